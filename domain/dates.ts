@@ -1,0 +1,30 @@
+/** Calendar dates and the texts in which they travel: "2026-03-01" and "2026-03-01 08:30:00", in local time. */
+
+const two = (n: number) => String(n).padStart(2, '0')
+
+export function formatDate(date: Date) {
+  return [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
+}
+
+export function formatLongDate(date: Date) {
+  return `${formatDate(date)} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
+}
+
+export function parseLongDate(text: string) {
+  return new Date(text.replaceAll('-', '/')).getTime()
+}
+
+export function addDays(date: Date, days: number) {
+  const later = new Date(date)
+  later.setDate(later.getDate() + days)
+  return later
+}
+
+/** The same day of a later month, or its last day where the month is shorter. */
+export function addMonths(date: Date, months: number) {
+  const later = new Date(date)
+  later.setMonth(later.getMonth() + months)
+  if (later.getDate() !== date.getDate())
+    later.setDate(0)
+  return later
+}

@@ -1,0 +1,12 @@
+/** The records that app and server exchange, one file for each area. */
+export * from './account'
+
+/** What the store adds to every record. Times are texts like "2026-03-01 08:30:00". */
+export interface Stored {
+  id: number
+  gmtCreate: string
+  gmtModify: string
+}
+
+/** A record as it is handed to the store. */
+export type Draft<T> = Omit<T, keyof Stored>

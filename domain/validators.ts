@@ -1,0 +1,23 @@
+export function isMobile(text: string) {
+  return /^1\d{10}$/.test(text)
+}
+
+/** 6 to 20 digits, letters and ! # $ % ^ & *, of at least two of these three kinds. */
+export function password(text: string) {
+  return /^[\w!#$%^&*]{6,20}$/.test(text) && !text.includes('_')
+    && !/^(?:\d+|[a-z]+|[!#$%^&*]+)$/i.test(text)
+}
+
+/** Every ordinary address: hyphens, plus signs and long endings included. */
+export function isEmail(text: string) {
+  return text.length <= 254 && /^[\w.!#$%&'*+/=?^`{|}~-]{1,64}@(?:[a-z\d](?:[a-z\d-]*[a-z\d])?\.)+[a-z]{2,}$/i.test(text)
+}
+
+/** Rounded to a whole number, a half going up; 0 for what is not a number. */
+export function keepDecimal(value: unknown) {
+  return Math.round(Number.parseFloat(String(value))) || 0
+}
+
+export function keepTwoDecimal(value: unknown) {
+  return Math.round(Number.parseFloat(String(value)) * 100) / 100 || 0
+}

@@ -1,0 +1,25 @@
+import type { Plugin, ViteDevServer } from 'vite'
+import { getRequestListener } from '@hono/node-server'
+
+/** `npm run dev`: the API beside the live pages, anew after each change of its code. */
+export function api(): Plugin {
+  return {
+    name: 'velto-api',
+    apply: (_, { command }) => command === 'serve' && !process.env.VITEST,
+    configureServer(vite: ViteDevServer) {
+      let code: any
+      let running: any
+      vite.middlewares.use(async (request, response, next) => {
+        if (!/^\/(?:halvorin|file|desk|wechat)(?:\/|$|\?)/.test(request.url ?? ''))
+          return next()
+        const current = await vite.ssrLoadModule('/server/app.ts')
+        if (current !== code) {
+          running?.services.store.close()
+          code = current
+          running = current.createServer({ data: process.env.DATA ?? 'data' })
+        }
+        return getRequestListener(running.fetch, { overrideGlobalObjects: false })(request, response)
+      })
+    },
+  }
+}

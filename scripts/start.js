@@ -1,0 +1,29 @@
+// Builds what is older than its sources, then serves it. Plain JavaScript, so that an old Node.js can say what it lacks.
+import { execSync } from 'node:child_process'
+import { readdirSync, statSync } from 'node:fs'
+import process from 'node:process'
+
+if (Number(process.versions.node.split('.')[0]) < 20) {
+  console.error(`This needs Node.js 20 or newer; here is ${process.versions.node}.`)
+  process.exit(1)
+}
+
+const newest = path => statSync(path).isDirectory()
+  ? Math.max(0, ...readdirSync(path).map(name => newest(`${path}/${name}`)))
+  : statSync(path).mtimeMs
+
+const builtAt = (path) => {
+  try {
+    return statSync(path).mtimeMs
+  }
+  catch {
+    return 0
+  }
+}
+
+const sources = ['src', 'domain', 'server', 'public', 'index.html', 'vite.config.ts', 'uno.config.ts', 'package-lock.json']
+if (Math.max(...sources.map(newest)) > Math.min(builtAt('dist/app/index.html'), builtAt('dist/server/main.js'))) {
+  console.log('Building the app …')
+  execSync('npm run --silent build -- --logLevel warn', { stdio: 'inherit' })
+}
+await import('../dist/server/main.js')

@@ -1,0 +1,133 @@
+import type { Stored, User } from '@domain/records'
+import type { Context } from 'hono'
+import type { Services } from './services'
+import { Hono } from 'hono'
+
+/** An answer that the user is meant to read: "no" with its reason. */
+export class Refusal extends Error {
+  constructor(message: string, readonly code = 1, readonly payload: object = {}) {
+    super(message)
+  }
+}
+
+/** What an endpoint is told. Bodies, queries and paths come from outside: take from them only what you name. */
+export interface GuestCall {
+  /** The signed-in caller, where there is one. */
+  user?: User
+  body: Record<string, any>
+  query: Record<string, string>
+  params: Record<string, string>
+  /** Uploaded files by their field. */
+  files: Record<string, File>
+  token: string
+}
+
+export interface Call extends GuestCall { user: User }
+
+type Payload = object | void | Promise<object | void>
+type Endpoint<C> = (path: string, answer: (call: C) => Payload) => void
+interface Methods<C> { get: Endpoint<C>, post: Endpoint<C>, put: Endpoint<C> }
+
+/** `get`, `post` and `put` need a login; those of `guest` don't. */
+export type Routes = Methods<Call> & { guest: Methods<GuestCall> }
+export type Area = (routes: Routes, services: Services) => void
+
+/** The record, if it is the caller's: everything that is read or changed by an id passes here. */
+export function own<T extends Stored & { userId: number }>(record: T | undefined, user: { id: number }): T {
+  if (!record || record.userId !== user.id)
+    throw new Refusal('内容不存在或已删除', 404)
+  return record
+}
+
+/** The fields of a partial update that may be changed, as far as they were sent. */
+export function only<K extends string>(body: Record<string, any>, ...fields: K[]): Partial<Record<K, any>> {
+  return Object.fromEntries(fields.filter(field => body[field] !== undefined).map(field => [field, body[field]])) as any
+}
+
+/** One page of a list, under the names of both reply forms. */
+export function paged<T>(list: T[], { page, limit, pageNum, pageSize }: Record<string, any>) {
+  const size = Math.min(Math.max(Number.parseInt(limit ?? pageSize) || 10, 1), 100)
+  const current = Math.max(Number.parseInt(page ?? pageNum) || 1, 1)
+  const records = list.slice((current - 1) * size, current * size)
+  const pages = Math.ceil(list.length / size)
+  return { records, total: list.length, size, current, pages, list: records, totalCount: list.length, totalPage: pages, currPage: current, pageSize: size }
+}
+
+export function createApi(services: Services, areas: Area[]) {
+  const api = new Hono()
+  const taken = new Set<string>()
+
+  function endpoint(method: 'get' | 'post' | 'put', mustSignIn: boolean): Endpoint<any> {
+    return (path, answer) => {
+      const address = `/${path.replace(/^\/+/, '')}`
+      if (taken.has(method + address))
+        throw new Error(`two endpoints at ${method} ${address}`)
+      taken.add(method + address)
+
+      api[method](address, async (context) => {
+        const token = context.req.header('token') ?? ''
+        const user = services.sessions.user(token)
+        if (mustSignIn && !user)
+          throw new Refusal(token ? '登录已失效，请重新登录' : '请先登录', 401)
+        const call = { user, token, query: context.req.query(), params: context.req.param(), ...await sent(context) }
+        // An endpoint that answers at once is one transaction. One that waits calls `transaction` for what belongs together.
+        const payload = await services.store.transaction(() => answer(call))
+        return context.json({ code: 0, msg: 'success', ...payload })
+      })
+    }
+  }
+
+  const methods = (mustSignIn: boolean) => ({
+    get: endpoint('get', mustSignIn),
+    post: endpoint('post', mustSignIn),
+    put: endpoint('put', mustSignIn),
+  })
+  for (const area of areas)
+    area({ ...methods(true), guest: methods(false) }, services)
+
+  const unknown = new Set<string>()
+  api.notFound((context) => {
+    const place = `${context.req.method} ${context.req.path}`
+    if (unknown.size < 1000 && !unknown.has(place)) {
+      unknown.add(place)
+      console.warn(`no endpoint ${place}`)
+    }
+    return context.json({ code: 404, msg: '该功能暂未开放' }, 404)
+  })
+
+  api.onError((fault, context) => {
+    if (fault instanceof Refusal)
+      return context.json({ ...fault.payload, code: fault.code, msg: fault.message })
+    console.error(`${context.req.method} ${context.req.path} failed:`, fault)
+    return context.json({ code: 500, msg: '服务器出错了，请稍后再试' }, 500)
+  })
+
+  return api
+}
+
+/** Body and files of a request. */
+async function sent({ req }: Context): Promise<Pick<GuestCall, 'body' | 'files'>> {
+  if (req.method === 'GET')
+    return { body: {}, files: {} }
+  if (req.header('content-type')?.startsWith('multipart/form-data')) {
+    const fields = Object.entries(await req.parseBody())
+    return {
+      body: Object.fromEntries(fields.filter(([, value]) => typeof value === 'string')),
+      files: Object.fromEntries(fields.filter(([, value]) => value instanceof File)) as Record<string, File>,
+    }
+  }
+  const text = await req.text()
+  const body = text ? parsed(text) : {}
+  if (typeof body !== 'object' || body === null)
+    throw new Refusal('请求格式不正确', 400)
+  return { body, files: {} }
+}
+
+function parsed(text: string) {
+  try {
+    return JSON.parse(text)
+  }
+  catch {
+    throw new Refusal('请求格式不正确', 400)
+  }
+}

@@ -1,0 +1,45 @@
+import type { Area } from './api'
+import type { Settings } from './services'
+import { Hono } from 'hono'
+import { compress } from 'hono/compress'
+import { secureHeaders } from 'hono/secure-headers'
+import { createApi } from './api'
+import { deskPages } from './desk'
+import { seed } from './seed'
+import { createServices } from './services'
+import { appFiles, storedFiles } from './web'
+
+const areas = import.meta.glob<Record<string, Area>>(['./areas/*.ts', '!./areas/*.test.ts'], { eager: true })
+
+/** The whole server, to be asked through `fetch`: with a port around it, or straight from a test. */
+export function createServer(settings: Settings = {}) {
+  const services = createServices(settings)
+  const app = new Hono()
+
+  app.use(secureHeaders({
+    // The app may be shown inside its own pages only. Styles carry computed sizes, scripts are never inline.
+    contentSecurityPolicy: {
+      defaultSrc: ['\'self\''],
+      styleSrc: ['\'self\'', '\'unsafe-inline\''],
+      fontSrc: ['\'self\'', 'data:'],
+      imgSrc: ['\'self\'', 'data:', 'blob:'],
+      mediaSrc: ['\'self\'', 'blob:'],
+      frameSrc: ['\'self\'', 'http:', 'https:'],
+      frameAncestors: ['\'self\''],
+      objectSrc: ['\'none\''],
+      baseUri: ['\'self\''],
+      formAction: ['\'self\''],
+    },
+    referrerPolicy: 'same-origin',
+    // Served by http on this machine: nothing to enforce.
+    strictTransportSecurity: false,
+  }))
+  app.use(compress())
+  app.route('/halvorin', createApi(services, Object.values(areas).flatMap(area => Object.values(area))))
+  app.route('/file/images', storedFiles(services))
+  app.route('/desk', deskPages(services))
+  app.route('/', appFiles())
+
+  seed(services)
+  return { fetch: app.fetch, services }
+}

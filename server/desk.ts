@@ -1,0 +1,65 @@
+import type { Context } from 'hono'
+import type { Services } from './services'
+import { timingSafeEqual } from 'node:crypto'
+import { Hono } from 'hono'
+import { html } from 'hono/html'
+
+const password = process.env.DESK_PASSWORD ?? ''
+
+/** The staff's page: messages that would have left this machine, and whatever waits for a person. */
+export function deskPages({ desk, outbox }: Services) {
+  const app = new Hono()
+
+  app.use(async (context, next) => {
+    if (!mayEnter(context))
+      return context.text('只能在本机打开；在其他设备上需要设置 DESK_PASSWORD。', 401, { 'www-authenticate': 'Basic realm="desk", charset="UTF-8"' })
+    // A form of another site must not decide anything here.
+    if (context.req.method !== 'GET' && !['same-origin', undefined].includes(context.req.header('sec-fetch-site')))
+      return context.text('请从工作台页面操作', 403)
+    await next()
+  })
+
+  app.get('/', context => context.html(html`<!doctype html>
+<html lang="zh-CN">
+<meta charset="utf-8"><meta name="viewport" content="width=device-width,initial-scale=1"><title>工作台</title>
+<style>
+body{font:15px/1.6 system-ui,sans-serif;max-width:720px;margin:0 auto;padding:16px;color:#1f2329;background:#f6f7f9}
+article{background:#fff;border-radius:12px;padding:12px 16px;margin:12px 0}pre{white-space:pre-wrap;font:inherit;margin:4px 0}
+small{color:#8e949d}button{padding:6px 14px;border:1px solid #f75a45;border-radius:99px;background:#fff;color:#d8402c}
+input{padding:6px 10px;border:1px solid #ddd;border-radius:8px;margin-right:8px}a{color:#d8402c}
+</style>
+<h1>工作台</h1>
+${desk.queues.map((queue, index) => html`<h2>${queue.title}</h2>
+${queue.waiting().map(({ id, title, details }) => html`<article><strong>${title}</strong><pre>${details}</pre>
+<form method="post" action="/desk/${index}/${id}"><input name="remark" placeholder="备注（可不填）">
+${queue.choices.map(choice => html`<button name="choice" value="${choice}">${choice}</button> `)}</form></article>`)}
+${queue.waiting().length ? '' : html`<p><small>没有待处理的事项</small></p>`}`)}
+<h2>发件箱</h2>
+<p><small>短信和邮件不会离开本机，都在这里查看。</small></p>
+${outbox.latest().map(({ to, subject, text, gmtCreate, attachments }) => html`<article>
+<small>${gmtCreate} · 发给 ${to}</small>${subject && html`<br><strong>${subject}</strong>`}<pre>${text}</pre>
+${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${encodeURIComponent(name)}">${name}</a> `)}</article>`)}
+</html>`))
+
+  app.post('/:queue/:id', async (context) => {
+    const { choice, remark } = await context.req.parseBody()
+    const queue = desk.queues[Number(context.req.param('queue'))]
+    if (!queue?.choices.includes(String(choice)))
+      return context.text('没有这个选项', 400)
+    queue.decide(Number(context.req.param('id')), String(choice), String(remark ?? ''))
+    return context.redirect('/desk')
+  })
+
+  return app
+}
+
+/** This machine alone, addressed by its own name; everyone else only with the password, if one is set. */
+function mayEnter({ req, env }: Context) {
+  if (password) {
+    const given = Buffer.from(req.header('authorization')?.replace(/^Basic /, '') ?? '', 'base64').toString().replace(/^[^:]*:/, '')
+    const [a, b] = [given, password].map(text => Buffer.from(text.padEnd(256)))
+    return a.length === b.length && timingSafeEqual(a, b)
+  }
+  const from = env?.incoming?.socket.remoteAddress ?? '127.0.0.1'
+  return /^(?:::ffff:)?127\.|^::1$/.test(from) && /^(?:localhost|127\.[\d.]+|\[::1\])$/.test(new URL(req.url).hostname)
+}

@@ -1,0 +1,92 @@
+import type { Stored } from '@domain/records'
+import type { Records, Store } from '../store'
+import { randomBytes } from 'node:crypto'
+import { mkdirSync, mkdtempSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { extname, join } from 'node:path'
+import { Refusal } from '../api'
+
+export interface StoredFile extends Stored {
+  userId: number
+  /** The path below the address of all files. Its random part is what keeps the file private. */
+  url: string
+  /** The name under which it came. */
+  name: string
+  size: number
+}
+
+/** How the bytes of each accepted type begin. Types without a mark of their own are listed with an empty one. */
+const beginnings: Record<string, string[]> = {
+  '.jpg': ['ffd8ff'],
+  '.jpeg': ['ffd8ff'],
+  '.png': ['89504e47'],
+  '.gif': ['47494638'],
+  '.webp': ['52494646'],
+  '.pdf': ['25504446'],
+  '.docx': ['504b0304'],
+  '.pptx': ['504b0304'],
+  '.xlsx': ['504b0304'],
+  '.zip': ['504b0304'],
+  '.doc': ['d0cf11e0'],
+  '.mp3': ['494433', 'fff'],
+  '.mp4': ['000000'],
+  '.webm': ['1a45dfa3'],
+  '.m4a': ['000000'],
+  '.wav': ['52494646'],
+  '.txt': [''],
+}
+
+export const pictures = ['.jpg', '.jpeg', '.png', '.gif', '.webp']
+export const documents = ['.pdf', '.docx', '.doc', '.txt']
+
+const MB = 1024 * 1024
+
+/** Uploaded and rendered files, each under a name that nobody can guess. */
+export class Files {
+  private files: Records<StoredFile>
+  private place?: string
+
+  constructor(store: Store, private folder?: string) {
+    this.files = store.records('file')
+  }
+
+  /** Checks what a user uploads, and keeps it. */
+  async accept(file: File | undefined, user: { id: number }, types = [...pictures, ...documents], limit = 20 * MB) {
+    if (!file?.size)
+      throw new Refusal('请选择文件')
+    if (file.size > limit)
+      throw new Refusal(`文件不能超过${limit / MB}MB`)
+    const type = extname(file.name).toLowerCase()
+    const bytes = Buffer.from(await file.arrayBuffer())
+    const start = bytes.subarray(0, 4).toString('hex')
+    if (!types.includes(type) || !beginnings[type]?.some(beginning => start.startsWith(beginning)))
+      throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
+    return this.keep(bytes, file.name, user)
+  }
+
+  /** Stores bytes that the server has made or checked. */
+  keep(bytes: Uint8Array, name: string, user: { id: number }) {
+    const url = randomBytes(16).toString('hex') + extname(name).toLowerCase()
+    const path = join(this.home(), url)
+    // Written beside its place and then moved there: a full disk leaves no half file under a valid name.
+    writeFileSync(`${path}.part`, bytes, { flush: true })
+    renameSync(`${path}.part`, path)
+    return this.files.insert({ userId: user.id, url, name, size: bytes.length })
+  }
+
+  /** The record of a file by its path; only its owner's, where an owner is given. */
+  find(url: unknown, owner?: { id: number }) {
+    const file = typeof url === 'string' ? this.files.first({ url }) : undefined
+    return owner && file?.userId !== owner.id ? undefined : file
+  }
+
+  read({ url }: { url: string }) {
+    return readFileSync(join(this.home(), url))
+  }
+
+  private home() {
+    this.place ??= this.folder ?? mkdtempSync(join(tmpdir(), 'velto-'))
+    mkdirSync(this.place, { recursive: true })
+    return this.place
+  }
+}

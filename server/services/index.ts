@@ -1,0 +1,27 @@
+import { resolve } from 'node:path'
+import { Store } from '../store'
+import { Desk } from './desk'
+import { Files } from './files'
+import { Outbox } from './outbox'
+import { Sessions } from './sessions'
+
+export interface Settings {
+  /** Folder of the database and the files. Without one the records live in memory. */
+  data?: string
+  now?: () => Date
+}
+
+export type Services = ReturnType<typeof createServices>
+
+/** What the endpoints build on. `now` is the only clock: whatever becomes ready or overdue is worked out from it. */
+export function createServices({ data, now = () => new Date() }: Settings = {}) {
+  const store = new Store(data && resolve(data, 'velto.db'), now)
+  return {
+    now,
+    store,
+    sessions: new Sessions(store),
+    files: new Files(store, data && resolve(data, 'files')),
+    outbox: new Outbox(store),
+    desk: new Desk(),
+  }
+}

@@ -1,0 +1,144 @@
+import type { Draft, Stored } from '@domain/records'
+import { formatLongDate } from '@domain/dates'
+import Database from 'libsql'
+
+/** Fields and the values they must have; a list means one of them. "12" and 12 are the same value. */
+export type Where<T> = Partial<Record<keyof T, unknown>>
+
+interface Order<T> { by?: keyof T, latestFirst?: boolean, limit?: number }
+
+/** Records of every kind in one SQLite file, or in memory. What a call has written is on the disk when it returns. */
+export class Store {
+  private db: Database.Database
+  private statements = new Map<string, Database.Statement>()
+  private kinds = new Map<string, Records<any>>()
+  private depth = 0
+
+  constructor(file = ':memory:', readonly now = () => new Date()) {
+    this.db = new Database(file)
+    this.db.exec('pragma journal_mode = wal; pragma synchronous = full; pragma busy_timeout = 2000')
+  }
+
+  records<T extends Stored>(kind: string): Records<T> {
+    if (!this.kinds.has(kind))
+      this.kinds.set(kind, new Records(kind, this))
+    return this.kinds.get(kind)!
+  }
+
+  /** All or nothing. Inside another transaction it joins that one. */
+  transaction<R>(work: () => R): R {
+    if (this.depth === 0)
+      this.db.exec('begin immediate')
+    this.depth++
+    try {
+      const result = work()
+      if (this.depth === 1)
+        this.db.exec('commit')
+      return result
+    }
+    catch (fault) {
+      // A full disk may already have ended the transaction.
+      if (this.depth === 1 && this.db.inTransaction)
+        this.db.exec('rollback')
+      throw fault
+    }
+    finally {
+      this.depth--
+    }
+  }
+
+  run(sql: string) {
+    this.db.exec(sql)
+  }
+
+  prepared(sql: string) {
+    if (!this.statements.has(sql))
+      this.statements.set(sql, this.db.prepare(sql))
+    return this.statements.get(sql)!
+  }
+
+  close() {
+    this.db.close()
+  }
+}
+
+export class Records<T extends Stored> {
+  private indexed = new Set<string>()
+
+  constructor(private kind: string, private store: Store) {
+    if (!/^\w+$/.test(kind))
+      throw new Error(`not a name for records: ${kind}`)
+    store.run(`create table if not exists "${kind}" (id integer primary key autoincrement, data text not null)`)
+  }
+
+  find(where: Where<T> = {}, { by = 'id', latestFirst = false, limit = -1 }: Order<T> = {}): T[] {
+    const { sql, values } = this.condition(where)
+    const direction = latestFirst ? 'desc' : 'asc'
+    return this.store
+      .prepared(`select id, data from "${this.kind}"${sql} order by ${this.column(String(by))} ${direction}, id ${direction} limit ${Number(limit)}`)
+      .all(...values)
+      .map((row: any) => ({ ...JSON.parse(row.data), id: row.id }))
+  }
+
+  first(where: Where<T> = {}, order: Order<T> = {}): T | undefined {
+    return this.find(where, { ...order, limit: 1 })[0]
+  }
+
+  get(id: unknown): T | undefined {
+    return id === undefined ? undefined : this.first({ id } as Where<T>)
+  }
+
+  count(where: Where<T> = {}): number {
+    const { sql, values } = this.condition(where)
+    return (this.store.prepared(`select count(*) as n from "${this.kind}"${sql}`).get(...values) as any).n
+  }
+
+  insert(record: Draft<T>): T {
+    const time = formatLongDate(this.store.now())
+    const data = { gmtCreate: time, gmtModify: time, ...record, id: undefined }
+    const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) values (?)`).run(JSON.stringify(data))
+    return { ...data, id: Number(lastInsertRowid) } as unknown as T
+  }
+
+  /** Changes the given fields only, and answers the whole record. */
+  update(id: number, changes: Partial<Draft<T>>): T {
+    const before = this.get(id)
+    if (!before)
+      throw new Error(`no ${this.kind} ${id} to change`)
+    const after: object = { ...(before as object), gmtModify: formatLongDate(this.store.now()), ...changes, id: undefined }
+    this.store.prepared(`update "${this.kind}" set data = ? where id = ?`).run(JSON.stringify(after), before.id)
+    return { ...after, id: before.id } as T
+  }
+
+  /** Answers how many there were. */
+  remove(where: Where<T>): number {
+    const { sql, values } = this.condition(where)
+    return this.store.prepared(`delete from "${this.kind}"${sql}`).run(...values).changes
+  }
+
+  private column(field: string) {
+    if (!/^\w+$/.test(field))
+      throw new Error(`not a field of ${this.kind}: ${field}`)
+    return field === 'id' ? 'id' : `(data ->> '${field}')`
+  }
+
+  /** Each field that is ever asked for gets an index. Texts are compared, so that ids from an address match. */
+  private condition(where: Where<T>) {
+    const values: string[] = []
+    const terms = Object.entries(where).map(([field, value]) => {
+      if (value === undefined)
+        throw new Error(`${this.kind} asked by "${field}" without a value`)
+      const column = field === 'id' ? 'id' : `cast(${this.column(field)} as text)`
+      if (field !== 'id' && !this.indexed.has(field)) {
+        this.store.run(`create index if not exists "${this.kind}_${field}" on "${this.kind}" (${column})`)
+        this.indexed.add(field)
+      }
+      if (value === null)
+        return `${column} is null`
+      const wanted = [value].flat().map(one => String(typeof one === 'boolean' ? Number(one) : one))
+      values.push(...wanted)
+      return `${column} in (${wanted.map(() => '?').join(', ')})`
+    })
+    return { sql: terms.length ? ` where ${terms.join(' and ')}` : '', values }
+  }
+}

@@ -1,0 +1,69 @@
+import type { Services } from './services'
+import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs'
+import { extname, join, normalize } from 'node:path'
+import { Readable } from 'node:stream'
+import { Hono } from 'hono'
+
+const types: Record<string, string> = {
+  '.html': 'text/html; charset=utf-8',
+  '.js': 'text/javascript; charset=utf-8',
+  '.css': 'text/css; charset=utf-8',
+  '.json': 'application/json',
+  '.svg': 'image/svg+xml',
+  '.png': 'image/png',
+  '.jpg': 'image/jpeg',
+  '.jpeg': 'image/jpeg',
+  '.gif': 'image/gif',
+  '.webp': 'image/webp',
+  '.woff2': 'font/woff2',
+  '.woff': 'font/woff',
+  '.pdf': 'application/pdf',
+  '.txt': 'text/plain; charset=utf-8',
+  '.mp3': 'audio/mpeg',
+  '.m4a': 'audio/mp4',
+  '.wav': 'audio/wav',
+  '.mp4': 'video/mp4',
+  '.webm': 'video/webm',
+}
+
+const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'application/octet-stream'
+
+/** Uploaded and rendered files. `?name=` hands a file out under that name. */
+export function storedFiles({ files }: Services) {
+  const app = new Hono()
+  app.get('/:url', (context) => {
+    const file = files.find(context.req.param('url'))
+    if (!file)
+      return context.text('文件不存在', 404)
+    const name = context.req.query('name')
+    const bytes = files.read(file)
+    return context.body(new Uint8Array(bytes), 200, {
+      'content-type': typeOf(file.url),
+      'cache-control': 'private, max-age=31536000, immutable',
+      'content-security-policy': 'default-src \'none\'; sandbox',
+      ...name && { 'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}` },
+    })
+  })
+  return app
+}
+
+/** The built app. Every address that is no file is one of its pages. */
+export function appFiles(folder = 'dist/app') {
+  const app = new Hono()
+  const page = join(folder, 'index.html')
+  app.get('*', (context) => {
+    // Never decoded, so no address leads out of the folder.
+    const path = normalize(context.req.path)
+    const file = join(folder, path)
+    if (extname(path)) {
+      if (!existsSync(file) || !statSync(file).isFile())
+        return context.text('没有这个文件', 404)
+      return context.body(Readable.toWeb(createReadStream(file)) as ReadableStream, 200, {
+        'content-type': typeOf(path),
+        'cache-control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+      })
+    }
+    return existsSync(page) ? context.html(readFileSync(page, 'utf8'), 200, { 'cache-control': 'no-cache' }) : context.text('请先运行 npm start', 503)
+  })
+  return app
+}

@@ -1,0 +1,39 @@
+import { formatDate, parseLongDate } from '@domain/dates'
+
+const minute = 60_000
+const hour = 60 * minute
+const day = 24 * hour
+
+function relative(longestInDays: number) {
+  return (text: string) => {
+    if (!text)
+      return text
+    const time = parseLongDate(text)
+    const age = Date.now() - time
+    if (age < 0)
+      return '未来'
+    if (age >= day && age <= longestInDays * day)
+      return ` ${Math.floor(age / day)}天前`
+    if (age >= hour && age < day)
+      return ` ${Math.floor(age / hour)}小时前`
+    if (age >= minute && age < hour)
+      return ` ${Math.floor(age / minute)}分钟前`
+    if (age < minute)
+      return '刚刚'
+    const date = formatDate(new Date(time))
+    return date.startsWith(`${new Date().getFullYear()}-`) ? date.slice(5) : date
+  }
+}
+
+/** How long ago, as lists and messages say it. */
+export const timeFront = relative(7)
+/** The same where answers are awaited: a date comes after three days. */
+export const timeFrontInvitedAnswer = relative(3)
+
+const units = [[1e12, '万亿'], [1e8, '亿'], [1e4, '万']] as const
+
+/** 12345 as "1.23万". */
+export function viewsNumToShort(count: number | string) {
+  const unit = units.find(([size]) => Number(count) >= size)
+  return unit ? (Number(count) / unit[0]).toFixed(2) + unit[1] : count
+}

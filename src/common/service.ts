@@ -1,0 +1,109 @@
+import { computed, ref } from 'vue'
+import { message } from '@/platform/dialogs'
+import { Cancelled, ConnectionFault } from '@/platform/faults'
+import { openPage, top } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { host } from './config'
+
+/** What every endpoint answers: 0 for success, otherwise a reason meant for the user, and its payload beside them. */
+export interface Reply { code: number, msg: string }
+
+type Params = Record<string, string | number | boolean | null | undefined>
+
+const underway = ref(0)
+/** True while the server is asked. */
+export const working = computed(() => underway.value > 0)
+
+/** Base and path joined by one "/"; a whole address stays as it is. */
+export function join(base: string, path: string) {
+  const whole = /^(?:[a-z][a-z\d+.-]*:)?\/\//i.test(path)
+  if (!base || whole)
+    return path
+  return path ? `${base.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}` : base
+}
+
+const signInPage = 'pages/user/login/login'
+
+/** However many calls find no login, one sign-in page opens. */
+function toSignIn(): never {
+  if (top.value?.route.path !== signInPage)
+    void openPage(`/${signInPage}`)
+  throw new Cancelled('token 不存在')
+}
+
+function client({ withToken }: { withToken: boolean }) {
+  async function send<T>(method: string, path: string, params: Params = {}, body?: BodyInit, type?: string): Promise<Reply & T> {
+    const token = withToken ? storage.get('token') : ''
+    if (withToken && !token)
+      toSignIn()
+    const query = new URLSearchParams(Object.entries(params).filter(([, value]) => value !== undefined && value !== null).map(([key, value]) => [key, String(value)])).toString()
+    underway.value++
+    try {
+      const reply = await fetch(join(host, path) + (query && `?${query}`), { method, body, headers: { ...token && { token }, ...type && { 'content-type': type } } })
+      if (reply.status !== 200)
+        throw new ConnectionFault(`${method} ${path} answered ${reply.status}`, reply.status, reply.status === 404)
+      const data = await reply.json()
+      // A login that the server no longer knows would refuse everything until the user signed out by hand.
+      if (withToken && data.code === 401) {
+        if (storage.get('token') === token)
+          storage.remove('token')
+        toSignIn()
+      }
+      return data
+    }
+    catch (fault) {
+      if (fault instanceof Cancelled || fault instanceof ConnectionFault)
+        throw fault
+      throw new ConnectionFault(`${method} ${path} got no answer: ${fault}`)
+    }
+    finally {
+      underway.value--
+    }
+  }
+
+  const sending = new Map<string, Promise<any>>()
+  /** A second tap on the same button waits for the first. */
+  function once<T>(method: string, path: string, body: object): Promise<Reply & T> {
+    const text = JSON.stringify(body)
+    const key = `${method} ${path} ${text}`
+    if (!sending.has(key))
+      sending.set(key, send(method, path, {}, text, 'application/json').finally(() => sending.delete(key)))
+    return sending.get(key)!
+  }
+
+  return {
+    get: <T = Record<string, any>>(path: string, params?: Params) => send<T>('GET', path, params),
+    post: <T = Record<string, any>>(path: string, body: object = {}) => once<T>('POST', path, body),
+    put: <T = Record<string, any>>(path: string, body: object = {}) => once<T>('PUT', path, body),
+    upload<T = { fileInfo: { url: string, name: string } }>(path: string, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}) {
+      const form = new FormData()
+      Object.entries(fields).forEach(([key, value]) => form.append(key, value))
+      form.append(name, file, file instanceof File ? file.name : 'picture.png')
+      return send<T>('POST', path, {}, form)
+    },
+  }
+}
+
+/** Asks as the signed-in user; a guest is led to sign in. */
+export const http = client({ withToken: true })
+/** Asks as anyone. */
+export const httpNoToken = client({ withToken: false })
+
+/** Whether the server agreed. Its reason is shown where it didn't. */
+export function accepted({ code, msg }: Reply) {
+  if (Number(code) !== 0)
+    message(msg || '操作失败，请稍后再试')
+  return Number(code) === 0
+}
+
+/**
+ * The same question asked again and again, such as suggestions while typing: only the newest gets an answer,
+ * the older ones never end.
+ */
+export function latest<Args extends any[], Result>(ask: (...args: Args) => Promise<Result>) {
+  let asked = 0
+  return (...args: Args) => new Promise<Result>((answer, fail) => {
+    const mine = ++asked
+    ask(...args).then(result => mine === asked && answer(result), fault => mine === asked && fail(fault))
+  })
+}

@@ -1,0 +1,70 @@
+import { addressOf, closeAndBack, livingTabs, locate, newPage, onNavigation, openPage, restartAt, stack } from './pages'
+import { firstPage, isTab } from './routes'
+
+/**
+ * Keeps the browser's address and history in step with the stack: entry n of the history is page n.
+ * The stack leads, and the history follows once per change, because going back in it takes a moment.
+ */
+let depth = 0
+let arrived: (() => void) | undefined
+let following = false
+
+function travel(steps: number) {
+  return new Promise<void>((done) => {
+    arrived = done
+    history.go(steps)
+  })
+}
+
+async function follow() {
+  sessionStorage.setItem('stack', JSON.stringify(stack.map(addressOf)))
+  if (following)
+    return
+  following = true
+  while (depth > stack.length - 1) {
+    const steps = stack.length - 1 - depth
+    await travel(steps)
+    depth += steps
+  }
+  while (depth < stack.length - 1)
+    history.pushState({ depth: ++depth }, '', addressOf(stack[depth]))
+  history.replaceState({ depth }, '', addressOf(stack[depth]))
+  following = false
+}
+
+async function moved({ state }: PopStateEvent) {
+  if (arrived) {
+    arrived()
+    arrived = undefined
+    return
+  }
+  const steps = depth - (state?.depth ?? 0)
+  depth -= steps
+  if (steps <= 0)
+    return void openPage(location.pathname + location.search)
+  if (!await closeAndBack(steps))
+    void follow()
+}
+
+/** Opens what the address names; after a reload also the pages below it, each when it is gone back to. */
+export async function startAtAddress() {
+  const { route, query } = locate(location.pathname + location.search)
+  const saved: string[] = JSON.parse(sessionStorage.getItem('stack') ?? '[]')
+  depth = history.state?.depth ?? 0
+  if (route && depth > 0 && saved.length === depth + 1) {
+    for (const below of saved.slice(0, -1).map(one => locate(one))) {
+      const page = newPage(below.route!, below.query)
+      stack.push(page)
+      if (isTab(page.route.path))
+        livingTabs.set(page.route.path, page)
+    }
+    void openPage(`/${route.path}`, query)
+  }
+  else {
+    depth = 0
+    await restartAt(`/${route?.path ?? firstPage}`, route && query)
+  }
+  onNavigation(follow)
+  void follow()
+  addEventListener('popstate', moved)
+}

@@ -1,0 +1,51 @@
+import { toast } from './dialogs'
+
+/** Puts a text on the clipboard and says so. */
+export async function copyText(text: string, note = '复制成功') {
+  try {
+    await navigator.clipboard.writeText(text)
+  }
+  catch {
+    // No clipboard without https or a permission: the older way still works there.
+    const field = Object.assign(document.createElement('textarea'), { value: text })
+    document.body.append(field)
+    field.select()
+    const copied = document.execCommand?.('copy')
+    field.remove()
+    if (!copied)
+      return toast('复制失败，请长按文字复制')
+  }
+  toast(note)
+}
+
+export const vibrate = (ms = 15) => void navigator.vibrate?.(ms)
+
+export const callPhone = (number: string) => location.assign(`tel:${number.replace(/[^\d+-]/g, '')}`)
+
+/** Opens an address in a window of its own; only what a browser may show. */
+export function openOutside(address: string) {
+  if (isWebAddress(address))
+    open(address, '_blank', 'noopener')
+}
+
+export function isWebAddress(address: string) {
+  return /^https?:\/\//i.test(address) && URL.canParse(address)
+}
+
+export interface Shared { title: string, text: string, url: string, file?: File }
+
+/** Hands something to the device's own share function, or puts the link on the clipboard. Answers whether it was shared. */
+export async function share({ title, text, url, file }: Shared) {
+  if (!navigator.share) {
+    await copyText(url, '链接已复制，去粘贴给好友吧')
+    return true
+  }
+  try {
+    await navigator.share({ title, text, url, ...file && navigator.canShare?.({ files: [file] }) && { files: [file] } })
+    return true
+  }
+  catch (refused) {
+    console.info('not shared', refused)
+    return false
+  }
+}

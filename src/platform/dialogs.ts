@@ -1,0 +1,74 @@
+import { reactive } from 'vue'
+
+export type MessageType = 'success' | 'error' | 'warn' | 'info'
+
+interface Question {
+  title: string
+  text: string
+  yes: string
+  /** Without it there is nothing to decide. */
+  no: string
+  answer: (yes: boolean) => void
+}
+
+interface Choice {
+  title: string
+  entries: string[]
+  answer: (entry: string | undefined) => void
+}
+
+/** What `DialogHost` shows. */
+export const dialogs = reactive({
+  message: { text: '', type: 'error' as MessageType },
+  toast: '',
+  waiting: [] as string[],
+  questions: [] as Question[],
+  choice: undefined as Choice | undefined,
+})
+
+const timers: Record<string, ReturnType<typeof setTimeout>> = {}
+function after(name: string, ms: number, work: () => void) {
+  clearTimeout(timers[name])
+  timers[name] = setTimeout(work, ms)
+}
+
+/** The bar at the top of the page. */
+export function message(text: string, type: MessageType = 'error') {
+  dialogs.message = { text, type }
+  after('message', 2000, () => dialogs.message.text = '')
+}
+
+/** A short note in the middle. */
+export function toast(text: string, ms = 2000) {
+  dialogs.toast = text
+  after('toast', ms, () => dialogs.toast = '')
+}
+
+/** Asks, and answers whether the user agreed. Several questions wait for one another. */
+export function ask(text: string, { title = '提示', yes = '确定', no = '取消' } = {}) {
+  return new Promise<boolean>((answer) => {
+    dialogs.questions.push({ text, title, yes, no, answer })
+  })
+}
+
+/** Tells something that the user must have read. */
+export const tell = (text: string, { title = '提示', yes = '知道了' } = {}) => ask(text, { title, yes, no: '' })
+
+/** A sheet of entries; answers the chosen one, or nothing. */
+export function choose<Entry extends string>(entries: readonly Entry[], title = '') {
+  dialogs.choice?.answer(undefined)
+  return new Promise<Entry | undefined>((answer) => {
+    dialogs.choice = { title, entries: [...entries], answer: answer as Choice['answer'] }
+  })
+}
+
+/** Covers the page while `work` runs, and never longer. */
+export async function waitFor<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
+  dialogs.waiting.push(text)
+  try {
+    return await work()
+  }
+  finally {
+    dialogs.waiting.splice(dialogs.waiting.indexOf(text), 1)
+  }
+}

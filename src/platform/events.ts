@@ -1,0 +1,29 @@
+import { getCurrentScope, onScopeDispose } from 'vue'
+import { report } from './faults'
+
+/** What pages tell each other, and what comes with it. Each area declares its own, as with the storage keys. */
+export interface Events {
+  /** Someone has signed in. */
+  refreshData: undefined
+}
+
+const listeners = new Map<string, Set<(payload: any) => unknown>>()
+
+export async function emit<E extends keyof Events>(name: E, ...[payload]: Events[E] extends undefined ? [] : [Events[E]]) {
+  for (const listener of listeners.get(name) ?? []) {
+    try {
+      await listener(payload)
+    }
+    catch (fault) {
+      report(fault)
+    }
+  }
+}
+
+/** Heard as long as the page is open. */
+export function onEvent<E extends keyof Events>(name: E, listener: (payload: Events[E]) => unknown) {
+  const heard = listeners.get(name) ?? new Set()
+  listeners.set(name, heard.add(listener))
+  if (getCurrentScope())
+    onScopeDispose(() => heard.delete(listener))
+}

@@ -1,0 +1,48 @@
+import { ConnectionFault } from './faults'
+
+interface Wanted {
+  /** As the browser's file input understands it: "image/*" or ".pdf,.docx". */
+  accept?: string
+  limit?: number
+  /** Opens the camera at once, where there is one. */
+  camera?: boolean
+}
+
+/** Lets the user choose files; none when they change their mind. */
+export function chooseFiles({ accept = '', limit = 1, camera = false }: Wanted = {}) {
+  return new Promise<File[]>((answer) => {
+    const input = Object.assign(document.createElement('input'), { type: 'file', accept, multiple: limit > 1, hidden: true })
+    if (camera)
+      input.setAttribute('capture', 'environment')
+    const done = () => {
+      answer([...input.files ?? []].slice(0, limit))
+      input.remove()
+    }
+    input.addEventListener('change', done)
+    input.addEventListener('cancel', done)
+    document.body.append(input)
+    input.click()
+  })
+}
+
+export const choosePicture = async (wanted: Wanted = {}) => (await chooseFiles({ accept: 'image/png,image/jpeg,image/webp', ...wanted }))[0] as File | undefined
+
+/** Saves a file of the server on the device, under a name that every system takes. */
+export async function download(address: string, name: string) {
+  const reply = await fetch(address)
+  if (!reply.ok)
+    throw new ConnectionFault(`download answered ${reply.status}`, reply.status)
+  saveFile(await reply.blob(), name)
+}
+
+export function saveFile(content: Blob, name: string) {
+  const href = URL.createObjectURL(content)
+  Object.assign(document.createElement('a'), { href, download: fileName(name) }).click()
+  setTimeout(() => URL.revokeObjectURL(href), 60_000)
+}
+
+/** The text without what a file name may not hold. */
+export function fileName(text: string) {
+  // eslint-disable-next-line no-control-regex
+  return text.replace(/[\\/:*?"<>|\u0000-\u001F]/g, '_').replace(/^\.+/, '').trim().slice(0, 120) || '未命名'
+}

@@ -1,0 +1,34 @@
+import type { Component } from 'vue'
+
+/** One page: a row of the `routes.ts` in its folder below `pages/`. */
+export interface Route {
+  /** As "pages/cv/home", without a leading "/". */
+  path: string
+  page: () => Promise<{ default: Component }>
+  /** The text of the title bar. Without one the page draws its own head. */
+  title?: string
+  /** What twins differ in. */
+  props?: Record<string, unknown>
+  /** Where the back control leads when nothing lies below the page. The home tab, as a rule. */
+  home?: string
+}
+
+export interface Tab { path: string, text: string, icon: string }
+
+/** Reached by switching to them, never opened on top of another page. */
+export const tabs: Tab[] = [
+  { path: 'pages/index/index', text: '首页', icon: 'i-tabler-home' },
+  { path: 'pages/cv/index', text: '简历', icon: 'i-tabler-file-text' },
+  { path: 'pages/recruitment/recommendPosition', text: '职位', icon: 'i-tabler-briefcase' },
+  { path: 'pages/project/home', text: '项目', icon: 'i-tabler-rocket' },
+  { path: 'pages/my/my', text: '我的', icon: 'i-tabler-user' },
+]
+
+export const firstPage = tabs[0].path
+
+export const isTab = (path: string) => tabs.some(tab => tab.path === path)
+
+const files = import.meta.glob<{ default: Route[] }>('../pages/**/routes.ts', { eager: true })
+const table = new Map(Object.values(files).flatMap(file => file.default).map(route => [route.path, route]))
+
+export const findRoute = (path: string) => table.get(path)

@@ -1,0 +1,57 @@
+import { shallowReactive } from 'vue'
+
+/**
+ * The keys of the device storage and what stands under them. Each area declares its own:
+ * `declare module '@/platform/storage' { interface Keys { loginPhone: string } }`
+ */
+export interface Keys {
+  token: string
+}
+
+const prefix = 'velto.'
+const values = shallowReactive(new Map<string, any>())
+
+function read(key: string) {
+  try {
+    return JSON.parse(localStorage.getItem(prefix + key) ?? '""')
+  }
+  catch {
+    return ''
+  }
+}
+
+/** Outlives the app. Values are kept whole, and what was never written reads as "". A view that reads a key follows its changes. */
+export const storage = {
+  get<K extends keyof Keys>(key: K): Keys[K] | '' {
+    if (!values.has(key))
+      values.set(key, read(key))
+    return values.get(key)
+  },
+  set<K extends keyof Keys>(key: K, value: Keys[K] | '') {
+    values.set(key, value)
+    try {
+      localStorage.setItem(prefix + key, JSON.stringify(value))
+    }
+    catch (fault) {
+      // A full device: the value lasts as long as the app stays open.
+      console.warn(`${key} could not be stored`, fault)
+    }
+  },
+  remove(...keys: (keyof Keys)[]) {
+    for (const key of keys) {
+      values.set(key, '')
+      localStorage.removeItem(prefix + key)
+    }
+  },
+}
+
+globalThis.addEventListener?.('storage', ({ key }) => {
+  if (key?.startsWith(prefix))
+    values.set(key.slice(prefix.length), read(key.slice(prefix.length)))
+})
+
+/** As on a new phone. */
+export function resetStorage() {
+  localStorage.clear()
+  values.clear()
+}

@@ -1,0 +1,37 @@
+import type { ComponentCustomProperties } from 'vue'
+import { createApp } from 'vue'
+import App from './App.vue'
+import * as filters from './common/filters'
+import { toast } from './platform/dialogs'
+import { onFault, report } from './platform/faults'
+import { followLaunchLink, takeLaunchAddress } from './platform/launch'
+import { onMissingPage } from './platform/pages'
+
+declare module 'vue' {
+  interface ComponentCustomProperties {
+    timeFront: typeof filters.timeFront
+    timeFrontInvitedAnswer: typeof filters.timeFrontInvitedAnswer
+    viewsNumToShort: typeof filters.viewsNumToShort
+  }
+}
+
+/** Puts the app on the screen; `firstPage` opens what is seen first. */
+export async function startApp(firstPage: () => Promise<unknown>) {
+  const app = createApp(App)
+  // Every view can write a time or a count in the app's words.
+  Object.assign(app.config.globalProperties, filters satisfies Partial<ComponentCustomProperties>)
+  app.config.errorHandler = fault => report(fault)
+  addEventListener('unhandledrejection', (event) => {
+    event.preventDefault()
+    report(event.reason)
+  })
+  onFault(toast)
+  onMissingPage(() => toast('该功能即将开放，敬请期待'))
+
+  takeLaunchAddress()
+  app.mount('#app')
+  await firstPage()
+  followLaunchLink()
+  document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && followLaunchLink())
+  return app
+}

@@ -1,0 +1,137 @@
+import type { Draft, User } from '@domain/records'
+import type { Services } from '@server/services'
+import type { App } from 'vue'
+import { createServer } from '@server/app'
+import { configure, waitFor } from '@testing-library/dom'
+import { nextTick } from 'vue'
+import { resetPages, restartAt } from '@/platform/pages'
+import { resetStorage, storage } from '@/platform/storage'
+import { startApp } from '@/start'
+
+configure({ asyncUtilTimeout: 3000 })
+
+let running: { app: App, services: Services } | undefined
+
+/** A user to sign in as. Name only what the test is about. */
+export const student: Partial<User> = { tel: '13800000000', userName: '小红', nickName: '小红' }
+
+interface Opened {
+  /** The fields of a user, who is created and signed in. Without it a guest looks at the page. */
+  as?: Partial<User>
+  /** The time by the server's clock. */
+  at?: string
+  /** Puts records into the database before the page opens. */
+  given?: (services: Services, user?: User) => void
+}
+
+/** Text that stands on an element, as a person reads it. */
+const textOf = (element: Element) => (element.textContent ?? '').replace(/\s+/g, ' ').trim()
+
+function isVisible(element: Element | null): boolean {
+  for (let one = element; one; one = one.parentElement) {
+    if ((one as HTMLElement).style?.display === 'none' || (one as HTMLElement).hidden)
+      return false
+  }
+  return true
+}
+
+const all = (selector: string) => [...document.querySelectorAll(selector)].filter(isVisible)
+
+/** Opens the real app on the real server, both in this process and with a database in memory. */
+export async function openApp(path: string, { as, at, given }: Opened = {}) {
+  await closeApp()
+  let time = at ? new Date(at) : undefined
+  const { fetch, services } = createServer({ now: () => time ?? new Date() })
+  const user = as && services.store.records<User>('user').insert({ userDesId: `des-${as.tel ?? 'user'}`, email: '', headImg: '', tel: '', userName: '', nickName: '', ifMember: 0, ...as } as Draft<User>)
+  given?.(services, user)
+  if (user)
+    storage.set('token', services.sessions.start(user))
+
+  let offline = false
+  globalThis.fetch = async (input, init) => {
+    if (offline)
+      throw new TypeError('fetch failed')
+    return fetch(new Request(input as string, init))
+  }
+  document.body.innerHTML = '<div id="app"></div>'
+  running = { app: await startApp(() => restartAt(path)), services }
+
+  const find = <Found>(look: () => Found | undefined, what: string) => waitFor(() => {
+    const found = look()
+    if (!found)
+      throw new Error(`${what} is not to be seen on:\n${textOf(document.body)}`)
+    return found
+  })
+
+  function control(text: string) {
+    const buttons = all('button, a, label, [role=button], [role=tab], [role=radio], [role=checkbox], [role=switch], .van-cell, [data-tap]')
+    const named = buttons.filter(one => one.getAttribute('aria-label') === text || textOf(one) === text)
+    const holding = buttons.filter(one => textOf(one).includes(text)).sort((a, b) => textOf(a).length - textOf(b).length)
+    return (named.at(-1) ?? holding[0] ?? all('*').filter(one => textOf(one) === text).at(-1)) as HTMLElement | undefined
+  }
+
+  function field(label: string) {
+    const fields = all('input, textarea, [contenteditable=true]')
+    return fields.find(one => [one.getAttribute('placeholder'), one.getAttribute('aria-label'), one.getAttribute('name')].includes(label))
+      ?? fields.find(one => textOf(one.closest('.van-field, label') ?? one).startsWith(label))
+      ?? fields.find(one => one.getAttribute('placeholder')?.includes(label))
+  }
+
+  return {
+    services,
+    user: user!,
+    /** Taps what bears this text: a button, a row, a tab. */
+    async tap(text: string) {
+      (await find(() => control(text), `"${text}" to tap`)).click()
+      await nextTick()
+    },
+    /** Types into the field with this label or hint. */
+    async type(label: string, text: string) {
+      const input = await find(() => field(label), `a field "${label}"`) as HTMLInputElement
+      input.focus()
+      if (input.isContentEditable)
+        input.innerHTML = text
+      else
+        input.value = text
+      input.dispatchEvent(new Event('input', { bubbles: true }))
+      input.dispatchEvent(new Event('change', { bubbles: true }))
+      input.blur()
+      await nextTick()
+    },
+    /** Waits until the text stands on the screen, in a field included. */
+    async sees(text: string) {
+      await find(() => all('body *').some(one => textOf(one).includes(text) || (one as HTMLInputElement).value === text), `"${text}"`)
+    },
+    /** Waits until the text is gone. */
+    async misses(text: string) {
+      await waitFor(() => {
+        if (all('body *').some(one => textOf(one).includes(text)))
+          throw new Error(`"${text}" still stands there`)
+      })
+    },
+    /** Hands files to the field that the last tap opened. */
+    async chooses(...files: File[]) {
+      const input = await find(() => [...document.querySelectorAll('input[type=file]')].at(-1), 'a choice of files')
+      Object.defineProperty(input, 'files', { value: files })
+      input.dispatchEvent(new Event('change'))
+    },
+    /** Waits until the visible page is this one; answers its address. */
+    at: (page: string) => waitFor(() => {
+      const shown = all('[data-page]').at(-1)?.getAttribute('data-page')
+      if (shown !== page.replace(/^\//, ''))
+        throw new Error(`on ${shown} instead of ${page}`)
+    }),
+    /** Moves the server's clock. */
+    clock: (text: string) => time = new Date(text),
+    /** Takes the connection away, or gives it back. */
+    lose: (gone = true) => offline = gone,
+  }
+}
+
+export async function closeApp() {
+  running?.app.unmount()
+  running?.services.store.close()
+  running = undefined
+  resetPages()
+  resetStorage()
+}

@@ -1,0 +1,28 @@
+import { defineConfig, presetIcons, presetWind3 } from 'unocss'
+
+/** Colours and sizes of the brand. `src/style.css` hands the same colours to Vant. */
+export default defineConfig({
+  presets: [
+    presetWind3(),
+    presetIcons({ extraProperties: { 'display': 'inline-block', 'vertical-align': 'middle' } }),
+  ],
+  theme: {
+    colors: {
+      accent: { DEFAULT: '#F75A45', soft: '#FFF1EE', deep: '#D8402C' },
+      ink: { DEFAULT: '#1F2329', soft: '#5A6069', faint: '#8E949D' },
+      line: '#EEF0F2',
+      ground: '#F6F7F9',
+      good: '#1FA971',
+      warn: '#E8960C',
+    },
+  },
+  shortcuts: {
+    card: 'bg-white rounded-3 p-4',
+    title: 'text-4.25 font-600 text-ink',
+    note: 'text-3.25 text-ink-faint leading-5',
+    tag: 'inline-block rounded-1 px-1.5 py-0.5 text-2.75 bg-accent-soft text-accent-deep',
+    page: 'min-h-full bg-ground',
+    // the row of buttons that stays at the foot of a page
+    foot: 'sticky bottom-0 z-10 flex gap-3 px-4 pt-3 pb-[max(12px,env(safe-area-inset-bottom))] bg-white shadow-[0_-1px_0_#EEF0F2]',
+  },
+})
