@@ -3,6 +3,7 @@ import { Store } from '../store'
 import { Desk } from './desk'
 import { Files } from './files'
 import { Outbox } from './outbox'
+import { Resumes } from './resumes'
 import { Sessions } from './sessions'
 
 export interface Settings {
@@ -23,5 +24,6 @@ export function createServices({ data, now = () => new Date() }: Settings = {}) 
     files: new Files(store, data && resolve(data, 'files')),
     outbox: new Outbox(store),
     desk: new Desk(),
+    resumes: new Resumes(store),
   }
 }

@@ -1,0 +1,153 @@
+import type { Stored } from '.'
+import type { SectionKey } from '../sections'
+import type { Flag } from './account'
+
+/** 0 Chinese, 1 English. */
+export type Lang = 0 | 1
+
+/** Layout and colours of a resume. The values are those that the style panel offers. */
+export interface ResumeStyle {
+  themeColor: string
+  mainFontColor: string
+  secondFontColor: string
+  /** 0 to 4 Chinese faces, 10 to 13 English ones. */
+  fontFamily: number
+  /** 10 to 16. */
+  fontSize: number
+  /** Steps of 12 to 25; fitting on one page may go a little further. */
+  lineHeight: number
+  moduleMargins: number
+  /** 5, 10, 15, 20 or 25. */
+  pageMargins: number
+  /** 0 to 6. */
+  titleLetterSpacing: number
+  /** Heading of an entry: 1 in one line, 0 in two. */
+  titleType: Flag
+  /** 0 left-aligned columns, 1 centred ones, 2 one joined run. */
+  titleAlign: 0 | 1 | 2
+  /** 0 as words, 1 as "2021.03". */
+  dateType: Flag
+  /** Dates on the right (1) or in a column on the left (0). */
+  dateAlignType: Flag
+  /** "-" between the parts of a joined run. */
+  delimiter: Flag
+  showCity: Flag
+  /** English degree line: "BSc, Physics" (0) or "BSc in Physics" (1). */
+  eduStyleEn: Flag
+  /** Basic information: 0 centred, 1 left, 2 right. */
+  composing: 0 | 1 | 2
+  /** How the basic information is labelled. */
+  showName: 0 | 1 | 2
+  /** Background of the page; 0 for none. */
+  cvBgId: number
+  cvBgType: number
+}
+
+/** One section of a resume, added or not. Several may be custom ones. */
+export interface ModuleRow extends Stored {
+  resumeId: number
+  resumeModule: SectionKey
+  customModuleName: string
+  /** Position among the rows, from 1. */
+  sort: number
+  /** 1 on the resume, 0 waiting among the optional ones, -1 deleted. */
+  delFlag: 1 | 0 | -1
+  isShow?: boolean
+}
+
+/** An entry of a section. The fields beside these are those of its kind, as `domain/sections` lists them. */
+export interface SectionItem extends Stored {
+  resumeId: number
+  sort: number
+  /** 1 present, 0 removed or not yet filled in. */
+  delFlag: Flag
+  isShow?: boolean
+  startTime?: string
+  endTime?: string
+  /** 1 while it goes on, whatever `endTime` holds. */
+  ifNow?: Flag
+  city?: string
+  country?: string
+  /** The field that the check found missing. */
+  ifAddBackground?: string
+  /** Entries of a group of skills or certificates. */
+  skillorcertInfoEntityList?: SkillEntry[]
+  [field: string]: any
+}
+
+export interface SkillEntry extends Stored {
+  mainId: number
+  name: string
+  describe: string
+  sort: number
+}
+
+/** A resume as it is stored. */
+export interface ResumeRecord extends Stored, ResumeStyle {
+  userId: number
+  /** Public id: the only key of shared links. */
+  desId: string
+  resumeName: string
+  lang: Lang
+  /** The template it was made from. */
+  tmplId: number
+  /** 0 general, 1 university template. */
+  tmplCateg: Flag
+  styleId: number
+  /** The one resume that applications use. */
+  ifOnline: Flag
+  delFlag: Flag
+  /** Score of the last check, 0 to 100. */
+  ranking: number
+  ifHideInfo: Flag
+  schoolId: number
+  universityTmplBg1: string
+  universityTmplBg2: string
+  schoolBadge: string
+  universityMottoTitle: string
+  universityMotto: string
+  ifShowUniversityMotto: Flag
+  changeUniversityNotice: Flag
+}
+
+/** A resume with its sections in their order and their entries, as the app shows and prints it. */
+export interface Resume extends ResumeRecord {
+  sort: ModuleRow[]
+  info: [Record<SectionKey, SectionItem[]>]
+}
+
+/** Who the resume is about. Codes as in `domain/resumeCodes`. */
+export interface CvBasic extends Stored {
+  resumeId: number
+  name: string
+  headImg: string
+  phone: string
+  email: string
+  wechat: string
+  qq: string
+  website: string
+  gender: number | ''
+  birthday: string
+  birthdayShow: number
+  height: string
+  weight: string
+  ethnic: string
+  hometown: string
+  politicalStatus: string
+  marriage: string
+  nowCityName: string
+  targetCityName: string
+  expectIndustry: string
+  expectJob: string
+  expectSalary: string
+  minSalary: string
+  maxSalary: string
+  seniority: string
+  grade: string
+  applyStatus: number | ''
+  onceAWeek: string
+  internship: string
+  internshipStart: string
+  internshipEnd: string
+  joinTime: string
+}

@@ -1,0 +1,36 @@
+import sanitizeHtml from 'sanitize-html'
+
+/**
+ * The one cleaning of HTML that users wrote or pasted: paragraphs, lists, emphasis, alignment and links stay,
+ * everything else goes. The server cleans before it stores, and every view before it shows.
+ */
+export function cleanHtml(html: unknown, { pictures = false } = {}) {
+  return sanitizeHtml(String(html ?? ''), {
+    allowedTags: ['p', 'br', 'ul', 'ol', 'li', 'strong', 'b', 'em', 'i', 'u', 's', 'a', 'span', 'div', 'blockquote', 'h2', 'h3', ...pictures ? ['img'] : []],
+    allowedAttributes: { '*': ['style', 'class', 'data-list'], 'a': ['href'], 'img': ['src', 'alt'] },
+    allowedClasses: { '*': ['ql-align-*', 'ql-indent-*'] },
+    allowedStyles: { '*': { 'text-align': [/^(?:left|right|center|justify)$/] } },
+    allowedSchemes: ['http', 'https', 'mailto', 'tel'],
+    nonTextTags: ['style', 'script', 'textarea', 'option', 'noscript', 'title', 'xml'],
+  })
+}
+
+/** The text as a person reads it, on one line. */
+export function plainText(html: unknown) {
+  return sanitizeHtml(String(html ?? '').replace(/<(?:\/p|\/li|br|\/div)\b[^>]*>/gi, '$& '), { allowedTags: [], allowedAttributes: {} })
+    .replace(/&lt;/g, '<')
+    .replace(/&gt;/g, '>')
+    .replace(/&quot;/g, '"')
+    .replace(/&nbsp;|\u00A0/g, ' ')
+    .replace(/&amp;/g, '&')
+    .replace(/\s+/g, ' ')
+    .trim()
+}
+
+export const isEmptyHtml = (html: unknown) => !plainText(html) && !/<img\b/i.test(String(html ?? ''))
+
+/** Plain text as HTML, each line a paragraph. */
+export function textToHtml(text: string) {
+  const safe = text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
+  return safe.split(/\r?\n/).map(line => `<p>${line || '<br>'}</p>`).join('')
+}

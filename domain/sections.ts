@@ -1,0 +1,144 @@
+/**
+ * The eleven kinds of section that a resume is made of: one row each, and pages, cards, editors, server routes and
+ * the printed page follow from it.
+ */
+export type SectionKey = 'education' | 'practice' | 'project' | 'research' | 'pioneer' | 'schoolyard' | 'custom' | 'cert' | 'skillOrCert' | 'skill' | 'personal'
+
+/** In Chinese and in English resumes. */
+export type Bilingual<T = string> = readonly [T, T]
+
+export interface Section {
+  /** The field that holds one entry in replies. */
+  entity: string
+  /** What the section can be called; the first is its name in a new resume. */
+  titles: Bilingual<readonly string[]>
+  /** Dated entries, certificates, groups of skills, or one text. */
+  form: 'dated' | 'cert' | 'groups' | 'text'
+  /** The fields that make up an entry's heading: what it was, which part of it, and as what. */
+  name: string
+  place?: string
+  role?: string
+  /** Stands where the name is missing. */
+  placeholder: Bilingual
+  /** The rich text. */
+  text: string
+  /** All fields that a user can write, the rich text included. */
+  fields: readonly string[]
+}
+
+const period = ['startTime', 'endTime', 'ifNow', 'city'] as const
+
+export const sections: Record<SectionKey, Section> = {
+  education: {
+    entity: 'cvEducationExperienceEntity',
+    titles: [['教育经历', '教育背景', '学习经历', '学历背景'], ['EDUCATION']],
+    form: 'dated',
+    name: 'schoolName',
+    place: 'collegeName',
+    role: 'specialtyName',
+    placeholder: ['学校名称', 'Name of University'],
+    text: 'honor',
+    fields: ['schoolName', 'collegeName', 'specialtyName', 'educationBackground', 'ifFulltime', 'rankingType', 'my', 'total', 'honor', ...period],
+  },
+  practice: {
+    entity: 'cvPracticeExperienceEntity',
+    titles: [['实习工作经历', '工作经历', '实习经历', '实践经历', '兼职经历', '校外经历'], ['WORK EXPERIENCE', 'INTERNSHIP EXPERIENCE', 'PROFESSIONAL EXPERIENCE']],
+    form: 'dated',
+    name: 'companyName',
+    place: 'bumenName',
+    role: 'jobName',
+    placeholder: ['公司名称', 'Company Name'],
+    text: 'jobDescription',
+    fields: ['companyName', 'bumenName', 'jobName', 'jobDescription', ...period],
+  },
+  project: {
+    entity: 'cvProjectExperienceEntity',
+    titles: [['项目经历'], ['PROJECTS']],
+    form: 'dated',
+    name: 'projectName',
+    role: 'roleInProject',
+    placeholder: ['项目名称', 'Project Name'],
+    text: 'projectDescription',
+    fields: ['projectName', 'roleInProject', 'projectDescription', ...period],
+  },
+  research: {
+    entity: 'cvResearchExperienceEntity',
+    titles: [['研究经历', '科研经历', '学术研究'], ['RESEARCH']],
+    form: 'dated',
+    name: 'researchName',
+    role: 'roleInResearch',
+    placeholder: ['研究名称', 'Research Name'],
+    text: 'researchDescription',
+    fields: ['researchName', 'roleInResearch', 'researchDescription', ...period],
+  },
+  pioneer: {
+    entity: 'cvPioneerExperienceEntity',
+    titles: [['创业经历'], ['ENTREPRENEURSHIP']],
+    form: 'dated',
+    name: 'pioneerName',
+    role: 'roleInPioneer',
+    placeholder: ['公司名称', 'Company Name'],
+    text: 'pioneerDescription',
+    fields: ['pioneerName', 'roleInPioneer', 'pioneerDescription', ...period],
+  },
+  schoolyard: {
+    entity: 'cvSchoolyardActivityEntity',
+    titles: [['组织及活动经历', '活动经历', '组织经历', '校内经历', '校内任职', '公益活动', '志愿者经历', '培训经历'], ['LEADERSHIP/EXTRACURRICULARS']],
+    form: 'dated',
+    name: 'activityName',
+    place: 'bumenName',
+    role: 'roleInActivity',
+    placeholder: ['活动组织名称', 'Organization/Activity Name'],
+    text: 'activityDescription',
+    fields: ['activityName', 'bumenName', 'roleInActivity', 'activityDescription', ...period],
+  },
+  custom: {
+    entity: 'customInfoEntity',
+    titles: [['自定义'], ['CUSTOM']],
+    form: 'dated',
+    name: 'customName',
+    role: 'customOne',
+    placeholder: ['自定义名称', 'Custom Name'],
+    text: 'description',
+    fields: ['customModuleId', 'customName', 'customOne', 'description', ...period],
+  },
+  cert: {
+    entity: 'cvCertInfoEntity',
+    titles: [['证书资质', '荣誉奖项', '获奖经历', '专业证书'], ['AWARDS & CERTIFICATES']],
+    form: 'cert',
+    name: 'cert',
+    placeholder: ['证书名称', 'Certificate'],
+    text: 'certDes',
+    fields: ['cert', 'certDes', 'gmtGet'],
+  },
+  skillOrCert: {
+    entity: 'cvSkillOrCertEntity',
+    titles: [['技能/证书及其他'], ['SKILLS & CERTIFICATES']],
+    form: 'groups',
+    name: 'customName',
+    placeholder: ['自定义名称', 'Custom Name'],
+    text: '',
+    fields: ['type', 'customName'],
+  },
+  skill: {
+    entity: 'cvSkillInfoEntity',
+    titles: [['专业技能', '软件技能', '职业技能', '兴趣爱好'], ['TECHNICAL SKILLS']],
+    form: 'text',
+    name: 'description',
+    placeholder: ['专业技能', 'Technical Skills'],
+    text: 'description',
+    fields: ['description'],
+  },
+  personal: {
+    entity: 'cvPersonalInfoEntity',
+    titles: [['个人总结', '个人优势', '个人评价', '自我评价'], ['PROFILE']],
+    form: 'text',
+    name: 'description',
+    placeholder: ['个人总结', 'Profile'],
+    text: 'description',
+    fields: ['description'],
+  },
+}
+
+export const sectionKeys = Object.keys(sections) as SectionKey[]
+export const isSectionKey = (key: unknown): key is SectionKey => typeof key === 'string' && Object.hasOwn(sections, key)

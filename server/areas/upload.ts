@@ -1,0 +1,6 @@
+import type { Area } from '../api'
+
+/** One way in for every file: the pages name different paths, the checks are the same. */
+export const uploads: Area = ({ post }, { files }) => {
+  post('app/upload/:kind', async ({ user, files: { file } }) => ({ fileInfo: await files.accept(file, user) }))
+}
