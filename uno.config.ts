@@ -2,6 +2,8 @@ import { defineConfig, presetIcons, presetWind3 } from 'unocss'
 
 /** Colours and sizes of the brand. `src/style.css` hands the same colours to Vant. */
 export default defineConfig({
+  // Icons are also named in tables of plain TypeScript.
+  content: { pipeline: { include: [/\.vue($|\?)/, /src\/.*\.ts($|\?)/] } },
   presets: [
     presetWind3(),
     presetIcons({ extraProperties: { 'display': 'inline-block', 'vertical-align': 'middle' } }),

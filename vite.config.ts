@@ -24,7 +24,10 @@ export default defineConfig(({ isSsrBuild }) => ({
     target: isSsrBuild ? 'node20' : 'es2022',
     chunkSizeWarningLimit: 1500,
   },
-  server: { host: '127.0.0.1', port: 8080, strictPort: true },
+  // Found at once, so that a page opened for the first time doesn't reload.
+  optimizeDeps: { include: ['vant/es', 'vant/es/*/style/index', 'sanitize-html', '@vueuse/core'] },
+  cacheDir: `node_modules/.vite-${process.env.PORT ?? ''}`,
+  server: { host: 'localhost', port: Number(process.env.PORT ?? 8080), strictPort: true },
   test: {
     environment: './tests/environment.ts',
     include: ['{src,domain,server,tests}/**/*.test.ts'],

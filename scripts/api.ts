@@ -12,11 +12,18 @@ export function api(): Plugin {
       vite.middlewares.use(async (request, response, next) => {
         if (!/^\/(?:halvorin|file|desk|wechat)(?:\/|$|\?)/.test(request.url ?? ''))
           return next()
-        const current = await vite.ssrLoadModule('/server/app.ts')
-        if (current !== code) {
-          running?.services.store.close()
-          code = current
-          running = current.createServer({ data: process.env.DATA ?? 'data' })
+        try {
+          const current = await vite.ssrLoadModule('/server/app.ts')
+          if (current !== code) {
+            running?.services.store.close()
+            running = current.createServer({ data: process.env.DATA ?? 'data' })
+            code = current
+          }
+        }
+        catch (fault) {
+          console.error(fault)
+          response.statusCode = 500
+          return response.end(String(fault))
         }
         return getRequestListener(running.fetch, { overrideGlobalObjects: false })(request, response)
       })

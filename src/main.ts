@@ -4,5 +4,6 @@ import './style.css'
 import 'virtual:uno.css'
 
 startApp(startAtAddress)
-// Phones have their own Chinese fonts. Where none is installed, these follow once the first page stands.
-setTimeout(() => import('./fonts'), 1000)
+// Phones, Macs and Windows have Chinese fonts of their own; a bare Linux may have none.
+if (/Linux(?!.*Android)/.test(navigator.userAgent))
+  void import('./fonts')

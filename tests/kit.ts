@@ -1,4 +1,4 @@
-import type { Draft, User } from '@domain/records'
+import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import type { App } from 'vue'
 import { createServer } from '@server/app'
@@ -42,7 +42,7 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
   await closeApp()
   let time = at ? new Date(at) : undefined
   const { fetch, services } = createServer({ now: () => time ?? new Date() })
-  const user = as && services.store.records<User>('user').insert({ userDesId: `des-${as.tel ?? 'user'}`, email: '', headImg: '', tel: '', userName: '', nickName: '', ifMember: 0, ...as } as Draft<User>)
+  const user = as && services.users.create(as)
   given?.(services, user)
   if (user)
     storage.set('token', services.sessions.start(user))

@@ -2,13 +2,92 @@ import type { Stored } from '.'
 
 export type Flag = 0 | 1
 
+/** The account. Fields that hold a secret never leave the server. */
 export interface User extends Stored {
-  /** The public id for links: never show `id` to others. */
+  /** The public id for links and codes: never show `id` to others. */
   userDesId: string
   tel: string
   email: string
+  /** Told to the app only as "set" or "". */
+  pwd: string
   userName: string
+  userEnglishName: string
   nickName: string
+  /** Path below `FILE_URL`. */
   headImg: string
+  /** 1 male, 2 female. */
+  gender: number | ''
+  birthday: string
+  hometown: string
+  schoolName: string
+  targetIndustry: string
+  targetJob: string
+  website: string
+  graduationYear: string
+  /** "2" to "6", see `educationLevels`. */
+  educationBackground: string
+  /** Rich text. */
+  personalAdvantage: string
+  jobState: number | ''
+  /** Worked out from `gmtEnd` whenever the user is read, as is the one for courses. */
   ifMember: Flag
+  gmtEnd: string
+  ifLifeMember: Flag
+  ifCourseMember: Flag
+  gmtEndCourse: string
+  /** AI points left. */
+  aiRefuelNum: number
+  personalityNum: number
+  /** Resume imports left to a non-member. */
+  importNum: number
+  askQuestionNum: number
+  ifKol: Flag
+  ifTutor: Flag
+  ifSchool: 0 | 1 | 2
+  onlineCvId: number
+  /** 1 recommended to employers, -1 not, 0 not complete enough to be. */
+  ifRecommend: 1 | -1 | 0
+  cvPrivacy: Flag
+  ifSetDefaultCv: 0 | 1 | 2 | 3
+  ifCampusPush: Flag
+  followIndustry: number
+  bindingWechat: Flag
+  customerServiceWechat: number
+  ifReadConvention: Flag
+  ifReceiveGift: Flag
+  shareLinkId: number
+  channelId: string
+  /** 0, or -2 once the account is cancelled. */
+  deleteFlag: number
+}
+
+/** What the user looks for. Lists are names joined by ",", with their ids in the same order beside them. */
+export interface UserJobInfo extends Stored {
+  userId: number
+  /** 1 student, 2 working. */
+  identityType: number | ''
+  /** 1 full time, 2 internship, 3 part time, 4 graduate job. */
+  jobType: number | ''
+  sex: number | ''
+  step: number | ''
+  schoolName: string
+  preferenceCity: string
+  preferenceCityId: string
+  preferenceIndustry: string
+  preferenceIndustryId: string
+  preferenceJob: string
+  preferenceJobId: string
+  jobState: number | ''
+  toWorkDate: string
+  minSalary: string
+  maxSalary: string
+  onceAWeek: number | ''
+  internshipStart: string
+  internshipEnd: string
+  ifPushByEmail: boolean
+  ifPushByWechat: boolean
+  ifCampusPush: Flag
+  ifCampusPushEmail: Flag
+  /** "0" all, "" none, else ids joined by ",". */
+  followIndustry: string
 }

@@ -1,11 +1,11 @@
 import type { User } from '@domain/records'
 import type { Area } from '../api'
-import { randomBytes, randomInt } from 'node:crypto'
+import { randomInt } from 'node:crypto'
 import { isMobile } from '@domain/validators'
 import { Refusal } from '../api'
+import { shownUser } from '../services/users'
 
-export const account: Area = ({ get, guest }, { store, sessions, outbox }) => {
-  const users = store.records<User>('user')
+export const account: Area = ({ get, guest }, { users, resumes, sessions, outbox }) => {
   const codes = new Map<string, string>()
 
   guest.post('app/user/getLoginSMSVerificationCodeV2', ({ body: { tel } }) => {
@@ -20,9 +20,17 @@ export const account: Area = ({ get, guest }, { store, sessions, outbox }) => {
     if (!smsCode || codes.get(tel) !== smsCode)
       throw new Refusal('验证码不正确')
     codes.delete(tel)
-    const user = users.first({ tel }) ?? users.insert({ userDesId: randomBytes(9).toString('base64url'), tel, email: '', userName: '', nickName: '', headImg: '', ifMember: 0 })
+    const user = users.records.first({ tel, deleteFlag: 0 }) ?? users.create({ tel })
     return { token: sessions.start(user) }
   })
 
-  get('app/user/getUserInfo', ({ user }) => ({ user, userDesId: user.userDesId }))
+  const whole = (user: User) => ({
+    user: shownUser(user),
+    userDesId: user.userDesId,
+    userJobInfo: users.jobInfo(user) ?? null,
+    langChn: resumes.count(user, 0),
+    langEng: resumes.count(user, 1),
+  })
+  get('app/user/getUserInfo', ({ user }) => whole(user))
+  get('app/user/getUserAndJobInfo', ({ user }) => whole(user))
 }

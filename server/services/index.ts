@@ -1,3 +1,4 @@
+import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { Store } from '../store'
 import { Desk } from './desk'
@@ -5,6 +6,7 @@ import { Files } from './files'
 import { Outbox } from './outbox'
 import { Resumes } from './resumes'
 import { Sessions } from './sessions'
+import { Users } from './users'
 
 export interface Settings {
   /** Folder of the database and the files. Without one the records live in memory. */
@@ -16,11 +18,15 @@ export type Services = ReturnType<typeof createServices>
 
 /** What the endpoints build on. `now` is the only clock: whatever becomes ready or overdue is worked out from it. */
 export function createServices({ data, now = () => new Date() }: Settings = {}) {
+  if (data)
+    mkdirSync(data, { recursive: true })
   const store = new Store(data && resolve(data, 'velto.db'), now)
+  const users = new Users(store)
   return {
     now,
     store,
-    sessions: new Sessions(store),
+    users,
+    sessions: new Sessions(store, users),
     files: new Files(store, data && resolve(data, 'files')),
     outbox: new Outbox(store),
     desk: new Desk(),

@@ -1,4 +1,4 @@
-import type { CvBasic, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored } from '@domain/records'
+import type { CvBasic, Lang, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored } from '@domain/records'
 import type { SectionKey } from '@domain/sections'
 import type { Store } from '../store'
 import { randomBytes } from 'node:crypto'
@@ -26,6 +26,11 @@ export class Resumes {
   owned(id: unknown, user: { id: number }) {
     const resume = this.records.get(id)
     return own(resume?.delFlag ? resume : undefined, user)
+  }
+
+  /** How many resumes the user has in a language. */
+  count(user: { id: number }, lang: Lang) {
+    return this.records.count({ userId: user.id, lang, delFlag: 1 })
   }
 
   /** The whole resume. Removed and blank entries are not part of it. */

@@ -1,5 +1,6 @@
-import type { Stored, User } from '@domain/records'
+import type { Stored } from '@domain/records'
 import type { Records, Store } from '../store'
+import type { Users } from './users'
 import { createHash, randomBytes } from 'node:crypto'
 
 interface Session extends Stored { userId: number, mark: string }
@@ -9,11 +10,9 @@ const markOf = (token: string) => createHash('sha256').update(token).digest('hex
 /** Who is signed in. The store holds only a hash of each token, so a copy of the database opens no account. */
 export class Sessions {
   private sessions: Records<Session>
-  private users: Records<User>
 
-  constructor(store: Store) {
+  constructor(store: Store, private users: Users) {
     this.sessions = store.records('session')
-    this.users = store.records('user')
   }
 
   /** Signs the user in and answers the new token. */

@@ -1,0 +1,24 @@
+import type { Lang, User } from './records'
+
+/** How many resumes the user has in each language. */
+export interface ResumeCounts { langChn: number, langEng: number }
+
+type Member = Pick<User, 'ifMember' | 'ifLifeMember' | 'importNum'>
+
+const oneEach = '普通用户可免费创建1份中文和1份英文简历,请升级会员'
+
+/**
+ * What a membership opens. Each answers the reason of a refusal, or nothing: pages show it, and the server
+ * decides by it.
+ */
+export const refusals = {
+  create: ({ ifMember }: Member, counts: ResumeCounts, lang: Lang) =>
+    !ifMember && (lang ? counts.langEng : counts.langChn) >= 1 ? oneEach : undefined,
+  copy: ({ ifMember }: Member) => ifMember ? undefined : oneEach,
+  translate: ({ ifMember }: Member) => ifMember ? undefined : '升级优享会员可一键翻译简历',
+  import: ({ ifMember, importNum }: Member) => ifMember || importNum > 0 ? undefined : '简历导入次数已用尽，开通会员可无限导入!',
+  memberTemplate: ({ ifMember }: Member) => ifMember ? undefined : '此模板为会员专属模板,升级会员可使用',
+  memberBackground: ({ ifMember }: Member) => ifMember ? undefined : '升级优享会员可使用此背景',
+  download: ({ ifMember }: Member, downloadedToday: number) =>
+    !ifMember && downloadedToday >= 5 ? '非会员用户每日仅限下载5份简历!' : undefined,
+}

@@ -1,0 +1,16 @@
+import { expect, it } from 'vitest'
+import { cityTable } from './cities'
+
+it('the city table has its rows, blocks and doubles', () => {
+  const names = cityTable.map(city => city.cityName)
+  expect(cityTable).toHaveLength(953)
+  expect([0, 3, 4, 54, 55, 336, 337, 952].map(row => names[row]).join()).toBe([names[0], '天津', '长春', '珠海', '阿坝', names[336], '阿城', names[952]].join())
+  expect(cityTable[0]).toEqual({ label: '北京Beijing010', cityName: '北京', pinyin: 'Beijing', zip: '010' })
+  expect(names.filter((name, row) => names.indexOf(name) !== row).sort()).toEqual(['上饶', '九江', '吉安', '绍兴', '芜湖', '铜陵'].sort())
+  expect(new Set(cityTable.map(city => city.zip)).size).toBe(324)
+  expect(cityTable.filter(city => city.zip.length === 3)).toHaveLength(60)
+  expect(cityTable.every(({ pinyin, zip }) => /^[A-Z][a-z]+$/.test(pinyin) && /^0\d{2,3}$/.test(zip))).toBe(true)
+  const namesOf = new Map<string, Set<string>>()
+  cityTable.forEach(({ pinyin, cityName }) => namesOf.set(pinyin, (namesOf.get(pinyin) ?? new Set()).add(cityName)))
+  expect([...namesOf.values()].filter(sharing => sharing.size > 1)).toHaveLength(39)
+})

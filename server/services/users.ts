@@ -1,0 +1,115 @@
+import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
+import type { Records, Store } from '../store'
+import { randomBytes } from 'node:crypto'
+
+const newUser: Omit<User, keyof Stored | 'userDesId'> = {
+  tel: '',
+  email: '',
+  pwd: '',
+  userName: '',
+  userEnglishName: '',
+  nickName: '',
+  headImg: '',
+  gender: '',
+  birthday: '',
+  hometown: '',
+  schoolName: '',
+  targetIndustry: '',
+  targetJob: '',
+  website: '',
+  graduationYear: '',
+  educationBackground: '',
+  personalAdvantage: '',
+  jobState: '',
+  ifMember: 0,
+  gmtEnd: '',
+  ifLifeMember: 0,
+  ifCourseMember: 0,
+  gmtEndCourse: '',
+  aiRefuelNum: 0,
+  personalityNum: 0,
+  importNum: 1,
+  askQuestionNum: 0,
+  ifKol: 0,
+  ifTutor: 0,
+  ifSchool: 0,
+  onlineCvId: 0,
+  ifRecommend: 0,
+  cvPrivacy: 0,
+  ifSetDefaultCv: 0,
+  ifCampusPush: 0,
+  followIndustry: 0,
+  bindingWechat: 0,
+  customerServiceWechat: 0,
+  ifReadConvention: 0,
+  ifReceiveGift: 0,
+  shareLinkId: 0,
+  channelId: '',
+  deleteFlag: 0,
+}
+
+const newJobInfo: Draft<Omit<UserJobInfo, 'userId'> & Stored> = {
+  identityType: '',
+  jobType: '',
+  sex: '',
+  step: '',
+  schoolName: '',
+  preferenceCity: '',
+  preferenceCityId: '',
+  preferenceIndustry: '',
+  preferenceIndustryId: '',
+  preferenceJob: '',
+  preferenceJobId: '',
+  jobState: '',
+  toWorkDate: '',
+  minSalary: '',
+  maxSalary: '',
+  onceAWeek: '',
+  internshipStart: '',
+  internshipEnd: '',
+  ifPushByEmail: false,
+  ifPushByWechat: false,
+  ifCampusPush: 0,
+  ifCampusPushEmail: 0,
+  followIndustry: '',
+}
+
+/** Accounts and what their owners look for. */
+export class Users {
+  readonly records: Records<User>
+  readonly jobInfos: Records<UserJobInfo>
+
+  constructor(private store: Store) {
+    this.records = store.records('user')
+    this.jobInfos = store.records('userJobInfo')
+  }
+
+  create(fields: Partial<User>) {
+    return this.records.insert({ ...newUser, userDesId: randomBytes(9).toString('base64url'), ...fields } as Draft<User>)
+  }
+
+  /** The account with its memberships as they stand now. */
+  get(id: unknown): User | undefined {
+    const user = this.records.get(id)
+    return user && user.deleteFlag === 0 ? this.current(user) : undefined
+  }
+
+  private current(user: User): User {
+    const now = this.store.now()
+    const runs = (end: string) => !!end && new Date(end) > now
+    return { ...user, ifMember: user.ifLifeMember || runs(user.gmtEnd) ? 1 : 0, ifCourseMember: runs(user.gmtEndCourse) ? 1 : 0 }
+  }
+
+  jobInfo(user: { id: number }) {
+    return this.jobInfos.first({ userId: user.id })
+  }
+
+  /** Changes the job intention, which begins with its first change. */
+  changeJobInfo(user: { id: number }, changes: Partial<UserJobInfo>) {
+    const info = this.jobInfo(user)
+    return info ? this.jobInfos.update(info.id, changes) : this.jobInfos.insert({ ...newJobInfo, ...changes, userId: user.id })
+  }
+}
+
+/** The account as its owner's app may see it. */
+export const shownUser = (user: User): User => ({ ...user, pwd: user.pwd && 'set' })

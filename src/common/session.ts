@@ -1,0 +1,37 @@
+import type { User, UserJobInfo } from '@domain/records'
+import { reactive, watch } from 'vue'
+import { storage } from '@/platform/storage'
+import { isLoggedIn } from './login'
+import { http } from './service'
+
+interface Session {
+  user?: User
+  userJobInfo?: UserJobInfo
+  userDesId: string
+  /** How many resumes there are in Chinese and in English. */
+  langChn: number
+  langEng: number
+}
+
+const nobody: Session = { user: undefined, userJobInfo: undefined, userDesId: '', langChn: 0, langEng: 0 }
+
+/** The signed-in user, for every page that shows or asks something of them. Empty for a guest. */
+export const session = reactive<Session>({ ...nobody })
+
+// Whoever signs out or in as someone else leaves nothing of the former user behind.
+watch(() => storage.get('token'), () => Object.assign(session, nobody), { flush: 'sync' })
+
+let loading: Promise<Session> | undefined
+
+/** Asks the server for the user anew: `onShow(loadSession)`. Pages that ask at the same time share the answer. */
+export function loadSession(): Promise<Session> {
+  if (!isLoggedIn())
+    return Promise.resolve(session)
+  const token = storage.get('token')
+  loading ??= http.get<Session & { userJobInfo: UserJobInfo | null }>('app/user/getUserAndJobInfo').then(({ code, user, userJobInfo, userDesId, langChn, langEng }) => {
+    if (code === 0 && token === storage.get('token'))
+      Object.assign(session, { user, userJobInfo: userJobInfo ?? undefined, userDesId, langChn, langEng })
+    return session
+  }).finally(() => loading = undefined)
+  return loading
+}
