@@ -44,8 +44,8 @@ export async function startBrowser(): Promise<Browser> {
     return chromium.launch({ executablePath: installed, args })
 
   const executablePath = await unpacked('chromium.br')
-  const fonts = existsSync('/etc/fonts/fonts.conf') ? {} : { FONTCONFIG_PATH: await unpacked('fonts.tar.br') }
-  const env: Record<string, string> = { ...process.env as Record<string, string>, ...fonts }
+  const fonts: Record<string, string> = existsSync('/etc/fonts/fonts.conf') ? {} : { FONTCONFIG_PATH: await unpacked('fonts.tar.br') }
+  const env = { ...process.env as Record<string, string>, ...fonts }
   try {
     return await chromium.launch({ executablePath, args, env })
   }
