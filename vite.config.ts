@@ -1,3 +1,4 @@
+import type { Plugin } from 'vite'
 import { fileURLToPath } from 'node:url'
 import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
@@ -8,8 +9,16 @@ import { api } from './scripts/api'
 
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
+/** Every browser that runs the app reads woff2: the older files stay out, and so do those of other sites. */
+const newestFonts: Plugin = {
+  name: 'newest-fonts',
+  enforce: 'pre',
+  transform: (code, id) => /\.css(?:$|\?)/.test(id) ? code.replace(/,\s*url\([^)]*\.woff\b[^)]*\)\s*format\(["']woff["']\)/g, '') : undefined,
+}
+
 export default defineConfig(({ isSsrBuild }) => ({
   plugins: [
+    newestFonts,
     vue(),
     components({ dirs: [], dts: false, resolvers: [VantResolver({ importStyle: !process.env.VITEST })] }),
     !process.env.VITEST && unocss(),

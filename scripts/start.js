@@ -24,6 +24,6 @@ const builtAt = (path) => {
 const sources = ['src', 'domain', 'server', 'public', 'index.html', 'vite.config.ts', 'uno.config.ts', 'package-lock.json']
 if (Math.max(...sources.map(newest)) > Math.min(builtAt('dist/app/index.html'), builtAt('dist/server/main.js'))) {
   console.log('Building the app …')
-  execSync('npm run --silent build -- --logLevel warn', { stdio: 'inherit' })
+  execSync('npm run --silent build', { stdio: 'inherit' })
 }
 await import('../dist/server/main.js')

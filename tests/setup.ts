@@ -1,4 +1,7 @@
 import { afterEach } from 'vitest'
-import { closeApp } from './kit'
 
-afterEach(closeApp)
+// Walks through a real browser run without a page of their own.
+afterEach(async () => {
+  if (globalThis.document)
+    await (await import('./kit')).closeApp()
+})

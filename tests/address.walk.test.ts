@@ -1,0 +1,34 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+it('the address follows the pages, through reloads and the browser\'s own keys', async () => {
+  const { page, site, faults } = await walk('/pages/index/webview?jumpUrl=%22%22')
+  const at = (path: string) => page.waitForURL(site + path)
+
+  // A linked page stands alone: its back control leads to the home tab.
+  await page.getByLabel('返回').click()
+  await at('/pages/index/index')
+
+  await page.getByText('我的', { exact: true }).click()
+  await at('/pages/my/my')
+  await page.getByText('登录').first().click()
+  await at('/pages/user/login/login')
+  await page.reload()
+  await page.getByLabel('返回').click()
+  await at('/pages/my/my')
+  await page.goForward()
+  await at('/pages/user/login/login')
+  await page.goBack()
+  await at('/pages/my/my')
+  expect(faults).toEqual([])
+})
+
+it('a link of the app opens on top of the home tab, and none that names no page', async () => {
+  const { page, site } = await walk(`/?launch=${encodeURIComponent('veltocv://pages/index/kfWebview')}`)
+  await page.waitForURL(`${site}/pages/index/kfWebview`)
+  await page.goBack()
+  await page.waitForURL(`${site}/pages/index/index`)
+  await page.goto(`${site}/no/such/page`)
+  await page.waitForURL(`${site}/pages/index/index`)
+})

@@ -1,0 +1,35 @@
+import type { User } from '@domain/records'
+import type { Browser, Page } from 'playwright-core'
+import { serve } from '@hono/node-server'
+import { createServer } from '@server/app'
+import { startBrowser } from '@server/services/browser'
+import { afterAll } from 'vitest'
+
+let browser: Promise<Browser> | undefined
+const closing: (() => unknown)[] = []
+
+afterAll(async () => {
+  await Promise.all(closing.splice(0).map(close => close()))
+  await (await browser)?.close()
+  browser = undefined
+})
+
+/** Opens the built app in a real browser at phone size, on a server of its own. */
+export async function walk(path: string, { as }: { as?: Partial<User> } = {}) {
+  const { fetch, services } = createServer()
+  const { server, port } = await new Promise<{ server: ReturnType<typeof serve>, port: number }>((started) => {
+    const server = serve({ fetch, port: 0, hostname: 'localhost' }, ({ port }) => started({ server, port }))
+  })
+  closing.push(() => server.close())
+
+  const context = await (await (browser ??= startBrowser())).newContext({ viewport: { width: 375, height: 812 }, hasTouch: true, locale: 'zh-CN' })
+  const user = as && services.users.create(as)
+  if (user)
+    await context.addInitScript(token => localStorage.setItem('velto.token', JSON.stringify(token)), services.sessions.start(user))
+  const page: Page = await context.newPage()
+  const faults: string[] = []
+  page.on('pageerror', fault => faults.push(fault.message))
+  page.on('console', entry => entry.type() === 'error' && faults.push(entry.text()))
+  await page.goto(`http://localhost:${port}${path}`)
+  return { page, services, user: user!, faults, site: `http://localhost:${port}` }
+}
