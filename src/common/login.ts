@@ -1,10 +1,20 @@
-import { addressOf, openPage, usePage } from '@/platform/pages'
+import { ask } from '@/platform/dialogs'
+import { addressOf, openPage, restartAt, usePage } from '@/platform/pages'
+import { firstPage } from '@/platform/routes'
 import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
     /** Where a sign-in leads back to. */
     backUrl: string
+    /** The number that signed in last, filled in the next time. */
+    loginPhone: string
+    /** The account's number, and the one that last claimed a gift, as the pages of invitations keep them. */
+    phone: string
+    activityUserTel: string
+    /** Which link and which channel brought the user here. */
+    shareLinkId: string
+    channelId: string
   }
 }
 
@@ -22,4 +32,12 @@ export function signedIn(page = usePage()) {
   if (!isLoggedIn())
     void toLogin(page)
   return isLoggedIn()
+}
+
+/** Signs out on this device after asking. `more` names what else is forgotten. */
+export async function signOut(...more: ('backUrl' | 'jumpUrl')[]) {
+  if (!await ask('确认退出当前账号？'))
+    return
+  storage.remove('token', 'activityUserTel', 'phone', ...more)
+  await restartAt(`/${firstPage}`)
 }

@@ -18,20 +18,22 @@ const nobody: Session = { user: undefined, userJobInfo: undefined, userDesId: ''
 /** The signed-in user, for every page that shows or asks something of them. Empty for a guest. */
 export const session = reactive<Session>({ ...nobody })
 
-// Whoever signs out or in as someone else leaves nothing of the former user behind.
-watch(() => storage.get('token'), () => Object.assign(session, nobody), { flush: 'sync' })
-
 let loading: Promise<Session> | undefined
+
+// Whoever signs out or in as someone else leaves nothing of the former user behind.
+watch(() => storage.get('token'), () => {
+  Object.assign(session, nobody)
+  loading = undefined
+}, { flush: 'sync' })
 
 /** Asks the server for the user anew: `onShow(loadSession)`. Pages that ask at the same time share the answer. */
 export function loadSession(): Promise<Session> {
   if (!isLoggedIn())
     return Promise.resolve(session)
   const token = storage.get('token')
-  loading ??= http.get<Session & { userJobInfo: UserJobInfo | null }>('app/user/getUserAndJobInfo').then(({ code, user, userJobInfo, userDesId, langChn, langEng }) => {
+  return loading ??= http.get<Session & { userJobInfo: UserJobInfo | null }>('app/user/getUserAndJobInfo').then(({ code, user, userJobInfo, userDesId, langChn, langEng }) => {
     if (code === 0 && token === storage.get('token'))
       Object.assign(session, { user, userJobInfo: userJobInfo ?? undefined, userDesId, langChn, langEng })
     return session
-  }).finally(() => loading = undefined)
-  return loading
+  }).finally(() => token === storage.get('token') && (loading = undefined))
 }
