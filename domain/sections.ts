@@ -142,3 +142,6 @@ export const sections: Record<SectionKey, Section> = {
 
 export const sectionKeys = Object.keys(sections) as SectionKey[]
 export const isSectionKey = (key: unknown): key is SectionKey => typeof key === 'string' && Object.hasOwn(sections, key)
+
+/** How many characters a section's title may have. */
+export const titleLimit = (lang: 0 | 1) => lang ? 50 : 15

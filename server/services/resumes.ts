@@ -28,9 +28,19 @@ export class Resumes {
     return own(resume?.delFlag ? resume : undefined, user)
   }
 
-  /** How many resumes the user has in a language. */
+  /** The user's resumes, the latest change first. The online resume stands apart from them. */
+  listed(user: { id: number }) {
+    return this.records.find({ userId: user.id, ifOnline: 0, delFlag: 1 }, { by: 'gmtModify', latestFirst: true })
+  }
+
+  /** How many resumes the user has in a language, the online resume not counted. */
   count(user: { id: number }, lang: Lang) {
-    return this.records.count({ userId: user.id, lang, delFlag: 1 })
+    return this.records.count({ userId: user.id, lang, ifOnline: 0, delFlag: 1 })
+  }
+
+  /** Says that something of the resume has changed just now. */
+  touch(resumeId: number) {
+    this.records.update(resumeId, {})
   }
 
   /** The whole resume. Removed and blank entries are not part of it. */
