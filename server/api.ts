@@ -86,7 +86,7 @@ export function createApi(services: Services, areas: Area[]) {
     area({ ...methods(true), guest: methods(false) }, services)
 
   const unknown = new Set<string>()
-  api.notFound((context) => {
+  api.all('*', (context) => {
     const place = `${context.req.method} ${context.req.path}`
     if (unknown.size < 1000 && !unknown.has(place)) {
       unknown.add(place)

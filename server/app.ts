@@ -14,7 +14,8 @@ const areas = import.meta.glob<Record<string, Area>>(['./areas/*.ts', '!./areas/
 /** The whole server, to be asked through `fetch`: with a port around it, or straight from a test. */
 export function createServer(settings: Settings = {}) {
   const services = createServices(settings)
-  const app = new Hono()
+  // Pages write their paths with and without a leading "/": doubled ones count as one.
+  const app = new Hono({ getPath: request => new URL(request.url).pathname.replace(/\/{2,}/g, '/') })
 
   app.use(secureHeaders({
     // The app may be shown inside its own pages only. Styles carry computed sizes, scripts are never inline.

@@ -1,0 +1,41 @@
+// @vitest-environment node
+import { expect, it, vi } from 'vitest'
+import { own, paged } from './api'
+import { createServer } from './app'
+
+it('bad requests get a code and a text, never a stack', async () => {
+  vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { fetch, services } = createServer()
+  const ask = async (path: string, init?: RequestInit) => {
+    const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, init))
+    return [reply.status, await reply.json()]
+  }
+  const token = services.sessions.start(services.users.create({ tel: '13800000000' }))
+
+  expect(await ask('app/no/such')).toEqual([404, { code: 404, msg: '该功能暂未开放' }])
+  expect(await ask('app/user/getUserInfo')).toEqual([200, { code: 401, msg: '请先登录' }])
+  expect(await ask('app/user/getUserInfo', { headers: { token: 'stale' } })).toEqual([200, { code: 401, msg: '登录已失效，请重新登录' }])
+  expect(await ask('app/upload/picture', { method: 'POST', headers: { token }, body: '{"a":' })).toEqual([200, { code: 400, msg: '请求格式不正确' }])
+  const [status, { user }] = await ask('/app//user/getUserInfo', { headers: { token } })
+  expect([status, user.tel, user.pwd]).toEqual([200, '13800000000', ''])
+})
+
+it('a file must be what its name says, and only its path opens it', async () => {
+  const { fetch, services } = createServer()
+  const token = services.sessions.start(services.users.create({}))
+  const upload = async (file: File) => {
+    const body = new FormData()
+    body.append('file', file)
+    return (await fetch(new Request('http://localhost/halvorin/app/upload/picture', { method: 'POST', headers: { token }, body }))).json()
+  }
+  expect(await upload(new File(['<script>'], 'me.png'))).toMatchObject({ code: 1 })
+  const { fileInfo } = await upload(new File([new Uint8Array([0x89, 0x50, 0x4E, 0x47, 1])], 'me.png'))
+  expect(fileInfo.url).toMatch(/^[0-9a-f]{32}\.png$/)
+  expect((await fetch(new Request(`http://localhost/file/images/${fileInfo.url}`))).headers.get('content-type')).toBe('image/png')
+  expect((await fetch(new Request('http://localhost/file/images/..%2Fvelto.db'))).status).toBe(404)
+})
+
+it('records know their owner, and lists their pages', () => {
+  expect(() => own({ id: 1, gmtCreate: '', gmtModify: '', userId: 2 }, { id: 1 })).toThrow('内容不存在')
+  expect(paged([1, 2, 3, 4, 5], { page: '2', limit: '2' })).toMatchObject({ records: [3, 4], list: [3, 4], pages: 3, totalPage: 3, total: 5 })
+})

@@ -1,0 +1,47 @@
+import { isEmail, isMobile, keepDecimal, keepTwoDecimal, password } from '@domain/validators'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { dateUtil } from './dateUtil'
+import { timeFront, timeFrontInvitedAnswer, viewsNumToShort } from './filters'
+import { join } from './service'
+
+beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 5, 15, 12) }))
+afterEach(() => void vi.useRealTimers())
+
+it.each([
+  ['', ''],
+  ['2026-06-15 12:01:00', '未来'],
+  ['2026-06-15 11:59:30', '刚刚'],
+  ['2026-06-15 11:00:30', ' 59分钟前'],
+  ['2026-06-14 12:30:00', ' 23小时前'],
+  ['2026-06-08 12:00:00', ' 7天前'],
+  ['2026-06-07 11:00:00', '06-07'],
+  ['2025-12-31 08:00:00', '2025-12-31'],
+])('a post of %s reads "%s"', (time, text) => {
+  expect(timeFront(time)).toBe(text)
+})
+
+it('answers show a date after three days, and large counts are short', () => {
+  expect(timeFrontInvitedAnswer('2026-06-11 11:00:00')).toBe('06-11')
+  expect([9999, 10_000, 12_345, 99_999_999, 150_000_000, 1e12, 'x'].map(viewsNumToShort))
+    .toEqual([9999, '1.00万', '1.23万', '10000.00万', '1.50亿', '1.00万亿', 'x'])
+})
+
+it('numbers, passwords and addresses are checked', () => {
+  expect(['13800000000', '1380000000', '+8613800000000', ' 13800000000'].map(isMobile)).toEqual([true, false, false, false])
+  expect(['a12345', '123456', 'abcdef', '!#$%^&', 'abc 12', 'abc@12', 'abc_12', 'a1'.repeat(10), `${'a1'.repeat(10)}b`].map(password))
+    .toEqual([true, false, false, false, false, false, false, true, false])
+  expect(['li-hua+cv@mail.example.museum', 'a@b', 'a b@c.cn', ''].map(isEmail)).toEqual([true, false, false, false])
+  expect([2.5, -2.5, 'x'].map(keepDecimal)).toEqual([3, -2, 0])
+  expect([1.005, 19.999, undefined].map(keepTwoDecimal)).toEqual([1, 20, 0])
+})
+
+it('base and path meet in one slash, and whole addresses stay', () => {
+  expect(join('http://a/halvorin/', '/app/x')).toBe('http://a/halvorin/app/x')
+  expect(join('http://a/halvorin', '')).toBe('http://a/halvorin')
+  expect(['HTTPS://b/c', '//b/c'].map(path => join('http://a', path))).toEqual(['HTTPS://b/c', '//b/c'])
+})
+
+it('beijing time is the same on every device', () => {
+  expect(dateUtil.utc2beijing('2026-03-01T20:30:05.123Z')).toBe('2026-03-02 04:30:05')
+  expect(dateUtil.getDateWeek(new Date(2026, 5, 15))).toBe('周一')
+})
