@@ -3,9 +3,12 @@ import { resolve } from 'node:path'
 import { Store } from '../store'
 import { Desk } from './desk'
 import { Files } from './files'
+import { Invitations } from './invitations'
 import { Outbox } from './outbox'
+import { Profiles } from './profiles'
 import { Resumes } from './resumes'
 import { Sessions } from './sessions'
+import { Tasks } from './tasks'
 import { Users } from './users'
 
 export interface Settings {
@@ -22,6 +25,7 @@ export function createServices({ data, now = () => new Date() }: Settings = {}) 
     mkdirSync(data, { recursive: true })
   const store = new Store(data && resolve(data, 'velto.db'), now)
   const users = new Users(store)
+  const resumes = new Resumes(store)
   return {
     now,
     store,
@@ -30,6 +34,9 @@ export function createServices({ data, now = () => new Date() }: Settings = {}) 
     files: new Files(store, data && resolve(data, 'files')),
     outbox: new Outbox(store),
     desk: new Desk(),
-    resumes: new Resumes(store),
+    resumes,
+    profiles: new Profiles(store),
+    tasks: new Tasks(store, resumes),
+    invitations: new Invitations(store, users),
   }
 }

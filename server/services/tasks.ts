@@ -1,0 +1,61 @@
+import type { Stored, User } from '@domain/records'
+import type { Records, Store } from '../store'
+import type { Resumes } from './resumes'
+import { formatDate } from '@domain/dates'
+import { tasks } from '@domain/tasks'
+
+interface Finished extends Stored { userId: number, taskId: number, integral: number, day: string }
+
+/** Points, and the tasks that earn them. */
+export class Tasks {
+  private finished: Records<Finished>
+
+  /** Whether the user has done what a task asks. An area that owns another task adds its own look. */
+  readonly done: Record<number, (user: User) => boolean> = {
+    11: user => this.resumes.records.count({ userId: user.id, delFlag: 1 }) > 0,
+    12: user => this.resumes.records.find({ userId: user.id, delFlag: 1 }).some(({ ranking }) => ranking >= 80),
+    14: user => !!user.onlineCvId,
+    22: user => !!user.ifMember,
+    24: user => !!user.email,
+  }
+
+  constructor(private store: Store, private resumes: Resumes) {
+    this.finished = store.records('taskUserFinish')
+  }
+
+  /** The user's balance. */
+  score(user: { id: number }) {
+    return this.finished.find({ userId: user.id }).reduce((sum, { integral }) => sum + integral, 0)
+  }
+
+  list(user: User) {
+    return tasks.map(task => ({ ...task, ifComplete: !!this.entry(user, task.id) }))
+  }
+
+  /** Credits a task that is done and was not credited yet. Answers the earlier entry, or whether it earned points now. */
+  report(user: User, taskId: number) {
+    const finishEntity = this.entry(user, taskId) ?? null
+    const taskFlag = !finishEntity && !!this.done[taskId]?.(user)
+    if (taskFlag)
+      this.finish(user, taskId)
+    return { finishEntity, taskFlag }
+  }
+
+  /** Credits a task whose own area has seen it done. False when it had been credited before. */
+  finish(user: { id: number }, taskId: number) {
+    const task = tasks.find(({ id }) => id === taskId)
+    if (!task || this.entry(user, taskId))
+      return false
+    this.finished.insert({ userId: user.id, taskId, integral: task.integral, day: this.today() })
+    return true
+  }
+
+  private entry(user: { id: number }, taskId: number) {
+    const daily = tasks.find(({ id }) => id === taskId)?.daily
+    return this.finished.first({ userId: user.id, taskId, ...daily && { day: this.today() } })
+  }
+
+  private today() {
+    return formatDate(this.store.now())
+  }
+}
