@@ -16,7 +16,8 @@ export function api(): Plugin {
           const current = await vite.ssrLoadModule('/server/app.ts')
           if (current !== code) {
             running?.services.store.close()
-            running = current.createServer({ data: process.env.DATA ?? 'data' })
+            running?.services.printer.close()
+            running = current.createServer({ data: process.env.DATA ?? 'data', site: vite.resolvedUrls?.local[0] })
             code = current
           }
         }

@@ -41,6 +41,8 @@ export function createServer(settings: Settings = {}) {
   app.route('/desk', deskPages(services))
   app.route('/', appFiles())
 
+  services.printer.ask = app.fetch
+
   seed(services)
   return { fetch: app.fetch, services }
 }

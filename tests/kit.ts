@@ -131,6 +131,7 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
 export async function closeApp() {
   running?.app.unmount()
   running?.services.store.close()
+  await running?.services.printer.close()
   running = undefined
   resetPages()
   resetStorage()

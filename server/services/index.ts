@@ -5,6 +5,7 @@ import { Desk } from './desk'
 import { Files } from './files'
 import { Invitations } from './invitations'
 import { Outbox } from './outbox'
+import { Printer } from './printer'
 import { Profiles } from './profiles'
 import { Resumes } from './resumes'
 import { Sessions } from './sessions'
@@ -15,12 +16,14 @@ export interface Settings {
   /** Folder of the database and the files. Without one the records live in memory. */
   data?: string
   now?: () => Date
+  /** Where the live pages are while one develops; they are printed in place of the built ones. */
+  site?: string
 }
 
 export type Services = ReturnType<typeof createServices>
 
 /** What the endpoints build on. `now` is the only clock: whatever becomes ready or overdue is worked out from it. */
-export function createServices({ data, now = () => new Date() }: Settings = {}) {
+export function createServices({ data, now = () => new Date(), site }: Settings = {}) {
   if (data)
     mkdirSync(data, { recursive: true })
   const store = new Store(data && resolve(data, 'velto.db'), now)
@@ -34,6 +37,7 @@ export function createServices({ data, now = () => new Date() }: Settings = {}) 
     files: new Files(store, data && resolve(data, 'files')),
     outbox: new Outbox(store),
     desk: new Desk(),
+    printer: new Printer(site),
     resumes,
     profiles: new Profiles(store),
     tasks: new Tasks(store, resumes),

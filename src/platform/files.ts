@@ -1,3 +1,4 @@
+import { fileName } from '@domain/fileName'
 import { ConnectionFault } from './faults'
 
 interface Wanted {
@@ -39,10 +40,4 @@ export function saveFile(content: Blob, name: string) {
   const href = URL.createObjectURL(content)
   Object.assign(document.createElement('a'), { href, download: fileName(name) }).click()
   setTimeout(() => URL.revokeObjectURL(href), 60_000)
-}
-
-/** The text without what a file name may not hold. */
-export function fileName(text: string) {
-  // eslint-disable-next-line no-control-regex
-  return text.replace(/[\\/:*?"<>|\u0000-\u001F]/g, '_').replace(/^\.+/, '').trim().slice(0, 120) || '未命名'
 }
