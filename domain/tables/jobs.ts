@@ -1,5 +1,5 @@
 import text from './jobs.tsv?raw'
-import { rows } from './rows'
+import { grouped, rows } from './rows'
 
 export interface Job {
   id: number
@@ -13,3 +13,10 @@ export interface Job {
 
 /** Jobs in three levels. */
 export const jobs: readonly Job[] = rows<Omit<Job, 'hot'> & { hot: string }>(text).map((job, index) => ({ ...job, id: index + 1, hot: job.hot === '1' }))
+
+const groups = grouped(jobs, 'nameTwo').map(([nameTwo, newJobThreeList], index) => ({ id: index + 1, nameOne: newJobThreeList[0].nameOne, nameTwo, newJobThreeList }))
+
+/** The same as a tree: categories, groups, jobs. */
+export const jobCategories = grouped(groups, 'nameOne').map(([nameOne, jobTwoList], index) => ({ id: index + 1, nameOne, jobTwoList }))
+
+export type JobCategory = typeof jobCategories[number]

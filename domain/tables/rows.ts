@@ -4,3 +4,11 @@ export function rows<Row>(text: string): Row[] {
   const names = head.split('\t')
   return lines.map(line => Object.fromEntries(line.split('\t').map((value, column) => [names[column], value])) as Row)
 }
+
+/** Rows that share a value of the column, in the order in which the values come first. */
+export function grouped<Row, Column extends keyof Row>(all: readonly Row[], column: Column): [Row[Column], Row[]][] {
+  const groups = new Map<Row[Column], Row[]>()
+  for (const row of all)
+    groups.set(row[column], [...groups.get(row[column]) ?? [], row])
+  return [...groups]
+}

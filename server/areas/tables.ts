@@ -1,0 +1,66 @@
+import type { Area } from '../api'
+import { cityTable } from '@domain/tables/cities'
+import { industries, industryTree } from '@domain/tables/industries'
+import { jobCategories, jobs } from '@domain/tables/jobs'
+import { majors } from '@domain/tables/majors'
+import { schools } from '@domain/tables/schools'
+
+/** Rows whose name holds the text, capitals or not: first those that begin with it, and each name once. */
+function search<Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown, limit = 50) {
+  const wanted = String(text ?? '').trim().toLowerCase()
+  if (!wanted)
+    return []
+  const hits = rows.map((row, index) => ({ id: index + 1, ...row, value: String(row[name]), at: String(row[name]).toLowerCase().indexOf(wanted) })).filter(({ at }) => at >= 0)
+  const names = new Set<string>()
+  return [...hits.filter(({ at }) => at === 0), ...hits.filter(({ at }) => at > 0)]
+    .filter(({ value }) => !names.has(value) && names.add(value))
+    .slice(0, limit)
+}
+
+const suggestions = <Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown) => search(rows, name, text).map(({ id, value }) => ({ id, value }))
+
+const hotSchools = ['清华大学', '北京大学', '浙江大学', '上海交通大学', '复旦大学', '南京大学', '武汉大学', '华中科技大学', '中山大学', '四川大学', '西安交通大学', '哈尔滨工业大学']
+
+const jobsOfGroup = (id: string) => jobCategories.flatMap(category => category.jobTwoList).find(group => group.id === Number(id))?.newJobThreeList ?? []
+
+/** The look-ups behind every picker. They need no login. */
+export const tables: Area = ({ guest: { get } }) => {
+  // Schools
+  for (const path of ['getSchoolListByKeyword', 'getSchoolListAndSchoolBadgeByKeyword'])
+    get(`common/schoolinfo/${path}/:text`, ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'name', text) }))
+  get('common/schoolinfo/getEnSchoolListByKeyword/:text', ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'nameEn', text) }))
+  get('common/schoolinfo/getHotSchoolList', () => ({
+    schoolInfoEntityList: schools.filter(({ name }) => hotSchools.includes(name)).map(({ id, name }) => ({ id, schoolName: name })),
+  }))
+
+  // Majors and cities
+  get('common/professionalinfo/getProfessionalListByKeyword/:text', ({ params: { text } }) => ({ list: suggestions(majors, 'name', text) }))
+  get('common/city/getCityChByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'cityName', text) }))
+  get('common/city/getCityEnByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'pinyin', text) }))
+
+  // Industries
+  get('common/industryone/getIndustryJsonInfo', () => ({ industryList: industryTree }))
+  for (const path of ['common/industryone/select', 'app/job/queryIndustryList'])
+    get(path, () => ({ list: industryTree.map(({ id, label }) => ({ id, name: label })) }))
+  get('common/industrytwo/getIndustryList', () => ({ list: industries.map(({ id, name }) => ({ id, name })) }))
+  get('common/industrytwo/queryIndustryListByKeyword', ({ query: { keyword } }) => ({
+    list: search(industries, 'name', keyword).map(({ id, name, main }) => ({ id, name, value: main })),
+  }))
+  get('common/industrytwo/queryIndustryListByKeywordV2', ({ query: { keyword } }) => ({ list: suggestions(industries, 'name', keyword) }))
+
+  // Jobs: the catalogue whole, level by level, and by a part of the name
+  get('common/newjobone/getJobCategoryAll', () => ({ list: jobCategories }))
+  get('common/newjobone/getNewJobOneList', () => ({ list: jobCategories.map(({ id, nameOne }) => ({ id, nameOne })) }))
+  get('common/newjobtwo/getNewJobTwoListByOneId', ({ query: { id } }) => ({
+    list: (jobCategories[Number(id) - 1]?.jobTwoList ?? []).map(({ id, nameTwo }) => ({ id, nameTwo })),
+  }))
+  get('common/newjobthree/getJobThreeListByTwoId', ({ query: { id } }) => ({ list: jobsOfGroup(id) }))
+  get('common/newjobthree/getJobListByCategoryId/:id', ({ params: { id } }) => ({ list: jobsOfGroup(id) }))
+  get('common/newjobthree/getJobListByHot', () => ({ list: jobs.filter(({ hot }) => hot) }))
+  get('common/newjobthree/queryNewJobOneListByKeyword', ({ query: { keyword } }) => ({
+    list: search(jobs, 'nameThree', keyword).map(({ id, nameThree, nameOne, nameTwo }) => ({ id, nameThree, nameOne, nameTwo })),
+  }))
+  for (const path of ['common/jobthree/getJobThreeChByKeyword', 'common/newjobthree/getJobThreeChByKeyword'])
+    get(path, ({ query: { keyword } }) => ({ list: suggestions(jobs, 'nameThree', keyword) }))
+  get('common/jobthree/getJobThreeEnByKeyword', ({ query: { keyword } }) => ({ list: suggestions(jobs, 'nameThreeEn', keyword) }))
+}
