@@ -54,7 +54,6 @@ export interface User extends Stored {
   bindingWechat: Flag
   customerServiceWechat: number
   ifReadConvention: Flag
-  ifReceiveGift: Flag
   shareLinkId: number
   channelId: string
   /** 0, or -2 once the account is cancelled. */
@@ -90,4 +89,6 @@ export interface UserJobInfo extends Stored {
   ifCampusPushEmail: Flag
   /** "0" all, "" none, else ids joined by ",". */
   followIndustry: string
+  /** The newcomer's coupons were given. */
+  ifReceiveGift: Flag
 }

@@ -1,6 +1,7 @@
 /** The records that app and server exchange, one file for each area. */
 export * from './account'
 export * from './community'
+export * from './money'
 export * from './resume'
 
 /** What the store adds to every record. Times are texts like "2026-03-01 08:30:00". */

@@ -1,6 +1,7 @@
 import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { Store } from '../store'
+import { Coupons } from './coupons'
 import { Desk } from './desk'
 import { Files } from './files'
 import { Invitations } from './invitations'
@@ -27,7 +28,8 @@ export function createServices({ data, now = () => new Date(), site }: Settings 
   if (data)
     mkdirSync(data, { recursive: true })
   const store = new Store(data && resolve(data, 'velto.db'), now)
-  const users = new Users(store)
+  const coupons = new Coupons(store)
+  const users = new Users(store, coupons)
   const resumes = new Resumes(store)
   return {
     now,
@@ -39,6 +41,7 @@ export function createServices({ data, now = () => new Date(), site }: Settings 
     desk: new Desk(),
     printer: new Printer(site),
     resumes,
+    coupons,
     profiles: new Profiles(store),
     tasks: new Tasks(store, resumes),
     invitations: new Invitations(store, users),

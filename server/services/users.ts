@@ -1,5 +1,6 @@
 import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
 import type { Records, Store } from '../store'
+import type { Coupons } from './coupons'
 import { randomBytes } from 'node:crypto'
 
 const newUser: Omit<User, keyof Stored | 'userDesId'> = {
@@ -42,7 +43,6 @@ const newUser: Omit<User, keyof Stored | 'userDesId'> = {
   bindingWechat: 0,
   customerServiceWechat: 0,
   ifReadConvention: 0,
-  ifReceiveGift: 0,
   shareLinkId: 0,
   channelId: '',
   deleteFlag: 0,
@@ -72,6 +72,7 @@ const newJobInfo: Draft<Omit<UserJobInfo, 'userId'> & Stored> = {
   ifCampusPush: 0,
   ifCampusPushEmail: 0,
   followIndustry: '',
+  ifReceiveGift: 0,
 }
 
 /** Accounts and what their owners look for. */
@@ -79,7 +80,7 @@ export class Users {
   readonly records: Records<User>
   readonly jobInfos: Records<UserJobInfo>
 
-  constructor(private store: Store) {
+  constructor(private store: Store, private coupons: Coupons) {
     this.records = store.records('user')
     this.jobInfos = store.records('userJobInfo')
   }
@@ -104,10 +105,14 @@ export class Users {
     return this.jobInfos.first({ userId: user.id })
   }
 
-  /** Changes the job intention, which begins with its first change. */
+  /** Changes the job intention, which begins with its first change. Once it is complete, the newcomer gets a gift. */
   changeJobInfo(user: { id: number }, changes: Partial<UserJobInfo>) {
-    const info = this.jobInfo(user)
-    return info ? this.jobInfos.update(info.id, changes) : this.jobInfos.insert({ ...newJobInfo, ...changes, userId: user.id })
+    const before = this.jobInfo(user)
+    const info = before ? this.jobInfos.update(before.id, changes) : this.jobInfos.insert({ ...newJobInfo, ...changes, userId: user.id })
+    if (info.ifReceiveGift || !info.preferenceJob || !info.identityType)
+      return info
+    this.coupons.giveWelcomeGift(user)
+    return this.jobInfos.update(info.id, { ifReceiveGift: 1 })
   }
 }
 

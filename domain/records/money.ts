@@ -1,0 +1,20 @@
+import type { Stored } from '.'
+
+/** A coupon of a user. */
+export interface Coupon extends Stored {
+  userId: number
+  name: string
+  /** 0 full reduction, 1 discount, 2 voucher. */
+  couponsType: 0 | 1 | 2
+  /** Yuan off, or for a discount the tenths that are paid. */
+  coupons: number
+  /** The amount from which a full reduction applies. */
+  fullAmount: number
+  /** The most that a discount saves; 0 for no limit. */
+  maxAmount: number
+  /** What it is good for: 0 everything, 1 resume membership, 2 tutors, 3 courses, 4 job-seeking membership, 5 tests, 6 career plans. */
+  applianceType: number
+  gmtOverdue: string
+  /** 0 usable, 1 used. */
+  status: 0 | 1
+}

@@ -1,0 +1,29 @@
+import type { Coupon, Draft } from '@domain/records'
+import type { Records, Store } from '../store'
+import { addDays, formatLongDate } from '@domain/dates'
+
+/** What a newcomer gets, for three days. */
+const welcomeGift: Omit<Draft<Coupon>, 'userId' | 'gmtOverdue'>[] = [
+  { name: '新人礼包·简历会员立减券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1, status: 0 },
+  { name: '新人礼包·导师辅导9折券', couponsType: 1, coupons: 9, fullAmount: 0, maxAmount: 50, applianceType: 2, status: 0 },
+  { name: '新人礼包·职业测评代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 5, status: 0 },
+]
+
+export class Coupons {
+  readonly records: Records<Coupon>
+
+  constructor(private store: Store) {
+    this.records = store.records('coupon')
+  }
+
+  giveWelcomeGift(user: { id: number }) {
+    const gmtOverdue = formatLongDate(addDays(this.store.now(), 3))
+    welcomeGift.forEach(coupon => this.records.insert({ ...coupon, userId: user.id, gmtOverdue }))
+  }
+
+  /** Those that can still be used, the one that ends first in front. */
+  usable(user: { id: number }) {
+    const now = formatLongDate(this.store.now())
+    return this.records.find({ userId: user.id, status: 0 }, { by: 'gmtOverdue' }).filter(({ gmtOverdue }) => gmtOverdue > now)
+  }
+}
