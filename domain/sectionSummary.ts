@@ -1,0 +1,73 @@
+import type { Lang, SectionItem } from './records'
+import type { SectionKey } from './sections'
+import { formatNumberDate } from './resume/filters'
+import { degreeNames } from './resumeCodes'
+import { plainText } from './richText'
+import { sections } from './sections'
+
+/** What a card shows of an entry. */
+export interface Summary {
+  name: string
+  /** The name is missing: a hint stands in its place. */
+  unnamed: boolean
+  period: string
+  /** The end of the period, where the check of the resume misses it. */
+  missingEnd: string
+  /** Short facts, the most telling first. */
+  details: string[]
+  excerpt: string
+}
+
+const words = {
+  now: ['至今', 'Present'],
+  end: ['结束日期', 'End date'],
+  obtained: ['获取时间', 'Time'],
+} as const
+
+const excerptLimits = [36, 72] as const
+
+function excerptOf(html: unknown, lang: Lang) {
+  const text = plainText(html)
+  return text.length > excerptLimits[lang] ? `${text.slice(0, excerptLimits[lang])}...` : text
+}
+
+function periodOf(section: SectionKey, item: SectionItem, lang: Lang) {
+  const start = item.startTime && formatNumberDate(item.startTime)
+  const end = item.ifNow ? words.now[lang] : item.endTime && formatNumberDate(item.endTime)
+  // Half the time at a school says nothing.
+  if (section === 'education' && !(start && end))
+    return ''
+  return [start, end].filter(Boolean).join('-')
+}
+
+function detailsOf(section: SectionKey, item: SectionItem, lang: Lang): string[] {
+  const { place = '', role = '' } = sections[section]
+  const degree = degreeNames[item.educationBackground]
+  const facts = section === 'education'
+    ? [lang ? item.educationBackgroundEn || degree?.[1] : degree?.[0], item[role]]
+    : [item[place], item[role]]
+  return [...lang ? facts.reverse() : facts, item.city].filter(Boolean)
+}
+
+/** An entry at a glance, in the language of its resume. */
+export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang): Summary {
+  const { form, name, placeholder, text } = sections[section]
+  const shown = { name: '', unnamed: false, period: '', missingEnd: '', details: [], excerpt: '' }
+  if (form === 'cert') {
+    const note = item.certDes && (lang ? ` (${item.certDes})` : `（${item.certDes}）`)
+    return { ...shown, name: [item.cert, note].filter(Boolean).join(''), period: item.gmtGet ? formatNumberDate(item.gmtGet) : words.obtained[lang] }
+  }
+  if (form === 'groups')
+    return { ...shown, name: item.customName, excerpt: (item.skillorcertInfoEntityList ?? []).map(entry => entry.name).filter(Boolean).join(lang ? ', ' : '、') }
+  if (form === 'text')
+    return { ...shown, excerpt: excerptOf(item[text], lang) }
+  const period = periodOf(section, item, lang)
+  return {
+    name: item[name] || placeholder[lang],
+    unnamed: !item[name],
+    period,
+    missingEnd: period && item.ifAddBackground === 'endTime' && !item.endTime && !item.ifNow ? words.end[lang] : '',
+    details: detailsOf(section, item, lang),
+    excerpt: excerptOf(item[text], lang),
+  }
+}
