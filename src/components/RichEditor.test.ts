@@ -1,0 +1,20 @@
+import { waitFor } from '@testing-library/dom'
+import { expect, it } from 'vitest'
+import { createApp, h, ref } from 'vue'
+import RichEditor from './RichEditor.vue'
+
+it('hands out clean HTML, takes it back unchanged, and undoes', async () => {
+  const stored = '<p>第一 &amp; 二</p><ul><li>甲</li><li style="text-align: center;">乙</li></ul><ol><li>丙</li></ol>'
+  const text = ref(`${stored}<script>alert(1)</script>`)
+  document.body.innerHTML = '<div></div>'
+  createApp(() => h(RichEditor, { 'modelValue': text.value, 'onUpdate:modelValue': (html?: string | null) => text.value = html! })).mount(document.body.firstElementChild!)
+  const field = await waitFor(() => document.querySelector<HTMLElement>('.ql-editor li')!.closest<HTMLElement>('.ql-editor')!)
+  expect(text.value).toContain('script')
+
+  field.querySelector('p')!.textContent = '改过'
+  await waitFor(() => expect(text.value).toBe(stored.replace('第一 &amp; 二', '改过')))
+  document.querySelector<HTMLElement>('[aria-label=撤销]')!.click()
+  await waitFor(() => expect(text.value).toBe(stored))
+  document.querySelector<HTMLElement>('[aria-label=清空]')!.click()
+  await waitFor(() => expect(text.value).toBe(''))
+})

@@ -1,0 +1,43 @@
+import { cleanHtml } from '@domain/richText'
+import Quill from 'quill'
+import { AlignStyle } from 'quill/formats/align'
+import 'quill/dist/quill.core.css'
+
+/** The heavy half of `RichEditor`, loaded when the first one opens. */
+export function startEditing(place: HTMLElement, placeholder: string) {
+  Quill.register({ 'formats/align': AlignStyle }, true)
+  const quill = new Quill(place, {
+    placeholder,
+    formats: ['bold', 'italic', 'underline', 'strike', 'link', 'list', 'align'],
+    modules: { toolbar: false, history: { delay: 800 } },
+  })
+  quill.root.setAttribute('aria-label', placeholder)
+  quill.root.setAttribute('role', 'textbox')
+  quill.root.classList.add('rich')
+  return quill
+}
+
+/** Replaces the whole contents; the user can undo it. */
+export function write(quill: Quill, html: string) {
+  quill.setContents(quill.clipboard.convert({ html: `${cleanHtml(html)}<p><br></p>` }), 'api')
+}
+
+/** The contents as plain HTML. The editor itself keeps every list in an <ol> and draws the marks. */
+export function read(quill: Quill) {
+  if (quill.getLength() <= 1 && !quill.root.querySelector('li'))
+    return ''
+  const page = quill.root.cloneNode(true) as HTMLElement
+  page.querySelectorAll('.ql-ui').forEach(mark => mark.remove())
+  for (const list of page.querySelectorAll('ol')) {
+    let part: HTMLElement | undefined
+    for (const entry of [...list.children] as HTMLElement[]) {
+      const kind = entry.dataset.list === 'bullet' ? 'ul' : 'ol'
+      if (part?.localName !== kind)
+        list.before(part = document.createElement(kind))
+      entry.removeAttribute('data-list')
+      part.append(entry)
+    }
+    list.remove()
+  }
+  return page.innerHTML
+}
