@@ -1,6 +1,7 @@
 /** The records that app and server exchange, one file for each area. */
 export * from './account'
 export * from './community'
+export * from './home'
 export * from './money'
 export * from './resume'
 
