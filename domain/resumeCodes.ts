@@ -14,11 +14,11 @@ export const politicalStatusNames: Names = {
   6: ['无党派人士', 'Nonparty Personage'],
 }
 export const marriageNames: Names = { 1: ['未婚', 'Unmarried'], 2: ['已婚', 'Married'], 3: ['保密', 'Secret'] }
-export const applyStatusNames: Names = { 1: ['全职', '全职'], 2: ['实习', '实习'] }
+export const applyStatusNames: Names = { 1: ['全职', 'Full-time'], 2: ['实习', 'Internship'] }
 
-const counted = (counts: number[], unit: string): Names => Object.fromEntries(counts.map(count => [count, [`${count}${unit}`, `${count}${unit}`]]))
-export const onceAWeekNames = counted([1, 2, 3, 4, 5, 6], '天')
-export const internshipNames = counted([1, 2, 3, 4, 5, 6], '个月')
+const counts = [1, 2, 3, 4, 5, 6]
+export const onceAWeekNames: Names = Object.fromEntries(counts.map(days => [days, [`${days}天`, `${days} days a week`]]))
+export const internshipNames: Names = Object.fromEntries(counts.map(months => [months, [`${months}个月`, `${months} months`]]))
 
 /** Levels of an education entry that a resume names. */
 export const degreeNames: Names = {
@@ -31,12 +31,12 @@ export const degreeNames: Names = {
   9: ['研究生第二学位', 'Second Master'],
 }
 
-/** The coded fields of the basic information in words; a field without a known code has none. */
+/** The coded fields of the basic information, as the app's own pages name them. */
 export const codeNames = (basic: CvBasic, lang: Lang) => ({
   genderName: genderNames[basic.gender]?.[lang],
   politicalStatusName: politicalStatusNames[basic.politicalStatus]?.[lang],
   marriageName: marriageNames[basic.marriage]?.[lang],
-  applyStatusName: applyStatusNames[basic.applyStatus]?.[lang],
-  onceAWeekName: onceAWeekNames[basic.onceAWeek]?.[lang],
-  internshipName: internshipNames[basic.internship]?.[lang],
+  applyStatusName: applyStatusNames[basic.applyStatus]?.[0],
+  onceAWeekName: onceAWeekNames[basic.onceAWeek]?.[0],
+  internshipName: internshipNames[basic.internship]?.[0],
 })
