@@ -1,0 +1,77 @@
+import type { Ref } from 'vue'
+import type { Reply } from './service'
+import { computed, ref, shallowRef, watch } from 'vue'
+import { ask, toast } from '@/platform/dialogs'
+import { report } from '@/platform/faults'
+import { onBack } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { accepted } from './service'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    [draft: `draft.${string}`]: object
+  }
+}
+
+const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
+const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
+
+/**
+ * A form that loses nothing: what was typed stays on the device until the server has accepted it, and is there again
+ * when a page with the same `name` opens. `known` is the record as far as it is known by now.
+ *
+ *     const { form, load, save } = useDraft(`address-${id}`, { name: '', tel: '' })
+ *     void http.get('app/address/info', { id }).then(({ address }) => load(address))
+ *     const saveAddress = async () => await save(form => http.post('app/address/save', form)) && goBack()
+ */
+export function useDraft<T extends object>(name: string, known: T) {
+  const key = `draft.${name}` as const
+  const kept = storage.get(key) || {}
+  const stored = shallowRef(copy(known))
+  const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
+
+  const changes = computed(() => {
+    const fields = Object.entries(form.value).filter(([field, value]) => !same(value, stored.value[field as keyof T]))
+    return Object.fromEntries(fields) as Partial<T>
+  })
+  const changed = computed(() => Object.keys(changes.value).length > 0)
+  watch(changes, () => changed.value ? storage.set(key, copy(changes.value)) : storage.remove(key), { flush: 'sync' })
+  if (Object.keys(kept).length)
+    toast('已恢复上次未保存的内容')
+
+  return {
+    form,
+    /** Whether something was typed that the server has not accepted yet. */
+    changed,
+    /** Takes the record as the server has it; what was typed stays on top. */
+    load(record: T) {
+      const typed = copy(changes.value)
+      stored.value = copy(record)
+      form.value = { ...copy(record), ...typed }
+    },
+    /** True once the server has accepted; its reason is shown where it refused. */
+    async save(send: (form: T) => Promise<Reply>) {
+      const sent = copy(form.value)
+      if (!accepted(await send(sent)))
+        return false
+      stored.value = { ...stored.value, ...sent }
+      return true
+    },
+  }
+}
+
+/** Going back saves first. Where that fails the user decides, and the draft stays on the device either way. */
+export function saveOnBack(changed: () => boolean, save: () => Promise<boolean>) {
+  onBack(async () => {
+    if (!changed())
+      return false
+    try {
+      if (await save())
+        return false
+    }
+    catch (fault) {
+      report(fault)
+    }
+    return !await ask('内容已暂存在本机，下次打开可以继续编辑。', { title: '还没有保存成功', yes: '先离开', no: '继续编辑' })
+  })
+}
