@@ -31,6 +31,8 @@ const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'applicat
 /** Uploaded and rendered files. `?name=` hands a file out under that name. */
 export function storedFiles({ files }: Services) {
   const app = new Hono()
+  // Pictures of the sample data come with the app.
+  app.get('/:folder{sample|banner}/:name', context => context.redirect(`/images/${context.req.param('folder')}/${encodeURIComponent(context.req.param('name'))}`, 301))
   app.get('/:url', (context) => {
     const file = files.find(context.req.param('url'))
     if (!file)
