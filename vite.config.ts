@@ -30,6 +30,8 @@ export default defineConfig(({ isSsrBuild }) => ({
   build: {
     outDir: isSsrBuild ? 'dist/server' : 'dist/app',
     copyPublicDir: !isSsrBuild,
+    // The second page is what the server prints.
+    rollupOptions: isSsrBuild ? {} : { input: ['index.html', 'print.html'] },
     target: isSsrBuild ? 'node20' : 'es2022',
     chunkSizeWarningLimit: 1500,
   },

@@ -1,9 +1,10 @@
 import type { Stored } from '@domain/records'
 import type { Records, Store } from '../store'
 import { randomBytes } from 'node:crypto'
-import { mkdirSync, mkdtempSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
+import { parseLongDate } from '@domain/dates'
 import { Refusal } from '../api'
 
 export interface StoredFile extends Stored {
@@ -13,6 +14,8 @@ export interface StoredFile extends Stored {
   /** The name under which it came. */
   name: string
   size: number
+  /** Made to be fetched at once, and not kept for long. */
+  lent?: boolean
 }
 
 /** How the bytes of each accepted type begin. Types without a mark of their own are listed with an empty one. */
@@ -46,7 +49,7 @@ export class Files {
   private files: Records<StoredFile>
   private place?: string
 
-  constructor(store: Store, private folder?: string) {
+  constructor(private store: Store, private folder?: string) {
     this.files = store.records('file')
   }
 
@@ -65,13 +68,25 @@ export class Files {
   }
 
   /** Stores bytes that the server has made or checked. */
-  keep(bytes: Uint8Array, name: string, user: { id: number }) {
+  keep(bytes: Uint8Array, name: string, user: { id: number }, lent = false) {
     const url = randomBytes(16).toString('hex') + extname(name).toLowerCase()
     const path = join(this.home(), url)
     // Written beside its place and then moved there: a full disk leaves no half file under a valid name.
     writeFileSync(`${path}.part`, bytes, { flush: true })
     renameSync(`${path}.part`, path)
-    return this.files.insert({ userId: user.id, url, name, size: bytes.length })
+    return this.files.insert({ userId: user.id, url, name, size: bytes.length, ...lent && { lent } })
+  }
+
+  /** Stores what the user fetches right away. Once it is an hour old, the next one takes it along. */
+  lend(bytes: Uint8Array, name: string, user: { id: number }) {
+    const hourAgo = this.store.now().getTime() - 3_600_000
+    this.files.find({ userId: user.id, lent: true }).filter(file => parseLongDate(file.gmtCreate) < hourAgo).forEach(file => this.remove(file))
+    return this.keep(bytes, name, user, true)
+  }
+
+  remove({ url }: { url: string }) {
+    rmSync(join(this.home(), url), { force: true })
+    this.files.remove({ url })
   }
 
   /** The record of a file by its path; only its owner's, where an owner is given. */
