@@ -10,7 +10,7 @@ export function api(): Plugin {
       let code: any
       let running: any
       vite.middlewares.use(async (request, response, next) => {
-        if (!/^\/(?:halvorin|file|desk|wechat)(?:\/|$|\?)/.test(request.url ?? ''))
+        if (!/^\/(?:halvorin|file|desk|look)(?:\/|$|\?)/.test(request.url ?? ''))
           return next()
         try {
           const current = await vite.ssrLoadModule('/server/app.ts')
@@ -25,6 +25,12 @@ export function api(): Plugin {
           console.error(fault)
           response.statusCode = 500
           return response.end(String(fault))
+        }
+        // Pictures of the app are taken without a sign-in: `scripts/look.ts` asks here for a login.
+        if (request.url!.startsWith('/look?tel=')) {
+          const { users, sessions } = running.services
+          const tel = request.url!.slice('/look?tel='.length)
+          return response.end(sessions.start(users.by({ tel }) ?? users.create({ tel })))
         }
         return getRequestListener(running.fetch, { overrideGlobalObjects: false })(request, response)
       })

@@ -15,25 +15,14 @@ const { values, positionals: [page = '/', picture = 'look.png'] } = parseArgs({
 
 const site = `http://localhost:${process.env.PORT ?? 8080}`
 
-/** Signs in as a person does: the code stands at /desk. */
-async function tokenOf(tel: string) {
-  const ask = async (path: string, body: object) => (await fetch(`${site}/halvorin/${path}`, { method: 'POST', body: JSON.stringify(body) })).json()
-  const sent = await ask('app/user/getLoginSMSVerificationCodeV2', { tel })
-  const desk = await (await fetch(`${site}/desk`)).text()
-  const smsCode = desk.split(`发给 ${tel}`)[1]?.match(/\b\d{6}\b/)?.[0]
-  const { token, msg } = await ask('app/user/userLoginByPhone', { tel, smsCode })
-  if (!token)
-    throw new Error(`${tel} could not sign in: ${sent.msg} ${msg}`)
-  return token as string
-}
-
 const browser = await startBrowser()
 const view = await browser.newPage({ viewport: { width: Number(values.width), height: 812 }, deviceScaleFactor: 2, locale: 'zh-CN', hasTouch: true })
 view.on('console', entry => ['error', 'warning'].includes(entry.type()) && console.log(entry.type(), entry.text()))
 view.on('pageerror', fault => console.log('fault', fault.message))
 
 if (values.as) {
-  const token = await tokenOf(values.as)
+  // Only the server that one develops with gives a login away like this.
+  const token = await (await fetch(`${site}/look?tel=${values.as}`)).text()
   await view.addInitScript(text => localStorage.setItem('velto.token', JSON.stringify(text)), token)
 }
 await view.goto(site + page, { waitUntil: 'networkidle' })

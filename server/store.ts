@@ -13,6 +13,7 @@ export class Store {
   private statements = new Map<string, Database.Statement>()
   private kinds = new Map<string, Records<any>>()
   private depth = 0
+  private kept: (() => void)[] = []
 
   constructor(file = ':memory:', readonly now = () => new Date()) {
     this.db = new Database(file)
@@ -44,7 +45,14 @@ export class Store {
     }
     finally {
       this.depth--
+      if (this.depth === 0)
+        this.kept.splice(0).forEach(write => write())
     }
+  }
+
+  /** Written even if the transaction around it is undone: a wrong attempt counts although it is refused. */
+  keep(write: () => void) {
+    this.depth ? this.kept.push(write) : write()
   }
 
   run(sql: string) {

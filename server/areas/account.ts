@@ -1,36 +1,123 @@
 import type { User } from '@domain/records'
-import type { Area } from '../api'
-import { randomInt } from 'node:crypto'
-import { isMobile } from '@domain/validators'
-import { Refusal } from '../api'
+import type { Area, Call } from '../api'
+import { isEmail } from '@domain/validators'
+import { only, Refusal } from '../api'
+import { hashed, matches } from '../services/passwords'
 import { shownUser } from '../services/users'
+import { mobile } from './signIn'
 
-export const account: Area = ({ get, guest }, { users, resumes, sessions, outbox }) => {
-  const codes = new Map<string, string>()
-
-  guest.post('app/user/getLoginSMSVerificationCodeV2', ({ body: { tel } }) => {
-    if (!isMobile(tel))
-      throw new Refusal('请输入正确手机号')
-    const code = String(randomInt(1e5, 1e6))
-    codes.set(tel, code)
-    outbox.sms(tel, `验证码 ${code}，5分钟内有效。`)
-  })
-
-  guest.post('app/user/userLoginByPhone', ({ body: { tel, smsCode } }) => {
-    if (!smsCode || codes.get(tel) !== smsCode)
-      throw new Refusal('验证码不正确')
-    codes.delete(tel)
-    const user = users.records.first({ tel, deleteFlag: 0 }) ?? users.create({ tel })
-    return { token: sessions.start(user) }
-  })
-
+/** The account as its owner sees and changes it. */
+export const account: Area = ({ get, post }, { profiles, resumes, users, wechat }) => {
   const whole = (user: User) => ({
     user: shownUser(user),
     userDesId: user.userDesId,
     userJobInfo: users.jobInfo(user) ?? null,
+    userHomepageVo: profiles.of(user),
     langChn: resumes.count(user, 0),
     langEng: resumes.count(user, 1),
   })
-  get('app/user/getUserInfo', ({ user }) => whole(user))
-  get('app/user/getUserAndJobInfo', ({ user }) => whole(user))
+  for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo', 'getUserAndAiPointInfo'])
+    get(`app/user/${name}`, ({ user }) => whole(user))
+
+  function change({ user, body }: Call) {
+    if (body.bindingWechat === 0)
+      wechat.unbind(user)
+    users.records.update(user.id, {
+      ...only(
+        body,
+        'userName',
+        'userEnglishName',
+        'nickName',
+        'headImg',
+        'gender',
+        'birthday',
+        'hometown',
+        'schoolName',
+        'targetIndustry',
+        'targetJob',
+        'website',
+        'graduationYear',
+        'educationBackground',
+        'personalAdvantage',
+        'jobState',
+        'ifReadConvention',
+        'followIndustry',
+      ),
+      ...body.cvPrivacy !== undefined && { cvPrivacy: body.cvPrivacy ? 1 : 0 },
+      ...body.ifCampusPush !== undefined && { ifCampusPush: body.ifCampusPush ? 1 : 0 },
+      // 0 says that the online resume is too empty to be recommended: the user can't choose that.
+      ...body.ifRecommend !== undefined && { ifRecommend: Number(body.ifRecommend) === 1 ? 1 : -1 },
+    })
+  }
+  post('app/user/updateUserInfo', change)
+  post('app/user/updateUserInfoById', change)
+
+  post('app/user/bindAppUnionidUserByApply', async ({ user, body }) => {
+    wechat.bind(user, await wechat.identify(body.code))
+  })
+}
+
+/** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
+export const security: Area = ({ post }, { codes, sessions, store, users }) => {
+  function mustBeFree(contact: { tel: string } | { email: string }, { id }: User, text: string) {
+    const owner = users.by(contact)
+    if (owner && owner.id !== id)
+      throw new Refusal(text, 409)
+  }
+
+  post('user/login/getRestartSMSCodeAndIfExit', ({ user, body }) => {
+    const tel = mobile(body.tel)
+    mustBeFree({ tel }, user, '该手机号已绑定其他账号')
+    codes.send(tel, 'bind')
+  })
+  post('user/login/userBindingPhone', ({ user, body }) => {
+    const tel = mobile(body.tel)
+    codes.use(tel, 'bind', body.smsCode)
+    mustBeFree({ tel }, user, '该手机号已绑定其他账号')
+    users.records.update(user.id, { tel })
+  })
+
+  function mailbox(text: unknown) {
+    if (!isEmail(String(text)))
+      throw new Refusal('请填写正确的邮箱地址')
+    return String(text).toLowerCase()
+  }
+  post('user/login/getUserBindingEmailVerificationCodeByEmail', ({ user, body }) => {
+    const email = mailbox(body.email)
+    mustBeFree({ email }, user, '邮箱已存在')
+    codes.send(email, 'bind')
+  })
+  post('user/login/userBindingEmail', ({ user, body }) => {
+    const email = mailbox(body.email)
+    codes.use(email, 'bind', body.verificationCode)
+    mustBeFree({ email }, user, '邮箱已存在')
+    users.records.update(user.id, { email })
+  })
+
+  // A forgotten password: the code goes to the account's own phone or mail, whatever address is sent.
+  post('user/login/getLoginSMSVerificationCode', ({ user }) => codes.send(users.contact(user), 'password'))
+  post('user/login/validationPhone', ({ user, body }) => {
+    codes.check(users.contact(user), 'password', body.smsCode)
+  })
+
+  /** Everyone who is signed in to the account has to sign in anew. */
+  async function changePassword({ user, body: { newPwd, reNewPwd } }: Call, prove: () => void) {
+    if (!newPwd || newPwd !== reNewPwd)
+      throw new Refusal('两次输入的密码不一致')
+    const pwd = await hashed(String(newPwd))
+    store.transaction(() => {
+      prove()
+      users.records.update(user.id, { pwd })
+      sessions.end(user)
+    })
+  }
+  post('user/login/setUserPwdApp', call => changePassword(call, () => {
+    if (call.user.pwd)
+      codes.use(users.contact(call.user), 'password', call.body.smsCode)
+  }))
+  post('user/login/resetUserPwdByOldPwdApp', async (call) => {
+    if (!await matches(call.body.pwd, call.user.pwd))
+      throw new Refusal('旧密码不正确')
+    await changePassword(call, () => {})
+  })
 }

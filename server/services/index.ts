@@ -1,6 +1,9 @@
+import type { Provider } from './wechat'
 import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { Store } from '../store'
+import { Captcha } from './captcha'
+import { Codes } from './codes'
 import { Coupons } from './coupons'
 import { Desk } from './desk'
 import { Files } from './files'
@@ -12,6 +15,7 @@ import { Resumes } from './resumes'
 import { Sessions } from './sessions'
 import { Tasks } from './tasks'
 import { Users } from './users'
+import { Wechat } from './wechat'
 
 export interface Settings {
   /** Folder of the database and the files. Without one the records live in memory. */
@@ -19,25 +23,31 @@ export interface Settings {
   now?: () => Date
   /** Where the live pages are while one develops; they are printed in place of the built ones. */
   site?: string
+  /** A real provider of the WeChat sign-in. Without it a local page stands in. */
+  wechatProvider?: Provider
 }
 
 export type Services = ReturnType<typeof createServices>
 
 /** What the endpoints build on. `now` is the only clock: whatever becomes ready or overdue is worked out from it. */
-export function createServices({ data, now = () => new Date(), site }: Settings = {}) {
+export function createServices({ data, now = () => new Date(), site, wechatProvider }: Settings = {}) {
   if (data)
     mkdirSync(data, { recursive: true })
   const store = new Store(data && resolve(data, 'velto.db'), now)
   const coupons = new Coupons(store)
   const users = new Users(store, coupons)
   const resumes = new Resumes(store)
+  const outbox = new Outbox(store)
   return {
     now,
     store,
     users,
     sessions: new Sessions(store, users),
     files: new Files(store, data && resolve(data, 'files')),
-    outbox: new Outbox(store),
+    outbox,
+    codes: new Codes(store, outbox),
+    captcha: new Captcha(now),
+    wechat: new Wechat(store, users, wechatProvider),
     desk: new Desk(),
     printer: new Printer(site),
     resumes,

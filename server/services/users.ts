@@ -2,6 +2,7 @@ import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
 import type { Records, Store } from '../store'
 import type { Coupons } from './coupons'
 import { randomBytes } from 'node:crypto'
+import { Refusal } from '../api'
 
 const newUser: Omit<User, keyof Stored | 'userDesId'> = {
   tel: '',
@@ -93,6 +94,19 @@ export class Users {
   get(id: unknown): User | undefined {
     const user = this.records.get(id)
     return user && user.deleteFlag === 0 ? this.current(user) : undefined
+  }
+
+  /** The account that signs in with a number or an address. */
+  by(contact: { tel: string } | { email: string }) {
+    const user = Object.values(contact)[0] && this.records.first({ ...contact, deleteFlag: 0 })
+    return user ? this.current(user) : undefined
+  }
+
+  /** Where the account's own codes go: its phone or, without one, its mail. */
+  contact({ tel, email }: User) {
+    if (!tel && !email)
+      throw new Refusal('请先绑定手机号或邮箱')
+    return tel || email
   }
 
   private current(user: User): User {

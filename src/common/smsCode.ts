@@ -1,0 +1,28 @@
+import { useNow } from '@vueuse/core'
+import { reactive, watch } from 'vue'
+import { storage } from '@/platform/storage'
+import { isLoggedIn } from './login'
+import { accepted, http, httpNoToken } from './service'
+
+/** When another code may be asked for, by number or mailbox. It outlives the pages, as the server's own count does. */
+const until = reactive(new Map<string, number>())
+
+// A code that was used to sign in makes room for the next one.
+watch(() => storage.get('token'), () => until.clear(), { flush: 'sync' })
+
+/** How many seconds a number has to wait for its next code, for a view to follow. */
+export function useSecondsLeft() {
+  const now = useNow({ interval: 250 })
+  return (to: string) => Math.min(Math.max(Math.ceil(((until.get(to) ?? 0) - now.value.getTime()) / 1000), 0), 60)
+}
+
+/** Has a code sent, and answers whether it was. */
+export async function sendCode(path: string, to: string, { by = 'tel', captchaVerification = '' } = {}) {
+  const sent = accepted(await (isLoggedIn() ? http : httpNoToken).post(path, { [by]: to, captchaVerification }))
+  if (sent)
+    until.set(to, Date.now() + 60_000)
+  return sent
+}
+
+/** The code in what was typed or pasted: a code pasted twice, or the whole message. */
+export const sixDigits = (text: string) => text.replace(/\D/g, '').slice(0, 6)
