@@ -24,6 +24,18 @@ export interface Section {
   text: string
   /** All fields that a user can write, the rich text included. */
   fields: readonly string[]
+  /** Where its entries are kept on the server. */
+  paths: {
+    add?: string
+    /** Begins an entry that shows once it is saved with something in it. */
+    addBlank?: string
+    update: string
+    read?: string
+    /** Swaps two neighbours. */
+    move?: string
+    /** Takes the whole list in its new order. */
+    sort?: string
+  }
 }
 
 const period = ['startTime', 'endTime', 'ifNow', 'city'] as const
@@ -39,6 +51,14 @@ export const sections: Record<SectionKey, Section> = {
     placeholder: ['学校名称', 'Name of University'],
     text: 'honor',
     fields: ['schoolName', 'collegeName', 'specialtyName', 'educationBackground', 'ifFulltime', 'rankingType', 'my', 'total', 'honor', ...period],
+    paths: {
+      add: 'app/cv/addEducationExperience',
+      addBlank: 'app/cv/addEducationExperienceV2',
+      update: 'app/cv/updateCvEducationById',
+      read: 'app/cv/getCvEducationByResumeIdAndId',
+      move: 'app/cv/updateMoveEducationExperience',
+      sort: 'app/cv/sortEducationExperience',
+    },
   },
   practice: {
     entity: 'cvPracticeExperienceEntity',
@@ -50,6 +70,14 @@ export const sections: Record<SectionKey, Section> = {
     placeholder: ['公司名称', 'Company Name'],
     text: 'jobDescription',
     fields: ['companyName', 'bumenName', 'jobName', 'jobDescription', ...period],
+    paths: {
+      add: 'app/cv/addPracticeExperience',
+      addBlank: 'app/cv/addPracticeExperienceV2',
+      update: 'app/cv/updatePracticeExperience',
+      read: 'app/cv/getCvPracticeByResumeIdAndId',
+      move: 'app/cv/updateMovePracticeExperience',
+      sort: 'app/cv/sortPracticeExperience',
+    },
   },
   project: {
     entity: 'cvProjectExperienceEntity',
@@ -60,6 +88,14 @@ export const sections: Record<SectionKey, Section> = {
     placeholder: ['项目名称', 'Project Name'],
     text: 'projectDescription',
     fields: ['projectName', 'roleInProject', 'projectDescription', ...period],
+    paths: {
+      add: 'app/cv/addProjectExperience',
+      addBlank: 'app/cv/addProjectExperienceV2',
+      update: 'app/cv/updateProjectExperience',
+      read: 'app/cv/getCvProjectByResumeIdAndId',
+      move: 'app/cv/updateMoveProjectExperience',
+      sort: 'app/cv/sortProjectExperience',
+    },
   },
   research: {
     entity: 'cvResearchExperienceEntity',
@@ -70,6 +106,14 @@ export const sections: Record<SectionKey, Section> = {
     placeholder: ['研究名称', 'Research Name'],
     text: 'researchDescription',
     fields: ['researchName', 'roleInResearch', 'researchDescription', ...period],
+    paths: {
+      add: 'app/cv/addResearchExperience',
+      addBlank: 'app/cv/addResearchExperienceV2',
+      update: 'app/cv/updateResearchExperience',
+      read: 'app/cv/getResearchByResumeIdAndId',
+      move: 'app/cv/updateMoveResearchExperience',
+      sort: 'app/cv/sortResearchExperience',
+    },
   },
   pioneer: {
     entity: 'cvPioneerExperienceEntity',
@@ -80,6 +124,14 @@ export const sections: Record<SectionKey, Section> = {
     placeholder: ['公司名称', 'Company Name'],
     text: 'pioneerDescription',
     fields: ['pioneerName', 'roleInPioneer', 'pioneerDescription', ...period],
+    paths: {
+      add: 'app/cv/addPioneerExperience',
+      addBlank: 'app/cv/addPioneerExperienceV2',
+      update: 'app/cv/updatePioneerExperience',
+      read: 'app/cv/getPioneerByResumeIdAndId',
+      move: 'app/cv/updateMovePioneerExperience',
+      sort: 'app/cv/sortPioneerExperience',
+    },
   },
   schoolyard: {
     entity: 'cvSchoolyardActivityEntity',
@@ -91,6 +143,14 @@ export const sections: Record<SectionKey, Section> = {
     placeholder: ['活动组织名称', 'Organization/Activity Name'],
     text: 'activityDescription',
     fields: ['activityName', 'bumenName', 'roleInActivity', 'activityDescription', ...period],
+    paths: {
+      add: 'app/cv/addSchoolyardActivity',
+      addBlank: 'app/cv/addSchoolyardActivityV2',
+      update: 'app/cv/updateSchoolyardActivity',
+      read: 'app/cv/getCvSchoolyardByResumeIdAndId',
+      move: 'app/cv/updateMoveSchoolyardActivity',
+      sort: 'app/cv/sortSchoolyardActivity',
+    },
   },
   custom: {
     entity: 'customInfoEntity',
@@ -101,6 +161,14 @@ export const sections: Record<SectionKey, Section> = {
     placeholder: ['自定义名称', 'Custom Name'],
     text: 'description',
     fields: ['customModuleId', 'customName', 'customOne', 'description', ...period],
+    paths: {
+      add: 'app/cv/addCustomInfo',
+      addBlank: 'app/cv/addCustomInfoV2',
+      update: 'app/cv/updateCustomInfo',
+      read: 'app/cv/getCvCustomInfoByResumeIdAndId',
+      move: 'app/cv/updateMoveCustomInfo',
+      sort: 'app/cv/sortCustomInfo/:customModuleId',
+    },
   },
   cert: {
     entity: 'cvCertInfoEntity',
@@ -110,6 +178,12 @@ export const sections: Record<SectionKey, Section> = {
     placeholder: ['证书名称', 'Certificate'],
     text: 'certDes',
     fields: ['cert', 'certDes', 'gmtGet'],
+    paths: {
+      add: 'app/cv/addCertInfo',
+      update: 'app/cv/updateCvCertById',
+      read: 'app/cv/getCvCertById',
+      move: 'app/cv/updateMoveCertInfo',
+    },
   },
   skillOrCert: {
     entity: 'cvSkillOrCertEntity',
@@ -119,6 +193,11 @@ export const sections: Record<SectionKey, Section> = {
     placeholder: ['自定义名称', 'Custom Name'],
     text: '',
     fields: ['type', 'customName'],
+    paths: {
+      add: 'app/cv/addSkillOrCert',
+      update: 'app/cv/updateCvSkillOrCertById',
+      move: 'app/cv/updateMoveSkillOrCert',
+    },
   },
   skill: {
     entity: 'cvSkillInfoEntity',
@@ -128,6 +207,11 @@ export const sections: Record<SectionKey, Section> = {
     placeholder: ['专业技能', 'Technical Skills'],
     text: 'description',
     fields: ['description'],
+    paths: {
+      addBlank: 'app/cv/addSkillInfoV2',
+      update: 'app/cv/updateSkillInfoById',
+      read: 'app/cv/getSkillInfoByResumeIdAndId',
+    },
   },
   personal: {
     entity: 'cvPersonalInfoEntity',
@@ -137,6 +221,12 @@ export const sections: Record<SectionKey, Section> = {
     placeholder: ['个人总结', 'Profile'],
     text: 'description',
     fields: ['description'],
+    paths: {
+      add: 'app/cv/addPersonalInfo',
+      addBlank: 'app/cv/addPersonalInfoV2',
+      update: 'app/cv/updatePersonalInfoById',
+      read: 'app/cv/getPersonalInfoByResumeIdAndId',
+    },
   },
 }
 
