@@ -10,6 +10,8 @@ export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = 
   ifOnline: 0,
   delFlag: 1,
   ranking: 0,
+  score: 0,
+  keptAfter: '',
   ifHideInfo: 0,
   schoolId: 0,
   universityTmplBg1: '',
@@ -45,6 +47,7 @@ export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = 
 export const emptyBasic: Omit<CvBasic, keyof Stored | 'resumeId'> = {
   name: '',
   headImg: '',
+  headImgId: 0,
   phone: '',
   email: '',
   wechat: '',

@@ -32,7 +32,7 @@ const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'applicat
 export function storedFiles({ files }: Services) {
   const app = new Hono()
   // Pictures of the sample data come with the app.
-  app.get('/:folder{sample|banner}/:name', context => context.redirect(`/images/${context.req.param('folder')}/${encodeURIComponent(context.req.param('name'))}`, 301))
+  app.get('/:folder{sample|banner|badge}/:name', context => context.redirect(`/images/${context.req.param('folder')}/${encodeURIComponent(context.req.param('name'))}`, 301))
   app.get('/:url', (context) => {
     const file = files.find(context.req.param('url'))
     if (!file)

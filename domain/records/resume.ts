@@ -99,6 +99,10 @@ export interface ResumeRecord extends Stored, ResumeStyle {
   delFlag: Flag
   /** Score of the last check, 0 to 100. */
   ranking: number
+  /** How complete it is, in percent. */
+  score: number
+  /** The end of the membership after which its owner chose to keep this one usable. */
+  keptAfter: string
   ifHideInfo: Flag
   schoolId: number
   universityTmplBg1: string
@@ -121,6 +125,8 @@ export interface CvBasic extends Stored {
   resumeId: number
   name: string
   headImg: string
+  /** The photo of the library that `headImg` shows; 0 for none. */
+  headImgId: number
   phone: string
   email: string
   wechat: string
@@ -150,4 +156,20 @@ export interface CvBasic extends Stored {
   internshipStart: string
   internshipEnd: string
   joinTime: string
+}
+
+/** A resume as lists show it. */
+export interface ListedResume extends Pick<ResumeRecord, 'id' | 'desId' | 'resumeName' | 'lang' | 'styleId' | 'tmplCateg' | 'ranking' | 'score' | 'gmtModify'> {
+  /** 0 while the end of a membership keeps it closed. */
+  ifUsable: Flag
+  /** 1 once it has become a sample for others. */
+  ifTmpl: Flag
+  /** Whether its owner is asked to offer it as a sample. */
+  ifShowDaniuTip: boolean
+}
+
+/** A photo that its owner keeps for all their resumes. */
+export interface Photo extends Stored {
+  userId: number
+  headImg: string
 }
