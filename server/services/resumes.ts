@@ -1,10 +1,25 @@
-import type { CvBasic, Lang, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored } from '@domain/records'
+import type { CvBasic, Lang, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User } from '@domain/records'
 import type { SectionKey } from '@domain/sections'
 import type { Store } from '../store'
 import { randomBytes } from 'node:crypto'
+import { refusals, resumeLock } from '@domain/memberships'
 import { emptyBasic, newResume } from '@domain/newResume'
+import { cleanHtml } from '@domain/richText'
 import { sectionKeys, sections } from '@domain/sections'
-import { own } from '../api'
+import { own, Refusal } from '../api'
+
+/** What the owner can change of a resume itself. Scores, ownership and the online mark are the server's. */
+export const writable = (Object.keys(newResume) as (keyof typeof newResume)[])
+  .filter(field => !['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking', 'score', 'keptAfter'].includes(field))
+
+/** The fields of an entry that were sent, each in the form in which it is kept. */
+export function written(section: SectionKey, body: Record<string, any>): Partial<SectionItem> {
+  const { fields, form, text } = sections[section]
+  const isRich = (field: string) => field === text && form !== 'cert'
+  return Object.fromEntries(fields
+    .filter(field => body[field] !== undefined && field !== 'customModuleId')
+    .map(field => [field, isRich(field) ? cleanHtml(body[field]) : typeof body[field] === 'number' ? body[field] : String(body[field] ?? '').trim()]))
+}
 
 /** Resumes with their rows, entries and basic information, whole or in parts. */
 export class Resumes {
@@ -28,14 +43,46 @@ export class Resumes {
     return own(resume?.delFlag ? resume : undefined, user)
   }
 
+  /** The user's own resume, as long as the end of a membership doesn't keep it closed. Every change begins here. */
+  changeable(id: unknown, user: User) {
+    const resume = this.owned(id, user)
+    if (!resume.ifOnline && !resumeLock(user, this.local(user)).ifUsable(resume))
+      throw new Refusal(refusals.copy(user)!)
+    return resume
+  }
+
+  /** An entry of the user's own resume, to be changed. */
+  changeableItem(id: unknown, section: SectionKey, user: User) {
+    const item = this.items.get(id)
+    this.changeable(item?.section === section ? item.resumeId : undefined, user)
+    return item!
+  }
+
   /** The user's resumes, the latest change first. The online resume stands apart from them. */
-  listed(user: { id: number }) {
+  local(user: { id: number }) {
     return this.records.find({ userId: user.id, ifOnline: 0, delFlag: 1 }, { by: 'gmtModify', latestFirst: true })
   }
 
   /** How many resumes the user has in a language, the online resume not counted. */
   count(user: { id: number }, lang: Lang) {
     return this.records.count({ userId: user.id, lang, ifOnline: 0, delFlag: 1 })
+  }
+
+  /** Notes something about a resume that isn't a change of its owner's: the time of the last change stays. */
+  note({ id, gmtModify }: ResumeRecord, changes: Partial<Pick<ResumeRecord, 'ranking' | 'score' | 'keptAfter'>>) {
+    this.records.update(id, { gmtModify, ...changes } as Partial<ResumeRecord>)
+  }
+
+  /** Gives a list the places 1, 2, 3 and so on. */
+  number(list: { id: number, sort: number }[], records: { update: (id: number, changes: { sort: number }) => unknown } = this.items) {
+    list.forEach(({ id, sort }, index) => sort !== index + 1 && records.update(id, { sort: index + 1 }))
+  }
+
+  /** A section is on the resume from its first entry on. */
+  showSection({ resumeId, section, customModuleId }: SectionItem) {
+    const row = section === 'custom' ? this.rows.get(customModuleId) : this.rows.first({ resumeId, resumeModule: section })
+    if (row?.delFlag === 0)
+      this.rows.update(row.id, { delFlag: 1 })
   }
 
   /** Says that something of the resume has changed just now. */
@@ -61,10 +108,27 @@ export class Resumes {
     return this.basics.first({ resumeId }) ?? this.basics.insert({ ...emptyBasic, resumeId })
   }
 
+  /** Makes a copy with everything that stands in the resume. */
+  copy(resume: ResumeRecord, changes: Partial<ResumeRecord> = {}) {
+    const { info: [info], ...whole } = this.whole(resume)
+    return this.create({ id: resume.userId }, { ...whole, info, basic: this.basic(resume.id) }, changes)
+  }
+
+  /** Makes this the resume that applications use. The former one becomes an ordinary resume, where the user may have another. */
+  putOnline(resume: ResumeRecord, user: User) {
+    this.store.transaction(() => {
+      const former = this.records.find({ userId: user.id, ifOnline: 1, delFlag: 1 }).filter(({ id }) => id !== resume.id)
+      const refusal = refusals.create(user, { langChn: this.count(user, 0), langEng: this.count(user, 1) }, 0)
+      former.forEach(({ id }) => this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0 }))
+      this.records.update(resume.id, { ifOnline: 1 })
+      this.store.records<User>('user').update(user.id, { onlineCvId: resume.id })
+    })
+  }
+
   /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */
   create(user: { id: number }, source: Source, changes: Partial<ResumeRecord> = {}) {
     return this.store.transaction(() => {
-      const style = Object.fromEntries(Object.keys(newResume).filter(field => source[field] !== undefined).map(field => [field, source[field]]))
+      const style = Object.fromEntries([...writable, 'lang', 'tmplId'].filter(field => source[field] !== undefined).map(field => [field, source[field]]))
       const resume = this.records.insert({ ...newResume, ...style, ...changes, userId: user.id, desId: randomBytes(12).toString('base64url') } as ResumeRecord)
       this.basics.insert({ ...emptyBasic, ...without(source.basic), resumeId: resume.id })
 
