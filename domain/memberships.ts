@@ -1,4 +1,4 @@
-import type { Lang, User } from './records'
+import type { Flag, Lang, ResumeRecord, User } from './records'
 
 /** How many resumes the user has in each language. */
 export interface ResumeCounts { langChn: number, langEng: number }
@@ -21,4 +21,21 @@ export const refusals = {
   memberBackground: ({ ifMember }: Member) => ifMember ? undefined : '升级优享会员可使用此背景',
   download: ({ ifMember }: Member, downloadedToday: number) =>
     !ifMember && downloadedToday >= 5 ? '非会员用户每日仅限下载5份简历!' : undefined,
+  word: ({ ifLifeMember }: Member) => ifLifeMember ? undefined : '终身会员可将简历下载为Word文档',
+}
+
+/**
+ * When a membership has ended, one resume of each language stays usable. Its owner chooses which: until then none
+ * of several is. Whoever never was a member isn't concerned.
+ */
+export function resumeLock({ ifMember, gmtEnd }: Pick<User, 'ifMember' | 'gmtEnd'>, resumes: Pick<ResumeRecord, 'lang' | 'keptAfter'>[]) {
+  const applies = !ifMember && !!gmtEnd
+  const of = (lang: Lang) => resumes.filter(resume => resume.lang === lang)
+  const kept = (resume: Pick<ResumeRecord, 'lang' | 'keptAfter'>) => !applies || resume.keptAfter === gmtEnd || of(resume.lang).length <= 1
+  const settled = (lang: Lang) => !of(lang).length || of(lang).some(kept)
+  return {
+    /** 0 both languages are settled, 1 none, 2 Chinese only, 3 English only. */
+    ifSetDefaultCv: (settled(0) ? settled(1) ? 0 : 2 : settled(1) ? 3 : 1) as 0 | 1 | 2 | 3,
+    ifUsable: (resume: Pick<ResumeRecord, 'lang' | 'keptAfter'>): Flag => kept(resume) ? 1 : 0,
+  }
 }

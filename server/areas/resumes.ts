@@ -1,14 +1,11 @@
-import type { Lang, ModuleRow, ResumeRecord } from '@domain/records'
+import type { Lang, ListedResume, ModuleRow, ResumeRecord, User } from '@domain/records'
 import type { Area, Call } from '../api'
-import { refusals } from '@domain/memberships'
+import { refusals, resumeLock } from '@domain/memberships'
 import { newResume } from '@domain/newResume'
 import { findSample } from '@domain/samples'
 import { titleLimit } from '@domain/sections'
 import { Refusal } from '../api'
-import { emptySource } from '../services/resumes'
-
-/** What the owner can change of a resume itself. Scores, ownership and the online mark are the server's. */
-const writable = Object.keys(newResume).filter(field => !['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking'].includes(field)) as (keyof typeof newResume)[]
+import { emptySource, writable } from '../services/resumes'
 
 /** The fields that were sent, each in the form in which it is kept. */
 function changes(body: Record<string, any>): Partial<ResumeRecord> {
@@ -21,14 +18,63 @@ function changes(body: Record<string, any>): Partial<ResumeRecord> {
   }))
 }
 
-export const resumesArea: Area = ({ get, post }, { resumes }) => {
+export const resumesArea: Area = ({ get, post }, { users, resumes }) => {
+  const counts = (user: User) => ({ langChn: resumes.count(user, 0), langEng: resumes.count(user, 1) })
+
+  function check(refusal: string | undefined) {
+    if (refusal)
+      throw new Refusal(refusal)
+  }
+
+  const list = ({ user }: Call) => {
+    const local = resumes.local(user)
+    const { ifSetDefaultCv, ifUsable } = resumeLock(user, local)
+    return {
+      list: local.map((resume): ListedResume => {
+        const { id, desId, resumeName, lang, styleId, tmplCateg, ranking, score, gmtModify } = resume
+        return { id, desId, resumeName, lang, styleId, tmplCateg, ranking, score, gmtModify, ifUsable: ifUsable(resume), ifTmpl: 0, ifShowDaniuTip: false }
+      }),
+      ...counts(user),
+      ifSetDefaultCv,
+    }
+  }
+  get('app/cv/getMyResumeList', list)
+  get('app/cv/getMyResumeListFromCvList', list)
+  get('app/getMyResumeList', list)
+
+  /** Chooses what stays usable after the end of a membership. The choice of a language is made once. */
+  post('app/cv/chooseDefaultResume', ({ user, body }) => {
+    const resume = resumes.owned(body.id, user)
+    if (resumes.local(user).some(({ lang, keptAfter }) => lang === resume.lang && keptAfter === user.gmtEnd))
+      check(refusals.copy(user))
+    resumes.note(resume, { keptAfter: user.gmtEnd })
+  })
+
   get('app/cv/addResume', ({ user, query }) => {
     const sample = findSample(query.tmplId)
     const lang: Lang = sample?.lang ?? (Number(query.lang) === 1 ? 1 : 0)
-    const refusal = refusals.create(user, { langChn: resumes.count(user, 0), langEng: resumes.count(user, 1) }, lang)
-    if (refusal)
-      throw new Refusal(refusal)
-    return { id: resumes.create(user, { ...sample ?? emptySource(lang) }, { lang, tmplId: Number(query.tmplId) || 0 }).id }
+    check(refusals.create(user, counts(user), lang))
+    const resume = resumes.create(user, { ...sample ?? emptySource(lang) }, { lang, tmplId: Number(query.tmplId) || 0 })
+    // Made, named and bound in one go, so that no half-made online resume is left behind.
+    if (Number(query.ifOnline) === 1 && lang === 0)
+      resumes.putOnline(resumes.records.update(resume.id, { resumeName: '在线简历移动端' }), user)
+    return { id: resume.id }
+  })
+
+  get('app/cv/copyCv', ({ user, query }) => {
+    const resume = resumes.owned(query.id, user)
+    check(resume.ifOnline ? refusals.create(user, counts(user), resume.lang) : refusals.copy(user))
+    const { resumeName } = resume
+    return { id: resumes.copy(resume, { resumeName: resumeName === newResume.resumeName ? resumeName : `${resumeName}（副本）` }).id }
+  })
+
+  post('app/copyCvReturnId/:id', ({ user, params }) => {
+    const resume = resumes.owned(params.id, user)
+    if (resume.lang)
+      throw new Refusal('请选择一份中文简历')
+    const copy = resumes.copy(resume)
+    resumes.putOnline(copy, user)
+    return { id: copy.id }
   })
 
   get('app/cv/getCvInfo', ({ user, query }) => ({ resume: resumes.whole(resumes.owned(query.id, user)) }))
@@ -36,10 +82,13 @@ export const resumesArea: Area = ({ get, post }, { resumes }) => {
   get('app/cv/getCvBasicInfo', ({ user, query }) => ({ cvBasicEntity: resumes.basic(resumes.owned(query.resumeId, user).id) }))
 
   const update = ({ user, body }: Call) => {
-    const resume = resumes.owned(body.id, user)
+    const deleted = Number(body.delFlag) === 0 && body.delFlag !== null && body.delFlag !== ''
+    const resume = deleted ? resumes.owned(body.id, user) : resumes.changeable(body.id, user)
     if (body.resumeName !== undefined && !String(body.resumeName).trim())
       throw new Refusal('请输入简历名称')
-    resumes.records.update(resume.id, { ...changes(body), ...Number(body.delFlag) === 0 && { delFlag: 0 } })
+    resumes.records.update(resume.id, { ...changes(body), ...deleted && { delFlag: 0 } })
+    if (deleted && user.onlineCvId === resume.id)
+      users.records.update(user.id, { onlineCvId: 0 })
   }
   post('app/cv/updateResumeEntity', update)
   post('app/updateResumeEntity', update)
@@ -65,7 +114,7 @@ export const resumesArea: Area = ({ get, post }, { resumes }) => {
 
   post('app/cv/updateResumeModule', ({ user, body }) => {
     const row = resumes.rows.get(body.id)
-    const resume = resumes.owned(row?.resumeId, user)
+    const resume = resumes.changeable(row?.resumeId, user)
     const changed: Partial<ModuleRow> = {}
     if (body.customModuleName !== undefined)
       changed.customModuleName = titleOf(body.customModuleName, resume)
@@ -80,7 +129,7 @@ export const resumesArea: Area = ({ get, post }, { resumes }) => {
 
   /** Only custom sections are added this way: all others have their row from the beginning. */
   post('app/cv/addResumeModule', ({ user, body }) => {
-    const resume = resumes.owned(body.resumeId, user)
+    const resume = resumes.changeable(body.resumeId, user)
     const last = resumes.rows.first({ resumeId: resume.id }, { by: 'sort', latestFirst: true })
     const cvModule = resumes.rows.insert({
       resumeId: resume.id,
@@ -96,7 +145,7 @@ export const resumesArea: Area = ({ get, post }, { resumes }) => {
   /** The rows take the order in which they are sent; those that weren't sent follow. */
   post('app/cv/updateMoveResumeModule', ({ user, body }) => {
     const sent = (Array.isArray(body.sort) ? body.sort : []).map((row: Partial<ModuleRow>) => Number(row?.id))
-    const resume = resumes.owned(resumes.rows.get(sent[0])?.resumeId, user)
+    const resume = resumes.changeable(resumes.rows.get(sent[0])?.resumeId, user)
     const place = (row: ModuleRow) => sent.includes(row.id) ? sent.indexOf(row.id) : sent.length
     resumes.rows.find({ resumeId: resume.id }, { by: 'sort' })
       .sort((a, b) => place(a) - place(b))
