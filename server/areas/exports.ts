@@ -1,14 +1,19 @@
 import type { Stored, User } from '@domain/records'
 import type { Area, Call } from '../api'
 import type { Printed } from '../services/printer'
+import { randomUUID } from 'node:crypto'
 import { formatDate } from '@domain/dates'
+import { withoutWord } from '@domain/exports'
 import { fileName } from '@domain/fileName'
 import { refusals } from '@domain/memberships'
+import { resumeTree } from '@domain/resume/tree'
 import { isEmail } from '@domain/validators'
 import { Refusal } from '../api'
 
 /** A file that a user took along, by its day. */
 interface Download extends Stored { userId: number, day: string }
+
+interface WordJob { userId: number, status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string }
 
 export const exports: Area = ({ get, post }, { now, store, resumes, files, printer, outbox }) => {
   const downloads = store.records<Download>('download')
@@ -73,5 +78,43 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
       throw new Refusal('请输入正确的邮箱地址')
     const { url, name } = await attachment(resumeId, user)
     outbox.mail(receivedBy, name.replace(/\.pdf$/, ''), '您好，附件是我的简历，请查收。', [{ url, name }])
+  })
+
+  const jobs = new Map<string, WordJob>()
+
+  async function word({ resume, basic }: Printed, user: User) {
+    const { wordOf } = await import('../services/word')
+    const photo = files.find(basic.headImg)
+    const type = photo?.url.endsWith('.png') ? 'png' : 'jpg'
+    const bytes = await wordOf(resumeTree(resume, basic, { mode: 'print' })!, photo && { type, bytes: files.read(photo) })
+    const { url, name } = files.lend(bytes, `${fileName(resume.resumeName)}.docx`, user)
+    return { fileurl: url, name }
+  }
+
+  get('ignore/toPdf/resumeToWord/v2/:id', ({ user, params, query }) => {
+    const source = printed(params.id, user)
+    const refusal = refusals.word(user)
+    if (refusal)
+      throw new Refusal(refusal, 403)
+    if (withoutWord[query.from === 'sheet' ? 'sheet' : 'page'].includes(source.resume.styleId))
+      throw new Refusal('此模板暂不支持下载Word格式,请切换其他模板！')
+
+    const token = randomUUID()
+    const job: WordJob = { userId: user.id, status: 'Doing' }
+    jobs.set(token, job)
+    word(source, user).then(made => Object.assign(job, made, { status: 'Done' }), (fault) => {
+      console.error('no Word document:', fault)
+      job.status = 'Failed'
+    })
+    return { response: { result: { token } } }
+  })
+
+  get('ignore/toPdf/downWordResume/:token', ({ user, params: { token } }) => {
+    const job = jobs.get(token)
+    if (job?.userId !== user.id)
+      return { response: { result: { status: 'Failed' } } }
+    if (job.status !== 'Doing')
+      jobs.delete(token)
+    return { response: { result: job } }
   })
 }
