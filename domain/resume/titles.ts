@@ -103,7 +103,8 @@ export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] 
       return plain(start ? `${start}–${graduation}` : `Expected ${graduation}`)
     return view.mode === 'print' ? plain([start, end].filter(Boolean).join('–')) : hint('Graduation Time', view)
   }
-  return start || end ? plain([start, end].filter(Boolean).join('-')) : hint([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)
+  // Start and end are two runs, so that a narrow column can set them below each other.
+  return start || end ? [...plain(start && end ? `${start}-` : start), ...plain(end)] : hint([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)
 }
 
 /** "BSc, Physics" or "BSc in Physics" */

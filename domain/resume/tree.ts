@@ -29,7 +29,9 @@ export interface ResumeTree {
   style: ResumeStyle
   header: Header
   sections: ResumeSection[]
-  /** Pictures below `CDN_FILE_URL`; empty where there is none. */
+  /** Number of the page's background, drawn in the accent colour; 0 where there is none. */
+  background: number
+  /** Paths of the school's pictures; empty where there are none. */
   badge: string
   picture: string
   motto?: { title: string, text: string }
@@ -56,6 +58,7 @@ export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mod
     header: headerOf(resume, (basic ?? {}) as CvBasic, view),
     // A title with nothing below it invites the owner to write, and nobody else.
     sections: mode === 'print' ? sections.filter(({ entries }) => entries.length) : sections,
+    background: style.cvBgId >= 1 && style.cvBgId <= 15 ? style.cvBgId : 0,
     badge: template.badge ? resume.schoolBadge ?? '' : '',
     picture: template.picture ? resume[template.picture.field] ?? '' : '',
     motto: template.badge && resume.ifShowUniversityMotto ? { title: resume.universityMottoTitle, text: resume.universityMotto } : undefined,
