@@ -5,7 +5,7 @@ import { formatAge, formatPhone, writeDate } from './filters'
 
 export interface Fact {
   key: string
-  /** What stands before the text to say what it is: "电话：", "Phone: " or nothing. */
+  /** What the fact is called, where the resume says so. */
   label: string
   text: string
 }
@@ -61,7 +61,7 @@ export function headerOf(resume: Resume, basic: CvBasic, view: View): Header {
   const { lang, mode, style } = view
   const facts = (rows: Row[]) => rows.flatMap(([key, zh, en, write, isClear]): Fact[] => {
     const text = String(write(basic, lang, view) ?? '').trim()
-    return text ? [{ key, text, label: isClear && style.showName !== 1 ? '' : [`${zh}：`, `${en}: `][lang] }] : []
+    return text ? [{ key, text, label: isClear && style.showName !== 1 ? '' : [zh, en][lang] }] : []
   })
   return {
     name: basic.name || (mode === 'screen' ? ['姓名', 'Name'][lang] : ''),
