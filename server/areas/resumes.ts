@@ -18,7 +18,7 @@ function changes(body: Record<string, any>): Partial<ResumeRecord> {
   }))
 }
 
-export const resumesArea: Area = ({ get, post }, { users, resumes }) => {
+export const resumesArea: Area = ({ get, post }, { users, resumes, advice }) => {
   const counts = (user: User) => ({ langChn: resumes.count(user, 0), langEng: resumes.count(user, 1) })
 
   function check(refusal: string | undefined) {
@@ -58,21 +58,28 @@ export const resumesArea: Area = ({ get, post }, { users, resumes }) => {
     // Made, named and bound in one go, so that no half-made online resume is left behind.
     if (Number(query.ifOnline) === 1 && lang === 0)
       resumes.putOnline(resumes.records.update(resume.id, { resumeName: '在线简历移动端' }), user)
+    advice.check(resume)
     return { id: resume.id }
   })
+
+  function copied(resume: ResumeRecord, changes?: Partial<ResumeRecord>) {
+    const copy = resumes.copy(resume, changes)
+    resumes.note(copy, { ranking: resume.ranking, score: resume.score })
+    return copy
+  }
 
   get('app/cv/copyCv', ({ user, query }) => {
     const resume = resumes.owned(query.id, user)
     check(resume.ifOnline ? refusals.create(user, counts(user), resume.lang) : refusals.copy(user))
     const { resumeName } = resume
-    return { id: resumes.copy(resume, { resumeName: resumeName === newResume.resumeName ? resumeName : `${resumeName}（副本）` }).id }
+    return { id: copied(resume, { resumeName: resumeName === newResume.resumeName ? resumeName : `${resumeName}（副本）` }).id }
   })
 
   post('app/copyCvReturnId/:id', ({ user, params }) => {
     const resume = resumes.owned(params.id, user)
     if (resume.lang)
       throw new Refusal('请选择一份中文简历')
-    const copy = resumes.copy(resume)
+    const copy = copied(resume)
     resumes.putOnline(copy, user)
     return { id: copy.id }
   })
@@ -151,5 +158,11 @@ export const resumesArea: Area = ({ get, post }, { users, resumes }) => {
       .sort((a, b) => place(a) - place(b))
       .forEach((row, index) => row.sort !== index + 1 && resumes.rows.update(row.id, { sort: index + 1 }))
     resumes.touch(resume.id)
+  })
+
+  /** The check by rules, anew each time it is asked for. Only members see all of it. */
+  get('app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id', ({ user, params }) => {
+    const { list, fraction, adviceNum } = advice.check(resumes.owned(params.id, user))
+    return { list: user.ifMember ? list : list.slice(0, 4), fraction, adviceNum, cvScorePersonNum: advice.rank(100 - fraction) }
   })
 }

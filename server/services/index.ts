@@ -2,6 +2,7 @@ import type { Provider } from './wechat'
 import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { Store } from '../store'
+import { Advice } from './advice'
 import { Captcha } from './captcha'
 import { Codes } from './codes'
 import { Coupons } from './coupons'
@@ -51,6 +52,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     desk: new Desk(),
     printer: new Printer(site),
     resumes,
+    advice: new Advice(store, resumes),
     coupons,
     profiles: new Profiles(store),
     tasks: new Tasks(store, resumes),

@@ -98,6 +98,8 @@ export class Resumes {
     const lists = sectionKeys.map(key => [key, items.filter(item => item.section === key).map(item => ({
       ...item,
       isShow: true,
+      // The one gap that views point at.
+      ifAddBackground: item.startTime && !item.endTime && !item.ifNow ? 'endTime' : '',
       ...key === 'skillOrCert' && { nameClick: true, skillorcertInfoEntityList: entries.filter(entry => entry.mainId === item.id) },
     }))])
     const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })

@@ -1,0 +1,154 @@
+import type { CvBasic, ModuleRow, Resume, SectionItem } from './records'
+import type { Sample } from './samples'
+import type { SectionKey } from './sections'
+import { isEmptyHtml, plainText } from './richText'
+import { sections } from './sections'
+import { isEmail, isMobile } from './validators'
+
+/** One thing to improve. */
+export interface Advice {
+  id: number
+  advice: string
+  /** What it costs of the score of 100. */
+  points: number
+  /** The entry that is meant, and the field that is missing in it. */
+  itemId?: number
+  field?: string
+  articleTitle?: string
+  jumpUrl?: string
+}
+
+/** What there is to improve in one part of a resume. */
+export interface AdviceRow {
+  id: string
+  module: SectionKey | 'basic' | 'detail'
+  moduleName: string
+  /** The section's row, where it has one. */
+  row?: ModuleRow
+  checkAdviceList: Advice[]
+}
+
+type Finding = [points: number, advice: string, field?: string]
+type Rule<Subject> = (subject: Subject, resume: Resume) => Finding | false | undefined
+
+const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard'] as const
+const isExperience = (key: SectionKey) => (experience as readonly SectionKey[]).includes(key)
+const chinese = /[\u4E00-\u9FFF]/g
+const figures = /[\d一二三四五六七八九十百千万两]|\b(?:two|three|four|five|six|seven|eight|nine|ten|dozen|hundred|thousand)\b/i
+const placeholders = /^(?:姓名|XX证书|(?:描述\s*)+)$/
+
+const basicRules: Rule<CvBasic>[] = [
+  ({ name }) => (!name || placeholders.test(name)) && [8, '填写姓名，让招聘方知道怎么称呼你', 'name'],
+  ({ phone }) => !phone && [6, '填写手机号，这是招聘方联系你的第一方式', 'phone'],
+  ({ phone }, { lang }) => !!phone && !lang && !isMobile(phone.replace(/^\+?86|[\s-]/g, '')) && [3, '手机号似乎不完整，请核对', 'phone'],
+  ({ email }) => !email && [5, '填写邮箱，面试通知常发到邮箱', 'email'],
+  ({ email }) => !!email && !isEmail(email) && [3, '邮箱格式似乎不对，请核对', 'email'],
+  ({ headImg }, { lang }) => !headImg && !lang && [2, '添加一张清晰的证件照', 'headImg'],
+  ({ expectJob }) => !expectJob && [2, '写明意向岗位，让简历更有针对性', 'expectJob'],
+]
+
+interface Entry { key: SectionKey, item: SectionItem, text: string, label: string }
+
+const entryRules: Rule<Entry>[] = [
+  ({ key, item }) => !item[sections[key].name] && [3, `还没有填写${sections[key].placeholder[0]}`, sections[key].name],
+  ({ key, item, label }) => isExperience(key) && !item[sections[key].role!] && [2, `${label}写明你的角色或职位`, sections[key].role],
+  ({ item, label }) => !item.startTime && [2, `${label}补上开始时间`, 'startTime'],
+  ({ item, label }) => !!item.startTime && !item.endTime && !item.ifNow && [2, `${label}补上结束时间`, 'endTime'],
+  ({ item, label }) => !!item.startTime && !!item.endTime && !item.ifNow && item.endTime < item.startTime && [3, `${label}结束时间早于开始时间`, 'endTime'],
+  ({ key, item, label }) => key === 'education' && !item.specialtyName && [2, `${label}填写专业`, 'specialtyName'],
+  ({ key, item, label }) => key === 'education' && !item.educationBackground && [2, `${label}选择学历`, 'educationBackground'],
+  ({ key, text, label }) => key === 'education' && !text && [1, `${label}补充成绩、奖学金或相关课程`, 'honor'],
+  ({ key, text, label }) => isExperience(key) && !text && [5, `${label}写下你做了什么、结果如何`, sections[key].text],
+  ({ key, text, label }, { lang }) => isExperience(key) && !!text && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`, sections[key].text],
+  ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`, sections[key].text],
+  ({ key, item, text, label }, { lang }) => isExperience(key) && text.length > (lang ? 350 : 150) && (String(item[sections[key].text]).match(/<(?:li|p)\b/g) ?? []).length < 2 && [1, `${label}把长段落分成几条，更易阅读`, sections[key].text],
+  ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`],
+  ({ text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [3, `${label}还有中文内容，请译成英文`],
+  ({ text, label }, { lang }) => !lang && text.length > 60 && !/[\u4E00-\u9FFF]/.test(text) && [2, `${label}还是英文内容，请译成中文`],
+  ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`],
+]
+
+const certRules: Rule<SectionItem>[] = [
+  ({ cert }) => (!cert || placeholders.test(cert)) && [2, '填写证书名称', 'cert'],
+  ({ cert, gmtGet }) => !!cert && !gmtGet && [1, `“${cert}”补上获得时间`, 'gmtGet'],
+]
+
+const textOf = (resume: Resume) => Object.values(resume.info[0]).flat().map(item => plainText(Object.values(item).filter(value => typeof value === 'string').join(' '))).join('')
+const entriesOf = (resume: Resume, keys: readonly SectionKey[]) => keys.flatMap(key => resume.info[0][key] ?? [])
+const skillsOf = (resume: Resume) => [
+  ...entriesOf(resume, ['skill']).filter(({ description }) => !isEmptyHtml(description)),
+  ...entriesOf(resume, ['cert']),
+  ...entriesOf(resume, ['skillOrCert']).flatMap(group => group.skillorcertInfoEntityList ?? []),
+]
+const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ description }) => !isEmptyHtml(description))
+
+const wholeRules: Rule<Resume>[] = [
+  resume => !entriesOf(resume, ['education']).length && [12, '添加教育经历'],
+  resume => !entriesOf(resume, experience).length && [25, '至少写一段实习、项目或校园经历'],
+  resume => entriesOf(resume, experience).length === 1 && [5, '只有一段经历，再补充一段会更有说服力'],
+  resume => !skillsOf(resume).length && [6, '补充技能或证书'],
+  resume => !hasSummary(resume) && [1, '用两三句话总结你的优势'],
+  resume => entriesOf(resume, experience).length > 0 && textOf(resume).length < 250 && [8, '内容偏少，把做过的事写具体'],
+  resume => textOf(resume).length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分'],
+]
+
+/** Reads a resume by fixed rules and says what to improve, section by section in their order. What still stands as in the `sample` it began with counts against it. */
+export function checkResume(resume: Resume, basic: CvBasic, sample?: Pick<Sample, 'basic' | 'info'>): AdviceRow[] {
+  const borrowed = new Set(sample && [
+    ...Object.values(sample.basic).map(String),
+    ...Object.entries(sample.info).flatMap(([key, items]) => items.map(item => plainText(item[sections[key as SectionKey].text || 'customName']))),
+  ])
+  let ids = 0
+  const advise = ([points, advice, field]: Finding, itemId?: number): Advice => ({ id: ++ids, advice, points, field, itemId })
+  const findings = <Subject>(rules: Rule<Subject>[], subject: Subject, itemId?: number) =>
+    rules.map(rule => rule(subject, resume)).filter(finding => !!finding).map(finding => advise(finding, itemId))
+
+  function ofBasic() {
+    const own = [['name', 8, '姓名'], ['phone', 4, '手机号'], ['email', 4, '邮箱']] as const
+    const samples = own.filter(([field]) => basic[field] && borrowed.has(basic[field]))
+    return [...samples.map(([field, points, label]) => advise([points, `${label}还是示例，换成你自己的`, field])), ...findings(basicRules, basic)]
+  }
+
+  function ofItem(key: SectionKey, item: SectionItem, label: string): Advice[] {
+    const text = plainText(item[sections[key].text])
+    if (text && borrowed.has(text))
+      return [advise([5, `${label}还是示例内容，换成你自己的`, sections[key].text], item.id)]
+    if (key === 'cert')
+      return findings(certRules, item, item.id)
+    return sections[key].form === 'dated' ? findings(entryRules, { key, item, label, text }, item.id) : []
+  }
+
+  function ofSection({ id, resumeModule: key }: ModuleRow) {
+    const items = (resume.info[0][key] ?? []).filter(item => key !== 'custom' || Number(item.customModuleId) === id)
+    const labelOf = (item: SectionItem, index: number) =>
+      sections[key].form === 'dated' && item[sections[key].name] ? `“${item[sections[key].name]}”` : items.length > 1 ? `第${index + 1}段` : ''
+    return items.flatMap((item, index) => ofItem(key, item, labelOf(item, index)))
+  }
+
+  return [
+    { id: 'basic', module: 'basic' as const, moduleName: '基本信息', checkAdviceList: ofBasic() },
+    ...resume.sort.filter(row => row.delFlag === 1).map(row => ({ id: String(row.id), module: row.resumeModule, moduleName: row.customModuleName, row, checkAdviceList: ofSection(row) })),
+    { id: 'detail', module: 'detail' as const, moduleName: '整体内容', checkAdviceList: findings(wholeRules, resume) },
+  ]
+}
+
+/** What the advice takes from the score, at most all of it. */
+export const deducted = (rows: AdviceRow[]) => Math.min(100, rows.flatMap(row => row.checkAdviceList).reduce((sum, { points }) => sum + points, 0))
+
+/** How complete a resume is, in percent: ten things that an employer looks for. */
+export function completeness(resume: Resume, basic: CvBasic) {
+  const experiences = entriesOf(resume, experience)
+  const filled = [
+    basic.name,
+    basic.phone,
+    basic.email,
+    basic.expectJob,
+    entriesOf(resume, ['education']).length,
+    experiences.length,
+    experiences.length > 1,
+    experiences.some(item => experience.some(key => !isEmptyHtml(item[sections[key].text]))),
+    skillsOf(resume).length,
+    hasSummary(resume) || basic.headImg,
+  ]
+  return filled.filter(Boolean).length * 10
+}
