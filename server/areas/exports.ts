@@ -13,7 +13,7 @@ import { Refusal } from '../api'
 /** A file that a user took along, by its day. */
 interface Download extends Stored { userId: number, day: string }
 
-interface WordJob { userId: number, status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string }
+interface WordJob { userId: number, result: { status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string } }
 
 export const exports: Area = ({ get, post }, { now, store, resumes, files, printer, outbox }) => {
   const downloads = store.records<Download>('download')
@@ -100,11 +100,11 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
       throw new Refusal('此模板暂不支持下载Word格式,请切换其他模板！')
 
     const token = randomUUID()
-    const job: WordJob = { userId: user.id, status: 'Doing' }
+    const job: WordJob = { userId: user.id, result: { status: 'Doing' } }
     jobs.set(token, job)
-    word(source, user).then(made => Object.assign(job, made, { status: 'Done' }), (fault) => {
+    word(source, user).then(made => job.result = { ...made, status: 'Done' }, (fault) => {
       console.error('no Word document:', fault)
-      job.status = 'Failed'
+      job.result = { status: 'Failed' }
     })
     return { response: { result: { token } } }
   })
@@ -113,8 +113,8 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
     const job = jobs.get(token)
     if (job?.userId !== user.id)
       return { response: { result: { status: 'Failed' } } }
-    if (job.status !== 'Doing')
+    if (job.result.status !== 'Doing')
       jobs.delete(token)
-    return { response: { result: job } }
+    return { response: { result: job.result } }
   })
 }
