@@ -5,7 +5,8 @@ export default defineConfig({
   // Icons are also named in tables of plain TypeScript.
   content: { pipeline: { include: [/\.vue($|\?)/, /src\/.*\.ts($|\?)/] } },
   presets: [
-    presetWind3(),
+    // Widgets bring their styles late: ours count for more.
+    presetWind3({ important: 'body' }),
     presetIcons({ extraProperties: { 'display': 'inline-block', 'vertical-align': 'middle' } }),
   ],
   theme: {
@@ -24,6 +25,8 @@ export default defineConfig({
     note: 'text-3.25 text-ink-faint leading-5',
     tag: 'inline-block rounded-1 px-1.5 py-0.5 text-2.75 bg-accent-soft text-accent-deep',
     page: 'min-h-full bg-ground',
+    // cards side by side that are pushed with the finger
+    shelf: 'flex gap-3 overflow-x-auto -mx-3 px-3 [scrollbar-width:none]',
     // the row of buttons that stays at the foot of a page
     foot: 'sticky bottom-0 z-10 flex gap-3 px-4 pt-3 pb-[max(12px,env(safe-area-inset-bottom))] bg-white shadow-[0_-1px_0_#EEF0F2]',
   },

@@ -2,9 +2,9 @@ import type { User } from '@domain/records'
 import type { Area, Call } from '../api'
 import { isEmail } from '@domain/validators'
 import { only, Refusal } from '../api'
+import { mobile } from '../services/codes'
 import { hashed, matches } from '../services/passwords'
 import { shownUser } from '../services/users'
-import { mobile } from './signIn'
 
 /** The account as its owner sees and changes it. */
 export const account: Area = ({ get, post }, { profiles, resumes, users, wechat }) => {

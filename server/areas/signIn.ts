@@ -1,16 +1,11 @@
 import type { Area } from '../api'
 import type { WechatUser } from '../services/wechat'
-import { isMobile, password } from '@domain/validators'
+import { password } from '@domain/validators'
 import { Refusal } from '../api'
+import { mobile } from '../services/codes'
 import { hashed, matches } from '../services/passwords'
 import { shownUser } from '../services/users'
 import { identities } from '../services/wechat'
-
-export function mobile(tel: unknown) {
-  if (!isMobile(String(tel)))
-    throw new Refusal('请输入正确手机号')
-  return String(tel)
-}
 
 function goodPassword(text: unknown) {
   if (!password(String(text)))
@@ -78,7 +73,7 @@ export const signIn: Area = ({ post, guest }, { captcha, codes, invitations, ses
 
   // The page that stands in for the provider: whoever is chosen there gets a code, as at the real one.
   guest.get('wx/common/localIdentities', () => ({ list: identities }))
-  guest.post('wx/common/localAuthorize', ({ body }) => ({ code: wechat.authorize(body.openid) }))
+  guest.post('wx/common/localAuthorize', ({ body }) => ({ wxCode: wechat.authorize(body.openid) }))
 
   const newWechatUser = (identity: WechatUser, fields: object = {}) => wechat.bind(users.create({ nickName: identity.nickname, ...fields }), identity)
 
@@ -94,7 +89,7 @@ export const signIn: Area = ({ post, guest }, { captcha, codes, invitations, ses
     const wxMpUser = await wechat.identify(body.code)
     const user = wechat.account(wxMpUser)
     // Whoever is new shows this second code when they register.
-    return user ? { ifRegister: true, wxMpUser, token: sessions.start(user) } : { ifRegister: false, wxMpUser, code: wechat.codeFor(wxMpUser) }
+    return user ? { ifRegister: true, wxMpUser, token: sessions.start(user) } : { ifRegister: false, wxMpUser, wxCode: wechat.codeFor(wxMpUser) }
   })
 
   /** The number and the password that a WeChat user signs in with from now on. */

@@ -2,6 +2,7 @@ import type { Stored } from '@domain/records'
 import type { Records, Store } from '../store'
 import type { Outbox } from './outbox'
 import { randomInt } from 'node:crypto'
+import { isMobile } from '@domain/validators'
 import { Refusal } from '../api'
 
 /** What a code is good for, as its message tells. A code for one thing opens no other. */
@@ -65,4 +66,11 @@ export class Codes {
   private age({ gmtCreate }: Code) {
     return (this.store.now().getTime() - new Date(gmtCreate).getTime()) / 1000
   }
+}
+
+/** The number that was sent, if it is one. */
+export function mobile(tel: unknown) {
+  if (!isMobile(String(tel)))
+    throw new Refusal('请输入正确手机号')
+  return String(tel)
 }

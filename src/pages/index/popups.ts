@@ -1,0 +1,127 @@
+import type { AdRule, CompanyEntity, JobInfo, UserHomepageVo } from '@domain/records'
+import { shallowRef } from 'vue'
+import { API_GETJOBINFOBYID } from '@/common/config'
+import { http, httpNoToken } from '@/common/service'
+import { loadSession, session } from '@/common/session'
+import { ask } from '@/platform/dialogs'
+import { report } from '@/platform/faults'
+import { openPage, top, usePage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** The way to the interview questions was shown on this device. */
+    showIndexAiInterviewGuide: boolean
+    /** The next look at the job intention offers no gift. */
+    skipSetPostPreference: boolean
+  }
+}
+
+/** 1 a question, 2 an article, 3 an interview experience. */
+export type PostKind = 1 | 2 | 3
+
+export type Popup
+  = | { kind: 'ad', rule: AdRule, job?: JobInfo, company?: CompanyEntity }
+    | { kind: 'communityTip' | 'publishGuide', post: PostKind }
+    | { kind: 'follow', users: UserHomepageVo[] }
+    | { kind: 'promoter' | 'interviewGuide' | 'gift' }
+
+/** What comes over the home tab by itself: one at a time, each when the one before it is closed. */
+export function useHomePopups() {
+  const page = usePage()
+  const popup = shallowRef<Popup>()
+  let closed = () => {}
+  let turn: Promise<unknown> = Promise.resolve()
+
+  function inTurn(work: () => unknown) {
+    return turn = turn.then(work).catch(report)
+  }
+
+  const show = (next: Popup) => inTurn(() => new Promise<void>((done) => {
+    closed = done
+    popup.value = next
+  }))
+
+  function close() {
+    popup.value = undefined
+    closed()
+  }
+
+  /** An advertisement, if there is one, else the first invitation that applies. Answers the rule of the advertisement. */
+  async function getAdInfo() {
+    const { code, adRuleVOApp: rule } = await http.get<{ adRuleVOApp?: AdRule }>('app/activity/adrule/getMyAdRuleListV2', { location: 301 })
+    if (code === 0)
+      await (rule ? showAd(rule) : invite())
+    return rule?.id ?? 0
+  }
+
+  async function showAd(rule: AdRule) {
+    if (rule.from === 1) {
+      const { code, jobInfo } = await httpNoToken.get<{ jobInfo?: JobInfo }>(API_GETJOBINFOBYID, { id: rule.positionId })
+      return code === 0 && jobInfo && void show({ kind: 'ad', rule, job: jobInfo })
+    }
+    if (rule.from === 2) {
+      const { code, companyEntity } = await httpNoToken.get<{ companyEntity?: CompanyEntity }>(`app/recruitment/recruitmentcompany/getCompanyDetailAd/${rule.companyId}`)
+      return code === 0 && companyEntity && void show({ kind: 'ad', rule, company: companyEntity })
+    }
+    void show({ kind: 'ad', rule })
+  }
+
+  async function invite() {
+    const tip = await http.get<{ ifShowCommunityPopup: boolean, communityTipType: PostKind }>('app/article/articleinfo/getCommunityPopup')
+    if (tip.code !== 0)
+      return
+    if (tip.ifShowCommunityPopup)
+      return void show({ kind: 'communityTip', post: tip.communityTipType })
+
+    const promoter = await http.get<{ showDialog: boolean }>('app/kol/kolapply/infoByUserIdAndShowDialog')
+    if (promoter.code !== 0)
+      return
+    if (promoter.showDialog)
+      return void show({ kind: 'promoter' })
+
+    const [{ ifPerfectHomePage }] = await Promise.all([http.get('app/user/userhomepage/judgeIfPerfectHomePage'), loadSession()])
+    if (!ifPerfectHomePage || !knowsAim())
+      return
+    const follow = await http.get<{ ifShowFollowDialog: boolean, userHomepageVoList: UserHomepageVo[] }>('app/article/articleinfo/getFollowUserListIndex')
+    if (follow.code !== 0)
+      return
+    if (follow.ifShowFollowDialog)
+      return void show({ kind: 'follow', users: follow.userHomepageVoList })
+
+    if (!storage.get('showIndexAiInterviewGuide')) {
+      storage.set('showIndexAiInterviewGuide', true)
+      void show({ kind: 'interviewGuide' })
+    }
+  }
+
+  /** Promoters whose application was approved choose how they are paid, and are reminded until they have. */
+  async function getKolApplyInfo() {
+    const { code, entity } = await http.get<{ entity?: { chareModel: number | null } }>('app/kol/kolapply/infoByUserId')
+    if (code !== 0 || !entity || [1, 2].includes(Number(entity.chareModel)))
+      return
+    const [title, text, yes] = Number(entity.chareModel) === 3
+      ? ['提醒', '推广大使分佣模式更新，请重新选择分佣模式。', '立即前往']
+      : ['审核通过', '恭喜您已成为Velto简历推广大使', '立即赚钱']
+    void inTurn(async () => {
+      if (page === top.value && await ask(text, { title, yes, no: '' }))
+        void openPage('/pages/kol/chooseModel')
+    })
+  }
+
+  /** Newcomers who haven't said what they look for learn of the gift that waits for them. */
+  async function offerGift() {
+    await loadSession()
+    if (!session.user || knowsAim() || session.userJobInfo?.ifReceiveGift)
+      return
+    if (storage.get('skipSetPostPreference'))
+      storage.set('skipSetPostPreference', false)
+    else
+      void show({ kind: 'gift' })
+  }
+
+  return { popup, show, close, getAdInfo, getKolApplyInfo, offerGift }
+}
+
+/** Whether the job intention is complete. */
+const knowsAim = () => !!session.userJobInfo?.preferenceJob && !!session.userJobInfo.identityType
