@@ -173,3 +173,23 @@ export interface Photo extends Stored {
   userId: number
   headImg: string
 }
+
+/** The offer of a resume as a sample for others, with what it doesn't show of its owner. */
+export interface SampleApplication {
+  /** The resume. */
+  id: number
+  name: string
+  industry: string
+  job: string
+  lang: Lang
+  school: string
+  /** What the resume was written for, by name and by code. */
+  apply: string
+  applyId: number | ''
+  ifHideEduInfo: Flag
+  ifHideEduTime: Flag
+  ifHideJobInfo: Flag
+  ifHideJobTime: Flag
+  ifHideProjectInfo: Flag
+  ifHideHeadImgInfo: Flag
+}
