@@ -75,10 +75,10 @@ function group({ customName }: SectionItem, entries: SkillEntry[], view: View): 
   const comma = own || lang === 0 ? '，' : ',\u00A0'
 
   const runs = entries.map(({ name, describe }, index): Run => {
-    const blank = family === 'A' ? ' ' : ''
-    const note = describe ? `${own || lang === 0 ? '' : '\u00A0'}(${describe})` : ''
-    // An English comma follows its word at once.
-    return { text: blank + name + (lang === 0 ? blank : '') + note + (index < entries.length - 1 ? comma : '') }
+    // A comma follows its word at once, and the English one brings its own blank.
+    const before = family === 'A' && (lang === 0 || index === 0) ? ' ' : ''
+    const after = own || !describe ? '' : lang === 1 ? '\u00A0' : family === 'A' ? ' ' : ''
+    return { text: before + name + after + (describe && `(${describe})`) + (index < entries.length - 1 ? comma : '') }
   })
   if (family === 'B')
     return { lines: [], text: [{ runs: dotted(title) }, { runs, indent: 30 }].filter(one => one.runs.length), indent: 30 }
