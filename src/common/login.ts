@@ -1,3 +1,4 @@
+import { isMobile } from '@domain/validators'
 import { ask } from '@/platform/dialogs'
 import { addressOf, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
@@ -33,6 +34,19 @@ export function signedIn(page = usePage()) {
     void toLogin(page)
   return isLoggedIn()
 }
+
+/** Keeps the login that the server has just given, and the number for the next time. */
+export function keepLogin(token: string, tel = '') {
+  storage.set('token', token)
+  if (isMobile(tel))
+    storage.set('loginPhone', tel)
+}
+
+/** Which link and which channel a new account is credited to. */
+export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelId: storage.get('channelId') })
+
+/** Asks WeChat who the user is. Answers a one-time code that only the server can read, or nothing. */
+export const askWechat = () => openPage<string>('/pages/user/login/wechat')
 
 /** Signs out on this device after asking. `more` names what else is forgotten. */
 export async function signOut(...more: ('backUrl' | 'jumpUrl')[]) {

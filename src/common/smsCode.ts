@@ -10,6 +10,9 @@ const until = reactive(new Map<string, number>())
 // A code that was used to sign in makes room for the next one.
 watch(() => storage.get('token'), () => until.clear(), { flush: 'sync' })
 
+/** What the sign-in page hands to the one where the code is entered. */
+export const smsSignIn = { tel: '', captchaVerification: '' }
+
 /** How many seconds a number has to wait for its next code, for a view to follow. */
 export function useSecondsLeft() {
   const now = useNow({ interval: 250 })
