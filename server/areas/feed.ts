@@ -4,7 +4,12 @@ import { parseLongDate } from '@domain/dates'
 import { paged } from '../api'
 
 /** A post as it is kept: its author and tutor by their ids. */
-export interface Post extends Omit<FeedItem, 'userHome' | 'tutorInfo'> { homepageId: number, tutorId: number }
+export interface Post extends Omit<FeedItem, 'userHome' | 'tutorInfo'> {
+  homepageId: number
+  tutorId: number
+  /** An article that tells of an interview. */
+  ifInterview?: 1
+}
 
 const hour = 3_600_000
 

@@ -26,6 +26,9 @@ export type Popup
     | { kind: 'follow', users: UserHomepageVo[] }
     | { kind: 'promoter' | 'interviewGuide' | 'gift' }
 
+/** Whether the job intention is complete. */
+const knowsAim = () => !!session.userJobInfo?.preferenceJob && !!session.userJobInfo.identityType
+
 /** What comes over the home tab by itself: one at a time, each when the one before it is closed. */
 export function useHomePopups() {
   const page = usePage()
@@ -122,6 +125,3 @@ export function useHomePopups() {
 
   return { popup, show, close, getAdInfo, getKolApplyInfo, offerGift }
 }
-
-/** Whether the job intention is complete. */
-const knowsAim = () => !!session.userJobInfo?.preferenceJob && !!session.userJobInfo.identityType

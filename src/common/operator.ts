@@ -1,0 +1,13 @@
+const settings = import.meta.env
+
+/** Who runs this app, and how to reach them. Each value can be set when the app is built. */
+export const operator = {
+  company: settings.VITE_COMPANY ?? 'Velto简历运营团队',
+  phone: settings.VITE_PHONE ?? '400-000-0000',
+  extension: settings.VITE_EXTENSION ?? '1',
+  email: settings.VITE_EMAIL ?? 'service@velto.example',
+  chatAccount: settings.VITE_CHAT_ACCOUNT ?? 'velto-service',
+  cooperationPhone: settings.VITE_COOPERATION_PHONE ?? '400-000-0001',
+  cooperationEmail: settings.VITE_COOPERATION_EMAIL ?? 'campus@velto.example',
+  legalNotice: settings.VITE_LEGAL_NOTICE ?? '本应用运行在本机，所有信息只保存在这台设备上',
+} as Record<'company' | 'phone' | 'extension' | 'email' | 'chatAccount' | 'cooperationPhone' | 'cooperationEmail' | 'legalNotice', string>

@@ -1,0 +1,41 @@
+/** What a tutor's work has come to. */
+export interface TutorRateInfo {
+  noEvaluationServiceNum: number
+  viewNum: number
+  likeCollectNum: number
+  answerNum: number
+  createArticleNum: number
+  ifKol: boolean | number
+  accumulatedIncome: number
+  inviteUserNum: number
+  ifChatService: boolean
+  onlineCourseNum: number
+  overCourseNum: number
+  ifPerfectHomepage: boolean
+}
+
+export interface TutorTip { title: string, text: string }
+
+export const firstTip: TutorTip = { title: '创作高质量的回答和文章', text: '超过800字、图文搭配将获得更多曝光' }
+
+/** Each names its tip, or nothing where it doesn't apply. */
+const tips: ((rate: TutorRateInfo) => TutorTip | false)[] = [
+  ({ noEvaluationServiceNum }) => noEvaluationServiceNum > 0 && { title: '提升用户评分', text: `当前有${noEvaluationServiceNum}个已完成订单未收到用户评价` },
+  () => ({ title: '分享个人服务主页', text: '订单越多，导师的影响力分值越高' }),
+  ({ viewNum, likeCollectNum }) => ({ title: '分享个人作品，提升内容影响力', text: `上月累计阅读${viewNum}·${likeCollectNum}赞藏` }),
+  () => firstTip,
+  ({ answerNum }) => ({ title: '回答用户提问', text: `上月累计回答${answerNum}个问题` }),
+  ({ createArticleNum }) => ({ title: '撰写文章', text: `上月累计撰写${createArticleNum}篇文章` }),
+  ({ ifKol }) => !ifKol && { title: '开通推广大使', text: '利用自身传播渠道赚取课程分销佣金' },
+  ({ ifKol, accumulatedIncome }) => !ifKol && { title: '分销平台课程', text: `当前分销已获得奖励金额：${accumulatedIncome}元` },
+  ({ ifKol, inviteUserNum }) => !ifKol && { title: '邀请用户注册', text: `当前累计邀请注册的新用户：${inviteUserNum}个` },
+  ({ ifChatService }) => !ifChatService && { title: '上架图文咨询服务', text: '用户可付费进行与你进行图文聊天咨询' },
+  ({ onlineCourseNum }) => ({ title: '上架在线课程', text: `当前已上架课程：${onlineCourseNum}门` }),
+  ({ overCourseNum }) => overCourseNum < 2 && { title: '培训课程学习', text: `已学习${overCourseNum}/2节` },
+  ({ ifPerfectHomepage }) => !ifPerfectHomepage && { title: '完善个人主页信息', text: '完善信息更易获得用户的喜爱和关注' },
+]
+
+/** Draws one of thirteen tips. One that doesn't apply leaves the former. */
+export function drawTip(before: TutorTip, rate: TutorRateInfo | null | undefined, chance = Math.random()) {
+  return (rate && tips[Math.floor(chance * tips.length)](rate)) || before
+}
