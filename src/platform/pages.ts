@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import type { Route } from './routes'
-import { computed, hasInjectionContext, inject, markRaw, onUnmounted, provide, reactive, shallowReactive } from 'vue'
+import { computed, hasInjectionContext, inject, markRaw, onUnmounted, provide, reactive, shallowReactive, watch } from 'vue'
 import { report } from './faults'
 import { findRoute, firstPage, isTab } from './routes'
 
@@ -18,6 +18,8 @@ export interface OpenPage {
   hooks: Record<Hook, Set<() => unknown>>
   /** Asked before the page is left; `true` means it stays. */
   leaving?: () => boolean | Promise<boolean>
+  /** Closes what lies over the page, the uppermost last. */
+  covers: Set<() => void>
   /** Replaces the title of the route. */
   title?: string
   answer: (result: any) => void
@@ -57,6 +59,7 @@ export function newPage(route: Route, query: Record<string, string>, answer: Ope
     key: ++keys,
     route: markRaw(route),
     query: markRaw(query),
+    covers: markRaw(new Set()),
     hooks: markRaw({ show: new Set(), hide: new Set(), pullDown: shallowReactive(new Set()), reachBottom: new Set() }),
     answer: markRaw(answer),
   }) as OpenPage
@@ -175,6 +178,11 @@ export async function goBack(result?: unknown, pages = 1) {
 /** What the back control does: the page may first ask, a page alone leads to its area's entry. */
 export async function closeAndBack(pages = 1) {
   const page = top.value
+  const uncover = [...page?.covers ?? []].at(-1)
+  if (uncover) {
+    uncover()
+    return false
+  }
   if (page?.leaving && await page.leaving())
     return false
   if (page === top.value)
@@ -223,6 +231,17 @@ export function onBack(leaving: () => boolean | Promise<boolean>) {
   const page = usePage()
   page.leaving = leaving
   onUnmounted(() => page.leaving = undefined)
+}
+
+/** While something covers the page, going back closes that and not the page. */
+export function onBackClose(covered: () => boolean, close: () => void) {
+  const { covers } = usePage()
+  watch(covered, (open, _, onCleanup) => {
+    if (!open)
+      return
+    covers.add(close)
+    onCleanup(() => covers.delete(close))
+  }, { immediate: true })
 }
 
 /** Closes every page, as the end of the app does. */
