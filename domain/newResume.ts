@@ -1,4 +1,4 @@
-import type { CvBasic, ResumeRecord, Stored } from './records'
+import type { CvBasic, Lang, ResumeRecord, Stored } from './records'
 
 /** What every new resume begins with. */
 export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = {
@@ -78,3 +78,7 @@ export const emptyBasic: Omit<CvBasic, keyof Stored | 'resumeId'> = {
   internshipEnd: '',
   joinTime: '',
 }
+
+/** The groups with which skills and certificates begin. */
+export const skillGroups = (lang: Lang) => ([['技能', 'Skills'], ['证书', 'Certificates'], ['爱好', 'Interests'], ['其他', 'Others']] as const)
+  .map((names, index) => ({ type: String(index + 1), customName: names[lang], skillorcertInfoEntityList: [] }))

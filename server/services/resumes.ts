@@ -3,7 +3,7 @@ import type { SectionKey } from '@domain/sections'
 import type { Store } from '../store'
 import { randomBytes } from 'node:crypto'
 import { refusals, resumeLock } from '@domain/memberships'
-import { emptyBasic, newResume } from '@domain/newResume'
+import { emptyBasic, newResume, skillGroups } from '@domain/newResume'
 import { cleanHtml } from '@domain/richText'
 import { sectionKeys, sections } from '@domain/sections'
 import { own, Refusal } from '../api'
@@ -177,7 +177,7 @@ export function emptySource(lang: 0 | 1): Source {
     lang,
     basic: {},
     sort: sectionKeys.map(key => ({ resumeModule: key, customModuleName: sections[key].titles[lang][0], delFlag: shown.includes(key) ? 1 : 0 })),
-    info: {},
+    info: { skillOrCert: skillGroups(lang) },
   }
 }
 
