@@ -1,0 +1,38 @@
+import { expect, it } from 'vitest'
+import { openPage } from '@/platform/pages'
+import { openApp, student } from '../../../../tests/kit'
+
+it('up to two cities are picked from the letters or the search, and saved', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: ({ users }, user) => users.changeJobInfo(user!, { preferenceCity: '安庆', preferenceCityId: '61' }) })
+  void openPage('/pages/onlinecv/expect/expectCity', { from: 'jobSet' })
+  await app.tap('移除安庆')
+  await app.tap('保存')
+  await app.sees('请先选择城市')
+  await app.tap('北京')
+  await app.type('搜索城市', '州')
+  await app.tap('广州')
+  await app.sees('已选 2 项')
+  await app.tap('成都')
+  await app.sees('最多选择两个')
+  await app.tap('保存')
+  await app.at('pages/my/my')
+  expect(app.services.users.jobInfo(app.user)!.preferenceCity).toBe('北京,广州')
+})
+
+it('jobs and industries are picked from their tree or the search', async () => {
+  const app = await openApp('/pages/my/my', { as: student })
+  void openPage('/pages/onlinecv/expect/expectJob', { from: 'jobSet' })
+  await app.tap('产品')
+  await app.tap('产品助理')
+  await app.type('搜索目标岗位', 'java开发')
+  await app.tap('Java开发工程师')
+  await app.tap('保存')
+  await app.at('pages/my/my')
+  expect(app.services.users.jobInfo(app.user)).toMatchObject({ preferenceJob: '产品助理,Java开发工程师', preferenceJobId: expect.stringMatching(/^\d+,1$/) })
+  void openPage('/pages/onlinecv/expect/expectIndustry', { from: 'jobSet' })
+  await app.tap('保存')
+  await app.sees('请先选择目标行业')
+  for (const name of ['电子商务', '社交网络', '搜索引擎', '在线游戏'])
+    await app.tap(name)
+  await app.sees('最多选择三个')
+})
