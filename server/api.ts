@@ -20,6 +20,8 @@ export interface GuestCall {
   /** Uploaded files by their field. */
   files: Record<string, File>
   token: string
+  /** The address at which the caller reached this server, for links that others open. */
+  site: string
 }
 
 export interface Call extends GuestCall { user: User }
@@ -69,7 +71,7 @@ export function createApi(services: Services, areas: Area[]) {
         const user = services.sessions.user(token)
         if (mustSignIn && !user)
           throw new Refusal(token ? '登录已失效，请重新登录' : '请先登录', 401)
-        const call = { user, token, query: context.req.query(), params: context.req.param(), ...await sent(context) }
+        const call = { user, token, site: new URL(context.req.url).origin, query: context.req.query(), params: context.req.param(), ...await sent(context) }
         // An endpoint that answers at once is one transaction. One that waits calls `transaction` for what belongs together.
         const payload = await services.store.transaction(() => answer(call))
         return context.json({ code: 0, msg: 'success', ...payload })

@@ -5,19 +5,29 @@ import { loadFont } from './components/resume/fonts'
 import ResumeDocument from './components/resume/ResumeDocument.vue'
 import './style.css'
 import './print.css'
+import 'virtual:uno.css'
 
 /** The server's printing browser opens this page and says what shall stand on the paper. Resolves once all of it does. */
 async function show({ resume, basic }: { resume: Resume, basic: CvBasic }) {
   await loadFont(fontOf(resume.fontFamily, resume.lang).id)
   createApp(ResumeDocument, { resume, basic, mode: 'print' }).mount('#app')
-  const backgrounds = [...document.querySelectorAll('use')].map(use => new Promise((done) => {
-    use.addEventListener('load', done)
-    use.addEventListener('error', done)
-  }))
+  // Backgrounds and icons are masks, which count as pictures only once somebody asks for them as such.
+  const masks = [...document.querySelectorAll('.resume-main i')].map(mask =>
+    Object.assign(new Image(), { crossOrigin: 'anonymous', src: getComputedStyle(mask).maskImage.slice(5, -2) }).decode().catch(() => {}))
   const pictures = [...document.images].map(image => image.decode().catch(() => {}))
   // The browser asks for the letters it needs only once it knows where they stand.
   void document.body.offsetHeight
-  await Promise.all([document.fonts.ready, ...pictures, ...backgrounds])
+  await Promise.all([document.fonts.ready, ...pictures, ...masks])
+  await new Promise(requestAnimationFrame)
 }
 
-Object.assign(globalThis, { show })
+/** The same for a drawing of the server's own. */
+async function draw(svg: string) {
+  await loadFont(1)
+  document.querySelector('#app')!.innerHTML = svg
+  const pictures = [...document.querySelectorAll('image')].map(({ href }) => Object.assign(new Image(), { src: href.baseVal }).decode().catch(() => {}))
+  void document.body.offsetHeight
+  await Promise.all([document.fonts.ready, ...pictures])
+}
+
+Object.assign(globalThis, { show, draw })

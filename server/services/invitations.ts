@@ -1,11 +1,11 @@
 import type { Stored, User } from '@domain/records'
 import type { Records, Store } from '../store'
 import type { Users } from './users'
-import { addDays, formatLongDate } from '@domain/dates'
+import { addDays, formatDate, formatLongDate } from '@domain/dates'
 
 interface Invitation extends Stored { inviterId: number, userId: number }
 
-/** So many friends earn the inviter a job-seeking membership, for so many days. */
+/** So many friends within so many days earn the inviter a job-seeking membership for as long again. */
 export const reward = { friends: 2, days: 7 }
 
 /** Who brought whom. */
@@ -22,19 +22,24 @@ export class Invitations {
     if (!inviter || inviter.id === invitee.id || this.records.count({ userId: invitee.id }))
       return
     this.records.insert({ inviterId: inviter.id, userId: invitee.id })
-    if (this.records.count({ inviterId: inviter.id }) % reward.friends === 0)
+    if (this.recentFriends(inviter).length % reward.friends === 0)
       this.extend(inviter)
   }
 
   /** The users that came through this one, the latest first. */
-  friends(inviter: { id: number }) {
-    const ids = this.records.find({ inviterId: inviter.id }, { latestFirst: true }).map(({ userId }) => userId)
-    return ids.map(id => this.users.get(id)).filter(user => !!user)
+  friends(inviter: { id: number }, since = '') {
+    const came = this.records.find({ inviterId: inviter.id }, { latestFirst: true }).filter(({ gmtCreate }) => gmtCreate > since)
+    return came.map(({ userId }) => this.users.get(userId)).filter(user => !!user)
+  }
+
+  /** Those that count towards the membership. */
+  recentFriends(inviter: { id: number }) {
+    return this.friends(inviter, formatLongDate(addDays(this.store.now(), -reward.days)))
   }
 
   private extend({ id, gmtEndCourse }: User) {
     const now = this.store.now()
     const running = gmtEndCourse && new Date(gmtEndCourse) > now ? new Date(gmtEndCourse) : now
-    this.users.records.update(id, { gmtEndCourse: formatLongDate(addDays(running, reward.days)) })
+    this.users.records.update(id, { gmtEndCourse: `${formatDate(addDays(running, reward.days))} 23:59:59` })
   }
 }

@@ -36,13 +36,18 @@ export class Printer {
     return this.print(printed, scale, page => page.screenshot({ fullPage: true }))
   }
 
+  /** A drawing of the server's own (SVG) as a picture, written in the app's fonts. */
+  drawing(svg: string, scale = 2) {
+    return this.print(svg, scale, page => page.locator('svg').screenshot())
+  }
+
   async close() {
     const browser = this.browser
     this.browser = undefined
     await browser?.then(one => one.close(), () => {})
   }
 
-  private async print(printed: Printed, scale: number, take: (page: Page) => Promise<Buffer>) {
+  private async print(printed: Printed | string, scale: number, take: (page: Page) => Promise<Buffer>) {
     const work = async (context: BrowserContext) => take(await this.open(context, printed))
     await this.place()
     try {
@@ -112,7 +117,7 @@ export class Printer {
     throw new Refusal('服务器上没有可用的浏览器，暂时无法生成文件')
   }
 
-  private async open(context: BrowserContext, printed: Printed) {
+  private async open(context: BrowserContext, printed: Printed | string) {
     const { origin } = new URL(this.site ?? inside)
     await context.route('**/*', async (route) => {
       const { pathname, origin: wanted } = new URL(route.request().url())
@@ -129,7 +134,7 @@ export class Printer {
     const reply = await page.goto(`${origin}/print.html`)
     if (!reply?.ok())
       throw new Refusal('应用尚未构建，无法生成文件：请先运行 npm run build')
-    await page.evaluate(content => (globalThis as any).show(content), printed)
+    await page.evaluate(content => (globalThis as any)[typeof content === 'string' ? 'draw' : 'show'](content), printed)
     return page
   }
 }

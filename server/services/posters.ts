@@ -1,0 +1,40 @@
+import type { TutorInfo } from '@domain/records'
+import QRCode from 'qrcode'
+
+/** The address as a code to scan. */
+export const codePicture = (address: string) => QRCode.toBuffer(address, { width: 480, margin: 1, errorCorrectionLevel: 'M' })
+
+/** The same as a path of an SVG drawing, `size` wide. */
+function codePath(address: string, x: number, y: number, size: number) {
+  const { data, size: count } = QRCode.create(address, { errorCorrectionLevel: 'M' }).modules
+  const dots = Array.from(data, (dark, index) => dark ? `M${index % count} ${Math.floor(index / count)}h1v1h-1z` : '').join('')
+  return `<path transform="translate(${x} ${y}) scale(${size / count})" d="${dots}"/>`
+}
+
+const escaped = (text: string) => text.replace(/[&<>"]/g, char => `&#${char.charCodeAt(0)};`)
+
+/** Ground from top to bottom, accent, and what the poster says. */
+const styles = [
+  { from: '#FF9A7B', to: '#F75A45', accent: '#F75A45', words: ['求职路上', '有人与你同行'] },
+  { from: '#6FB4FF', to: '#3F6BF5', accent: '#3F6BF5', words: ['简历改一改', '机会多几倍'] },
+  { from: '#A58BFF', to: '#6A4FE0', accent: '#6A4FE0', words: ['面试前', '先和我练一遍'] },
+  { from: '#4FCB9B', to: '#1B8F62', accent: '#1B8F62', words: ['方向不清楚？', '我们聊一聊'] },
+  { from: '#3A4152', to: '#1F2430', accent: '#C79A4B', words: ['少走弯路', '早点上岸'] },
+]
+
+/** A tutor's poster in one of five styles, with a code that leads to their page. */
+export function tutorPoster({ tutorNameEn, job, photo }: TutorInfo, posterType: number, address: string) {
+  const { from, to, accent, words } = styles[(posterType - 1) % styles.length] ?? styles[0]
+  // Sample pictures come with the app, all others were uploaded.
+  const picture = photo.includes('/') ? `/images/${photo}` : `/file/images/${photo}`
+  return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="600" viewBox="0 0 375 600" font-family="'Noto Sans SC'" style="display:block">
+<defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient><clipPath id="round"><circle cx="187.5" cy="262" r="56"/></clipPath></defs>
+<rect width="375" height="600" fill="url(#ground)"/><circle cx="330" cy="50" r="120" fill="#fff" opacity=".1"/><circle cx="30" cy="560" r="110" fill="#fff" opacity=".08"/>
+<text x="32" y="84" font-size="32" font-weight="700" fill="#fff">${words[0]}</text><text x="32" y="128" font-size="32" font-weight="700" fill="#fff">${words[1]}</text>
+<rect x="24" y="206" width="327" height="360" rx="20" fill="#fff"/><circle cx="187.500" cy="262" r="61" fill="#fff"/>
+${photo && `<image href="${escaped(picture)}" x="131.500" y="206" width="112" height="112" preserveAspectRatio="xMidYMid slice" clip-path="url(#round)"/>`}
+<text x="187.500" y="352" font-size="24" font-weight="700" text-anchor="middle" fill="#1F2329">${escaped(tutorNameEn)}</text>
+<text x="187.500" y="378" font-size="14" text-anchor="middle" fill="#5A6069">${escaped(job.slice(0, 22))}</text>
+${codePath(address, 133, 398, 109)}
+<text x="187.500" y="538" font-size="13" text-anchor="middle" fill="${accent}">扫码查看我的服务主页</text></svg>`
+}
