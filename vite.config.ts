@@ -31,7 +31,7 @@ export default defineConfig(({ isSsrBuild }) => ({
     outDir: isSsrBuild ? 'dist/server' : 'dist/app',
     copyPublicDir: !isSsrBuild,
     // The second page is what the server prints.
-    rollupOptions: isSsrBuild ? {} : { input: ['index.html', 'print.html'] },
+    rollupOptions: isSsrBuild ? {} : { input: ['index.html', 'print.html', 'chat.html'] },
     target: isSsrBuild ? 'node20' : 'es2022',
     chunkSizeWarningLimit: 1500,
   },
