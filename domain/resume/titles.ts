@@ -113,7 +113,8 @@ function degreeLine(item: SectionItem, { style }: View) {
   return [degree, item.specialtyName].filter(Boolean).join(style.eduStyleEn ? ' in ' : ', ')
 }
 
-function rankingOf({ my, total, rankingType }: SectionItem, lang: Lang) {
+/** "绩点: 3.8/4.0" */
+export function rankingOf({ my, total, rankingType }: SectionItem, lang: Lang) {
   const label = [['排名: ', '绩点: '], ['Ranking: ', 'GPA: ']][lang][rankingType] ?? ''
   return my ? label + my + (total ? `/${total}` : '') : ''
 }
