@@ -29,10 +29,16 @@ const types: Record<string, string> = {
 const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'application/octet-stream'
 
 /** Uploaded and rendered files. `?name=` hands a file out under that name. */
-export function storedFiles({ files }: Services) {
+export function storedFiles({ files, pictures }: Services) {
   const app = new Hono()
   // Pictures of the sample data come with the app.
   app.get('/:folder{sample|banner|badge}/:name', context => context.redirect(`/images/${context.req.param('folder')}/${encodeURIComponent(context.req.param('name'))}`, 301))
+  app.get('/:url{template-.+}', async (context) => {
+    const picture = await pictures.read(context.req.param('url'))
+    return picture
+      ? context.body(new Uint8Array(picture), 200, { 'content-type': 'image/jpeg', 'cache-control': 'public, max-age=86400' })
+      : context.text('没有这个模板', 404)
+  })
   app.get('/:url', (context) => {
     const file = files.find(context.req.param('url'))
     if (!file)

@@ -1,5 +1,7 @@
-import type { Lang } from '../records'
+import type { CvBasic, Lang, Resume, ResumeRecord } from '../records'
 import type { SectionKey } from '../sections'
+import { emptyBasic, newResume } from '../newResume'
+import { sectionKeys } from '../sections'
 
 /** A whole sample resume, made for one kind of applicant. */
 export interface Sample {
@@ -19,3 +21,14 @@ const files = import.meta.glob<Sample>('./*.json', { eager: true, import: 'defau
 export const samples: readonly Sample[] = Object.values(files)
 
 export const findSample = (tmplId: unknown) => samples.find(sample => sample.tmplId === Number(tmplId))
+
+/** The sample as a resume that can be shown and printed, in any style. */
+export function asResume(sample: Sample, style: Partial<ResumeRecord> = {}) {
+  const rows = sample.sort.map((row, index) => ({ ...row, id: index + 1, sort: index + 1, isShow: row.delFlag === 1 }))
+  const customModuleId = rows.find(row => row.resumeModule === 'custom')?.id
+  const lists = sectionKeys.map(key => [key, (sample.info[key] ?? []).map((item, index) => ({ customModuleId, ...item, id: index + 1, delFlag: 1, isShow: true }))])
+  return {
+    resume: { ...newResume, resumeName: sample.title, lang: sample.lang, ...style, sort: rows, info: [Object.fromEntries(lists)] } as unknown as Resume,
+    basic: { ...emptyBasic, ...sample.basic } as CvBasic,
+  }
+}

@@ -1,7 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { Records, Store } from '../store'
 import { randomBytes } from 'node:crypto'
-import { mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
 import { parseLongDate } from '@domain/dates'
@@ -70,10 +70,7 @@ export class Files {
   /** Stores bytes that the server has made or checked. */
   keep(bytes: Uint8Array, name: string, user: { id: number }, lent = false) {
     const url = randomBytes(16).toString('hex') + extname(name).toLowerCase()
-    const path = join(this.home(), url)
-    // Written beside its place and then moved there: a full disk leaves no half file under a valid name.
-    writeFileSync(`${path}.part`, bytes, { flush: true })
-    renameSync(`${path}.part`, path)
+    this.write(url, bytes)
     return this.files.insert({ userId: user.id, url, name, size: bytes.length, ...lent && { lent } })
   }
 
@@ -82,6 +79,16 @@ export class Files {
     const hourAgo = this.store.now().getTime() - 3_600_000
     this.files.find({ userId: user.id, lent: true }).filter(file => parseLongDate(file.gmtCreate) < hourAgo).forEach(file => this.remove(file))
     return this.keep(bytes, name, user, true)
+  }
+
+  /** A file of the server's own, made when it is first asked for and anew when it is older than `since`. */
+  async made(name: string, since: number, make: () => Promise<Buffer>) {
+    const written = statSync(join(this.home(), name), { throwIfNoEntry: false })
+    if (written && written.mtimeMs > since)
+      return this.read({ url: name })
+    const bytes = await make()
+    this.write(name, bytes)
+    return bytes
   }
 
   remove({ url }: { url: string }) {
@@ -97,6 +104,13 @@ export class Files {
 
   read({ url }: { url: string }) {
     return readFileSync(join(this.home(), url))
+  }
+
+  private write(url: string, bytes: Uint8Array) {
+    const path = join(this.home(), url)
+    // Written beside its place and then moved there: a full disk leaves no half file under a valid name.
+    writeFileSync(`${path}.part`, bytes, { flush: true })
+    renameSync(`${path}.part`, path)
   }
 
   private home() {

@@ -15,6 +15,7 @@ import { Profiles } from './profiles'
 import { Resumes } from './resumes'
 import { Sessions } from './sessions'
 import { Tasks } from './tasks'
+import { TemplatePictures } from './templatePictures'
 import { Users } from './users'
 import { Wechat } from './wechat'
 
@@ -39,18 +40,21 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
   const users = new Users(store, coupons)
   const resumes = new Resumes(store)
   const outbox = new Outbox(store)
+  const files = new Files(store, data && resolve(data, 'files'))
+  const printer = new Printer(site)
   return {
     now,
     store,
     users,
     sessions: new Sessions(store, users),
-    files: new Files(store, data && resolve(data, 'files')),
+    files,
     outbox,
     codes: new Codes(store, outbox),
     captcha: new Captcha(now),
     wechat: new Wechat(store, users, wechatProvider),
     desk: new Desk(),
-    printer: new Printer(site),
+    printer,
+    pictures: new TemplatePictures(printer, files),
     resumes,
     advice: new Advice(store, resumes),
     coupons,

@@ -31,9 +31,14 @@ export class Printer {
     return this.print(printed, 1, page => page.pdf({ format: paper, printBackground: true, preferCSSPageSize: true }))
   }
 
-  /** The whole resume as one picture; `scale` 1 makes it 794 px wide. */
-  picture(printed: Printed, scale = 2) {
-    return this.print(printed, scale, page => page.screenshot({ fullPage: true }))
+  /** The whole resume as one picture. */
+  picture(printed: Printed) {
+    return this.print(printed, 2, page => page.screenshot({ fullPage: true }))
+  }
+
+  /** The first page, small. Waits until nobody waits for a file. */
+  cover(printed: Printed) {
+    return this.print(printed, 0.75, page => page.screenshot({ type: 'jpeg', quality: 85 }), 'last')
   }
 
   /** A drawing of the server's own (SVG) as a picture, written in the app's fonts. */
@@ -47,9 +52,9 @@ export class Printer {
     await browser?.then(one => one.close(), () => {})
   }
 
-  private async print(printed: Printed | string, scale: number, take: (page: Page) => Promise<Buffer>) {
+  private async print(printed: Printed | string, scale: number, take: (page: Page) => Promise<Buffer>, turn: 'next' | 'last' = 'next') {
     const work = async (context: BrowserContext) => take(await this.open(context, printed))
-    await this.place()
+    await this.place(turn)
     try {
       // A browser that ended underway took innocent prints with it: they get another chance.
       return await this.inBrowser(scale, work) ?? await this.inBrowser(scale, work) ?? this.failed('browser ended twice')
@@ -61,9 +66,9 @@ export class Printer {
   }
 
   /** Waits until fewer than four prints are underway. */
-  private async place() {
+  private async place(turn: 'next' | 'last') {
     while (this.places === 0)
-      await new Promise<void>(free => this.waiting.push(free))
+      await new Promise<void>(free => turn === 'next' ? this.waiting.unshift(free) : this.waiting.push(free))
     this.places--
   }
 
