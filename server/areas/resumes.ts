@@ -6,6 +6,7 @@ import { findSample } from '@domain/samples'
 import { titleLimit } from '@domain/sections'
 import { Refusal } from '../api'
 import { emptySource, writable } from '../services/resumes'
+import { translated } from '../services/translation'
 
 /** The fields that were sent, each in the form in which it is kept. */
 function changes(body: Record<string, any>): Partial<ResumeRecord> {
@@ -68,11 +69,22 @@ export const resumesArea: Area = ({ get, post }, { users, resumes, advice }) => 
     return copy
   }
 
+  const nameOf = ({ resumeName }: ResumeRecord, note: string) => resumeName === newResume.resumeName ? resumeName : `${resumeName}（${note}）`
+
+  get('app/newTransResumeInfo', ({ user, query }) => {
+    const resume = resumes.owned(query.id, user)
+    check(refusals.translate(user))
+    const to: Lang = resume.lang ? 0 : 1
+    const source = translated(resumes.whole(resume), resumes.basic(resume.id), to, user)
+    const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
+    advice.check(translation)
+    return { resumeId: translation.id }
+  })
+
   get('app/cv/copyCv', ({ user, query }) => {
     const resume = resumes.owned(query.id, user)
     check(resume.ifOnline ? refusals.create(user, counts(user), resume.lang) : refusals.copy(user))
-    const { resumeName } = resume
-    return { id: copied(resume, { resumeName: resumeName === newResume.resumeName ? resumeName : `${resumeName}（副本）` }).id }
+    return { id: copied(resume, { resumeName: nameOf(resume, '副本') }).id }
   })
 
   post('app/copyCvReturnId/:id', ({ user, params }) => {

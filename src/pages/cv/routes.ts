@@ -6,4 +6,7 @@ export default [
   { path: 'pages/cv/moduleList', page: () => import('./moduleList.vue'), title: '模块管理' },
   { path: 'pages/cv/moduleListPreview', page: () => import('./moduleList.vue'), title: '模块管理', props: { inHost: true } },
   { path: 'pages/onlinecv/moduleList', page: () => import('./moduleList.vue'), title: '模块管理', props: { fixed: ['基本信息', '个人优势', '求职目标', '教育经历'] } },
+  { path: 'pages/cv/newCv', page: () => import('./newCv.vue'), title: '新建简历' },
+  { path: 'pages/cv/newOnlineCv', page: () => import('./newCv.vue'), title: '创建在线简历', props: { online: true } },
+  { path: 'pages/cv/trans', page: () => import('./trans.vue'), title: '翻译简历' },
 ] satisfies Route[]
