@@ -26,7 +26,7 @@ export class TemplatePictures {
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
     const university = template.badge && { schoolBadge: 'university/badge1.svg', universityTmplBg1: 'university/campus1.svg', universityTmplBg2: 'university/campus2.svg' }
     if (!this.underway.has(path)) {
-      const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(sample, { styleId: template.styleId, ...university })))
+      const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(sample, { styleId: template.styleId, themeColor: template.colour, ...university })))
       this.underway.set(path, drawing)
       drawing.finally(() => this.underway.delete(path)).catch(() => {})
     }
