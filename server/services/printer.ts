@@ -139,6 +139,8 @@ export class Printer {
     const reply = await page.goto(`${origin}/print.html`)
     if (!reply?.ok())
       throw new Refusal('应用尚未构建，无法生成文件：请先运行 npm run build')
+    // Live pages count as loaded before their code has run.
+    await page.waitForFunction(() => 'show' in globalThis)
     await page.evaluate(content => (globalThis as any)[typeof content === 'string' ? 'draw' : 'show'](content), printed)
     return page
   }
