@@ -20,8 +20,11 @@ export const account: Area = ({ get, post }, { profiles, resumes, users, wechat 
     get(`app/user/${name}`, ({ user }) => whole(user))
 
   function change({ user, body }: Call) {
-    if (body.bindingWechat === 0)
+    if (body.bindingWechat === 0) {
+      if (!user.tel && !user.email)
+        throw new Refusal('请先绑定手机号，解绑后才能继续登录')
       wechat.unbind(user)
+    }
     users.records.update(user.id, {
       ...only(
         body,
@@ -59,40 +62,24 @@ export const account: Area = ({ get, post }, { profiles, resumes, users, wechat 
 
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
 export const security: Area = ({ post }, { codes, sessions, store, users }) => {
-  function mustBeFree(contact: { tel: string } | { email: string }, { id }: User, text: string) {
-    const owner = users.by(contact)
-    if (owner && owner.id !== id)
-      throw new Refusal(text, 409)
-  }
-
-  post('user/login/getRestartSMSCodeAndIfExit', ({ user, body }) => {
-    const tel = mobile(body.tel)
-    mustBeFree({ tel }, user, '该手机号已绑定其他账号')
-    codes.send(tel, 'bind')
-  })
-  post('user/login/userBindingPhone', ({ user, body }) => {
-    const tel = mobile(body.tel)
-    codes.use(tel, 'bind', body.smsCode)
-    mustBeFree({ tel }, user, '该手机号已绑定其他账号')
-    users.records.update(user.id, { tel })
-  })
-
-  function mailbox(text: unknown) {
-    if (!isEmail(String(text)))
+  function mailbox(email: unknown) {
+    if (!isEmail(String(email)))
       throw new Refusal('请填写正确的邮箱地址')
-    return String(text).toLowerCase()
+    return String(email).toLowerCase()
   }
-  post('user/login/getUserBindingEmailVerificationCodeByEmail', ({ user, body }) => {
-    const email = mailbox(body.email)
-    mustBeFree({ email }, user, '邮箱已存在')
-    codes.send(email, 'bind')
-  })
-  post('user/login/userBindingEmail', ({ user, body }) => {
-    const email = mailbox(body.email)
-    codes.use(email, 'bind', body.verificationCode)
-    mustBeFree({ email }, user, '邮箱已存在')
-    users.records.update(user.id, { email })
-  })
+  post('user/login/getRestartSMSCodeAndIfExit', ({ body }) => codes.send(mobile(body.tel), 'bind'))
+  post('user/login/getUserBindingEmailVerificationCodeByEmail', ({ body }) => codes.send(mailbox(body.email), 'bind'))
+
+  /** Only whoever has proven that a number or mailbox is theirs learns that it belongs to another account. */
+  function bind(user: User, contact: { tel: string } | { email: string }, code: unknown) {
+    codes.use(Object.values(contact)[0], 'bind', code)
+    const owner = users.by(contact)
+    if (owner && owner.id !== user.id)
+      throw new Refusal('tel' in contact ? '该手机号已绑定其他账号' : '邮箱已存在', 409)
+    users.records.update(user.id, contact)
+  }
+  post('user/login/userBindingPhone', ({ user, body }) => bind(user, { tel: mobile(body.tel) }, body.smsCode))
+  post('user/login/userBindingEmail', ({ user, body }) => bind(user, { email: mailbox(body.email) }, body.verificationCode))
 
   // A forgotten password: the code goes to the account's own phone or mail, whatever address is sent.
   post('user/login/getLoginSMSVerificationCode', ({ user }) => codes.send(users.contact(user), 'password'))

@@ -3,7 +3,7 @@ import type { Area } from '../api'
 import { Refusal } from '../api'
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
-export const cancellation: Area = ({ get, post }, { codes, files, profiles, sessions, store, users, wechat }) => {
+export const cancellation: Area = ({ get, post }, { codes, files, profiles, resumes, sessions, store, users, wechat }) => {
   const records = store.records<Stored & { userId: number, cancelReason: number, feedbackContent: string, feedbackUrl: string }>('cancellationRecord')
   const companies = store.records<Stored & { userId: number, reviewStatus: number }>('userRecruitmentCompany')
   const tutors = store.records<Stored & { userId: number, status: number, delFlag: number }>('tutorInfo')
@@ -35,6 +35,8 @@ export const cancellation: Area = ({ get, post }, { codes, files, profiles, sess
     })
     wechat.unbind(user)
     profiles.records.update(profiles.of(user).id, { ifLogOff: -2 })
+    // Links to the resumes end as well.
+    resumes.records.find({ userId: user.id, delFlag: 1 }).forEach(({ id }) => resumes.records.update(id, { delFlag: 0 }))
     // Number and address are free for a new account.
     users.records.update(user.id, { deleteFlag: -2, tel: '', email: '', pwd: '' })
     sessions.end(user)
