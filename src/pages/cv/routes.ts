@@ -9,4 +9,5 @@ export default [
   { path: 'pages/cv/newCv', page: () => import('./newCv.vue'), title: '新建简历' },
   { path: 'pages/cv/newOnlineCv', page: () => import('./newCv.vue'), title: '创建在线简历', props: { online: true } },
   { path: 'pages/cv/trans', page: () => import('./trans.vue'), title: '翻译简历' },
+  { path: 'pages/cv/optimizeSuggestion', page: () => import('./optimizeSuggestion.vue'), title: '优化建议' },
 ] satisfies Route[]
