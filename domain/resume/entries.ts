@@ -44,11 +44,11 @@ export function entriesOf(row: ModuleRow, resume: Resume, view: View): Entry[] {
   })
 }
 
-function certificate({ cert = '', certDes = '', gmtGet }: SectionItem, view: View): Entry {
+function certificate({ cert, certDes, gmtGet }: SectionItem, view: View): Entry {
   const { lang, style, template: { family, styleId } } = view
   const ownDates = family === 'B' || family === 'C'
   const date = gmtGet ? [{ text: writeDate(gmtGet, lang, ownDates ? style.dateType : 0) }] : hint(['获得时间', 'Time'][lang], view)
-  const name = { text: cert }
+  const name = { text: cert ?? '' }
   const described = certDes ? [name, { text: `\u2002${certDes}` }] : [name]
 
   if (family === 'B')
@@ -78,7 +78,7 @@ function group({ customName }: SectionItem, entries: SkillEntry[], view: View): 
     // A comma follows its word at once, and the English one brings its own blank.
     const before = family === 'A' && (lang === 0 || index === 0) ? ' ' : ''
     const after = own || !describe ? '' : lang === 1 ? '\u00A0' : family === 'A' ? ' ' : ''
-    return { text: before + name + after + (describe && `(${describe})`) + (index < entries.length - 1 ? comma : '') }
+    return { text: before + name + after + (describe ? `(${describe})` : '') + (index < entries.length - 1 ? comma : '') }
   })
   if (family === 'B')
     return { lines: [], text: [{ runs: dotted(title) }, { runs, indent: 30 }].filter(one => one.runs.length), indent: 30 }
