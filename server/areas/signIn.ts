@@ -71,6 +71,10 @@ export const signIn: Area = ({ post, guest }, { captcha, codes, invitations, ses
     return { token: sessions.start(user) }
   })
 
+  post('wx/common/appCheckMemberActive/:tel/:activity/:friend?', () => {
+    throw new Refusal('您已经是Velto简历用户，邀请礼包仅限新用户领取')
+  })
+
   // The page that stands in for the provider: whoever is chosen there gets a code, as at the real one.
   guest.get('wx/common/localIdentities', () => ({ list: identities }))
   guest.post('wx/common/localAuthorize', ({ body }) => ({ wxCode: wechat.authorize(body.openid) }))
