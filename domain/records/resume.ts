@@ -193,3 +193,11 @@ export interface SampleApplication {
   ifHideProjectInfo: Flag
   ifHideHeadImgInfo: Flag
 }
+
+/** An offered resume, as it waits for the staff and as they decided. What is published never shows name, phone and mail. */
+export interface OfferedResume extends Stored, Omit<SampleApplication, 'id' | 'apply' | 'applyId'> {
+  userId: number
+  resumeId: number
+  apply: number
+  status: 'submitted' | 'published' | 'refused'
+}

@@ -1,4 +1,4 @@
-import type { Lang, ListedResume, ModuleRow, ResumeRecord, User } from '@domain/records'
+import type { Lang, ListedResume, ModuleRow, OfferedResume, ResumeRecord, User } from '@domain/records'
 import type { Area, Call } from '../api'
 import { refusals, resumeLock } from '@domain/memberships'
 import { newResume } from '@domain/newResume'
@@ -19,7 +19,8 @@ function changes(body: Record<string, any>): Partial<ResumeRecord> {
   }))
 }
 
-export const resumesArea: Area = ({ get, post }, { users, resumes, advice }) => {
+export const resumesArea: Area = ({ get, post }, { store, users, resumes, advice }) => {
+  const offered = store.records<OfferedResume>('sampleApplication')
   const counts = (user: User) => ({ langChn: resumes.count(user, 0), langEng: resumes.count(user, 1) })
 
   function check(refusal: string | undefined) {
@@ -30,10 +31,17 @@ export const resumesArea: Area = ({ get, post }, { users, resumes, advice }) => 
   const list = ({ user }: Call) => {
     const local = resumes.local(user)
     const { ifSetDefaultCv, ifUsable } = resumeLock(user, local)
+    const applications = offered.find({ userId: user.id })
     return {
       list: local.map((resume): ListedResume => {
         const { id, desId, resumeName, lang, styleId, tmplCateg, ranking, score, gmtModify } = resume
-        return { id, desId, resumeName, lang, styleId, tmplCateg, ranking, score, gmtModify, ifUsable: ifUsable(resume), ifTmpl: 0, ifShowDaniuTip: false }
+        const application = applications.find(({ resumeId }) => resumeId === id)
+        return {
+          ...{ id, desId, resumeName, lang, styleId, tmplCateg, ranking, score, gmtModify },
+          ifUsable: ifUsable(resume),
+          ifTmpl: application?.status === 'published' ? 1 : 0,
+          ifShowDaniuTip: ranking >= 90 && !application,
+        }
       }),
       ...counts(user),
       ifSetDefaultCv,

@@ -10,4 +10,8 @@ export default [
   { path: 'pages/cv/newOnlineCv', page: () => import('./newCv.vue'), title: '创建在线简历', props: { online: true } },
   { path: 'pages/cv/trans', page: () => import('./trans.vue'), title: '翻译简历' },
   { path: 'pages/cv/optimizeSuggestion', page: () => import('./optimizeSuggestion.vue'), title: '优化建议' },
+  { path: 'pages/cv/cvTags', page: () => import('./cvTags.vue'), title: '标记简历' },
+  { path: 'pages/cv/applyDaniuCv1', page: () => import('./sample/applyDaniuCv1.vue'), title: '申请大牛简历' },
+  { path: 'pages/cv/applyDaniuCv2', page: () => import('./sample/applyDaniuCv2.vue'), title: '简历模板隐藏信息设置' },
+  { path: 'pages/cv/applyPrivacy', page: () => import('./sample/applyPrivacy.vue'), title: '隐私条款' },
 ] satisfies Route[]
