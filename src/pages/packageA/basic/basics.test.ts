@@ -1,0 +1,105 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { emptySource } from '@server/services/resumes'
+import { waitFor } from '@testing-library/dom'
+import { expect, it } from 'vitest'
+import { http } from '@/common/service'
+import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { openApp, student } from '../../../../tests/kit'
+
+const picture = new Uint8Array([0x89, 0x50, 0x4E, 0x47])
+
+/** A resume of the user, and a photo that they have stored. */
+function given({ resumes, files, store }: Services, user?: User) {
+  resumes.create(user!, { ...emptySource(0), basic: { name: '小红', wechat: 'xiaohong', internship: '+12' } })
+  const { url } = files.keep(picture, 'me.png', user!)
+  store.records('photo').insert({ userId: user!.id, headImg: url } as any)
+}
+
+const editor = '/pages/packageA/basic/editorBasicInfo?resumeId=1'
+
+it('basic information outlives a lost connection and a closed page, and is saved whole', async () => {
+  const app = await openApp(editor, { as: student, given })
+  await app.sees('xiaohong')
+  await app.type('邮箱', 'xiaohong@example.com')
+  app.lose()
+  await app.tap('保存')
+  await app.sees('网络不给力，请稍后再试')
+  await app.at('pages/packageA/basic/editorBasicInfo')
+  expect(storage.get('draft.basic-1')).toEqual({ email: 'xiaohong@example.com' })
+
+  app.lose(false)
+  await app.tap('微信号')
+  await app.tap('工作类型')
+  await app.tap('性别')
+  await app.tap('女')
+  await app.tap('保存')
+  await app.at('pages/cv/home')
+  await app.sees('xiaohong@example.com')
+  expect(app.services.resumes.basic(1)).toMatchObject({ name: '小红', email: 'xiaohong@example.com', wechat: '', gender: 2, internship: '' })
+  expect(storage.get('draft.basic-1')).toBe('')
+})
+
+it('a stored photo is put on a resume, and stays there when it leaves the library', async () => {
+  const app = await openApp('/pages/packageA/basic/myPhoto?resumeId=1', { as: student, given })
+  const { files, resumes } = app.services
+  await app.tap('照片')
+  await app.tap('确认添加')
+  await waitFor(() => expect(resumes.basic(1).headImgId).toBe(1))
+
+  await openPage('/pages/packageA/basic/myPhoto', { resumeId: 1 })
+  await app.tap('照片')
+  await app.tap('删除')
+  await app.tap('确定')
+  await app.sees('暂无照片')
+  expect(files.find(resumes.basic(1).headImg)).toBeTruthy()
+})
+
+it('a school has its badge, a resume its motto', async () => {
+  const app = await openApp('/pages/cv/home?cvId=1', { as: student, given })
+  await app.sees('小红')
+  void openPage('/pages/packageA/education/crestSet')
+  await app.tap('武汉大学')
+  await app.sees('上传校徽')
+  await app.tap('完成')
+  await app.at('pages/cv/home')
+  const resume = () => app.services.resumes.records.get(1)!
+  expect(resume().schoolBadge).toMatch(/^badge\/\d+\.svg$/)
+
+  void openPage('/pages/packageA/universityMotto/editDetail')
+  await app.type('校训内容', '自强 弘毅')
+  await app.tap('返回')
+  await app.at('pages/cv/home')
+  expect(resume()).toMatchObject({ universityMotto: '自强 弘毅', ifShowUniversityMotto: 1 })
+
+  // A mere look changes nothing.
+  app.services.resumes.records.update(1, { ifShowUniversityMotto: 0 })
+  void openPage('/pages/packageA/universityMotto/editDetail')
+  await app.sees('自强 弘毅')
+  await app.tap('返回')
+  await app.at('pages/cv/home')
+  expect(resume().ifShowUniversityMotto).toBe(0)
+})
+
+it('a typed school is saved in the entry that is being edited', async () => {
+  const app = await openApp('/pages/cv/home?cvId=1', { as: student, given })
+  await app.sees('小红')
+  const item = app.services.resumes.items.insert({ resumeId: 1, section: 'education', schoolName: '', sort: 1, delFlag: 1 })
+  storage.set('currentModuleItem', item)
+  void openPage('/pages/packageA/basic/searchInput', { module: 'edu', moduleItem: 'schoolName' })
+  await app.type('请输入学校名', '武汉理')
+  await app.tap('武汉理工大学')
+  await app.at('pages/cv/home')
+  expect(app.services.resumes.items.get(item.id)).toMatchObject({ schoolName: '武汉理工大学' })
+})
+
+it('nobody changes or shows what belongs to others', async () => {
+  const app = await openApp('/pages/cv/home', { as: { tel: '13900000000' }, given: services => given(services, services.users.create(student)) })
+  const photo = app.services.store.records<any>('photo').get(1)
+  const refused = { code: 404 }
+  expect(await http.post('app/cv/updateCvBasicInfoAllowNull', { id: 1, name: 'x' })).toMatchObject(refused)
+  expect(await http.post('app/cv/deleteMyPhoto/1')).toMatchObject(refused)
+  expect(await http.post('app/cv/saveHeadPhoto', { resumeId: 1, headImg: photo.headImg })).toMatchObject({ msg: '照片不存在，请重新上传' })
+  expect(await http.get('app/cv/myPhotoList')).toMatchObject({ list: [] })
+})
