@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest'
+import { storage } from '@/platform/storage'
+import { openApp, student } from '../../../../tests/kit'
+
+it('a worker answers four steps, may look back, and lands on the page that asked', async () => {
+  const app = await openApp('/pages/user/jobInfo', { as: student })
+  storage.set('backUrl', '/pages/user/set/index')
+  await app.tap('职场人')
+  await app.tap('全职')
+  await app.at('pages/user/jobInfoStepCity')
+  await app.tap('上一步')
+  await app.at('pages/user/jobInfo')
+  await app.tap('全职')
+  await app.tap('成都')
+  await app.tap('下一步')
+  await app.at('pages/user/jobInfoStepIndustry')
+  await app.tap('电子商务')
+  await app.tap('上一步')
+  await app.sees('已选 (1/2)')
+  await app.tap('下一步')
+  await app.sees('已选 (1/3)')
+  await app.tap('下一步')
+  await app.tap('Java开发工程师')
+  await app.tap('完成')
+  await app.at('pages/user/set/index')
+  expect(app.services.users.jobInfo(app.user)).toMatchObject({
+    identityType: 2,
+    jobType: 1,
+    step: 4,
+    preferenceCity: '成都',
+    preferenceIndustry: '电子商务',
+    preferenceJob: 'Java开发工程师',
+    ifReceiveGift: 1,
+  })
+})
+
+it('a student may leave, and goes on at the same step the next time', async () => {
+  const app = await openApp('/pages/user/jobInfo', { as: student })
+  await app.tap('实习')
+  await app.tap('在校生')
+  await app.type('请输入高校名称', '没有这所学校')
+  await app.tap('没有这所学校')
+  await app.at('pages/user/jobInfoStepIndustry')
+  await app.tap('稍后完善')
+  await app.tap('放弃领取')
+  await app.at('pages/index/index')
+  const again = await openApp('/pages/user/jobInfo', { as: student, given: ({ users }, user) => users.changeJobInfo(user!, { ...app.services.users.jobInfo(app.user) }) })
+  await again.at('pages/user/jobInfoStepIndustry')
+})
