@@ -6,6 +6,7 @@ import unocss from 'unocss/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { api } from './scripts/api'
+import { widgetIcons } from './scripts/widgetIcons'
 
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
@@ -19,6 +20,7 @@ const newestFonts: Plugin = {
 export default defineConfig(({ isSsrBuild }) => ({
   plugins: [
     newestFonts,
+    widgetIcons,
     vue(),
     components({ dirs: [], dts: false, resolvers: [VantResolver({ importStyle: !process.env.VITEST })] }),
     !process.env.VITEST && unocss(),
