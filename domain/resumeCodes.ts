@@ -31,6 +31,14 @@ export const degreeNames: Names = {
   9: ['研究生第二学位', 'Second Master'],
 }
 
+/** All levels of schooling. Those below a degree are named by the editors alone. */
+export const levelNames: Names = {
+  0: ['初中及已下', 'Junior High School'],
+  1: ['中专/中技', 'Vocational School'],
+  2: ['高中', 'High School'],
+  ...degreeNames,
+}
+
 /** The coded fields of the basic information, as the app's own pages name them. */
 export const codeNames = (basic: CvBasic, lang: Lang) => ({
   genderName: genderNames[basic.gender]?.[lang],

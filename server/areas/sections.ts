@@ -1,7 +1,6 @@
 import type { ModuleRow, ResumeRecord, SectionItem, User } from '@domain/records'
 import type { SectionKey } from '@domain/sections'
 import type { Area, Call } from '../api'
-import { degreeNames } from '@domain/resumeCodes'
 import { sectionKeys, sections } from '@domain/sections'
 import { Refusal } from '../api'
 import { written } from '../services/resumes'
@@ -60,13 +59,14 @@ export const sectionsArea: Area = ({ get, post }, { resumes, users }) => {
       const delFlag = body.delFlag === undefined || form === 'groups' ? before.delFlag : Number(body.delFlag) ? 1 : 0
       // What the last check found missing may be there now.
       const changes: Partial<Item> = { ...written(section, body), delFlag, ifAddBackground: '' }
-      if (changes.educationBackground !== undefined)
-        changes.educationBackgroundEn = degreeNames[changes.educationBackground]?.[1] ?? ''
+      // Its English words are those of the level that it had.
+      if (changes.educationBackground !== undefined && changes.educationBackground !== before.educationBackground)
+        changes.educationBackgroundEn = ''
       const item = items.update(before.id, changes) as Item
-      if (delFlag) {
-        resumes.number(neighbours(item))
+      if (delFlag && !before.delFlag)
+        resumes.number(neighbours(item).filter(({ id }) => id !== item.id).toSpliced(item.sort - 1, 0, item))
+      if (delFlag)
         resumes.showSection(item)
-      }
       resumes.touch(item.resumeId)
       if (section === 'education' && resumes.owned(item.resumeId, user).ifOnline)
         tellProfile(user, item.resumeId)

@@ -49,6 +49,8 @@ export function useDraft<T extends object>(name: string, known: T) {
       stored.value = copy(record)
       form.value = { ...copy(record), ...typed }
     },
+    /** Drops what was typed. */
+    forget: () => form.value = copy(stored.value),
     /** True once the server has accepted; its reason is shown where it refused. */
     async save(send: (form: T) => Promise<Reply>) {
       const sent = copy(form.value)

@@ -1,12 +1,20 @@
 import type { Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/records'
 import type { SectionKey } from '@domain/sections'
+import type { Reply } from './service'
 import { sections } from '@domain/sections'
-import { openPage } from '@/platform/pages'
+import { Cancelled } from '@/platform/faults'
+import { goBack, openPage, replacePage, stack, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
+import { http } from './service'
 
 /** A section's row with what the check of the resume advises on it. */
 export interface AdvisedRow extends ModuleRow {
   checkAdviceList?: { advice: string }[]
+}
+
+export type EditedItem = Partial<SectionItem> & {
+  /** The name of what was typed into a new entry. */
+  draft?: string
 }
 
 declare module '@/platform/storage' {
@@ -19,26 +27,44 @@ declare module '@/platform/storage' {
     currentModuleAdvice: AdvisedRow
     /** Which of the section's advices is shown. */
     index: number
-    /** The entry that is being edited, with what was changed last, and its place in the list. */
-    currentModuleItem: SectionItem
-    currentModuleItemIndex: number
+    /** The entry that is being edited, as the server has it. A new one has no id before its first save. */
+    currentModuleItem: EditedItem
+    /** How far the writing assistant has come; nothing when it begins anew. */
+    aiWritingInfo: object
     /** The entry of a group of skills that is being edited, or the group that gets new ones. */
     currentSkill: SkillEntry
     currentSkillInfo: SectionItem
   }
 }
 
-/** The first page of each form of section. */
-const entrance = { dated: 'editModule', text: 'editDescribe', cert: 'editCert', groups: 'editSkillOrCert' } as const
+/** The first page of each form of section, and the editor of one entry. */
+const editors = {
+  dated: ['editModule', 'editDetail'],
+  cert: ['editCert', 'editCertDetail'],
+  groups: ['editSkillOrCert', 'editSkillOrCert'],
+  text: ['editDescribe', 'editDescribe'],
+} as const
 
-/** Opens the editors of a section of this resume. */
-export function openSection(resume: Resume, row: ModuleRow) {
+/** Opens a section of this resume to be edited; with `isNew` a new entry of it. */
+export function openSection(resume: Resume, row: AdvisedRow, { isNew = false } = {}) {
   const section = row.resumeModule
   const { form } = sections[section]
   storage.set('resume', resume)
   storage.set('lang', resume.lang)
   storage.set('currentModule', row)
-  return openPage(`/pages/packageA/${section}/${entrance[form]}`, form === 'cert' ? { resumeId: resume.id } : {})
+  return openPage(`/pages/packageA/${section}/${editors[form][isNew ? 1 : 0]}`, {
+    from: isNew ? 'moduleList' : row.checkAdviceList ? 1 : undefined,
+    resumeId: form === 'cert' ? resume.id : undefined,
+  })
+}
+
+/** The resume that was opened last. Where there is none, the list of resumes comes instead. */
+export function editedResume(): Resume {
+  const resume = storage.get('resume')
+  if (resume)
+    return resume
+  void switchTab('/pages/cv/index')
+  throw new Cancelled('no resume is open')
 }
 
 /** The row of a section. Of several custom ones it is that of the entry, or the one that was opened. */
@@ -46,4 +72,46 @@ export function rowOf(resume: Resume, section: SectionKey, customModuleId?: numb
   const rows = resume.sort.filter(row => row.resumeModule === section)
   const opened = storage.get('currentModule') || undefined
   return rows.find(row => row.id === Number(customModuleId ?? opened?.id)) ?? rows[0]
+}
+
+/** Begins a new entry of this resume: last in its section, a school first. */
+export function newEntry(resume: Resume, section: SectionKey) {
+  const customModuleId = section === 'custom' ? rowOf(resume, section)?.id : undefined
+  const others = resume.info[0][section].filter(item => Number(item.customModuleId ?? 0) === (customModuleId ?? 0))
+  storage.set('currentModuleItem', {
+    resumeId: resume.id,
+    customModuleId,
+    sort: section === 'education' ? 1 : others.length + 1,
+    draft: ['new', section, resume.id, customModuleId].filter(Boolean).join('-'),
+  })
+}
+
+/** The name under which the device keeps what is typed into an entry. */
+export const draftOf = (section: SectionKey, { draft, id }: EditedItem) => draft ?? `${section}-${id}`
+
+/**
+ * Saves fields of the entry that is being edited. A new one first begins on the server without showing on the resume,
+ * so that an answer lost on the way never makes two of it.
+ */
+export async function saveEntry(section: SectionKey, fields: Partial<SectionItem>): Promise<Reply> {
+  const { add, addBlank = add!, update } = sections[section].paths
+  const item = () => storage.get('currentModuleItem') || {}
+  const known = (changes: Partial<SectionItem>) => storage.set('currentModuleItem', { ...item(), ...changes })
+  if (!item().id) {
+    const { resumeId, customModuleId, sort } = item()
+    const begun = await http.post<{ data: SectionItem }>(addBlank, { resumeId, customModuleId, sort, delFlag: 0 })
+    if (begun.code !== 0)
+      return begun
+    known({ id: begun.data.id })
+  }
+  const reply = await http.post(update, { id: item().id, ...fields })
+  if (reply.code === 0)
+    known(fields)
+  return reply
+}
+
+/** Back to the page that this one belongs to, past those between; where it isn't open it takes the place of this one. */
+export function returnTo(path: string, query?: Record<string, string | number>) {
+  const below = stack.slice(0, -1).findLastIndex(page => page.route.path === path)
+  return below < 0 ? replacePage(`/${path}`, query) : goBack(undefined, stack.length - 1 - below)
 }

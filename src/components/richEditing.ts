@@ -24,7 +24,7 @@ export function write(quill: Quill, html: string) {
 
 /** The contents as plain HTML. The editor itself keeps every list in an <ol> and draws the marks. */
 export function read(quill: Quill) {
-  if (quill.getLength() <= 1 && !quill.root.querySelector('li'))
+  if (!quill.getText().trim())
     return ''
   const page = quill.root.cloneNode(true) as HTMLElement
   page.querySelectorAll('.ql-ui').forEach(mark => mark.remove())

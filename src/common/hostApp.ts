@@ -1,0 +1,34 @@
+import { launch } from '@/platform/launch'
+import { storage } from '@/platform/storage'
+import { host } from './config'
+import { join } from './service'
+
+/**
+ * Pages that a chat app shows in a web view of its own. They may come with a login in their address; one that the
+ * server doesn't know changes nothing.
+ */
+export async function takeHostLogin() {
+  const { token } = launch
+  launch.token = ''
+  if (!token || token === storage.get('token'))
+    return
+  const reply = await fetch(join(host, 'app/user/getUserInfo'), { headers: { token } })
+  if (reply.ok && (await reply.json()).code === 0)
+    storage.set('token', token)
+}
+
+interface Bridge {
+  navigateBack: (options: { url: string }) => void
+  redirectTo: (options: { url: string }) => void
+}
+
+const bridges: [name: RegExp, bridge: (globals: any) => Bridge | undefined][] = [
+  [/AlipayClient/, () => undefined],
+  [/(?=.*miniProgram).*micromessenger/i, ({ wx }) => wx?.miniProgram],
+  [/(?=.*miniProgram).*QQ/i, ({ qq }) => qq?.miniProgram],
+  [/toutiaomicroapp/i, ({ tt }) => tt?.miniProgram],
+  [/swan/i, ({ swan }) => swan?.webView],
+]
+
+/** How to move the host's own pages. Nothing in an ordinary browser. */
+export const hostBridge = () => bridges.find(([name]) => name.test(navigator.userAgent))?.[1](globalThis)
