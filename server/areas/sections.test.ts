@@ -7,7 +7,7 @@ import { emptySource } from '../services/resumes'
 function open() {
   const { fetch, services } = createServer()
   const [user, other] = ['13800000000', '13900000000'].map(tel => services.users.create({ tel, ifLifeMember: 1 }))
-  const resume = services.resumes.create(user, emptySource(0))
+  const resume = services.resumes.create(user, { ...emptySource(0), info: {} })
   const as = (who: typeof user) => {
     const token = services.sessions.start(who)
     const ask = async (path: string, init?: RequestInit) => (await fetch(new Request(`http://app/halvorin/${path}`, { ...init, headers: { token } }))).json() as Promise<any>
