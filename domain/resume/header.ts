@@ -41,7 +41,7 @@ const details: Row[] = [
   ['age', '年龄', 'Age', (basic, lang) => basic.birthdayShow ? '' : formatAge(basic.birthday) && `${formatAge(basic.birthday)}${['岁', ' years old'][lang]}`, 'clear'],
   ['birthday', '生日', 'Date of Birth', basic => basic.birthdayShow ? basic.birthday?.slice(0, 10).replaceAll('-', '.') : ''],
   ['grade', '状态', 'Status', basic => basic.grade, 'clear'],
-  ['seniority', '工作年限', 'Experience', (basic, lang) => measured(basic.seniority, lang === 1 ? ' years' : '年')],
+  ['seniority', '工作年限', 'Experience', (basic, lang) => measured(basic.seniority, lang === 0 ? '年' : basic.seniority === '1' ? ' year' : ' years')],
   ['applyStatus', '工作类型', 'Job Type', (basic, lang) => applyStatusNames[basic.applyStatus]?.[lang], 'clear'],
   ['targetCity', '期望城市', 'Target City', basic => basic.targetCityName],
   ['industry', '目标行业', 'Industry', basic => basic.expectIndustry],

@@ -2,7 +2,8 @@
 const files: Record<number, () => Promise<unknown>[]> = {
   0: () => [import('@fontsource/open-sans/latin-400.css'), import('@fontsource/open-sans/latin-700.css')],
   2: () => [import('@fontsource/noto-serif-sc/400.css'), import('@fontsource/noto-serif-sc/700.css')],
-  3: () => [import('lxgw-wenkai-webfont/lxgwwenkai-regular.css'), import('lxgw-wenkai-webfont/lxgwwenkai-bold.css')],
+  // Its own bold is hardly bolder: the browser makes a better one.
+  3: () => [import('lxgw-wenkai-webfont/lxgwwenkai-regular.css')],
   4: () => [import('@fontsource/noto-sans-sc/300.css')],
   10: () => [import('@fontsource/arimo/latin-400.css'), import('@fontsource/arimo/latin-700.css'), import('@fontsource/arimo/latin-400-italic.css')],
   11: () => [import('@fontsource/inter-tight/latin-400.css'), import('@fontsource/inter-tight/latin-700.css'), import('@fontsource/inter-tight/latin-400-italic.css')],
