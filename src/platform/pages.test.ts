@@ -2,31 +2,18 @@ import { expect, it } from 'vitest'
 import { closeAndBack, goBack, locate, openPage, stack } from '@/platform/pages'
 import { openApp, student } from '../../tests/kit'
 
-it('a guest is led to sign in and comes back to the page that asked', async () => {
-  const app = await openApp('/pages/my/my')
-  await app.tap('登录')
-  await app.at('pages/user/login/login')
-  await app.type('手机号', '13800000000')
-  await app.tap('获取验证码')
-  await app.type('验证码', '000000')
-  await app.tap('登录')
-  await app.sees('验证码不正确')
-  await app.type('验证码', /\d{6}/.exec(app.services.outbox.lastTo('13800000000')!.text)![0])
-  await app.tap('登录')
-  await app.at('pages/my/my')
-  await app.sees('13800000000')
-})
-
 it('a lost connection is told, and what was typed stays', async () => {
   const app = await openApp('/pages/user/login/login')
-  await app.type('手机号', '13800000000')
+  await app.type('请输入手机号或邮箱', '13800000000')
+  await app.type('请输入密码', 'abc123')
+  await app.tap('同意用户协议和隐私政策')
   app.lose()
-  await app.tap('获取验证码')
+  await app.tap('登录')
   await app.sees('网络不给力，请稍后再试')
   await app.sees('13800000000')
   app.lose(false)
-  await app.tap('获取验证码')
-  await app.sees('验证码')
+  await app.tap('登录')
+  await app.sees('账号或密码不正确')
 })
 
 it('pages are opened twice, hand back a result, and lead home when they stand alone', async () => {

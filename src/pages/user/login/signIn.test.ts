@@ -1,0 +1,144 @@
+import { expect, it } from 'vitest'
+import { http, httpNoToken } from '@/common/service'
+import { storage } from '@/platform/storage'
+import { openApp, student } from '../../../../tests/kit'
+
+type App = Awaited<ReturnType<typeof openApp>>
+const tel = '13800000000'
+const codeFor = (app: App, to = tel) => /\d{6}/.exec(app.services.outbox.lastTo(to)!.text)![0]
+
+async function solvePuzzle(app: App) {
+  await app.sees('安全验证')
+  await app.type('拖动滑块完成拼图', String([...app.services.captcha.open.values()].at(-1)!.left))
+}
+
+/** Someone who has told what they look for. */
+const settled = ({ users }: App['services'], user = users.by({ tel })!) => users.changeJobInfo(user, { identityType: 1, preferenceJob: '产品经理' })
+
+async function enterCode(app: App) {
+  await app.tap('验证码登录')
+  await app.type('请输入手机号', tel)
+  await app.tap('获取验证码')
+  await app.tap('同意并继续')
+  await solvePuzzle(app)
+  await app.at('pages/user/login/loginByMsg')
+}
+
+it('a guest signs in with a code, answers the wizard, and comes back to the page that asked', async () => {
+  const app = await openApp('/pages/my/my')
+  await app.tap('登录')
+  await app.at('pages/user/login/login')
+  await enterCode(app)
+  await app.sees('138****0000')
+  await app.type('验证码', '000000')
+  await app.sees('短信验证码不正确')
+  await app.type('验证码', codeFor(app).repeat(2))
+  await app.at('pages/user/jobInfo')
+  for (const answer of ['职场人', '全职', '成都', '下一步', '电子商务', '下一步', 'Java开发工程师', '完成'])
+    await app.tap(answer)
+  await app.at('pages/my/my')
+  expect(storage.get('loginPhone')).toBe(tel)
+})
+
+it('a password is set, used, forgotten and set anew by a code', async () => {
+  const app = await openApp('/pages/user/set/accountSecurity', { as: { tel, email: 'hong@mail.cn' }, given: settled })
+  const signIn = async (account: string, password: string) => {
+    await app.type('请输入手机号或邮箱', account)
+    await app.type('请输入密码', password)
+    await app.tap('登录')
+  }
+  await app.tap('设置密码')
+  await app.type('请输入密码', 'first-1')
+  await app.type('再次输入密码', 'first-2')
+  await app.tap('确定')
+  await app.sees('两次输入的密码不一致')
+  await app.type('再次输入密码', 'first-1')
+  await app.tap('确定')
+  await app.tap('确认')
+  await app.at('pages/user/login/login')
+  await signIn('hong@mail.cn', 'first-1')
+  await app.tap('同意并继续')
+  await app.at('pages/index/index')
+
+  // Signed in, but without a code nobody sets another password.
+  const stolen = await http.post('user/login/setUserPwdApp', { newPwd: 'x', reNewPwd: 'x' })
+  expect(stolen.msg).toBe('短信验证码不正确')
+
+  const { openPage } = await import('@/platform/pages')
+  void openPage('/pages/user/set/updatePassword')
+  await app.tap('忘记旧密码？')
+  await app.sees('已将验证码发送至手机13800000000')
+  await app.sees('60s后重新获取')
+  await app.type('请输入验证码', codeFor(app))
+  await app.tap('确认')
+  await app.type('请输入密码', 'second-2')
+  await app.type('再次输入密码', 'second-2')
+  await app.tap('确定')
+  await app.tap('确认')
+  await app.at('pages/user/login/login')
+  await signIn(tel, 'first-1')
+  await app.tap('同意并继续')
+  await app.sees('账号或密码不正确')
+  await signIn(tel, 'second-2')
+  await app.at('pages/index/index')
+  expect(app.services.users.by({ tel })!.pwd).not.toContain('second')
+})
+
+it('a new number registers once the agreements are accepted', async () => {
+  const app = await openApp('/pages/user/register/register')
+  await app.type('请输入注册手机号', tel)
+  await app.tap('获取验证码')
+  await solvePuzzle(app)
+  await app.sees('60s后可重新获取')
+  await app.type('请输入短信验证码', codeFor(app))
+  await app.type('请设置密码', '123456')
+  await app.tap('注册')
+  await app.sees('密码格式不正确，6-20位数字字母组合')
+  await app.type('请设置密码', 'abc123')
+  await app.tap('注册')
+  await app.sees('请先阅读并同意相关协议')
+  await app.tap('同意用户协议和隐私政策')
+  await app.tap('注册')
+  await app.at('pages/user/jobInfo')
+})
+
+it('a WeChat user gets an account, binds a phone, and is known the next time', async () => {
+  const app = await openApp('/pages/user/login/login')
+  await app.tap('微信登录')
+  await app.tap('同意并继续')
+  await app.sees('模拟授权页')
+  await app.tap('小满')
+  await app.at('pages/user/login/bindPhoneMy')
+  await app.type('请输入手机号', tel)
+  await app.tap('发送验证码')
+  await solvePuzzle(app)
+  await app.sees('60s重新发送')
+  await app.type('请输入短信验证码', codeFor(app))
+  await app.type('设置登录密码', 'abc123')
+  await app.tap('绑定手机号')
+  await app.at('pages/user/jobInfo')
+  expect(app.services.users.by({ tel })).toMatchObject({ nickName: '小满', bindingWechat: 1 })
+
+  const { wxCode } = await httpNoToken.post('wx/common/localAuthorize', { openid: 'local-openid-1' })
+  const again = await httpNoToken.post('app/user/checkAppUserByUnionid', { code: wxCode })
+  expect(again.user.tel).toBe(tel)
+  // What a device tells about itself opens nothing, and neither does a code that was used.
+  for (const body of [{ openId: 'local-openid-1', unionId: 'local-unionid-1' }, { code: wxCode }])
+    expect((await httpNoToken.post('app/user/checkAppUserByUnionid', body)).msg).toBe('微信授权已失效，请重新授权')
+})
+
+it('whoever follows an invitation is credited to the friend', async () => {
+  let friend = ''
+  const app = await openApp('/pages/user/inviteRegister', { given: ({ users }) => friend = users.create(student).userDesId })
+  storage.set('friendId', friend)
+  await app.type('请输入手机号', '13900000000')
+  await app.tap('立即领取')
+  await app.tap('获取验证码')
+  await app.sees('60s后重新获取')
+  await app.type('请输入短信验证码', codeFor(app, '13900000000'))
+  await app.tap('注册并领取')
+  await app.tap('同意并继续')
+  await app.at('pages/user/jobInfo')
+  const { users, invitations } = app.services
+  expect(invitations.friends(users.by({ tel })!).map(user => user.tel)).toEqual(['13900000000'])
+})

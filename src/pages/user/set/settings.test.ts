@@ -1,0 +1,75 @@
+import { expect, it } from 'vitest'
+import { http } from '@/common/service'
+import { storage } from '@/platform/storage'
+import { openApp, student } from '../../../../tests/kit'
+
+type App = Awaited<ReturnType<typeof openApp>>
+const codeFor = (app: App, to = student.tel!) => /\d{6}/.exec(app.services.outbox.lastTo(to)!.text)![0]
+
+it('a mailbox is bound by its code, earns its points, and belongs to one account', async () => {
+  const app = await openApp('/pages/user/set/accountSecurity', { as: student, given: ({ users }) => users.create({ email: 'taken@mail.cn' }) })
+  const bind = async (email: string) => {
+    await app.type('请输入新邮箱地址', email)
+    await app.tap('获取验证码')
+    await app.sees('60s后重新获取')
+    await app.type('请输入验证码', codeFor(app, email))
+    await app.tap('确认')
+  }
+  await app.tap('邮箱绑定')
+  await bind('taken@mail.cn')
+  await app.sees('该邮箱已绑定其他账号，如仍需绑定请联系在线客服')
+  await app.tap('取消')
+  await bind('hong@mail.cn')
+  await app.sees('完成任务：绑定邮箱')
+  expect(app.services.users.get(app.user.id)!.email).toBe('hong@mail.cn')
+})
+
+it('the only way in can\'t be taken away', async () => {
+  const app = await openApp('/pages/user/set/accountSecurity', { as: { nickName: '小满', bindingWechat: 1 } })
+  await app.tap('微信绑定')
+  await app.tap('确认解绑')
+  await app.sees('请先绑定手机号，解绑后才能继续登录')
+  await app.sees('小满')
+})
+
+it('a privacy switch that could not be saved goes back', async () => {
+  const app = await openApp('/pages/user/set/privacy', { as: { ...student, ifRecommend: 1 } })
+  const isOn = () => document.querySelector('[aria-label="将在线简历推荐给HR"]')?.getAttribute('aria-checked')
+  await expect.poll(isOn).toBe('true')
+  app.lose()
+  await app.tap('将在线简历推荐给HR')
+  await app.sees('网络不给力，请稍后再试')
+  expect(isOn()).toBe('true')
+  app.lose(false)
+  await app.tap('将在线简历推荐给HR')
+  await expect.poll(isOn).toBe('false')
+  expect(app.services.users.get(app.user.id)!.ifRecommend).toBe(-1)
+})
+
+it('a student becomes a worker and finds it in the settings', async () => {
+  const app = await openApp('/pages/user/set/index', { as: student, given: ({ users }, user) => users.changeJobInfo(user!, { identityType: 1 }) })
+  await app.tap('身份设置')
+  await app.tap('切换为职场人')
+  await app.at('pages/user/set/index')
+  await app.sees('当前身份为职场人')
+})
+
+it('an account is closed once nothing is owed to it, and the number can begin anew', async () => {
+  const app = await openApp('/pages/user/set/cancellationAccount', {
+    as: student,
+    given: ({ store }, user) => store.records<any>('tutorWithdrawInfo').insert({ userId: user!.id, orderDeserveFee: 100, withdrawMoney: 40 }),
+  })
+  await app.sees('请先提现全部收益')
+  const { tel, users, sessions, store } = { ...app.user, ...app.services }
+  const token = storage.get('token')
+  await http.post('user/login/logoutUserVerificationCode')
+  const leave = () => http.post('app/user/logoutUser', { smsCode: codeFor(app), cancelReason: 1, feedbackContent: '不需要了' })
+  expect((await leave()).msg).toBe('账号暂不满足注销条件')
+
+  store.records<any>('tutorWithdrawInfo').update(1, { withdrawMoney: 100 })
+  expect((await http.post('app/user/logoutUser', { smsCode: 'guess', feedbackContent: 'x' })).msg).toBe('短信验证码不正确')
+  expect((await leave()).code).toBe(0)
+  expect(sessions.user(token)).toBeUndefined()
+  expect(users.by({ tel })).toBeUndefined()
+  expect(users.create({ tel }).id).not.toBe(app.user.id)
+})
