@@ -2,6 +2,7 @@ import type { ComponentCustomProperties } from 'vue'
 import { createApp } from 'vue'
 import App from './App.vue'
 import * as filters from './common/filters'
+import { stayAboveKeyboard } from './platform/device'
 import { toast } from './platform/dialogs'
 import { onFault, report } from './platform/faults'
 import { followLaunchLink, takeLaunchAddress } from './platform/launch'
@@ -28,6 +29,7 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   onFault(toast)
   onMissingPage(() => toast('该功能即将开放，敬请期待'))
 
+  stayAboveKeyboard()
   takeLaunchAddress()
   app.mount('#app')
   await firstPage()

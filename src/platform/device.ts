@@ -49,3 +49,14 @@ export async function share({ title, text, url, file }: Shared) {
     return false
   }
 }
+
+/** iPhones lay the keyboard over the page. Here the app ends above it, as it does on other phones. */
+export function stayAboveKeyboard() {
+  const view = globalThis.visualViewport
+  view?.addEventListener('resize', () => {
+    const covered = view.scale === 1 && innerHeight - view.height > 100
+    document.documentElement.style.height = covered ? `${view.height}px` : ''
+    if (covered)
+      scrollTo(0, 0)
+  })
+}
