@@ -1,5 +1,6 @@
 /** The records that app and server exchange, one file for each area. */
 export * from './account'
+export * from './addresses'
 export * from './community'
 export * from './home'
 export * from './money'

@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest'
+import { storage } from '@/platform/storage'
+import { openApp, student } from '../../../../tests/kit'
+
+it('an address is entered with a city from the picker, and stands on the list as the default', async () => {
+  const app = await openApp('/pages/user/set/addressChoose', { as: student })
+  await app.sees('暂无收货地址')
+  await app.tap('新增地址')
+  await app.type('收件人', '小红')
+  await app.tap('所在城市')
+  await app.type('搜索城市', '庆')
+  await app.tap('安庆')
+  await app.sees('小红')
+  await app.tap('保存')
+  await app.sees('请输入正确手机号')
+  await app.type('手机号', '13800000000')
+  await app.type('详细地址', '大学路1号')
+  await app.tap('保存')
+  await app.sees('安庆大学路1号')
+  await app.sees('小红 13800000000')
+  expect(storage.get('address')).toMatchObject({ name: '小红', address: '安庆', ifSelect: 1 })
+  await app.tap('编辑')
+  await app.sees('小红')
+  await app.type('详细地址', '大学路2号')
+  await app.tap('保存')
+  await app.tap('删除')
+  await app.sees('暂无收货地址')
+  expect(storage.get('address')).toBe('')
+})
+
+it('the default moves only once the server agrees, and nobody reaches the addresses of others', async () => {
+  const mine = { tel: '13800000000', address: '北京', addressDetail: '1号', ifSelect: 0 }
+  const app = await openApp('/pages/user/set/addressChoose', {
+    as: student,
+    given: ({ store, users }, user) => {
+      const addresses = store.records<any>('address')
+      addresses.insert({ ...mine, userId: user!.id, name: '家', ifSelect: 1 })
+      addresses.insert({ ...mine, userId: user!.id, name: '学校' })
+      addresses.insert({ ...mine, userId: users.create({ tel: '13900000000' }).id, name: '别人' })
+    },
+  })
+  await app.sees('学校')
+  await app.misses('别人')
+  const addresses = app.services.store.records<any>('address')
+  const token = storage.get('token')
+  const ask = (path: string, body?: object) => fetch(`${location.origin}/halvorin/app/mywelfareaddress/${path}`, { method: body ? 'POST' : 'GET', headers: { token }, body: body && JSON.stringify(body) }).then(reply => reply.json())
+  expect((await ask('info/3')).code).toBe(404)
+  expect((await ask('delete/3')).code).toBe(404)
+  expect((await ask('update', { ...mine, id: 3, name: '小红' })).code).toBe(404)
+  expect((await ask('chooseSelectAddress', { id: 2 })).code).toBe(0)
+  expect(addresses.find().map(({ name, ifSelect }) => [name, ifSelect])).toEqual([['家', 0], ['学校', 1], ['别人', 0]])
+})
