@@ -32,8 +32,14 @@ export default defineConfig(({ isSsrBuild }) => ({
   build: {
     outDir: isSsrBuild ? 'dist/server' : 'dist/app',
     copyPublicDir: !isSsrBuild,
-    // The second page is what the server prints.
-    rollupOptions: isSsrBuild ? {} : { input: ['index.html', 'print.html', 'chat.html'] },
+    // Beside the app: what the server prints, and the page of the support.
+    rollupOptions: isSsrBuild
+      ? {}
+      : {
+          input: ['index.html', 'print.html', 'chat.html'],
+          // A phone fetches a few files sooner than forty small ones.
+          output: { experimentalMinChunkSize: 8000 },
+        },
     target: isSsrBuild ? 'node20' : 'es2022',
     chunkSizeWarningLimit: 1500,
   },

@@ -23,7 +23,7 @@ async function bench(name: string, unit: string, measure: () => Promise<number>)
 async function firstLoad() {
   const names = new Set<string>()
   await visit(browser, '/', page => page.on('request', request => names.add(new URL(request.url()).pathname)))
-  const files = readdirSync('dist/app/assets').filter(name => /\.(?:js|css)$/.test(name) && names.has(`/assets/${name}`) && !name.startsWith('fonts'))
+  const files = readdirSync('dist/app/assets').filter(name => /\.(?:js|css)$/.test(name) && names.has(`/assets/${name}`) && !/^(?:fonts|\d00)-/.test(name))
   return files.reduce((sum, name) => sum + gzipSync(readFileSync(`dist/app/assets/${name}`)).length, 0) / 1000
 }
 

@@ -3,7 +3,8 @@ import { startApp } from './start'
 import './style.css'
 import 'virtual:uno.css'
 
-startApp(startAtAddress)
-// Phones, Macs and Windows have Chinese fonts of their own; a bare Linux may have none.
-if (/Linux(?!.*Android)/.test(navigator.userAgent))
-  void import('./fonts')
+startApp(startAtAddress).then(() => {
+  // Phones, Macs and Windows have Chinese fonts of their own; a bare Linux may have none.
+  if (/Linux(?!.*Android)/.test(navigator.userAgent))
+    void import('./fonts')
+})
