@@ -19,7 +19,7 @@ function changes(body: Record<string, any>): Partial<ResumeRecord> {
   }))
 }
 
-export const resumesArea: Area = ({ get, post }, { store, users, resumes, advice }) => {
+export const resumesArea: Area = ({ get, post }, { store, users, files, resumes, advice }) => {
   const offered = store.records<OfferedResume>('sampleApplication')
   const counts = (user: User) => ({ langChn: resumes.count(user, 0), langEng: resumes.count(user, 1) })
 
@@ -87,6 +87,25 @@ export const resumesArea: Area = ({ get, post }, { store, users, resumes, advice
     const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
     advice.check(translation)
     return { resumeId: translation.id }
+  })
+
+  /** Makes a resume out of a file that the user has uploaded. `lang` names the only language that is wanted. */
+  get('app/parsingCv', async ({ user, query }) => {
+    check(refusals.import(user))
+    const file = files.find(query.cvUrl, user)
+    if (!file)
+      throw new Refusal('请重新选择文件')
+    const { readResume } = await import('../services/importer')
+    const source = await readResume(files.read(file), file.name)
+    if (query.lang === '0' && source.lang)
+      throw new Refusal('请上传一份中文简历!')
+    return store.transaction(() => {
+      const resume = resumes.create(user, source, { resumeName: file.name.replace(/\.\w+$/, '').slice(0, 50) || newResume.resumeName })
+      advice.check(resume)
+      if (!user.ifMember)
+        users.records.update(user.id, { importNum: Math.max(0, user.importNum - 1) })
+      return { id: resume.id, lang: source.lang }
+    })
   })
 
   get('app/cv/copyCv', ({ user, query }) => {
