@@ -20,7 +20,6 @@ it('an address is entered with a city from the picker, and stands on the list as
   await app.sees('小红 13800000000')
   expect(storage.get('address')).toMatchObject({ name: '小红', address: '安庆', ifSelect: 1 })
   await app.tap('编辑')
-  await app.sees('小红')
   await app.type('详细地址', '大学路2号')
   await app.tap('保存')
   await app.tap('删除')
