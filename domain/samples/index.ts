@@ -11,6 +11,8 @@ export interface Sample {
   lang: Lang
   title: string
   intro: string
+  /** Shown in the sample, and never handed to who begins with it. */
+  photo?: string
   basic: Record<string, string | number>
   sort: { resumeModule: SectionKey, customModuleName: string, delFlag: 0 | 1 }[]
   info: Partial<Record<SectionKey, Record<string, any>[]>>
@@ -29,6 +31,6 @@ export function asResume(sample: Sample, style: Partial<ResumeRecord> = {}) {
   const lists = sectionKeys.map(key => [key, (sample.info[key] ?? []).map((item, index) => ({ customModuleId, ...item, id: index + 1, delFlag: 1, isShow: true }))])
   return {
     resume: { ...newResume, resumeName: sample.title, lang: sample.lang, ...style, sort: rows, info: [Object.fromEntries(lists)] } as unknown as Resume,
-    basic: { ...emptyBasic, ...sample.basic } as CvBasic,
+    basic: { ...emptyBasic, ...sample.basic, headImg: sample.photo ?? '' } as CvBasic,
   }
 }
