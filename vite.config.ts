@@ -52,5 +52,7 @@ export default defineConfig(({ isSsrBuild }) => ({
     include: ['{src,domain,server,tests}/**/*.test.ts'],
     env: { NODE_ENV: 'development', TZ: 'Asia/Shanghai' },
     setupFiles: ['./tests/setup.ts'],
+    // What a page still asks for while the user signs out ends there, in the app as in a test.
+    onUnhandledError: ({ message }) => message !== 'token 不存在',
   },
 }))

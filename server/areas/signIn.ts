@@ -1,3 +1,4 @@
+import type { Stored } from '@domain/records'
 import type { Area } from '../api'
 import type { WechatUser } from '../services/wechat'
 import { password } from '@domain/validators'
@@ -15,6 +16,10 @@ function goodPassword(text: unknown) {
 
 /** The ways in: by code, by password, by WeChat. Each ends with a token. */
 export const signIn: Area = ({ post, guest }, { captcha, codes, invitations, sessions, store, users, wechat }) => {
+  // Which version a store is reviewing just now.
+  const settings = store.records<Stored & { appVersionCode: number }>('veltoConfig')
+  guest.get('app/common/getVeltoConfigInfo', () => ({ veltoConfig: settings.first() ?? { appVersionCode: 0 } }))
+
   guest.get('app/common/captcha', () => captcha.create())
   guest.post('app/common/captcha', ({ body: { id, left } }) => ({ captchaVerification: captcha.solve(String(id), left) }))
 

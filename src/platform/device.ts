@@ -60,3 +60,6 @@ export function stayAboveKeyboard() {
       scrollTo(0, 0)
   })
 }
+
+/** What the app runs in. A phone's own shell around it would name its platform here. */
+export const system = { platform: 'web', appVersionCode: 1 }

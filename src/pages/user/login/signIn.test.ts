@@ -1,5 +1,6 @@
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished } from 'vitest'
 import { http, httpNoToken } from '@/common/service'
+import { system } from '@/platform/device'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
@@ -141,4 +142,12 @@ it('whoever follows an invitation is credited to the friend', async () => {
   await app.at('pages/user/jobInfo')
   const { users, invitations } = app.services
   expect(invitations.friends(users.by({ tel })!).map(user => user.tel)).toEqual(['13900000000'])
+})
+
+it('the version that a store reviews offers no WeChat', async () => {
+  Object.assign(system, { platform: 'ios', appVersionCode: 7 })
+  onTestFinished(() => void (system.platform = 'web'))
+  const app = await openApp('/pages/user/login/login', { given: ({ store }) => store.records<any>('veltoConfig').insert({ appVersionCode: '7' }) })
+  await app.sees('合作院校学生登录')
+  await app.misses('微信登录')
 })
