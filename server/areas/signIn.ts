@@ -113,6 +113,8 @@ export const signIn: Area = ({ post, guest }, { captcha, codes, invitations, ses
   }
 
   post('app/user/bindPhoneByWeixinInfo', async ({ user, body }) => {
+    if (user.tel)
+      throw new Refusal('账号已绑定手机号，请在设置中修改')
     const proven = await phoneSignIn(body)
     store.transaction(() => users.records.update(user.id, proven()))
   })

@@ -1,7 +1,8 @@
+import type { OpenPage } from '@/platform/pages'
 import { computed, ref } from 'vue'
 import { message } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault } from '@/platform/faults'
-import { openPage, top } from '@/platform/pages'
+import { openPage, renewPage, top } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { host } from './config'
 
@@ -22,12 +23,22 @@ export function join(base: string, path: string) {
   return path ? `${base.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}` : base
 }
 
-const signInPage = 'pages/user/login/login'
+let asking: OpenPage | undefined
 
-/** However many calls find no login, one sign-in page opens. */
-function toSignIn(): never {
-  if (top.value?.route.path !== signInPage)
-    void openPage(`/${signInPage}`)
+/**
+ * However many calls find no login, one sign-in page opens. A page that was loading loads anew afterwards; one that
+ * sent something keeps what was typed. Whoever comes back without a login isn't sent round in circles.
+ */
+function toSignIn(loading: boolean): never {
+  const page = top.value
+  if (page && page !== asking && !page.route.path.startsWith('pages/user/login/')) {
+    asking = page
+    void openPage('/pages/user/login/login').then(() => {
+      asking = undefined
+      if (loading && storage.get('token'))
+        void renewPage(page)
+    })
+  }
   throw new Cancelled('token 不存在')
 }
 
@@ -35,7 +46,7 @@ function client({ withToken }: { withToken: boolean }) {
   async function send<T>(method: string, path: string, params: Params = {}, body?: BodyInit, type?: string): Promise<Reply & T> {
     const token = withToken ? storage.get('token') : ''
     if (withToken && !token)
-      toSignIn()
+      toSignIn(method === 'GET')
     const query = new URLSearchParams(Object.entries(params).filter(([, value]) => value !== undefined && value !== null).map(([key, value]) => [key, String(value)])).toString()
     underway.value++
     try {
@@ -47,7 +58,7 @@ function client({ withToken }: { withToken: boolean }) {
       if (withToken && data.code === 401) {
         if (storage.get('token') === token)
           storage.remove('token')
-        toSignIn()
+        toSignIn(method === 'GET')
       }
       return data
     }

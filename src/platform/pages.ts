@@ -138,6 +138,17 @@ export async function replacePage(target: string, query?: Query) {
   await change(() => stack.splice(Math.max(stack.length - 1, 0), 1, newPage(route, fields, stack.at(-1)?.answer)))
 }
 
+/** Opens a page anew in its own place, as if it had only been waiting until now. */
+export async function renewPage(page: OpenPage) {
+  const place = stack.indexOf(page)
+  if (place < 0)
+    return
+  const fresh = newPage(page.route, page.query, page.answer)
+  if (livingTabs.get(page.route.path) === page)
+    livingTabs.set(page.route.path, fresh)
+  await change(() => stack.splice(place, 1, fresh))
+}
+
 /** Closes everything and begins anew with one page. */
 export async function restartAt(target: string, query?: Query) {
   const { route, query: fields } = wanted(target, query)

@@ -1,6 +1,7 @@
 import { expect, it, onTestFinished } from 'vitest'
 import { http, httpNoToken } from '@/common/service'
 import { system } from '@/platform/device'
+import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
@@ -65,7 +66,6 @@ it('a password is set, used, forgotten and set anew by a code', async () => {
   const stolen = await http.post('user/login/setUserPwdApp', { newPwd: 'x', reNewPwd: 'x' })
   expect(stolen.msg).toBe('短信验证码不正确')
 
-  const { openPage } = await import('@/platform/pages')
   void openPage('/pages/user/set/updatePassword')
   await app.tap('忘记旧密码？')
   await app.sees('已将验证码发送至手机13800000000')
@@ -83,6 +83,26 @@ it('a password is set, used, forgotten and set anew by a code', async () => {
   await signIn(tel, 'second-2')
   await app.at('pages/index/index')
   expect(app.services.users.by({ tel })!.pwd).not.toContain('second')
+})
+
+it('a page that needs a login waits for it, and lets go of whoever doesn\'t want to', async () => {
+  const app = await openApp('/pages/index/webview', { given: ({ users }) => users.create(student) })
+  void openPage('/pages/my/myInfo')
+  await app.at('pages/user/login/login')
+  await app.tap('返回')
+  await app.at('pages/my/myInfo')
+  await app.tap('返回')
+  await app.at('pages/index/webview')
+
+  void openPage('/pages/my/myInfo')
+  await app.at('pages/user/login/login')
+  settled(app.services)
+  await enterCode(app)
+  await app.sees('验证码已发送到')
+  await expect.poll(() => app.services.outbox.lastTo(tel)).toBeTruthy()
+  await app.type('验证码', codeFor(app))
+  await app.at('pages/my/myInfo')
+  await app.sees('小红')
 })
 
 it('a new number registers once the agreements are accepted', async () => {
