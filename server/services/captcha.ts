@@ -21,7 +21,7 @@ export class Captcha {
     const left = randomInt(puzzle.size + 20, puzzle.width - puzzle.size)
     const top = randomInt(8, puzzle.height - puzzle.size - 8)
     this.open.set(id, { left, until: this.now().getTime() + 5 * minutes })
-    return { id, top, ...drawPuzzle(left, top) }
+    return { id, top, ...puzzle, ...drawPuzzle(left, top) }
   }
 
   /** Each puzzle takes one attempt. */

@@ -13,7 +13,6 @@ const purposes = {
   bind: '绑定到您的账号',
   password: '重置登录密码',
   cancel: '注销账号',
-  form: '提交申请表',
 }
 export type Purpose = keyof typeof purposes
 
