@@ -36,7 +36,6 @@ function itemsOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
 export async function readResume(bytes: Buffer, name: string): Promise<Source & { lang: Lang }> {
   const lines = await linesOf(bytes, extname(name).toLowerCase())
   const parts = partsOf(lines)
-  const isAbout = (topic: Topic) => parts.filter(part => part.topic === topic && part.lines.length)
   const text = lines.map(line => line.text).join('')
   const lang: Lang = (text.match(/[\u4E00-\u9FFF]/g) ?? []).length < text.length * 0.05 ? 1 : 0
 
@@ -54,7 +53,14 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
       : [...info[topic] ?? [], ...items]
   }
 
-  const basic = personIn(isAbout('basic').flatMap(part => part.lines), name.replace(/\.\w+$/, ''))
+  const top = parts.filter(({ topic }) => topic === 'basic').flatMap(part => part.lines)
+  const basic = personIn(top, name.replace(/\.\w+$/, ''))
+  // Sentences without a heading are a summary, or a whole resume without any.
+  const sentences = top.filter(({ text, isPoint }) => (isPoint || text.length > 30) && !/^.{1,8}[:：]|@|\d{11}/.test(text))
+  if (sentences.length && !info.personal) {
+    info.personal = [{ description: richText(sentences) }]
+    shown.push({ resumeModule: 'personal', customModuleName: sections.personal.titles[lang][0], delFlag: 1 })
+  }
   if (!shown.length && !basic.phone && !basic.email)
     throw new Refusal('简历解析出错,请上传其他简历稍后再试!')
   const others = sectionKeys.filter(key => !info[key]).map(key => ({ resumeModule: key, customModuleName: sections[key].titles[lang][0], delFlag: 0 as const }))

@@ -32,12 +32,12 @@ const degreeWords = /[（(]?(?:全日制)?(?:统招)?(?:博士|硕士|本科|学
 const isTitle = ({ text, isPoint }: Line) => !isPoint && text.length <= 60 && !/[。；;！!]|[，:：]\s*\S|\d%/.test(text)
 
 const partsOf = (text: string) => text
-  .split(/\t|\s*[|｜•·]\s*|\s+[-–—/]\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)])\s+(?=[\u4E00-\u9FFF（(])|\s*，\s*/)
-  .map(part => part.trim())
-  .filter(part => part && !/^[-–—|/,，、]+$/.test(part))
+  .split(/\t|\s*[|｜•·]\s*|\s+[-–—/]\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)])\s+(?=[\u4E00-\u9FFF（(])/)
+  .map(part => part.replace(/^[\s,，、]+|[\s,，、]+$/g, ''))
+  .filter(part => /[^-–—|/]/.test(part))
 
-/** What the parts of a heading are, by the kind of section. */
-function named(section: SectionKey, parts: string[]): Partial<SectionItem> {
+/** What the parts of a heading are, by the kind of section. What has no place among them goes to the text below. */
+function named(section: SectionKey, parts: string[]): { item: Partial<SectionItem>, left: string[] } {
   const { name, place, role } = sections[section]
   let left = section === 'education' ? parts : parts.flatMap(part => looks.city(part) ? [part] : part.split(/,\s+(?!(?:Inc|Ltd|LLC|Co)\b)/))
   const take = (look: (text: string) => boolean) => {
@@ -52,13 +52,13 @@ function named(section: SectionKey, parts: string[]): Partial<SectionItem> {
     item.collegeName = take(looks.college)
     left = left.map(part => part.replace(degreeWords, '').trim()).filter(part => part && !/^(?:专业|学历|学位|in)$/.test(part))
     item.specialtyName = (take(part => majorNames.has(part)) || left.shift() || '').replace(/专业$/, '')
-    return { ...item, ...degree && { educationBackground: degree } }
+    return { item: { ...item, ...degree && { educationBackground: degree } }, left }
   }
   item[name] = take(looks.company) || take(part => !looks.role(part) && !looks.department(part)) || left.shift() || ''
-  item[role!] = (take(looks.role) || (place ? take(part => !looks.department(part)) : left[0]) || '').replace(/^担任/, '')
+  item[role!] = (take(looks.role) || take(part => !place || !looks.department(part))).replace(/^担任/, '')
   if (place)
-    item[place] = take(looks.department) || left[0] || ''
-  return item
+    item[place] = take(looks.department) || left.shift() || ''
+  return { item, left }
 }
 
 const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
@@ -92,14 +92,15 @@ function entryOf(section: SectionKey, lines: Line[], above: number): Partial<Sec
   const dated = head.map(one => periodIn(tabbed(one)))
   const titles = head.map((one, index) => dated[index]?.rest ?? (isTitle(one) ? tabbed(one) : ''))
   let length = titles.findLastIndex((title, index) => title || dated[index]) + 1
-  let item = named(section, titles.flatMap(partsOf))
+  let { item, left } = named(section, titles.flatMap(partsOf))
   // What is still missing often stands on the next line.
   const next = lines[length]
   if (next && isTitle(next) && (!item[name] || !item[role!])) {
-    item = named(section, [...titles, tabbed(next)].flatMap(partsOf))
+    ({ item, left } = named(section, [...titles, tabbed(next)].flatMap(partsOf)))
     length++
   }
-  return { ...item, ...dated.find(found => found)?.period, [text]: richText(lines.slice(length)) }
+  const unplaced = left.length ? [{ text: left.join(' '), cells: left, isPoint: false }] : []
+  return { ...item, ...dated.find(found => found)?.period, [text]: richText([...unplaced, ...lines.slice(length)]) }
 }
 
 /** Certificates and prizes, each with the month in which it was won. */

@@ -1,5 +1,5 @@
 import type { SectionKey } from '@domain/sections'
-import { sectionKeys, sections } from '@domain/sections'
+import { sections } from '@domain/sections'
 
 /** What a part of a document is about; `basic` tells of the person. */
 export type Topic = SectionKey | 'basic'
@@ -35,8 +35,7 @@ export function topicOf(text: string): Topic | undefined {
   if (text.length > 50 || /[，。；,;]|[:：]\s*\S/.test(text))
     return
   const whole = bare(text).replace(/^[一二三四五六七八九十]+(?=[\u4E00-\u9FFF]{2})/, '')
-  const chinese = whole.replace(/[a-z]/g, '')
-  return topics.get(whole) ?? (chinese && chinese.length < whole.length ? topics.get(chinese) && topics.get(whole.replace(/[^a-z]/g, '')) && topics.get(chinese) : undefined)
+  // A heading in both languages names the same section twice.
+  const [chinese, english] = [whole.replace(/[a-z]/g, ''), whole.replace(/[\u4E00-\u9FFF]/g, '')]
+  return topics.get(whole) ?? (topics.has(english) ? topics.get(chinese) : undefined)
 }
-
-export const hasOwnSection = (topic: Topic): topic is SectionKey => sectionKeys.includes(topic as SectionKey)

@@ -93,13 +93,17 @@ async function ofPdf(bytes: Buffer) {
   return lines
 }
 
-/** A page with a column at its side is read column by column: each has headings of its own. */
+/** A page with a column at its side is read column by column: each has headings or contacts of its own, and lines at heights of its own. */
 function columnsOf(pieces: Piece[]): Piece[][] {
   const right = Math.max(0, ...pieces.map(({ end }) => end))
-  const hasHeading = (side: Piece[]) => rowsOf(side).some(row => topicOf(textOf(row).join('')))
+  const isColumn = (side: Piece[], _: number, [one, other]: Piece[][]) => {
+    const rows = rowsOf(side).map(row => ({ y: row[0].y, text: textOf(row).join('') }))
+    const beside = rows.filter(({ y }) => (side === one ? other : one).some(piece => Math.abs(piece.y - y) < 2))
+    return beside.length < rows.length * 0.7 && rows.some(({ text }) => topicOf(text) || /@|1[3-9]\d{9}/.test(text))
+  }
   for (let x = right * 0.2; x < right * 0.8; x += 5) {
     const sides = [pieces.filter(({ end }) => end <= x), pieces.filter(piece => piece.x >= x)]
-    if (sides[0].length + sides[1].length === pieces.length && sides.every(hasHeading))
+    if (sides[0].length + sides[1].length === pieces.length && sides.every(isColumn))
       return sides
   }
   return [pieces]
@@ -138,10 +142,18 @@ function joined(pieces: Piece[]): Line[] {
   const right = Math.max(...pieces.map(({ end }) => end))
   const lines: Line[] = []
   rows.forEach((row, index) => {
-    const next = line(textOf(row))
+    const cells = textOf(row)
+    // A period in a narrow column goes on below: "2022.09-" and "2026.06".
+    const last = lines.at(-1)
+    const begun = /^((?:19|20)\d{2}\S*[-–—~至])(?: (\S.*))?$/.exec(last?.cells[0] ?? '')
+    const ended = begun && /^((?:(?:19|20)\d{2}|至今|现在|今)\S*)(?: (\S.*))?$/.exec(cells[0].replace(/\s+/g, ' ').trim())
+    if (last && ended) {
+      Object.assign(last, line([begun[1] + ended[1], begun[2] ?? '', ...last.cells.slice(1)]))
+      cells[0] = ended[2] ?? ''
+    }
+    const next = line(cells)
     const before = index > 0 ? rows[index - 1] : []
     const wasFull = before.length > 0 && before.at(-1)!.end > right - before[0].size * 2.5 && right - before[0].x > before[0].size * 16
-    const last = lines.at(-1)
     if (last && wasFull && last.cells.length === 1 && next.cells.length === 1 && !next.isPoint && !topicOf(next.text) && row[0].size === before[0].size) {
       const glue = /[\u4E00-\u9FFF，。；、：）]$/.test(last.text) || /^[\u4E00-\u9FFF，。；、]/.test(next.text) ? '' : ' '
       last.text = last.cells[0] = last.text + glue + next.text

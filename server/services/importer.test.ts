@@ -1,0 +1,75 @@
+// @vitest-environment node
+import { Document, Packer, Paragraph, Table, TableCell, TableRow } from 'docx'
+import { expect, it } from 'vitest'
+import { readResume } from './importer'
+import { topicOf } from './importer/headings'
+
+const document = async (...children: (Paragraph | Table)[]) => Packer.toBuffer(new Document({ sections: [{ children }] }))
+const rows = (...texts: string[][]) => new Table({
+  rows: texts.map(cells => new TableRow({
+    children: cells.map(cell => new TableCell({ children: cell.split('\n').map(text => new Paragraph(text)) })),
+  })),
+})
+
+it('reads a Word document with tabs and lists', async () => {
+  const bytes = await document(...[
+    '王小明',
+    '电话：138-0013-8000 | 邮箱：xiaoming.wang@qq.com | 求职意向：产品经理',
+    '教育背景',
+    '2018.09 - 2022.06\t复旦大学\t计算机科学与技术\t本科',
+    '实习经历',
+    '2021.07 - 2021.12\t深圳市腾飞计算机系统有限公司\t产品经理实习生',
+  ].map(text => new Paragraph(text)), new Paragraph({ text: '搜索页改版，点击率提升12%', bullet: { level: 0 } }))
+  expect(await readResume(bytes, '我的简历.docx')).toMatchObject({
+    lang: 0,
+    basic: { name: '王小明', phone: '13800138000', email: 'xiaoming.wang@qq.com', expectJob: '产品经理' },
+    info: {
+      education: [{ schoolName: '复旦大学', specialtyName: '计算机科学与技术', educationBackground: 4, startTime: '2018-09', endTime: '2022-06' }],
+      practice: [{ companyName: '深圳市腾飞计算机系统有限公司', jobName: '产品经理实习生', jobDescription: '<ul><li>搜索页改版，点击率提升12%</li></ul>' }],
+    },
+  })
+})
+
+it('reads a form made of a table', async () => {
+  const bytes = await document(rows(
+    ['姓名', '李晓华', '性别', '女'],
+    ['出生年月', '1999年5月', '联系电话', '15927001234'],
+    ['工作经历'],
+    ['2021年7月至今', '立信会计师事务所 审计员\n1、参与12家企业年报审计'],
+    ['荣誉证书'],
+    ['2021年3月 初级会计职称\n2019年12月 大学英语六级'],
+  ))
+  expect(await readResume(bytes, 'a.docx')).toMatchObject({
+    basic: { name: '李晓华', gender: 2, birthday: '1999-05', phone: '15927001234' },
+    info: {
+      practice: [{ companyName: '立信会计师事务所', jobName: '审计员', startTime: '2021-07', ifNow: 1, jobDescription: '<ul><li>参与12家企业年报审计</li></ul>' }],
+      cert: [{ cert: '初级会计职称', gmtGet: '2021-03' }, { cert: '大学英语六级', gmtGet: '2019-12' }],
+    },
+  })
+})
+
+it('reads an English text whose titles stand above the dates', async () => {
+  const text = 'Emily Zhang\nemily@bu.edu\nWORK EXPERIENCE\nWayfair LLC   Boston, MA\nData Analyst Intern, Supply Chain Team   Jun. 2022 - Aug. 2022\n- Cut <b>excess</b> stock by 14%\nDeloitte   Shanghai, China\nAudit Intern   Jan. 2021 - Mar. 2021\n- Tested 400 transactions'
+  const { lang, basic, info } = await readResume(Buffer.from(text), 'a.txt')
+  expect([lang, basic.name]).toEqual([1, 'Emily Zhang'])
+  expect(info.practice).toMatchObject([
+    { companyName: 'Wayfair LLC', jobName: 'Data Analyst Intern', bumenName: 'Supply Chain Team', city: 'Boston, MA', endTime: '2022-08', jobDescription: '<ul><li>Cut &lt;b&gt;excess&lt;/b&gt; stock by 14%</li></ul>' },
+    { companyName: 'Deloitte', startTime: '2021-01' },
+  ])
+})
+
+it('refuses what holds no resume', async () => {
+  await expect(readResume(Buffer.from('你好'), 'a.txt')).rejects.toThrow('简历解析出错')
+  await expect(readResume(Buffer.from('%PDF broken'), 'a.pdf')).rejects.toThrow('无法打开这个PDF')
+  await expect(readResume(Buffer.from(''), 'a.doc')).rejects.toThrow('暂不支持此格式')
+})
+
+it.each([
+  ['二、教育背景', 'education'],
+  ['【项目经验】', 'project'],
+  ['工作经历 WORK EXPERIENCE', 'practice'],
+  ['Honors & Awards', 'cert'],
+  ['技能/证书及其他', 'skill'],
+  ['工作细致，责任心强', undefined],
+  ['技能：Python', undefined],
+])('%s announces %s', (text, topic) => expect(topicOf(text)).toBe(topic))
