@@ -72,7 +72,7 @@ const newJobInfo: Draft<Omit<UserJobInfo, 'userId'> & Stored> = {
   ifPushByWechat: false,
   ifCampusPush: 0,
   ifCampusPushEmail: 0,
-  followIndustry: '',
+  followIndustry: '0',
   ifReceiveGift: 0,
 }
 

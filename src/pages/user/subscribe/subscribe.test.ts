@@ -1,0 +1,27 @@
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../../tests/kit'
+
+it('subscriptions follow their ways, and stay as they were where the user or the server says no', async () => {
+  const app = await openApp('/pages/user/set/subscribe', { as: student })
+  const saved = () => app.services.users.jobInfo(app.user)
+  await app.tap('校招资讯订阅')
+  await app.sees('当前订阅行业：全部行业')
+  await app.tap('接收校招资讯邮件推送')
+  await expect.poll(() => saved()?.ifCampusPushEmail).toBe(0)
+  await app.tap('校招资讯订阅')
+  await app.tap('取消')
+  expect(saved()).toMatchObject({ ifCampusPushEmail: 0, ifCampusPush: 1 })
+
+  await app.tap('订阅行业设置')
+  await app.tap('全选')
+  await app.tap('金融')
+  await app.tap('消费品')
+  await app.tap('确认')
+  await app.sees('当前订阅行业：金融 消费品')
+  expect(saved()?.followIndustry).toBe('3,7')
+
+  app.lose()
+  await app.tap('岗位信息订阅')
+  await app.sees('网络不给力，请稍后再试')
+  await app.misses('接收岗位邮件推送邀约')
+})
