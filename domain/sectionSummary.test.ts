@@ -25,6 +25,6 @@ it.each<[string, SectionKey, object, 0 | 1]>([
 ])('%s', (shown, section, item, lang) => expect(line(section, item, lang)).toBe(shown))
 
 it('a long text ends after 36 characters', () => {
-  expect(summaryOf('personal', { description: `<p>${'好'.repeat(36)}</p>` } as any, 0).excerpt).toBe('好'.repeat(36))
-  expect(summaryOf('personal', { description: `<p>${'好'.repeat(37)}</p>` } as any, 0).excerpt).toBe(`${'好'.repeat(36)}...`)
+  expect(summaryOf('practice', { jobDescription: `<p>${'好'.repeat(36)}</p>` } as any, 0).excerpt).toBe('好'.repeat(36))
+  expect(summaryOf('practice', { jobDescription: `<p>${'好'.repeat(37)}</p>` } as any, 0).excerpt).toBe(`${'好'.repeat(36)}...`)
 })

@@ -26,9 +26,10 @@ const words = {
 
 const excerptLimits = [36, 72] as const
 
-function excerptOf(html: unknown, lang: Lang) {
+function excerptOf(html: unknown, lang: Lang, lines = 1) {
   const text = plainText(html)
-  return text.length > excerptLimits[lang] ? `${text.slice(0, excerptLimits[lang])}...` : text
+  const limit = excerptLimits[lang] * lines
+  return text.length > limit ? `${text.slice(0, limit)}...` : text
 }
 
 function periodOf(section: SectionKey, item: SectionItem, lang: Lang) {
@@ -60,7 +61,7 @@ export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang): S
   if (form === 'groups')
     return { ...shown, name: item.customName, excerpt: (item.skillorcertInfoEntityList ?? []).map(entry => entry.name).filter(Boolean).join(lang ? ', ' : '、') }
   if (form === 'text')
-    return { ...shown, excerpt: excerptOf(item[text], lang) }
+    return { ...shown, excerpt: excerptOf(item[text], lang, 2) }
   const period = periodOf(section, item, lang)
   return {
     name: item[name] || placeholder[lang],

@@ -28,6 +28,11 @@ export function chooseFiles({ accept = '', limit = 1, camera = false }: Wanted =
 
 export const choosePicture = async (wanted: Wanted = {}) => (await chooseFiles({ accept: 'image/png,image/jpeg,image/webp', ...wanted }))[0] as File | undefined
 
+/** What was drawn, as a file; nothing where the device could not write it. */
+export function pictureOf(canvas: HTMLCanvasElement) {
+  return new Promise<File | undefined>(answer => canvas.toBlob(content => answer(content ? new File([content], 'picture.png', { type: content.type }) : undefined)))
+}
+
 /** Saves a file of the server on the device, under a name that every system takes. */
 export async function download(address: string, name: string) {
   const reply = await fetch(address)

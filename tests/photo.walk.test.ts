@@ -1,0 +1,25 @@
+// @vitest-environment node
+import { emptySource } from '@server/services/resumes'
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+it('a picture is cropped, put on a blue background and stands on the resume', async () => {
+  const { page, services, user, faults, site } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
+  const { id } = services.resumes.create(user, emptySource(0))
+  await page.goto(`${site}/pages/packageA/basic/editorBasicInfo?resumeId=${id}`)
+
+  const choice = page.waitForEvent('filechooser')
+  await page.getByText('添加照片').click()
+  await page.getByText('添加新照片').click()
+  const buffer = await page.locator('.page-head').screenshot()
+  await (await choice).setFiles({ name: 'me.png', mimeType: 'image/png', buffer })
+  await page.getByLabel('旋转').click()
+  await page.getByText('完成', { exact: true }).click()
+  await page.getByRole('radio', { name: '蓝底' }).click()
+  await page.getByText('保存', { exact: true }).last().click()
+  await page.getByText('更换照片').waitFor()
+
+  const stored = services.files.read(services.files.find(services.resumes.basic(id).headImg, user)!)
+  expect([stored.readUInt32BE(16), stored.readUInt32BE(20)]).toEqual([512, 688])
+  expect(faults).toEqual([])
+})
