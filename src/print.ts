@@ -1,4 +1,5 @@
 import type { CvBasic, Resume } from '@domain/records'
+import type { App } from 'vue'
 import { fontOf } from '@domain/resume/fonts'
 import { createApp } from 'vue'
 import { loadFont } from './components/resume/fonts'
@@ -7,10 +8,14 @@ import './style.css'
 import './print.css'
 import 'virtual:uno.css'
 
+let shown: App | undefined
+
 /** The server's printing browser opens this page and says what shall stand on the paper. Resolves once all of it does. */
 async function show({ resume, basic }: { resume: Resume, basic: CvBasic }) {
   await loadFont(fontOf(resume.fontFamily, resume.lang).id)
-  createApp(ResumeDocument, { resume, basic, mode: 'print' }).mount('#app')
+  shown?.unmount()
+  shown = createApp(ResumeDocument, { resume, basic, mode: 'print' })
+  shown.mount('#app')
   // Backgrounds and icons are masks, which count as pictures only once somebody asks for them as such.
   const masks = [...document.querySelectorAll('.resume-main i')].map(mask =>
     Object.assign(new Image(), { crossOrigin: 'anonymous', src: getComputedStyle(mask).maskImage.slice(5, -2) }).decode().catch(() => {}))

@@ -1,5 +1,5 @@
 import type { CvBasic, Resume } from '@domain/records'
-import type { Browser, BrowserContext, Page } from 'playwright-core'
+import type { Browser, Page } from 'playwright-core'
 import { Refusal } from '../api'
 
 /** What the printing page draws: a stored resume, or a sample dressed as one. */
@@ -15,20 +15,27 @@ const inside = 'http://print.invalid'
 /** All that a printed page may load. */
 const needed = /^\/(?:print\.html|assets\/|images\/|file\/images\/)/
 
+const atOnce = 4
+const rest = 5 * 60_000
+
 /**
  * Prints resumes from the page that the app itself shows, so that screen and paper break lines alike.
- * One browser without a window serves all; it starts with the first print and anew after a crash.
+ * One browser without a window serves all. It starts with the first print, anew after a crash, and ends when nobody
+ * has printed for a while.
  */
 export class Printer {
   private browser?: Promise<Browser>
-  private places = 4
+  /** Pages that have the app and its fonts in them and wait for the next print, by their scale. */
+  private ready = new Map<number, Page[]>()
+  private underway = 0
   private waiting: (() => void)[] = []
+  private resting?: ReturnType<typeof setTimeout>
 
   /** `site` is the address of the live pages while one develops; otherwise `ask` answers for the built app. */
   constructor(private site?: string, private patience = 20_000, public ask?: Ask) {}
 
   pdf(printed: Printed, paper: Paper = 'A4') {
-    return this.print(printed, 1, page => page.pdf({ format: paper, printBackground: true, preferCSSPageSize: true }))
+    return this.print(printed, 2, page => page.pdf({ format: paper, printBackground: true }))
   }
 
   /** The whole resume as one picture. */
@@ -41,57 +48,47 @@ export class Printer {
     return this.print(printed, 0.75, page => page.screenshot({ type: 'jpeg', quality: 85 }), 'last')
   }
 
-  /** A drawing of the server's own (SVG) as a picture, written in the app's fonts. */
-  drawing(svg: string, scale = 2) {
-    return this.print(svg, scale, page => page.locator('svg').screenshot())
-  }
-
   async close() {
+    clearTimeout(this.resting)
     const browser = this.browser
-    this.browser = undefined
+    this.forget()
     await browser?.then(one => one.close(), () => {})
   }
 
-  private async print(printed: Printed | string, scale: number, take: (page: Page) => Promise<Buffer>, turn: 'next' | 'last' = 'next') {
-    const work = async (context: BrowserContext) => take(await this.open(context, printed))
-    await this.place(turn)
-    try {
-      // A browser that ended underway took innocent prints with it: they get another chance.
-      return await this.inBrowser(scale, work) ?? await this.inBrowser(scale, work) ?? this.failed('browser ended twice')
-    }
-    finally {
-      this.places++
-      this.waiting.shift()?.()
-    }
+  private forget() {
+    this.browser = undefined
+    this.ready.clear()
   }
 
-  /** Waits until fewer than four prints are underway. */
-  private async place(turn: 'next' | 'last') {
-    while (this.places === 0)
+  private async print(printed: Printed, scale: number, take: (page: Page) => Promise<Buffer>, turn: 'next' | 'last' = 'next') {
+    while (this.underway === atOnce)
       await new Promise<void>(free => turn === 'next' ? this.waiting.unshift(free) : this.waiting.push(free))
-    this.places--
+    this.underway++
+    clearTimeout(this.resting)
+    try {
+      const draw = () => this.draw(printed, scale, take)
+      // A browser that ended underway took innocent prints with it: they get another chance.
+      return await draw() ?? await draw() ?? this.failed('it ended twice')
+    }
+    finally {
+      this.underway--
+      this.waiting.shift()?.()
+      if (!this.underway)
+        this.resting = setTimeout(() => this.close(), rest).unref()
+    }
   }
 
   /** Answers nothing when the browser ended before the work did. */
-  private async inBrowser(scale: number, work: (context: BrowserContext) => Promise<Buffer>) {
-    const browser = await this.started()
+  private async draw(printed: Printed, scale: number, take: (page: Page) => Promise<Buffer>) {
+    const browser = await this.started().catch(fault => this.failed(fault))
     let late: ReturnType<typeof setTimeout> | undefined
     const tooLate = new Promise<never>((_, refuse) => late = setTimeout(() => {
       // Whatever hangs goes with its browser.
       void this.close()
       refuse(new Refusal('生成文件超时，请稍后重试'))
     }, this.patience))
-    const done = async () => {
-      const context = await browser.newContext({ viewport: { width: 794, height: 1123 }, deviceScaleFactor: scale, locale: 'zh-CN' })
-      try {
-        return await work(context)
-      }
-      finally {
-        await context.close()
-      }
-    }
     try {
-      return await Promise.race([done(), tooLate])
+      return await Promise.race([this.onPage(browser, scale, printed, take), tooLate])
     }
     catch (fault) {
       if (fault instanceof Refusal || browser.isConnected())
@@ -102,28 +99,29 @@ export class Printer {
     }
   }
 
-  private async started() {
-    this.browser ??= import('./browser').then(({ startBrowser }) => startBrowser())
-    const starting = this.browser
-    const forget = () => this.browser === starting && (this.browser = undefined)
+  private async onPage(browser: Browser, scale: number, printed: Printed, take: (page: Page) => Promise<Buffer>) {
+    const pages = this.ready.get(scale) ?? []
+    this.ready.set(scale, pages)
+    const page = pages.pop() ?? await this.open(browser, scale)
     try {
-      const browser = await starting
-      browser.once('disconnected', forget)
-      return browser
+      await page.evaluate(content => (globalThis as any).show(content), printed)
+      const bytes = await take(page)
+      // Live pages change while one develops.
+      if (this.site)
+        await page.context().close()
+      else
+        pages.push(page)
+      return bytes
     }
     catch (fault) {
-      forget()
-      return this.failed(fault)
+      await page.context().close()
+      throw fault
     }
   }
 
-  private failed(fault: unknown): never {
-    console.error('no browser to print with:', fault)
-    throw new Refusal('服务器上没有可用的浏览器，暂时无法生成文件')
-  }
-
-  private async open(context: BrowserContext, printed: Printed | string) {
+  private async open(browser: Browser, deviceScaleFactor: number) {
     const { origin } = new URL(this.site ?? inside)
+    const context = await browser.newContext({ viewport: { width: 794, height: 1123 }, deviceScaleFactor, locale: 'zh-CN' })
     await context.route('**/*', async (route) => {
       const { pathname, origin: wanted } = new URL(route.request().url())
       if (wanted !== origin || route.request().method() !== 'GET')
@@ -137,11 +135,24 @@ export class Printer {
     })
     const page = await context.newPage()
     const reply = await page.goto(`${origin}/print.html`)
-    if (!reply?.ok())
-      throw new Refusal('应用尚未构建，无法生成文件：请先运行 npm run build')
-    // Live pages count as loaded before their code has run.
-    await page.waitForFunction(() => 'show' in globalThis)
-    await page.evaluate(content => (globalThis as any)[typeof content === 'string' ? 'draw' : 'show'](content), printed)
-    return page
+    if (reply?.ok())
+      return page
+    await context.close()
+    throw new Refusal('应用尚未构建，无法生成文件：请先运行 npm run build')
+  }
+
+  private started() {
+    if (!this.browser) {
+      const starting = import('./browser').then(({ startBrowser }) => startBrowser())
+      const ended = () => this.browser === starting && this.forget()
+      starting.then(browser => browser.on('disconnected', ended), ended)
+      this.browser = starting
+    }
+    return this.browser
+  }
+
+  private failed(fault: unknown): never {
+    console.error('no browser to print with:', fault)
+    throw new Refusal('服务器上没有可用的浏览器，暂时无法生成文件')
   }
 }
