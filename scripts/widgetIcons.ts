@@ -49,7 +49,7 @@ function rule([name, ours]: [string, string]) {
 }
 
 const style = `
-.van-icon{position:relative;display:inline-block;font-size:inherit;line-height:1}
+.van-icon{position:relative;display:inline-flex;align-items:center;font-size:inherit;line-height:1}
 .van-icon:before{display:block;width:1em;height:1em;background:currentColor;content:"";mask:var(--icon) center/100% no-repeat}
 .van-icon__image{display:block;width:1em;height:1em;object-fit:contain}
 ${Object.entries(drawn).map(rule).join('\n')}`

@@ -1,0 +1,99 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { emptySource } from '@server/services/resumes'
+import { expect, it } from 'vitest'
+import { emit } from '@/platform/events'
+import { switchTab } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { openApp, student } from '../../../tests/kit'
+
+const home = '/pages/index/index'
+/** Somebody who has been here for a while. */
+const regular = { ...student, gmtCreate: '2026-01-01 08:00:00' }
+const at = '2026-12-22T10:00:00'
+
+it('shows a guest entrances, positions and posts, and asks to sign in for the rest', async () => {
+  const app = await openApp(home)
+  await app.sees('我的简历')
+  await app.sees('前端开发工程师')
+  await app.sees('投了六十份简历没有回音，我只改了这三处')
+  await app.tap('最新')
+  await app.sees('328 赞')
+  await app.tap('自定义')
+  await app.at('pages/user/login/login')
+  expect(storage.get('backUrl')).toBe(home)
+})
+
+it('keeps the entrances as the user arranges them', async () => {
+  const app = await openApp(home, { as: student })
+  await app.tap('关闭')
+  await app.tap('自定义')
+  await app.at('pages/common/entranceCustom')
+  await app.sees('所有功能都已添加到首页')
+  await app.tap('移除简历模板')
+  await app.tap('移除校招日历')
+  await app.tap('添加简历模板')
+  await app.tap('保存')
+  await app.at('pages/index/index')
+  const stored = app.services.store.records<any>('entrances').first({ userId: app.user.id })
+  expect(stored.ids.slice(0, 3)).toEqual([15, 17, 19])
+  expect(stored.ids.at(-1)).toBe(16)
+  await app.misses('校招日历')
+})
+
+it('comes with one invitation at a time, each once a day', async () => {
+  const app = await openApp(home, { as: regular, at })
+  await app.sees('你的经验值得被看见')
+  await app.misses('新人礼包等你领取')
+  await app.tap('关闭')
+  await app.sees('新人礼包等你领取')
+  await app.tap('关闭')
+  await emit('refreshData')
+  await app.sees('成为推广大使')
+  await app.tap('关闭')
+  await app.misses('新人礼包等你领取')
+})
+
+it('lets an advertisement go first while its rule runs', async () => {
+  const app = await openApp(home, { as: regular, at: '2027-03-01T10:00:00', given: ({ store }) => store.records<any>('adRule').update(1, { gmtStart: '2027-02-20', gmtEnd: '2027-03-20', from: 2, companyId: 1 }) })
+  await app.sees('看看在招职位')
+  await app.misses('成为推广大使')
+})
+
+it('counts the hours that are left of the welcome gift', async () => {
+  const app = await openApp(home, { as: student, given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '产品经理', identityType: 1 }) })
+  await app.sees('新人礼包 71:59:')
+})
+
+function withResume(resumeName: string) {
+  return ({ resumes }: Services, user?: User) => resumes.create(user!, emptySource(0), { resumeName })
+}
+
+it('keeps to what a free account may do with its resumes', async () => {
+  const app = await openApp(home, { as: student, given: withResume('未命名的简历') })
+  await app.tap('关闭')
+  await app.tap('未命名的简历的操作')
+  await app.tap('复制')
+  await app.sees('普通用户可免费创建1份中文和1份英文简历,请升级会员')
+  await app.tap('再想想')
+  await app.tap('未命名的简历的操作')
+  await app.tap('下载')
+  await app.sees('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！')
+})
+
+it('imports one file for free', async () => {
+  const app = await openApp(home, { as: student })
+  await app.tap('关闭')
+  const text = '张三\n13900000000\n教育经历\n2020.09-2024.06 同济大学 会计学 本科\n实习经历\n2023.07-2023.09 禾木科技 财务实习生\n整理凭证'
+  async function importFile() {
+    await app.tap('发布')
+    await app.tap('导入简历')
+  }
+  await importFile()
+  await app.tap('手机文件')
+  await app.chooses(new File([text], '简历.txt', { type: 'text/plain' }))
+  await app.at('pages/cv/home')
+  await switchTab(home)
+  await importFile()
+  await app.sees('简历导入次数已用尽，开通会员可无限导入!')
+})
