@@ -6,6 +6,7 @@ export * from './feedback'
 export * from './home'
 export * from './money'
 export * from './resume'
+export * from './salesProduct'
 
 /** What the store adds to every record. Times are texts like "2026-03-01 08:30:00". */
 export interface Stored {
