@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { walk } from './walk'
 
 it('a picture is cropped, put on a blue background and stands on the resume', async () => {
-  const { page, services, user, faults, site } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
+  const { page, services, user, faults, site } = await walk('/pages/packageA/basic/editorPhoto', { as: { tel: '13800000000' } })
   const { id } = services.resumes.create(user, emptySource(0))
   await page.goto(`${site}/pages/packageA/basic/editorBasicInfo?resumeId=${id}`)
 
