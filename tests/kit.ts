@@ -4,6 +4,7 @@ import type { App } from 'vue'
 import { createServer } from '@server/app'
 import { configure, waitFor } from '@testing-library/dom'
 import { nextTick } from 'vue'
+import { resetDialogs } from '@/platform/dialogs'
 import { resetPages, restartAt } from '@/platform/pages'
 import { resetStorage, storage } from '@/platform/storage'
 import { startApp } from '@/start'
@@ -71,7 +72,7 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
   }
 
   function field(label: string) {
-    const fields = all('input, textarea, [contenteditable=true]')
+    const fields = all('input:not([readonly]), textarea, [contenteditable=true]')
     return fields.find(one => [one.getAttribute('placeholder'), one.getAttribute('aria-label'), one.getAttribute('name')].includes(label))
       ?? fields.find(one => textOf(one.closest('.van-field, label') ?? one).startsWith(label))
       ?? fields.find(one => one.getAttribute('placeholder')?.includes(label))
@@ -133,6 +134,7 @@ export async function closeApp() {
   running?.services.store.close()
   await running?.services.printer.close()
   running = undefined
+  resetDialogs()
   resetPages()
   resetStorage()
 }

@@ -25,7 +25,8 @@ export interface ResumeAction {
   run: (resume: ListedResume, surface: Surface) => unknown
 }
 
-const member = async () => (session.user ? session : await loadSession()).user!
+/** Asked anew each time: a membership may just have begun, or the last free import been used. */
+const member = async () => (await loadSession()).user!
 
 /** Whether a file can be made now: a resume without a name is first asked for one. */
 export async function readyToDownload({ id, resumeName }: Pick<ListedResume, 'id' | 'resumeName'>) {

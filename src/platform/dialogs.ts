@@ -72,3 +72,8 @@ export async function waitFor<Result>(text: string, work: () => Promise<Result>)
     dialogs.waiting.splice(dialogs.waiting.indexOf(text), 1)
   }
 }
+
+/** As after a start of the app: nothing is asked and nothing said. */
+export function resetDialogs() {
+  Object.assign(dialogs, { message: { text: '', type: 'error' }, toast: '', waiting: [], questions: [], choice: undefined })
+}

@@ -1,0 +1,150 @@
+import type { Services } from '@server/services'
+import { findSample } from '@domain/samples'
+import { expect, it, vi } from 'vitest'
+import { openApp, student } from '../../../tests/kit'
+
+const member = { ...student, ifLifeMember: 1 as const }
+const made = (name: string, tmplId = 785) => ({ resumes }: Services, user?: { id: number }) =>
+  void resumes.create(user!, { ...findSample(tmplId)! }, { resumeName: name })
+
+it('a newcomer begins with a sample, and finds the resume in the list with its score', async () => {
+  const app = await openApp('/pages/cv/index', { as: student })
+  await app.tap('创建第一份简历')
+  await app.tap('选择模板新建')
+  await app.tap('学生求职')
+  await app.tap('中文简历')
+  await app.at('pages/cv/home')
+  await app.sees('华中师范大学')
+  await app.sees('还有12项可以优化')
+  await app.tap('返回')
+  await app.sees('46分')
+  // The second one in the same language is for members.
+  await app.tap('新建')
+  await app.tap('选择模板新建')
+  await app.tap('零经验')
+  await app.tap('中文简历')
+  await app.sees('普通用户可免费创建1份中文和1份英文简历,请升级会员')
+  expect(app.services.resumes.count(app.user, 0)).toBe(1)
+})
+
+it('members copy and delete, others are led to the membership', async () => {
+  const app = await openApp('/pages/cv/index', { as: member, given: made('产品实习') })
+  await app.tap('产品实习的操作')
+  await app.tap('复制')
+  await app.sees('产品实习（副本）')
+  await app.tap('产品实习（副本）的操作')
+  await app.tap('删除')
+  await app.tap('确定')
+  await vi.waitFor(() => expect(app.services.resumes.count(app.user, 0)).toBe(1))
+
+  const other = await openApp('/pages/cv/index', { as: student, given: made('产品实习') })
+  await other.tap('产品实习的操作')
+  await other.tap('一键翻译')
+  await other.sees('升级优享会员可一键翻译简历')
+})
+
+it('a translation says what it left as it was', async () => {
+  const app = await openApp('/pages/cv/index', { as: member, given: made('产品实习') })
+  await app.tap('产品实习的操作')
+  await app.tap('一键翻译')
+  await app.sees('经历描述没有翻译')
+  await app.tap('知道了')
+  await app.sees('Central China Normal University')
+  await app.sees('Jiayi Song')
+})
+
+it('after a membership one resume of each language stays open, chosen by its owner', async () => {
+  const app = await openApp('/pages/cv/index', {
+    as: { ...student, gmtEnd: '2026-01-01 00:00:00' },
+    at: '2026-02-01',
+    given: (services, user) => ['旧简历', '新简历'].forEach(name => made(name)(services, user)),
+  })
+  await app.tap('旧简历')
+  await app.sees('选择要保留的简历')
+  await app.tap('确定')
+  await app.sees('除选中的简历外，其它中文简历将被锁定')
+  await app.tap('确定')
+  await app.sees('会员解锁')
+  await app.tap('会员解锁')
+  await app.sees('普通用户可免费创建')
+  const [locked] = app.services.resumes.local(app.user).filter(({ resumeName }) => resumeName === '新简历')
+  expect(() => app.services.resumes.changeable(locked.id, app.services.users.get(app.user.id)!)).toThrow('请升级会员')
+})
+
+it('a file becomes a resume, once for whoever is no member', async () => {
+  const app = await openApp('/pages/cv/index', { as: student })
+  const importFile = async () => {
+    await app.tap('新建')
+    await app.tap('导入已有简历')
+  }
+  await importFile()
+  await app.tap('手机文件')
+  await app.chooses(new File(['李雷\n电话：13800138000\n教育背景\n2018.09-2022.06 武汉大学 法学 本科'], '李雷的简历.txt'))
+  await app.at('pages/cv/home')
+  await app.sees('李雷')
+  await app.sees('武汉大学')
+  await app.tap('返回')
+  await importFile()
+  await app.sees('简历导入次数已用尽')
+})
+
+it('sections are hidden, renamed and added', async () => {
+  const app = await openApp('/pages/cv/moduleList?resumeId=1', { as: student, given: made('产品实习') })
+  await app.tap('重命名校内任职')
+  await app.type('模块名称', '一个远远超过十五个字的模块名称啊')
+  await app.tap('保存')
+  await app.sees('模块名称不能超过15个字')
+  await app.tap('志愿者经历')
+  await app.tap('保存')
+  await app.tap('隐藏志愿者经历')
+  await app.tap('确定')
+  await app.tap('添加志愿者经历')
+  await app.tap('新建自定义模块')
+  await app.tap('重命名自定义模块')
+  // What has no entry yet begins with one.
+  await app.tap('添加创业经历')
+  await app.at('pages/packageA/pioneer/editDetail')
+  const titles = app.services.resumes.rows.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
+  expect(titles).toEqual(['教育经历', '实习经历', '项目经历', '志愿者经历', '技能/证书及其他', '自定义模块'])
+})
+
+it('an advice leads to its section and stands on top of it', async () => {
+  const app = await openApp('/pages/cv/optimizeSuggestion?cvId=1', { as: member, given: made('产品实习') })
+  await app.tap('教育经历（1条）')
+  await app.tap('1. “华中师范大学”还是示例内容')
+  await app.at('pages/packageA/education/editModule')
+  await app.sees('“华中师范大学”还是示例内容')
+})
+
+it('a resume has at most five tags', async () => {
+  const app = await openApp('/pages/cv/cvTags?resumeId=1', { as: student, given: made('产品实习') })
+  for (const tag of ['互联网', '金融', '咨询', '校招'])
+    await app.tap(tag)
+  await app.type('请输入你的自定义标签', '大厂')
+  await app.tap('确认添加')
+  await app.tap('移除大厂')
+  await app.tap('实习')
+  await app.sees('已选 (5/5)')
+  await app.tap('社招')
+  await app.sees('添加5个够了~')
+})
+
+it('a resume is offered as a sample, and the staff decide', async () => {
+  const app = await openApp('/pages/cv/applyDaniuCv1?cvId=1', { as: student, given: made('产品实习') })
+  await app.tap('专业名称')
+  await app.sees('电子商务简历模板')
+  for (const [label, hint, text] of [['目标行业', '行业', '电子商务'], ['目标岗位', '岗位', '产品经理'], ['毕业学校', '学校', '华中师范大学']]) {
+    await app.tap(label)
+    await app.type(`请输入${hint}`, text)
+    await app.tap('确认')
+  }
+  await app.tap('简历用途')
+  await app.tap('升学')
+  await app.tap('下一步')
+  await app.tap('隐藏公司信息')
+  await app.tap('我已阅读并同意')
+  await app.tap('提交')
+  await app.at('pages/cv/index')
+  const queue = app.services.desk.queues.find(({ title }) => title === '大牛简历申请')!
+  expect(queue.waiting()).toMatchObject([{ title: '电子商务简历模板', details: '电子商务 · 产品经理 · 华中师范大学' }])
+})
