@@ -67,8 +67,8 @@ export class Printer {
     clearTimeout(this.resting)
     try {
       const draw = () => this.draw(printed, scale, take)
-      // A browser that ended underway took innocent prints with it: they get another chance.
-      return await draw() ?? await draw() ?? this.failed('it ended twice')
+      // A browser that crashes takes innocent prints with it: they get another chance.
+      return await draw().catch(fault => fault instanceof Refusal ? Promise.reject(fault) : draw())
     }
     finally {
       this.underway--
@@ -78,7 +78,6 @@ export class Printer {
     }
   }
 
-  /** Answers nothing when the browser ended before the work did. */
   private async draw(printed: Printed, scale: number, take: (page: Page) => Promise<Buffer>) {
     const browser = await this.started().catch(fault => this.failed(fault))
     let late: ReturnType<typeof setTimeout> | undefined
@@ -89,10 +88,6 @@ export class Printer {
     }, this.patience))
     try {
       return await Promise.race([this.onPage(browser, scale, printed, take), tooLate])
-    }
-    catch (fault) {
-      if (fault instanceof Refusal || browser.isConnected())
-        throw fault
     }
     finally {
       clearTimeout(late)

@@ -1,0 +1,121 @@
+// @vitest-environment node
+import type { User } from '@domain/records'
+import { templates } from '@domain/resume/templates'
+import { asResume, findSample } from '@domain/samples'
+import { createServer } from '@server/app'
+import { convertToHtml } from 'mammoth'
+import { extractText, getDocumentProxy } from 'unpdf'
+import { afterAll, beforeEach, expect, it, vi } from 'vitest'
+
+let today = '2026-03-01'
+const { fetch, services } = createServer({ now: () => new Date(`${today} 12:00`) })
+afterAll(() => services.printer.close())
+
+async function call(path: string, user: User, body?: object) {
+  const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, {
+    headers: { token: services.sessions.start(user) },
+    ...body && { method: 'POST', body: JSON.stringify(body) },
+  }))
+  return reply.json()
+}
+
+const file = async (url: string) => new Uint8Array(await (await fetch(new Request(`http://localhost/file/images/${url}`))).arrayBuffer())
+
+/** The text of each page without its blanks, and how wide the paper is. */
+async function read(bytes: Uint8Array) {
+  const pdf = await getDocumentProxy(new Uint8Array(bytes))
+  const [,, width] = (await pdf.getPage(1)).view
+  const { text } = await extractText(pdf)
+  return { pages: text.map(page => page.replace(/\s+/g, '')), width: Math.round(width) }
+}
+
+let owner: User
+let id: number
+let people = 0
+beforeEach(() => {
+  owner = services.users.create({ tel: String(13800000000 + people++) })
+  id = services.resumes.create(owner, { ...findSample(780)! }, { resumeName: '赵启航/后端' }).id
+})
+
+it('a PDF holds the resume under a safe name, without contacts that are hidden and without hints to its owner', async () => {
+  const pdf = (more = '') => call(`app/ignore/toPdf/resumeToPdfApp/V3/${id}${more}`, owner)
+  const { url, name } = await pdf()
+  expect(name).toBe('赵启航_后端.pdf')
+  const { pages: [text, ...more], width } = await read(await file(url))
+  expect([more, width]).toEqual([[], 596])
+  expect(text).toContain('138-0000-0017')
+  expect(text).toContain('两次大促均无超卖')
+  expect(text).not.toContain('一页')
+
+  services.resumes.records.update(id, { ifHideInfo: 1 })
+  const letter = await read(await file((await pdf('?cvDownloadSizeType=1')).url))
+  expect(letter.width).toBe(612)
+  expect(letter.pages[0]).toContain('两次大促均无超卖')
+  expect(letter.pages[0]).not.toContain('0017')
+})
+
+it('whoever copies from the PDF of any template gets the text in the order of reading', async () => {
+  const { resume, basic } = asResume(findSample(780)!)
+  const parts = ['工作经历', '箱行科技', '后端开发工程师', '重写库存扣减', '某第三方支付公司', '改写对账程序', '项目经历', '开源延时任务库', '教育背景', '获奖经历']
+  for (const { styleId } of templates) {
+    const { pages: [text] } = await read(await services.printer.pdf({ resume: { ...resume, styleId }, basic }))
+    const from = text.indexOf(parts[0])
+    expect(parts.toSorted((a, b) => text.indexOf(a, from) - text.indexOf(b, from)), `template ${styleId}`).toEqual(parts)
+  }
+}, 30_000)
+
+it('a long resume goes over several pages and tears no entry apart', async () => {
+  const sample = findSample(780)!
+  const practice = Array.from({ length: 12 }, (_, index) => ({ ...sample.info.practice![0], companyName: `第${index}家公司` }))
+  const { pages } = await read(await services.printer.pdf(asResume({ ...sample, info: { ...sample.info, practice } })))
+  expect(pages.length).toBeGreaterThan(1)
+  expect(pages.flatMap(page => page.match(/第\d+家公司(?:(?!家公司).)*?提交代码/g) ?? [])).toHaveLength(12)
+})
+
+it('the picture shows the whole resume', async () => {
+  const { url } = await call(`ignore/toPdf/app/resumeImgReviewDown/v3?resumeId=${id}`, owner)
+  const png = Buffer.from(await file(url))
+  expect([png.toString('latin1', 1, 4), png.readUInt32BE(16)]).toEqual(['PNG', 794 * 2])
+})
+
+it('word documents are for lifetime members, and hold headings, lists and emphasis', async () => {
+  const start = (user: User) => call(`ignore/toPdf/resumeToWord/v2/${id}`, user)
+  expect(await start(owner)).toMatchObject({ code: 403 })
+
+  services.users.records.update(owner.id, { ifLifeMember: 1 })
+  const { response: { result: { token } } } = await start(owner)
+  const poll = async (user = owner) => (await call(`ignore/toPdf/downWordResume/${token}`, user)).response.result
+  expect(await poll(services.users.create({}))).toEqual({ status: 'Failed' })
+  const result = await vi.waitFor(async () => {
+    const { status, ...made } = await poll()
+    expect(status).toBe('Done')
+    return made
+  }, 3000)
+  expect(result).toMatchObject({ name: '赵启航_后端.docx' })
+  const { value } = await convertToHtml({ buffer: Buffer.from(await file(result.fileurl)) })
+  expect(value).toMatch(/<p>赵启航<\/p>.*<h1>专业技能<\/h1><ul><li><strong>语言与框架.*<h2><strong>箱行科技<\/strong>.*2023\.07-至今<\/h2><ul><li>/)
+
+  services.resumes.records.update(id, { styleId: 5 })
+  expect((await start(owner)).msg).toBe('此模板暂不支持下载Word格式,请切换其他模板！')
+})
+
+it('a non-member takes five files a day from the sheet; the download pages go on', async () => {
+  const pdf = (from: string) => call(`app/ignore/toPdf/resumeToPdfApp/V3/${id}?from=${from}`, owner)
+  for (let count = 0; count < 5; count++)
+    expect((await pdf('sheet')).code).toBe(0)
+  expect(await pdf('sheet')).toMatchObject({ code: 403, msg: '非会员用户每日仅限下载5份简历!' })
+  expect(await call('app/checkCvDownNum', owner)).toMatchObject({ ifDown: false })
+  expect((await pdf('page')).code).toBe(0)
+  today = '2026-03-02'
+  expect(await call('app/checkCvDownNum', owner)).toMatchObject({ ifDown: true })
+})
+
+it('sends the resume to a mailbox, and nobody else\'s', async () => {
+  const send = (user: User, receivedBy: string) => call('app/email/sendemail/sendCvToEmail', user, { resumeId: id, receivedBy })
+  expect((await send(owner, 'hr@')).msg).toBe('请输入正确的邮箱地址')
+  expect((await send(services.users.create({}), 'hr@example.com')).code).toBe(404)
+  expect((await send(owner, 'hr-team@example.company')).code).toBe(0)
+  const { subject, attachments: [attached] } = services.outbox.lastTo('hr-team@example.company')!
+  expect([subject, attached.name]).toEqual(['赵启航_后端', '赵启航_后端.pdf'])
+  expect((await read(await file(attached.url))).pages[0]).toContain('箱行科技')
+})
