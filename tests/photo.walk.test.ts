@@ -6,13 +6,25 @@ import { walk } from './walk'
 it('a picture is cropped, put on a blue background and stands on the resume', async () => {
   const { page, services, user, faults, site } = await walk('/pages/packageA/basic/editorPhoto', { as: { tel: '13800000000' } })
   const { id } = services.resumes.create(user, emptySource(0))
-  await page.goto(`${site}/pages/packageA/basic/editorBasicInfo?resumeId=${id}`)
+  await page.goto(`${site}/pages/cv/home?cvId=${id}`)
+  await page.getByText('填写姓名').click()
+  await page.getByText('添加照片').waitFor()
+  const buffer = await page.locator('.page-head').last().screenshot()
 
-  const choice = page.waitForEvent('filechooser')
-  await page.getByText('添加照片').click()
-  await page.getByText('添加新照片').click()
-  const buffer = await page.locator('.page-head').screenshot()
-  await (await choice).setFiles({ name: 'me.png', mimeType: 'image/png', buffer })
+  async function choosePicture() {
+    const choice = page.waitForEvent('filechooser')
+    await page.getByText('添加照片').click()
+    await page.getByText('添加新照片').click()
+    await (await choice).setFiles({ name: 'me.png', mimeType: 'image/png', buffer })
+    await page.getByLabel('旋转').waitFor()
+  }
+
+  await choosePicture()
+  await page.goBack()
+  await page.getByLabel('旋转').waitFor({ state: 'hidden' })
+  await page.waitForURL(/editorBasicInfo/)
+
+  await choosePicture()
   await page.getByLabel('旋转').click()
   await page.getByText('完成', { exact: true }).click()
   await page.getByRole('radio', { name: '蓝底' }).click()
