@@ -1,7 +1,7 @@
 import type { CvBasic, Resume } from './records'
 import type { Sample } from './samples'
 import { expect, it } from 'vitest'
-import { checkResume, deducted } from './advice'
+import { checkResume, completeness, deducted } from './advice'
 import { emptyBasic } from './newResume'
 import { samples } from './samples'
 import { sectionKeys } from './sections'
@@ -14,7 +14,9 @@ const dressed = ({ sort, info, basic }: Pick<Sample, 'sort' | 'info' | 'basic'>,
 it.each(samples.map(sample => [sample.title, sample] as const))('%s is good work, but not as one\'s own', (_, sample) => {
   const [resume, basic] = dressed(sample, sample.lang)
   expect(deducted(checkResume(resume, basic))).toBeLessThan(6)
+  expect(completeness(resume, basic)).toBeGreaterThan(80)
   expect(deducted(checkResume(resume, basic, sample))).toBeGreaterThan(40)
+  expect(completeness(resume, basic, sample)).toBeLessThan(30)
 })
 
 it.each([

@@ -92,12 +92,16 @@ const wholeRules: Rule<Resume>[] = [
   resume => textOf(resume).length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分'],
 ]
 
+type Borrowed = Pick<Sample, 'basic' | 'info'>
+
+const textsOf = (sample?: Borrowed) => new Set(sample && [
+  ...Object.values(sample.basic).map(String),
+  ...Object.entries(sample.info).flatMap(([key, items]) => items.map(item => plainText(item[sections[key as SectionKey].text || 'customName']))),
+])
+
 /** Reads a resume by fixed rules and says what to improve, section by section in their order. What still stands as in the `sample` it began with counts against it. */
-export function checkResume(resume: Resume, basic: CvBasic, sample?: Pick<Sample, 'basic' | 'info'>): AdviceRow[] {
-  const borrowed = new Set(sample && [
-    ...Object.values(sample.basic).map(String),
-    ...Object.entries(sample.info).flatMap(([key, items]) => items.map(item => plainText(item[sections[key as SectionKey].text || 'customName']))),
-  ])
+export function checkResume(resume: Resume, basic: CvBasic, sample?: Borrowed): AdviceRow[] {
+  const borrowed = textsOf(sample)
   let ids = 0
   const advise = ([points, advice, field]: Finding, itemId?: number): Advice => ({ id: ++ids, advice, points, field, itemId })
   const findings = <Subject>(rules: Rule<Subject>[], subject: Subject, itemId?: number) =>
@@ -135,20 +139,24 @@ export function checkResume(resume: Resume, basic: CvBasic, sample?: Pick<Sample
 /** What the advice takes from the score, at most all of it. */
 export const deducted = (rows: AdviceRow[]) => Math.min(100, rows.flatMap(row => row.checkAdviceList).reduce((sum, { points }) => sum + points, 0))
 
-/** How complete a resume is, in percent: ten things that an employer looks for. */
-export function completeness(resume: Resume, basic: CvBasic) {
-  const experiences = entriesOf(resume, experience)
+/** How complete a resume is, in percent: ten things that an employer looks for. What stands as in the `sample` is still to be written. */
+export function completeness(resume: Resume, basic: CvBasic, sample?: Borrowed) {
+  const borrowed = textsOf(sample)
+  const isOwn = (text: string) => !!text && !borrowed.has(text)
+  const lists = Object.entries(resume.info[0]).map(([key, items]) => [key, items.filter(item => !borrowed.has(plainText(item[sections[key as SectionKey].text]) || '-'))])
+  const own: Resume = { ...resume, info: [Object.fromEntries(lists)] }
+  const experiences = entriesOf(own, experience)
   const filled = [
-    basic.name,
-    basic.phone,
-    basic.email,
+    isOwn(basic.name),
+    isOwn(basic.phone),
+    isOwn(basic.email),
     basic.expectJob,
-    entriesOf(resume, ['education']).length,
+    entriesOf(own, ['education']).length,
     experiences.length,
     experiences.length > 1,
     experiences.some(item => experience.some(key => !isEmptyHtml(item[sections[key].text]))),
-    skillsOf(resume).length,
-    hasSummary(resume) || basic.headImg,
+    skillsOf(own).length,
+    hasSummary(own) || basic.headImg,
   ]
   return filled.filter(Boolean).length * 10
 }

@@ -15,9 +15,10 @@ export class Advice {
   check(resume: ResumeRecord) {
     const whole = this.resumes.whole(resume)
     const basic = this.resumes.basic(resume.id)
-    const list = checkResume(whole, basic, findSample(resume.tmplId))
+    const sample = findSample(resume.tmplId)
+    const list = checkResume(whole, basic, sample)
     const fraction = deducted(list)
-    this.resumes.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
+    this.resumes.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic, sample) })
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
   }
 
