@@ -1,4 +1,5 @@
 import type { Flag, Lang, ResumeRecord, User } from './records'
+import { isMemberTemplate, memberBackgrounds } from './resume/templates'
 
 /** How many resumes the user has in each language. */
 export interface ResumeCounts { langChn: number, langEng: number }
@@ -18,7 +19,14 @@ export const refusals = {
   translate: ({ ifMember }: Member) => ifMember ? undefined : '升级优享会员可一键翻译简历',
   import: ({ ifMember, importNum }: Member) => ifMember || importNum > 0 ? undefined : '简历导入次数已用尽，开通会员可无限导入!',
   memberTemplate: ({ ifMember }: Member) => ifMember ? undefined : '此模板为会员专属模板,升级会员可使用',
-  memberBackground: ({ ifMember }: Member) => ifMember ? undefined : '升级优享会员可使用此背景',
+  /** Anyone may try on what is for members; taking it along is refused. */
+  look: ({ ifMember }: Pick<User, 'ifMember'>, { styleId, cvBgId }: Pick<ResumeRecord, 'styleId' | 'cvBgId'>) => {
+    if (ifMember)
+      return undefined
+    if (isMemberTemplate(styleId))
+      return '升级优享会员可使用此模板'
+    return memberBackgrounds.includes(cvBgId) ? '升级优享会员可使用此背景' : undefined
+  },
   download: ({ ifMember }: Member, downloadedToday: number) =>
     !ifMember && downloadedToday >= 5 ? '非会员用户每日仅限下载5份简历!' : undefined,
   word: ({ ifLifeMember }: Member) => ifLifeMember ? undefined : '终身会员可将简历下载为Word文档',

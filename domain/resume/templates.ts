@@ -3,6 +3,9 @@ export type Family = 'A' | 'B' | 'C' | 'D'
 
 export interface Template {
   styleId: number
+  name: string
+  /** Codes of its categories, one digit each. One with a 1 among them is for members. */
+  styleClass: string
   family: Family
   /** The look, one block of the style sheet. University templates wear the look of a general one. */
   look: number
@@ -16,45 +19,52 @@ export interface Template {
   picture?: { field: 'universityTmplBg1' | 'universityTmplBg2', edge: 'top' | 'bottom' }
 }
 
-type General = [styleId: number, family: Family, colour: string, head?: Template['head']]
+/** The categories in which general templates are looked for. */
+export const styleClasses = [{ id: 2, className: '简约' }, { id: 3, className: '商务' }, { id: 4, className: '双栏' }, { id: 5, className: '个性' }] as const
+
+type General = [styleId: number, name: string, styleClass: string, family: Family, colour: string, head?: Template['head']]
 
 const general: General[] = [
-  [1, 'A', '#1F3A5F'],
-  [2, 'A', '#CA3832'],
-  [3, 'A', '#2864B7'],
-  [4, 'A', '#0F766E'],
-  [5, 'A', '#6B4596'],
-  [6, 'A', '#2F855A'],
-  [7, 'A', '#8C2F45', 'left'],
-  [8, 'C', '#D4771D'],
-  [9, 'B', '#000000'],
-  [10, 'B', '#24344F'],
-  [11, 'C', '#0E8A99'],
-  [12, 'A', '#1E6B4A', 'left'],
-  [13, 'D', '#4183FE'],
+  [1, '经典横线', '23', 'A', '#1F3A5F'],
+  [2, '延伸线条', '2', 'A', '#CA3832'],
+  [3, '渐变标题', '23', 'A', '#2864B7'],
+  [4, '丝带标题', '5', 'A', '#0F766E'],
+  [5, '通栏色带', '3', 'A', '#6B4596'],
+  [6, '方点虚线', '2', 'A', '#2F855A'],
+  [7, '浅色侧栏', '4', 'A', '#8C2F45', 'left'],
+  [8, '左侧时间', '35', 'C', '#D4771D'],
+  [9, '留白大字', '2', 'B', '#000000'],
+  [10, '深色页眉', '13', 'B', '#24344F'],
+  [11, '时间轴', '15', 'C', '#0E8A99'],
+  [12, '深色侧栏', '14', 'A', '#1E6B4A', 'left'],
+  [13, '细线边框', '15', 'D', '#4183FE'],
 ]
 
-type University = [styleId: number, family: Family, look: number, head: Template['head'], badge: Template['badge'], picture: 1 | 2, edge: 'top' | 'bottom']
+type University = [styleId: number, name: string, family: Family, look: number, head: Template['head'], badge: Template['badge'], picture: 1 | 2, edge: 'top' | 'bottom']
 
 const university: University[] = [
-  [101, 'A', 2, 'top', 'top-right', 2, 'bottom'],
-  [102, 'A', 5, 'top', 'top-right', 2, 'bottom'],
-  [103, 'A', 3, 'top', 'top-right', 2, 'bottom'],
-  [104, 'B', 9, 'top', 'top-right', 2, 'bottom'],
-  [105, 'C', 8, 'top', 'top-left', 2, 'bottom'],
-  [106, 'A', 4, 'top', 'top-right', 2, 'top'],
-  [107, 'A', 7, 'left', 'bottom-left', 2, 'top'],
-  [108, 'B', 10, 'top', 'top-right', 1, 'top'],
-  [109, 'A', 109, 'top', 'top-left', 1, 'top'],
-  [110, 'A', 12, 'left', 'bottom-left', 2, 'top'],
-  [111, 'A', 111, 'left', 'bottom-left', 2, 'top'],
-  [112, 'A', 111, 'right', 'top-left', 1, 'bottom'],
+  [101, '校园延伸线条', 'A', 2, 'top', 'top-right', 2, 'bottom'],
+  [102, '校园通栏色带', 'A', 5, 'top', 'top-right', 2, 'bottom'],
+  [103, '校园渐变标题', 'A', 3, 'top', 'top-right', 2, 'bottom'],
+  [104, '校园留白大字', 'B', 9, 'top', 'top-right', 2, 'bottom'],
+  [105, '校园左侧时间', 'C', 8, 'top', 'top-left', 2, 'bottom'],
+  [106, '校园丝带标题', 'A', 4, 'top', 'top-right', 2, 'top'],
+  [107, '校园浅色侧栏', 'A', 7, 'left', 'bottom-left', 2, 'top'],
+  [108, '校园深色页眉', 'B', 10, 'top', 'top-right', 1, 'top'],
+  [109, '校园全景', 'A', 109, 'top', 'top-left', 1, 'top'],
+  [110, '校园深色侧栏', 'A', 12, 'left', 'bottom-left', 2, 'top'],
+  [111, '校园细线侧栏', 'A', 111, 'left', 'bottom-left', 2, 'top'],
+  [112, '校园右侧栏', 'A', 111, 'right', 'top-left', 1, 'bottom'],
 ]
 
 export const templates: readonly Template[] = [
-  ...general.map(([styleId, family, colour, head = 'top']): Template => ({ styleId, family, colour, head, look: styleId })),
-  ...university.map(([styleId, family, look, head, badge, picture, edge]): Template =>
-    ({ styleId, family, look, head, badge, colour: '#1F4E8C', picture: { field: `universityTmplBg${picture}`, edge } })),
+  ...general.map(([styleId, name, styleClass, family, colour, head = 'top']): Template => ({ styleId, name, styleClass, family, colour, head, look: styleId })),
+  ...university.map(([styleId, name, family, look, head, badge, picture, edge]): Template =>
+    ({ styleId, name, styleClass: '', family, look, head, badge, colour: '#1F4E8C', picture: { field: `universityTmplBg${picture}`, edge } })),
 ]
 
 export const templateOf = (styleId: unknown) => templates.find(one => one.styleId === styleId)
+
+export const isMemberTemplate = (styleId: unknown) => !!templateOf(styleId)?.styleClass.includes('1')
+/** Backgrounds of the page for members. */
+export const memberBackgrounds = [2, 5, 6, 10, 11, 12]

@@ -61,6 +61,6 @@ export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mod
     background: style.cvBgId >= 1 && style.cvBgId <= 15 ? style.cvBgId : 0,
     badge: template.badge ? resume.schoolBadge ?? '' : '',
     picture: template.picture ? resume[template.picture.field] ?? '' : '',
-    motto: template.badge && resume.ifShowUniversityMotto ? { title: resume.universityMottoTitle, text: resume.universityMotto } : undefined,
+    motto: template.badge && resume.ifShowUniversityMotto && resume.universityMotto ? { title: resume.universityMottoTitle, text: resume.universityMotto } : undefined,
   }
 }

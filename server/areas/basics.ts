@@ -1,6 +1,7 @@
 import type { CvBasic, Photo, User } from '@domain/records'
 import type { Area, Call } from '../api'
 import { emptyBasic } from '@domain/newResume'
+import { badgesOf } from '@domain/resume/university'
 import { schools } from '@domain/tables/schools'
 import { own, Refusal } from '../api'
 
@@ -53,11 +54,8 @@ export const basics: Area = ({ get, post }, { files, resumes, store }) => {
 
 /** Badges of schools: our own crests, as many as there are files of them. */
 export const badges: Area = ({ guest: { get } }) => {
-  const crests = 12
-
   get('common/schoolbadge/selectSchoolBadgeBySchoolName', ({ query }) => {
     const school = schools.find(({ name, level }) => name === query.schoolName && level === '本科')
-    const list = school ? [0, 5, 9].map(step => (school.id + step) % crests + 1).map(id => ({ id, schoolBadgeUrl: `badge/${id}.svg` })) : []
-    return { list }
+    return { list: school ? badgesOf(school) : [] }
   })
 }

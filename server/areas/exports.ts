@@ -25,9 +25,13 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
 
   const today = (user: User) => downloads.count({ userId: user.id, day: formatDate(now()) })
 
-  /** Counts a file unless making it fails. The export sheet has a daily limit, the download pages have none. */
-  async function counted<Result>({ user, query }: Call, make: () => Promise<Result>) {
-    const refusal = query.from === 'sheet' && refusals.download(user, today(user))
+  /**
+   * Counts a file unless making it fails. The export sheet has a daily limit and refuses what is for members, the
+   * download pages do neither.
+   */
+  async function counted<Result>({ user, query, params }: Call, make: () => Promise<Result>) {
+    const refusal = query.from === 'sheet'
+      && (refusals.look(user, resumes.owned(params.id ?? query.resumeId, user)) ?? refusals.download(user, today(user)))
     if (refusal)
       throw new Refusal(refusal, 403)
     const { id } = downloads.insert({ userId: user.id, day: formatDate(now()) })

@@ -132,7 +132,9 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
     const resume = deleted ? resumes.owned(body.id, user) : resumes.changeable(body.id, user)
     if (body.resumeName !== undefined && !String(body.resumeName).trim())
       throw new Refusal('请输入简历名称')
-    resumes.records.update(resume.id, { ...changes(body), ...deleted && { delFlag: 0 } })
+    // Whoever dresses a resume by hand is asked before another template undresses it.
+    const byHand = ['universityMotto', 'universityTmplBg1'].some(field => body[field]) && body.styleId === undefined
+    resumes.records.update(resume.id, { ...byHand && { changeUniversityNotice: 1 }, ...changes(body), ...deleted && { delFlag: 0 } })
     if (deleted && user.onlineCvId === resume.id)
       users.records.update(user.id, { onlineCvId: 0 })
   }

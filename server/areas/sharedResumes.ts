@@ -1,0 +1,40 @@
+import type { Area } from '../api'
+import { refusals } from '@domain/memberships'
+import { newResume } from '@domain/newResume'
+import { Refusal } from '../api'
+
+/** Resumes as whoever has their link sees them, and as a beginning for others where their owner allows it. */
+export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice }) => {
+  function shared(cvId: unknown) {
+    const resume = resumes.records.first({ desId: String(cvId ?? ''), delFlag: 1 })
+    if (!resume)
+      throw new Refusal('简历不存在或已删除', 404)
+    return { resume, reusable: !!users.get(resume.userId)?.cvPrivacy }
+  }
+
+  guest.get('app/cv/getSharedCv', ({ query, user }) => {
+    const { resume, reusable } = shared(query.cvId)
+    const { userId, ranking, score, keptAfter, tmplId, ...shown } = resumes.whole(resume)
+    const basic = resumes.basic(resume.id)
+    // What isn't to be seen doesn't leave the server.
+    const contacts = resume.ifHideInfo ? { phone: '', email: '', wechat: '', qq: '', website: '' } : {}
+    return {
+      resume: shown,
+      cvBasicEntity: { ...basic, ...contacts, ...basic.birthdayShow && { birthday: '' } },
+      ifUse: reusable && userId !== user?.id,
+    }
+  })
+
+  post('app/cv/useSharedCv', ({ user, body }) => {
+    const { resume, reusable } = shared(body.cvId)
+    if (!reusable)
+      throw new Refusal('作者未开放此简历的使用权限')
+    const refusal = refusals.create(user, { langChn: resumes.count(user, 0), langEng: resumes.count(user, 1) }, resume.lang)
+    if (refusal)
+      throw new Refusal(refusal, 403)
+    const { info: [info], ...whole } = resumes.whole(resume)
+    const copy = resumes.create(user, { ...whole, info, basic: {} }, { resumeName: newResume.resumeName, ifHideInfo: 0 })
+    advice.check(copy)
+    return { id: copy.id }
+  })
+}
