@@ -1,8 +1,10 @@
 import type { SectionKey } from '@domain/sections'
 import { emptySource } from '@server/services/resumes'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { openSection } from '@/common/editSession'
-import { closeAndBack } from '@/platform/pages'
+import { launch } from '@/platform/launch'
+import { closeAndBack, openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
 async function openEmptyResume(lang: 0 | 1 = 0) {
@@ -48,4 +50,105 @@ it('a newcomer writes an internship, loses the connection while saving, and lose
   await app.sees('星河科技')
   await app.sees('至今')
   expect(app.list('practice')).toMatchObject([{ companyName: '星河科技', ifNow: 1, jobDescription: expect.stringContaining('<li>') }])
+})
+
+it('entries are sorted and deleted, and stand as they were where the server can\'t be reached', async () => {
+  const app = await openEmptyResume()
+  for (const [index, projectName] of ['甲项目', '乙项目'].entries())
+    app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 })
+  const order = () => [...document.querySelectorAll('[data-page] li')].map(item => item.textContent!.trim()).join('')
+  app.open('project')
+  await app.tap('上移乙项目')
+  await vi.waitFor(() => expect(app.list('project').map(item => item.projectName)).toEqual(['乙项目', '甲项目']))
+  expect(order()).toBe('乙项目甲项目')
+
+  app.lose()
+  await app.tap('上移甲项目')
+  await app.sees('网络不给力')
+  expect(order()).toBe('乙项目甲项目')
+
+  app.lose(false)
+  await app.tap('删除乙项目')
+  await app.tap('确定')
+  await app.misses('乙项目')
+  await vi.waitFor(() => expect(app.list('project').map(item => item.projectName)).toEqual(['甲项目']))
+})
+
+it('a certificate of an English resume is added, and found again in the list', async () => {
+  const app = await openEmptyResume(1)
+  app.open('cert', { isNew: true })
+  await app.type('如：全校前1%，选填', 'top 1%')
+  await app.tap('保存')
+  await app.sees('请输入证书名称')
+  await app.type('证书或奖项名称', 'CET-6')
+  await app.tap('保存')
+  await app.at('pages/packageA/cert/editCert')
+  await app.sees('CET-6 (top 1%)')
+  expect(app.stored().sort.find(row => row.resumeModule === 'cert')).toMatchObject({ delFlag: 1 })
+})
+
+it('each of several custom sections gets its own entries', async () => {
+  const app = await openEmptyResume()
+  const [first] = app.stored().sort.filter(row => row.resumeModule === 'custom')
+  const second = app.services.resumes.rows.insert({ resumeId: app.id, resumeModule: 'custom', customModuleName: '海外经历', sort: 20, delFlag: 1 })
+  app.services.resumes.items.insert({ resumeId: app.id, section: 'custom', customModuleId: first.id, customName: '旧的', sort: 1, delFlag: 1 })
+  void openSection(app.stored(), second)
+  await app.sees('海外经历')
+  await app.misses('旧的')
+  await app.tap('添加经历')
+  await app.type('显示为标题', '交换一年')
+  await app.tap('保存')
+  await app.at('pages/packageA/custom/editModule')
+  await app.sees('交换一年')
+  expect(app.list('custom').map(item => [item.customName, item.customModuleId])).toEqual([['旧的', first.id], ['交换一年', second.id]])
+})
+
+it('a personal summary is not saved empty, takes another title, and is saved by going back', async () => {
+  const app = await openEmptyResume()
+  app.open('personal')
+  await app.tap('保存')
+  await app.sees('请完善个人总结信息')
+  await app.tap('个人总结')
+  await app.type('模块名称', '个人优势')
+  await vi.waitFor(() => expect(app.stored().sort.find(row => row.resumeModule === 'personal')!.customModuleName).toBe('个人优势'))
+  await app.type('输入个人总结...', '<p>踏实</p>')
+  await vi.waitFor(() => expect(Object.keys(localStorage).join()).toContain('draft.'))
+  await closeAndBack()
+  await app.at('pages/my/my')
+  expect(app.list('personal')).toMatchObject([{ description: '<p>踏实</p>' }])
+  expect(Object.keys(localStorage).join()).not.toContain('draft.')
+})
+
+it('skills are added one after the other', async () => {
+  const app = await openEmptyResume()
+  app.open('skillOrCert')
+  await app.tap('添加技能')
+  await app.tap('添加')
+  await app.sees('请输入名称')
+  for (const name of ['Excel', 'Python']) {
+    await app.type('如：Excel', name)
+    await app.tap('添加')
+    await app.sees(name)
+    await vi.waitFor(() => expect(app.list('skillOrCert')[0].skillorcertInfoEntityList!.at(-1)).toMatchObject({ name }))
+  }
+  await closeAndBack()
+  await app.tap('Python')
+  await app.type('如：熟练，选填', '熟练')
+  await app.tap('保存')
+  await app.at('pages/packageA/skillOrCert/editSkillOrCert')
+  await app.sees('Python(熟练)')
+})
+
+it('a host app opens an entry with a login of its own, and a stale one changes nothing', async () => {
+  const app = await openEmptyResume()
+  const item = app.services.resumes.items.insert({ resumeId: app.id, section: 'practice', jobDescription: '<p>原文</p>', sort: 1, delFlag: 1 })
+  const token = storage.get('token')
+  const fresh = app.services.sessions.start(app.user)
+  for (const [given, used] of [['stale', token], [fresh, fresh]]) {
+    launch.token = given
+    void openPage('/pages/packageA/practice/editDescribeWebview', { resumeId: app.id, currentModuleId: item.id })
+    await app.sees('原文')
+    expect(storage.get('token')).toBe(used)
+    await closeAndBack()
+  }
 })

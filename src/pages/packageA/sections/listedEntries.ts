@@ -1,0 +1,58 @@
+import type { Resume, SectionItem } from '@domain/records'
+import type { SectionKey } from '@domain/sections'
+import type { Reply } from '@/common/service'
+import { sections } from '@domain/sections'
+import { computed, ref } from 'vue'
+import { API_GET_CV_INFO } from '@/common/config'
+import { editedResume, rowOf } from '@/common/editSession'
+import { accepted, http } from '@/common/service'
+import { onShow, setTitle } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+/** The entries of a section, fresh each time the page is seen. Changes show at once and are taken back where they fail. */
+export function useEntries(section: SectionKey) {
+  const resume = ref<Resume>(editedResume())
+  const row = rowOf(resume.value, section)
+  if (row)
+    setTitle(row.customModuleName)
+
+  const list = computed(() => resume.value.info[0][section].filter(item => section !== 'custom' || Number(item.customModuleId) === row?.id))
+  let changes = 0
+
+  async function load() {
+    const asked = changes
+    const reply = await http.get<{ resume: Resume }>(API_GET_CV_INFO, { id: resume.value.id })
+    // What was changed meanwhile may not be in it yet.
+    if (!accepted(reply) || asked !== changes)
+      return
+    resume.value = reply.resume
+    storage.set('resume', reply.resume)
+  }
+  onShow(load)
+
+  async function change(changed: SectionItem[], send: () => Promise<Reply>) {
+    changes++
+    const before = resume.value
+    const others = before.info[0][section].filter(item => !list.value.includes(item))
+    resume.value = { ...before, info: [{ ...before.info[0], [section]: [...others, ...changed] }] }
+    let done = false
+    try {
+      done = accepted(await send())
+    }
+    finally {
+      if (!done)
+        resume.value = before
+    }
+  }
+
+  /** Swaps an entry with the one above it. */
+  function moveUp(index: number) {
+    const [upper, lower] = [list.value[index], list.value[index - 1]]
+    return change(list.value.toSpliced(index - 1, 2, upper, lower), () => http.get(sections[section].paths.move!, { lastId: upper.id, nextId: lower.id }))
+  }
+
+  const remove = (id: number) =>
+    change(list.value.filter(item => item.id !== id), () => http.post(sections[section].paths.update, { id, delFlag: 0 }))
+
+  return { resume, list, load, moveUp, remove }
+}
