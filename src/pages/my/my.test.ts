@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest'
+import { storage } from '@/platform/storage'
+import { openApp, student } from '../../../tests/kit'
+import { drawTip, firstTip } from './tutorTips'
+
+it('shows what is the user\'s, and signs out only after asking', async () => {
+  const app = await openApp('/pages/my/my', { as: { ...student, email: 'hong@example.com' }, given: ({ tasks }, user) => tasks.report(user!, 24) })
+  await app.sees('10积分')
+  await app.tap('全部任务')
+  await app.sees('绑定邮箱+10积分已完成')
+  storage.set('backUrl', '/pages/my/my')
+  await app.tap('退出登录')
+  await app.tap('取消')
+  expect(storage.get('token')).not.toBe('')
+  await app.tap('退出登录')
+  await app.tap('确定')
+  await app.at('pages/index/index')
+  expect([storage.get('token'), storage.get('backUrl')]).toEqual(['', '/pages/my/my'])
+})
+
+it('keeps the form when the server refuses, and goes back once it has saved', async () => {
+  const app = await openApp('/pages/my/myInfo', { as: { ...student, educationBackground: 4 as any } })
+  await app.sees('本科')
+  expect(document.querySelector('[aria-pressed=true]')?.textContent?.trim()).toBe('本科')
+  await app.type('姓名', '周小红')
+  app.lose()
+  await app.tap('保存')
+  await app.sees('网络不给力，请稍后再试')
+  await app.sees('周小红')
+  app.lose(false)
+  await app.tap('保存')
+  await app.at('pages/my/my')
+  expect(app.services.users.get(app.user.id)).toMatchObject({ userName: '周小红', educationBackground: '4' })
+})
+
+it('draws a tutor\'s tip, and keeps the former where the new one doesn\'t apply', () => {
+  const rate = { noEvaluationServiceNum: 2, overCourseNum: 2 } as any
+  expect(drawTip(firstTip, rate, 0).text).toBe('当前有2个已完成订单未收到用户评价')
+  expect(drawTip(firstTip, rate, 11.5 / 13)).toBe(firstTip)
+  expect(drawTip(firstTip, null, 0)).toBe(firstTip)
+})

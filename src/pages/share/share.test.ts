@@ -1,0 +1,32 @@
+import { expect, it, vi } from 'vitest'
+import { openApp, student } from '../../../tests/kit'
+
+const at = '2026-12-22T10:00:00'
+
+it('rewards whoever brings two friends within a week, each counted once', async () => {
+  const app = await openApp('/pages/share/shareJobMember', { as: student, at, given: ({ users, invitations }, user) => {
+    const friend = users.create({ tel: '13900000001' })
+    invitations.credit(user!.userDesId, friend)
+    invitations.credit(user!.userDesId, friend)
+    invitations.credit(user!.userDesId, user!)
+  } })
+  await app.sees('还需邀请1位新用户')
+  await app.sees('13900000001')
+  const { users, invitations } = app.services
+  expect(users.get(app.user.id)!.ifCourseMember).toBe(0)
+  invitations.credit(app.user.userDesId, users.create({ userName: '小明' }))
+  expect(users.get(app.user.id)).toMatchObject({ ifCourseMember: 1, gmtEndCourse: '2026-12-29 23:59:59' })
+})
+
+it('lists the friends of the signed-in user alone, and draws a code for theirs', async () => {
+  const app = await openApp('/pages/share/shareFriendInfo', { as: student, given: ({ users, invitations }, user) => {
+    invitations.credit(user!.userDesId, users.create({}))
+    const other = users.create({ userName: '别人' })
+    invitations.credit(other.userDesId, users.create({ userName: '别人的朋友' }))
+  } })
+  await app.sees('Velto用户待使用 提醒TA')
+  await app.misses('别人的朋友')
+  await app.tap('面对面邀请')
+  await app.at('pages/share/shareFaceToFace')
+  await vi.waitFor(() => expect(document.querySelector('img[alt=邀请注册二维码]')).toBeTruthy())
+})

@@ -1,0 +1,38 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+it('an entrance dragged to another place stays there', async () => {
+  const { page, services, user } = await walk('/pages/common/entranceCustom', { as: { tel: '13800000000' } })
+  const cell = (name: string) => page.locator('li[tabindex]', { hasText: name })
+  const middle = async (name: string) => {
+    const { x, y, width } = (await cell(name).boundingBox())!
+    return [x + width / 2, y + 20] as const
+  }
+  await page.mouse.move(...await middle('我的简历'))
+  await page.mouse.down()
+  await page.mouse.move(...await middle('校招日历'), { steps: 8 })
+  await page.mouse.up()
+  await page.getByText('保存').click()
+  await page.waitForURL('**/pages/index/index')
+  expect(services.store.records<any>('entrances').first({ userId: user.id })!.ids.slice(0, 5)).toEqual([16, 17, 18, 15, 19])
+})
+
+it('a login in the address signs in and leaves no trace, and coming back moves nothing', async () => {
+  const { page, services, site } = await walk('/pages/index/download')
+  const token = services.sessions.start(services.users.create({ tel: '13800000001', nickName: '小明' }))
+  await page.goto(`${site}/pages/index/index?token=${token}&shareLinkId=7`)
+  await page.getByText('你好，小明').waitFor()
+  expect(page.url()).not.toContain(token)
+  expect(await page.evaluate(() => JSON.stringify([sessionStorage, localStorage.getItem('velto.backUrl')]))).not.toContain(token)
+
+  await page.getByLabel('关闭').click()
+  const post = page.getByText('投了六十份简历没有回音')
+  await post.scrollIntoViewIfNeeded()
+  const before = await post.boundingBox()
+  await page.getByText('我的', { exact: true }).last().click()
+  await page.waitForURL('**/pages/my/my')
+  await page.getByText('首页', { exact: true }).click()
+  await page.waitForLoadState('networkidle')
+  expect(await post.boundingBox()).toEqual(before)
+})
