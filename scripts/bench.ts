@@ -5,11 +5,21 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { startBrowser } from '../server/services/browser'
+import { Coupons } from '../server/services/coupons'
+import { Sessions } from '../server/services/sessions'
+import { Users } from '../server/services/users'
+import { Store } from '../server/store'
 
 /** Prints the figures that users feel. Builds the app, and asks it as they do: through a browser and by requests. */
 const PORT = '8199'
 const site = `http://localhost:${PORT}`
 const DATA = mkdtempSync(join(tmpdir(), 'bench-'))
+
+/** Someone to ask as. */
+const store = new Store(join(DATA, 'velto.db'))
+const users = new Users(store, new Coupons(store))
+const token = new Sessions(store, users).start(users.create({ tel: '13800000000' }))
+store.close()
 
 execSync('npm run --silent build')
 const server = spawn('node', ['dist/server/main.js'], { env: { ...process.env, PORT, DATA, LOOK: '1' }, stdio: 'ignore' })
@@ -59,6 +69,72 @@ async function requestsPerSecond(path: string) {
   return answered / 2
 }
 
+const ask = async (path: string) => (await fetch(`${site}/halvorin/${path}`, { headers: { token } })).json()
+
+async function time(work: () => Promise<unknown>) {
+  const start = performance.now()
+  await work()
+  return performance.now() - start
+}
+
+/** What the server and its printing browser take, in MB. */
+function memory() {
+  const processes = execSync('ps -A -o pid=,ppid=,rss=').toString().trim().split('\n').map(line => line.trim().split(/\s+/).map(Number))
+  const family = new Set([server.pid])
+  for (const [pid, parent] of processes)
+    family.has(parent) && family.add(pid)
+  return processes.reduce((sum, [pid,, size]) => family.has(pid) ? sum + size / 1000 : sum, 0)
+}
+
+/** From the tap on "PDF" until the file is there. */
+async function tapForFile(resumeId: number) {
+  const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
+  await page.addInitScript(text => localStorage.setItem('velto.token', JSON.stringify(text)), token)
+  await page.goto(`${site}/pages/cv/downCvV3?resumeId=${resumeId}`)
+  const button = page.getByText('PDF', { exact: true })
+  await button.waitFor()
+  await page.waitForLoadState('networkidle')
+  const taken = await time(() => Promise.all([page.waitForEvent('download'), button.click()]))
+  await page.close()
+  return taken
+}
+
+async function printing() {
+  const { id } = await ask('app/cv/addResume?tmplId=780&lang=0')
+  const print = () => ask(`app/ignore/toPdf/resumeToPdfApp/V3/${id}`)
+  const four = () => Promise.all([print(), print(), print(), print()])
+  await bench('First PDF, browser started for it', 'ms', () => time(print))
+  await bench('Next PDF', 'ms', () => time(print))
+  await bench('Four PDFs at once', 'ms', () => time(four))
+  await bench('From the tap on "PDF" to the file', 'ms', () => tapForFile(id))
+  const hundred = async () => {
+    for (let count = 0; count < 100; count += 4)
+      await four()
+    return memory()
+  }
+  const before = await hundred()
+  await bench('Memory that another hundred PDFs leave behind', 'MB', async () => await hundred() - before)
+}
+
+/** From a keystroke in the picker of all cities until its answer is painted; the slowest of several. */
+async function typing() {
+  const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
+  await page.goto(`${site}/pages/onlinecv/expect/expectCity`)
+  const slowest = await page.getByPlaceholder('搜索城市').evaluate(async (input: HTMLInputElement) => {
+    const times: number[] = []
+    for (const text of ['州', '广州', '', '县', '阿城', '']) {
+      const start = performance.now()
+      input.value = text
+      input.dispatchEvent(new Event('input', { bubbles: true }))
+      await new Promise(painted => requestAnimationFrame(() => setTimeout(painted)))
+      times.push(performance.now() - start)
+    }
+    return Math.max(...times)
+  })
+  await page.close()
+  return slowest
+}
+
 try {
   while (!await fetch(site).catch(() => undefined))
     await new Promise(later => setTimeout(later, 100))
@@ -67,6 +143,8 @@ try {
   await bench('Home tab shows', 'ms', () => visit(browser, '/'))
   await bench('Home tab shows on a phone four times slower', 'ms', () => visit(browser, '/', slowly))
   await bench('Requests answered', '/s', () => requestsPerSecond('/halvorin/app/common/getVeltoConfigInfo'))
+  await bench('Typing among all cities', 'ms', typing)
+  await printing()
 }
 finally {
   await browser.close()
