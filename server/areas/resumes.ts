@@ -1,9 +1,8 @@
-import type { Lang, ListedResume, ModuleRow, OfferedResume, ResumeRecord, User } from '@domain/records'
+import type { Lang, ListedResume, OfferedResume, ResumeRecord, User } from '@domain/records'
 import type { Area, Call } from '../api'
 import { refusals, resumeLock } from '@domain/memberships'
 import { newResume } from '@domain/newResume'
 import { findSample } from '@domain/samples'
-import { titleLimit } from '@domain/sections'
 import { Refusal } from '../api'
 import { emptySource, writable } from '../services/resumes'
 import { translated } from '../services/translation'
@@ -100,6 +99,8 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
     if (query.lang === '0' && source.lang)
       throw new Refusal('请上传一份中文简历!')
     return store.transaction(() => {
+      // Another file may have been quicker.
+      check(refusals.import(users.get(user.id)!))
       const resume = resumes.create(user, source, { resumeName: file.name.replace(/\.\w+$/, '').slice(0, 50) || newResume.resumeName })
       advice.check(resume)
       if (!user.ifMember)
@@ -140,66 +141,6 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
   }
   post('app/cv/updateResumeEntity', update)
   post('app/updateResumeEntity', update)
-
-  /** Rows in their order; `education` is left out where it has a fixed place. */
-  const rows = (delFlag: 0 | 1, withEducation = true) => ({ user, query }: Call) => {
-    const list = resumes.rows.find({ resumeId: resumes.owned(query.resumeId, user).id, delFlag }, { by: 'sort' })
-    return { cvModuleEntityList: list.filter(row => withEducation || row.resumeModule !== 'education') }
-  }
-  get('app/cv/getCvModuleHasAdd', rows(1))
-  get('app/cv/getCvModuleNotAdd', rows(0))
-  get('app/cv/getCvModuleHasAddNoEdu', rows(1, false))
-  get('app/cv/getCvModuleNotAddNoEdu', rows(0, false))
-
-  function titleOf(text: unknown, { lang }: ResumeRecord) {
-    const title = String(text).trim()
-    if (!title)
-      throw new Refusal('请输入模块名称！')
-    if (title.length > titleLimit(lang))
-      throw new Refusal(`模块名称不能超过${titleLimit(lang)}个字`)
-    return title
-  }
-
-  post('app/cv/updateResumeModule', ({ user, body }) => {
-    const row = resumes.rows.get(body.id)
-    const resume = resumes.changeable(row?.resumeId, user)
-    const changed: Partial<ModuleRow> = {}
-    if (body.customModuleName !== undefined)
-      changed.customModuleName = titleOf(body.customModuleName, resume)
-    if (body.delFlag !== undefined) {
-      changed.delFlag = Number(body.delFlag) as ModuleRow['delFlag']
-      if (![1, 0, row!.resumeModule === 'custom' ? -1 : 0].includes(changed.delFlag))
-        throw new Refusal('此模块不能删除')
-    }
-    resumes.rows.update(row!.id, changed)
-    resumes.touch(resume.id)
-  })
-
-  /** Only custom sections are added this way: all others have their row from the beginning. */
-  post('app/cv/addResumeModule', ({ user, body }) => {
-    const resume = resumes.changeable(body.resumeId, user)
-    const last = resumes.rows.first({ resumeId: resume.id }, { by: 'sort', latestFirst: true })
-    const cvModule = resumes.rows.insert({
-      resumeId: resume.id,
-      resumeModule: 'custom',
-      customModuleName: titleOf(body.customModuleName ?? '自定义模块', resume),
-      sort: (last?.sort ?? 0) + 1,
-      delFlag: 1,
-    })
-    resumes.touch(resume.id)
-    return { cvModule }
-  })
-
-  /** The rows take the order in which they are sent; those that weren't sent follow. */
-  post('app/cv/updateMoveResumeModule', ({ user, body }) => {
-    const sent = (Array.isArray(body.sort) ? body.sort : []).map((row: Partial<ModuleRow>) => Number(row?.id))
-    const resume = resumes.changeable(resumes.rows.get(sent[0])?.resumeId, user)
-    const place = (row: ModuleRow) => sent.includes(row.id) ? sent.indexOf(row.id) : sent.length
-    resumes.rows.find({ resumeId: resume.id }, { by: 'sort' })
-      .sort((a, b) => place(a) - place(b))
-      .forEach((row, index) => row.sort !== index + 1 && resumes.rows.update(row.id, { sort: index + 1 }))
-    resumes.touch(resume.id)
-  })
 
   /** The check by rules, anew each time it is asked for. Only members see all of it. */
   get('app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id', ({ user, params }) => {

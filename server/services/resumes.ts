@@ -120,9 +120,9 @@ export class Resumes {
   putOnline(resume: ResumeRecord, user: User) {
     this.store.transaction(() => {
       const former = this.records.find({ userId: user.id, ifOnline: 1, delFlag: 1 }).filter(({ id }) => id !== resume.id)
+      this.records.update(resume.id, { ifOnline: 1 })
       const refusal = refusals.create(user, { langChn: this.count(user, 0), langEng: this.count(user, 1) }, 0)
       former.forEach(({ id }) => this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0 }))
-      this.records.update(resume.id, { ifOnline: 1 })
       this.store.records<User>('user').update(user.id, { onlineCvId: resume.id })
     })
   }

@@ -88,6 +88,22 @@ it('a file becomes a resume, once for whoever is no member', async () => {
   await app.sees('简历导入次数已用尽')
 })
 
+it('the online resume is a copy that outlives its source', async () => {
+  const app = await openApp('/pages/cv/index', { as: student, given: made('产品实习') })
+  const { resumes, users } = app.services
+  await app.tap('推荐我')
+  await app.tap('下一步')
+  await app.sees('请先选择一份本地简历')
+  document.querySelector<HTMLElement>('[role=radio]')!.click()
+  await app.tap('下一步')
+  await vi.waitFor(() => expect(users.get(app.user.id)!.onlineCvId).toBe(2))
+  await app.tap('产品实习的操作')
+  await app.tap('删除')
+  await app.tap('确定')
+  await vi.waitFor(() => expect(resumes.count(app.user, 0)).toBe(0))
+  expect(resumes.basic(resumes.owned(2, app.user).id).name).toBe('宋佳怡')
+})
+
 it('sections are hidden, renamed and added', async () => {
   const app = await openApp('/pages/cv/moduleList?resumeId=1', { as: student, given: made('产品实习') })
   await app.tap('重命名校内任职')
