@@ -1,4 +1,5 @@
 import type { ListedResume } from '@domain/records'
+import type { Query } from '@/platform/pages'
 import { refusals } from '@domain/memberships'
 import { newResume } from '@domain/newResume'
 import { share } from '@/platform/device'
@@ -28,13 +29,13 @@ export interface ResumeAction {
 /** Asked anew each time: a membership may just have begun, or the last free import been used. */
 const member = async () => (await loadSession()).user!
 
-/** Whether a file can be made now: a resume without a name is first asked for one. */
-export async function readyToDownload({ id, resumeName }: Pick<ListedResume, 'id' | 'resumeName'>) {
+/** Whether a file can be made now: a resume without a name is first asked for one, on the page that `open` leads to. */
+export async function readyToDownload({ id, resumeName, desId }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'>, open: (path: string, query: Query) => unknown = openPage) {
   if (resumeName !== newResume.resumeName)
     return true
   const naming = await ask('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！', { no: '跳过' })
   if (naming)
-    void openPage('/pages/cv/cvName', { resumeId: id, resumeName, from: 'down' })
+    void open('/pages/cv/cvName', { resumeId: id, resumeName, from: 'down', resumeDesId: desId })
   return !naming
 }
 
@@ -105,7 +106,7 @@ export async function makeOnline(resumeId: number) {
 export async function uploadCV({ online = false } = {}) {
   if (!signedIn() || !await allowed(refusals.import(await member())))
     return
-  const source = await choose(['手机文件', '微信'], '从哪里导入？支持Word（docx）、PDF和TXT')
+  const source = await choose(['手机文件', '微信'], '导入简历')
   if (source === '微信')
     toast('检测到未安装微信')
   const [file] = source === '手机文件' ? await chooseFiles({ accept: '.docx,.pdf,.txt' }) : []
@@ -119,7 +120,10 @@ export async function uploadCV({ online = false } = {}) {
   })
   if (reply.code !== 0)
     return message(reply.msg)
-  await (online ? makeOnline(reply.id) : openPage('/pages/cv/home', { cvId: reply.id }))
+  if (online)
+    return void makeOnline(reply.id)
+  void openPage('/pages/cv/home', { cvId: reply.id })
+  toast('内容已自动识别，请核对')
 }
 
 /** Where a new resume begins. */
