@@ -3,7 +3,7 @@ import { emptySource } from '@server/services/resumes'
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('a picture is cropped, put on a blue background and stands on the resume', async () => {
+it('a picture is cropped, put on a blue background and stands on the resume, with the badge of the school', async () => {
   const { page, services, user, faults, site } = await walk('/pages/packageA/basic/editorPhoto', { as: { tel: '13800000000' } })
   const { id } = services.resumes.create(user, emptySource(0))
   await page.goto(`${site}/pages/cv/home?cvId=${id}`)
@@ -31,7 +31,21 @@ it('a picture is cropped, put on a blue background and stands on the resume', as
   await page.getByText('保存', { exact: true }).last().click()
   await page.getByText('更换照片').waitFor()
 
-  const stored = services.files.read(services.files.find(services.resumes.basic(id).headImg, user)!)
-  expect([stored.readUInt32BE(16), stored.readUInt32BE(20)]).toEqual([512, 688])
+  const sizeOf = (url: string) => {
+    const png = services.files.read(services.files.find(url, user)!)
+    return [png.readUInt32BE(16), png.readUInt32BE(20)]
+  }
+  expect(sizeOf(services.resumes.basic(id).headImg)).toEqual([512, 688])
+
+  // A badge is taken whole, without the empty part of its frame.
+  await page.goto(`${site}/pages/packageA/education/crestSet`)
+  await page.getByText('武汉大学').click()
+  const choice = page.waitForEvent('filechooser')
+  await page.getByText('上传校徽').click()
+  await (await choice).setFiles({ name: 'badge.png', mimeType: 'image/png', buffer })
+  await page.getByLabel('旋转').waitFor()
+  await page.getByText('完成', { exact: true }).last().click()
+  await page.waitForURL(/cv\/home/)
+  expect(sizeOf(services.resumes.records.get(id)!.schoolBadge)).toEqual([660, 84])
   expect(faults).toEqual([])
-})
+}, 30_000)

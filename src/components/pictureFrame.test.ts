@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { follow, grip, placeIn } from './pictureFrame'
+import { covered, follow, grip, placeIn } from './pictureFrame'
 
 const frame = { width: 200, height: 300 }
 const picture = { width: 800, height: 600 }
@@ -22,4 +22,10 @@ it('two fingers carry, enlarge and turn what lies between them', () => {
   const place = { x: 10, y: 0, scale: 1, angle: 0 }
   const moved = follow(place, { x: 100, y: 100 }, grip([at(90, 100), at(110, 100)]), grip([at(150, 80), at(150, 120)]))
   expect(rounded(moved)).toEqual({ x: 50, y: 20, scale: 2, angle: 90 })
+})
+
+it('what a loose picture leaves empty is cut off', () => {
+  const badge = { width: 660, height: 206 }
+  expect(covered(badge, { width: 412, height: 412 }, { x: 0, y: 0, scale: 0.5, angle: 90 })).toEqual({ left: 227, top: 0, width: 206, height: 206 })
+  expect(covered(badge, picture, placeIn(badge, picture, still))).toEqual({ left: 0, top: 0, ...badge })
 })

@@ -5,19 +5,32 @@ export interface Place { x: number, y: number, scale: number, angle: number }
 
 const within = (value: number, limit: number) => Math.min(Math.max(value, -limit), limit)
 
+/** How wide and how high something reaches once it is turned. */
+function extentOf({ width, height }: Size, angle: number) {
+  const [cos, sin] = [Math.cos(angle * Math.PI / 180), Math.sin(angle * Math.PI / 180)].map(Math.abs)
+  return [width * cos + height * sin, width * sin + height * cos]
+}
+
 /** The place nearest to `place` at which the picture fills the frame; or, when `loose`, does not leave it. */
 export function placeIn(frame: Size, picture: Size, { x, y, scale, angle }: Place, loose = false): Place {
   const turn = angle * Math.PI / 180
   const [cos, sin] = [Math.cos(turn), Math.sin(turn)]
-  // The frame measured along the edges of the turned picture.
-  const across = frame.width * Math.abs(cos) + frame.height * Math.abs(sin)
-  const down = frame.width * Math.abs(sin) + frame.height * Math.abs(cos)
+  const [across, down] = extentOf(frame, angle)
   const [least, most] = [across / picture.width, down / picture.height].sort((a, b) => a - b)
   const size = Math.min(Math.max(scale, loose ? least * 0.3 : most), most * 4)
 
   const right = within(x * cos + y * sin, Math.abs(picture.width * size - across) / 2)
   const below = within(y * cos - x * sin, Math.abs(picture.height * size - down) / 2)
   return { x: right * cos - below * sin, y: right * sin + below * cos, scale: size, angle }
+}
+
+/** The part of the frame that the picture reaches: all of it, unless the picture lies there loosely. */
+export function covered(frame: Size, picture: Size, { x, y, scale, angle }: Place) {
+  const [across, down] = extentOf(picture, angle)
+  const reach = (middle: number, length: number, end: number) => [middle - length / 2, middle + length / 2].map(edge => Math.min(Math.max(Math.round(edge), 0), end))
+  const [left, right] = reach(frame.width / 2 + x, across * scale, frame.width)
+  const [top, bottom] = reach(frame.height / 2 + y, down * scale, frame.height)
+  return { left, top, width: right - left, height: bottom - top }
 }
 
 /** What the fingers hold: the middle between them, their distance and their direction. */
