@@ -1,4 +1,6 @@
+import type { Query } from '@/platform/pages'
 import { launch } from '@/platform/launch'
+import { address, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { host } from './config'
 import { join } from './service'
@@ -20,6 +22,7 @@ export async function takeHostLogin() {
 interface Bridge {
   navigateBack: (options: { url: string }) => void
   redirectTo: (options: { url: string }) => void
+  navigateTo: (options: { url: string }) => void
 }
 
 const bridges: [name: RegExp, bridge: (globals: any) => Bridge | undefined][] = [
@@ -32,3 +35,9 @@ const bridges: [name: RegExp, bridge: (globals: any) => Bridge | undefined][] = 
 
 /** How to move the host's own pages. Nothing in an ordinary browser. */
 export const hostBridge = () => bridges.find(([name]) => name.test(navigator.userAgent))?.[1](globalThis)
+
+/** Opens the host's own page of this name; where no host listens, ours. */
+export function openInHost(path: string, query?: Query): unknown {
+  const bridge = hostBridge()
+  return bridge ? bridge.navigateTo({ url: address(path.replace('/pages/', 'packageCv/'), query) }) : openPage(path, query)
+}

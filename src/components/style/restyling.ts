@@ -1,0 +1,134 @@
+import type { CvBasic, Resume } from '@domain/records'
+import { fitOnePage } from '@domain/resume/fitting'
+import { withStyle } from '@domain/resume/style'
+import { useDebounceFn, useEventListener } from '@vueuse/core'
+import { nextTick, ref, shallowRef } from 'vue'
+import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO, API_ORDER_BY_TIMEDESC, API_UPDATE_RESUME_ENTITY } from '@/common/config'
+import { accepted, http } from '@/common/service'
+import { message, toast } from '@/platform/dialogs'
+import { ConnectionFault } from '@/platform/faults'
+import { onHide, onUnload } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** Settings of a resume that the server doesn't have yet. */
+    [restyled: `restyled.${string}`]: Partial<Resume>
+  }
+}
+
+/** Text of the larger sizes would run out of these faces' lines. */
+const largestSize = (fontFamily: number) => fontFamily === 0 ? 14 : [1, 2, 11, 12].includes(fontFamily) ? 15 : 16
+
+/**
+ * A resume whose settings change under the finger: each change shows at once, and what has changed follows to the server
+ * when the finger rests. Without a connection it waits on the device.
+ */
+export function useRestyling(resumeId: string) {
+  const resume = shallowRef<Resume>()
+  const basic = shallowRef<CvBasic | null>(null)
+
+  /** The resume could not be loaded, and there is nothing to show. */
+  const failed = ref(false)
+
+  const key = `restyled.${resumeId}` as const
+  let unsaved: Partial<Resume> = storage.get(key) || {}
+  /** What was changed since the resume was last asked for: its answer may not know it. */
+  let recent: Partial<Resume> = {}
+
+  async function load() {
+    recent = { ...unsaved }
+    failed.value = false
+    try {
+      const [reply, { cvBasicEntity }] = await Promise.all([
+        http.get<{ resume: Resume }>(API_GET_CV_INFO, { id: resumeId }),
+        http.get<{ cvBasicEntity: CvBasic }>(API_GET_CV_BASIC_INFO, { resumeId }),
+      ])
+      if (accepted(reply))
+        show(reply.resume, cvBasicEntity)
+    }
+    finally {
+      failed.value = !resume.value
+    }
+  }
+
+  function show(loaded: Resume, person: CvBasic | null) {
+    storage.set('resume', loaded)
+    basic.value = person
+    resume.value = withStyle({ ...loaded, ...recent })
+    const { fontFamily, fontSize } = resume.value
+    if (fontSize > largestSize(fontFamily))
+      change({ fontSize: largestSize(fontFamily) })
+    void save()
+  }
+
+  let isWaiting = false
+  let sending: Promise<boolean> | undefined
+
+  async function send() {
+    try {
+      while (Object.keys(unsaved).length) {
+        const sent = unsaved
+        const done = accepted(await http.post(API_UPDATE_RESUME_ENTITY, { id: Number(resumeId), ...sent }))
+        unsaved = Object.fromEntries(Object.entries(unsaved).filter(([field, value]) => value !== sent[field as keyof Resume]))
+        storage.set(key, unsaved)
+        if (!done)
+          await load()
+      }
+      isWaiting = false
+    }
+    catch (fault) {
+      if (!(fault instanceof ConnectionFault))
+        throw fault
+      if (!isWaiting)
+        message('网络不给力，修改已存在本机，联网后自动保存', 'warn')
+      isWaiting = true
+    }
+    return !isWaiting
+  }
+
+  /** Answers whether the server has everything. */
+  function save() {
+    return sending ??= send().finally(() => sending = undefined)
+  }
+  const saveSoon = useDebounceFn(save, 250)
+
+  function change(settings: Partial<Resume>) {
+    resume.value = { ...resume.value!, ...settings }
+    Object.assign(recent, settings)
+    unsaved = { ...unsaved, ...settings }
+    storage.set(key, unsaved)
+    void saveSoon()
+  }
+
+  onHide(save)
+  onUnload(save)
+  useEventListener('online', save)
+
+  /** Looks for the roomiest settings that fill one page. All is laid out before the next frame, so nothing flickers. */
+  async function onePage(paper: HTMLElement | null | undefined, widest?: number) {
+    const before = resume.value
+    if (!before || !paper)
+      return
+    await document.fonts?.ready
+    const fitted = await fitOnePage(before, async (spaces) => {
+      resume.value = { ...before, ...spaces }
+      await nextTick()
+      return paper.offsetHeight
+    }, { widest })
+    resume.value = before
+    if (!fitted)
+      return message('无法一页纸,内容太多,请删减内容或者调整字体！')
+    change(fitted)
+    toast('已调整为一页')
+  }
+
+  async function orderByTimeDesc() {
+    if (accepted(await http.get(`${API_ORDER_BY_TIMEDESC}/${resumeId}`))) {
+      await load()
+      toast('已按时间倒序排列')
+    }
+  }
+
+  return { resume, basic, failed, load, change, save, onePage, orderByTimeDesc }
+}
