@@ -97,3 +97,18 @@ it('imports one file for free', async () => {
   await importFile()
   await app.sees('简历导入次数已用尽，开通会员可无限导入!')
 })
+
+it('names the author of a post as long as there is one, and counts its readers until somebody reacts', async () => {
+  const content = `<p>${'字'.repeat(68)}</p><img src="https://example.com/a.png" onerror="alert(1)">`
+  const post = { type: 0, title: '帖子', content, coverPic: '', helpNum: 0, commentNum: 0, views: 12345, gmtCreate: '2030-01-01 00:00:00' }
+  const app = await openApp(home, { given: ({ store, profiles }) => {
+    profiles.records.update(1, { ifLogOff: -2 })
+    store.records<any>('tutorInfo').update(2, { status: 4 })
+    store.records<any>('post').insert({ ...post, title: '已注销的导师', homepageId: 1, tutorId: 1 })
+    store.records<any>('post').insert({ ...post, title: '没有作者', homepageId: 1, tutorId: 2 })
+  } })
+  await app.tap('最新')
+  await app.sees(`已注销的导师Vivian导师互联网公司招聘负责人${'字'.repeat(68)}1.23万 阅读`)
+  await app.sees(`没有作者${'字'.repeat(68)}1.23万 阅读`)
+  expect(document.querySelector('article img[src="https://example.com/a.png"]')?.getAttribute('onerror')).toBeNull()
+})
