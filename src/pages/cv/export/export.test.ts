@@ -1,0 +1,37 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { findSample } from '@domain/samples'
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../../tests/kit'
+
+const given = ({ resumes }: Services, user?: User) => void resumes.create(user!, { ...findSample(780)! })
+
+it('chips write the name of a resume in the order in which they were chosen', async () => {
+  const app = await openApp('/pages/cv/cvName?resumeId=1&resumeName=未命名的简历&from=down', { as: student, given })
+  for (const chip of ['工作年限', '姓名', '意向行业', '学历'])
+    await app.tap(chip)
+  await app.sees('工作3年_赵启航_意向行业_本科')
+  await app.tap('工作年限')
+  await app.sees('赵启航_意向行业_本科')
+  await app.tap('保存并下载')
+  await app.sees('隐藏联系方式')
+  expect(app.services.resumes.records.get(1)?.resumeName).toBe('赵启航_意向行业_本科')
+})
+
+it('contact details count as hidden only once the server has hidden them', async () => {
+  const app = await openApp('/pages/cv/cvName?resumeId=1&resumeName=简历&from=down', { as: student, given })
+  await app.sees('快速命名')
+  await app.tap('保存并下载')
+  await app.sees('隐藏联系方式')
+  const hidden = () => document.querySelector('[role=switch]')?.getAttribute('aria-checked')
+  app.lose()
+  await app.tap('隐藏联系方式')
+  await app.sees('网络不给力，请稍后再试')
+  expect(hidden()).toBe('false')
+
+  app.lose(false)
+  await app.tap('隐藏联系方式')
+  await app.tap('开启')
+  await expect.poll(() => app.services.users.get(app.user.id)?.cvPrivacy).toBe(1)
+  expect([hidden(), app.services.resumes.records.get(1)?.ifHideInfo]).toEqual(['true', 1])
+})
