@@ -41,6 +41,10 @@ export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = 
   showName: 0,
   cvBgId: 0,
   cvBgType: 0,
+  bigTitle: -1,
+  fontColor: '#000000',
+  titleBackgroundFontColor: '#FFFFFF',
+  titleLineColor: '#000000',
 }
 
 /** Basic information of which nothing is known yet. */

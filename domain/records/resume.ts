@@ -41,6 +41,12 @@ export interface ResumeStyle {
   /** Background of the page; 0 for none. */
   cvBgId: number
   cvBgType: number
+  /** Titles of sections: -1 as the template has them, 0 underlined, 1 on a band, 2 behind a block. */
+  bigTitle: -1 | 0 | 1 | 2
+  /** Colours of such titles: the text, the text on a band, and line, band or block. */
+  fontColor: string
+  titleBackgroundFontColor: string
+  titleLineColor: string
 }
 
 /** One section of a resume, added or not. Several may be custom ones. */

@@ -65,6 +65,9 @@ export const templates: readonly Template[] = [
 
 export const templateOf = (styleId: unknown) => templates.find(one => one.styleId === styleId)
 
+/** What a resume takes on with a template: its titles, too. All other settings are its owner's. */
+export const wear = (styleId: number) => ({ styleId, tmplCateg: templateOf(styleId)?.badge ? 1 : 0, bigTitle: -1 }) as const
+
 export const isMemberTemplate = (styleId: unknown) => !!templateOf(styleId)?.styleClass.includes('1')
 /** Backgrounds of the page for members. */
 export const memberBackgrounds = [2, 5, 6, 10, 11, 12]

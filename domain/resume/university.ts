@@ -1,7 +1,7 @@
 import type { ResumeRecord } from '../records'
 import type { School } from '../tables/schools'
 import { mottos } from '../tables/mottos'
-import { templates } from './templates'
+import { templates, wear } from './templates'
 
 type Dress = Pick<ResumeRecord, 'schoolBadge' | 'universityTmplBg1' | 'universityTmplBg2' | 'universityMotto' | 'universityMottoTitle'>
 
@@ -46,7 +46,7 @@ export const universityTemplates = (school?: School): UniversityTemplate[] => te
 type Dressed = Dress & Pick<ResumeRecord, 'tmplCateg' | 'schoolId' | 'changeUniversityNotice'>
 
 /** Takes the template and keeps the dress. Its pictures leave no room for another background. */
-export const restyleTo = ({ styleId }: Pick<UniversityTemplate, 'styleId'>): Partial<ResumeRecord> => ({ styleId, tmplCateg: 1, cvBgId: 0 })
+export const restyleTo = ({ styleId }: Pick<UniversityTemplate, 'styleId'>): Partial<ResumeRecord> => ({ ...wear(styleId), cvBgId: 0 })
 
 /** What a resume takes on with the template. What its owner wrote into a dress of their own stays. */
 export function dressIn(card: UniversityTemplate, resume: Dressed): Partial<ResumeRecord> {

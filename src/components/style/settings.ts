@@ -71,3 +71,20 @@ export function layoutSettings({ styleId, lang, titleType, titleAlign, dateAlign
     ] },
   ]
 }
+
+const titleColours = ['#000000', '#8E8E8E', '#2864B7', '#2A65C0', '#146292', '#0B808A', '#078A75', '#3EB372', '#F3DE4C', '#CF8425', '#C4453D', '#FFFFFF']
+const lineColours = ['#000000', '#8E8E8E', '#2864B7', '#5691EB', '#52B2EC', '#30C2CE', '#0DCEB0', '#3EB372', '#839E7E', '#F3DE4C', '#EFAD5A', '#EE625A']
+
+/** The form of section titles, and the colours that it has. */
+export function titleSettings({ bigTitle }: Resume): SettingTab {
+  const own = bigTitle >= 0
+  return { name: '标题样式', settings: [
+    choice('标题样式', 'bigTitle', [{ value: -1, text: '模板' }, { value: 0, text: '划线' }, { value: 1, text: '背景' }, { value: 2, text: '简约' }]),
+    ...own
+      ? [
+          { label: '字体颜色', field: bigTitle === 1 ? 'titleBackgroundFontColor' : 'fontColor', colours: titleColours } as const,
+          { label: ['下划线', '背景', '色块'][bigTitle], field: 'titleLineColor', colours: lineColours } as const,
+        ]
+      : [],
+  ] }
+}
