@@ -2,6 +2,7 @@ import type { Stored, User } from '@domain/records'
 import type { Area, Call } from '../api'
 import type { Printed } from '../services/printer'
 import { randomUUID } from 'node:crypto'
+import { extname } from 'node:path'
 import { formatDate } from '@domain/dates'
 import { withoutWord } from '@domain/exports'
 import { fileName } from '@domain/fileName'
@@ -89,8 +90,9 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
   async function word({ resume, basic }: Printed, user: User) {
     const { wordOf } = await import('../services/word')
     const photo = files.find(basic.headImg)
-    const type = photo?.url.endsWith('.png') ? 'png' : 'jpg'
-    const bytes = await wordOf(resumeTree(resume, basic, { mode: 'print' })!, photo && { type, bytes: files.read(photo) })
+    // Word shows no other kinds.
+    const type = ({ '.png': 'png', '.jpg': 'jpg', '.jpeg': 'jpg' } as const)[extname(photo?.url ?? '')]
+    const bytes = await wordOf(resumeTree(resume, basic, { mode: 'print' })!, photo && type && { type, bytes: files.read(photo) })
     const { url, name } = files.lend(bytes, `${fileName(resume.resumeName)}.docx`, user)
     return { fileurl: url, name }
   }

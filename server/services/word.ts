@@ -24,7 +24,11 @@ import {
 
 const twips = (px: number) => Math.round(px * 15)
 const halfPoints = (px: number) => Math.round(px * 1.5)
-const colour = (hex: string) => hex.replace('#', '').slice(0, 6)
+/** Word knows colours of six digits only. */
+const colour = (hex: string) => (hex.length < 7 ? hex.replace(/[\da-f]/gi, '$&$&') : hex).slice(1, 7)
+/** Characters that a pasted text may hold and a Word file may not. */
+// eslint-disable-next-line no-control-regex
+const clean = (text: string) => text.replace(/[\u0000-\u0008\v\f\u000E-\u001F\uFFFE\uFFFF]/g, '')
 const alignments = { left: AlignmentType.LEFT, center: AlignmentType.CENTER, right: AlignmentType.RIGHT, justify: AlignmentType.JUSTIFIED }
 const paper = { width: 11906, height: 16838 }
 
@@ -34,7 +38,7 @@ const lengthOf = (text: string) => [...text].reduce((sum, char) => sum + (char >
 
 function children(runs: Run[], italics = false): ParagraphChild[] {
   return runs.map(({ text, strong, italic, underline, strike, link }) => {
-    const run = new TextRun({ text, bold: strong, italics: italic || italics, underline: underline || link ? {} : undefined, strike })
+    const run = new TextRun({ text: clean(text), bold: strong, italics: italic || italics, underline: underline || link ? {} : undefined, strike })
     return link ? new ExternalHyperlink({ link, children: [run] }) : run
   })
 }
@@ -112,7 +116,7 @@ export async function wordOf(tree: ResumeTree, photo?: Photo): Promise<Buffer> {
   const head = [header.job, facts(header.contacts), facts(header.details)].filter(Boolean)
 
   const document = new Document({
-    title: header.name,
+    title: clean(header.name),
     styles: {
       default: {
         document: { run: { font: fontOf(style.fontFamily, lang).word, size: halfPoints(style.fontSize), color: colour(style.mainFontColor) }, paragraph: { spacing: { line: style.lineHeight * 18 } } },
@@ -121,7 +125,7 @@ export async function wordOf(tree: ResumeTree, photo?: Photo): Promise<Buffer> {
           run: { size: halfPoints(style.fontSize + 3), bold: true, color: accent, characterSpacing: twips(style.titleLetterSpacing) },
           paragraph: { keepNext: true, spacing: { before: twips(style.moduleMargins), after: 80 }, border: { bottom: { style: BorderStyle.SINGLE, size: 6, space: 2, color: accent } } },
         },
-        heading2: { run: { size: halfPoints(style.fontSize) }, paragraph: { keepNext: true, spacing: { before: 60 } } },
+        heading2: { run: { size: halfPoints(style.fontSize) }, paragraph: { keepNext: true, spacing: { before: 100, after: 0 } } },
       },
     },
     numbering: {
@@ -133,10 +137,10 @@ export async function wordOf(tree: ResumeTree, photo?: Photo): Promise<Buffer> {
     sections: [{
       properties: { page: { size: paper, margin: { top: margin, bottom: margin, left: margin, right: margin } } },
       children: [
-        new WordParagraph({ heading: HeadingLevel.TITLE, children: [new TextRun(header.name), ...photo ? [portrait(photo)] : []] }),
-        ...head.map(one => new WordParagraph({ alignment, text: one })),
+        new WordParagraph({ heading: HeadingLevel.TITLE, children: [new TextRun(clean(header.name)), ...photo ? [portrait(photo)] : []] }),
+        ...head.map(one => new WordParagraph({ alignment, text: clean(one) })),
         ...sections.flatMap(({ title, entries }) => [
-          new WordParagraph({ heading: HeadingLevel.HEADING_1, text: title }),
+          new WordParagraph({ heading: HeadingLevel.HEADING_1, text: clean(title) }),
           ...entries.flatMap(entry),
         ]),
       ],
