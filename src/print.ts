@@ -11,9 +11,13 @@ import 'virtual:uno.css'
 let shown: App | undefined
 
 /** The server's printing browser opens this page and says what shall stand on the paper. Resolves once all of it does. */
-async function show({ resume, basic }: { resume: Resume, basic: CvBasic }) {
-  await loadFont(fontOf(resume.fontFamily, resume.lang).id)
+async function show(content: { resume: Resume, basic: CvBasic } | string) {
   shown?.unmount()
+  shown = undefined
+  if (typeof content === 'string')
+    return draw(content)
+  const { resume, basic } = content
+  await loadFont(fontOf(resume.fontFamily, resume.lang).id)
   shown = createApp(ResumeDocument, { resume, basic, mode: 'print' })
   shown.mount('#app')
   // Backgrounds and icons are masks, which count as pictures only once somebody asks for them as such.
@@ -26,7 +30,7 @@ async function show({ resume, basic }: { resume: Resume, basic: CvBasic }) {
   await new Promise(requestAnimationFrame)
 }
 
-/** The same for a drawing of the server's own. */
+/** A drawing of the server's own. */
 async function draw(svg: string) {
   await loadFont(1)
   document.querySelector('#app')!.innerHTML = svg
@@ -35,4 +39,4 @@ async function draw(svg: string) {
   await Promise.all([document.fonts.ready, ...pictures])
 }
 
-Object.assign(globalThis, { show, draw })
+Object.assign(globalThis, { show })

@@ -36,3 +36,13 @@ it('a login in the address signs in and leaves no trace, and coming back moves n
   await page.waitForLoadState('networkidle')
   expect(await post.boundingBox()).toEqual(before)
 })
+
+it('a tutor\'s poster is drawn, in another style when asked', async () => {
+  const { page } = await walk('/pages/share/shareTutorHomepage?tutorId=1')
+  const poster = page.getByAltText('海报')
+  await poster.waitFor()
+  const before = await poster.getAttribute('src')
+  await page.getByText('换个样式').click()
+  await page.waitForFunction(src => document.querySelector('img[alt=海报]')?.getAttribute('src') !== src, before)
+  expect(await poster.evaluate(async (image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))).toBe(750)
+})

@@ -48,6 +48,11 @@ export class Printer {
     return this.print(printed, 0.75, page => page.screenshot({ type: 'jpeg', quality: 85 }), 'last')
   }
 
+  /** A drawing of the server's own (SVG) as a picture, written in the app's fonts. */
+  drawing(svg: string) {
+    return this.print(svg, 2, page => page.locator('svg').screenshot())
+  }
+
   async close() {
     clearTimeout(this.resting)
     const browser = this.browser
@@ -60,7 +65,7 @@ export class Printer {
     this.ready.clear()
   }
 
-  private async print(printed: Printed, scale: number, take: (page: Page) => Promise<Buffer>, turn: 'next' | 'last' = 'next') {
+  private async print(printed: Printed | string, scale: number, take: (page: Page) => Promise<Buffer>, turn: 'next' | 'last' = 'next') {
     while (this.underway === atOnce)
       await new Promise<void>(free => turn === 'next' ? this.waiting.unshift(free) : this.waiting.push(free))
     this.underway++
@@ -78,7 +83,7 @@ export class Printer {
     }
   }
 
-  private async draw(printed: Printed, scale: number, take: (page: Page) => Promise<Buffer>) {
+  private async draw(printed: Printed | string, scale: number, take: (page: Page) => Promise<Buffer>) {
     const browser = await this.started().catch(fault => this.failed(fault))
     let late: ReturnType<typeof setTimeout> | undefined
     const tooLate = new Promise<never>((_, refuse) => late = setTimeout(() => {
@@ -94,7 +99,7 @@ export class Printer {
     }
   }
 
-  private async onPage(browser: Browser, scale: number, printed: Printed, take: (page: Page) => Promise<Buffer>) {
+  private async onPage(browser: Browser, scale: number, printed: Printed | string, take: (page: Page) => Promise<Buffer>) {
     const pages = this.ready.get(scale) ?? []
     this.ready.set(scale, pages)
     const page = pages.pop() ?? await this.open(browser, scale)

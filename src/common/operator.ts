@@ -6,8 +6,7 @@ export const operator = {
   phone: settings.VITE_PHONE ?? '400-000-0000',
   extension: settings.VITE_EXTENSION ?? '1',
   email: settings.VITE_EMAIL ?? 'service@velto.example',
-  chatAccount: settings.VITE_CHAT_ACCOUNT ?? 'velto-service',
   cooperationPhone: settings.VITE_COOPERATION_PHONE ?? '400-000-0001',
   cooperationEmail: settings.VITE_COOPERATION_EMAIL ?? 'campus@velto.example',
   legalNotice: settings.VITE_LEGAL_NOTICE ?? '本应用运行在本机，所有信息只保存在这台设备上',
-} as Record<'company' | 'phone' | 'extension' | 'email' | 'chatAccount' | 'cooperationPhone' | 'cooperationEmail' | 'legalNotice', string>
+} as Record<'company' | 'phone' | 'extension' | 'email' | 'cooperationPhone' | 'cooperationEmail' | 'legalNotice', string>
