@@ -1,0 +1,120 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { findSample } from '@domain/samples'
+import { expect, it, vi } from 'vitest'
+import { openApp, student } from '../../../../tests/kit'
+
+const given = ({ resumes }: Services, user?: { id: number }) => void resumes.create(user!, { ...findSample(785)! }, { resumeName: '产品实习' })
+
+async function preview(as: Partial<User> = student) {
+  const app = await openApp('/pages/cv/previewCvNew?resumeId=1', { as, given })
+  await app.tap('跳过')
+  return { ...app, resume: () => app.services.resumes.records.get(1)! }
+}
+
+it('a change shows at once, and waits on the device while there is no connection', async () => {
+  const app = await preview()
+  await app.tap('布局')
+  await app.tap('模块标题')
+  await app.sees('2025.07-2025.12')
+  app.lose()
+  await app.tap('日期格式2021年03月')
+  await app.sees('2025年07月-2025年12月')
+  await app.tap('标题行数两行')
+  await app.sees('修改已存在本机')
+  expect(app.resume()).toMatchObject({ dateType: 1, titleType: 1 })
+  app.lose(false)
+  dispatchEvent(new Event('online'))
+  await vi.waitFor(() => expect(app.resume()).toMatchObject({ dateType: 0, titleType: 0 }))
+})
+
+it('settings that exclude each other say so', async () => {
+  const app = await preview()
+  await app.tap('布局')
+  await app.tap('模块标题')
+  await app.tap('城市隐藏')
+  await app.sees('城市仅在两行标题时显示')
+  await app.tap('标题行数两行')
+  await app.tap('标题对齐两端')
+  await app.sees('标题两端对齐仅在一行标题时可用')
+  await app.tap('标题对齐居中')
+  await app.sees('居中对齐仅在一行标题或两行标题日期居左时可用')
+  await app.tap('日期位置居左')
+  await app.tap('标题对齐居中')
+  await vi.waitFor(() => expect(app.resume()).toMatchObject({ titleType: 0, titleAlign: 1, dateAlignType: 0 }))
+})
+
+it('anyone tries on what is for members, and members take it along', async () => {
+  const app = await preview()
+  await app.tap('风格')
+  await app.tap('时间轴')
+  await app.sees('升级优享会员可使用此模板')
+  await app.tap('导出')
+  await app.sees('会员专享')
+  await app.tap('再想想')
+
+  app.services.users.records.update(app.user.id, { ifLifeMember: 1 })
+  await app.tap('导出')
+  await app.sees('隐藏联系方式')
+  // A file is made of what the server has.
+  expect(app.resume().styleId).toBe(11)
+})
+
+it('a school\'s dress is changed for another one after asking, and goes with a general template', async () => {
+  const app = await preview()
+  await app.tap('风格')
+  await app.tap('高校模板')
+  await app.sees('华中师范大学')
+  await app.tap('校园全景')
+  await app.sees('模板应用成功！')
+  expect(app.resume()).toMatchObject({ styleId: 109, tmplCateg: 1, universityMotto: '求实创新 立德树人' })
+
+  await app.tap('华中师范大学')
+  await app.type('搜索高校名称', '清华大学')
+  await app.tap('清华大学')
+  await app.sees('清华大学换一所')
+  await app.tap('校园延伸线条')
+  await app.sees('当前简历高校背景、校徽、校训将被替换')
+  await app.tap('确定')
+  await vi.waitFor(() => expect(app.resume()).toMatchObject({ styleId: 101, universityMotto: '自强不息 厚德载物' }))
+
+  await app.tap('风格模板')
+  await app.tap('渐变标题')
+  await vi.waitFor(() => expect(app.resume()).toMatchObject({ styleId: 3, tmplCateg: 0 }))
+  await app.misses('自强不息')
+})
+
+it('an editor\'s preview changes the order for another kind of job, and leads back', async () => {
+  const app = await openApp('/pages/cv/previewCv?resumeId=1', { as: student, given })
+  await app.sees('实习经历')
+  await app.tap('切换模板')
+  await app.tap('程序/研发')
+  await app.sees('工作经历')
+  const [first] = app.services.resumes.rows.find({ resumeId: 1 }, { by: 'sort' })
+  expect(first.resumeModule).not.toBe('education')
+  await app.tap('继续编辑')
+  await app.at('pages/cv/home')
+})
+
+it('a link shows a resume to anyone, without hidden contacts, and for use where its owner allows it', async () => {
+  let owner: User
+  let link = ''
+  const shared = ({ users, resumes }: Services) => {
+    owner = users.create({ tel: '13900000000', cvPrivacy: 1 })
+    link = resumes.create(owner, { ...findSample(785)! }, { ifHideInfo: 1 }).desId
+  }
+  const app = await openApp('/pages/cv/newCv', { as: student, given: shared })
+  const { openPage } = await import('@/platform/pages')
+  void openPage('/pages/cv/shareCv', { cvId: link })
+  await app.sees('宋佳怡的简历')
+  await app.misses('138-0000-0012')
+  await app.tap('用作我的简历模板')
+  await app.at('pages/cv/home')
+  const [mine] = app.services.resumes.local(app.user)
+  expect(app.services.resumes.basic(mine.id)).toMatchObject({ name: '', phone: '', headImg: '' })
+
+  app.services.users.records.update(owner!.id, { cvPrivacy: 0 })
+  void openPage('/pages/cv/shareCv', { cvId: link })
+  await app.sees('宋佳怡的简历')
+  await app.misses('用作我的简历模板')
+})
