@@ -38,7 +38,7 @@ export default defineConfig(({ isSsrBuild }) => ({
       : {
           input: ['index.html', 'print.html', 'chat.html'],
           // A phone fetches a few files sooner than forty small ones.
-          output: { experimentalMinChunkSize: 8000 },
+          output: { experimentalMinChunkSize: 1500 },
         },
     target: isSsrBuild ? 'node20' : 'es2022',
     chunkSizeWarningLimit: 1500,
