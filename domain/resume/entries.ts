@@ -27,7 +27,7 @@ export function entriesOf(row: ModuleRow, resume: Resume, view: View): Entry[] {
   const items = (resume.info[0][row.resumeModule] ?? [])
     .filter(item => isShown(item) && (row.resumeModule !== 'custom' || item.customModuleId === row.id))
 
-  return items.flatMap((item): Entry[] => {
+  const entries = items.flatMap((item): Entry[] => {
     const marked = view.mode === 'screen' && Boolean(item.ifAddBackground)
     switch (section.form) {
       case 'dated': return [{
@@ -42,6 +42,7 @@ export function entriesOf(row: ModuleRow, resume: Resume, view: View): Entry[] {
     }
     return []
   })
+  return view.mode === 'print' ? entries.filter(({ lines, text }) => lines.length || text.length) : entries
 }
 
 function certificate({ cert, certDes, gmtGet }: SectionItem, view: View): Entry {

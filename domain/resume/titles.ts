@@ -127,6 +127,8 @@ function partsOf(kind: SectionKey, item: SectionItem, view: View) {
   const place = isDegree && lang === 1 ? '' : section.place && item[section.place]
   const role = isDegree && lang === 1 ? degreeLine(item, view) : section.role && item[section.role]
   const degree = isDegree && lang === 0 ? degreeNames[item.educationBackground]?.[0] : ''
+  /** The longer names stand in a run only. */
+  const shortDegree = item.educationBackground <= 6 ? degree : ''
   const placeFirst = lang === 0 || kind === 'practice'
   const name = item[section.name] ? plain(item[section.name]) : hint((placeholders[kind] ?? section.placeholder)[lang], view)
   const city = item.city && style.showCity ? [item.city, lang === 1 && item.country].filter(Boolean).join(', ') : ''
@@ -136,10 +138,9 @@ function partsOf(kind: SectionKey, item: SectionItem, view: View) {
     name: strong(name),
     place: strong(plain(place)),
     role: strong(plain(role)),
-    // The shorter names alone fit a column.
-    degree: strong(plain(item.educationBackground <= 6 ? degree : '')),
+    degree: strong(plain(shortDegree)),
     run: run.filter(part => part.length).flatMap((part, index) => index && style.delimiter ? [{ text: '-' }, ...strong(part)] : strong(part)),
-    pair: apart(...placeFirst ? [plain(place), plain(role)] : [plain(role), plain(place)], plain(item.educationBackground <= 6 ? degree : ''), plain(isDegree ? rankingOf(item, lang) : '')),
+    pair: apart(...placeFirst ? [plain(place), plain(role)] : [plain(role), plain(place)], plain(shortDegree), plain(isDegree ? rankingOf(item, lang) : '')),
     dates: datesOf(kind, item, view),
     city: plain(city),
   }

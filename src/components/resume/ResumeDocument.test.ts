@@ -49,8 +49,8 @@ it('paper carries nothing that is meant for the owner', () => {
   const given = asResume(samples[0], { styleId: 8 })
   Object.assign(given.basic, { name: '', headImg: '' })
   given.resume.sort = given.resume.sort.map(row => ({ ...row, isShow: true }))
-  given.resume.info = [{ project: [{ isShow: true, delFlag: 1, ifAddBackground: 'endTime', roleInProject: '队长' }] }] as any
-  const hints = ['上传照片', '姓名', '项目名称', '时间', '研究经历', ' 一页 ']
+  given.resume.info = [{ project: [{ isShow: true, delFlag: 1, ifAddBackground: 'endTime', roleInProject: '队长' }], personal: [{ isShow: true, delFlag: 1, description: '' }] }] as any
+  const hints = ['上传照片', '姓名', '项目名称', '时间', '研究经历', '个人总结', ' 一页 ']
   const screen = draw(given)
   hints.forEach(hint => expect(screen.textContent).toContain(hint))
   expect(screen.querySelector('.addEditClass')).toBeTruthy()
