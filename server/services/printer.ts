@@ -135,8 +135,11 @@ export class Printer {
     })
     const page = await context.newPage()
     const reply = await page.goto(`${origin}/print.html`)
-    if (reply?.ok())
+    if (reply?.ok()) {
+      // Live pages are still at work when they count as loaded.
+      await page.waitForFunction(() => 'show' in globalThis)
       return page
+    }
     await context.close()
     throw new Refusal('应用尚未构建，无法生成文件：请先运行 npm run build')
   }
