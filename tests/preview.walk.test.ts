@@ -1,0 +1,50 @@
+// @vitest-environment node
+import { findSample } from '@domain/samples'
+import { extractText, getDocumentProxy } from 'unpdf'
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+/** A sample with its work written several times over. */
+function long(times: number) {
+  const sample = findSample(785)!
+  const practice = Array.from({ length: times }).flatMap(() => sample.info.practice!)
+  return { ...sample, info: { ...sample.info, practice } }
+}
+
+it('one tap fits a resume on one page, a second one changes nothing, and what is far too long stays as it is', async () => {
+  const { page, services, user, faults, site } = await walk('/pages/cv/newCv', { as: { tel: '13800000000' } })
+  const open = async (times: number) => {
+    const { id } = services.resumes.create(user, long(times), { resumeName: '产品实习', pageMargins: 20 })
+    await page.goto(`${site}/pages/cv/previewCvNew?resumeId=${id}`)
+    return id
+  }
+  const spaces = (id: number) => {
+    const { fontSize, lineHeight, moduleMargins, pageMargins } = services.resumes.records.get(id)!
+    return [fontSize, lineHeight, moduleMargins, pageMargins]
+  }
+  const height = () => page.locator('.resume-main').evaluate((paper: HTMLElement) => paper.offsetHeight)
+
+  const id = await open(2)
+  await page.getByText('跳过').click()
+  await page.getByText('布局').click()
+  expect(await height()).toBeGreaterThan(1123)
+  await page.getByText('一键一页').click()
+  await page.getByText('已调整为一页').waitFor()
+  expect(await height()).toBeLessThan(1123)
+  await expect.poll(() => spaces(id)).not.toEqual([12, 16, 16, 20])
+  const fitted = spaces(id)
+  await page.getByText('一键一页').click()
+  await page.waitForTimeout(600)
+  expect(spaces(id)).toEqual(fitted)
+
+  const pdf = await services.printer.pdf({ resume: services.resumes.whole(services.resumes.records.get(id)!), basic: services.resumes.basic(id) })
+  expect((await extractText(await getDocumentProxy(new Uint8Array(pdf)))).totalPages).toBe(1)
+
+  const endless = await open(9)
+  await page.getByText('布局').click()
+  await page.getByText('一键一页').click()
+  await page.getByText('无法一页纸,内容太多').waitFor()
+  await page.waitForTimeout(400)
+  expect(spaces(endless)).toEqual([12, 16, 16, 20])
+  expect(faults).toEqual([])
+}, 40_000)
