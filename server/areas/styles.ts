@@ -15,7 +15,7 @@ export const styles: Area = ({ get, post, guest }, { store }) => {
     schoolInfo: school && { id: school.id, schoolName: school.name },
   })
   guest.get('modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id', ({ params }) => ofSchool(schools[Number(params.id) - 1]))
-  guest.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', ({ query }) => ofSchool(schools.find(({ name }) => name === query.schoolName)))
+  guest.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', ({ query }) => ofSchool(schools.find(({ name, nameEn }) => [name, nameEn].includes(query.schoolName))))
   guest.get('app/tmplmall/getBasicsUniversityTmplList', () => ({ universityTmplList: universityTemplates() }))
 
   /** Collected samples of the mall are none of these templates. */

@@ -35,6 +35,12 @@ export const lookups = {
   industries: asks('common/industrytwo/queryIndustryListByKeywordV2', 'list', 'keyword'),
 }
 
+/** Schools that many look for, to begin with. */
+export async function hotSchools(): Promise<Choice[]> {
+  const { schoolInfoEntityList = [] } = await httpNoToken.get('common/schoolinfo/getHotSchoolList')
+  return schoolInfoEntityList.map(({ id, schoolName }: { id: number, schoolName: string }) => ({ id, name: schoolName }))
+}
+
 /** An entry of a tree, with its English name where it has one. */
 export interface TreeEntry extends Choice { nameEn?: string }
 

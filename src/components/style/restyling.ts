@@ -1,5 +1,6 @@
 import type { CvBasic, Resume } from '@domain/records'
 import { fitOnePage } from '@domain/resume/fitting'
+import { fontOf } from '@domain/resume/fonts'
 import { withStyle } from '@domain/resume/style'
 import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { nextTick, ref, shallowRef } from 'vue'
@@ -55,8 +56,10 @@ export function useRestyling(resumeId: string) {
   function show(loaded: Resume, person: CvBasic | null) {
     storage.set('resume', loaded)
     basic.value = person
-    resume.value = withStyle({ ...loaded, ...recent })
-    const { fontFamily, fontSize } = resume.value
+    const styled = withStyle({ ...loaded, ...recent })
+    const { fontSize } = styled
+    const fontFamily = fontOf(styled.fontFamily, styled.lang).id
+    resume.value = { ...styled, fontFamily }
     if (fontSize > largestSize(fontFamily))
       change({ fontSize: largestSize(fontFamily) })
     void save()

@@ -2,6 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { findSample } from '@domain/samples'
 import { expect, it, vi } from 'vitest'
+import { http } from '@/common/service'
 import { openApp, student } from '../../../../tests/kit'
 
 const given = ({ resumes }: Services, user?: { id: number }) => void resumes.create(user!, { ...findSample(785)! }, { resumeName: '产品实习' })
@@ -44,6 +45,20 @@ it('settings that exclude each other say so', async () => {
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ titleType: 0, titleAlign: 1, dateAlignType: 0 }))
 })
 
+it('entries come in the order of their time: what goes on first, what has no date last', async () => {
+  const practice = [['A', '2020-01', '2020-05'], ['B'], ['C', '2019-03', '', 1], ['D', '2021-01', '2021-02']]
+    .map(([companyName, startTime, endTime, ifNow]) => ({ companyName, startTime, endTime, ifNow }) as object)
+  const app = await openApp('/pages/cv/previewCv?resumeId=1', {
+    as: student,
+    given: ({ resumes }, user) => void resumes.create(user!, { ...findSample(785)!, info: { practice } }),
+  })
+  await app.tap('布局')
+  await app.tap('时间倒序')
+  await app.sees('已按时间倒序排列')
+  const items = app.services.resumes.items.find({ resumeId: 1 }, { by: 'sort' })
+  expect(items.map(({ companyName }) => companyName)).toEqual(['C', 'D', 'A', 'B'])
+})
+
 it('anyone tries on what is for members, and members take it along', async () => {
   const app = await preview()
   await app.tap('风格')
@@ -52,12 +67,12 @@ it('anyone tries on what is for members, and members take it along', async () =>
   await app.tap('导出')
   await app.sees('会员专享')
   await app.tap('再想想')
+  await vi.waitFor(() => expect(app.resume().styleId).toBe(11))
+  expect(await http.get('app/ignore/toPdf/resumeToPdfApp/V3/1', { from: 'sheet' })).toMatchObject({ code: 403, msg: '升级优享会员可使用此模板' })
 
   app.services.users.records.update(app.user.id, { ifLifeMember: 1 })
   await app.tap('导出')
   await app.sees('隐藏联系方式')
-  // A file is made of what the server has.
-  expect(app.resume().styleId).toBe(11)
 })
 
 it('a school\'s dress is changed for another one after asking, and goes with a general template', async () => {
