@@ -37,6 +37,11 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   await page.waitForTimeout(600)
   expect(spaces(id)).toEqual(fitted)
 
+  const width = () => page.locator('.resume-main').evaluate(paper => paper.getBoundingClientRect().width)
+  expect(await width()).toBe(375)
+  await page.mouse.dblclick(180, 300)
+  expect(await width()).toBeGreaterThan(800)
+
   const pdf = await services.printer.pdf({ resume: services.resumes.whole(services.resumes.records.get(id)!), basic: services.resumes.basic(id) })
   expect((await extractText(await getDocumentProxy(new Uint8Array(pdf)))).totalPages).toBe(1)
 

@@ -12,7 +12,7 @@ export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice })
     return { resume, reusable: !!users.get(resume.userId)?.cvPrivacy }
   }
 
-  guest.get('app/cv/getSharedCv', ({ query, user }) => {
+  guest.get('app/cv/getSharedCv', ({ query }) => {
     const { resume, reusable } = shared(query.cvId)
     const { userId, ranking, score, keptAfter, tmplId, ...shown } = resumes.whole(resume)
     const basic = resumes.basic(resume.id)
@@ -21,7 +21,7 @@ export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice })
     return {
       resume: shown,
       cvBasicEntity: { ...basic, ...contacts, ...basic.birthdayShow && { birthday: '' } },
-      ifUse: reusable && userId !== user?.id,
+      ifUse: reusable,
     }
   })
 

@@ -108,12 +108,9 @@ export function useRestyling(resumeId: string) {
   onUnload(save)
   useEventListener('online', save)
 
-  /** Looks for the roomiest settings that fill one page. All is laid out before the next frame, so nothing flickers. */
-  async function onePage(paper: HTMLElement | null | undefined, widest?: number) {
-    const before = resume.value
-    if (!before || !paper)
-      return
+  async function fit(paper: HTMLElement, widest?: number) {
     await document.fonts?.ready
+    const before = resume.value!
     const fitted = await fitOnePage(before, async (spaces) => {
       resume.value = { ...before, ...spaces }
       await nextTick()
@@ -124,6 +121,12 @@ export function useRestyling(resumeId: string) {
       return message('无法一页纸,内容太多,请删减内容或者调整字体！')
     change(fitted)
     toast('已调整为一页')
+  }
+
+  let fitting: Promise<void> | undefined
+  /** Looks for the roomiest settings that fill one page. All is laid out before the next frame, so nothing flickers. */
+  function onePage(paper: HTMLElement | null | undefined, widest?: number) {
+    return fitting ??= paper ? fit(paper, widest).finally(() => fitting = undefined) : undefined
   }
 
   async function orderByTimeDesc() {
