@@ -29,6 +29,17 @@ it('a change shows at once, and waits on the device while there is no connection
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ dateType: 0, titleType: 0 }))
 })
 
+it('a change that the server refuses is taken back, with its reason', async () => {
+  const as = { ...student, gmtEnd: '2026-01-01 00:00:00' }
+  const app = await openApp('/pages/cv/previewCv?resumeId=1', { as, at: '2026-02-01', given: (...all) => [1, 2].forEach(() => given(...all)) })
+  await app.tap('布局')
+  await app.tap('模块标题')
+  await app.tap('日期格式2021年03月')
+  await app.sees('2025年07月-2025年12月')
+  await app.sees('请升级会员')
+  await app.sees('2025.07-2025.12')
+})
+
 it('settings that exclude each other say so', async () => {
   const app = await preview()
   await app.tap('布局')
