@@ -69,14 +69,17 @@ export function useRestyling(resumeId: string) {
   let sending: Promise<boolean> | undefined
 
   async function send() {
+    let agreed = true
     try {
       while (Object.keys(unsaved).length) {
         const sent = unsaved
         const done = accepted(await http.post(API_UPDATE_RESUME_ENTITY, { id: Number(resumeId), ...sent }))
         unsaved = Object.fromEntries(Object.entries(unsaved).filter(([field, value]) => value !== sent[field as keyof Resume]))
         storage.set(key, unsaved)
-        if (!done)
+        if (!done) {
+          agreed = false
           await load()
+        }
       }
       isWaiting = false
     }
@@ -87,10 +90,10 @@ export function useRestyling(resumeId: string) {
         message('网络不给力，修改已存在本机，联网后自动保存', 'warn')
       isWaiting = true
     }
-    return !isWaiting
+    return agreed && !isWaiting
   }
 
-  /** Answers whether the server has everything. */
+  /** Answers whether the server has taken everything. */
   function save() {
     return sending ??= send().finally(() => sending = undefined)
   }
