@@ -11,7 +11,8 @@ import { startApp } from '@/start'
 
 configure({ asyncUtilTimeout: 3000 })
 
-let running: { app: App, services: Services } | undefined
+let running: { app?: App, services: Services } | undefined
+const underway = new Set<Promise<Response>>()
 
 /** A user to sign in as. Name only what the test is about. */
 export const student: Partial<User> = { tel: '13800000000', userName: '小红', nickName: '小红' }
@@ -52,10 +53,15 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
   globalThis.fetch = async (input, init) => {
     if (offline)
       throw new TypeError('fetch failed')
-    return fetch(new Request(input as string, init))
+    const answer = Promise.resolve(fetch(new Request(input as string, init)))
+    underway.add(answer)
+    await answer.finally(() => underway.delete(answer))
+    // A page that is gone hears nothing any more.
+    return running?.services === services ? answer : new Promise<Response>(() => {})
   }
   document.body.innerHTML = '<div id="app"></div>'
-  running = { app: await startApp(() => restartAt(path)), services }
+  running = { services }
+  running.app = await startApp(() => restartAt(path))
 
   const find = <Found>(look: () => Found | undefined, what: string) => waitFor(() => {
     const found = look()
@@ -130,10 +136,12 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
 }
 
 export async function closeApp() {
-  running?.app.unmount()
-  running?.services.store.close()
-  await running?.services.printer.close()
+  const closing = running
   running = undefined
+  closing?.app?.unmount()
+  await Promise.allSettled(underway)
+  await closing?.services.printer.close()
+  closing?.services.store.close()
   resetDialogs()
   resetPages()
   resetStorage()

@@ -5,8 +5,9 @@ export const operator = {
   company: settings.VITE_COMPANY ?? 'Velto简历运营团队',
   phone: settings.VITE_PHONE ?? '400-000-0000',
   extension: settings.VITE_EXTENSION ?? '1',
+  chatAccount: settings.VITE_CHAT_ACCOUNT ?? 'velto-service',
   email: settings.VITE_EMAIL ?? 'service@velto.example',
   cooperationPhone: settings.VITE_COOPERATION_PHONE ?? '400-000-0001',
   cooperationEmail: settings.VITE_COOPERATION_EMAIL ?? 'campus@velto.example',
   legalNotice: settings.VITE_LEGAL_NOTICE ?? '本应用运行在本机，所有信息只保存在这台设备上',
-} as Record<'company' | 'phone' | 'extension' | 'email' | 'cooperationPhone' | 'cooperationEmail' | 'legalNotice', string>
+} as Record<'company' | 'phone' | 'extension' | 'chatAccount' | 'email' | 'cooperationPhone' | 'cooperationEmail' | 'legalNotice', string>
