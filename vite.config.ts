@@ -52,6 +52,9 @@ export default defineConfig(({ isSsrBuild }) => ({
     include: ['{src,domain,server,tests}/**/*.test.ts'],
     env: { NODE_ENV: 'development', TZ: 'Asia/Shanghai' },
     setupFiles: ['./tests/setup.ts'],
+    // The first browser on a new machine is unpacked first.
+    testTimeout: 20_000,
+    hookTimeout: 20_000,
     // What a page still asks for while the user signs out ends there, in the app as in a test.
     onUnhandledError: ({ message }) => message !== 'token 不存在',
   },

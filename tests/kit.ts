@@ -50,14 +50,18 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
     storage.set('token', services.sessions.start(user))
 
   let offline = false
+  // A page that is gone asks and hears nothing any more.
+  const gone = () => running?.services !== services
+  const never = () => new Promise<Response>(() => {})
   globalThis.fetch = async (input, init) => {
+    if (gone())
+      return never()
     if (offline)
       throw new TypeError('fetch failed')
     const answer = Promise.resolve(fetch(new Request(input as string, init)))
     underway.add(answer)
     await answer.finally(() => underway.delete(answer))
-    // A page that is gone hears nothing any more.
-    return running?.services === services ? answer : new Promise<Response>(() => {})
+    return gone() ? never() : answer
   }
   document.body.innerHTML = '<div id="app"></div>'
   running = { services }

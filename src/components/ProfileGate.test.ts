@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { createApp, h } from 'vue'
+import { createApp, h, nextTick } from 'vue'
 import { openApp, student } from '../../tests/kit'
 import ProfileGate from './ProfileGate.vue'
 
@@ -20,6 +20,7 @@ it('an action waits for a face and a name, and is dropped when the user would ra
   expect(await first).toBe(false)
 
   const second = gate.pass()
+  await nextTick()
   await app.tap('保存')
   await app.sees('请输入昵称')
   await app.type('昵称', '小红同学')
