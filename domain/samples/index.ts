@@ -9,6 +9,12 @@ export interface Sample {
   tmplId: number
   category: string
   lang: Lang
+  /** The template that suits it. */
+  styleId: number
+  /** The job it is written for, always in Chinese, and where that stands in the tables of jobs and industries. */
+  jobName: string
+  jobClass: string
+  industry: string
   title: string
   intro: string
   /** Shown in the sample, and never handed to who begins with it. */
