@@ -20,7 +20,10 @@ catch {
 }
 
 const { fetch, services } = createServer({ data })
-const server = serve({ fetch, port: Number(PORT), hostname: HOST }, () => console.log(`Ready: http://${HOST}:${PORT}`))
+const server = serve({ fetch, port: Number(PORT), hostname: HOST }, () => {
+  console.log(`Ready: http://${HOST}:${PORT}`)
+  services.pictures.prepare().catch(fault => console.warn(`No pictures of templates: ${fault.message}`))
+})
 server.on('error', (fault: NodeJS.ErrnoException) => stop(fault.code === 'EADDRINUSE'
   ? `Port ${PORT} is taken. Name another one with PORT.`
   : `Can't start at ${HOST}:${PORT}: ${fault.message}`))

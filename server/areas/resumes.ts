@@ -1,8 +1,8 @@
 import type { Lang, ListedResume, OfferedResume, ResumeRecord, User } from '@domain/records'
 import type { Area, Call } from '../api'
+import { findBeginning, isForMembers, settingsOf } from '@domain/mall'
 import { refusals, resumeLock } from '@domain/memberships'
 import { newResume } from '@domain/newResume'
-import { findSample } from '@domain/samples'
 import { Refusal } from '../api'
 import { emptySource, writable } from '../services/resumes'
 import { translated } from '../services/translation'
@@ -59,10 +59,14 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
   })
 
   get('app/cv/addResume', ({ user, query }) => {
-    const sample = findSample(query.tmplId)
-    const lang: Lang = sample?.lang ?? (Number(query.lang) === 1 ? 1 : 0)
+    const beginning = findBeginning(query.tmplId)
+    const lang: Lang = beginning?.lang ?? (Number(query.lang) === 1 ? 1 : 0)
+    if (beginning && isForMembers(beginning))
+      check(refusals.memberTemplate(user))
     check(refusals.create(user, counts(user), lang))
-    const resume = resumes.create(user, { ...sample ?? emptySource(lang) }, { lang, tmplId: Number(query.tmplId) || 0 })
+    const resume = beginning
+      ? resumes.create(user, { ...beginning.sample }, { ...settingsOf(beginning), lang, tmplId: beginning.tmplId })
+      : resumes.create(user, emptySource(lang), { lang })
     // Made, named and bound in one go, so that no half-made online resume is left behind.
     if (Number(query.ifOnline) === 1 && lang === 0)
       resumes.putOnline(resumes.records.update(resume.id, { resumeName: '在线简历移动端' }), user)

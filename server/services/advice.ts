@@ -2,7 +2,7 @@ import type { ResumeRecord } from '@domain/records'
 import type { Store } from '../store'
 import type { Resumes } from './resumes'
 import { checkResume, completeness, deducted } from '@domain/advice'
-import { findSample } from '@domain/samples'
+import { findBeginning } from '@domain/mall'
 
 const ranking = 'cast(data ->> \'ranking\' as integer)'
 
@@ -15,7 +15,7 @@ export class Advice {
   check(resume: ResumeRecord) {
     const whole = this.resumes.whole(resume)
     const basic = this.resumes.basic(resume.id)
-    const sample = findSample(resume.tmplId)
+    const sample = findBeginning(resume.tmplId)?.sample
     const list = checkResume(whole, basic, sample)
     const fraction = deducted(list)
     this.resumes.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic, sample) })

@@ -4,6 +4,7 @@ import { resolve } from 'node:path'
 import { Store } from '../store'
 import { Advice } from './advice'
 import { Captcha } from './captcha'
+import { Catalogue } from './catalogue'
 import { Codes } from './codes'
 import { Coupons } from './coupons'
 import { Desk } from './desk'
@@ -42,6 +43,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
   const outbox = new Outbox(store)
   const files = new Files(store, data && resolve(data, 'files'))
   const printer = new Printer(site)
+  const pictures = new TemplatePictures(printer, files)
   return {
     now,
     store,
@@ -54,7 +56,8 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     wechat: new Wechat(store, users, wechatProvider),
     desk: new Desk(),
     printer,
-    pictures: new TemplatePictures(printer, files),
+    pictures,
+    catalogue: new Catalogue(store, resumes, pictures),
     resumes,
     advice: new Advice(store, resumes),
     coupons,

@@ -1,9 +1,12 @@
-import type { Lang } from '@domain/records'
 import type { Files } from './files'
 import type { Printer } from './printer'
 import { statSync } from 'node:fs'
-import { templateOf } from '@domain/resume/templates'
-import { asResume, findSample, samples } from '@domain/samples'
+import { findBeginning, lookId, settingsOf } from '@domain/mall'
+import { templates } from '@domain/resume/templates'
+import { asResume, samples } from '@domain/samples'
+
+/** So many crests and campuses there are: schools share the pictures of their templates. */
+const dresses = 12
 
 /** Pictures of templates, each filled with a sample. One is drawn when someone first looks at it, and then kept. */
 export class TemplatePictures {
@@ -11,25 +14,30 @@ export class TemplatePictures {
 
   constructor(private printer: Printer, private files: Files) {}
 
-  /** The path of a picture below the address of all files. */
-  templatePicture(styleId: number, lang: Lang = 0, tmplId = samples.find(sample => sample.lang === lang)!.tmplId) {
-    return `template-${styleId}-${tmplId}.jpg`
+  /** The path of a template's picture below the address of all files. */
+  path(tmplId: number) {
+    const schoolId = Math.floor(tmplId / 1000)
+    return `template-${schoolId ? ((schoolId - 1) % dresses + 1) * 1000 + tmplId % 1000 : tmplId}.jpg`
   }
 
-  /** The picture of such a path; nothing where it names no template or no sample. */
+  /** The picture of such a path; nothing where it names no template. */
   async read(path: string) {
-    const [, styleId, tmplId] = /^template-(\d+)-(\d+)\.jpg$/.exec(path) ?? []
-    const template = templateOf(Number(styleId))
-    const sample = findSample(tmplId)
-    if (!template || !sample)
+    const beginning = findBeginning(/^template-(\d+)\.jpg$/.exec(path)?.[1])
+    if (!beginning || path !== this.path(beginning.tmplId))
       return
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
-    const university = template.badge && { schoolBadge: 'university/badge1.svg', universityTmplBg1: 'university/campus1.svg', universityTmplBg2: 'university/campus2.svg' }
     if (!this.underway.has(path)) {
-      const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(sample, { styleId: template.styleId, themeColor: template.colour, ...university })))
+      const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(beginning.sample, { ...settingsOf(beginning), universityMotto: '' })))
       this.underway.set(path, drawing)
       drawing.finally(() => this.underway.delete(path)).catch(() => {})
     }
-    return this.underway.get(path)
+    return this.underway.get(path)!
+  }
+
+  /** Draws what the first visitors of the mall look at, where that hasn't been done. */
+  async prepare() {
+    const looks = templates.filter(({ badge }) => !badge).flatMap(({ styleId }) => [lookId(styleId), lookId(styleId, 1)])
+    for (const tmplId of [...samples.map(sample => sample.tmplId), ...looks])
+      await this.read(this.path(tmplId))
   }
 }

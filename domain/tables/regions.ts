@@ -1,0 +1,16 @@
+import { schools } from './schools'
+
+const provinces: Record<string, string[]> = {
+  华北: ['北京', '天津', '河北', '山西', '内蒙古'],
+  东北: ['辽宁', '吉林', '黑龙江'],
+  华东: ['上海', '江苏', '浙江', '安徽', '福建', '江西', '山东'],
+  华中: ['河南', '湖北', '湖南'],
+  华南: ['广东', '广西', '海南'],
+  西南: ['重庆', '四川', '贵州', '云南', '西藏'],
+  西北: ['陕西', '甘肃', '青海', '宁夏', '新疆'],
+  港澳台: ['中国香港', '中国澳门', '中国台湾'],
+}
+const abroad = [...new Set(schools.filter(({ level }) => level === '海外').map(({ province }) => province))].filter(name => !provinces.港澳台.includes(name))
+
+/** Parts of the country with their provinces, and countries abroad. */
+export const regions = Object.entries({ ...provinces, 海外: abroad }).map(([region, provinces]) => ({ region, provinces }))

@@ -1,0 +1,74 @@
+import { createServer } from '@server/app'
+import { beforeEach, expect, it } from 'vitest'
+
+const { fetch, services } = createServer()
+let token = ''
+let people = 0
+const newUser = (more = {}) => services.users.create({ tel: String(13900000000 + people++), ...more })
+beforeEach(() => {
+  token = services.sessions.start(newUser())
+})
+
+async function call(path: string, body?: object) {
+  const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, { headers: { token }, ...body && { method: 'POST', body: JSON.stringify(body) } }))
+  return reply.json()
+}
+
+const search = async (body: object) => (await call('app/common/notLoginTmplMallListByPage', { limit: 100, ...body })).tmplResumeList
+
+it('finds templates by job, industry, look and school', async () => {
+  const names = async (keyWord: string) => (await search({ keyWord })).map((card: any) => card.name)
+  expect(await names('后端开发')).toContain('后端开发工程师')
+  expect(await names('通栏色带')).toContain('通栏色带')
+  expect(await names('武汉大学简历模板')).toContain('武汉大学简历模板')
+  expect(await names('没有这种岗位')).toEqual([])
+
+  const { quarterList } = await call('modulecases/tmplmalquarters/getQuarterInfo')
+  const { jobId } = quarterList.find((one: any) => one.jobName === '技术')
+  const technical = await search({ quarterid: jobId, lang: 0 })
+  expect(technical.map((card: any) => card.jobName)).toContain('后端开发工程师')
+  expect(technical.some((card: any) => card.lang !== 0 || card.jobName === '人事助理')).toBe(false)
+})
+
+it('a resume begins as its template looked, in a school\'s dress too', async () => {
+  const [{ tmplId, styleId, schoolBadge }] = (await call('app/tmplmall/queryUniversityTmplListByUniversityId?schoolId=3')).page.records
+  const { id } = await call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
+  expect(services.resumes.records.get(id)).toMatchObject({ styleId, schoolBadge, schoolId: 3, tmplCateg: 1, lang: 0, tmplId })
+})
+
+it('templates for members and a second free resume are refused, whatever the app thinks', async () => {
+  const add = (tmplId: number) => call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
+  expect((await add(13)).msg).toBe('此模板为会员专属模板,升级会员可使用')
+  expect((await add(1)).code).toBe(0)
+  expect((await add(784)).msg).toBe('普通用户可免费创建1份中文和1份英文简历,请升级会员')
+  expect((await add(818)).code).toBe(0)
+  token = services.sessions.start(newUser({ ifMember: 1, gmtEnd: '2099-01-01 00:00:00' }))
+  expect((await add(13)).code).toBe(0)
+})
+
+it('likes, collections and uses are counted once each', async () => {
+  const detail = async () => (await call('app/common/getTmplResumeInfo?tmplId=785')).resume
+  const before = await detail()
+  await call('app/common/giveLikeToTmpl', { tmplResumeId: 785 })
+  await call('app/common/giveLikeToTmpl', { tmplResumeId: 785 })
+  await call('app/common/collectToTmpl', { tmplResumeId: 785 })
+  await call('app/cv/addResume?tmplId=785&lang=0')
+  expect(await detail()).toMatchObject({ ifLike: true, likeNum: before.likeNum + 1, ifCollection: true, collectNum: 1, useNum: 1 })
+  await call('app/common/cancleLikeToTmpl?id=785')
+  expect(await detail()).toMatchObject({ ifLike: false, likeNum: before.likeNum })
+})
+
+it('a dress of one\'s own needs a name and one\'s own picture', async () => {
+  const save = (body: object) => call('app/upload/saveUniversityTmplTemp', body)
+  const png = Buffer.from('89504e470d0a1a0a', 'hex')
+  const form = new FormData()
+  form.set('file', new File([png], 'campus.png'))
+  const uploaded = await fetch(new Request('http://localhost/halvorin/app/upload/uploadUniversityBg', { method: 'POST', headers: { token }, body: form }))
+  const { universityBg1: universityTmplBg1, universityBg2: universityTmplBg2 } = await uploaded.json()
+  const made = { schoolName: '云上学院', universityMotto: '求真', universityTmplBg1, universityTmplBg2 }
+  expect((await save({ ...made, schoolName: ' ' })).msg).toBe('请先输入学校名称')
+  const { universityTmplTemp: { id } } = await save(made)
+  expect((await call(`app/tmplmall/getCustomTmplInfo?id=${id}`)).universityTmplTemp).toEqual({ id, ...made })
+  token = services.sessions.start(newUser())
+  expect((await save(made)).msg).toBe('请先添加背景图片')
+})

@@ -1,0 +1,139 @@
+import type { Beginning } from '@domain/mall'
+import type { Lang, MallTemplate, Stored, StylePair, UniversityPair } from '@domain/records'
+import type { School } from '@domain/tables/schools'
+import type { Store } from '../store'
+import type { Resumes } from './resumes'
+import type { TemplatePictures } from './templatePictures'
+import { findBeginning, isForMembers, lookId } from '@domain/mall'
+import { templateOf, templates } from '@domain/resume/templates'
+import { universityTemplates } from '@domain/resume/university'
+import { samples } from '@domain/samples'
+import { schools } from '@domain/tables/schools'
+import { Refusal } from '../api'
+
+type Caller = { id: number } | undefined
+
+/** Who likes a template, or has collected it. */
+class Marks {
+  private records
+
+  constructor(store: Store, kind: string) {
+    this.records = store.records<Stored & { userId: number, tmplResumeId: number }>(kind)
+  }
+
+  count(tmplResumeId: number) {
+    return this.records.count({ tmplResumeId })
+  }
+
+  has(user: Caller, tmplResumeId: number) {
+    return !!user && this.records.count({ tmplResumeId, userId: user.id }) > 0
+  }
+
+  /** The ids of a user's templates, the latest first. */
+  of(user: { id: number }) {
+    return this.records.find({ userId: user.id }, { latestFirst: true }).map(({ tmplResumeId }) => tmplResumeId)
+  }
+
+  add(user: { id: number }, id: unknown) {
+    const tmplResumeId = findBeginning(id)?.tmplId
+    if (!tmplResumeId)
+      throw new Refusal('模板不存在或已下架')
+    if (!this.has(user, tmplResumeId))
+      this.records.insert({ userId: user.id, tmplResumeId })
+  }
+
+  remove(user: { id: number }, id: unknown) {
+    this.records.remove({ userId: user.id, tmplResumeId: id ?? 0 })
+  }
+}
+
+const general = templates.filter(({ badge }) => !badge)
+const forSchools = templates.filter(({ badge }) => badge)
+
+const look = (styleId: number, lang: Lang, school?: School) => findBeginning(lookId(styleId, lang, school?.id))!
+
+/** The words for which one looks, without those that stand in every name. */
+const plain = (text: unknown) => String(text ?? '').toLowerCase().replace(/简历|模板|\s/g, '')
+
+/** The templates that the mall offers, and what users make of them. */
+export class Catalogue {
+  readonly liked: Marks
+  readonly collected: Marks
+
+  constructor(store: Store, private resumes: Resumes, private pictures: TemplatePictures) {
+    this.liked = new Marks(store, 'likedTemplate')
+    this.collected = new Marks(store, 'collectedTemplate')
+  }
+
+  card(beginning: Beginning, user: Caller): MallTemplate {
+    const { tmplId, lang, sample, styleId, school } = beginning
+    const style = templateOf(styleId)!.name
+    const previewImg = this.pictures.path(tmplId)
+    return {
+      tmplId,
+      name: school ? `${school.name}简历模板` : sample.tmplId === tmplId ? sample.title : style,
+      jobName: sample.jobName,
+      lang,
+      styleId,
+      ifStyle: school ? 2 : 1,
+      ifMember: isForMembers(beginning) ? 1 : 0,
+      previewImg,
+      shareCoverImg: previewImg,
+      tagTmplMall: [sample.category, style].map((name, index) => ({ id: index + 1, name })),
+      useNum: this.resumes.records.count({ tmplId }),
+      collectNum: this.collected.count(tmplId),
+      likeNum: this.liked.count(tmplId),
+      ifLike: this.liked.has(user, tmplId),
+      ifCollection: this.collected.has(user, tmplId),
+    }
+  }
+
+  /** A look in both languages. */
+  pair(styleId: number, user: Caller, school?: School): StylePair {
+    const [chinese, english] = ([0, 1] as const).map(lang => this.card(look(styleId, lang, school), user))
+    const { tmplId, name, ifMember, previewImg, useNum, ifLike, ifCollection } = chinese
+    return {
+      ...{ tmplId, name, styleId, ifMember, previewImg, useNum, ifLike, ifCollection },
+      ifCh: true,
+      previewImgCh: previewImg,
+      tmplIdEn: english.tmplId,
+      previewImgEn: english.previewImg,
+      useNumEn: english.useNum,
+      ifLikeEn: english.ifLike,
+      ifCollectionEn: english.ifCollection,
+      collectNum: chinese.collectNum + english.collectNum,
+    }
+  }
+
+  styles(user: Caller) {
+    return general.map(({ styleId }) => this.pair(styleId, user))
+  }
+
+  /** All that a school can wear; without a school, the looks for a dress of one's own. */
+  ofSchool(user: Caller, school?: School): UniversityPair[] {
+    return universityTemplates(school).map(card => ({ ...card, ...this.pair(card.styleId, user, school) }))
+  }
+
+  /** One look for each school, not the same for neighbours. */
+  oneEach(schools: School[], user: Caller): UniversityPair[] {
+    return schools.map((school) => {
+      const card = universityTemplates(school)[school.id % forSchools.length]
+      return { ...card, ...this.pair(card.styleId, user, school) }
+    })
+  }
+
+  /** What is offered for the words: samples, looks of that name, and the dresses of schools. */
+  search(keyWord?: unknown): Beginning[] {
+    const all = samples.map(({ tmplId }) => findBeginning(tmplId)!)
+    const word = plain(keyWord)
+    if (!word)
+      return all
+    const fits = (...texts: string[]) => texts.some(text => plain(text).includes(word))
+    return [
+      ...all.filter(({ sample, styleId }) => fits(sample.title, sample.jobName, sample.jobClass, sample.industry, sample.category, templateOf(styleId)!.name)),
+      ...general.filter(({ name }) => fits(name)).flatMap(({ styleId }) => [look(styleId, 0), look(styleId, 1)]),
+      // A single character stands in the names of too many schools.
+      ...word.length > 1 ? schools.filter(({ name }) => fits(name)).slice(0, 5).flatMap(school => forSchools.map(({ styleId }) => look(styleId, 0, school))) : [],
+    ]
+  }
+}
