@@ -1,0 +1,4 @@
+import type { Route } from '@/platform/routes'
+
+export default [
+] satisfies Route[]
