@@ -73,12 +73,12 @@ function group({ customName }: SectionItem, entries: SkillEntry[], view: View): 
   const colon = own || lang === 1 ? ':' : '：'
   const noName = own ? [family === 'B' ? '自定义名称' : '名称', 'Name'] : ['自定义名称', 'Custom Name']
   const title = customName ? [{ text: customName }] : hint(noName[lang], view)
-  const comma = own || lang === 0 ? '，' : ',\u00A0'
+  const comma = lang === 1 ? ',\u00A0' : '，'
 
   const runs = entries.map(({ name, describe }, index): Run => {
     // A comma follows its word at once, and the English one brings its own blank.
     const before = family === 'A' && (lang === 0 || index === 0) ? ' ' : ''
-    const after = own || !describe ? '' : lang === 1 ? '\u00A0' : family === 'A' ? ' ' : ''
+    const after = !describe ? '' : lang === 1 ? '\u00A0' : family === 'A' ? ' ' : ''
     return { text: before + name + after + (describe ? `(${describe})` : '') + (index < entries.length - 1 ? comma : '') }
   })
   if (family === 'B')

@@ -103,3 +103,6 @@ export function paragraphsOf(html: unknown): Paragraph[] {
     .slice(Math.max(0, paragraphs.findIndex(hasText)), paragraphs.findLastIndex(hasText) + 1)
     .filter(one => hasText(one) || !one.mark)
 }
+
+/** How wide a text stands, in its own font size: a Chinese character fills a square, a Latin one half of it. */
+export const lengthOf = (runs: Run[]) => [...runs.map(run => run.text).join('')].reduce((sum, char) => sum + (char > '\u2E7F' ? 1 : 0.55), 0)

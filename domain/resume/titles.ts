@@ -11,6 +11,8 @@ export interface Cell {
   width: number
   align: 'left' | 'center' | 'right'
   runs: Run[]
+  /** What of the entry it holds: "name", "role", "dates". */
+  part?: string
 }
 
 export interface Line {
@@ -97,13 +99,13 @@ export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] 
   const start = write(item.startTime)
   const end = item.ifNow ? ['至今', 'Present'][lang] : write(item.endTime)
 
+  // Start and end are two runs, so that a narrow column can set them below each other.
   if (kind === 'education' && lang === 1) {
     const graduation = write(item.endTime)
     if (graduation)
-      return plain(start ? `${start}–${graduation}` : `Expected ${graduation}`)
+      return start ? [...plain(`${start}–`), ...plain(graduation)] : plain(`Expected ${graduation}`)
     return view.mode === 'print' ? plain([start, end].filter(Boolean).join('–')) : hint('Graduation Time', view)
   }
-  // Start and end are two runs, so that a narrow column can set them below each other.
   return start || end ? [...plain(start && end ? `${start}-` : start), ...plain(end)] : hint([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)
 }
 
@@ -160,6 +162,7 @@ function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }:
       width: Math.round(width / whole),
       align: index === 0 ? 'left' : index === cells.length - 1 ? 'right' : style.titleAlign === 1 ? 'center' : 'left',
       runs: parts[part],
+      part,
     })),
   }
 }
