@@ -29,6 +29,13 @@ function sampleFor(styleId: number, lang: Lang) {
   return fitting.find(sample => sample.styleId === styleId) ?? fitting[styleId % fitting.length]
 }
 
+/** The school's own students studied there. */
+function at({ name, nameEn, city }: School, { info, ...sample }: Sample): Sample {
+  const [first, ...others] = info.education ?? []
+  const education = { ...first, schoolName: sample.lang ? nameEn : name, city: sample.lang ? '' : city.replace(/市$/, '') }
+  return { ...sample, info: { ...info, education: [education, ...others] } }
+}
+
 export function findBeginning(id: unknown): Beginning | undefined {
   const tmplId = Number(id)
   const sample = findSample(tmplId)
@@ -40,7 +47,7 @@ export function findBeginning(id: unknown): Beginning | undefined {
   const schoolId = Math.floor(tmplId / perSchool)
   const school = schools[schoolId - 1]
   if (template && (schoolId ? school && template.badge : tmplId > 0))
-    return { tmplId, lang, sample: sampleFor(styleId, lang), styleId, school }
+    return { tmplId, lang, sample: school ? at(school, sampleFor(styleId, lang)) : sampleFor(styleId, lang), styleId, school }
 }
 
 /** The settings of a resume that begins so. */

@@ -1,4 +1,4 @@
-import type { Lang, SectionItem } from './records'
+import type { Lang, SectionItem, SkillEntry } from './records'
 import type { SectionKey } from './sections'
 import { formatNumberDate } from './resume/filters'
 import { degreeNames } from './resumeCodes'
@@ -50,16 +50,19 @@ function detailsOf(section: SectionKey, item: SectionItem, lang: Lang): string[]
   return [...lang ? facts.reverse() : facts, item.city].filter(Boolean)
 }
 
-/** An entry at a glance, in the language of its resume. */
-export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang): Summary {
+/** An entry at a glance, in the language of its resume; skills with their notes where there is room. */
+export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang, notes = false): Summary {
   const { form, name, placeholder, text } = sections[section]
   const shown = { name: '', unnamed: false, period: '', missingEnd: '', details: [], excerpt: '' }
   if (form === 'cert') {
     const note = item.certDes && (lang ? ` (${item.certDes})` : `（${item.certDes}）`)
     return { ...shown, name: [item.cert, note].filter(Boolean).join(''), period: item.gmtGet ? formatNumberDate(item.gmtGet) : words.obtained[lang] }
   }
-  if (form === 'groups')
-    return { ...shown, name: item.customName, excerpt: (item.skillorcertInfoEntityList ?? []).map(entry => entry.name).filter(Boolean).join(lang ? ', ' : '、') }
+  if (form === 'groups') {
+    const entries: SkillEntry[] = item.skillorcertInfoEntityList ?? []
+    const named = entries.map(({ name, describe }) => notes && describe ? lang ? `${name} (${describe})` : `${name}（${describe}）` : name)
+    return { ...shown, name: item.customName, excerpt: named.filter(Boolean).join(lang ? ', ' : '、') }
+  }
   if (form === 'text')
     return { ...shown, excerpt: excerptOf(item[text], lang, 2) }
   const period = periodOf(section, item, lang)

@@ -46,21 +46,15 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   get('app/tmplmall/getTmplMallListHome', styles)
   guest.get('app/tmplmall/getTmplMallListHomeNoLogin', styles)
 
-  function wanted(tmplId: unknown) {
-    const beginning = findBeginning(tmplId)
+  const sample = ({ user, query }: GuestCall) => {
+    const beginning = findBeginning(query.tmplId)
     if (!beginning)
       throw new Refusal('模板不存在或已下架')
-    return beginning
-  }
-
-  const sample = ({ user, query }: GuestCall) => {
-    const beginning = wanted(query.tmplId)
     const { resume, basic } = asResume(beginning.sample, settingsOf(beginning))
-    return { resume: { ...resume, ...catalogue.card(beginning, user) }, tmplResumeBasicEntity: basic }
+    return { resume: { ...resume, ...catalogue.card(beginning, user), ...inBothLanguages(beginning), intro: beginning.sample.intro }, tmplResumeBasicEntity: basic }
   }
   get('app/common/getTmplResumeInfoLogin', sample)
   guest.get('app/common/getTmplResumeInfo', sample)
-  guest.get('app/modulecases/tmplresume/getTmplStyleCvChAndEn/:tmplId', ({ params }) => ({ tmplResume: inBothLanguages(wanted(params.tmplId)) }))
 
   post('app/common/giveLikeToTmpl', ({ user, body }) => catalogue.liked.add(user, body.tmplResumeId))
   get('app/common/cancleLikeToTmpl', ({ user, query }) => catalogue.liked.remove(user, query.id))

@@ -25,9 +25,11 @@ export class TemplatePictures {
     const beginning = findBeginning(/^template-(\d+)\.jpg$/.exec(path)?.[1])
     if (!beginning || path !== this.path(beginning.tmplId))
       return
+    // Many schools share a picture: it names none of them.
+    const { sample } = findBeginning(beginning.tmplId % 1000)!
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
     if (!this.underway.has(path)) {
-      const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(beginning.sample, { ...settingsOf(beginning), universityMotto: '' })))
+      const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(sample, { ...settingsOf(beginning), universityMotto: '' })))
       this.underway.set(path, drawing)
       drawing.finally(() => this.underway.delete(path)).catch(() => {})
     }

@@ -1,12 +1,40 @@
-import type { Flag, Lang, MallTemplate } from '@domain/records'
+import type { CvBasic, Flag, Lang, MallTemplate, Resume, UniversityDress, UniversityPair } from '@domain/records'
 import { refusals } from '@domain/memberships'
 import { vibrate } from '@/platform/device'
 import { replacePage } from '@/platform/pages'
-import { API_ADD_RESUME, API_CANCLECOLLECT_TOTMPL, API_CANCLELIKE_TOTMPL, API_COLLECT_TOTMPL, API_GIVELIKE_TOTMPL, WEIXIN_SHARE_HOST } from './config'
-import { signedIn } from './login'
+import { API_ADD_RESUME, API_CANCLECOLLECT_TOTMPL, API_CANCLELIKE_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPL_RESUMEINFO, API_GET_TMPL_RESUMEINFO_LOGIN, API_GIVELIKE_TOTMPL, WEIXIN_SHARE_HOST } from './config'
+import { isLoggedIn, signedIn } from './login'
 import { allowed } from './memberGate'
-import { accepted, http } from './service'
+import { accepted, http, httpNoToken } from './service'
 import { loadSession } from './session'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** The list from which a template was opened. */
+    tmplMallList: MallTemplate[]
+  }
+}
+
+/** A template with the resume that is written in it, and the ids under which it is offered in Chinese and in English. */
+export type TemplateSample = Resume & MallTemplate & { intro: string, tmplIdCh: number, tmplIdEn: number }
+
+/** Asks for a template with its sample; for a user also what they think of it. */
+export const loadSample = (tmplId: number) => (isLoggedIn() ? http : httpNoToken).get<{ resume: TemplateSample, tmplResumeBasicEntity: CvBasic }>(
+  isLoggedIn() ? API_GET_TMPL_RESUMEINFO_LOGIN : API_GET_TMPL_RESUMEINFO,
+  { tmplId },
+)
+
+/** The university templates in a dress that a user has made, and the school it is for. */
+export async function inOwnDress(id: string) {
+  const [{ universityTmplTemp }, { universityTmplList }] = await Promise.all([
+    httpNoToken.get<{ universityTmplTemp?: UniversityDress }>('app/tmplmall/getCustomTmplInfo', { id }),
+    httpNoToken.get<{ universityTmplList: UniversityPair[] }>('app/tmplmall/getBasicsUniversityTmplList'),
+  ])
+  if (!universityTmplTemp)
+    return
+  const { schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } = universityTmplTemp
+  return { schoolName, universityTmplList: universityTmplList.map(card => ({ ...card, universityMotto, universityTmplBg1, universityTmplBg2 })) }
+}
 
 let underway = false
 

@@ -1,0 +1,34 @@
+import { hashed } from '@server/services/passwords'
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../../tests/kit'
+
+it('a guest who uses a template signs in, comes back to it, and gets a resume that looks like it', async () => {
+  const pwd = await hashed('secret-1')
+  const app = await openApp('/pages/packageA/mall/tmplMallDetail?tmplId=785', {
+    given: ({ users }) => users.changeJobInfo(users.create({ ...student, pwd }), { identityType: 1, preferenceJob: '产品经理' }),
+  })
+  await app.tap('EN')
+  await app.sees('外企校招应届生')
+  await app.tap('使用此模板')
+  await app.type('请输入手机号或邮箱', student.tel!)
+  await app.type('请输入密码', 'secret-1')
+  await app.tap('登录')
+  await app.tap('同意并继续')
+  await app.at('pages/packageA/mall/tmplMallDetail')
+  await app.sees('外企校招应届生')
+  await app.tap('使用此模板')
+  await app.at('pages/cv/home')
+  expect(app.services.resumes.records.first()).toMatchObject({ tmplId: 816, lang: 1, styleId: 2 })
+})
+
+it('a like that did not arrive is taken back', async () => {
+  const app = await openApp('/pages/packageA/mall/universityTmplDetail?tmplId=1101', { as: student })
+  await app.sees('北京大学')
+  await app.tap('点赞')
+  await app.sees('1')
+  app.lose()
+  await app.tap('取消点赞')
+  await app.sees('网络不给力')
+  await app.tap('取消点赞')
+  expect(app.services.catalogue.liked.count(1101)).toBe(1)
+})
