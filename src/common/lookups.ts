@@ -46,6 +46,8 @@ export interface TreeEntry extends Choice { nameEn?: string }
 
 export interface Branch {
   name: string
+  /** How many entries there are, where that is worth telling. */
+  num?: number
   /** One group without a name where the tree has two levels only. */
   groups: { name?: string, entries: TreeEntry[] }[]
 }

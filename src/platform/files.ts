@@ -29,8 +29,8 @@ export function chooseFiles({ accept = '', limit = 1, camera = false }: Wanted =
 export const choosePicture = async (wanted: Wanted = {}) => (await chooseFiles({ accept: 'image/png,image/jpeg,image/webp', ...wanted }))[0] as File | undefined
 
 /** What was drawn, as a file; nothing where the device could not write it. */
-export function pictureOf(canvas: HTMLCanvasElement) {
-  return new Promise<File | undefined>(answer => canvas.toBlob(content => answer(content ? new File([content], 'picture.png', { type: content.type }) : undefined)))
+export function pictureOf(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png') {
+  return new Promise<File | undefined>(answer => canvas.toBlob(content => answer(content ? new File([content], `picture.${type}`, { type: content.type }) : undefined), `image/${type}`))
 }
 
 /** Saves a file of the server on the device, under a name that every system takes. */

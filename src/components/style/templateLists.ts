@@ -3,6 +3,7 @@ import type { CollectedTemplate, UniversityTemplate } from '@domain/resume/unive
 import { ref } from 'vue'
 import { API_CANCLECOLLECT_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPLSTYLEANDUNIVERSITY_COLLECTION } from '@/common/config'
 import { accepted, http, httpNoToken } from '@/common/service'
+import { inOwnDress } from '@/common/templates'
 import { vibrate } from '@/platform/device'
 import { ask, toast } from '@/platform/dialogs'
 
@@ -46,15 +47,11 @@ export function useUniversityTemplates() {
   const ofSchoolNamed = (schoolName: string) => take(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', { schoolName }))
 
   async function ofOwnDress(id: string) {
-    const [{ universityTmplTemp }, { universityTmplList: list }] = await Promise.all([
-      httpNoToken.get('app/tmplmall/getCustomTmplInfo', { id }),
-      httpNoToken.get<{ universityTmplList: UniversityTemplate[] }>('app/tmplmall/getBasicsUniversityTmplList'),
-    ])
-    if (!universityTmplTemp)
+    const made = await inOwnDress(id)
+    if (!made)
       return
-    const { universityMotto = '', universityTmplBg1, universityTmplBg2 } = universityTmplTemp
-    universityTmplList.value = list.map(card => ({ ...card, universityMotto, universityTmplBg1, universityTmplBg2 }))
-    schoolName.value = universityTmplTemp.schoolName
+    universityTmplList.value = made.universityTmplList
+    schoolName.value = made.schoolName
   }
 
   /** Of the school whose dress the resume wears, or else of the first one that stands in it. */
