@@ -24,7 +24,12 @@ export default defineConfig({
     title: 'text-4.25 font-600 text-ink',
     note: 'text-3.25 text-ink-faint leading-5',
     tag: 'inline-block rounded-1 px-1.5 py-0.5 text-2.75 bg-accent-soft text-accent-deep',
+    // one of many words to tap; on while pressed or checked
+    chip: 'h-10 max-w-full truncate rounded-full px-3.5 text-3.5 bg-ground text-ink-soft aria-[pressed=true]:(bg-accent-soft text-accent-deep) aria-[checked=true]:(bg-accent-soft text-accent-deep)',
     page: 'min-h-full bg-ground',
+    // a small button that takes the taps around it too
+    thumb: 'relative after:(absolute content-empty -inset-2.5)',
+    pill: 'thumb flex-none rounded-full px-4 py-1.5 text-3.5',
     // cards side by side that are pushed with the finger
     shelf: 'flex gap-3 overflow-x-auto -mx-3 px-3 [scrollbar-width:none]',
     // the row of buttons that stays at the foot of a page

@@ -15,6 +15,8 @@ export interface OpenPage {
   query: Record<string, string>
   /** Missing until the page has come to the top once: pages below a reloaded one wait. */
   view?: Component
+  /** Its code could not be fetched. */
+  failed?: boolean
   hooks: Record<Hook, Set<() => unknown>>
   /** Asked before the page is left; `true` means it stays. */
   leaving?: () => boolean | Promise<boolean>
@@ -85,11 +87,17 @@ async function settle(before: OpenPage | undefined) {
   void run(before, 'hide')
   if (page.view)
     return void run(page, 'show')
+  await fetchView(page)
+}
+
+export async function fetchView(page: OpenPage) {
+  page.failed = false
   try {
     const { default: view } = await page.route.page()
     page.view = markRaw(view)
   }
   catch (fault) {
+    page.failed = true
     report(fault, '页面加载失败，请检查网络后重试')
   }
 }
