@@ -44,13 +44,13 @@ it('a PDF holds the resume under a safe name, without contacts that are hidden a
   const { pages: [text, ...more], width } = await read(await file(url))
   expect([more, width]).toEqual([[], 596])
   expect(text).toContain('138-0000-0017')
-  expect(text).toContain('两次大促均无超卖')
+  expect(text).toContain('重写库存扣减')
   expect(text).not.toContain('一页')
 
   services.resumes.records.update(id, { ifHideInfo: 1 })
   const letter = await read(await file((await pdf('?cvDownloadSizeType=1')).url))
   expect(letter.width).toBe(612)
-  expect(letter.pages[0]).toContain('两次大促均无超卖')
+  expect(letter.pages[0]).toContain('重写库存扣减')
   expect(letter.pages[0]).not.toContain('0017')
 })
 
@@ -83,17 +83,23 @@ it('word documents are for lifetime members, and hold headings, lists and emphas
   expect(await start(owner)).toMatchObject({ code: 403 })
 
   services.users.records.update(owner.id, { ifLifeMember: 1 })
-  const { response: { result: { token } } } = await start(owner)
-  const poll = async (user = owner) => (await call(`ignore/toPdf/downWordResume/${token}`, user)).response.result
-  expect(await poll(services.users.create({}))).toEqual({ status: 'Failed' })
-  const result = await vi.waitFor(async () => {
-    const { status, ...made } = await poll()
-    expect(status).toBe('Done')
-    return made
-  }, 3000)
-  expect(result).toMatchObject({ name: '赵启航_后端.docx' })
-  const { value } = await convertToHtml({ buffer: Buffer.from(await file(result.fileurl)) })
-  expect(value).toMatch(/<p>赵启航<\/p>.*<h1>专业技能<\/h1><ul><li><strong>语言与框架.*<h2><strong>箱行科技<\/strong>.*2023\.07-至今<\/h2><ul><li>/)
+  async function word() {
+    const { response: { result: { token } } } = await start(owner)
+    const poll = async (user = owner) => (await call(`ignore/toPdf/downWordResume/${token}`, user)).response.result
+    expect(await poll(services.users.create({}))).toEqual({ status: 'Failed' })
+    const { fileurl, name } = await vi.waitFor(async () => {
+      const { status, ...made } = await poll()
+      expect(status).toBe('Done')
+      return made
+    }, 3000)
+    expect(name).toBe('赵启航_后端.docx')
+    const { value } = await convertToHtml({ buffer: Buffer.from(await file(fileurl)) })
+    return value.replace(/<img[^>]+>/g, '[picture]')
+  }
+  expect(await word()).toMatch(/<p>赵启航<\/p>.*<h1>专业技能<\/h1><ul><li><strong>语言与框架.*<h2><strong>箱行科技<\/strong>.*2023\.07-至今<\/h2><ul><li>/)
+
+  services.resumes.records.update(id, { styleId: 110, schoolBadge: 'badge/1.svg', universityMotto: '自强不息', ifShowUniversityMotto: 1 })
+  expect(await word()).toMatch(/^<p>(?:\[picture\]){2}<\/p><p>赵启航<\/p>.*<p>自强不息<\/p><h1>/)
 
   services.resumes.records.update(id, { styleId: 5 })
   expect((await start(owner)).msg).toBe('此模板暂不支持下载Word格式,请切换其他模板！')

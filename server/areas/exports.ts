@@ -2,7 +2,6 @@ import type { Stored, User } from '@domain/records'
 import type { Area, Call } from '../api'
 import type { Printed } from '../services/printer'
 import { randomUUID } from 'node:crypto'
-import { extname } from 'node:path'
 import { formatDate } from '@domain/dates'
 import { withoutWord } from '@domain/exports'
 import { fileName } from '@domain/fileName'
@@ -89,10 +88,7 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
 
   async function word({ resume, basic }: Printed, user: User) {
     const { wordOf } = await import('../services/word')
-    const photo = files.find(basic.headImg)
-    // Word shows no other kinds.
-    const type = ({ '.png': 'png', '.jpg': 'jpg', '.jpeg': 'jpg' } as const)[extname(photo?.url ?? '')]
-    const bytes = await wordOf(resumeTree(resume, basic, { mode: 'print' })!, photo && type && { type, bytes: files.read(photo) })
+    const bytes = await wordOf(resumeTree(resume, basic, { mode: 'print' })!, await printer.scenery({ resume, basic }))
     const { url, name } = files.lend(bytes, `${fileName(resume.resumeName)}.docx`, user)
     return { fileurl: url, name }
   }

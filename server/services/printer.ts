@@ -1,6 +1,7 @@
 import type { CvBasic, Resume } from '@domain/records'
 import type { Browser, Page } from 'playwright-core'
 import { Refusal } from '../api'
+import { sceneryOf } from './scenery'
 
 /** What the printing page draws: a stored resume, or a sample dressed as one. */
 export interface Printed { resume: Resume, basic: CvBasic }
@@ -48,6 +49,11 @@ export class Printer {
     return this.print(printed, 0.75, page => page.screenshot({ type: 'jpeg', quality: 85 }), 'last')
   }
 
+  /** What a Word file shows of a resume beside its text. */
+  scenery(printed: Printed) {
+    return this.print(printed, 2, sceneryOf)
+  }
+
   /** A drawing of the server's own (SVG) as a picture, written in the app's fonts. */
   drawing(svg: string) {
     return this.print(svg, 2, page => page.locator('svg').screenshot())
@@ -65,7 +71,7 @@ export class Printer {
     this.ready.clear()
   }
 
-  private async print(printed: Printed | string, scale: number, take: (page: Page) => Promise<Buffer>, turn: 'next' | 'last' = 'next') {
+  private async print<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>, turn: 'next' | 'last' = 'next') {
     while (this.underway === atOnce)
       await new Promise<void>(free => turn === 'next' ? this.waiting.unshift(free) : this.waiting.push(free))
     this.underway++
@@ -83,7 +89,7 @@ export class Printer {
     }
   }
 
-  private async draw(printed: Printed | string, scale: number, take: (page: Page) => Promise<Buffer>) {
+  private async draw<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>) {
     const browser = await this.started().catch(fault => this.failed(fault))
     let late: ReturnType<typeof setTimeout> | undefined
     const tooLate = new Promise<never>((_, refuse) => late = setTimeout(() => {
@@ -99,19 +105,19 @@ export class Printer {
     }
   }
 
-  private async onPage(browser: Browser, scale: number, printed: Printed | string, take: (page: Page) => Promise<Buffer>) {
+  private async onPage<Taken>(browser: Browser, scale: number, printed: Printed | string, take: (page: Page) => Promise<Taken>) {
     const pages = this.ready.get(scale) ?? []
     this.ready.set(scale, pages)
     const page = pages.pop() ?? await this.open(browser, scale)
     try {
       await page.evaluate(content => (globalThis as any).show(content), printed)
-      const bytes = await take(page)
+      const taken = await take(page)
       // Live pages change while one develops.
       if (this.site)
         await page.context().close()
       else
         pages.push(page)
-      return bytes
+      return taken
     }
     catch (fault) {
       await page.context().close()
