@@ -1,0 +1,38 @@
+import { findSample } from '@domain/samples'
+import { schools } from '@domain/tables/schools'
+import { expect, it } from 'vitest'
+import { stack } from '@/platform/pages'
+import { openApp, student } from '../../../../tests/kit'
+
+const idOf = (school: string) => schools.find(({ name }) => name === school)!.id
+
+it('a school is found by its region, and a resume begins in its dress, in English', async () => {
+  const app = await openApp('/pages/packageA/mall/universityList?origin=mallList', { as: student })
+  await app.tap('西北')
+  await app.tap('兰州大学')
+  await app.at('pages/packageA/mall/universityTmpl')
+  await app.sees('自强不息 独树一帜')
+  await app.tap('EN')
+  await app.sees('EDUCATION')
+  await app.tap('使用此模板')
+  await app.at('pages/cv/home')
+  expect(app.services.resumes.records.first()).toMatchObject({ lang: 1, styleId: 101, schoolId: idOf('兰州大学') })
+})
+
+it('a school chosen for a resume leads back to its preview, which is open once', async () => {
+  const app = await openApp('/pages/cv/previewCvNew?resumeId=1', {
+    as: student,
+    given: ({ resumes }, user) => void resumes.create(user!, { ...findSample(785)! }),
+  })
+  await app.tap('跳过')
+  await app.tap('风格')
+  await app.tap('高校模板')
+  await app.tap('换一所')
+  await app.tap('按地区找学校')
+  await app.at('pages/packageA/mall/universityList')
+  await app.type('搜索高校名称', '兰州大')
+  await app.tap('兰州大学')
+  await app.at('pages/cv/previewCvNew')
+  await app.sees('兰州大学换一所')
+  expect(stack.map(({ route }) => route.path)).toEqual(['pages/cv/previewCvNew'])
+})
