@@ -25,10 +25,10 @@ export const styleClasses = [{ id: 2, className: '简约' }, { id: 3, className:
 type General = [styleId: number, name: string, styleClass: string, family: Family, colour: string, head?: Template['head']]
 
 const general: General[] = [
-  [1, '经典横线', '23', 'A', '#1F3A5F'],
+  [1, '经典双线', '23', 'A', '#1F3A5F'],
   [2, '延伸线条', '2', 'A', '#CA3832'],
   [3, '渐变标题', '23', 'A', '#2864B7'],
-  [4, '丝带标题', '5', 'A', '#0F766E'],
+  [4, '书签丝带', '5', 'A', '#0F766E'],
   [5, '通栏色带', '3', 'A', '#6B4596'],
   [6, '方点虚线', '2', 'A', '#2F855A'],
   [7, '浅色侧栏', '4', 'A', '#8C2F45', 'left'],
@@ -48,7 +48,7 @@ const university: University[] = [
   [103, '校园渐变标题', 'A', 3, 'top', 'top-right', 2, 'bottom'],
   [104, '校园留白大字', 'B', 9, 'top', 'top-right', 2, 'bottom'],
   [105, '校园左侧时间', 'C', 8, 'top', 'top-left', 2, 'bottom'],
-  [106, '校园丝带标题', 'A', 4, 'top', 'top-right', 2, 'top'],
+  [106, '校园书签丝带', 'A', 4, 'top', 'top-right', 2, 'top'],
   [107, '校园浅色侧栏', 'A', 7, 'left', 'bottom-left', 2, 'top'],
   [108, '校园深色页眉', 'B', 10, 'top', 'top-right', 1, 'top'],
   [109, '校园全景', 'A', 109, 'top', 'top-left', 1, 'top'],

@@ -3,7 +3,6 @@ export const mottos: Record<string, string> = Object.fromEntries(`
 清华大学 自强不息 厚德载物
 复旦大学 博学而笃志 切问而近思
 上海交通大学 饮水思源 爱国荣校
-同济大学 同舟共济
 华东师范大学 求实创造 为人师表
 上海财经大学 厚德博学 经济匡时
 南京大学 诚朴雄伟 励学敦行
