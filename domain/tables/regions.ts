@@ -1,3 +1,4 @@
+import { schoolRegions } from '../mallFilters'
 import { schools } from './schools'
 
 const provinces: Record<string, string[]> = {
@@ -13,4 +14,4 @@ const provinces: Record<string, string[]> = {
 const abroad = [...new Set(schools.filter(({ level }) => level === '海外').map(({ province }) => province))].filter(name => !provinces.港澳台.includes(name))
 
 /** Parts of the country with their provinces, and countries abroad. */
-export const regions = Object.entries({ ...provinces, 海外: abroad }).map(([region, provinces]) => ({ region, provinces }))
+export const regions = schoolRegions.map(region => ({ region, provinces: provinces[region] ?? abroad }))

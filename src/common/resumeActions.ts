@@ -6,7 +6,6 @@ import { share } from '@/platform/device'
 import { ask, choose, message, toast, waitFor } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { openPage } from '@/platform/pages'
-import { findRoute } from '@/platform/routes'
 import { API_COPY_RESUME, API_COPYCVRETURNID, API_PARSINGCV, API_UPDATE_RESUME_ENTITY, API_UPLOAD_FILETEST, WEIXIN_SHARE_HOST } from './config'
 import { signedIn } from './login'
 import { allowed } from './memberGate'
@@ -129,5 +128,5 @@ export async function uploadCV({ online = false } = {}) {
 /** Where a new resume begins. */
 export function toCreateNewCv() {
   if (signedIn())
-    void openPage(findRoute('pages/packageA/mall/tmplMall') ? '/pages/packageA/mall/tmplMall' : '/pages/cv/newCv')
+    void openPage('/pages/packageA/mall/tmplMall')
 }

@@ -1,6 +1,9 @@
 import type { Route } from '@/platform/routes'
 
 export default [
+  { path: 'pages/packageA/mall/tmplMall', page: () => import('./Mall.vue'), title: '简历模板' },
+  { path: 'pages/packageA/mall/tmplMallNoGeneral', page: () => import('./Mall.vue'), title: '简历模板', props: { opensAt: 2, openToGuests: true } },
+  { path: 'pages/packageA/mall/tmplMallSearch', page: () => import('./tmplMallSearch.vue'), home: 'pages/packageA/mall/tmplMall' },
   { path: 'pages/packageA/mall/tmplMallDetail', page: () => import('./MallDetail.vue'), title: '简历模板', home: 'pages/packageA/mall/tmplMall' },
   { path: 'pages/packageA/mall/universityTmplDetail', page: () => import('./MallDetail.vue'), title: '高校简历模板', home: 'pages/packageA/mall/tmplMall' },
   { path: 'pages/packageA/mall/tmplMallDetailById', page: () => import('./MallDetail.vue'), title: '简历模板', props: { shared: true } },

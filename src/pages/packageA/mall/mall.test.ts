@@ -1,0 +1,89 @@
+import type { Services } from '@server/services'
+import { findSample } from '@domain/samples'
+import { expect, it, vi } from 'vitest'
+import { storage } from '@/platform/storage'
+import { openApp, student } from '../../../../tests/kit'
+
+const mall = '/pages/packageA/mall/tmplMall'
+const resumesOf = ({ resumes }: Services) => resumes.records.find().map(({ tmplId, lang }) => ({ tmplId, lang }))
+
+it('a guest finds a template by industry, then by job, and opens what was tapped', async () => {
+  const app = await openApp(`${mall}NoGeneral`)
+  await app.sees('后端开发工程师')
+  await app.tap('行业岗位')
+  await app.tap('金融')
+  await app.misses('后端开发工程师')
+  await app.sees('证券与基金研究员')
+  await app.tap('金融')
+  await app.tap('财务审计')
+  await app.misses('证券与基金研究员')
+  await app.tap('语言不限')
+  await app.tap('英文')
+  await app.tap('审计师（英文）')
+  await app.at('pages/packageA/mall/tmplMallDetail')
+  await app.sees('审计师（英文）')
+  await app.tap('返回')
+  await app.sees('财务审计')
+  expect(storage.get('tmplMallList')).toMatchObject([{ tmplId: 864 }])
+})
+
+it('schools are listed by region, in one of the malls for users only', async () => {
+  const app = await openApp(`${mall}NoGeneral`)
+  await app.tap('高校')
+  await app.sees('北京大学')
+  await app.tap('华南')
+  await app.misses('北京大学')
+  await app.tap('中山大学')
+  await app.at('pages/packageA/mall/universityTmplDetail')
+
+  const other = await openApp(mall)
+  await other.tap('高校')
+  await other.at('pages/user/login/login')
+})
+
+it('one resume in each language is free; what exists in Chinese alone counts as Chinese', async () => {
+  const app = await openApp(mall, { as: student })
+  await app.tap('EN')
+  await app.tap('程序/研发')
+  await app.tap('使用此模板')
+  await app.at('pages/cv/home')
+
+  const other = await openApp(mall, { as: student, given: ({ resumes }, user) => void resumes.create(user!, findSample(785)!) })
+  await other.tap('风格')
+  await other.tap('使用此模板')
+  await other.sees('普通用户可免费创建1份中文和1份英文简历,请升级会员')
+  await other.tap('再想想')
+  await other.tap('EN')
+  await other.tap('使用此模板')
+  await other.at('pages/cv/home')
+  expect(resumesOf(other.services)).toMatchObject([{ lang: 0 }, { tmplId: 201, lang: 1 }])
+})
+
+it('a search suggests, remembers, and never comes back with nothing', async () => {
+  const app = await openApp(`${mall}Search`)
+  const field = '搜索行业、职位或样式名称'
+  await app.type(field, '区块链')
+  await app.sees('暂未搜到相关模板，为您推荐以下模板')
+  await app.sees('后端开发工程师')
+  await app.type(field, '护')
+  await app.tap('护士')
+  await app.sees('学生求职 · 浅色侧栏')
+  await app.type(field, '')
+  await app.sees('热门模板')
+  expect(storage.get('historyList')).toEqual(['护士'])
+})
+
+it('on the resume tab each template changes its language alone, and a guest signs in to use it', async () => {
+  const app = await openApp('/pages/cv/index', { as: student })
+  await app.tap('EN')
+  await vi.waitFor(() => expect(document.querySelectorAll('img[src$="template-201.jpg"], img[src$="template-2.jpg"]')).toHaveLength(2))
+  await app.tap('使用此模板')
+  await app.at('pages/cv/home')
+  await app.tap('返回')
+  await app.at('pages/cv/index')
+
+  const guest = await openApp('/pages/cv/index')
+  await guest.tap('使用此模板')
+  await guest.at('pages/user/login/login')
+  expect(resumesOf(guest.services)).toEqual([])
+})
