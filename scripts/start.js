@@ -8,9 +8,8 @@ if (Number(process.versions.node.split('.')[0]) < 20) {
   process.exit(1)
 }
 
-const newest = path => statSync(path).isDirectory()
-  ? Math.max(0, ...readdirSync(path).map(name => newest(`${path}/${name}`)))
-  : statSync(path).mtimeMs
+// A folder is as new as what was last added to it or taken from it.
+const newest = path => Math.max(statSync(path).mtimeMs, ...statSync(path).isDirectory() ? readdirSync(path).map(name => newest(`${path}/${name}`)) : [])
 
 const builtAt = (path) => {
   try {

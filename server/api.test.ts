@@ -2,6 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import { own, paged } from './api'
 import { createServer } from './app'
+import { hashed } from './services/passwords'
 
 it('bad requests get a code and a text, never a stack', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -18,6 +19,52 @@ it('bad requests get a code and a text, never a stack', async () => {
   expect(await ask('app/upload/picture', { method: 'POST', headers: { token }, body: '{"a":' })).toEqual([200, { code: 400, msg: '请求格式不正确' }])
   const [status, { user }] = await ask('/app//user/getUserInfo', { headers: { token } })
   expect([status, user.tel, user.pwd]).toEqual([200, '13800000000', ''])
+})
+
+it.each([
+  ['app/user/userhomepage/addFollowFromRecommendList', { userHomepageVoList: [null] }, 0],
+  ['app/common/feedbackinfo/save', { feedback: '闪退', tel: '13800000000', feedbackImgList: [null, 'x'] }, 0],
+  ['app/cv/updateResumeEntity', { id: Array.from({ length: 40_000 }).fill(1) }, 404],
+  ['app/user/userhomepage/update', { name: {} }, 0],
+  ['app/user/updateUserInfo', { userName: '长'.repeat(1_100_000) }, 413],
+])('%s takes whatever is sent, or refuses it', async (path, body, code) => {
+  const { fetch, services } = createServer()
+  const user = services.users.create({})
+  const headers = { token: services.sessions.start(user) }
+  const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers, body: JSON.stringify(body) }))
+  expect(await reply.json()).toMatchObject({ code })
+  expect(services.profiles.isComplete(user)).toBe(false)
+})
+
+it('whoever guesses passwords has to pause, and learns nothing about who has an account', async () => {
+  let now = new Date('2026-03-01T08:00:00')
+  const { fetch, services } = createServer({ now: () => now })
+  services.users.create({ tel: '13800000000', pwd: await hashed('right-1') })
+  const signIn = async (tel: string, pwd: string) =>
+    (await fetch(new Request('http://localhost/halvorin/app/login', { method: 'POST', body: JSON.stringify({ tel, email: tel, pwd }) }))).json()
+
+  for (const tel of ['13800000000', '13900000000']) {
+    const replies = await Promise.all(Array.from({ length: 6 }, () => signIn(tel, 'wrong-1')))
+    expect(replies.map(({ msg }) => msg)).toEqual([...Array.from({ length: 5 }).fill('账号或密码不正确'), '密码错误次数过多，请10分钟后再试，或改用验证码'])
+  }
+  expect(await signIn('13800000000', 'right-1')).toMatchObject({ code: 429 })
+  now = new Date('2026-03-01T08:10:00')
+  expect(await signIn('13800000000', 'right-1')).toMatchObject({ code: 0 })
+})
+
+it('the staff decide each matter once, and no other site decides for them', async () => {
+  const { fetch, services } = createServer()
+  await fetch(new Request('http://localhost/halvorin/common/supportMessage', { method: 'POST', body: JSON.stringify({ content: '怎么改邮箱？', contact: '13800000000' }) }))
+  const queue = services.desk.queues.findIndex(({ title }) => title === '客服留言')
+  const decide = async (origin: string, host = 'localhost') => {
+    const body = new URLSearchParams({ choice: '已处理', remark: '在账号安全里' })
+    return (await fetch(new Request(`http://${host}/desk/${queue}/1`, { method: 'POST', headers: { origin }, body }))).status
+  }
+  expect([await decide('http://other.site'), await decide('http://other.site', 'other.site')]).toEqual([403, 401])
+  expect(services.outbox.latest()).toEqual([])
+  await decide('http://localhost')
+  await decide('http://localhost')
+  expect(services.outbox.latest().map(({ text }) => text)).toEqual(['客服回复：在账号安全里'])
 })
 
 it('a file must be what its name says, and only its path opens it', async () => {

@@ -2,6 +2,7 @@ import type { Stored, User } from '@domain/records'
 import type { Context } from 'hono'
 import type { Services } from './services'
 import { Hono } from 'hono'
+import { bodyLimit } from 'hono/body-limit'
 
 /** An answer that the user is meant to read: "no" with its reason. */
 export class Refusal extends Error {
@@ -41,10 +42,22 @@ export function own<T extends Stored & { userId: number }>(record: T | undefined
   return record
 }
 
+/** What was sent as a text that isn't endless, and ends with a whole character. */
+export function textOf(value: unknown, longest = 2000) {
+  return String(value ?? '').trim().slice(0, longest).replace(/[\uD800-\uDBFF]$/, '')
+}
+
+/** What was sent as a record can keep it: a number, a switch or a text. */
+export const plain = (value: unknown) => Number.isFinite(value) || typeof value === 'boolean' ? value : textOf(value)
+
 /** The fields of a partial update that may be changed, as far as they were sent. */
 export function only<K extends string>(body: Record<string, any>, ...fields: K[]): Partial<Record<K, any>> {
-  return Object.fromEntries(fields.filter(field => body[field] !== undefined).map(field => [field, body[field]])) as any
+  return Object.fromEntries(fields.filter(field => body[field] !== undefined).map(field => [field, plain(body[field])])) as any
 }
+
+/** The entries of a list that was sent. What is no entry is left out. */
+export const listed = (sent: unknown): Record<string, any>[] => [sent].flat().filter(entry => typeof entry === 'object' && entry !== null) as any
+export const idsIn = (sent: unknown) => listed(sent).map(({ id }) => Number(id))
 
 /** One page of a list, under the names of both reply forms. */
 export function paged<T>(list: T[], { page, limit, pageNum, pageSize }: Record<string, any>) {
@@ -55,9 +68,20 @@ export function paged<T>(list: T[], { page, limit, pageNum, pageSize }: Record<s
   return { records, total: list.length, size, current, pages, list: records, totalCount: list.length, totalPage: pages, currPage: current, pageSize: size }
 }
 
+export const MB = 1024 * 1024
+export const largestFile = 20 * MB
+const longestText = MB
+
 export function createApi(services: Services, areas: Area[]) {
   const api = new Hono()
   const taken = new Set<string>()
+
+  api.use(bodyLimit({
+    maxSize: largestFile + longestText,
+    onError: () => {
+      throw new Refusal(`文件不能超过${largestFile / MB}MB`, 413)
+    },
+  }))
 
   function endpoint(method: 'get' | 'post' | 'put', mustSignIn: boolean): Endpoint<any> {
     return (path, answer) => {
@@ -119,6 +143,8 @@ async function sent({ req }: Context): Promise<Pick<GuestCall, 'body' | 'files'>
     }
   }
   const text = await req.text()
+  if (text.length > longestText)
+    throw new Refusal('内容过长，请精简后再试', 413)
   const body = text ? parsed(text) : {}
   if (typeof body !== 'object' || body === null)
     throw new Refusal('请求格式不正确', 400)

@@ -1,23 +1,26 @@
 import type { Context } from 'hono'
 import type { Services } from './services'
-import { timingSafeEqual } from 'node:crypto'
+import type { Attempts } from './services/attempts'
+import { createHash, timingSafeEqual } from 'node:crypto'
 import { Hono } from 'hono'
+import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
+import { Refusal } from './api'
+import { isThisMachine } from './thisMachine'
 
 const password = process.env.DESK_PASSWORD ?? ''
 
 /** The staff's page: messages that would have left this machine, and whatever waits for a person. */
-export function deskPages({ desk, outbox }: Services) {
+export function deskPages({ attempts, desk, outbox, store }: Services) {
   const app = new Hono()
 
   app.use(async (context, next) => {
-    if (!mayEnter(context))
+    if (!await mayEnter(context, attempts))
       return context.text('只能在本机打开；在其他设备上需要设置 DESK_PASSWORD。', 401, { 'www-authenticate': 'Basic realm="desk", charset="UTF-8"' })
-    // A form of another site must not decide anything here.
-    if (context.req.method !== 'GET' && !['same-origin', undefined].includes(context.req.header('sec-fetch-site')))
-      return context.text('请从工作台页面操作', 403)
     await next()
   })
+  // A form of another site must not decide anything here.
+  app.use(csrf())
 
   app.get('/', context => context.html(html`<!doctype html>
 <html lang="zh-CN">
@@ -44,22 +47,33 @@ ${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${en
   app.post('/:queue/:id', async (context) => {
     const { choice, remark } = await context.req.parseBody()
     const queue = desk.queues[Number(context.req.param('queue'))]
+    const id = Number(context.req.param('id'))
     if (!queue?.choices.includes(String(choice)))
       return context.text('没有这个选项', 400)
-    queue.decide(Number(context.req.param('id')), String(choice), String(remark ?? ''))
+    // Whoever taps twice decides once.
+    if (queue.waiting().some(matter => matter.id === id))
+      store.transaction(() => queue.decide(id, String(choice), String(remark ?? '')))
     return context.redirect('/desk')
+  })
+
+  app.onError((fault, context) => {
+    if (fault instanceof Refusal)
+      return context.text(fault.message, 429)
+    throw fault
   })
 
   return app
 }
 
-/** This machine alone, addressed by its own name; everyone else only with the password, if one is set. */
-function mayEnter({ req, env }: Context) {
-  if (password) {
-    const given = Buffer.from(req.header('authorization')?.replace(/^Basic /, '') ?? '', 'base64').toString().replace(/^[^:]*:/, '')
-    const [a, b] = [given, password].map(text => Buffer.from(text.padEnd(256)))
-    return a.length === b.length && timingSafeEqual(a, b)
-  }
+/** With DESK_PASSWORD whoever knows it; without one this machine alone, addressed by its own name. */
+async function mayEnter({ req, env }: Context, attempts: Attempts) {
   const from = env?.incoming?.socket.remoteAddress ?? '127.0.0.1'
-  return /^(?:::ffff:)?127\.|^::1$/.test(from) && /^(?:localhost|127\.[\d.]+|\[::1\])$/.test(new URL(req.url).hostname)
+  if (!password)
+    return /^(?:::ffff:)?127\.|^::1$/.test(from) && isThisMachine(new URL(req.url).hostname)
+  const sent = req.header('authorization')
+  if (!sent)
+    return false
+  const given = Buffer.from(sent.replace(/^Basic /, ''), 'base64').toString().replace(/^[^:]*:/, '')
+  const [a, b] = [given, password].map(text => createHash('sha256').update(text).digest())
+  return attempts.isRight(`desk ${from}`, () => timingSafeEqual(a, b))
 }

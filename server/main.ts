@@ -2,6 +2,7 @@ import { accessSync, constants, mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { serve } from '@hono/node-server'
 import { createServer } from './app'
+import { isThisMachine } from './thisMachine'
 
 const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
 
@@ -9,6 +10,10 @@ function stop(reason: string): never {
   console.error(reason)
   process.exit(1)
 }
+
+const port = Number(PORT)
+if (!Number.isInteger(port) || port < 0 || port > 65535)
+  stop(`PORT must be a number up to 65535, not "${PORT}".`)
 
 const data = resolve(DATA)
 try {
@@ -19,11 +24,27 @@ catch {
   stop(`The data folder ${data} can't be written. Name another one with DATA.`)
 }
 
-const { fetch, services } = createServer({ data })
-const server = serve({ fetch, port: Number(PORT), hostname: HOST }, () => {
-  console.log(`Ready: http://${HOST}:${PORT}`)
-  services.pictures.prepare().catch(fault => console.warn(`No pictures of templates: ${fault.message}`))
-})
+function open() {
+  try {
+    return createServer({ data })
+  }
+  catch (fault) {
+    if ((fault as { code?: string }).code?.startsWith('SQLITE_'))
+      stop(`The database in ${data} can't be opened: ${(fault as Error).message}. Put back a copy of velto.db, or name another folder with DATA.`)
+    throw fault
+  }
+}
+
+const { fetch, services } = open()
+
+/** A web site whose name leads to this machine would read here what only its user may: DNS rebinding. */
+function atHome(request: Request, env: object) {
+  return !isThisMachine(HOST) || isThisMachine(new URL(request.url).hostname)
+    ? fetch(request, env)
+    : new Response(`This server is for this machine only: http://${HOST}:${PORT}`, { status: 421 })
+}
+
+const server = serve({ fetch: atHome, port, hostname: HOST }, () => console.log(`Ready: http://${HOST}:${PORT}`))
 server.on('error', (fault: NodeJS.ErrnoException) => stop(fault.code === 'EADDRINUSE'
   ? `Port ${PORT} is taken. Name another one with PORT.`
   : `Can't start at ${HOST}:${PORT}: ${fault.message}`))

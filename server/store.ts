@@ -41,6 +41,7 @@ export class Store {
       // A full disk may already have ended the transaction.
       if (this.depth === 1 && this.db.inTransaction)
         this.db.exec('rollback')
+      this.kinds.forEach(kind => kind.forgetIndexes())
       throw fault
     }
     finally {
@@ -92,8 +93,9 @@ export class Records<T extends Stored> {
     return this.find(where, { ...order, limit: 1 })[0]
   }
 
+  /** The record with this id, which may come from outside as whatever it likes. */
   get(id: unknown): T | undefined {
-    return id === undefined ? undefined : this.first({ id } as Where<T>)
+    return ['number', 'string'].includes(typeof id) ? this.first({ id } as Where<T>) : undefined
   }
 
   count(where: Where<T> = {}): number {
@@ -122,6 +124,11 @@ export class Records<T extends Stored> {
   remove(where: Where<T>): number {
     const { sql, values } = this.condition(where)
     return this.store.prepared(`delete from "${this.kind}"${sql}`).run(...values).changes
+  }
+
+  /** An undone transaction takes along the indexes that it has made. */
+  forgetIndexes() {
+    this.indexed.clear()
   }
 
   private column(field: string) {

@@ -48,7 +48,6 @@ export function storedFiles({ files, pictures }: Services) {
     return context.body(new Uint8Array(bytes), 200, {
       'content-type': typeOf(file.url),
       'cache-control': 'private, max-age=31536000, immutable',
-      'content-security-policy': 'default-src \'none\'; sandbox',
       ...name && { 'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}` },
     })
   })

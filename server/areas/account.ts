@@ -4,10 +4,11 @@ import { isEmail } from '@domain/validators'
 import { only, Refusal } from '../api'
 import { mobile } from '../services/codes'
 import { hashed, matches } from '../services/passwords'
+import { richText } from '../services/resumes'
 import { shownUser } from '../services/users'
 
 /** The account as its owner sees and changes it. */
-export const account: Area = ({ get, post }, { profiles, resumes, users, wechat }) => {
+export const account: Area = ({ get, post }, { files, profiles, resumes, users, wechat }) => {
   const whole = (user: User) => ({
     user: shownUser(user),
     userDesId: user.userDesId,
@@ -25,6 +26,8 @@ export const account: Area = ({ get, post }, { profiles, resumes, users, wechat 
         throw new Refusal('请先绑定手机号，解绑后才能继续登录')
       wechat.unbind(user)
     }
+    if (body.headImg && !files.find(body.headImg, user))
+      throw new Refusal('图片不存在，请重新上传')
     users.records.update(user.id, {
       ...only(
         body,
@@ -41,11 +44,11 @@ export const account: Area = ({ get, post }, { profiles, resumes, users, wechat 
         'website',
         'graduationYear',
         'educationBackground',
-        'personalAdvantage',
         'jobState',
         'ifReadConvention',
         'followIndustry',
       ),
+      ...body.personalAdvantage !== undefined && { personalAdvantage: richText(body.personalAdvantage) },
       ...body.cvPrivacy !== undefined && { cvPrivacy: body.cvPrivacy ? 1 : 0 },
       ...body.ifCampusPush !== undefined && { ifCampusPush: body.ifCampusPush ? 1 : 0 },
       // 0 says that the online resume is too empty to be recommended: the user can't choose that.
@@ -61,7 +64,7 @@ export const account: Area = ({ get, post }, { profiles, resumes, users, wechat 
 }
 
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
-export const security: Area = ({ post }, { codes, sessions, store, users }) => {
+export const security: Area = ({ post }, { attempts, codes, sessions, store, users }) => {
   function mailbox(email: unknown) {
     if (!isEmail(String(email)))
       throw new Refusal('请填写正确的邮箱地址')
@@ -103,7 +106,7 @@ export const security: Area = ({ post }, { codes, sessions, store, users }) => {
       codes.use(users.contact(call.user), 'password', call.body.smsCode)
   }))
   post('user/login/resetUserPwdByOldPwdApp', async (call) => {
-    if (!await matches(call.body.pwd, call.user.pwd))
+    if (!await attempts.isRight(`account ${call.user.id}`, () => matches(call.body.pwd, call.user.pwd)))
       throw new Refusal('旧密码不正确')
     await changePassword(call, () => {})
   })

@@ -1,10 +1,10 @@
 import type { MywelfareAddress } from '@domain/records'
 import type { Area } from '../api'
 import { isMobile } from '@domain/validators'
-import { own, Refusal } from '../api'
+import { own, Refusal, textOf } from '../api'
 
 function checked({ name, tel, address, addressDetail }: Record<string, any>) {
-  const fields = Object.fromEntries(Object.entries({ name, tel, address, addressDetail }).map(([field, value]) => [field, String(value ?? '').trim().slice(0, 200)]))
+  const fields = Object.fromEntries(Object.entries({ name, tel, address, addressDetail }).map(([field, value]) => [field, textOf(value, 200)]))
   if (!fields.name)
     throw new Refusal('请输入收件人姓名')
   if (!isMobile(fields.tel))

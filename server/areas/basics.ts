@@ -3,14 +3,14 @@ import type { Area, Call } from '../api'
 import { emptyBasic } from '@domain/newResume'
 import { badgesOf } from '@domain/resume/university'
 import { schools } from '@domain/tables/schools'
-import { own, Refusal } from '../api'
+import { own, Refusal, textOf } from '../api'
 
 const fields = Object.keys(emptyBasic) as (keyof typeof emptyBasic)[]
 
 /** The fields that were sent, empty ones included. */
 function changes(body: Record<string, any>): Partial<CvBasic> {
   return Object.fromEntries(fields.filter(field => body[field] !== undefined).map((field) => {
-    const text = String(body[field] ?? '').trim().slice(0, 200)
+    const text = textOf(body[field], 200)
     return [field, text && ['gender', 'applyStatus', 'birthdayShow', 'headImgId'].includes(field) ? Number(text) || 0 : text]
   }))
 }

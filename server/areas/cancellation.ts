@@ -1,6 +1,6 @@
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../api'
-import { Refusal } from '../api'
+import { Refusal, textOf } from '../api'
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, { codes, files, profiles, resumes, sessions, store, users, wechat }) => {
@@ -30,7 +30,7 @@ export const cancellation: Area = ({ get, post }, { codes, files, profiles, resu
     records.insert({
       userId: user.id,
       cancelReason: Number(cancelReason),
-      feedbackContent: String(feedbackContent),
+      feedbackContent: textOf(feedbackContent),
       feedbackUrl: files.find(feedbackUrl, user)?.url ?? '',
     })
     wechat.unbind(user)

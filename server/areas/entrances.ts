@@ -1,7 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../api'
 import { arranged, defaultEntrances, fixedEntrances } from '@domain/entrances'
-import { Refusal } from '../api'
+import { idsIn, listed, Refusal } from '../api'
 
 /** The entrances that a user has arranged, by their ids. */
 interface OwnEntrances extends Stored { userId: number, ids: number[] }
@@ -41,7 +41,7 @@ export const entrances: Area = ({ get, post, guest }, { store }) => {
   post('app/functionentranceinfo/updateMoveEFSort', ({ user, body: { functionEntranceInfoList } }) => {
     if (!Array.isArray(functionEntranceInfoList))
       throw new Refusal('请求格式不正确', 400)
-    const sent = [...functionEntranceInfoList].sort((a, b) => a?.sortNumber - b?.sortNumber).map(entrance => Number(entrance?.id))
+    const sent = idsIn(listed(functionEntranceInfoList).sort((a, b) => a.sortNumber - b.sortNumber))
     const ids = [...new Set(sent)].filter(id => defaults.includes(id))
     keep(user, [...fixedEntrances.filter(id => !ids.includes(id)), ...ids])
   })

@@ -2,7 +2,7 @@ import type { FeedbackInfo } from '@domain/records'
 import type { Area } from '../api'
 import { feedbackTypes } from '@domain/records'
 import { isEmail } from '@domain/validators'
-import { Refusal } from '../api'
+import { listed, Refusal, textOf } from '../api'
 
 const isPhone = (text: string) => /^1(?:[34789]\d|5[0-35-9]|66)\d{8}$/.test(text)
 
@@ -10,7 +10,7 @@ export const feedback: Area = ({ post }, { store, files, desk }) => {
   const feedbacks = store.records<FeedbackInfo>('feedback')
 
   post('app/common/feedbackinfo/save', ({ user, body }) => {
-    const [text, tel, email] = [body.feedback, body.tel, body.email].map(value => String(value ?? '').trim())
+    const [text, tel, email] = [body.feedback, body.tel, body.email].map(value => textOf(value))
     if (!text)
       throw new Refusal('请填写您的问题或建议反馈')
     if (!tel)
@@ -19,11 +19,11 @@ export const feedback: Area = ({ post }, { store, files, desk }) => {
       throw new Refusal('请输入正确手机号！')
     if (email && !isEmail(email))
       throw new Refusal('请输入正确邮箱！')
-    const pictures = [body.feedbackImgList ?? []].flat().slice(0, 3).map(({ imgUrl }) => files.find(imgUrl, user))
+    const pictures = listed(body.feedbackImgList).slice(0, 3).map(({ imgUrl }) => files.find(imgUrl, user))
     feedbacks.insert({
       userId: user.id,
       feedbackType: feedbackTypes.some(({ id }) => id === body.feedbackType) ? body.feedbackType : 0,
-      feedback: text.slice(0, 2000),
+      feedback: text,
       tel,
       email,
       feedbackImgList: pictures.flatMap(file => file ? { imgUrl: file.url } : []),

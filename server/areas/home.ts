@@ -1,6 +1,7 @@
 import type { AdRule, Banner, CompanyEntity, Flag, JobInfo, Stored, User } from '@domain/records'
 import type { Area } from '../api'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
+import { listed } from '../api'
 
 interface Shown extends Stored { userId: number, what: string, day: string }
 
@@ -60,7 +61,7 @@ export const home: Area = ({ get, post, guest }, { store, now, users, profiles, 
   })
 
   post('app/user/userhomepage/addFollowFromRecommendList', ({ user, body: { userHomepageVoList } }) => {
-    for (const { id, ifFollow } of Array.isArray(userHomepageVoList) ? userHomepageVoList : []) {
+    for (const { id, ifFollow } of listed(userHomepageVoList)) {
       if (ifFollow && profiles.records.get(id) && !follows.count({ userId: user.id, homepageId: id }))
         follows.insert({ userId: user.id, homepageId: Number(id) })
     }

@@ -1,7 +1,7 @@
 import type { ModuleRow, ResumeRecord } from '@domain/records'
 import type { Area, Call } from '../api'
 import { titleLimit } from '@domain/sections'
-import { Refusal } from '../api'
+import { idsIn, Refusal, textOf } from '../api'
 
 /** Which sections a resume has, in which order and under which titles. */
 export const resumeModules: Area = ({ get, post }, { resumes }) => {
@@ -16,7 +16,7 @@ export const resumeModules: Area = ({ get, post }, { resumes }) => {
   get('app/cv/getCvModuleNotAddNoEdu', rows(0, false))
 
   function titleOf(text: unknown, { lang }: ResumeRecord) {
-    const title = String(text).trim()
+    const title = textOf(text)
     if (!title)
       throw new Refusal('请输入模块名称！')
     if (title.length > titleLimit(lang))
@@ -56,12 +56,9 @@ export const resumeModules: Area = ({ get, post }, { resumes }) => {
 
   /** The rows take the order in which they are sent; those that weren't sent follow. */
   post('app/cv/updateMoveResumeModule', ({ user, body }) => {
-    const sent = (Array.isArray(body.sort) ? body.sort : []).map((row: Partial<ModuleRow>) => Number(row?.id))
-    const resume = resumes.changeable(resumes.rows.get(sent[0])?.resumeId, user)
-    const place = (row: ModuleRow) => sent.includes(row.id) ? sent.indexOf(row.id) : sent.length
-    resumes.rows.find({ resumeId: resume.id }, { by: 'sort' })
-      .sort((a, b) => place(a) - place(b))
-      .forEach((row, index) => row.sort !== index + 1 && resumes.rows.update(row.id, { sort: index + 1 }))
+    const ids = idsIn(body.sort)
+    const resume = resumes.changeable(resumes.rows.get(ids[0])?.resumeId, user)
+    resumes.arrange(resumes.rows.find({ resumeId: resume.id }, { by: 'sort' }), ids, resumes.rows)
     resumes.touch(resume.id)
   })
 }

@@ -1,6 +1,6 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../api'
-import { own, Refusal } from '../api'
+import { own, Refusal, textOf } from '../api'
 
 /** A label that its owner put on a resume. */
 interface TagBusiness extends Stored { userId: number, businessId: number, useType: number, name: string }
@@ -24,7 +24,7 @@ export const resumeTags: Area = ({ get, post }, { store, resumes }) => {
 
   post('app/common/saveTagBusiness', ({ user, body }) => {
     const { id: businessId } = resumes.owned(body.businessId, user)
-    const name = String(body.name ?? '').trim()
+    const name = textOf(body.name)
     if (!name)
       throw new Refusal('标签不能为空~')
     if (name.length > 15)

@@ -3,16 +3,19 @@ import type { Area, Call } from '../api'
 import { findBeginning, isForMembers, settingsOf } from '@domain/mall'
 import { refusals, resumeLock } from '@domain/memberships'
 import { newResume } from '@domain/newResume'
-import { Refusal } from '../api'
+import { templateOf } from '@domain/resume/templates'
+import { Refusal, textOf } from '../api'
 import { emptySource, writable } from '../services/resumes'
 import { translated } from '../services/translation'
 
 /** The fields that were sent, each in the form in which it is kept. */
 function changes(body: Record<string, any>): Partial<ResumeRecord> {
   const sent = writable.filter(field => body[field] !== undefined && body[field] !== null)
+  if (sent.includes('styleId') && !templateOf(Number(body.styleId)))
+    throw new Refusal('模板不存在')
   return Object.fromEntries(sent.map((field) => {
-    const value = typeof newResume[field] === 'number' ? Number(body[field]) : String(body[field]).trim().slice(0, 2000)
-    if (Number.isNaN(value) || (/color/i.test(field) && !/^#[\da-f]{3,8}$/i.test(String(value))))
+    const value = typeof newResume[field] === 'number' ? Number(body[field]) : textOf(body[field])
+    if ((typeof value === 'number' && !Number.isFinite(value)) || (/color/i.test(field) && !/^#[\da-f]{3,8}$/i.test(String(value))))
       throw new Refusal('内容格式不正确')
     return [field, value]
   }))
@@ -104,11 +107,12 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
       throw new Refusal('请上传一份中文简历!')
     return store.transaction(() => {
       // Another file may have been quicker.
-      check(refusals.import(users.get(user.id)!))
+      const current = users.get(user.id)!
+      check(refusals.import(current))
       const resume = resumes.create(user, source, { resumeName: file.name.replace(/\.\w+$/, '').slice(0, 50) || newResume.resumeName })
       advice.check(resume)
-      if (!user.ifMember)
-        users.records.update(user.id, { importNum: Math.max(0, user.importNum - 1) })
+      if (!current.ifMember)
+        users.records.update(user.id, { importNum: current.importNum - 1 })
       return { id: resume.id, lang: source.lang }
     })
   })

@@ -1,6 +1,6 @@
 import type { OfferedResume } from '@domain/records'
 import type { Area } from '../api'
-import { Refusal } from '../api'
+import { Refusal, textOf } from '../api'
 
 const hides = ['ifHideEduInfo', 'ifHideEduTime', 'ifHideJobInfo', 'ifHideJobTime', 'ifHideProjectInfo', 'ifHideHeadImgInfo'] as const
 
@@ -10,7 +10,7 @@ export const sampleApplications: Area = ({ post }, { store, resumes, desk }) => 
 
   post('app/modulecases/tmplresume/applyBigCowCv', ({ user, body }) => {
     const resume = resumes.owned(body.id, user)
-    const [name, industry, job, school] = [body.resumeName, body.expectIndustry, body.expectJob, body.school].map(text => String(text ?? '').trim().slice(0, 50))
+    const [name, industry, job, school] = [body.resumeName, body.expectIndustry, body.expectJob, body.school].map(text => textOf(text, 50))
     if (!name || !industry || !job || !school)
       throw new Refusal('请填写完整信息')
     if (offered.count({ resumeId: resume.id, status: ['submitted', 'published'] }))

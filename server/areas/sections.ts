@@ -2,7 +2,7 @@ import type { ModuleRow, ResumeRecord, SectionItem, User } from '@domain/records
 import type { SectionKey } from '@domain/sections'
 import type { Area, Call } from '../api'
 import { sectionKeys, sections } from '@domain/sections'
-import { Refusal } from '../api'
+import { idsIn, Refusal } from '../api'
 import { written } from '../services/resumes'
 
 type Item = SectionItem & { section: SectionKey }
@@ -94,10 +94,9 @@ export const sectionsArea: Area = ({ get, post }, { resumes, users }) => {
 
     if (paths.sort) {
       post(paths.sort, ({ user, body, params }) => {
-        const sent = [body[section] ?? []].flat().map(item => Number(item?.id)).filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
-        const first = resumes.changeableItem(sent[0], section, user) as Item
-        const place = ({ id }: { id: number }) => sent.includes(id) ? sent.indexOf(id) : sent.length
-        resumes.number(neighbours(first).sort((a, b) => place(a) - place(b)))
+        const ids = idsIn(body[section]).filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
+        const first = resumes.changeableItem(ids[0], section, user) as Item
+        resumes.arrange(neighbours(first), ids)
         resumes.touch(first.resumeId)
       })
     }

@@ -2,7 +2,7 @@ import type { Stored } from '@domain/records'
 import type { Area } from '../api'
 import type { WechatUser } from '../services/wechat'
 import { password } from '@domain/validators'
-import { Refusal } from '../api'
+import { Refusal, textOf } from '../api'
 import { mobile } from '../services/codes'
 import { hashed, matches } from '../services/passwords'
 import { shownUser } from '../services/users'
@@ -15,7 +15,7 @@ function goodPassword(text: unknown) {
 }
 
 /** The ways in: by code, by password, by WeChat. Each ends with a token. */
-export const signIn: Area = ({ post, guest }, { captcha, codes, invitations, sessions, store, users, wechat }) => {
+export const signIn: Area = ({ post, guest }, { attempts, captcha, codes, invitations, sessions, store, users, wechat }) => {
   // Which version a store is reviewing just now.
   const settings = store.records<Stored & { appVersionCode: number }>('veltoConfig')
   guest.get('app/common/getVeltoConfigInfo', () => ({ veltoConfig: settings.first() ?? { appVersionCode: 0 } }))
@@ -37,7 +37,7 @@ export const signIn: Area = ({ post, guest }, { captcha, codes, invitations, ses
 
   /** Which link and which channel brought a new user. */
   const origin = ({ shareLinkId, channelId }: Record<string, any>) =>
-    ({ shareLinkId: Number(shareLinkId) || 0, channelId: String(channelId ?? '') })
+    ({ shareLinkId: Number(shareLinkId) || 0, channelId: textOf(channelId, 50) })
 
   // A number without an account gets one on the way.
   for (const path of ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone']) {
@@ -49,10 +49,11 @@ export const signIn: Area = ({ post, guest }, { captcha, codes, invitations, ses
   }
 
   guest.post('app/login', async ({ body }) => {
-    const user = users.by({ tel: String(body.tel) }) ?? users.by({ email: String(body.email).toLowerCase() })
-    if (!user || !await matches(body.pwd, user.pwd))
+    const name = textOf(body.tel ?? body.email, 254).toLowerCase()
+    const user = users.by({ tel: name }) ?? users.by({ email: name })
+    if (!await attempts.isRight(name, () => matches(body.pwd, user?.pwd)))
       throw new Refusal('账号或密码不正确')
-    return { token: sessions.start(user) }
+    return { token: sessions.start(user!) }
   })
 
   guest.post('app/user/userRegisterByPhone', async ({ body }) => {
@@ -102,13 +103,14 @@ export const signIn: Area = ({ post, guest }, { captcha, codes, invitations, ses
   })
 
   /** The number and the password that a WeChat user signs in with from now on. */
-  async function phoneSignIn({ tel, smsCode, password }: Record<string, any>) {
-    const pwd = await hashed(goodPassword(password))
+  async function phoneSignIn(body: Record<string, any>) {
+    const tel = mobile(body.tel)
+    const pwd = await hashed(goodPassword(body.password))
     return () => {
-      codes.use(mobile(tel), 'login', smsCode)
+      codes.use(tel, 'login', body.smsCode)
       if (users.by({ tel }))
         throw new Refusal('该手机号已注册，请用手机号登录后在设置中绑定微信', 409)
-      return { tel: String(tel), pwd }
+      return { tel, pwd }
     }
   }
 

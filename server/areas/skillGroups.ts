@@ -1,9 +1,9 @@
 import type { SkillEntry, User } from '@domain/records'
 import type { Area } from '../api'
-import { Refusal } from '../api'
+import { idsIn, listed, Refusal, textOf } from '../api'
 import { written } from '../services/resumes'
 
-const textsOf = ({ name, describe }: Record<string, unknown>) => ({ name: String(name ?? '').trim(), describe: String(describe ?? '').trim() })
+const textsOf = ({ name, describe }: Record<string, unknown>) => ({ name: textOf(name), describe: textOf(describe) })
 
 /** Skills, certificates and hobbies in their groups: how the groups begin, and what stands in them. */
 export const skillGroups: Area = ({ get, post }, { resumes }) => {
@@ -14,10 +14,9 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
     const resume = resumes.changeable(body.resumeId, user)
     if (items.count({ resumeId: resume.id, section: 'skillOrCert', delFlag: 1 }))
       return
-    for (const [index, group] of [body.skillOrCert ?? []].flat().slice(0, 10).entries()) {
+    for (const [index, group] of listed(body.skillOrCert).slice(0, 10).entries()) {
       const item = items.insert({ ...written('skillOrCert', group), section: 'skillOrCert', resumeId: resume.id, sort: index + 1, delFlag: 1 })
-      const given = [group.skillorcertInfoEntityList ?? []].flat().slice(0, 50)
-      given.forEach((entry, place) => entries.insert({ mainId: item.id, sort: place + 1, ...textsOf(entry) }))
+      listed(group.skillorcertInfoEntityList).slice(0, 50).forEach((entry, place) => entries.insert({ mainId: item.id, sort: place + 1, ...textsOf(entry) }))
       resumes.showSection(item)
     }
     resumes.touch(resume.id)
@@ -52,10 +51,8 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
   })
 
   post('app/cv/sortCvSkillOrCertSon', ({ user, body }) => {
-    const sent: number[] = [body.skillOrCertSon ?? []].flat().map(entry => Number(entry?.id))
-    if (!sent.length)
-      return
-    const place = ({ id }: SkillEntry) => sent.includes(id) ? sent.indexOf(id) : sent.length
-    resumes.number(inGroup(changeable(sent[0], user).mainId).sort((a, b) => place(a) - place(b)), entries)
+    const ids = idsIn(body.skillOrCertSon)
+    if (ids.length)
+      resumes.arrange(inGroup(changeable(ids[0], user).mainId), ids, entries)
   })
 }

@@ -1,7 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../api'
 import { isEmail, isMobile } from '@domain/validators'
-import { Refusal } from '../api'
+import { Refusal, textOf } from '../api'
 
 interface SupportMessage extends Stored { content: string, contact: string, answered: 0 | 1 }
 
@@ -10,8 +10,8 @@ export const support: Area = ({ guest }, { store, desk, outbox }) => {
   const messages = store.records<SupportMessage>('supportMessage')
 
   guest.post('common/supportMessage', ({ user, body }) => {
-    const content = String(body.content ?? '').trim().slice(0, 1000)
-    const contact = user ? user.tel || user.email : String(body.contact ?? '').trim()
+    const content = textOf(body.content)
+    const contact = user ? user.tel || user.email : textOf(body.contact)
     if (!content)
       throw new Refusal('请描述你遇到的问题')
     if (!isMobile(contact) && !isEmail(contact))

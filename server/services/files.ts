@@ -5,7 +5,7 @@ import { mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, statSync, wri
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
 import { parseLongDate } from '@domain/dates'
-import { Refusal } from '../api'
+import { largestFile, MB, Refusal } from '../api'
 
 export interface StoredFile extends Stored {
   userId: number
@@ -42,8 +42,6 @@ const beginnings: Record<string, string[]> = {
 export const pictures = ['.jpg', '.jpeg', '.png', '.gif', '.webp']
 export const documents = ['.pdf', '.docx', '.doc', '.txt']
 
-const MB = 1024 * 1024
-
 /** Uploaded and rendered files, each under a name that nobody can guess. */
 export class Files {
   private files: Records<StoredFile>
@@ -54,7 +52,7 @@ export class Files {
   }
 
   /** Checks what a user uploads, and keeps it. */
-  async accept(file: File | undefined, user: { id: number }, types = [...pictures, ...documents], limit = 20 * MB) {
+  async accept(file: File | undefined, user: { id: number }, types = [...pictures, ...documents], limit = largestFile) {
     if (!file?.size)
       throw new Refusal('请选择文件')
     if (file.size > limit)
@@ -108,9 +106,16 @@ export class Files {
 
   private write(url: string, bytes: Uint8Array) {
     const path = join(this.home(), url)
+    const part = `${path}.part`
     // Written beside its place and then moved there: a full disk leaves no half file under a valid name.
-    writeFileSync(`${path}.part`, bytes, { flush: true })
-    renameSync(`${path}.part`, path)
+    try {
+      writeFileSync(part, bytes, { flush: true })
+      renameSync(part, path)
+    }
+    catch (fault) {
+      rmSync(part, { force: true })
+      throw fault
+    }
   }
 
   private home() {

@@ -3,6 +3,7 @@ import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { Store } from '../store'
 import { Advice } from './advice'
+import { Attempts } from './attempts'
 import { Captcha } from './captcha'
 import { Catalogue } from './catalogue'
 import { Codes } from './codes'
@@ -53,6 +54,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     outbox,
     codes: new Codes(store, outbox),
     captcha: new Captcha(now),
+    attempts: new Attempts(now),
     wechat: new Wechat(store, users, wechatProvider),
     desk: new Desk(),
     printer,

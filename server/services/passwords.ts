@@ -11,7 +11,9 @@ export async function hashed(password: string) {
   return `${salt.toString('hex')}:${(await derive(password, salt, 32, cost)).toString('hex')}`
 }
 
-export async function matches(password: unknown, stored: string) {
+/** Takes as long where no password is stored: the time doesn't tell who has an account. */
+export async function matches(password: unknown, stored = '') {
   const [salt, key] = stored.split(':').map(part => Buffer.from(part, 'hex'))
-  return !!key && timingSafeEqual(key, await derive(String(password), salt, 32, cost))
+  const given = await derive(String(password), salt, 32, cost)
+  return !!key && timingSafeEqual(key, given)
 }

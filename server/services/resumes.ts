@@ -6,11 +6,22 @@ import { refusals, resumeLock } from '@domain/memberships'
 import { emptyBasic, newResume, skillGroups } from '@domain/newResume'
 import { cleanHtml } from '@domain/richText'
 import { sectionKeys, sections } from '@domain/sections'
-import { own, Refusal } from '../api'
+import { own, plain, Refusal } from '../api'
 
 /** What the owner can change of a resume itself. Scores, ownership and the online mark are the server's. */
 export const writable = (Object.keys(newResume) as (keyof typeof newResume)[])
   .filter(field => !['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking', 'score', 'keptAfter'].includes(field))
+
+/** Far more than a page holds. */
+const longestHtml = 20_000
+
+/** What was written in an editor, clean. */
+export function richText(html: unknown) {
+  const clean = cleanHtml(html)
+  if (clean.length > longestHtml)
+    throw new Refusal('内容过长，请精简后再试')
+  return clean
+}
 
 /** The fields of an entry that were sent, each in the form in which it is kept. */
 export function written(section: SectionKey, body: Record<string, any>): Partial<SectionItem> {
@@ -18,8 +29,11 @@ export function written(section: SectionKey, body: Record<string, any>): Partial
   const isRich = (field: string) => field === text && form !== 'cert'
   return Object.fromEntries(fields
     .filter(field => body[field] !== undefined && field !== 'customModuleId')
-    .map(field => [field, isRich(field) ? cleanHtml(body[field]) : typeof body[field] === 'number' ? body[field] : String(body[field] ?? '').trim()]))
+    .map(field => [field, isRich(field) ? richText(body[field]) : plain(body[field])]))
 }
+
+interface Placed { id: number, sort: number }
+interface Places { update: (id: number, changes: { sort: number }) => unknown }
 
 /** Resumes with their rows, entries and basic information, whole or in parts. */
 export class Resumes {
@@ -74,8 +88,14 @@ export class Resumes {
   }
 
   /** Gives a list the places 1, 2, 3 and so on. */
-  number(list: { id: number, sort: number }[], records: { update: (id: number, changes: { sort: number }) => unknown } = this.items) {
+  number(list: Placed[], records: Places = this.items) {
     list.forEach(({ id, sort }, index) => sort !== index + 1 && records.update(id, { sort: index + 1 }))
+  }
+
+  /** Puts a list in the order of the ids; what they don't name follows. */
+  arrange(list: Placed[], ids: number[], records?: Places) {
+    const place = ({ id }: Placed) => ids.includes(id) ? ids.indexOf(id) : ids.length
+    this.number(list.sort((a, b) => place(a) - place(b)), records)
   }
 
   /** A section is on the resume from its first entry on. */

@@ -37,8 +37,10 @@ export class Wechat {
   }
 
   codeFor(user: WechatUser) {
+    const now = this.store.now().getTime()
+    this.codes.forEach(({ until }, code) => until < now && this.codes.delete(code))
     const code = randomBytes(12).toString('base64url')
-    this.codes.set(code, { user, until: this.store.now().getTime() + validFor })
+    this.codes.set(code, { user, until: now + validFor })
     return code
   }
 
@@ -65,9 +67,11 @@ export class Wechat {
     const owner = this.account(identity)
     if (owner && owner.id !== user.id)
       throw new Refusal('该微信已绑定其他账号')
-    this.unbind(user)
-    this.bindings.insert({ ...identity, userId: user.id })
-    return this.users.records.update(user.id, { bindingWechat: 1, nickName: user.nickName || identity.nickname })
+    return this.store.transaction(() => {
+      this.unbind(user)
+      this.bindings.insert({ ...identity, userId: user.id })
+      return this.users.records.update(user.id, { bindingWechat: 1, nickName: user.nickName || identity.nickname })
+    })
   }
 
   unbind({ id }: { id: number }) {
