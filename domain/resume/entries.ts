@@ -58,12 +58,13 @@ function certificate({ cert, certDes, gmtGet }: SectionItem, view: View): Entry 
     return { dates: date, lines: [], text: [{ runs: described }] }
 
   const line = (...cells: Cell[]): Entry => ({ lines: [{ cells }], text: [] })
+  const dates = (width: number) => ({ ...cell(width, date, 'right'), part: 'dates' })
   if (styleId !== 1)
-    return { ...line(cell(50, [name]), cell(50, date, 'right')), ...family === 'D' && { indent: 10 } }
+    return { ...line(cell(50, [name]), dates(50)), ...family === 'D' && { indent: 10 } }
   // The first template tells what a certificate is about.
   if (certDes && style.titleAlign !== 2)
-    return line(cell(54, [name]), cell(30, [{ text: certDes }], style.titleAlign === 1 ? 'center' : 'left'), cell(16, date, 'right'))
-  return line(cell(84, certDes ? [name, { text: lang === 1 ? `(${certDes})` : `（${certDes}）` }] : [name]), cell(16, date, 'right'))
+    return line(cell(54, [name]), cell(30, [{ text: certDes }], style.titleAlign === 1 ? 'center' : 'left'), dates(16))
+  return line(cell(84, certDes ? [name, { text: lang === 1 ? `(${certDes})` : `（${certDes}）` }] : [name]), dates(16))
 }
 
 /** A group of skills: its title and its entries in one run of text. */

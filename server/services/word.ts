@@ -68,7 +68,7 @@ function picture(data: Buffer, { x, y, width, height }: Box, behindDocument = fa
 export async function wordOf(tree: ResumeTree, { papers, pictures, labels, head, body }: Scenery): Promise<Buffer> {
   const { header, style, sections, lang, template, motto } = tree
   const width = twips(body.width)
-  const [accent, quiet] = [readable(style.themeColor), tint(style.mainFontColor, 64)].map(colour)
+  const [accent, quiet] = [style.themeColor, tint(style.mainFontColor, 64)].map(one => colour(readable(one)))
   const title = titleForm(tree)
   let lists = 0
 
@@ -102,14 +102,18 @@ export async function wordOf(tree: ResumeTree, { papers, pictures, labels, head,
     })
   }
 
+  /** The title of a group runs into what it holds, with a blank between them. */
+  function group({ text: paragraphs }: Entry) {
+    const [title, first, ...rest] = paragraphs.flatMap(({ runs }) => runs)
+    return text({ runs: first ? [title, { text: first.text.startsWith(' ') ? '' : ' ' }, first, ...rest] : [title] })
+  }
+
   /** Dates that have a column of their own on the page stand at the right margin here. */
-  function entry({ dates, lines, text: written, indent }: Entry) {
+  function entry({ dates, lines, text: paragraphs }: Entry) {
     const [first, ...rest] = lines
-    // The title of a group runs into what it holds, as it does on the page.
-    const paragraphs = indent ? [{ runs: written.flatMap(({ runs }, index) => index ? [{ text: ' ' }, ...runs] : runs) }] : written
     const heading = { heading: HeadingLevel.HEADING_2 }
     if (!dates)
-      return [...lines.map((one, index) => line(one, index ? { keepNext: true } : heading)), ...paragraphs.filter(one => one.runs.length).map(one => text(one))]
+      return [...lines.map((one, index) => line(one, index ? { keepNext: true } : heading)), ...paragraphs.map(one => text(one))]
     const cells = first?.cells ?? [{ width: 100, align: 'left' as const, runs: paragraphs[0]?.runs ?? [] }]
     const dated = { cells: [...cells.map(cell => ({ ...cell, width: cell.width * 0.76, align: 'left' as const })), { width: 24, align: 'right' as const, runs: dates, part: 'dates' }] }
     return [line(dated, first && heading), ...rest.map(one => line(one, { keepNext: true })), ...paragraphs.slice(first ? 0 : 1).map(one => text(one))]
@@ -196,14 +200,14 @@ export async function wordOf(tree: ResumeTree, { papers, pictures, labels, head,
         ...lines(labels.contacts, factsOf(header.contacts)),
         ...lines(labels.details, factsOf(header.details)),
         ...lines(labels.motto, motto ? isBeside ? [motto.title, motto.text] : [`${motto.title}  ${motto.text}`] : [], {}, isBeside ? labels.motto : head),
-        ...sections.flatMap(({ title: name, entries }, place) => [
+        ...sections.flatMap(({ key, title: name, entries }, place) => [
           new WordParagraph({
             heading: HeadingLevel.HEADING_1,
             tabStops: [{ type: TabStopType.RIGHT, position: width }],
             children: title.write(clean(name)),
             ...!place && { spacing: { before: twips(Math.max(0, body.y - (isBeside ? margin : bottom))) } },
           }),
-          ...entries.flatMap(entry),
+          ...entries.flatMap(one => key === 'skillOrCert' ? group(one) : entry(one)),
         ]),
       ],
     }],
