@@ -74,7 +74,9 @@ export async function wordOf(tree: ResumeTree, { papers, pictures, labels, head,
 
   /** Cells stand at tab stops; a text that is too long for its cell lets all but the last follow one another. */
   function line({ cells, italic }: Line, options: Partial<IParagraphOptions> = {}) {
-    const fits = cells.every(({ runs, width: share }) => lengthOf(runs) * twips(style.fontSize) < width * share / 100)
+    const spare = cells.map(({ runs, width: share }) => width * share / 100 - lengthOf(runs) * twips(style.fontSize))
+    // What stands before the dates may reach into their room.
+    const fits = spare.every((room, index) => room + (index === cells.length - 2 ? Math.max(0, spare[index + 1]) : 0) > 0)
     let start = 0
     const stops = cells.map(({ width: share, align }, index) => {
       const [left, right] = index === cells.length - 1 ? [100 - share, 100] : [start, start += share]
