@@ -9,6 +9,7 @@ import { templateOf, templates } from '@domain/resume/templates'
 import { universityTemplates } from '@domain/resume/university'
 import { samples } from '@domain/samples'
 import { schools } from '@domain/tables/schools'
+import { templatePicture } from '@domain/templatePicture'
 import { Refusal } from '../api'
 
 type Caller = { id: number } | undefined
@@ -68,7 +69,7 @@ export class Catalogue {
   card(beginning: Beginning, user: Caller): MallTemplate {
     const { tmplId, lang, sample, styleId, school } = beginning
     const style = templateOf(styleId)!.name
-    const previewImg = this.pictures.path(tmplId)
+    const previewImg = templatePicture(tmplId)
     return {
       tmplId,
       name: school ? `${school.name}简历模板` : sample.tmplId === tmplId ? sample.title : style,
@@ -135,5 +136,13 @@ export class Catalogue {
       // A single character stands in the names of too many schools.
       ...word.length > 1 ? schools.filter(({ name }) => fits(name)).slice(0, 5).flatMap(school => forSchools.map(({ styleId }) => look(styleId, 0, school))) : [],
     ]
+  }
+
+  /** Draws what the first visitors look at, where that hasn't been done. */
+  async drawPictures() {
+    const pairs = [...this.styles(undefined), ...this.oneEach(schools.slice(0, forSchools.length), undefined)]
+    const paths = [...samples.map(({ tmplId }) => templatePicture(tmplId)), ...pairs.flatMap(({ previewImgCh, previewImgEn }) => [previewImgCh, previewImgEn])]
+    for (const path of paths)
+      await this.pictures.read(path)
   }
 }
