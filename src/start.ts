@@ -2,7 +2,7 @@ import type { ComponentCustomProperties } from 'vue'
 import { createApp } from 'vue'
 import App from './App.vue'
 import * as filters from './common/filters'
-import { stayAboveKeyboard } from './platform/device'
+import { stayAboveKeyboard, stopDoubleTaps } from './platform/device'
 import { toast } from './platform/dialogs'
 import { onFault, report } from './platform/faults'
 import { followLaunchLink, takeLaunchAddress } from './platform/launch'
@@ -30,6 +30,7 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   onMissingPage(() => toast('该功能即将开放，敬请期待'))
 
   stayAboveKeyboard()
+  stopDoubleTaps()
   takeLaunchAddress()
   app.mount('#app')
   await firstPage()

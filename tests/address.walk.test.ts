@@ -24,6 +24,20 @@ it('the address follows the pages, through reloads and the browser\'s own keys',
   expect(faults).toEqual([])
 })
 
+it('going back closes what covers a page, and leaves the page itself alone', async () => {
+  const { page, site } = await walk('/pages/cv/index', { as: { tel: '13800000000' } })
+  const sheet = page.getByText('选择模板新建')
+  await page.getByText('新建', { exact: true }).click()
+  await sheet.waitFor()
+  await page.goBack()
+  await sheet.waitFor({ state: 'hidden' })
+  await page.getByText('新建', { exact: true }).click()
+  await sheet.click()
+  await page.waitForURL(`${site}/pages/packageA/mall/tmplMall`)
+  await page.goBack()
+  await page.waitForURL(`${site}/pages/cv/index`)
+})
+
 it('a link of the app opens on top of the home tab, and none that names no page', async () => {
   const { page, site } = await walk(`/?launch=${encodeURIComponent('veltocv://pages/index/kfWebview')}`)
   await page.waitForURL(`${site}/pages/index/kfWebview`)
@@ -45,4 +59,13 @@ it('a page whose files did not arrive can be asked for again, or left', async ()
   await page.context().setOffline(false)
   await page.getByText('重新加载').click()
   await page.getByText('咨询客服').waitFor()
+})
+
+it('a double tap does what one tap does', async () => {
+  const { page } = await walk('/pages/index/index')
+  const publish = (await page.getByLabel('发布').boundingBox())!
+  for (const _ of [1, 2])
+    await page.mouse.click(publish.x + 20, publish.y + 20)
+  await page.getByText('写文章').click()
+  await page.waitForURL('**/pages/user/login/login')
 })

@@ -61,5 +61,25 @@ export function stayAboveKeyboard() {
   })
 }
 
+/** Whatever a tap brings under the finger doesn't get the second half of a double tap. */
+export function stopDoubleTaps() {
+  let first: { control: unknown, timeStamp: number, clientX: number, clientY: number } | undefined
+  let stray = false
+  addEventListener('pointerdown', ({ target, timeStamp, clientX, clientY }) => {
+    const control = (target as Element).closest('button, a, label, [role]') ?? target
+    stray = !!first && control !== first.control && timeStamp - first.timeStamp < 300 && Math.hypot(clientX - first.clientX, clientY - first.clientY) < 12
+    if (!stray)
+      first = { control, timeStamp, clientX, clientY }
+  }, true)
+  addEventListener('click', (event) => {
+    // Keys click too, without a place.
+    if (!stray || !event.detail)
+      return
+    stray = false
+    event.stopPropagation()
+    event.preventDefault()
+  }, true)
+}
+
 /** What the app runs in. A phone's own shell around it would name its platform here. */
 export const system = { platform: 'web', appVersionCode: 1 }

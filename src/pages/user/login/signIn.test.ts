@@ -155,7 +155,7 @@ it('whoever follows an invitation is credited to the friend', async () => {
   await app.type('请输入手机号', '13900000000')
   await app.tap('立即领取')
   await app.tap('获取验证码')
-  await app.sees('60s后重新获取')
+  await app.sees('重新发送(60s)')
   await app.type('请输入短信验证码', codeFor(app, '13900000000'))
   await app.tap('注册并领取')
   await app.tap('同意并继续')

@@ -20,7 +20,7 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
   await app.sees('该邮箱已绑定其他账号，如仍需绑定请联系在线客服')
   await app.tap('取消')
   await bind('hong@mail.cn')
-  await app.sees('完成任务：绑定邮箱')
+  await app.sees('已完成【绑定邮箱】任务')
   expect(app.services.users.get(app.user.id)!.email).toBe('hong@mail.cn')
 })
 
