@@ -17,12 +17,16 @@ const newestFonts: Plugin = {
   transform: (code, id) => /\.css(?:$|\?)/.test(id) ? code.replace(/,\s*url\([^)]*\.woff\b[^)]*\)\s*format\(["']woff["']\)/g, '') : undefined,
 }
 
+const widgets = VantResolver({ importStyle: !process.env.VITEST })
+/** Popups know the back key. */
+const ownPopup = (name: string) => name === 'VanPopup' ? { ...widgets.resolve(name) as object, name: 'default', from: folder('src/platform/Popup.vue') } : undefined
+
 export default defineConfig(({ isSsrBuild }) => ({
   plugins: [
     newestFonts,
     widgetIcons,
     vue(),
-    components({ dirs: [], dts: false, resolvers: [VantResolver({ importStyle: !process.env.VITEST })] }),
+    components({ dirs: [], dts: false, resolvers: [ownPopup, widgets] }),
     !process.env.VITEST && unocss(),
     api(),
   ],

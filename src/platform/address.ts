@@ -6,6 +6,9 @@ import { firstPage, isTab } from './routes'
  * The stack leads, and the history follows once per change, because going back in it takes a moment.
  */
 let depth = 0
+/** A page that stands alone has a second entry while something covers it: going back from there stays in the app. */
+const isCovered = () => stack.length === 1 && stack[0].covers.size > 0
+const wanted = () => stack.length - 1 + Number(isCovered())
 let arrived: (() => void) | undefined
 let following = false
 
@@ -21,14 +24,14 @@ async function follow() {
   if (following)
     return
   following = true
-  while (depth > stack.length - 1) {
-    const steps = stack.length - 1 - depth
+  while (depth > wanted()) {
+    const steps = wanted() - depth
     await travel(steps)
     depth += steps
   }
-  while (depth < stack.length - 1)
-    history.pushState({ depth: ++depth }, '', addressOf(stack[depth]))
-  history.replaceState({ depth }, '', addressOf(stack[depth]))
+  while (depth < wanted())
+    history.pushState({ depth: ++depth }, '', addressOf(stack[depth] ?? stack[0]))
+  history.replaceState({ depth, covered: isCovered() }, '', addressOf(stack[depth] ?? stack[0]))
   following = false
 }
 
@@ -41,7 +44,7 @@ async function moved({ state }: PopStateEvent) {
   const steps = depth - (state?.depth ?? 0)
   depth -= steps
   if (steps <= 0)
-    return void openPage(location.pathname + location.search)
+    return void (state?.covered ? follow() : openPage(location.pathname + location.search))
   if (!await closeAndBack(steps))
     void follow()
 }
@@ -51,7 +54,7 @@ export async function startAtAddress() {
   const { route, query } = locate(location.pathname + location.search)
   const saved: string[] = JSON.parse(sessionStorage.getItem('stack') ?? '[]')
   depth = history.state?.depth ?? 0
-  if (route && depth > 0 && saved.length === depth + 1) {
+  if (route && depth > 0 && saved.length === depth + Number(!history.state.covered)) {
     for (const below of saved.slice(0, -1).map(one => locate(one))) {
       const page = newPage(below.route!, below.query)
       stack.push(page)

@@ -103,13 +103,14 @@ export async function fetchView(page: OpenPage) {
 }
 
 const listeners = new Set<() => void>()
-/** Told after each change of the stack; the address bar follows by it. */
+/** Told after each change of the stack and of what covers it; the address bar follows by it. */
 export const onNavigation = (listener: () => void) => listeners.add(listener)
+const tellOfChange = () => listeners.forEach(listener => listener())
 
 function change(work: () => void) {
   const before = top.value
   work()
-  listeners.forEach(listener => listener())
+  tellOfChange()
   return settle(before)
 }
 
@@ -136,14 +137,17 @@ export function openPage<Result = unknown>(target: string, query?: Query): Promi
   })
 }
 
-/** Puts a page in the place of the visible one. */
+/** Puts a page in the place of the visible one. A tab stays below it. */
 export async function replacePage(target: string, query?: Query) {
   const { route, query: fields } = wanted(target, query)
   if (!route)
     return
   if (isTab(route.path))
     return switchTab(route.path)
-  await change(() => stack.splice(Math.max(stack.length - 1, 0), 1, newPage(route, fields, stack.at(-1)?.answer)))
+  await change(() => {
+    const replaced = top.value && !isTab(top.value.route.path) ? stack.pop() : undefined
+    stack.push(newPage(route, fields, replaced?.answer))
+  })
 }
 
 /** Opens a page anew in its own place, as if it had only been waiting until now. */
@@ -212,9 +216,11 @@ export async function closeAndBack(pages = 1) {
 const here = Symbol('page')
 export const providePage = (page: OpenPage) => provide(here, page)
 
+const ownPage = () => hasInjectionContext() ? inject<OpenPage | undefined>(here, undefined) : undefined
+
 /** The page that a component stands on. */
 export function usePage() {
-  const page = (hasInjectionContext() ? inject<OpenPage | undefined>(here, undefined) : undefined) ?? top.value
+  const page = ownPage() ?? top.value
   if (!page)
     throw new Error('no page is open')
   return page
@@ -254,12 +260,17 @@ export function onBack(leaving: () => boolean | Promise<boolean>) {
 
 /** While something covers the page, going back closes that and not the page. */
 export function onBackClose(covered: () => boolean, close: () => void) {
-  const { covers } = usePage()
+  const page = ownPage()
   watch(covered, (open, _, onCleanup) => {
-    if (!open)
+    const covers = (page ?? top.value)?.covers
+    if (!open || !covers)
       return
     covers.add(close)
-    onCleanup(() => covers.delete(close))
+    tellOfChange()
+    onCleanup(() => {
+      covers.delete(close)
+      tellOfChange()
+    })
   }, { immediate: true })
 }
 
