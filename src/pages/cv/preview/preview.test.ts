@@ -5,7 +5,9 @@ import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
 import { openApp, student } from '../../../../tests/kit'
 
-const given = ({ resumes }: Services, user?: { id: number }) => void resumes.create(user!, { ...findSample(785)! }, { resumeName: '产品实习' })
+const { info, ...sample } = findSample(785)!
+const practice = [{ companyName: '橙篮生鲜', startTime: '2025-07', endTime: '2025-12' } as object]
+const given = ({ resumes }: Services, user?: { id: number }) => void resumes.create(user!, { ...sample, info: { ...info, practice } }, { resumeName: '产品实习' })
 
 async function preview(as: Partial<User> = student) {
   const app = await openApp('/pages/cv/previewCvNew?resumeId=1', { as, given })

@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { emptySource } from '@server/services/resumes'
-import { waitFor } from '@testing-library/dom'
+import { findAllByPlaceholderText, waitFor } from '@testing-library/dom'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
@@ -34,10 +34,14 @@ it('basic information outlives a lost connection and a closed page, and is saved
   await app.tap('工作类型')
   await app.tap('性别')
   await app.tap('女')
+  await app.tap('到岗时间')
+  const [joinTime] = await findAllByPlaceholderText(document.body, '请选择')
+  joinTime.click()
+  await app.tap('确认')
   await app.tap('保存')
   await app.at('pages/cv/home')
   await app.sees('xiaohong@example.com')
-  expect(app.services.resumes.basic(1)).toMatchObject({ name: '小红', email: 'xiaohong@example.com', wechat: '', gender: 2, internship: '' })
+  expect(app.services.resumes.basic(1)).toMatchObject({ name: '小红', email: 'xiaohong@example.com', wechat: '', gender: 2, internship: '', joinTime: `${new Date().getFullYear() + 3}-12-31` })
   expect(storage.get('draft.basic-1')).toBe('')
 })
 
