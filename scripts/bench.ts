@@ -135,6 +135,21 @@ async function typing() {
   return slowest
 }
 
+/** From the tap on the entrance until each picture in sight is there, for someone who sees them for the first time. */
+async function firstTemplates() {
+  const page = await browser.newPage({ viewport: { width: 375, height: 812 }, deviceScaleFactor: 2 })
+  await page.goto(site, { waitUntil: 'networkidle' })
+  const taken = await time(async () => {
+    await page.getByText('简历模板', { exact: true }).first().click()
+    await page.waitForFunction(() => {
+      const inSight = [...document.querySelectorAll<HTMLImageElement>('[data-page$=tmplMallNoGeneral] img')].filter(one => one.getBoundingClientRect().top < innerHeight)
+      return inSight.length && inSight.every(one => one.naturalWidth)
+    }, undefined, { polling: 10 })
+  })
+  await page.close()
+  return taken
+}
+
 try {
   while (!await fetch(site).catch(() => undefined))
     await new Promise(later => setTimeout(later, 100))
@@ -145,6 +160,7 @@ try {
   await bench('Requests answered', '/s', () => requestsPerSecond('/halvorin/app/common/getVeltoConfigInfo'))
   await bench('Typing among all cities', 'ms', typing)
   await printing()
+  await bench('First screen of templates, with its pictures', 'ms', firstTemplates)
 }
 finally {
   await browser.close()
