@@ -44,6 +44,7 @@ function toSignIn(loading: boolean): never {
 
 function client({ withToken }: { withToken: boolean }) {
   async function send<T>(method: string, path: string, params: Params = {}, body?: BodyInit, type?: string): Promise<Reply & T> {
+    const page = top.value
     const token = withToken ? storage.get('token') : ''
     if (withToken && !token)
       toSignIn(method === 'GET')
@@ -63,9 +64,12 @@ function client({ withToken }: { withToken: boolean }) {
       return data
     }
     catch (fault) {
-      if (fault instanceof Cancelled || fault instanceof ConnectionFault)
+      if (fault instanceof Cancelled)
         throw fault
-      throw new ConnectionFault(`${method} ${path} got no answer: ${fault}`)
+      const lost = fault instanceof ConnectionFault ? fault : new ConnectionFault(`${method} ${path} got no answer: ${fault}`)
+      if (page && method === 'GET' && !lost.quiet)
+        page.failed = true
+      throw lost
     }
     finally {
       underway.value--

@@ -31,3 +31,14 @@ it('pages are opened twice, hand back a result, and lead home when they stand al
   expect(stack).toHaveLength(1)
   expect(locate('/pages/cv/index?name=a%26b').query).toEqual({ name: 'a&b' })
 })
+
+it('what did not arrive is asked for again by a tap', async () => {
+  const app = await openApp('/pages/user/set/index', { as: student })
+  app.lose()
+  await app.tap('地址管理')
+  await app.sees('点击重新加载')
+  app.lose(false)
+  await app.tap('点击重新加载')
+  await app.sees('暂无收货地址')
+  await app.misses('点击重新加载')
+})

@@ -1,7 +1,7 @@
 import type { Component } from 'vue'
 import type { Route } from './routes'
 import { computed, hasInjectionContext, inject, markRaw, onUnmounted, provide, reactive, shallowReactive, watch } from 'vue'
-import { report } from './faults'
+import { ConnectionFault, report } from './faults'
 import { findRoute, firstPage, isTab } from './routes'
 
 export type Query = Record<string, string | number | boolean | null | undefined>
@@ -15,7 +15,7 @@ export interface OpenPage {
   query: Record<string, string>
   /** Missing until the page has come to the top once: pages below a reloaded one wait. */
   view?: Component
-  /** Its code could not be fetched. */
+  /** Its code, or something that it asked for, did not arrive. */
   failed?: boolean
   hooks: Record<Hook, Set<() => unknown>>
   /** Asked before the page is left; `true` means it stays. */
@@ -69,11 +69,14 @@ export function newPage(route: Route, query: Record<string, string>, answer: Ope
 
 /** Runs what a page does at such a moment. A failure is logged here, once for all pages. */
 export function run(page: OpenPage | undefined, hook: Hook) {
+  if (page)
+    page.failed = false
   return Promise.all([...page?.hooks[hook] ?? []].map(async (work) => {
     try {
       await work()
     }
     catch (fault) {
+      page!.failed ||= fault instanceof ConnectionFault && !fault.quiet
       report(fault)
     }
   }))
