@@ -5,7 +5,8 @@ import { sections } from '@domain/sections'
 import { Cancelled } from '@/platform/faults'
 import { goBack, openPage, replacePage, stack, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { http } from './service'
+import { API_GET_CV_INFO } from './config'
+import { accepted, http } from './service'
 
 /** A section's row with what the check of the resume advises on it. */
 export interface AdvisedRow extends ModuleRow {
@@ -56,6 +57,16 @@ export function openSection(resume: Resume, row: AdvisedRow, { isNew = false } =
     from: isNew ? 'moduleList' : row.checkAdviceList ? 1 : undefined,
     resumeId: form === 'cert' ? resume.id : undefined,
   })
+}
+
+/** The resume as the server has it, kept for its editors. Where it is gone, the list of resumes comes instead. */
+export async function loadResume(id: number | string = ''): Promise<Resume | undefined> {
+  const reply = await http.get<{ resume: Resume }>(API_GET_CV_INFO, { id })
+  if (!accepted(reply))
+    return void switchTab('/pages/cv/index')
+  storage.set('resume', reply.resume)
+  storage.set('lang', reply.resume.lang)
+  return reply.resume
 }
 
 /** The resume that was opened last. Where there is none, the list of resumes comes instead. */

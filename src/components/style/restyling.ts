@@ -4,7 +4,8 @@ import { fontOf } from '@domain/resume/fonts'
 import { withStyle } from '@domain/resume/style'
 import { useDebounceFn, useEventListener } from '@vueuse/core'
 import { nextTick, ref, shallowRef } from 'vue'
-import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO, API_ORDER_BY_TIMEDESC, API_UPDATE_RESUME_ENTITY } from '@/common/config'
+import { API_GET_CV_BASIC_INFO, API_ORDER_BY_TIMEDESC, API_UPDATE_RESUME_ENTITY } from '@/common/config'
+import { loadResume } from '@/common/editSession'
 import { accepted, http } from '@/common/service'
 import { message, toast } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
@@ -41,12 +42,12 @@ export function useRestyling(resumeId: string) {
     recent = { ...unsaved }
     failed.value = false
     try {
-      const [reply, { cvBasicEntity }] = await Promise.all([
-        http.get<{ resume: Resume }>(API_GET_CV_INFO, { id: resumeId }),
+      const [loaded, { cvBasicEntity }] = await Promise.all([
+        loadResume(resumeId),
         http.get<{ cvBasicEntity: CvBasic }>(API_GET_CV_BASIC_INFO, { resumeId }),
       ])
-      if (accepted(reply))
-        show(reply.resume, cvBasicEntity)
+      if (loaded)
+        show(loaded, cvBasicEntity)
     }
     finally {
       failed.value = !resume.value
@@ -54,7 +55,6 @@ export function useRestyling(resumeId: string) {
   }
 
   function show(loaded: Resume, person: CvBasic | null) {
-    storage.set('resume', loaded)
     basic.value = person
     const styled = withStyle({ ...loaded, ...recent })
     const { fontSize } = styled

@@ -3,11 +3,9 @@ import type { SectionKey } from '@domain/sections'
 import type { Reply } from '@/common/service'
 import { sections } from '@domain/sections'
 import { computed, ref } from 'vue'
-import { API_GET_CV_INFO } from '@/common/config'
-import { editedResume, rowOf } from '@/common/editSession'
+import { editedResume, loadResume, rowOf } from '@/common/editSession'
 import { accepted, http } from '@/common/service'
 import { onShow, setTitle } from '@/platform/pages'
-import { storage } from '@/platform/storage'
 
 /** The entries of a section, fresh each time the page is seen. Changes show at once and are taken back where they fail. */
 export function useEntries(section: SectionKey) {
@@ -21,12 +19,10 @@ export function useEntries(section: SectionKey) {
 
   async function load() {
     const asked = changes
-    const reply = await http.get<{ resume: Resume }>(API_GET_CV_INFO, { id: resume.value.id })
+    const loaded = await loadResume(resume.value.id)
     // What was changed meanwhile may not be in it yet.
-    if (!accepted(reply) || asked !== changes)
-      return
-    resume.value = reply.resume
-    storage.set('resume', reply.resume)
+    if (loaded && asked === changes)
+      resume.value = loaded
   }
   onShow(load)
 
