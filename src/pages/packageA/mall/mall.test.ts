@@ -1,5 +1,6 @@
 import type { Services } from '@server/services'
 import { findSample } from '@domain/samples'
+import { hashed } from '@server/services/passwords'
 import { expect, it, vi } from 'vitest'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
@@ -36,9 +37,15 @@ it('schools are listed by region, in one of the malls for users only', async () 
   await app.tap('中山大学')
   await app.at('pages/packageA/mall/universityTmplDetail')
 
-  const other = await openApp(mall)
+  const pwd = await hashed('secret-1')
+  const other = await openApp(mall, { given: ({ users }) => users.changeJobInfo(users.create({ ...student, pwd }), { identityType: 1, preferenceJob: '产品经理' }) })
   await other.tap('高校')
-  await other.at('pages/user/login/login')
+  await other.type('请输入手机号或邮箱', student.tel!)
+  await other.type('请输入密码', 'secret-1')
+  await other.tap('登录')
+  await other.tap('同意并继续')
+  await other.at('pages/packageA/mall/tmplMall')
+  await other.sees('北京大学')
 })
 
 it('one resume in each language is free; what exists in Chinese alone counts as Chinese', async () => {
