@@ -1,0 +1,28 @@
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+it('whoever comes back from a template finds their place, and swiping brings one look after the other', async () => {
+  const { page, faults } = await walk('/pages/packageA/mall/tmplMallNoGeneral')
+  const cards = page.locator('.mall-card')
+  const body = page.locator('[data-page] .page-body')
+  const place = () => body.evaluate(element => element.scrollTop)
+  await cards.nth(9).scrollIntoViewIfNeeded()
+  await cards.nth(19).scrollIntoViewIfNeeded()
+  await cards.nth(24).scrollIntoViewIfNeeded()
+  const [before, name] = [await place(), await cards.nth(24).locator('h3').textContent()]
+  expect(before).toBeGreaterThan(2000)
+  await cards.nth(24).click()
+  await page.getByRole('heading', { name: name!.trim() }).waitFor()
+  await page.getByLabel('返回').last().click()
+  await expect.poll(place).toBe(before)
+  expect(await cards.nth(24).locator('h3').textContent()).toBe(name)
+
+  await page.getByRole('tab', { name: '风格' }).click()
+  const slides = page.locator('li[aria-current]')
+  for (const count of [3, 6, 9, 12, 13]) {
+    await expect.poll(() => slides.count()).toBe(count)
+    await slides.last().scrollIntoViewIfNeeded()
+  }
+  await expect.poll(() => slides.last().getAttribute('aria-current')).toBe('true')
+  expect(faults).toEqual([])
+})
