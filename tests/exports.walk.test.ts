@@ -101,6 +101,9 @@ it('word documents are for lifetime members, and hold headings, lists and emphas
   services.resumes.records.update(id, { styleId: 110, schoolBadge: 'badge/1.svg', universityMotto: '自强不息', ifShowUniversityMotto: 1 })
   expect(await word()).toMatch(/^<p>(?:\[picture\]){2}<\/p><p>赵启航<\/p>.*<p>自强不息<\/p><h1>/)
 
+  vi.spyOn(services.printer, 'scenery').mockRejectedValueOnce('no browser here')
+  expect(await word()).toMatch(/^<p>赵启航<\/p>.*138-0000-0017.*自强不息<\/p><h1>.*箱行科技/)
+
   services.resumes.records.update(id, { styleId: 5 })
   expect((await start(owner)).msg).toBe('此模板暂不支持下载Word格式,请切换其他模板！')
 })
@@ -122,6 +125,6 @@ it('sends the resume to a mailbox, and nobody else\'s', async () => {
   expect((await send(services.users.create({}), 'hr@example.com')).code).toBe(404)
   expect((await send(owner, 'hr-team@example.company')).code).toBe(0)
   const { subject, attachments: [attached] } = services.outbox.lastTo('hr-team@example.company')!
-  expect([subject, attached.name]).toEqual(['赵启航_后端', '赵启航_后端.pdf'])
+  expect([subject, attached.name]).toEqual(['赵启航/后端', '赵启航_后端.pdf'])
   expect((await read(await file(attached.url))).pages[0]).toContain('箱行科技')
 })

@@ -1,4 +1,4 @@
-import type { ResumeStyle } from '../records'
+import type { Lang, ResumeStyle } from '../records'
 import { newResume } from '../newResume'
 
 const isColour = (value: unknown) => /^#(?:[\da-f]{3}|[\da-f]{6})$/i.test(String(value))
@@ -12,3 +12,6 @@ export function withStyle<T extends Partial<ResumeStyle>>(resume: T) {
     .map(([field, value]) => [field, typeof value === 'string' && isNumber(field) ? Number(value) || 0 : value]))
   return { ...newResume, moduleMargins: given.lineHeight ?? newResume.lineHeight, ...given } as unknown as T & ResumeStyle
 }
+
+/** Height of a line, in letters. Latin ones leave more white between their lines than Chinese characters. */
+export const leadingOf = ({ lineHeight }: Pick<ResumeStyle, 'lineHeight'>, lang: Lang) => lineHeight / (lang === 1 ? 10.6 : 10)

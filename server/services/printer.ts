@@ -1,7 +1,7 @@
 import type { CvBasic, Resume } from '@domain/records'
 import type { Browser, Page } from 'playwright-core'
 import { Refusal } from '../api'
-import { sceneryOf } from './scenery'
+import { sceneryOf } from './word/scenery'
 
 /** What the printing page draws: a stored resume, or a sample dressed as one. */
 export interface Printed { resume: Resume, basic: CvBasic }

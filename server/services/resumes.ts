@@ -126,6 +126,12 @@ export class Resumes {
     return { ...resume, sort: rows.map(row => ({ ...row, isShow: row.delFlag === 1 })), info: [Object.fromEntries(lists)] }
   }
 
+  /** All that a printed page shows of the user's own resume. */
+  toPrint(id: unknown, user: { id: number }) {
+    const resume = this.owned(id, user)
+    return { resume: this.whole(resume), basic: this.basic(resume.id) }
+  }
+
   basic(resumeId: number) {
     return this.basics.first({ resumeId }) ?? this.basics.insert({ ...emptyBasic, resumeId })
   }

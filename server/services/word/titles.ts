@@ -2,6 +2,7 @@ import type { ResumeTree } from '@domain/resume/tree'
 import type { IBorderOptions, IParagraphStylePropertiesOptions } from 'docx'
 import { readable, tint } from '@domain/resume/colours'
 import { BorderStyle, ShadingType, Tab, TextRun } from 'docx'
+import { colour } from './units'
 
 interface TitleForm {
   colour: string
@@ -14,8 +15,7 @@ const rule = (color: string, size = 6, space = 1, style: IBorderOptions['style']
 
 /** Section titles as Word can write them, close to the look of the template or to what their owner chose. */
 export function titleForm({ style, template: { look } }: ResumeTree): TitleForm {
-  const six = (colour: string) => tint(colour, 100).slice(1)
-  const [accent, deep] = [six(style.themeColor), six(readable(style.themeColor))]
+  const [accent, deep] = [colour(style.themeColor), colour(readable(style.themeColor))]
   const [soft, line] = [9, 32].map(share => tint(style.themeColor, share).slice(1))
   const plain = (text: string) => [new TextRun(text)]
   /** A tab that is struck through is a line at half the height of the letters. */
@@ -24,11 +24,11 @@ export function titleForm({ style, template: { look } }: ResumeTree): TitleForm 
   const box = (text: string) => [new TextRun({ text: `\u00A0${text}\u00A0`, border: rule(accent, 6, 0) })]
   const form = (paragraph?: TitleForm['paragraph'], write: TitleForm['write'] = plain, colour = deep): TitleForm => ({ paragraph, write, colour })
 
-  const titleLine = six(style.titleLineColor)
+  const titleLine = colour(style.titleLineColor)
   switch (style.bigTitle) {
-    case 0: return form({ border: { bottom: rule(titleLine) } }, plain, six(style.fontColor))
-    case 1: return form({ shading: filled(titleLine) }, plain, six(style.titleBackgroundFontColor))
-    case 2: return form({ border: { left: rule(titleLine, 36, 6) } }, plain, six(style.fontColor))
+    case 0: return form({ border: { bottom: rule(titleLine) } }, plain, colour(style.fontColor))
+    case 1: return form({ shading: filled(titleLine) }, plain, colour(style.titleBackgroundFontColor))
+    case 2: return form({ border: { left: rule(titleLine, 36, 6) } }, plain, colour(style.fontColor))
   }
   switch (look) {
     case 3: return form({ border: { left: rule(accent, 24, 6) }, shading: filled(soft) })
@@ -36,7 +36,7 @@ export function titleForm({ style, template: { look } }: ResumeTree): TitleForm 
     case 5: return form({ border: { left: rule(accent, 48, 6) }, shading: filled(soft) })
     case 7: return form({}, text => [new TextRun({ text, underline: { type: 'thick', color: line } })])
     case 8: case 10: return form({ border: { left: rule(accent, 48, 6) } })
-    case 9: return form({ border: { top: rule(six(style.mainFontColor), 12, 4) } })
+    case 9: return form({ border: { top: rule(colour(style.mainFontColor), 12, 4) } })
     case 12: return form({}, ruled(chip))
     case 13: return form({}, ruled(box))
     case 109: return form({ border: { bottom: rule(deep, 6, 1, BorderStyle.DOUBLE) } })

@@ -7,8 +7,8 @@ export interface Label extends Box { size: number, leading: number, colour: stri
 
 /** What a resume's page shows beside its sections, in px, for files that set their text themselves. */
 export interface Scenery {
-  /** The empty paper of the first page, and of all others. */
-  papers: [first: Buffer, next: Buffer]
+  /** The empty paper of the first page, and of all others; none where it is white. */
+  papers?: [first: Buffer, next: Buffer]
   /** Photo and badge. */
   pictures: (Box & { bytes: Buffer })[]
   labels: Partial<Record<'name' | 'job' | 'contacts' | 'details' | 'motto', Label>>
