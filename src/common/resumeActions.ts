@@ -32,7 +32,7 @@ const member = async () => (await loadSession()).user!
 export async function readyToDownload({ id, resumeName, desId }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'>, open: (path: string, query: Query) => unknown = openPage) {
   if (resumeName !== newResume.resumeName)
     return true
-  const naming = await ask('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！', { no: '跳过' })
+  const naming = await ask('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！', { yes: '简历命名', no: '跳过' })
   if (naming)
     void open('/pages/cv/cvName', { resumeId: id, resumeName, from: 'down', resumeDesId: desId })
   return !naming
