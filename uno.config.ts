@@ -28,6 +28,8 @@ export default defineConfig({
     chip: 'h-10 max-w-full truncate rounded-full px-3.5 text-3.5 bg-ground text-ink-soft aria-[pressed=true]:(bg-accent-soft text-accent-deep) aria-[checked=true]:(bg-accent-soft text-accent-deep)',
     // what only members may use; it sits in a corner of the picture
     vip: 'rounded-bl-2 bg-[#3A2D1C] px-1.5 py-0.25 text-2.5 text-[#F6D9A8] leading-4',
+    // how many wait, at the corner of an icon
+    unread: 'absolute min-w-4.5 rounded-full bg-accent px-1 text-center text-2.75 text-white leading-4.5',
     page: 'min-h-full bg-ground',
     // a small button that takes the taps around it too
     thumb: 'relative after:(absolute content-empty -inset-2.5)',
