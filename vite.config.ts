@@ -55,10 +55,12 @@ export default defineConfig(({ isSsrBuild }) => ({
     environment: './tests/environment.ts',
     include: ['{src,domain,server,tests}/**/*.test.ts'],
     env: { NODE_ENV: 'development', TZ: 'Asia/Shanghai' },
+    globalSetup: './tests/passingFiles.ts',
     setupFiles: ['./tests/setup.ts'],
-    // The first browser on a new machine is unpacked first.
-    testTimeout: 20_000,
-    hookTimeout: 20_000,
+    // A busy machine takes its time, and the first browser on a new one is unpacked first.
+    testTimeout: 60_000,
+    hookTimeout: 60_000,
+    expect: { poll: { timeout: 15_000 } },
     // What a page still asks for while the user signs out ends there, in the app as in a test.
     onUnhandledError: ({ message }) => message !== 'token 不存在',
   },

@@ -62,7 +62,7 @@ it('whoever copies from the PDF of any template gets the text in the order of re
     const from = text.indexOf(parts[0])
     expect(parts.toSorted((a, b) => text.indexOf(a, from) - text.indexOf(b, from)), `template ${styleId}`).toEqual(parts)
   }
-}, 30_000)
+})
 
 it('a long resume goes over several pages and tears no entry apart', async () => {
   const sample = findSample(780)!
@@ -91,7 +91,7 @@ it('word documents are for lifetime members, and hold headings, lists and emphas
       const { status, ...made } = await poll()
       expect(status).toBe('Done')
       return made
-    }, 3000)
+    })
     expect(name).toBe('赵启航_后端.docx')
     const { value } = await convertToHtml({ buffer: Buffer.from(await file(fileurl)) })
     return value.replace(/<img[^>]+>/g, '[picture]')

@@ -2,14 +2,12 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import type { App } from 'vue'
 import { createServer } from '@server/app'
-import { configure, waitFor } from '@testing-library/dom'
+import { waitFor } from '@testing-library/dom'
 import { nextTick } from 'vue'
 import { resetDialogs } from '@/platform/dialogs'
 import { resetPages, restartAt } from '@/platform/pages'
 import { resetStorage, storage } from '@/platform/storage'
 import { startApp } from '@/start'
-
-configure({ asyncUtilTimeout: 3000 })
 
 let running: { app?: App, services: Services } | undefined
 const underway = new Set<Promise<Response>>()

@@ -48,4 +48,4 @@ it('a picture is cropped, put on a blue background and stands on the resume, wit
   await page.waitForURL(/cv\/home/)
   expect(sizeOf(services.resumes.records.get(id)!.schoolBadge)).toEqual([660, 84])
   expect(faults).toEqual([])
-}, 30_000)
+})

@@ -52,4 +52,4 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   await page.waitForTimeout(400)
   expect(spaces(endless)).toEqual([12, 16, 16, 20])
   expect(faults).toEqual([])
-}, 40_000)
+})

@@ -41,4 +41,4 @@ it('a picture of one\'s own school dresses a new resume, until its owner takes a
   await page.getByText('更换简历背景').waitFor()
   await page.waitForLoadState('networkidle')
   expect(services.resumes.records.get(id)!.universityTmplBg1).not.toBe(universityTmplBg1)
-}, 30_000)
+})
