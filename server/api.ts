@@ -136,7 +136,7 @@ async function sent({ req }: Context): Promise<Pick<GuestCall, 'body' | 'files'>
   if (req.method === 'GET')
     return { body: {}, files: {} }
   if (req.header('content-type')?.startsWith('multipart/form-data')) {
-    const fields = Object.entries(await req.parseBody())
+    const fields = Object.entries(await req.parseBody().catch(malformed))
     return {
       body: Object.fromEntries(fields.filter(([, value]) => typeof value === 'string')),
       files: Object.fromEntries(fields.filter(([, value]) => value instanceof File)) as Record<string, File>,
@@ -146,9 +146,7 @@ async function sent({ req }: Context): Promise<Pick<GuestCall, 'body' | 'files'>
   if (text.length > longestText)
     throw new Refusal('内容过长，请精简后再试', 413)
   const body = text ? parsed(text) : {}
-  if (typeof body !== 'object' || body === null)
-    throw new Refusal('请求格式不正确', 400)
-  return { body, files: {} }
+  return typeof body === 'object' && body !== null ? { body, files: {} } : malformed()
 }
 
 function parsed(text: string) {
@@ -156,6 +154,10 @@ function parsed(text: string) {
     return JSON.parse(text)
   }
   catch {
-    throw new Refusal('请求格式不正确', 400)
+    return malformed()
   }
+}
+
+function malformed(): never {
+  throw new Refusal('请求格式不正确', 400)
 }

@@ -58,7 +58,7 @@ ${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${en
 
   app.onError((fault, context) => {
     if (fault instanceof Refusal)
-      return context.text(fault.message, 429)
+      return context.text('密码错误次数过多，请稍后再试。', 429)
     throw fault
   })
 

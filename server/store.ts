@@ -67,6 +67,8 @@ export class Store {
   }
 
   close() {
+    // Whoever copies the one file has everything.
+    this.db.exec('pragma wal_checkpoint(truncate)')
     this.db.close()
   }
 }
