@@ -1,9 +1,8 @@
 import type { CvBasic, Resume } from '@domain/records'
-import { fitOnePage } from '@domain/resume/fitting'
 import { fontOf } from '@domain/resume/fonts'
 import { withStyle } from '@domain/resume/style'
 import { useDebounceFn, useEventListener } from '@vueuse/core'
-import { nextTick, ref, shallowRef } from 'vue'
+import { ref, shallowRef } from 'vue'
 import { API_GET_CV_BASIC_INFO, API_ORDER_BY_TIMEDESC, API_UPDATE_RESUME_ENTITY } from '@/common/config'
 import { loadResume } from '@/common/editSession'
 import { accepted, http } from '@/common/service'
@@ -11,6 +10,7 @@ import { message, toast } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
 import { onHide, onUnload } from '@/platform/pages'
 import { storage } from '@/platform/storage'
+import { useOnePage } from './onePage'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -111,27 +111,6 @@ export function useRestyling(resumeId: string) {
   onUnload(save)
   useEventListener('online', save)
 
-  async function fit(paper: HTMLElement, widest?: number) {
-    await document.fonts?.ready
-    const before = resume.value!
-    const fitted = await fitOnePage(before, async (spaces) => {
-      resume.value = { ...before, ...spaces }
-      await nextTick()
-      return paper.offsetHeight
-    }, { widest })
-    resume.value = before
-    if (!fitted)
-      return message('无法一页纸,内容太多,请删减内容或者调整字体！')
-    change(fitted)
-    toast('已调整为一页')
-  }
-
-  let fitting: Promise<void> | undefined
-  /** Looks for the roomiest settings that fill one page. All is laid out before the next frame, so nothing flickers. */
-  function onePage(paper: HTMLElement | null | undefined, widest?: number) {
-    return fitting ??= paper ? fit(paper, widest).finally(() => fitting = undefined) : undefined
-  }
-
   async function orderByTimeDesc() {
     if (accepted(await http.get(`${API_ORDER_BY_TIMEDESC}/${resumeId}`))) {
       await load()
@@ -139,5 +118,5 @@ export function useRestyling(resumeId: string) {
     }
   }
 
-  return { resume, basic, failed, load, change, save, onePage, orderByTimeDesc }
+  return { resume, basic, failed, load, change, save, onePage: useOnePage(resume, change), orderByTimeDesc }
 }

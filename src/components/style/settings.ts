@@ -41,7 +41,7 @@ export function layoutSettings({ styleId, lang, titleType, titleAlign, dateAlign
       range('行间距', 'lineHeight', 12, 25),
       range('模块间距', 'moduleMargins', 12, 25),
       range('页边距', 'pageMargins', 5, 25, 5),
-      range('标题字距', 'titleLetterSpacing', 0, 6),
+      range('模块标题字距', 'titleLetterSpacing', 0, 6),
     ] },
     { name: '文字', settings: [
       choice('字体', 'fontFamily', fonts.filter(font => font.lang === lang).map(({ id, name, faces }) => ({ value: id, text: name, faces }))),
