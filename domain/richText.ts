@@ -28,9 +28,3 @@ export function plainText(html: unknown) {
 }
 
 export const isEmptyHtml = (html: unknown) => !plainText(html) && !/<img\b/i.test(String(html ?? ''))
-
-/** Plain text as HTML, each line a paragraph. */
-export function textToHtml(text: string) {
-  const safe = text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
-  return safe.split(/\r?\n/).map(line => `<p>${line || '<br>'}</p>`).join('')
-}

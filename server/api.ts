@@ -11,6 +11,12 @@ export class Refusal extends Error {
   }
 }
 
+/** Refuses with the reason, where there is one: `check(refusals.copy(user))`. */
+export function check(refusal: string | undefined, code?: number) {
+  if (refusal)
+    throw new Refusal(refusal, code)
+}
+
 /** What an endpoint is told. Bodies, queries and paths come from outside: take from them only what you name. */
 export interface GuestCall {
   /** The signed-in caller, where there is one. */

@@ -14,8 +14,7 @@ export const account: Area = ({ get, post }, { files, profiles, resumes, users, 
     userDesId: user.userDesId,
     userJobInfo: users.jobInfo(user) ?? null,
     userHomepageVo: profiles.of(user),
-    langChn: resumes.count(user, 0),
-    langEng: resumes.count(user, 1),
+    ...resumes.counts(user),
   })
   for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo', 'getUserAndAiPointInfo'])
     get(`app/user/${name}`, ({ user }) => whole(user))

@@ -4,7 +4,7 @@ import { formatDate } from '@domain/dates'
 import { fileName } from '@domain/fileName'
 import { refusals } from '@domain/memberships'
 import { isEmail } from '@domain/validators'
-import { Refusal } from '../api'
+import { check, Refusal } from '../api'
 
 /** A file that a user took along, by its day. */
 interface Download extends Stored { userId: number, day: string }
@@ -19,10 +19,8 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
    * download pages do neither.
    */
   async function counted<Result>({ user, query, params }: Call, make: () => Promise<Result>) {
-    const refusal = query.from === 'sheet'
-      && (refusals.look(user, resumes.owned(params.id ?? query.resumeId, user)) ?? refusals.download(user, today(user)))
-    if (refusal)
-      throw new Refusal(refusal, 403)
+    if (query.from === 'sheet')
+      check(refusals.look(user, resumes.owned(params.id ?? query.resumeId, user)) ?? refusals.download(user, today(user)), 403)
     const { id } = downloads.insert({ userId: user.id, day: formatDate(now()) })
     try {
       return await make()

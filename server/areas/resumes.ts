@@ -1,10 +1,10 @@
-import type { Lang, ListedResume, OfferedResume, ResumeRecord, User } from '@domain/records'
+import type { Lang, ListedResume, OfferedResume, ResumeRecord } from '@domain/records'
 import type { Area, Call } from '../api'
 import { findBeginning, isForMembers, settingsOf } from '@domain/mall'
 import { refusals, resumeLock } from '@domain/memberships'
 import { newResume } from '@domain/newResume'
 import { templateOf } from '@domain/resume/templates'
-import { Refusal, textOf } from '../api'
+import { check, Refusal, textOf } from '../api'
 import { emptySource, writable } from '../services/resumes'
 import { translated } from '../services/translation'
 
@@ -23,12 +23,6 @@ function changes(body: Record<string, any>): Partial<ResumeRecord> {
 
 export const resumesArea: Area = ({ get, post }, { store, users, files, resumes, advice }) => {
   const offered = store.records<OfferedResume>('sampleApplication')
-  const counts = (user: User) => ({ langChn: resumes.count(user, 0), langEng: resumes.count(user, 1) })
-
-  function check(refusal: string | undefined) {
-    if (refusal)
-      throw new Refusal(refusal)
-  }
 
   const list = ({ user }: Call) => {
     const local = resumes.local(user)
@@ -45,7 +39,7 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
           ifShowDaniuTip: ranking >= 90 && !application,
         }
       }),
-      ...counts(user),
+      ...resumes.counts(user),
       ifSetDefaultCv,
     }
   }
@@ -66,7 +60,7 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
     const lang: Lang = beginning?.lang ?? (Number(query.lang) === 1 ? 1 : 0)
     if (beginning && isForMembers(beginning))
       check(refusals.memberTemplate(user))
-    check(refusals.create(user, counts(user), lang))
+    check(refusals.create(user, resumes.counts(user), lang))
     const resume = beginning
       ? resumes.create(user, { ...beginning.sample }, { ...settingsOf(beginning), lang, tmplId: beginning.tmplId })
       : resumes.create(user, emptySource(lang), { lang })
@@ -119,7 +113,7 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
 
   get('app/cv/copyCv', ({ user, query }) => {
     const resume = resumes.owned(query.id, user)
-    check(resume.ifOnline ? refusals.create(user, counts(user), resume.lang) : refusals.copy(user))
+    check(resume.ifOnline ? refusals.create(user, resumes.counts(user), resume.lang) : refusals.copy(user))
     return { id: copied(resume, { resumeName: nameOf(resume, '副本') }).id }
   })
 

@@ -1,7 +1,7 @@
 import type { Area } from '../api'
 import { refusals } from '@domain/memberships'
 import { newResume } from '@domain/newResume'
-import { Refusal } from '../api'
+import { check, Refusal } from '../api'
 
 /** Resumes as whoever has their link sees them, and as a beginning for others where their owner allows it. */
 export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice }) => {
@@ -29,9 +29,7 @@ export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice })
     const { resume, reusable } = shared(body.cvId)
     if (!reusable)
       throw new Refusal('作者未开放此简历的使用权限')
-    const refusal = refusals.create(user, { langChn: resumes.count(user, 0), langEng: resumes.count(user, 1) }, resume.lang)
-    if (refusal)
-      throw new Refusal(refusal, 403)
+    check(refusals.create(user, resumes.counts(user), resume.lang), 403)
     const { info: [info], ...whole } = resumes.whole(resume)
     const copy = resumes.create(user, { ...whole, info, basic: {} }, { resumeName: newResume.resumeName, ifHideInfo: 0 })
     advice.check(copy)

@@ -6,7 +6,7 @@ import { withoutWord } from '@domain/exports'
 import { fileName } from '@domain/fileName'
 import { refusals } from '@domain/memberships'
 import { resumeTree } from '@domain/resume/tree'
-import { Refusal } from '../api'
+import { check, Refusal } from '../api'
 import { plainScenery } from '../services/word/plainScenery'
 
 interface WordJob { userId: number, result: { status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string } }
@@ -28,9 +28,7 @@ export const wordExports: Area = ({ get }, { resumes, files, printer }) => {
 
   get('ignore/toPdf/resumeToWord/v2/:id', ({ user, params, query }) => {
     const source = resumes.toPrint(params.id, user)
-    const refusal = refusals.word(user)
-    if (refusal)
-      throw new Refusal(refusal, 403)
+    check(refusals.word(user), 403)
     if (withoutWord[query.from === 'sheet' ? 'sheet' : 'page'].includes(source.resume.styleId))
       throw new Refusal('此模板暂不支持下载Word格式,请切换其他模板！')
 

@@ -1,3 +1,4 @@
+import type { ResumeCounts } from '@domain/memberships'
 import type { CvBasic, Lang, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User } from '@domain/records'
 import type { SectionKey } from '@domain/sections'
 import type { Store } from '../store'
@@ -82,6 +83,10 @@ export class Resumes {
     return this.records.count({ userId: user.id, lang, ifOnline: 0, delFlag: 1 })
   }
 
+  counts(user: { id: number }): ResumeCounts {
+    return { langChn: this.count(user, 0), langEng: this.count(user, 1) }
+  }
+
   /** Notes something about a resume that isn't a change of its owner's: the time of the last change stays. */
   note({ id, gmtModify }: ResumeRecord, changes: Partial<Pick<ResumeRecord, 'ranking' | 'score' | 'keptAfter'>>) {
     this.records.update(id, { gmtModify, ...changes } as Partial<ResumeRecord>)
@@ -147,7 +152,7 @@ export class Resumes {
     this.store.transaction(() => {
       const former = this.records.find({ userId: user.id, ifOnline: 1, delFlag: 1 }).filter(({ id }) => id !== resume.id)
       this.records.update(resume.id, { ifOnline: 1 })
-      const refusal = refusals.create(user, { langChn: this.count(user, 0), langEng: this.count(user, 1) }, 0)
+      const refusal = refusals.create(user, this.counts(user), 0)
       former.forEach(({ id }) => this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0 }))
       this.store.records<User>('user').update(user.id, { onlineCvId: resume.id })
     })
