@@ -3,6 +3,7 @@ import type { Sample } from './samples'
 import type { SectionKey } from './sections'
 import { isEmptyHtml, plainText } from './richText'
 import { sections } from './sections'
+import { itemsOf } from './sectionSummary'
 import { isEmail, isMobile } from './validators'
 
 /** One thing to improve. */
@@ -123,7 +124,7 @@ export function checkResume(resume: Resume, basic: CvBasic, sample?: Borrowed): 
   }
 
   function ofSection({ id, resumeModule: key }: ModuleRow) {
-    const items = (resume.info[0][key] ?? []).filter(item => key !== 'custom' || Number(item.customModuleId) === id)
+    const items = itemsOf(resume, key, id)
     const labelOf = (item: SectionItem, index: number) =>
       sections[key].form === 'dated' && item[sections[key].name] ? `“${item[sections[key].name]}”` : items.length > 1 ? `第${index + 1}段` : ''
     return items.flatMap((item, index) => ofItem(key, item, labelOf(item, index)))

@@ -1,9 +1,13 @@
-import type { Lang, SectionItem, SkillEntry } from './records'
+import type { Lang, Resume, SectionItem, SkillEntry } from './records'
 import type { SectionKey } from './sections'
 import { formatNumberDate } from './resume/filters'
 import { degreeNames } from './resumeCodes'
 import { plainText } from './richText'
 import { sections } from './sections'
+
+/** The entries of a section. Each custom one has its own, by the row under which it stands. */
+export const itemsOf = ({ info: [lists] }: Pick<Resume, 'info'>, section: SectionKey, rowId?: number) =>
+  (lists[section] ?? []).filter(item => section !== 'custom' || rowId === undefined || Number(item.customModuleId) === rowId)
 
 /** What a card shows of an entry. */
 export interface Summary {

@@ -2,6 +2,7 @@ import type { Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/r
 import type { SectionKey } from '@domain/sections'
 import type { Reply } from './service'
 import { sections } from '@domain/sections'
+import { itemsOf } from '@domain/sectionSummary'
 import { Cancelled } from '@/platform/faults'
 import { goBack, openPage, replacePage, stack, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -46,10 +47,11 @@ const editors = {
   text: ['editDescribe', 'editDescribe'],
 } as const
 
-/** Opens a section of this resume to be edited; with `isNew` a new entry of it. */
-export function openSection(resume: Resume, row: AdvisedRow, { isNew = false } = {}) {
+/** Opens a section of this resume to be edited. An empty one begins with its first entry. */
+export function openSection(resume: Resume, row: AdvisedRow) {
   const section = row.resumeModule
   const { form } = sections[section]
+  const isNew = !itemsOf(resume, section, row.id).length
   storage.set('resume', resume)
   storage.set('lang', resume.lang)
   storage.set('currentModule', row)
@@ -88,11 +90,10 @@ export function rowOf(resume: Resume, section: SectionKey, customModuleId?: numb
 /** Begins a new entry of this resume: last in its section, a school first. */
 export function newEntry(resume: Resume, section: SectionKey) {
   const customModuleId = section === 'custom' ? rowOf(resume, section)?.id : undefined
-  const others = resume.info[0][section].filter(item => Number(item.customModuleId ?? 0) === (customModuleId ?? 0))
   storage.set('currentModuleItem', {
     resumeId: resume.id,
     customModuleId,
-    sort: section === 'education' ? 1 : others.length + 1,
+    sort: section === 'education' ? 1 : itemsOf(resume, section, customModuleId).length + 1,
     draft: ['new', section, resume.id, customModuleId].filter(Boolean).join('-'),
   })
 }

@@ -11,7 +11,8 @@ export interface FactRow {
   /** The picker that writes it into the resume by itself. */
   picker?: { page: string, from?: string }
   date?: { from?: string, until?: string, start?: string }
-  number?: boolean
+  /** The keys that a phone shows for it. */
+  keys?: 'decimal' | 'url'
   /** The fact that it belongs to, where that has several rows. */
   part?: string
 }
@@ -31,14 +32,14 @@ export const factRows: FactRow[] = [
   { label: '到岗时间', field: 'joinTime', date: { from: `${year - 1}-01-01`, until: `${year + 3}-12-31` } },
   { label: '期望薪资', field: 'expectSalary', hint: '如 8-10K' },
   { label: '年级/状态', field: 'grade', hint: '如 大三、研二在读' },
-  { label: '工作年限', field: 'seniority', hint: '年', number: true },
-  { label: '微信号', field: 'wechat' },
-  { label: 'QQ号', field: 'qq', number: true },
-  { label: '个人网站', field: 'website', hint: '作品集、博客或主页' },
+  { label: '工作年限', field: 'seniority', hint: '年', keys: 'decimal' },
+  { label: '微信号', field: 'wechat', keys: 'url' },
+  { label: 'QQ号', field: 'qq', keys: 'decimal' },
+  { label: '个人网站', field: 'website', hint: '作品集、博客或主页', keys: 'url' },
   { label: '性别', field: 'gender', names: genderNames },
   { label: '年龄或生日', field: 'birthday', date: { start: `${year - 22}-01-01` } },
-  { label: '身高', field: 'height', hint: 'cm', number: true },
-  { label: '体重', field: 'weight', hint: 'kg', number: true },
+  { label: '身高', field: 'height', hint: 'cm', keys: 'decimal' },
+  { label: '体重', field: 'weight', hint: 'kg', keys: 'decimal' },
   { label: '民族/国籍', field: 'ethnic' },
   { label: '籍贯', field: 'hometown', hint: '如 浙江杭州' },
   { label: '婚姻', field: 'marriage', names: marriageNames },

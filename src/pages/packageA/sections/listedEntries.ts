@@ -2,6 +2,7 @@ import type { Resume, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/sections'
 import type { Reply } from '@/common/service'
 import { sections } from '@domain/sections'
+import { itemsOf } from '@domain/sectionSummary'
 import { computed, ref } from 'vue'
 import { editedResume, loadResume, rowOf } from '@/common/editSession'
 import { accepted, http } from '@/common/service'
@@ -14,7 +15,7 @@ export function useEntries(section: SectionKey) {
   if (row)
     setTitle(row.customModuleName)
 
-  const list = computed(() => resume.value.info[0][section].filter(item => section !== 'custom' || Number(item.customModuleId) === row?.id))
+  const list = computed(() => itemsOf(resume.value, section, row?.id))
   let changes = 0
 
   async function load() {

@@ -11,15 +11,13 @@ async function openEmptyResume(lang: 0 | 1 = 0) {
   let id = 0
   const app = await openApp('/pages/my/my', { as: student, given: ({ resumes }, user) => id = resumes.create(user!, emptySource(lang), { lang }).id })
   const stored = () => app.services.resumes.whole(app.services.resumes.records.get(id)!)
-  const open = (section: SectionKey, options = {}) => void openSection(stored(), stored().sort.find(row => row.resumeModule === section)!, options)
+  const open = (section: SectionKey) => void openSection(stored(), stored().sort.find(row => row.resumeModule === section)!)
   return { ...app, id, stored, open, list: (section: SectionKey) => stored().info[0][section] }
 }
 
 it('a newcomer writes an internship, loses the connection while saving, and loses nothing', async () => {
   const app = await openEmptyResume()
   app.open('practice')
-  await app.sees('还没有实习工作经历')
-  await app.tap('添加经历')
   await app.tap('保存')
   await app.sees('请完善经历信息')
   await app.type('公司全称', '星河科技')
@@ -34,10 +32,10 @@ it('a newcomer writes an internship, loses the connection while saving, and lose
   void closeAndBack()
   await app.sees('还没有保存成功')
   await app.tap('先离开')
-  await app.at('pages/packageA/practice/editModule')
+  await app.at('pages/my/my')
 
   app.lose(false)
-  await app.tap('添加经历')
+  app.open('practice')
   await app.sees('已恢复上次未保存的内容')
   await app.sees('星河科技')
   await app.tap('工作内容')
@@ -76,7 +74,7 @@ it('entries are sorted and deleted, and stand as they were where the server can\
 
 it('a certificate of an English resume is added, and found again in the list', async () => {
   const app = await openEmptyResume(1)
-  app.open('cert', { isNew: true })
+  app.open('cert')
   await app.type('如：全校前1%，选填', 'top 1%')
   await app.tap('保存')
   await app.sees('请输入证书名称')
@@ -94,8 +92,6 @@ it('each of several custom sections gets its own entries', async () => {
   app.services.resumes.items.insert({ resumeId: app.id, section: 'custom', customModuleId: first.id, customName: '旧的', sort: 1, delFlag: 1 })
   void openSection(app.stored(), second)
   await app.sees('海外经历')
-  await app.misses('旧的')
-  await app.tap('添加经历')
   await app.type('显示为标题', '交换一年')
   await app.tap('保存')
   await app.at('pages/packageA/custom/editModule')
