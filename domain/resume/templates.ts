@@ -20,7 +20,7 @@ export interface Template {
 }
 
 /** The categories in which general templates are looked for. */
-export const styleClasses = [{ id: 2, className: '简约' }, { id: 3, className: '商务' }, { id: 4, className: '双栏' }, { id: 5, className: '个性' }] as const
+export const styleClasses = [{ id: 2, name: '简约' }, { id: 3, name: '商务' }, { id: 4, name: '双栏' }, { id: 5, name: '个性' }] as const
 
 type General = [styleId: number, name: string, styleClass: string, family: Family, colour: string, head?: Template['head']]
 
