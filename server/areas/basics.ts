@@ -1,8 +1,6 @@
 import type { CvBasic, Photo, User } from '@domain/records'
 import type { Area, Call } from '../api'
 import { emptyBasic } from '@domain/newResume'
-import { badgesOf } from '@domain/resume/university'
-import { schools } from '@domain/tables/schools'
 import { own, Refusal, textOf } from '../api'
 
 const fields = Object.keys(emptyBasic) as (keyof typeof emptyBasic)[]
@@ -49,13 +47,5 @@ export const basics: Area = ({ get, post }, { files, resumes, store }) => {
     // Resumes that show it keep it.
     if (!resumes.basics.count({ headImg }))
       files.remove({ url: headImg })
-  })
-}
-
-/** Badges of schools: our own crests, as many as there are files of them. */
-export const badges: Area = ({ guest: { get } }) => {
-  get('common/schoolbadge/selectSchoolBadgeBySchoolName', ({ query }) => {
-    const school = schools.find(({ name, level }) => name === query.schoolName && level === '本科')
-    return { list: school ? badgesOf(school) : [] }
   })
 }

@@ -1,4 +1,5 @@
 import type { Area } from '../api'
+import { badgesOf } from '@domain/resume/university'
 import { cityTable } from '@domain/tables/cities'
 import { industries, industryTree } from '@domain/tables/industries'
 import { jobCategories, jobs } from '@domain/tables/jobs'
@@ -32,6 +33,11 @@ export const tables: Area = ({ guest: { get } }) => {
   get('common/schoolinfo/getHotSchoolList', () => ({
     schoolInfoEntityList: schools.filter(({ name }) => hotSchools.includes(name)).map(({ id, name }) => ({ id, schoolName: name })),
   }))
+  // Our own crests, as many as there are files of them.
+  get('common/schoolbadge/selectSchoolBadgeBySchoolName', ({ query: { schoolName } }) => {
+    const school = schools.find(({ name, level }) => name === schoolName && level === '本科')
+    return { list: school ? badgesOf(school) : [] }
+  })
 
   // Majors and cities
   get('common/professionalinfo/getProfessionalListByKeyword/:text', ({ params: { text } }) => ({ list: suggestions(majors, 'name', text) }))
