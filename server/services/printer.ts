@@ -1,20 +1,14 @@
 import type { CvBasic, Resume } from '@domain/records'
 import type { Browser, Page } from 'playwright-core'
+import type { Ask } from './printPage'
 import { Refusal } from '../api'
+import { openPrintPage } from './printPage'
 import { sceneryOf } from './word/scenery'
 
 /** What the printing page draws: a stored resume, or a sample dressed as one. */
 export interface Printed { resume: Resume, basic: CvBasic }
 
 export type Paper = 'A4' | 'Letter'
-
-type Ask = (request: Request) => Response | Promise<Response>
-
-/** Where the app stands for the printing browser when no port is open. Everything it asks there is answered in this process. */
-const inside = 'http://print.invalid'
-
-/** All that a printed page may load. */
-const needed = /^\/(?:print\.html|assets\/|images\/|file\/images\/)/
 
 const atOnce = 4
 const rest = 5 * 60_000
@@ -108,7 +102,7 @@ export class Printer {
   private async onPage<Taken>(browser: Browser, scale: number, printed: Printed | string, take: (page: Page) => Promise<Taken>) {
     const pages = this.ready.get(scale) ?? []
     this.ready.set(scale, pages)
-    const page = pages.pop() ?? await this.open(browser, scale)
+    const page = pages.pop() ?? await openPrintPage(browser, scale, this.ask, this.site)
     try {
       await page.evaluate(content => (globalThis as any).show(content), printed)
       const taken = await take(page)
@@ -123,31 +117,6 @@ export class Printer {
       await page.context().close()
       throw fault
     }
-  }
-
-  private async open(browser: Browser, deviceScaleFactor: number) {
-    const { origin } = new URL(this.site ?? inside)
-    const context = await browser.newContext({ viewport: { width: 794, height: 1123 }, deviceScaleFactor, locale: 'zh-CN' })
-    await context.route('**/*', async (route) => {
-      const { pathname, origin: wanted } = new URL(route.request().url())
-      if (wanted !== origin || route.request().method() !== 'GET')
-        return route.abort()
-      if (this.site)
-        return route.continue()
-      if (!needed.test(pathname))
-        return route.abort()
-      const reply = await this.ask!(new Request(route.request().url()))
-      await route.fulfill({ status: reply.status, headers: Object.fromEntries(reply.headers), body: Buffer.from(await reply.arrayBuffer()) })
-    })
-    const page = await context.newPage()
-    const reply = await page.goto(`${origin}/print.html`)
-    if (reply?.ok()) {
-      // Live pages are still at work when they count as loaded.
-      await page.waitForFunction(() => 'show' in globalThis)
-      return page
-    }
-    await context.close()
-    throw new Refusal('应用尚未构建，无法生成文件：请先运行 npm run build')
   }
 
   private started() {
