@@ -48,9 +48,9 @@ export function own<T extends Stored & { userId: number }>(record: T | undefined
   return record
 }
 
-/** What was sent as a text that isn't endless, and ends with a whole character. */
+/** What was sent as a text that isn't endless and holds no halves of characters. */
 export function textOf(value: unknown, longest = 2000) {
-  return String(value ?? '').trim().slice(0, longest).replace(/[\uD800-\uDBFF]$/, '')
+  return String(value ?? '').trim().slice(0, longest).replace(/\p{Surrogate}/gu, '')
 }
 
 /** What was sent as a record can keep it: a number, a switch or a text. */

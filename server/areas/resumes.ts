@@ -103,7 +103,7 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
       // Another file may have been quicker.
       const current = users.get(user.id)!
       check(refusals.import(current))
-      const resume = resumes.create(user, source, { resumeName: file.name.replace(/\.\w+$/, '').slice(0, 50) || newResume.resumeName })
+      const resume = resumes.create(user, source, { resumeName: textOf(file.name.replace(/\.\w+$/, ''), 50) || newResume.resumeName })
       advice.check(resume)
       if (!current.ifMember)
         users.records.update(user.id, { importNum: current.importNum - 1 })
