@@ -35,7 +35,7 @@ export async function readyToDownload({ id, resumeName, desId }: Pick<ListedResu
   const naming = await ask('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！', { yes: '简历命名', no: '跳过' })
   if (naming)
     void open('/pages/cv/cvName', { resumeId: id, resumeName, from: 'down', resumeDesId: desId })
-  return !naming
+  return naming === false
 }
 
 async function copyResume({ id }: ListedResume) {

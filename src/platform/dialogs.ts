@@ -8,7 +8,7 @@ interface Question {
   yes: string
   /** Without it there is nothing to decide. */
   no: string
-  answer: (yes: boolean) => void
+  answer: (yes?: boolean) => void
 }
 
 interface Choice {
@@ -44,9 +44,9 @@ export function toast(text: string, ms = 2000) {
   after('toast', ms, () => dialogs.toast = '')
 }
 
-/** Asks, and answers whether the user agreed. Several questions wait for one another. */
+/** Asks, and answers whether the user agreed; nothing if they went back instead. Several questions wait for one another. */
 export function ask(text: string, { title = '提示', yes = '确定', no = '取消' } = {}) {
-  return new Promise<boolean>((answer) => {
+  return new Promise<boolean | undefined>((answer) => {
     dialogs.questions.push({ text, title, yes, no, answer })
   })
 }
