@@ -1,6 +1,7 @@
+import type { OpenPage } from '@/platform/pages'
 import { isMobile } from '@domain/validators'
 import { ask } from '@/platform/dialogs'
-import { addressOf, openPage, restartAt, usePage } from '@/platform/pages'
+import { addressOf, goBack, openPage, restartAt, top, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { storage } from '@/platform/storage'
 
@@ -22,10 +23,24 @@ declare module '@/platform/storage' {
 /** Follows the login wherever a view reads it. */
 export const isLoggedIn = () => !!storage.get('token')
 
+let asking: OpenPage | undefined
+/** Whether a sign-in is open for this page. What the page asks meanwhile opens no second one. */
+export const isAsking = (page: OpenPage) => page === asking
+
+/** Opens the sign-in on top of a page, and answers whether the user took it. */
+export async function askToSignIn(page: OpenPage) {
+  asking = page
+  await openPage('/pages/user/login/login')
+  asking = undefined
+  return isLoggedIn()
+}
+
 /** Sends a guest to sign in; afterwards the same page opens again. */
-export function toLogin(page = usePage()) {
+export async function toLogin(page = usePage()) {
   storage.set('backUrl', addressOf(page))
-  return openPage('/pages/user/login/login')
+  // Whoever declines isn't led here by a later sign-in.
+  if (!await askToSignIn(page))
+    storage.remove('backUrl')
 }
 
 /** True for a signed-in user; a guest is sent to sign in: `if (!signedIn()) return`. */
@@ -33,6 +48,15 @@ export function signedIn(page = usePage()) {
   if (!isLoggedIn())
     void toLogin(page)
   return isLoggedIn()
+}
+
+/** For pages that have nothing to show a guest: whoever declines to sign in leaves them, too. */
+export async function membersOnly(page = usePage()) {
+  if (isLoggedIn())
+    return
+  await toLogin(page)
+  if (!isLoggedIn() && page === top.value)
+    await goBack()
 }
 
 /** Keeps the login that the server has just given, and the number for the next time. */

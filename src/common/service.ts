@@ -1,10 +1,10 @@
-import type { OpenPage } from '@/platform/pages'
 import { computed, ref } from 'vue'
 import { message } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault } from '@/platform/faults'
-import { openPage, renewPage, top } from '@/platform/pages'
+import { renewPage, top } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { host } from './config'
+import { askToSignIn, isAsking } from './login'
 
 /** What every endpoint answers: 0 for success, otherwise a reason meant for the user, and its payload beside them. */
 export interface Reply { code: number, msg: string }
@@ -23,19 +23,15 @@ export function join(base: string, path: string) {
   return path ? `${base.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}` : base
 }
 
-let asking: OpenPage | undefined
-
 /**
  * However many calls find no login, one sign-in page opens. A page that was loading loads anew afterwards; one that
  * sent something keeps what was typed. Whoever comes back without a login isn't sent round in circles.
  */
 function toSignIn(loading: boolean): never {
   const page = top.value
-  if (page && page !== asking && !page.route.path.startsWith('pages/user/login/')) {
-    asking = page
-    void openPage('/pages/user/login/login').then(() => {
-      asking = undefined
-      if (loading && storage.get('token'))
+  if (page && !isAsking(page) && !page.route.path.startsWith('pages/user/login/')) {
+    void askToSignIn(page).then((signedIn) => {
+      if (signedIn && loading)
         void renewPage(page)
     })
   }

@@ -1,3 +1,4 @@
+import type { MywelfareAddress } from '@domain/records'
 import { expect, it, onTestFinished } from 'vitest'
 import { http, httpNoToken } from '@/common/service'
 import { system } from '@/platform/device'
@@ -86,22 +87,31 @@ it('a password is set, used, forgotten and set anew by a code', async () => {
 })
 
 it('a page that needs a login waits for it, and lets go of whoever doesn\'t want to', async () => {
-  const app = await openApp('/pages/index/webview', { given: ({ users }) => users.create(student) })
+  let address = 0
+  const app = await openApp('/pages/index/webview', { given: ({ users, store }) => {
+    address = store.records<MywelfareAddress>('address').insert({ userId: users.create(student).id, name: '小红', tel: '', address: '杭州', addressDetail: '', ifSelect: 1 }).id
+  } })
   void openPage('/pages/my/myInfo')
   await app.at('pages/user/login/login')
   await app.tap('返回')
-  await app.at('pages/my/myInfo')
+  await app.at('pages/index/webview')
+
+  const waiting = 'pages/user/set/addAddress'
+  void openPage(`/${waiting}`, { id: address })
+  await app.at('pages/user/login/login')
+  await app.tap('返回')
+  await app.at(waiting)
   await app.tap('返回')
   await app.at('pages/index/webview')
 
-  void openPage('/pages/my/myInfo')
+  void openPage(`/${waiting}`, { id: address })
   await app.at('pages/user/login/login')
   settled(app.services)
   await enterCode(app)
   await app.sees('验证码已发送到')
   await expect.poll(() => app.services.outbox.lastTo(tel)).toBeTruthy()
   await app.type('验证码', codeFor(app))
-  await app.at('pages/my/myInfo')
+  await app.at(waiting)
   await app.sees('小红')
 })
 
