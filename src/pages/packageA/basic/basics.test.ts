@@ -50,9 +50,10 @@ it('a stored photo is put on a resume, and stays there when it leaves the librar
   const { files, resumes } = app.services
   await app.tap('照片')
   await app.tap('确认添加')
-  await waitFor(() => expect(resumes.basic(1).headImgId).toBe(1))
+  await app.at('pages/index/index')
+  expect(resumes.basic(1).headImgId).toBe(1)
 
-  await openPage('/pages/packageA/basic/myPhoto', { resumeId: 1 })
+  void openPage('/pages/packageA/basic/myPhoto', { resumeId: 1 })
   await app.tap('照片')
   await app.tap('删除')
   await app.tap('确定')
