@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { emptySource } from '@server/services/resumes'
-import { findAllByPlaceholderText, waitFor } from '@testing-library/dom'
+import { findAllByPlaceholderText } from '@testing-library/dom'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
