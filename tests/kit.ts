@@ -3,11 +3,14 @@ import type { Services } from '@server/services'
 import type { App } from 'vue'
 import { createServer } from '@server/app'
 import { waitFor } from '@testing-library/dom'
+import { afterEach } from 'vitest'
 import { nextTick } from 'vue'
 import { resetDialogs } from '@/platform/dialogs'
 import { resetPages, restartAt } from '@/platform/pages'
 import { resetStorage, storage } from '@/platform/storage'
 import { startApp } from '@/start'
+
+afterEach(closeApp)
 
 let running: { app?: App, services: Services } | undefined
 const underway = new Set<Promise<Response>>()
