@@ -35,9 +35,9 @@ export async function askToSignIn(page: OpenPage) {
   return isLoggedIn()
 }
 
-/** Sends a guest to sign in; afterwards the same page opens again. */
-export async function toLogin(page = usePage()) {
-  storage.set('backUrl', addressOf(page))
+/** Sends a guest to sign in; afterwards the same page opens again, or the one that was wanted. */
+export async function toLogin(page = usePage(), wanted = addressOf(page)) {
+  storage.set('backUrl', wanted)
   // Whoever declines isn't led here by a later sign-in.
   if (!await askToSignIn(page))
     storage.remove('backUrl')

@@ -7,7 +7,7 @@ import { ask, choose, message, toast, waitFor } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { openPage } from '@/platform/pages'
 import { API_COPY_RESUME, API_COPYCVRETURNID, API_PARSINGCV, API_UPDATE_RESUME_ENTITY, API_UPLOAD_FILETEST, WEIXIN_SHARE_HOST } from './config'
-import { signedIn } from './login'
+import { isLoggedIn, signedIn, toLogin } from './login'
 import { allowed } from './memberGate'
 import { accepted, http } from './service'
 import { loadSession, session } from './session'
@@ -125,8 +125,6 @@ export async function uploadCV({ online = false } = {}) {
   toast('内容已自动识别，请核对')
 }
 
-/** Where a new resume begins. */
-export function toCreateNewCv() {
-  if (signedIn())
-    void openPage('/pages/packageA/mall/tmplMall')
-}
+const templates = '/pages/packageA/mall/tmplMall'
+/** A new resume begins with a template. */
+export const toCreateNewCv = () => void (isLoggedIn() ? openPage(templates) : toLogin(undefined, templates))
