@@ -2,7 +2,6 @@ import type { Ref } from 'vue'
 import type { Reply } from './service'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
-import { report } from '@/platform/faults'
 import { onBack } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { accepted } from './service'
@@ -72,7 +71,8 @@ export function saveOnBack(changed: () => boolean, save: () => Promise<boolean>)
         return false
     }
     catch (fault) {
-      report(fault)
+      // The question below says it.
+      console.error(fault)
     }
     return !await ask('内容已暂存在本机，下次打开可以继续编辑。', { title: '还没有保存成功', yes: '先离开', no: '继续编辑' })
   })
