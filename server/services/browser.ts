@@ -1,5 +1,5 @@
 import type { Browser } from 'playwright-core'
-import { createReadStream, createWriteStream, existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
+import { createReadStream, createWriteStream, existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { delimiter, dirname, join, resolve } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -16,24 +16,29 @@ function installedBrowser() {
   return [process.env.CHROME ?? '', ...folders.flatMap(folder => names.map(name => join(folder, name))), ...places].find(path => path && existsSync(path))
 }
 
-/** Unpacks a file of the browser package once. Several processes may do it at the same time. */
+/** The folder with what a file of the browser package holds, unpacked once for each version. */
 async function unpacked(file: string) {
-  const home = resolve('node_modules/.cache/browser')
-  const target = join(home, file.split('.')[0])
-  if (existsSync(target))
-    return target
-  mkdirSync(home, { recursive: true })
-  const part = `${target}-${process.pid}`
-  const source = createReadStream(join(dirname(createRequire(import.meta.url).resolve('@sparticuz/chromium')), '../../bin', file))
-  await pipeline(source, createBrotliDecompress(), file.includes('.tar.') ? extract(part) : createWriteStream(part, { mode: 0o755 }))
+  const source = join(dirname(createRequire(import.meta.url).resolve('@sparticuz/chromium')), '../..')
+  const { version } = JSON.parse(readFileSync(join(source, 'package.json'), 'utf8'))
+  const name = file.split('.')[0]
+  const folder = resolve('node_modules/.cache/browser', version, name)
+  if (existsSync(folder))
+    return folder
+  const part = `${folder}-${process.pid}`
+  mkdirSync(part, { recursive: true })
+  await pipeline(
+    createReadStream(join(source, 'bin', file)),
+    createBrotliDecompress(),
+    file.includes('.tar.') ? extract(part) : createWriteStream(join(part, name), { mode: 0o755 }),
+  )
   try {
-    renameSync(part, target)
+    // Never takes the place of a folder with something in it: another process may have been first, and runs from there.
+    renameSync(part, folder)
   }
   catch {
-    // Another process was first.
     rmSync(part, { recursive: true, force: true })
   }
-  return target
+  return folder
 }
 
 /** Starts a browser without a window: the machine's own, or the one that came with `npm install`. */
@@ -43,7 +48,7 @@ export async function startBrowser(): Promise<Browser> {
   if (installed)
     return chromium.launch({ executablePath: installed, args })
 
-  const executablePath = await unpacked('chromium.br')
+  const executablePath = join(await unpacked('chromium.br'), 'chromium')
   const fonts: Record<string, string> = existsSync('/etc/fonts/fonts.conf') ? {} : { FONTCONFIG_PATH: await unpacked('fonts.tar.br') }
   const env = { ...process.env as Record<string, string>, ...fonts }
   try {
