@@ -4,7 +4,7 @@ import { beforeEach, expect, it } from 'vitest'
 const { fetch, services } = createServer()
 let token = ''
 let people = 0
-const newUser = (more = {}) => services.users.create({ tel: String(13900000000 + people++), ...more })
+const newUser = (more = {}) => services.users.create({ tel: String(13900000000 + people++), userName: '小红', ...more })
 beforeEach(() => {
   token = services.sessions.start(newUser())
 })
@@ -34,6 +34,7 @@ it('a resume begins as its template looked, in a school\'s dress too', async () 
   const [{ tmplId, styleId, schoolBadge }] = (await call('app/tmplmall/queryUniversityTmplListByUniversityId?schoolId=3')).page.records
   const { id } = await call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
   expect(services.resumes.records.get(id)).toMatchObject({ styleId, schoolBadge, schoolId: 3, tmplCateg: 1, lang: 0, tmplId })
+  expect(services.resumes.basic(id)).toMatchObject({ name: '小红', phone: `${13900000000 + people - 1}`, email: '' })
 })
 
 it('templates for members and a second free resume are refused, whatever the app thinks', async () => {

@@ -61,9 +61,11 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
     if (beginning && isForMembers(beginning))
       check(refusals.memberTemplate(user))
     check(refusals.create(user, resumes.counts(user), lang))
-    const resume = beginning
-      ? resumes.create(user, { ...beginning.sample }, { ...settingsOf(beginning), lang, tmplId: beginning.tmplId })
-      : resumes.create(user, emptySource(lang), { lang })
+    // The texts are a sample's, the person is not.
+    const { basic, ...source } = beginning?.sample ?? emptySource(lang)
+    const person = { name: user.userName, phone: user.tel, email: user.email }
+    const look = beginning && { ...settingsOf(beginning), tmplId: beginning.tmplId }
+    const resume = resumes.create(user, { ...source, basic: { ...basic, ...person } }, { ...look, lang })
     // Made, named and bound in one go, so that no half-made online resume is left behind.
     if (Number(query.ifOnline) === 1 && lang === 0)
       resumes.putOnline(resumes.records.update(resume.id, { resumeName: '在线简历移动端' }), user)
