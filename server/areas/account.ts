@@ -18,7 +18,8 @@ export const account: Area = ({ get, post }, { files, profiles, resumes, users, 
 
   function change({ user, body }: Call) {
     if (body.bindingWechat === 0) {
-      if (!user.tel && !user.email)
+      // A mailbox signs in with a password only.
+      if (!user.tel && !(user.email && user.pwd))
         throw new Refusal('请先绑定手机号，解绑后才能继续登录')
       wechat.unbind(user)
     }

@@ -25,7 +25,7 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
 })
 
 it('the only way in can\'t be taken away', async () => {
-  const app = await openApp('/pages/user/set/accountSecurity', { as: { nickName: '小满', bindingWechat: 1 } })
+  const app = await openApp('/pages/user/set/accountSecurity', { as: { nickName: '小满', email: 'man@mail.cn', bindingWechat: 1 } })
   await app.tap('微信绑定')
   await app.tap('确认解绑')
   await app.sees('请先绑定手机号，解绑后才能继续登录')
