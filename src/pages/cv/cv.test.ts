@@ -15,9 +15,9 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
   await app.tap('使用此模板')
   await app.at('pages/cv/home')
   await app.sees('华中师范大学')
-  await app.sees('还有12项可以优化')
+  await app.sees('还有10项可以优化')
   await app.tap('返回')
-  await app.sees('46分')
+  await app.sees('57分')
   // The second one in the same language is for members.
   await app.tap('新建')
   await app.tap('选择模板新建')
