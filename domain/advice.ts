@@ -53,7 +53,8 @@ interface Entry { key: SectionKey, item: SectionItem, text: string, label: strin
 const entryRules: Rule<Entry>[] = [
   ({ key, item }) => !item[sections[key].name] && [3, `还没有填写${sections[key].placeholder[0]}`, sections[key].name],
   ({ key, item, label }) => isExperience(key) && !item[sections[key].role!] && [2, `${label}写明你的角色或职位`, sections[key].role],
-  ({ item, label }) => !item.startTime && [2, `${label}补上开始时间`, 'startTime'],
+  // What the user lists in a section of their own may be works, each with one date.
+  ({ key, item, label }) => !item.startTime && !(key === 'custom' && item.endTime) && [2, `${label}补上开始时间`, 'startTime'],
   ({ item, label }) => !!item.startTime && !item.endTime && !item.ifNow && [2, `${label}补上结束时间`, 'endTime'],
   ({ item, label }) => !!item.startTime && !!item.endTime && !item.ifNow && item.endTime < item.startTime && [3, `${label}结束时间早于开始时间`, 'endTime'],
   ({ key, item, label }) => key === 'education' && !item.specialtyName && [2, `${label}填写专业`, 'specialtyName'],
