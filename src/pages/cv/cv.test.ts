@@ -144,8 +144,15 @@ it('a resume has at most five tags', async () => {
   await app.sees('添加5个够了~')
 })
 
-it('a resume is offered as a sample, and the staff decide', async () => {
-  const app = await openApp('/pages/cv/applyDaniuCv1?cvId=1', { as: student, given: made('产品实习') })
+it('a good resume is offered as a sample, and the staff decide', async () => {
+  const app = await openApp('/pages/cv/index', {
+    as: student,
+    given: (services, user) => {
+      made('产品实习')(services, user)
+      services.resumes.note(services.resumes.records.get(1)!, { ranking: 95 })
+    },
+  })
+  await app.tap('写得真好')
   await app.tap('专业名称')
   await app.sees('电子商务简历模板')
   for (const [label, hint, text] of [['目标行业', '行业', '电子商务'], ['目标岗位', '岗位', '产品经理'], ['毕业学校', '学校', '华中师范大学']]) {
@@ -155,6 +162,10 @@ it('a resume is offered as a sample, and the staff decide', async () => {
   }
   await app.tap('简历用途')
   await app.tap('升学')
+  // Whoever was interrupted goes on where they were.
+  await app.tap('返回')
+  await app.tap('写得真好')
+  await app.sees('升学')
   await app.tap('下一步')
   await app.tap('隐藏公司信息')
   await app.tap('我已阅读并同意')

@@ -1,10 +1,10 @@
-import type { SampleApplication } from '@domain/records'
+import type { Resume, SampleApplication } from '@domain/records'
 import { reactive, watch } from 'vue'
 import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** The application to make a sample of a resume; "" begins a new one. */
+    /** The application to make a sample of a resume, as far as it is filled in. */
     nowApplyBigCowCv: SampleApplication
   }
 }
@@ -31,4 +31,10 @@ export function useApplication() {
   const application = reactive({ ...empty, ...storage.get('nowApplyBigCowCv') || {} })
   watch(application, () => storage.set('nowApplyBigCowCv', { ...application }), { flush: 'sync' })
   return application
+}
+
+/** Begins an application for this resume. One that is half filled in goes on. */
+export function applyWith(application: SampleApplication, { id, lang, resumeName }: Resume) {
+  if (application.id !== id)
+    Object.assign(application, { ...empty, id, lang, name: resumeName })
 }
