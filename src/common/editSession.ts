@@ -1,4 +1,4 @@
-import type { Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/records'
+import type { CvBasic, Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/records'
 import type { SectionKey } from '@domain/sections'
 import type { Reply } from './service'
 import { sections } from '@domain/sections'
@@ -6,7 +6,7 @@ import { itemsOf } from '@domain/sectionSummary'
 import { Cancelled } from '@/platform/faults'
 import { goBack, openPage, replacePage, stack, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { API_GET_CV_INFO } from './config'
+import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from './config'
 import { accepted, http } from './service'
 
 /** A section's row with what the check of the resume advises on it. */
@@ -24,9 +24,10 @@ declare module '@/platform/storage' {
     /** The resume that is being edited, and its language. */
     resume: Resume
     lang: Lang
-    /** The section that was opened; `currentModuleAdvice` for a custom one that is opened from its advice. */
+    /** Who the resume is about that was opened last. */
+    cvBasicEntity: CvBasic
+    /** The section that was opened. */
     currentModule: AdvisedRow
-    currentModuleAdvice: AdvisedRow
     /** Which of the section's advices is shown. */
     index: number
     /** The entry that is being edited, as the server has it. A new one has no id before its first save. */
@@ -69,6 +70,24 @@ export async function loadResume(id: number | string = ''): Promise<Resume | und
   storage.set('resume', reply.resume)
   storage.set('lang', reply.resume.lang)
   return reply.resume
+}
+
+/** Who a resume is about, kept for its pages. Where the resume is gone, the list of resumes comes instead. */
+export async function loadBasic(resumeId: number | string = ''): Promise<CvBasic | undefined> {
+  const reply = await http.get<{ cvBasicEntity: CvBasic }>(API_GET_CV_BASIC_INFO, { resumeId })
+  if (!accepted(reply))
+    return void switchTab('/pages/cv/index')
+  storage.set('cvBasicEntity', reply.cvBasicEntity)
+  return reply.cvBasicEntity
+}
+
+/** What was last seen of a resume and its owner: it stands there at once, while the server is asked. */
+export function lastSeen(resumeId: number | string = '') {
+  const [resume, basic] = [storage.get('resume'), storage.get('cvBasicEntity')]
+  return {
+    resume: resume && String(resume.id) === String(resumeId) ? resume : undefined,
+    basic: basic && String(basic.resumeId) === String(resumeId) ? basic : undefined,
+  }
 }
 
 /** The resume that was opened last. Where there is none, the list of resumes comes instead. */

@@ -76,6 +76,6 @@ export const askWechat = () => openPage<string>('/pages/user/login/wechat')
 export async function signOut(...more: ('backUrl' | 'jumpUrl')[]) {
   if (!await ask('确认退出当前账号？'))
     return
-  storage.remove('token', 'activityUserTel', 'phone', ...more)
+  storage.remove('token', 'activityUserTel', 'phone', 'resume', 'cvBasicEntity', ...more)
   await restartAt(`/${firstPage}`)
 }

@@ -43,6 +43,12 @@ it('basic information outlives a lost connection and a closed page, and is saved
   await app.sees('xiaohong@example.com')
   expect(app.services.resumes.basic(1)).toMatchObject({ name: '小红', email: 'xiaohong@example.com', wechat: '', gender: 2, internship: '', joinTime: `${new Date().getFullYear() + 3}-12-31` })
   expect(storage.get('draft.basic-1')).toBe('')
+
+  // Without a connection it is there as it was last seen.
+  app.lose()
+  await app.tap('小红')
+  await app.sees('保存')
+  await app.sees('xiaohong@example.com')
 })
 
 it('a stored photo is put on a resume, and stays there when it leaves the library', async () => {
