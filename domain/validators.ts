@@ -8,6 +8,8 @@ export function password(text: string) {
     && !/^(?:\d+|[a-z]+|[!#$%^&*]+)$/i.test(text)
 }
 
+export const passwordRule = '密码格式不正确，6-20位数字字母组合'
+
 /** Every ordinary address: hyphens, plus signs and long endings included. */
 export function isEmail(text: string) {
   return text.length <= 254 && /^[\w.!#$%&'*+/=?^`{|}~-]{1,64}@(?:[a-z\d](?:[a-z\d-]*[a-z\d])?\.)+[a-z]{2,}$/i.test(text)

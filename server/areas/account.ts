@@ -54,8 +54,4 @@ export const account: Area = ({ get, post }, { files, profiles, resumes, users, 
   }
   post('app/user/updateUserInfo', change)
   post('app/user/updateUserInfoById', change)
-
-  post('app/user/bindAppUnionidUserByApply', async ({ user, body }) => {
-    wechat.bind(user, await wechat.identify(body.code))
-  })
 }

@@ -3,7 +3,7 @@ import type { Area, Call } from '../api'
 import { isEmail } from '@domain/validators'
 import { Refusal } from '../api'
 import { mobile } from '../services/codes'
-import { hashed, matches } from '../services/passwords'
+import { matches, newPassword } from '../services/passwords'
 
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
 export const security: Area = ({ post }, { attempts, codes, sessions, store, users }) => {
@@ -34,9 +34,9 @@ export const security: Area = ({ post }, { attempts, codes, sessions, store, use
 
   /** Everyone who is signed in to the account has to sign in anew. */
   async function changePassword({ user, body: { newPwd, reNewPwd } }: Call, prove: () => void) {
-    if (!newPwd || newPwd !== reNewPwd)
+    if (newPwd !== reNewPwd)
       throw new Refusal('两次输入的密码不一致')
-    const pwd = await hashed(String(newPwd))
+    const pwd = await newPassword(newPwd)
     store.transaction(() => {
       prove()
       users.records.update(user.id, { pwd })

@@ -7,9 +7,7 @@ import { Refusal } from '../api'
 
 /** What a code is good for, as its message tells. A code for one thing opens no other. */
 const purposes = {
-  login: '登录或绑定手机号',
-  register: '注册账号',
-  invite: '注册并领取好友邀请',
+  login: '登录、注册或绑定手机号',
   bind: '绑定到您的账号',
   password: '重置登录密码',
   cancel: '注销账号',
