@@ -79,4 +79,4 @@ export const templateShare = ({ tmplId, name }: Pick<MallTemplate, 'tmplId' | 'n
   url: `${WEIXIN_SHARE_HOST}/pages/packageA/mall/tmplMallDetailById?id=${tmplId}`,
 })
 
-export const templateShareTask = { path: 'app/taskuserfinish/templateShareIntegral', name: '分享简历模板' }
+export const templateShareTask = { path: 'app/taskuserfinish/templateShareIntegral', id: 18 }
