@@ -1,21 +1,29 @@
 import type { Query } from '@/platform/pages'
+import { ask } from '@/platform/dialogs'
 import { launch } from '@/platform/launch'
 import { address, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { host } from './config'
+import { API_GET_USER_INFO, host } from './config'
 import { join } from './service'
 
+/** The account that a login opens; nothing for one that the server doesn't know. */
+async function accountOf(token: string): Promise<string | undefined> {
+  const reply = await fetch(join(host, API_GET_USER_INFO), { headers: { token } })
+  return reply.ok ? (await reply.json()).userDesId : undefined
+}
+
 /**
- * Pages that a chat app shows in a web view of its own. They may come with a login in their address; one that the
- * server doesn't know changes nothing.
+ * Pages that a chat app shows in a web view of its own may come with a login in their address. A link must not move
+ * anybody into a foreign account unasked: what they write there would be read by others.
  */
 export async function takeHostLogin() {
   const { token } = launch
   launch.token = ''
-  if (!token || token === storage.get('token'))
+  const present = storage.get('token')
+  if (!token || token === present)
     return
-  const reply = await fetch(join(host, 'app/user/getUserInfo'), { headers: { token } })
-  if (reply.ok && (await reply.json()).code === 0)
+  const [account, own] = await Promise.all([accountOf(token), present && accountOf(present)])
+  if (account && (!own || own === account || await ask('这个链接会登录另一个账号，要切换吗？', { title: '切换账号', yes: '切换', no: '不切换' })))
     storage.set('token', token)
 }
 

@@ -1,0 +1,19 @@
+import { expect, it } from 'vitest'
+import { launch } from '@/platform/launch'
+import { restartAt } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { openApp, student } from '../../tests/kit'
+
+it('a link with the login of another account asks before it takes over', async () => {
+  const app = await openApp('/pages/my/my', { as: student })
+  const { sessions, users } = app.services
+  const [own, other] = [storage.get('token'), sessions.start(users.create({ tel: '13900000000' }))]
+  for (const [answer, token] of [['不切换', own], ['切换', other]]) {
+    launch.token = other
+    await restartAt('/pages/user/jobInfo')
+    await app.sees('这个链接会登录另一个账号')
+    await app.tap(answer)
+    await app.sees('你的性别')
+    await expect.poll(() => storage.get('token')).toBe(token)
+  }
+})
