@@ -10,6 +10,9 @@ import { isThisMachine } from './thisMachine'
 
 const password = process.env.DESK_PASSWORD ?? ''
 
+/** A text whose paths can be followed. */
+const linked = (text: string) => text.split(/(\/(?:pages|file)\/\S+)/).map((piece, index) => index % 2 ? html`<a href="${piece}">${piece}</a>` : piece)
+
 /** The staff's page: messages that would have left this machine, and whatever waits for a person. */
 export function deskPages({ attempts, desk, outbox, store }: Services) {
   const app = new Hono()
@@ -33,14 +36,14 @@ input{padding:6px 10px;border:1px solid #ddd;border-radius:8px;margin-right:8px}
 </style>
 <h1>工作台</h1>
 ${desk.queues.map((queue, index) => html`<h2>${queue.title}</h2>
-${queue.waiting().map(({ id, title, details }) => html`<article><strong>${title}</strong><pre>${details}</pre>
+${queue.waiting().map(({ id, title, details }) => html`<article><strong>${title}</strong><pre>${linked(details)}</pre>
 <form method="post" action="/desk/${index}/${id}"><input name="remark" placeholder="备注（可不填）">
 ${queue.choices.map(choice => html`<button name="choice" value="${choice}">${choice}</button> `)}</form></article>`)}
 ${queue.waiting().length ? '' : html`<p><small>没有待处理的事项</small></p>`}`)}
 <h2>发件箱</h2>
 <p><small>短信和邮件不会离开本机，都在这里查看。</small></p>
 ${outbox.latest().map(({ to, subject, text, gmtCreate, attachments }) => html`<article>
-<small>${gmtCreate} · 发给 ${to}</small>${subject && html`<br><strong>${subject}</strong>`}<pre>${text}</pre>
+<small>${gmtCreate} · 发给 ${to}</small>${subject && html`<br><strong>${subject}</strong>`}<pre>${linked(text)}</pre>
 ${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${encodeURIComponent(name)}">${name}</a> `)}</article>`)}
 </html>`))
 
