@@ -6,5 +6,4 @@ export default [
   { path: 'pages/user/register/register', page: () => import('./register.vue'), title: '注册' },
   { path: 'pages/user/register/protocol', page: agreement, title: '用户协议', props: { document: 'protocol' } },
   { path: 'pages/user/register/privacy', page: agreement, title: '隐私政策', props: { document: 'privacy' } },
-  { path: 'pages/user/inviteRegister', page: () => import('../inviteRegister.vue'), title: '好友邀请' },
 ] satisfies Route[]

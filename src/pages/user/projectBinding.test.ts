@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { openPage } from '@/platform/pages'
-import { openApp, student } from '../../../../tests/kit'
+import { openApp, student } from '../../../tests/kit'
 
 it('a sold programme is joined by its link, once', async () => {
   const app = await openApp('/pages/my/my', { as: student })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openApp, student } from '../../../../tests/kit'
+import { openApp, student } from '../../../tests/kit'
 
 it('a feedback with three pictures reaches the desk, and says what it lacks before', async () => {
   const app = await openApp('/pages/user/feedBack', { as: student })

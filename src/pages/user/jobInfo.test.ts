@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
 import { storage } from '@/platform/storage'
-import { openApp, student } from '../../../../tests/kit'
+import { openApp, student } from '../../../tests/kit'
 
 it('a worker answers four steps, may look back, and lands on the page that asked', async () => {
   const app = await openApp('/pages/user/jobInfo', { as: student })
