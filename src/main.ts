@@ -1,4 +1,4 @@
-import { startAtAddress } from '@/platform/address'
+import { startAtAddress } from '@/platform/history'
 import { startApp } from './start'
 import './style.css'
 import 'virtual:uno.css'

@@ -1,7 +1,8 @@
 import type { UserJobInfo } from '@domain/records'
 import { emit } from '@/platform/events'
-import { goBack, openPage, replacePage, restartAt, stack } from '@/platform/pages'
+import { goBack, openPage, replacePage, restartAt } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
+import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { loadSession } from './session'
 

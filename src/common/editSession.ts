@@ -4,7 +4,7 @@ import type { Reply } from './service'
 import { sections } from '@domain/sections'
 import { itemsOf } from '@domain/sectionSummary'
 import { Cancelled } from '@/platform/faults'
-import { goBack, openPage, replacePage, stack, switchTab } from '@/platform/pages'
+import { openPage, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from './config'
 import { accepted, http } from './service'
@@ -141,8 +141,4 @@ export async function saveEntry(section: SectionKey, fields: Partial<SectionItem
   return reply
 }
 
-/** Back to the page that this one belongs to, past those between; where it isn't open it takes the place of this one. */
-export function returnTo(path: string, query?: Record<string, string | number>) {
-  const below = stack.slice(0, -1).findLastIndex(page => page.route.path === path)
-  return below < 0 ? replacePage(`/${path}`, query) : goBack(undefined, stack.length - 1 - below)
-}
+export { returnTo } from '@/platform/pages'

@@ -1,8 +1,10 @@
-import type { OpenPage } from '@/platform/pages'
+import type { OpenPage } from '@/platform/stack'
 import { isMobile } from '@domain/validators'
+import { addressOf } from '@/platform/address'
 import { ask } from '@/platform/dialogs'
-import { addressOf, goBack, openPage, restartAt, top, usePage } from '@/platform/pages'
+import { goBack, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
+import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {

@@ -1,5 +1,5 @@
 import type { ListedResume } from '@domain/records'
-import type { Query } from '@/platform/pages'
+import type { Query } from '@/platform/address'
 import { refusals } from '@domain/memberships'
 import { newResume } from '@domain/newResume'
 import { share } from '@/platform/device'

@@ -1,15 +1,16 @@
+import type { Query } from '@/platform/address'
 import { computed, ref } from 'vue'
+import { texts } from '@/platform/address'
 import { message } from '@/platform/dialogs'
 import { Cancelled, ConnectionFault } from '@/platform/faults'
-import { renewPage, top } from '@/platform/pages'
+import { renewPage } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { host } from './config'
 import { askToSignIn, isAsking } from './login'
 
 /** What every endpoint answers: 0 for success, otherwise a reason meant for the user, and its payload beside them. */
 export interface Reply { code: number, msg: string }
-
-type Params = Record<string, string | number | boolean | null | undefined>
 
 const underway = ref(0)
 /** True while the server is asked. */
@@ -39,12 +40,12 @@ function toSignIn(loading: boolean): never {
 }
 
 function client({ withToken }: { withToken: boolean }) {
-  async function send<T>(method: string, path: string, params: Params = {}, body?: BodyInit, type?: string): Promise<Reply & T> {
+  async function send<T>(method: string, path: string, params?: Query, body?: BodyInit, type?: string): Promise<Reply & T> {
     const page = top.value
     const token = withToken ? storage.get('token') : ''
     if (withToken && !token)
       toSignIn(method === 'GET')
-    const query = new URLSearchParams(Object.entries(params).filter(([, value]) => value !== undefined && value !== null).map(([key, value]) => [key, String(value)])).toString()
+    const query = new URLSearchParams(texts(params)).toString()
     underway.value++
     try {
       const reply = await fetch(join(host, path) + (query && `?${query}`), { method, body, headers: { ...token && { token }, ...type && { 'content-type': type } } })
@@ -78,19 +79,19 @@ function client({ withToken }: { withToken: boolean }) {
     const text = JSON.stringify(body)
     const key = `${method} ${path} ${text}`
     if (!sending.has(key))
-      sending.set(key, send(method, path, {}, text, 'application/json').finally(() => sending.delete(key)))
+      sending.set(key, send(method, path, undefined, text, 'application/json').finally(() => sending.delete(key)))
     return sending.get(key)!
   }
 
   return {
-    get: <T = Record<string, any>>(path: string, params?: Params) => send<T>('GET', path, params),
+    get: <T = Record<string, any>>(path: string, params?: Query) => send<T>('GET', path, params),
     post: <T = Record<string, any>>(path: string, body: object = {}) => once<T>('POST', path, body),
     put: <T = Record<string, any>>(path: string, body: object = {}) => once<T>('PUT', path, body),
     upload<T = { fileInfo: { url: string, name: string } }>(path: string, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}) {
       const form = new FormData()
       Object.entries(fields).forEach(([key, value]) => form.append(key, value))
       form.append(name, file, file instanceof File ? file.name : 'picture.png')
-      return send<T>('POST', path, {}, form)
+      return send<T>('POST', path, undefined, form)
     },
   }
 }

@@ -1,73 +1,30 @@
-import { addressOf, closeAndBack, livingTabs, locate, newPage, onNavigation, openPage, restartAt, stack } from './pages'
-import { firstPage, isTab } from './routes'
+import type { OpenPage } from './stack'
+import { findRoute } from './routes'
+import { top } from './stack'
 
-/**
- * Keeps the browser's address and history in step with the stack: entry n of the history is page n.
- * The stack leads, and the history follows once per change, because going back in it takes a moment.
- */
-let depth = 0
-/** A page that stands alone has a second entry while something covers it: going back from there stays in the app. */
-const isCovered = () => stack.length === 1 && stack[0].covers.size > 0
-const wanted = () => stack.length - 1 + Number(isCovered())
-let arrived: (() => void) | undefined
-let following = false
+export type Query = Record<string, string | number | boolean | null | undefined>
 
-function travel(steps: number) {
-  return new Promise<void>((done) => {
-    arrived = done
-    history.go(steps)
-  })
+/** The fields as they travel in an address. Those without a value stay out of it. */
+export function texts(query: Query = {}): Record<string, string> {
+  const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
+  return Object.fromEntries(given.map(([key, value]) => [key, String(value)]))
 }
 
-async function follow() {
-  sessionStorage.setItem('stack', JSON.stringify(stack.map(addressOf)))
-  if (following)
-    return
-  following = true
-  while (depth > wanted()) {
-    const steps = wanted() - depth
-    await travel(steps)
-    depth += steps
-  }
-  while (depth < wanted())
-    history.pushState({ depth: ++depth }, '', addressOf(stack[depth] ?? stack[0]))
-  history.replaceState({ depth, covered: isCovered() }, '', addressOf(stack[depth] ?? stack[0]))
-  following = false
+export function address(path: string, query?: Query) {
+  const text = new URLSearchParams(texts(query)).toString()
+  return `/${path}${text && `?${text}`}`
 }
 
-async function moved({ state }: PopStateEvent) {
-  if (arrived) {
-    arrived()
-    arrived = undefined
-    return
-  }
-  const steps = depth - (state?.depth ?? 0)
-  depth -= steps
-  if (steps <= 0)
-    return void (state?.covered ? follow() : openPage(location.pathname + location.search))
-  if (!await closeAndBack(steps))
-    void follow()
-}
+export const addressOf = ({ route, query }: OpenPage) => address(route.path, query)
 
-/** Opens what the address names; after a reload also the pages below it, each when it is gone back to. */
-export async function startAtAddress() {
-  const { route, query } = locate(location.pathname + location.search)
-  const saved: string[] = JSON.parse(sessionStorage.getItem('stack') ?? '[]')
-  depth = history.state?.depth ?? 0
-  if (route && depth > 0 && saved.length === depth + Number(!history.state.covered)) {
-    for (const below of saved.slice(0, -1).map(one => locate(one))) {
-      const page = newPage(below.route!, below.query)
-      stack.push(page)
-      if (isTab(page.route.path))
-        livingTabs.set(page.route.path, page)
-    }
-    void openPage(`/${route.path}`, query)
+/** Reads "/pages/cv/home?cvId=1", "pages/cv/home" or, from a page of the same folder, "home". */
+export function locate(target: string, query?: Query) {
+  const [path, text = ''] = target.split(/\?(.*)/s)
+  const folder = top.value?.route.path.replace(/[^/]+$/, '') ?? ''
+  const full = /^\/|^pages\//.test(path) ? path : `/${folder}${path}`
+  const { pathname } = new URL(full.replace(/^\/*/, '/'), 'http://app')
+  return {
+    route: findRoute(pathname.slice(1)),
+    query: { ...Object.fromEntries(new URLSearchParams(text)), ...texts(query) },
   }
-  else {
-    depth = 0
-    await restartAt(`/${route?.path ?? firstPage}`, route && query)
-  }
-  onNavigation(follow)
-  void follow()
-  addEventListener('popstate', moved)
 }

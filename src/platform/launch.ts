@@ -1,4 +1,5 @@
-import { locate, openPage } from './pages'
+import { locate } from './address'
+import { openPage } from './pages'
 
 /** What the app was opened with, read once and then emptied. */
 export const launch = {

@@ -1,5 +1,7 @@
 import { expect, it } from 'vitest'
-import { closeAndBack, goBack, locate, openPage, stack } from '@/platform/pages'
+import { locate } from '@/platform/address'
+import { closeAndBack, goBack, openPage } from '@/platform/pages'
+import { stack } from '@/platform/stack'
 import { openApp, student } from '../../tests/kit'
 
 it('a lost connection is told, and what was typed stays', async () => {

@@ -1,121 +1,10 @@
-import type { Component } from 'vue'
+import type { Query } from './address'
 import type { Route } from './routes'
-import { computed, hasInjectionContext, inject, markRaw, onUnmounted, provide, reactive, shallowReactive, watch } from 'vue'
-import { ConnectionFault, report } from './faults'
-import { findRoute, firstPage, isTab } from './routes'
-
-export type Query = Record<string, string | number | boolean | null | undefined>
-
-type Hook = 'show' | 'hide' | 'pullDown' | 'reachBottom'
-
-/** A page on the stack. The same address opened twice is two of them. */
-export interface OpenPage {
-  key: number
-  route: Route
-  query: Record<string, string>
-  /** Missing until the page has come to the top once: pages below a reloaded one wait. */
-  view?: Component
-  /** Its code, or something that it asked for, did not arrive. */
-  failed?: boolean
-  hooks: Record<Hook, Set<() => unknown>>
-  /** Asked before the page is left; `true` means it stays. */
-  leaving?: () => boolean | Promise<boolean>
-  /** Closes what lies over the page, the uppermost last. */
-  covers: Set<() => void>
-  /** Replaces the title of the route. */
-  title?: string
-  answer: (result: any) => void
-}
-
-let keys = 0
-
-/** The open pages, the visible one last. */
-export const stack = shallowReactive<OpenPage[]>([])
-/** Tab pages stay alive while others are looked at. */
-export const livingTabs = shallowReactive(new Map<string, OpenPage>())
-export const top = computed(() => stack.at(-1))
-
-export function address(path: string, query: Query = {}) {
-  const fields = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
-  const text = new URLSearchParams(fields.map(([key, value]) => [key, String(value)])).toString()
-  return `/${path}${text && `?${text}`}`
-}
-
-export const addressOf = ({ route, query }: OpenPage) => address(route.path, query)
-
-/** Reads "/pages/cv/home?cvId=1", "pages/cv/home" or, from a page of the same folder, "home". */
-export function locate(target: string, query: Query = {}) {
-  const [path, text = ''] = target.split(/\?(.*)/s)
-  const folder = top.value?.route.path.replace(/[^/]+$/, '') ?? ''
-  const full = /^\/|^pages\//.test(path) ? path : `/${folder}${path}`
-  const { pathname } = new URL(full.replace(/^\/*/, '/'), 'http://app')
-  const given = Object.entries(query).filter(([, value]) => value !== undefined && value !== null)
-  return {
-    route: findRoute(pathname.slice(1)),
-    query: { ...Object.fromEntries(new URLSearchParams(text)), ...Object.fromEntries(given.map(([key, value]) => [key, String(value)])) },
-  }
-}
-
-export function newPage(route: Route, query: Record<string, string>, answer: OpenPage['answer'] = () => {}): OpenPage {
-  return reactive({
-    key: ++keys,
-    route: markRaw(route),
-    query: markRaw(query),
-    covers: markRaw(new Set()),
-    hooks: markRaw({ show: new Set(), hide: new Set(), pullDown: shallowReactive(new Set()), reachBottom: new Set() }),
-    answer: markRaw(answer),
-  }) as OpenPage
-}
-
-/** Runs what a page does at such a moment. A failure is logged here, once for all pages. */
-export function run(page: OpenPage | undefined, hook: Hook) {
-  if (page)
-    page.failed = false
-  return Promise.all([...page?.hooks[hook] ?? []].map(async (work) => {
-    try {
-      await work()
-    }
-    catch (fault) {
-      page!.failed ||= fault instanceof ConnectionFault && !fault.quiet
-      report(fault)
-    }
-  }))
-}
-
-/** Brings the page on top to life and tells both sides of the change. */
-async function settle(before: OpenPage | undefined) {
-  const page = top.value
-  if (!page || page === before)
-    return
-  void run(before, 'hide')
-  if (page.view)
-    return void run(page, 'show')
-  await fetchView(page)
-}
-
-export async function fetchView(page: OpenPage) {
-  page.failed = false
-  try {
-    const { default: view } = await page.route.page()
-    page.view = markRaw(view)
-  }
-  catch (fault) {
-    page.failed = true
-    report(fault, '页面加载失败，请检查网络后重试')
-  }
-}
-
-const listeners = new Set<() => void>()
-/** Told after each change of the stack and of what covers it; the address bar follows by it. */
-export const onNavigation = (listener: () => void) => listeners.add(listener)
-const tellOfChange = () => listeners.forEach(listener => listener())
-
-function change(work: () => void) {
-  const before = top.value
-  work()
-  tellOfChange()
-  return settle(before)
-}
+import type { Hook, OpenPage } from './stack'
+import { hasInjectionContext, inject, onUnmounted, provide, watch } from 'vue'
+import { locate } from './address'
+import { firstPage, isTab } from './routes'
+import { change, livingTabs, newPage, stack, tellOfChange, top } from './stack'
 
 let missing = (_path: string) => {}
 /** What is said when a page is asked for that this app doesn't have. */
@@ -158,10 +47,7 @@ export async function renewPage(page: OpenPage) {
   const place = stack.indexOf(page)
   if (place < 0)
     return
-  const fresh = newPage(page.route, page.query, page.answer)
-  if (livingTabs.get(page.route.path) === page)
-    livingTabs.set(page.route.path, fresh)
-  await change(() => stack.splice(place, 1, fresh))
+  await change(() => stack.splice(place, 1, newPage(page.route, page.query, page.answer)))
 }
 
 /** Closes everything and begins anew with one page. */
@@ -171,23 +57,15 @@ export async function restartAt(target: string, query?: Query) {
     return
   await change(() => {
     livingTabs.clear()
-    const page = newPage(route, fields)
-    if (isTab(route.path))
-      livingTabs.set(route.path, page)
-    stack.splice(0, stack.length, page)
+    stack.splice(0, stack.length, newPage(route, fields))
   })
 }
 
 /** Shows a tab as it was left, and closes the pages on top. */
 export async function switchTab(target: string) {
   const { route } = wanted(target)
-  if (!route)
-    return
-  await change(() => {
-    const page = livingTabs.get(route.path) ?? newPage(route, {})
-    livingTabs.set(route.path, page)
-    stack.splice(0, stack.length, page)
-  })
+  if (route)
+    await change(() => stack.splice(0, stack.length, livingTabs.get(route.path) ?? newPage(route, {})))
 }
 
 /** Closes the visible page, or as many as said, and hands `result` to whoever opened it. */
@@ -199,6 +77,13 @@ export async function goBack(result?: unknown, pages = 1) {
   const moved = change(() => stack.splice(-count))
   closed.forEach((page, index) => page.answer(index === 0 ? result : undefined))
   await moved
+}
+
+/** Back to the page that this one belongs to, past those between; where it isn't open it takes the place of this one. */
+export function returnTo(target: string, query?: Query) {
+  const { route } = locate(target)
+  const below = stack.slice(0, -1).findLastIndex(page => page.route.path === route?.path)
+  return below < 0 ? replacePage(target, query) : goBack(undefined, stack.length - 1 - below)
 }
 
 /** What the back control does: the page may first ask, a page alone leads to its area's entry. */
@@ -275,11 +160,4 @@ export function onBackClose(covered: () => boolean, close: () => void) {
       tellOfChange()
     })
   }, { immediate: true })
-}
-
-/** Closes every page, as the end of the app does. */
-export function resetPages() {
-  stack.splice(0)
-  livingTabs.clear()
-  listeners.clear()
 }

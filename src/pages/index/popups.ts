@@ -5,7 +5,8 @@ import { http, httpNoToken } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
 import { report } from '@/platform/faults'
-import { openPage, top, usePage } from '@/platform/pages'
+import { openPage, usePage } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {

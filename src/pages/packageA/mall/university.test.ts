@@ -1,7 +1,7 @@
 import { findSample } from '@domain/samples'
 import { schools } from '@domain/tables/schools'
 import { expect, it } from 'vitest'
-import { stack } from '@/platform/pages'
+import { stack } from '@/platform/stack'
 import { openApp, student } from '../../../../tests/kit'
 
 const idOf = (school: string) => schools.find(({ name }) => name === school)!.id

@@ -1,0 +1,106 @@
+import type { Component } from 'vue'
+import type { Route } from './routes'
+import { computed, markRaw, reactive, shallowReactive } from 'vue'
+import { ConnectionFault, report } from './faults'
+import { isTab } from './routes'
+
+export type Hook = 'show' | 'hide' | 'pullDown' | 'reachBottom'
+
+/** A page on the stack. The same address opened twice is two of them. */
+export interface OpenPage {
+  key: number
+  route: Route
+  query: Record<string, string>
+  /** Missing until the page has come to the top once: pages below a reloaded one wait. */
+  view?: Component
+  /** Its code, or something that it asked for, did not arrive. */
+  failed?: boolean
+  hooks: Record<Hook, Set<() => unknown>>
+  /** Asked before the page is left; `true` means it stays. */
+  leaving?: () => boolean | Promise<boolean>
+  /** Closes what lies over the page, the uppermost last. */
+  covers: Set<() => void>
+  /** Replaces the title of the route. */
+  title?: string
+  answer: (result: any) => void
+}
+
+let keys = 0
+
+/** The open pages, the visible one last. */
+export const stack = shallowReactive<OpenPage[]>([])
+/** Tab pages stay alive while others are looked at. */
+export const livingTabs = shallowReactive(new Map<string, OpenPage>())
+export const top = computed(() => stack.at(-1))
+
+export function newPage(route: Route, query: Record<string, string>, answer: OpenPage['answer'] = () => {}): OpenPage {
+  return reactive({
+    key: ++keys,
+    route: markRaw(route),
+    query: markRaw(query),
+    covers: markRaw(new Set()),
+    hooks: markRaw({ show: new Set(), hide: new Set(), pullDown: shallowReactive(new Set()), reachBottom: new Set() }),
+    answer: markRaw(answer),
+  }) as OpenPage
+}
+
+/** Runs what a page does at such a moment. A failure is logged here, once for all pages. */
+export function run(page: OpenPage | undefined, hook: Hook) {
+  if (page)
+    page.failed = false
+  return Promise.all([...page?.hooks[hook] ?? []].map(async (work) => {
+    try {
+      await work()
+    }
+    catch (fault) {
+      page!.failed ||= fault instanceof ConnectionFault && !fault.quiet
+      report(fault)
+    }
+  }))
+}
+
+/** Brings the page on top to life and tells both sides of the change. */
+async function settle(before: OpenPage | undefined) {
+  const page = top.value
+  if (!page || page === before)
+    return
+  void run(before, 'hide')
+  if (page.view)
+    return void run(page, 'show')
+  await fetchView(page)
+}
+
+export async function fetchView(page: OpenPage) {
+  page.failed = false
+  try {
+    const { default: view } = await page.route.page()
+    page.view = markRaw(view)
+  }
+  catch (fault) {
+    page.failed = true
+    report(fault, '页面加载失败，请检查网络后重试')
+  }
+}
+
+const listeners = new Set<() => void>()
+/** Told after each change of the stack and of what covers it; the address bar follows by it. */
+export const onNavigation = (listener: () => void) => listeners.add(listener)
+export const tellOfChange = () => listeners.forEach(listener => listener())
+
+/** Every change of the stack goes through here. */
+export function change(work: () => void) {
+  const before = top.value
+  work()
+  const [lowest] = stack
+  if (lowest && isTab(lowest.route.path))
+    livingTabs.set(lowest.route.path, lowest)
+  tellOfChange()
+  return settle(before)
+}
+
+/** Closes every page, as the end of the app does. */
+export function resetPages() {
+  stack.splice(0)
+  livingTabs.clear()
+  listeners.clear()
+}
