@@ -1,4 +1,5 @@
 import type { SectionItem } from '@domain/records'
+import { samples } from '@domain/samples'
 import { sectionKeys, sections } from '@domain/sections'
 import { expect, it } from 'vitest'
 import { createServer } from '../app'
@@ -93,4 +94,16 @@ it('the latest school of the online resume stands in the profile', async () => {
     await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName, endTime, educationBackground: 4 })
   }
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '本科学校', graduationYear: '2024-06', educationBackground: 4 })
+})
+
+it.each(samples.filter(({ info }) => info.custom?.length).map(sample => [sample.title, sample] as const))('%s keeps its custom section in a resume made of it', (_, sample) => {
+  const { services, user } = open()
+  const made = services.resumes.create(user, { ...sample })
+  const copy = services.resumes.copy(made)
+  for (const { info: [{ custom }], sort } of [made, copy].map(resume => services.resumes.whole(resume))) {
+    const row = sort.find(({ resumeModule }) => resumeModule === 'custom')!
+    expect(custom.map(({ customModuleId }) => customModuleId)).toEqual(sample.info.custom!.map(() => row.id))
+    services.resumes.rows.update(row.id, { delFlag: -1 })
+  }
+  expect(services.resumes.whole(services.resumes.copy(copy)).info[0].custom).toEqual([])
 })

@@ -165,16 +165,18 @@ export class Resumes {
       const resume = this.records.insert({ ...newResume, ...style, ...changes, userId: user.id, desId: randomBytes(12).toString('base64url') } as ResumeRecord)
       this.basics.insert({ ...emptyBasic, ...without(source.basic), resumeId: resume.id })
 
-      const rowIds = new Map<number | undefined, number>()
+      // A sample has one custom section, and neither it nor its entries name it.
+      const customRows = new Map<number | undefined, number>()
       source.sort.filter(row => row.delFlag >= 0).forEach((row, index) => {
         const { id } = this.rows.insert({ resumeId: resume.id, resumeModule: row.resumeModule, customModuleName: row.customModuleName, sort: index + 1, delFlag: row.delFlag })
-        rowIds.set(row.id, id)
-        if (row.resumeModule === 'custom' && !rowIds.has(undefined))
-          rowIds.set(undefined, id)
+        if (row.resumeModule === 'custom')
+          customRows.set(row.id, id)
       })
 
       for (const section of sectionKeys) {
-        (source.info[section] ?? []).forEach((item, index) => {
+        // What stood in a custom section that is gone goes with it.
+        const items = (source.info[section] ?? []).filter(item => section !== 'custom' || customRows.has(item.customModuleId))
+        items.forEach((item, index) => {
           const { skillorcertInfoEntityList = [], ...fields } = without(item)
           const { id } = this.items.insert({
             ...fields,
@@ -182,7 +184,7 @@ export class Resumes {
             resumeId: resume.id,
             sort: index + 1,
             delFlag: 1,
-            ...section === 'custom' && { customModuleId: rowIds.get(item.customModuleId) ?? rowIds.get(undefined) },
+            ...section === 'custom' && { customModuleId: customRows.get(item.customModuleId) },
           } as SectionItem & { section: SectionKey })
           skillorcertInfoEntityList.forEach(({ name, describe = '' }: SkillEntry, place: number) =>
             this.entries.insert({ mainId: id, name, describe, sort: place + 1 }))
