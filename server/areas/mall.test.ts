@@ -34,7 +34,7 @@ it('a resume begins as its template looked, in a school\'s dress too', async () 
   const [{ tmplId, styleId, schoolBadge }] = (await call('app/tmplmall/queryUniversityTmplListByUniversityId?schoolId=3')).page.records
   const { id } = await call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
   expect(services.resumes.records.get(id)).toMatchObject({ styleId, schoolBadge, schoolId: 3, tmplCateg: 1, lang: 0, tmplId })
-  expect(services.resumes.basic(id)).toMatchObject({ name: '小红', phone: `${13900000000 + people - 1}`, email: '' })
+  expect(services.resumes.basic(id)).toMatchObject({ name: '小红', phone: `${13900000000 + people - 1}`, email: '', nowCityName: '' })
 })
 
 it('templates for members and a second free resume are refused, whatever the app thinks', async () => {

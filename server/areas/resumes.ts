@@ -4,7 +4,7 @@ import { findBeginning, isForMembers, settingsOf } from '@domain/mall'
 import { refusals, resumeLock } from '@domain/memberships'
 import { newResume } from '@domain/newResume'
 import { templateOf } from '@domain/resume/templates'
-import { check, Refusal, textOf } from '../api'
+import { check, only, Refusal, textOf } from '../api'
 import { emptySource, writable } from '../services/resumes'
 import { translated } from '../services/translation'
 
@@ -61,11 +61,11 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
     if (beginning && isForMembers(beginning))
       check(refusals.memberTemplate(user))
     check(refusals.create(user, resumes.counts(user), lang))
-    // The texts are a sample's, the person is not.
+    // The texts and the job are a sample's, the person is not.
     const { basic, ...source } = beginning?.sample ?? emptySource(lang)
     const person = { name: user.userName, phone: user.tel, email: user.email }
     const look = beginning && { ...settingsOf(beginning), tmplId: beginning.tmplId }
-    const resume = resumes.create(user, { ...source, basic: { ...basic, ...person } }, { ...look, lang })
+    const resume = resumes.create(user, { ...source, basic: { ...only(basic, 'expectJob', 'expectIndustry', 'applyStatus'), ...person } }, { ...look, lang })
     // Made, named and bound in one go, so that no half-made online resume is left behind.
     if (Number(query.ifOnline) === 1 && lang === 0)
       resumes.putOnline(resumes.records.update(resume.id, { resumeName: '在线简历移动端' }), user)
