@@ -73,6 +73,6 @@ export const home: Area = ({ get, post, guest }, { store, now, users, profiles, 
 
   get('app/order/couponsinfo/getMyNoviceSpreeOverdueCoupon', ({ user }) => ({
     ifReceiveGift: users.jobInfo(user)?.ifReceiveGift ?? 0,
-    overdueCoupons: coupons.usable(user)[0] ?? null,
+    overdueCoupons: coupons.welcomeGift(user) ?? null,
   }))
 }

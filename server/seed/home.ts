@@ -10,12 +10,12 @@ export default (({ store, now, users, profiles }) => {
 
   const banners = store.records<Banner>('banner')
   const carousel = [
-    ['resume', '好简历，从这里开始', '/pages/packageA/mall/tmplMallNoGeneral'],
     ['campus', '校招日历已更新', '/pages/recruitment/campus'],
     ['interview', '面试前，先练一遍', '/pages/interview/aiIndex'],
+    ['resume', '好简历，从这里开始', '/pages/packageA/mall/tmplMallNoGeneral'],
     ['invite', '邀请好友，得求职会员', '/pages/share/shareJobMember'],
   ]
-  carousel.forEach(([name, title, jumpUrl], index) => banners.insert({ location: 101, ruleId: index + 1, imgUrl: `banner/${name}.svg`, jumpUrlType: 1, jumpUrl, title }))
+  carousel.forEach(([name, title, jumpUrl]) => banners.insert({ location: 101, ruleId: 0, imgUrl: `banner/${name}.svg`, jumpUrlType: 1, jumpUrl, title }))
   store.records<AdRule>('adRule').insert({
     location: 301,
     from: 0,

@@ -26,4 +26,9 @@ export class Coupons {
     const now = formatLongDate(this.store.now())
     return this.records.find({ userId: user.id, status: 0 }, { by: 'gmtOverdue' }).filter(({ gmtOverdue }) => gmtOverdue > now)
   }
+
+  /** The part of the welcome gift that ends first, while there is one. */
+  welcomeGift(user: { id: number }) {
+    return this.usable(user).find(coupon => welcomeGift.some(({ name }) => name === coupon.name))
+  }
 }
