@@ -140,5 +140,3 @@ export async function saveEntry(section: SectionKey, fields: Partial<SectionItem
     known(fields)
   return reply
 }
-
-export { returnTo } from '@/platform/pages'
