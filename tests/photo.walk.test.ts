@@ -28,7 +28,7 @@ it('a picture is cropped, put on a blue background and stands on the resume, wit
   await page.getByLabel('旋转').click()
   await page.getByText('完成', { exact: true }).click()
   await page.getByRole('radio', { name: '蓝底' }).click()
-  await page.getByText('保存', { exact: true }).last().click()
+  await page.locator('.foot', { hasText: '重新裁剪' }).getByText('保存').click()
   await page.getByText('更换照片').waitFor()
 
   const sizeOf = (url: string) => {
