@@ -2,11 +2,11 @@ import type { ComponentCustomProperties } from 'vue'
 import { createApp } from 'vue'
 import App from './App.vue'
 import * as filters from './common/filters'
-import { stayAboveKeyboard, stopDoubleTaps } from './platform/device'
 import { toast } from './platform/dialogs'
 import { onFault, report } from './platform/faults'
 import { followLaunchLink, takeLaunchAddress } from './platform/launch'
 import { onMissingPage } from './platform/pages'
+import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
 
 declare module 'vue' {
   interface ComponentCustomProperties {

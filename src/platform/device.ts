@@ -50,36 +50,5 @@ export async function share({ title, text, url, file }: Shared) {
   }
 }
 
-/** iPhones lay the keyboard over the page. Here the app ends above it, as it does on other phones. */
-export function stayAboveKeyboard() {
-  const view = globalThis.visualViewport
-  view?.addEventListener('resize', () => {
-    const covered = view.scale === 1 && innerHeight - view.height > 100
-    document.documentElement.style.height = covered ? `${view.height}px` : ''
-    if (covered)
-      scrollTo(0, 0)
-  })
-}
-
-/** Whatever a tap brings under the finger doesn't get the second half of a double tap. */
-export function stopDoubleTaps() {
-  let first: { control: unknown, timeStamp: number, clientX: number, clientY: number } | undefined
-  let stray = false
-  addEventListener('pointerdown', ({ target, timeStamp, clientX, clientY }) => {
-    const control = (target as Element).closest('button, a, label, [role]') ?? target
-    stray = !!first && control !== first.control && timeStamp - first.timeStamp < 300 && Math.hypot(clientX - first.clientX, clientY - first.clientY) < 12
-    if (!stray)
-      first = { control, timeStamp, clientX, clientY }
-  }, true)
-  addEventListener('click', (event) => {
-    // Keys click too, without a place.
-    if (!stray || !event.detail)
-      return
-    stray = false
-    event.stopPropagation()
-    event.preventDefault()
-  }, true)
-}
-
 /** What the app runs in. A phone's own shell around it would name its platform here. */
 export const system = { platform: 'web', appVersionCode: 1 }
