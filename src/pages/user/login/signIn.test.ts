@@ -180,6 +180,19 @@ it('a WeChat user gets an account, binds a phone, and is known the next time', a
     expect((await httpNoToken.post('app/user/checkAppUserByUnionid', body)).msg).toBe('微信授权已失效，请重新授权')
 })
 
+it('the web authorisation leads back with a code, which a lost connection doesn\'t use up', async () => {
+  const app = await openApp('/pages/my/my')
+  const { wxCode } = await httpNoToken.post('wx/common/localAuthorize', { openid: 'local-openid-2' })
+  app.lose()
+  void openPage('/pages/user/login/bindPhone', { code: wxCode })
+  await app.sees('点击重新加载')
+  app.lose(false)
+  await app.tap('点击重新加载')
+  await app.tap('跳过')
+  await app.at('pages/user/jobInfo')
+  expect(app.services.users.records.first({ nickName: '阿哲' })).toMatchObject({ tel: '', bindingWechat: 1 })
+})
+
 it('whoever follows an invitation is credited to the friend', async () => {
   let friend = ''
   const app = await openApp('/pages/user/inviteRegister', { given: ({ users }) => friend = users.create(student).userDesId })
