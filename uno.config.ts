@@ -31,6 +31,8 @@ export default defineConfig({
     // how many wait, at the corner of an icon
     unread: 'absolute min-w-4.5 rounded-full bg-accent px-1 text-center text-2.75 text-white leading-4.5',
     page: 'min-h-full bg-ground',
+    // the light in which a page begins
+    glow: 'bg-[linear-gradient(#FFE6E0,#F6F7F9)]',
     // a small button that takes the taps around it too
     thumb: 'relative after:(absolute content-empty -inset-2.5)',
     pill: 'thumb flex-none rounded-full px-4 py-1.5 text-3.5',

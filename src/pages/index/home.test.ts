@@ -39,6 +39,12 @@ it('keeps the entrances as the user arranges them', async () => {
   expect(stored.ids.slice(0, 3)).toEqual([15, 17, 19])
   expect(stored.ids.at(-1)).toBe(16)
   await app.misses('校招日历')
+
+  app.lose()
+  await app.tap('自定义')
+  await app.at('pages/common/entranceCustom')
+  // What was never seen can't be saved.
+  expect([...document.querySelectorAll('button')].find(button => button.textContent?.trim() === '保存')!.disabled).toBe(true)
 })
 
 it('comes with one invitation at a time, each once a day', async () => {
@@ -61,7 +67,11 @@ it('lets an advertisement go first while its rule runs', async () => {
 })
 
 it('counts the hours that are left of the welcome gift', async () => {
-  const app = await openApp(home, { as: student, given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '产品经理', identityType: 1 }) })
+  const app = await openApp(home, { as: student, given: ({ users, coupons }, user) => {
+    users.changeJobInfo(user!, { preferenceJob: '产品经理', identityType: 1 })
+    const [gift] = coupons.usable(user!)
+    coupons.records.insert({ ...gift, name: '会员日优惠券', gmtOverdue: gift.gmtOverdue.replace(/ .*/, ' 00:00:00') })
+  } })
   await app.sees('新人礼包 71:59:')
 })
 
