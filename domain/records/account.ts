@@ -60,6 +60,9 @@ export interface User extends Stored {
   deleteFlag: number
 }
 
+/** What an inviter sees of a friend. */
+export type Friend = Pick<User, 'id' | 'headImg' | 'userName' | 'tel'>
+
 /** What the user looks for. Lists are names joined by ",", with their ids in the same order beside them. */
 export interface UserJobInfo extends Stored {
   userId: number

@@ -1,11 +1,10 @@
-import type { CompanyEntity, JobInfo, TutorInfo, User } from '@domain/records'
+import type { CompanyEntity, Friend, JobInfo, TutorInfo, User } from '@domain/records'
 import type { Area } from '../api'
 import { Refusal } from '../api'
 import { codePicture, tutorPoster } from '../services/posters'
 import { shownUser } from '../services/users'
 
-/** What an inviter sees of a friend. */
-const friend = ({ id, headImg, nickName, userName, tel }: User) => ({ id, headImg, userName: userName || nickName, tel })
+const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id, headImg, userName: userName || nickName, tel })
 
 /** Pictures that everybody may ask for belong to nobody, and last an hour. */
 const nobody = { id: 0 }
