@@ -9,7 +9,16 @@ import { accepted } from './service'
 declare module '@/platform/storage' {
   interface Keys {
     [draft: `draft.${string}`]: object
+    /** Whose drafts they are. */
+    draftsOf: string
   }
+}
+
+/** What somebody else has typed on this phone is not for this user. */
+export function keepDraftsOf(userDesId: string) {
+  if (![userDesId, ''].includes(storage.get('draftsOf')))
+    storage.remove(...storage.keys<`draft.${string}`>('draft.'))
+  storage.set('draftsOf', userDesId)
 }
 
 const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))

@@ -1,6 +1,7 @@
 import type { User, UserJobInfo } from '@domain/records'
 import { reactive, watch } from 'vue'
 import { storage } from '@/platform/storage'
+import { keepDraftsOf } from './draft'
 import { isLoggedIn } from './login'
 import { http } from './service'
 
@@ -32,8 +33,10 @@ export function loadSession(): Promise<Session> {
     return Promise.resolve(session)
   const token = storage.get('token')
   return loading ??= http.get<Session & { userJobInfo: UserJobInfo | null }>('app/user/getUserAndJobInfo').then(({ code, user, userJobInfo, userDesId, langChn, langEng }) => {
-    if (code === 0 && token === storage.get('token'))
+    if (code === 0 && token === storage.get('token')) {
       Object.assign(session, { user, userJobInfo: userJobInfo ?? undefined, userDesId, langChn, langEng })
+      keepDraftsOf(userDesId)
+    }
     return session
   }).finally(() => token === storage.get('token') && (loading = undefined))
 }

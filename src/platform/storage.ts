@@ -37,6 +37,10 @@ export const storage = {
       console.warn(`${key} could not be stored`, fault)
     }
   },
+  /** All keys that begin so. */
+  keys: <Start extends keyof Keys>(start: string) => Object.keys(localStorage)
+    .filter(key => key.startsWith(prefix + start))
+    .map(key => key.slice(prefix.length) as Start),
   remove(...keys: (keyof Keys)[]) {
     for (const key of keys) {
       values.set(key, '')

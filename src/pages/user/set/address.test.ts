@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { loadSession } from '@/common/session'
+import { restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
@@ -48,4 +50,20 @@ it('the default moves only once the server agrees, and nobody reaches the addres
   expect((await ask('update', { ...mine, id: 3, name: '小红' })).code).toBe(404)
   expect((await ask('chooseSelectAddress', { id: 2 })).code).toBe(0)
   expect(addresses.find().map(({ name, ifSelect }) => [name, ifSelect])).toEqual([['家', 0], ['学校', 1], ['别人', 0]])
+})
+
+it('what one user has typed waits for that user, and not for the next one on the same phone', async () => {
+  const app = await openApp('/pages/user/set/addAddress', { as: student })
+  const signIn = async (user: { id: number }) => {
+    storage.set('token', app.services.sessions.start(user))
+    await loadSession()
+    await restartAt('/pages/user/set/addAddress')
+    await app.sees('收件人')
+  }
+  await signIn(app.user)
+  await app.type('收件人', '小红的奶奶')
+  await signIn(app.user)
+  await app.sees('小红的奶奶')
+  await signIn(app.services.users.create({ tel: '13900000000' }))
+  await app.misses('小红的奶奶')
 })
