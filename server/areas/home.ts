@@ -1,5 +1,5 @@
 import type { AdRule, Banner, CompanyEntity, Flag, JobInfo, Stored, User } from '@domain/records'
-import type { Area } from '../api'
+import type { Area, GuestCall } from '../api'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
 import { listed } from '../api'
 
@@ -32,8 +32,9 @@ export const home: Area = ({ get, post, guest }, { store, now, users, profiles, 
     return { adRuleVOApp: rule && mayShow(user, `ad ${rule.id}`) ? rule : null }
   })
 
-  guest.get('common/getCarouselList', ({ query: { location = '' } }) => ({ adInfoList: banners.find({ location }) }))
-  get('app/activity/adrule/getMyAdAndCarouselList', ({ query: { location = '' } }) => ({ adInfoList: banners.find({ location }) }))
+  const carousel = ({ query: { location = '' } }: GuestCall) => ({ adInfoList: banners.find({ location }) })
+  guest.get('common/getCarouselList', carousel)
+  get('app/activity/adrule/getMyAdAndCarouselList', carousel)
   guest.get('common/addAdClicksNum/:id', ({ params }) => {
     if (banners.get(params.id))
       clicks.insert({ bannerId: Number(params.id) })
