@@ -2,8 +2,11 @@
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 
-it('an entrance dragged to another place stays there', async () => {
-  const { page, services, user } = await walk('/pages/common/entranceCustom', { as: { tel: '13800000000' } })
+it('an entrance dragged to another place stays there, and the first of them are seen', async () => {
+  const { page, services, user } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
+  await page.getByLabel('关闭').click()
+  await page.getByText('自定义').click()
+  await page.waitForURL('**/pages/common/entranceCustom')
   const cell = (name: string) => page.locator('li[tabindex]', { hasText: name })
   const middle = async (name: string) => {
     const { x, y, width } = (await cell(name).boundingBox())!
@@ -16,6 +19,7 @@ it('an entrance dragged to another place stays there', async () => {
   await page.getByText('保存').click()
   await page.waitForURL('**/pages/index/index')
   expect(services.store.records<any>('entrances').first({ userId: user.id })!.ids.slice(0, 5)).toEqual([16, 17, 18, 15, 19])
+  await page.waitForFunction(() => document.querySelector('[aria-label=常用功能] li')!.getBoundingClientRect().left >= 0)
 })
 
 it('a login in the address signs in and leaves no trace, and coming back moves nothing', async () => {
