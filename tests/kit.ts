@@ -141,7 +141,7 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
   }
 }
 
-export async function closeApp() {
+async function closeApp() {
   const closing = running
   running = undefined
   closing?.app?.unmount()

@@ -6,7 +6,7 @@ import { addDays, formatDate, formatLongDate } from '@domain/dates'
 interface Invitation extends Stored { inviterId: number, userId: number }
 
 /** So many friends within so many days earn the inviter a job-seeking membership for as long again. */
-export const reward = { friends: 2, days: 7 }
+const reward = { friends: 2, days: 7 }
 
 /** Who brought whom. */
 export class Invitations {

@@ -123,7 +123,7 @@ function words<T extends object>(record: T, to: Lang, except = ''): T {
 const doubleSurname = /^(?:欧阳|司马|上官|诸葛|东方|皇甫|尉迟|公孙|慕容|司徒|夏侯|令狐|宇文|长孙|端木)/
 
 /** 刘思彤 as Sitong Liu. */
-export function westernName(name: string) {
+function westernName(name: string) {
   if (!/^[\u4E00-\u9FFF]{2,5}$/.test(name))
     return name
   const syllables = pinyin(name, { toneType: 'none', surname: 'head', type: 'array' }).map(text => text.replace('ü', 'yu'))

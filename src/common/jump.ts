@@ -1,7 +1,7 @@
 import { openPage, switchTab } from '@/platform/pages'
 
 /** Opens a web address inside the app. */
-export const openWeb = (address: string) => openPage('/pages/index/webview', { jumpUrl: JSON.stringify(address) })
+const openWeb = (address: string) => openPage('/pages/index/webview', { jumpUrl: JSON.stringify(address) })
 
 /** Follows an entrance of the home grid: 0 a web address, 1 a page, 2 a tab. */
 export function openEntrance({ urlType, jumpUrl }: { urlType: number, jumpUrl: string }) {

@@ -41,7 +41,7 @@ export async function download(address: string, name: string) {
   saveFile(await reply.blob(), name)
 }
 
-export function saveFile(content: Blob, name: string) {
+function saveFile(content: Blob, name: string) {
   const href = URL.createObjectURL(content)
   Object.assign(document.createElement('a'), { href, download: fileName(name) }).click()
   setTimeout(() => URL.revokeObjectURL(href), 60_000)
