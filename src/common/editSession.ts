@@ -5,7 +5,7 @@ import { sections } from '@domain/sections'
 import { itemsOf } from '@domain/sectionSummary'
 import { Cancelled } from '@/platform/faults'
 import { openPage, switchTab } from '@/platform/pages'
-import { storage } from '@/platform/storage'
+import { keepTabsApart, storage } from '@/platform/storage'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from './config'
 import { accepted, http } from './service'
 
@@ -37,8 +37,12 @@ declare module '@/platform/storage' {
     /** The entry of a group of skills that is being edited, or the group that gets new ones. */
     currentSkill: SkillEntry
     currentSkillInfo: SectionItem
+    /** The resume into which a school badge is saved. */
+    editResumeId: number
   }
 }
+
+keepTabsApart('resume', 'lang', 'cvBasicEntity', 'currentModule', 'index', 'currentModuleItem', 'aiWritingInfo', 'currentSkill', 'currentSkillInfo', 'editResumeId')
 
 /** The first page of each form of section, and the editor of one entry. */
 const editors = {

@@ -10,10 +10,17 @@ export interface Keys {
 
 const prefix = 'velto.'
 const values = shallowReactive(new Map<string, any>())
+const apart = new Set<string>()
+
+/** Keys of what is being worked on: a new tab of the browser begins with what was stored last, and then goes its own way. */
+export const keepTabsApart = (...keys: (keyof Keys)[]) => keys.forEach(key => apart.add(key))
 
 function read(key: string) {
   try {
-    return JSON.parse(localStorage.getItem(prefix + key) ?? '""')
+    const text = sessionStorage.getItem(prefix + key) ?? localStorage.getItem(prefix + key) ?? '""'
+    if (apart.has(key))
+      sessionStorage.setItem(prefix + key, text)
+    return JSON.parse(text)
   }
   catch {
     return ''
@@ -31,6 +38,8 @@ export const storage = {
     values.set(key, value)
     try {
       localStorage.setItem(prefix + key, JSON.stringify(value))
+      if (apart.has(key))
+        sessionStorage.setItem(prefix + key, JSON.stringify(value))
     }
     catch (fault) {
       // A full device: the value lasts as long as the app stays open.
@@ -45,17 +54,23 @@ export const storage = {
     for (const key of keys) {
       values.set(key, '')
       localStorage.removeItem(prefix + key)
+      sessionStorage.removeItem(prefix + key)
     }
   },
 }
 
-globalThis.addEventListener?.('storage', ({ key }) => {
-  if (key?.startsWith(prefix))
-    values.set(key.slice(prefix.length), read(key.slice(prefix.length)))
+globalThis.addEventListener?.('storage', ({ key: stored, newValue }) => {
+  const key = stored?.startsWith(prefix) && stored.slice(prefix.length)
+  if (!key || (apart.has(key) && newValue !== null))
+    return
+  // What was forgotten is forgotten everywhere.
+  sessionStorage.removeItem(stored!)
+  values.set(key, read(key))
 })
 
 /** As on a new phone. */
 export function resetStorage() {
   localStorage.clear()
+  sessionStorage.clear()
   values.clear()
 }
