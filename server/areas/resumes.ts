@@ -149,6 +149,6 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
   /** The check by rules, anew each time it is asked for. Only members see all of it. */
   get('app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id', ({ user, params }) => {
     const { list, fraction, adviceNum } = advice.check(resumes.owned(params.id, user))
-    return { list: user.ifMember ? list : list.slice(0, 4), fraction, adviceNum, cvScorePersonNum: advice.rank(100 - fraction) }
+    return { list: user.ifMember ? list : list.slice(0, 4), fraction, adviceNum, cvScorePersonNum: advice.rank(100 - fraction, user) }
   })
 }

@@ -4,12 +4,14 @@ import type { Resumes } from './resumes'
 import { checkResume, completeness, deducted } from '@domain/advice'
 import { findBeginning } from '@domain/mall'
 
+const owner = 'cast(data ->> \'userId\' as text)'
 const ranking = 'cast(data ->> \'ranking\' as integer)'
+const present = 'data ->> \'delFlag\' = 1'
 
 /** Checks resumes by the rules of `domain/advice`, and notes score and completeness for the lists. */
 export class Advice {
   constructor(private store: Store, private resumes: Resumes) {
-    store.run(`create index if not exists "resume_score" on "resume" (${ranking})`)
+    store.run(`create index if not exists "resume_best" on "resume" (${owner}, ${ranking}) where ${present}`)
   }
 
   check(resume: ResumeRecord) {
@@ -22,9 +24,10 @@ export class Advice {
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
   }
 
-  /** How many resumes there are beside this one, and how many of them have a lower score. */
-  rank(score: number) {
-    const count = (where: string, ...values: number[]) => (this.store.prepared(`select count(*) as n from "resume" ${where}`).get(...values) as { n: number }).n
-    return { allPersonNum: count('') - 1, nowPersonNum: count(`where ${ranking} < ?`, score) }
+  /** How many others have a resume, and how many of them none with this score or more. */
+  rank(score: number, { id }: { id: number }) {
+    const best = `select max(${ranking}) as best from "resume" where ${present} and ${owner} <> ? group by ${owner}`
+    const { others, behind } = this.store.prepared(`select count(*) as others, total(best < ?) as behind from (${best})`).get(score, String(id)) as { others: number, behind: number }
+    return { allPersonNum: others, nowPersonNum: behind }
   }
 }

@@ -13,7 +13,7 @@ export function useAiCheck(resumeId: string | number) {
     fraction: undefined as number | undefined,
     adviceNum: 0,
     list: [] as AdviceRow[],
-    /** Share of the other resumes with a lower score; unknown while there are no others. */
+    /** Share of the other users that it is ahead of; unknown while there are no others. */
     scorePercent: undefined as number | undefined,
     async check() {
       const { code, list, adviceNum, fraction, cvScorePersonNum: { allPersonNum, nowPersonNum } = { allPersonNum: 0, nowPersonNum: 0 } }
