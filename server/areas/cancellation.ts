@@ -1,12 +1,16 @@
-import type { Stored, User } from '@domain/records'
+import type { FeedbackInfo, Stored, User } from '@domain/records'
 import type { Area } from '../api'
 import { Refusal, textOf } from '../api'
+
+/** What only its owner has seen goes with the account. */
+const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'entrances']
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, { codes, files, profiles, resumes, sessions, store, users, wechat }) => {
   const records = store.records<Stored & { userId: number, cancelReason: number, feedbackContent: string, feedbackUrl: string }>('cancellationRecord')
   const companies = store.records<Stored & { userId: number, reviewStatus: number }>('userRecruitmentCompany')
   const tutors = store.records<Stored & { userId: number, status: number, delFlag: number }>('tutorInfo')
+  const feedbacks = store.records<FeedbackInfo>('feedback')
   const earnings = store.records<Stored & { userId: number, orderDeserveFee: number, withdrawMoney: number }>('tutorWithdrawInfo')
 
   const conditions = ({ id, tel, email }: User) => ({
@@ -27,18 +31,14 @@ export const cancellation: Area = ({ get, post }, { codes, files, profiles, resu
     if (!feedbackContent)
       throw new Refusal('请输入反馈内容')
     codes.use(users.contact(user), 'cancel', smsCode)
-    records.insert({
-      userId: user.id,
-      cancelReason: Number(cancelReason),
-      feedbackContent: textOf(feedbackContent),
-      feedbackUrl: files.find(feedbackUrl, user)?.url ?? '',
-    })
+    const picture = files.find(feedbackUrl, user)?.url ?? ''
+    records.insert({ userId: user.id, cancelReason: Number(cancelReason), feedbackContent: textOf(feedbackContent), feedbackUrl: picture })
     wechat.unbind(user)
     profiles.records.update(profiles.of(user).id, { ifLogOff: -2 })
-    // Links to the resumes end as well.
-    resumes.records.find({ userId: user.id, delFlag: 1 }).forEach(({ id }) => resumes.records.update(id, { delFlag: 0 }))
-    // Number and address are free for a new account.
-    users.records.update(user.id, { deleteFlag: -2, tel: '', email: '', pwd: '' })
+    resumes.erase(user)
+    personal.forEach(kind => store.records<Stored & { userId: number }>(kind).remove({ userId: user.id }))
+    users.erase(user)
     sessions.end(user)
+    files.erase(user, [picture, ...feedbacks.find({ userId: user.id }).flatMap(({ feedbackImgList }) => feedbackImgList.map(({ imgUrl }) => imgUrl))])
   })
 }

@@ -94,6 +94,11 @@ export class Files {
     this.files.remove({ url })
   }
 
+  /** Removes all files of a user but those named. */
+  erase(user: { id: number }, kept: string[]) {
+    this.files.find({ userId: user.id }).filter(({ url }) => !kept.includes(url)).forEach(file => this.remove(file))
+  }
+
   /** The record of a file by its path; only its owner's, where an owner is given. */
   find(url: unknown, owner?: { id: number }) {
     const file = typeof url === 'string' ? this.files.first({ url }) : undefined

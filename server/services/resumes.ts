@@ -131,6 +131,15 @@ export class Resumes {
     return { ...resume, sort: rows.map(row => ({ ...row, isShow: row.delFlag === 1 })), info: [Object.fromEntries(lists)] }
   }
 
+  /** Removes all resumes of a user for good. */
+  erase(user: { id: number }) {
+    const ids = this.records.find({ userId: user.id }).map(({ id }) => id)
+    const groups = this.items.find({ resumeId: ids, section: 'skillOrCert' }).map(({ id }) => id)
+    this.entries.remove({ mainId: groups })
+    ;[this.items, this.rows, this.basics].forEach(parts => parts.remove({ resumeId: ids }))
+    this.records.remove({ id: ids })
+  }
+
   /** All that a printed page shows of the user's own resume. */
   toPrint(id: unknown, user: { id: number }) {
     const resume = this.owned(id, user)

@@ -115,6 +115,12 @@ export class Users {
     return { ...user, ifMember: user.ifLifeMember || runs(user.gmtEnd) ? 1 : 0, ifCourseMember: runs(user.gmtEndCourse) ? 1 : 0 }
   }
 
+  /** Closes an account for good. Its number and its address are free for a new one. */
+  erase({ id }: { id: number }) {
+    this.jobInfos.remove({ userId: id })
+    this.records.update(id, { ...newUser, deleteFlag: -2 })
+  }
+
   jobInfo(user: { id: number }) {
     return this.jobInfos.first({ userId: user.id })
   }

@@ -74,10 +74,14 @@ export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelI
 /** Asks WeChat who the user is. Answers a one-time code that only the server can read, or nothing. */
 export const askWechat = () => openPage<string>('/pages/user/login/wechat')
 
-/** Signs out on this device after asking. `more` names what else is forgotten. */
-export async function signOut(...more: ('backUrl' | 'jumpUrl')[]) {
-  if (!await ask('确认退出当前账号？'))
-    return
-  storage.remove('token', 'activityUserTel', 'phone', 'resume', 'cvBasicEntity', ...more)
+/** Leaves nothing of the user on this device, and begins anew. `more` names what else is forgotten. */
+export async function forgetUser(...more: ('backUrl' | 'jumpUrl' | 'loginPhone')[]) {
+  storage.remove('token', 'activityUserTel', 'phone', 'resume', 'cvBasicEntity', 'currentModuleItem', 'currentSkillInfo', 'address', ...more)
   await restartAt(`/${firstPage}`)
+}
+
+/** Signs out on this device after asking. */
+export async function signOut(...more: ('backUrl' | 'jumpUrl')[]) {
+  if (await ask('确认退出当前账号？'))
+    await forgetUser(...more)
 }

@@ -1,3 +1,4 @@
+import { skillGroups } from '@domain/newResume'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { storage } from '@/platform/storage'
@@ -60,7 +61,9 @@ it('an account is closed once nothing is owed to it, and the number can begin an
     given: ({ store }, user) => store.records<any>('tutorWithdrawInfo').insert({ userId: user!.id, orderDeserveFee: 100, withdrawMoney: 40 }),
   })
   await app.sees('请先提现全部收益')
-  const { tel, users, sessions, store } = { ...app.user, ...app.services }
+  const { tel, users, sessions, store, resumes, files } = { ...app.user, ...app.services }
+  const photo = files.keep(new Uint8Array([1]), 'me.png', app.user)
+  resumes.create(app.user, { basic: { phone: tel, headImg: photo.url }, sort: [], info: { skillOrCert: skillGroups(0) } })
   const token = storage.get('token')
   await http.post('user/login/logoutUserVerificationCode')
   const leave = () => http.post('app/user/logoutUser', { smsCode: codeFor(app), cancelReason: 1, feedbackContent: '不需要了' })
@@ -71,5 +74,9 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   expect((await leave()).code).toBe(0)
   expect(sessions.user(token)).toBeUndefined()
   expect(users.by({ tel })).toBeUndefined()
+  // What they wrote about themselves is really gone.
+  for (const kind of ['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file'])
+    expect(store.records(kind).count(), kind).toBe(0)
+  expect(() => files.read(photo)).toThrow()
   expect(users.create({ tel }).id).not.toBe(app.user.id)
 })
