@@ -15,6 +15,7 @@ export default antfu({
     'ts/method-signature-style': 'off',
     'vue/component-name-in-template-casing': 'off',
     'vue/max-attributes-per-line': 'off',
+    'vue/no-restricted-html-elements': ['error', { element: 'form', message: 'Enter sends a van-form only.' }],
     'vue/singleline-html-element-content-newline': 'off',
   },
 })
