@@ -1,4 +1,5 @@
 import type { UserJobInfo } from '@domain/records'
+import { addressOf } from '@/platform/address'
 import { emit } from '@/platform/events'
 import { goBack, openPage, replacePage, restartAt } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
@@ -42,8 +43,13 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
   const { user, userJobInfo } = await loadSession()
   if (!user)
     return
-  if (!userJobInfo || needed.some(field => !userJobInfo[field]))
+  if (!userJobInfo || needed.some(field => !userJobInfo[field])) {
+    // The questions about the job lead on to where the user was as well.
+    const opener = stack.at(-2)
+    if (opener && !storage.get('backUrl') && !opener.route.path.startsWith('pages/user/login/'))
+      storage.set('backUrl', addressOf(opener))
     return replacePage('/pages/user/jobInfo')
+  }
   if (from === '1')
     return replacePage(ambassadorApplication)
   if (from === 'applySchoolPartner')

@@ -32,6 +32,7 @@ function toSignIn(loading: boolean): never {
   const page = top.value
   if (page && !isAsking(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
+      storage.remove('backUrl')
       if (signedIn && loading)
         void renewPage(page)
     })

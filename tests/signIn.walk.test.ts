@@ -1,0 +1,30 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+it('whoever loses app and connection over their code signs in all the same, and comes back to the page that asked', async () => {
+  const { page, services } = await walk('/pages/packageA/mall/universityList')
+  const tel = '13900001111'
+  await page.getByText('验证码登录').click()
+  await page.getByPlaceholder('请输入手机号').fill(tel)
+  await page.getByText('获取验证码').click()
+  await page.getByText('同意并继续').click()
+  const slider = page.getByLabel('拖动滑块完成拼图')
+  await slider.fill(String([...services.captcha.open.values()].at(-1)!.left))
+  await slider.press('Enter')
+  await page.getByText('139****1111').waitFor()
+  await expect.poll(() => services.outbox.lastTo(tel)).toBeTruthy()
+
+  await page.reload()
+  await page.getByText('139****1111').waitFor()
+  await page.context().setOffline(true)
+  await page.getByLabel('验证码', { exact: true }).fill(/\d{6}/.exec(services.outbox.lastTo(tel)!.text)![0])
+  await page.getByText('网络不给力').waitFor()
+  await page.context().setOffline(false)
+  await page.getByRole('button', { name: '登录' }).click()
+
+  await page.getByText('稍后完善').click()
+  await page.getByText('放弃领取').click()
+  await page.waitForURL('**/pages/packageA/mall/universityList')
+  await page.getByText('北京大学').first().waitFor()
+})
