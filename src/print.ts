@@ -1,5 +1,6 @@
 import type { CvBasic, Resume } from '@domain/records'
 import type { App } from 'vue'
+import { titleOf } from '@domain/fileName'
 import { fontOf } from '@domain/resume/fonts'
 import { createApp } from 'vue'
 import { loadFont } from './components/resume/fonts'
@@ -17,6 +18,8 @@ async function show(content: { resume: Resume, basic: CvBasic } | string) {
   if (typeof content === 'string')
     return draw(content)
   const { resume, basic } = content
+  // A PDF bears it, and readers show it above the page.
+  document.title = titleOf(resume, basic)
   await loadFont(fontOf(resume.fontFamily, resume.lang).id)
   shown = createApp(ResumeDocument, { resume, basic, mode: 'print' })
   shown.mount('#app')

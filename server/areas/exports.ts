@@ -1,7 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Area, Call } from '../api'
 import { formatDate } from '@domain/dates'
-import { fileName } from '@domain/fileName'
+import { fileName, titleOf } from '@domain/fileName'
 import { refusals } from '@domain/memberships'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../api'
@@ -36,13 +36,13 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
   get('app/ignore/toPdf/resumeToPdfApp/V3/:id', call => counted(call, async () => {
     const source = resumes.toPrint(call.params.id, call.user)
     const pdf = await printer.pdf(source, Number(call.query.cvDownloadSizeType) === 1 ? 'Letter' : 'A4')
-    const { url, name } = files.lend(pdf, `${fileName(source.resume.resumeName)}.pdf`, call.user)
+    const { url, name } = files.lend(pdf, `${fileName(titleOf(source.resume, source.basic))}.pdf`, call.user)
     return { url, name }
   }))
 
   async function picture({ user, query }: Call) {
     const source = resumes.toPrint(query.resumeId, user)
-    const { url, name } = files.lend(await printer.picture(source), `${fileName(source.resume.resumeName)}.png`, user)
+    const { url, name } = files.lend(await printer.picture(source), `${fileName(titleOf(source.resume, source.basic))}.png`, user)
     return { url, name }
   }
   get('ignore/toPdf/app/resumeImgReviewDown/v3', call => counted(call, () => picture(call)))
@@ -53,9 +53,9 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
   /** A PDF that stays, to be sent to someone. */
   async function attachment(id: unknown, user: User) {
     const source = resumes.toPrint(id, user)
-    const { resumeName } = source.resume
-    const { url, name } = files.keep(await printer.pdf(source), `${fileName(resumeName)}.pdf`, user)
-    return { resumeName, url, name }
+    const title = titleOf(source.resume, source.basic)
+    const { url, name } = files.keep(await printer.pdf(source), `${fileName(title)}.pdf`, user)
+    return { title, url, name }
   }
   const toSend = async ({ params, user }: Call) => ({ cvName: (await attachment(params.id, user)).url })
   get('app/ignore/toPdf/resumeToPdfTemp/V3/:id', toSend)
@@ -65,7 +65,7 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
   post('app/email/sendemail/sendCvToEmail', async ({ user, body: { resumeId, receivedBy } }) => {
     if (!isEmail(String(receivedBy ?? '')))
       throw new Refusal('请输入正确的邮箱地址')
-    const { resumeName, ...pdf } = await attachment(resumeId, user)
-    outbox.mail(receivedBy, resumeName, '您好，附件是我的简历，请查收。', [pdf])
+    const { title, ...pdf } = await attachment(resumeId, user)
+    outbox.mail(receivedBy, title, '您好，附件是我的简历，请查收。', [pdf])
   })
 }

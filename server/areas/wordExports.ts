@@ -3,7 +3,7 @@ import type { Area } from '../api'
 import type { Printed } from '../services/printer'
 import { randomUUID } from 'node:crypto'
 import { withoutWord } from '@domain/exports'
-import { fileName } from '@domain/fileName'
+import { fileName, titleOf } from '@domain/fileName'
 import { refusals } from '@domain/memberships'
 import { resumeTree } from '@domain/resume/tree'
 import { check, Refusal } from '../api'
@@ -22,7 +22,7 @@ export const wordExports: Area = ({ get }, { resumes, files, printer }) => {
       console.error('a Word document on white paper:', fault)
       return plainScenery(tree)
     })
-    const { url, name } = files.lend(await wordOf(tree, scenery), `${fileName(resume.resumeName)}.docx`, user)
+    const { url, name } = files.lend(await wordOf(tree, scenery), `${fileName(titleOf(resume, basic))}.docx`, user)
     return { fileurl: url, name }
   }
 
