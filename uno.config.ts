@@ -11,13 +11,15 @@ export default defineConfig({
   ],
   theme: {
     colors: {
-      accent: { DEFAULT: '#F75A45', soft: '#FFF1EE', deep: '#D8402C' },
-      ink: { DEFAULT: '#1F2329', soft: '#5A6069', faint: '#8E949D' },
+      accent: { DEFAULT: '#F75A45', soft: '#FFF1EE', deep: '#C93A27' },
+      ink: { DEFAULT: '#1F2329', soft: '#5A6069', faint: '#6C727C' },
       line: '#EEF0F2',
       ground: '#F6F7F9',
       good: '#1FA971',
       warn: '#E8960C',
     },
+    // Small text in the accent itself would be too pale to read.
+    textColor: { accent: '#C93A27' },
   },
   shortcuts: {
     card: 'bg-white rounded-3 p-4',
