@@ -16,6 +16,8 @@ export const refusals = {
   create: ({ ifMember }: Member, counts: ResumeCounts, lang: Lang) =>
     !ifMember && (lang ? counts.langEng : counts.langChn) >= 1 ? oneEach : undefined,
   copy: ({ ifMember }: Member) => ifMember ? undefined : oneEach,
+  /** For the resumes that weren't chosen to be kept after the end of a membership. */
+  edit: ({ ifUsable }: { ifUsable: Flag }) => ifUsable ? undefined : '会员已到期，此简历已锁定，升级会员可继续编辑',
   translate: ({ ifMember }: Member) => ifMember ? undefined : '升级优享会员可一键翻译简历',
   import: ({ ifMember, importNum }: Member) => ifMember || importNum > 0 ? undefined : '简历导入次数已用尽，开通会员可无限导入!',
   memberTemplate: ({ ifMember }: Member) => ifMember ? undefined : '此模板为会员专属模板,升级会员可使用',

@@ -7,7 +7,7 @@ import { refusals, resumeLock } from '@domain/memberships'
 import { emptyBasic, newResume, skillGroups } from '@domain/newResume'
 import { cleanHtml } from '@domain/richText'
 import { sectionKeys, sections } from '@domain/sections'
-import { own, plain, Refusal } from '../api'
+import { check, own, plain, Refusal } from '../api'
 
 /** What the owner can change of a resume itself. Scores, ownership and the online mark are the server's. */
 export const writable = (Object.keys(newResume) as (keyof typeof newResume)[])
@@ -61,8 +61,8 @@ export class Resumes {
   /** The user's own resume, as long as the end of a membership doesn't keep it closed. Every change begins here. */
   changeable(id: unknown, user: User) {
     const resume = this.owned(id, user)
-    if (!resume.ifOnline && !resumeLock(user, this.local(user)).ifUsable(resume))
-      throw new Refusal(refusals.copy(user)!)
+    if (!resume.ifOnline)
+      check(refusals.edit({ ifUsable: resumeLock(user, this.local(user)).ifUsable(resume) }))
     return resume
   }
 

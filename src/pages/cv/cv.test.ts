@@ -67,7 +67,7 @@ it('after a membership one resume of each language stays open, chosen by its own
   await app.tap('会员解锁')
   await app.sees('普通用户可免费创建')
   const [locked] = app.services.resumes.local(app.user).filter(({ resumeName }) => resumeName === '新简历')
-  expect(() => app.services.resumes.changeable(locked.id, app.services.users.get(app.user.id)!)).toThrow('请升级会员')
+  expect(() => app.services.resumes.changeable(locked.id, app.services.users.get(app.user.id)!)).toThrow('此简历已锁定')
 })
 
 it('a file becomes a resume, once for whoever is no member', async () => {

@@ -38,7 +38,7 @@ it('a change that the server refuses is taken back, with its reason', async () =
   await app.tap('模块标题')
   await app.tap('日期格式2021年03月')
   await app.sees('2025年07月-2025年12月')
-  await app.sees('请升级会员')
+  await app.sees('此简历已锁定')
   await app.sees('2025.07-2025.12')
 })
 
