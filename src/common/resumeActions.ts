@@ -60,7 +60,7 @@ async function downloadResume(resume: ListedResume, surface: Surface) {
   if (surface === 'home')
     void openPage('/pages/cv/downCvV3', { resumeId: resume.id, resumeDesId: resume.desId, cvDownloadSizeType: 0 })
   else
-    void openPage('/pages/cv/previewCvNew', { resumeId: resume.id })
+    void openPage('/pages/cv/previewCvNew', { resumeId: resume.id, from: 'down' })
 }
 
 async function shareResume({ desId, resumeName }: ListedResume, surface: Surface) {
