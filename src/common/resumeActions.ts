@@ -69,8 +69,8 @@ async function shareResume({ desId, resumeName }: ListedResume, surface: Surface
     : { title: resumeName, text: resumeName, url: `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}` })
 }
 
-async function deleteResume({ id }: ListedResume) {
-  return await ask('确认删除此简历？') && accepted(await http.post(API_UPDATE_RESUME_ENTITY, { id, delFlag: 0 }))
+async function deleteResume({ id, resumeName }: ListedResume) {
+  return await ask('确认删除此简历？', { title: resumeName }) && accepted(await http.post(API_UPDATE_RESUME_ENTITY, { id, delFlag: 0 }))
 }
 
 export const resumeActions: ResumeAction[] = [
