@@ -19,6 +19,9 @@ const common: Pair[] = [
   ['负责人', 'Project Lead'],
   ['项目负责人', 'Project Lead'],
   ['技术负责人', 'Technical Lead'],
+  ['产品负责人', 'Product Lead'],
+  ['前端负责人', 'Front-End Lead'],
+  ['后端负责人', 'Back-End Lead'],
   ['成员', 'Member'],
   ['组员', 'Team Member'],
   ['核心成员', 'Core Member'],
@@ -90,7 +93,18 @@ function word(table: Table, text: unknown, to: Lang) {
     dictionaries.set(key, new Map([...pairs].reverse()))
   }
   const known = String(text ?? '')
-  return dictionaries.get(key)!.get(known.trim().toLowerCase()) ?? known
+  const find = (name: string) => dictionaries.get(key)!.get(name.trim().toLowerCase())
+  return find(known) ?? (to ? internship(known, find) : undefined) ?? known
+}
+
+/** 用户运营实习生 as User Operations Intern, by the job that the internship leads to. */
+function internship(title: string, find: (name: string) => string | undefined) {
+  const job = /^(.+)实习生$/.exec(title.trim())?.[1]
+  if (!job)
+    return
+  const field = ['工程师', '专员', '师', '经理'].map(rank => find(job + rank)).find(Boolean)?.replace(/ Manager$/, '')
+  const english = find(job) ?? field
+  return english && `${english.replace(/ Specialist$/, '')} Intern`
 }
 
 const fields: Record<string, Table> = {

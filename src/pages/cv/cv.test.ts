@@ -50,6 +50,7 @@ it('a translation says what it left as it was', async () => {
   await app.tap('知道了')
   await app.sees('Central China Normal University')
   await app.sees('Jiayi Song')
+  await app.sees('User Operations Intern')
 })
 
 it('after a membership one resume of each language stays open, chosen by its owner', async () => {
