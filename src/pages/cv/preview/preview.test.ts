@@ -3,6 +3,7 @@ import type { Services } from '@server/services'
 import { findSample } from '@domain/samples'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
+import { closeAndBack } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 const { info, ...sample } = findSample(785)!
@@ -56,6 +57,10 @@ it('settings that exclude each other say so', async () => {
   await app.tap('日期位置居左')
   await app.tap('标题对齐居中')
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ titleType: 0, titleAlign: 1, dateAlignType: 0 }))
+  // Going back closes what is open below the resume, and not the resume.
+  await closeAndBack()
+  await app.misses('日期位置')
+  await app.at('pages/cv/previewCvNew')
 })
 
 it('entries come in the order of their time: what goes on first, what has no date last', async () => {
