@@ -30,10 +30,10 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
     const applications = offered.find({ userId: user.id })
     return {
       list: local.map((resume): ListedResume => {
-        const { id, desId, resumeName, lang, styleId, tmplCateg, ranking, score, gmtModify } = resume
+        const { id, desId, resumeName, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify } = resume
         const application = applications.find(({ resumeId }) => resumeId === id)
         return {
-          ...{ id, desId, resumeName, lang, styleId, tmplCateg, ranking, score, gmtModify },
+          ...{ id, desId, resumeName, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify },
           ifUsable: ifUsable(resume),
           ifTmpl: application?.status === 'published' ? 1 : 0,
           ifShowDaniuTip: ranking >= 90 && !application,
