@@ -1,6 +1,5 @@
-import type { Plugin } from 'vite'
+import type { Plugin, Rollup } from 'vite'
 import { fileURLToPath } from 'node:url'
-import { VantResolver } from '@vant/auto-import-resolver'
 import vue from '@vitejs/plugin-vue'
 import unocss from 'unocss/vite'
 import components from 'unplugin-vue-components/vite'
@@ -17,21 +16,49 @@ const newestFonts: Plugin = {
   transform: (code, id) => /\.css(?:$|\?)/.test(id) ? code.replace(/,\s*url\([^)]*\.woff\b[^)]*\)\s*format\(["']woff["']\)/g, '') : undefined,
 }
 
-const widgets = VantResolver({ importStyle: !process.env.VITEST })
-/** Popups know the back key. */
-const ownPopup = (name: string) => name === 'VanPopup' ? { ...widgets.resolve(name) as object, name: 'default', from: folder('src/platform/Popup.vue') } : undefined
+/** The cleaning of rich text reads HTML and no styles: without the rest it weighs half. */
+const unusedByCleaner = { htmlparser2: folder('node_modules/htmlparser2/lib/Parser.js'), postcss: 'data:text/javascript,export{}' }
 
-export default defineConfig(({ isSsrBuild }) => ({
+/** All that the home tab needs comes in one file: a phone waits longer for forty small ones than for their letters. */
+function withHomeTab(): Rollup.GetManualChunk {
+  const needed = new Set<string>()
+  return (id, { getModuleInfo }) => {
+    function need(one: string) {
+      if (needed.has(one))
+        return
+      needed.add(one)
+      getModuleInfo(one)?.importedIds.forEach(need)
+    }
+    if (!needed.size)
+      [...getModuleInfo(folder('src/main.ts'))!.importedIds, folder('src/pages/index/index.vue')].forEach(need)
+    return needed.has(id) || id.includes('modulepreload-polyfill') ? 'app' : undefined
+  }
+}
+
+/** Each widget comes from its own file, so that a page loads those it shows. Popups are ours: they know the back key. */
+function widget(name: string) {
+  const path = `vant/es/${name.slice(3).replace(/\B[A-Z]/g, '-$&').toLowerCase()}`
+  return name.startsWith('Van')
+    ? { name: 'default', from: name === 'VanPopup' ? folder('src/platform/Popup.vue') : `${path}/index.mjs`, sideEffects: process.env.VITEST ? undefined : `${path}/style/index.mjs` }
+    : undefined
+}
+
+export default defineConfig(({ command, isSsrBuild }) => ({
   plugins: [
     newestFonts,
     widgetIcons,
     vue(),
-    components({ dirs: [], dts: false, resolvers: [ownPopup, widgets] }),
+    components({ dirs: [], dts: false, resolvers: [widget] }),
     !process.env.VITEST && unocss(),
     api(),
   ],
   resolve: {
-    alias: { '@domain': folder('domain'), '@server': folder('server'), '@': folder('src') },
+    alias: {
+      '@domain': folder('domain'),
+      '@server': folder('server'),
+      '@': folder('src'),
+      ...command === 'build' && !isSsrBuild && unusedByCleaner,
+    },
   },
   build: {
     outDir: isSsrBuild ? 'dist/server' : 'dist/app',
@@ -41,14 +68,13 @@ export default defineConfig(({ isSsrBuild }) => ({
       ? {}
       : {
           input: ['index.html', 'print.html', 'chat.html'],
-          // A phone fetches a few files sooner than forty small ones.
-          output: { experimentalMinChunkSize: 1500 },
+          output: { manualChunks: withHomeTab(), experimentalMinChunkSize: 20_000 },
         },
     target: isSsrBuild ? 'node20' : 'es2022',
     chunkSizeWarningLimit: 1500,
   },
   // Found at once, so that a page opened for the first time doesn't reload.
-  optimizeDeps: { include: ['vant/es', 'vant/es/*/style/index', 'sanitize-html', '@vueuse/core'] },
+  optimizeDeps: { include: ['vant/es/*/index.mjs', 'vant/es/*/style/index.mjs', 'vant/es/popup', 'sanitize-html', '@vueuse/core'] },
   cacheDir: `node_modules/.vite-${process.env.PORT ?? ''}`,
   server: { host: 'localhost', port: Number(process.env.PORT ?? 8080), strictPort: true },
   test: {

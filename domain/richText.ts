@@ -1,5 +1,11 @@
 import sanitizeHtml from 'sanitize-html'
 
+/** All that stays of a style. */
+function alignment(style = '') {
+  const side = /(?:^|;)\s*text-align\s*:\s*(left|right|center|justify)\s*(?:;|$)/i.exec(style)?.[1]
+  return side && { style: `text-align:${side.toLowerCase()}` }
+}
+
 /**
  * The one cleaning of HTML that users wrote or pasted: paragraphs, lists, emphasis, alignment and links stay,
  * everything else goes. The server cleans before it stores, and every view before it shows.
@@ -9,7 +15,8 @@ export function cleanHtml(html: unknown, { pictures = false } = {}) {
     allowedTags: ['p', 'br', 'ul', 'ol', 'li', 'strong', 'b', 'em', 'i', 'u', 's', 'a', 'span', 'div', 'blockquote', 'h2', 'h3', ...pictures ? ['img'] : []],
     allowedAttributes: { '*': ['style', 'class', 'data-list'], 'a': ['href'], 'img': ['src', 'alt'] },
     allowedClasses: { '*': ['ql-align-*', 'ql-indent-*'] },
-    allowedStyles: { '*': { 'text-align': [/^(?:left|right|center|justify)$/] } },
+    parseStyleAttributes: false,
+    transformTags: { '*': (tagName, { style, ...attribs }) => ({ tagName, attribs: { ...attribs, ...alignment(style) } }) },
     allowedSchemes: ['http', 'https', 'mailto', 'tel'],
     nonTextTags: ['style', 'script', 'textarea', 'option', 'noscript', 'title', 'xml'],
   })

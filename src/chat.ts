@@ -1,8 +1,9 @@
 import { createApp } from 'vue'
 import SupportChat from './pages/index/SupportChat.vue'
+import { knowsChinese } from './platform/device'
 import './style.css'
 import 'virtual:uno.css'
 
 createApp(SupportChat).mount('#app')
-if (/Linux(?!.*Android)/.test(navigator.userAgent))
+if (!knowsChinese)
   void import('./fonts')

@@ -1,10 +1,10 @@
+import { knowsChinese } from '@/platform/device'
 import { startAtAddress } from '@/platform/history'
 import { startApp } from './start'
 import './style.css'
 import 'virtual:uno.css'
 
 startApp(startAtAddress).then(() => {
-  // Phones, Macs and Windows have Chinese fonts of their own; a bare Linux may have none.
-  if (/Linux(?!.*Android)/.test(navigator.userAgent))
+  if (!knowsChinese)
     void import('./fonts')
 })

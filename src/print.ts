@@ -20,7 +20,7 @@ async function show(content: { resume: Resume, basic: CvBasic } | string) {
   const { resume, basic } = content
   // A PDF bears it, and readers show it above the page.
   document.title = titleOf(resume, basic)
-  await loadFont(fontOf(resume.fontFamily, resume.lang).id)
+  await loadFont(fontOf(resume.fontFamily, resume.lang).id, { forPaper: true })
   shown = createApp(ResumeDocument, { resume, basic, mode: 'print' })
   shown.mount('#app')
   // Backgrounds and icons are masks, which count as pictures only once somebody asks for them as such.
@@ -35,7 +35,7 @@ async function show(content: { resume: Resume, basic: CvBasic } | string) {
 
 /** A drawing of the server's own. */
 async function draw(svg: string) {
-  await loadFont(1)
+  await loadFont(1, { forPaper: true })
   document.querySelector('#app')!.innerHTML = svg
   const pictures = [...document.querySelectorAll('image')].map(({ href }) => Object.assign(new Image(), { src: href.baseVal }).decode().catch(() => {}))
   void document.body.offsetHeight

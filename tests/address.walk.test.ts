@@ -49,16 +49,16 @@ it('a link of the app opens on top of the home tab, and none that names no page'
 
 it('a page whose files did not arrive can be asked for again, or left', async () => {
   const { page, site } = await walk('/pages/my/my')
-  await page.getByText('联系我们').waitFor()
+  await page.getByText('意见反馈').waitFor()
   await page.context().setOffline(true)
-  await page.getByText('联系我们').click()
+  await page.getByText('意见反馈').click()
   await page.getByText('返回').click()
   await page.waitForURL(`${site}/pages/my/my`)
-  await page.getByText('联系我们').click()
+  await page.getByText('意见反馈').click()
   await page.getByText('重新加载').waitFor()
   await page.context().setOffline(false)
   await page.getByText('重新加载').click()
-  await page.getByText('咨询客服').waitFor()
+  await page.getByText('问题选择').waitFor()
 })
 
 it('a double tap does what one tap does', async () => {

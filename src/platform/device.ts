@@ -1,5 +1,8 @@
 import { toast } from './dialogs'
 
+/** Phones, Macs and Windows have Chinese letters of their own, as wide as ours. A bare Linux may have none. */
+export const knowsChinese = !/Linux(?!.*Android)/.test(navigator.userAgent)
+
 /** Puts a text on the clipboard and says so. */
 export async function copyText(text: string, note = '复制成功') {
   try {

@@ -1,3 +1,5 @@
+import { knowsChinese } from '@/platform/device'
+
 /** The files behind `domain/resume/fonts`, each fetched when a resume first shows in it. */
 const files: Record<number, () => Promise<unknown>[]> = {
   0: () => [import('@fontsource/open-sans/latin-400.css'), import('@fontsource/open-sans/latin-700.css')],
@@ -11,8 +13,13 @@ const files: Record<number, () => Promise<unknown>[]> = {
   13: () => [import('@fontsource/tinos/latin-400.css'), import('@fontsource/tinos/latin-700.css'), import('@fontsource/tinos/latin-400-italic.css')],
 }
 
-/** Chinese names stand in English resumes too. */
-const chinese = () => [import('@fontsource/noto-sans-sc/400.css'), import('@fontsource/noto-sans-sc/700.css')]
+/**
+ * Chinese names stand in English resumes too. A phone writes them in its own letters: ours are a megabyte, and lines
+ * break at the same places.
+ */
+const chinese = (ours: boolean) => ours
+  ? [import('@fontsource/noto-sans-sc/400.css'), import('@fontsource/noto-sans-sc/700.css')]
+  : [import('@fontsource/noto-sans-sc/latin-400.css'), import('@fontsource/noto-sans-sc/latin-700.css')]
 
 /** Resolves once the browser knows the face of this number; it fetches the letters as the text needs them. */
-export const loadFont = (id: number) => Promise.all([...chinese(), ...files[id]?.() ?? []])
+export const loadFont = (id: number, { forPaper = false } = {}) => Promise.all([...chinese(forPaper || !knowsChinese), ...files[id]?.() ?? []])
