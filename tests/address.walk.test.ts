@@ -31,7 +31,18 @@ it('going back closes what covers a page, and leaves the page itself alone', asy
   await sheet.waitFor()
   await page.goBack()
   await sheet.waitFor({ state: 'hidden' })
-  await page.getByText('新建', { exact: true }).click()
+
+  // The same by keys: the focus goes along, and comes back to the button.
+  const create = page.getByRole('button', { name: '新建', exact: true })
+  await create.press('Enter')
+  await sheet.waitFor()
+  await page.keyboard.press('Tab')
+  expect(await page.locator(':focus').textContent()).toContain('选择模板新建')
+  await page.keyboard.press('Escape')
+  await sheet.waitFor({ state: 'hidden' })
+  await expect.poll(() => page.locator(':focus').textContent()).toContain('新建')
+
+  await create.click()
   await sheet.click()
   await page.waitForURL(`${site}/pages/packageA/mall/tmplMall`)
   await page.goBack()

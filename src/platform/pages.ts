@@ -4,6 +4,7 @@ import type { Hook, OpenPage } from './stack'
 import { hasInjectionContext, inject, onUnmounted, provide, watch } from 'vue'
 import { locate } from './address'
 import { firstPage, isTab } from './routes'
+import { takeFocusAlong } from './screen'
 import { change, livingTabs, newPage, stack, tellOfChange, top } from './stack'
 
 let missing = (_path: string) => {}
@@ -155,9 +156,11 @@ export function onBackClose(covered: () => boolean, close: () => void) {
       return
     covers.add(close)
     tellOfChange()
+    const giveFocusBack = takeFocusAlong()
     onCleanup(() => {
       covers.delete(close)
       tellOfChange()
+      giveFocusBack()
     })
   }, { immediate: true })
 }

@@ -1,3 +1,5 @@
+import { nextTick } from 'vue'
+
 /** iPhones lay the keyboard over the page. Here the app ends above it, as it does on other phones. */
 export function stayAboveKeyboard() {
   const view = globalThis.visualViewport
@@ -27,4 +29,19 @@ export function stopDoubleTaps() {
     event.stopPropagation()
     event.preventDefault()
   }, true)
+}
+
+/**
+ * Whoever finds their way by keys or a screen reader is taken along into what opens on top of a page. Answers the way
+ * back to the button that opened it.
+ */
+export function takeFocusAlong() {
+  const opener = document.activeElement
+  void nextTick(() => {
+    const shown = [...document.querySelectorAll<HTMLElement>('[role=dialog]')].filter(dialog => dialog.style.display !== 'none')
+    const dialog = shown.sort((a, b) => Number(a.style.zIndex) - Number(b.style.zIndex)).at(-1)
+    if (!dialog?.contains(document.activeElement))
+      (dialog?.querySelector<HTMLElement>('[autofocus]') ?? dialog)?.focus({ preventScroll: true })
+  })
+  return () => opener instanceof HTMLButtonElement && opener.focus({ preventScroll: true })
 }
