@@ -54,11 +54,15 @@ it('a PDF holds the resume under a safe name, without contacts that are hidden a
   expect(letter.pages[0]).not.toContain('0017')
 })
 
-it('whoever copies from the PDF of any template gets the text in the order of reading', async () => {
-  const { resume, basic } = asResume(findSample(780)!)
+it('the PDF of any template has colours for every reader, and gives its text in the order of reading', async () => {
+  const picture = 'university/campus1.svg'
+  const { resume, basic } = asResume(findSample(780)!, { universityTmplBg1: picture, universityTmplBg2: picture })
   const parts = ['工作经历', '箱行科技', '后端开发工程师', '重写库存扣减', '某第三方支付公司', '改写对账程序', '项目经历', '开源延时任务库', '教育背景', '获奖经历']
   for (const { styleId } of templates) {
-    const { pages: [text] } = await read(await services.printer.pdf({ resume: { ...resume, styleId }, basic }))
+    const pdf = await services.printer.pdf({ resume: { ...resume, styleId }, basic })
+    // How gradients to transparent are written: where HR looks at a resume in the browser, they may come out pink.
+    expect(pdf.includes('/ShadingType 1'), `template ${styleId}`).toBe(false)
+    const { pages: [text] } = await read(pdf)
     const from = text.indexOf(parts[0])
     expect(parts.toSorted((a, b) => text.indexOf(a, from) - text.indexOf(b, from)), `template ${styleId}`).toEqual(parts)
   }

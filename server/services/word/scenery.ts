@@ -23,7 +23,7 @@ const empty = `${onePage}
   .resume-main header * { border-color: transparent !important; color: transparent !important }
   .look-11 .who::before, .look-11 .who::after { content: none }`
 /** Pictures of the head stay on their page. */
-const emptier = `${onePage} .resume-main > :not(.ground), :is(.look-10, .look-109) .ground img { display: none }`
+const emptier = `${onePage} .resume-main > :not(.ground), :is(.look-10, .look-109) .ground .picture { display: none }`
 
 export async function sceneryOf(page: Page): Promise<Scenery> {
   const { pictures, ...places } = await page.evaluate(() => {
