@@ -54,6 +54,8 @@ export async function wordOf(tree: ResumeTree, scenery: Scenery): Promise<Buffer
 
   const document = new Document({
     title: clean(header.name),
+    creator: clean(header.name),
+    lastModifiedBy: clean(header.name),
     styles: {
       default: {
         document: {
