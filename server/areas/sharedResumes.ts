@@ -16,11 +16,11 @@ export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice })
     const { resume, reusable } = shared(query.cvId)
     const { userId, ranking, score, keptAfter, tmplId, ...shown } = resumes.whole(resume)
     const basic = resumes.basic(resume.id)
-    // What isn't to be seen doesn't leave the server.
+    // Hidden contacts don't leave the server.
     const contacts = resume.ifHideInfo ? { phone: '', email: '', wechat: '', qq: '', website: '' } : {}
     return {
       resume: shown,
-      cvBasicEntity: { ...basic, ...contacts, ...basic.birthdayShow && { birthday: '' } },
+      cvBasicEntity: { ...basic, ...contacts },
       ifUse: reusable,
     }
   })

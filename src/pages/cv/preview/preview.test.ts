@@ -134,12 +134,14 @@ it('a link shows a resume to anyone, without hidden contacts, and for use where 
   let link = ''
   const shared = ({ users, resumes }: Services) => {
     owner = users.create({ tel: '13900000000', cvPrivacy: 1 })
-    link = resumes.create(owner, { ...findSample(785)! }, { ifHideInfo: 1 }).desId
+    const sample = findSample(785)!
+    link = resumes.create(owner, { ...sample, basic: { ...sample.basic, birthday: '2003-05-20', birthdayShow: 1 } }, { ifHideInfo: 1 }).desId
   }
   const app = await openApp('/pages/cv/newCv', { as: student, given: shared })
   const { openPage } = await import('@/platform/pages')
   void openPage('/pages/cv/shareCv', { cvId: link })
   await app.sees('宋佳怡的简历')
+  await app.sees('2003.05.20')
   await app.misses('138-0000-0012')
   await app.tap('用作我的简历模板')
   await app.at('pages/cv/home')
