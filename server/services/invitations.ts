@@ -3,7 +3,12 @@ import type { Records, Store } from '../store'
 import type { Users } from './users'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
 
-interface Invitation extends Stored { inviterId: number, userId: number }
+interface Invitation extends Stored {
+  inviterId: number
+  userId: number
+  /** When the membership was given that this friend counted towards: each counts once. */
+  rewarded?: string
+}
 
 /** So many friends within so many days earn the inviter a job-seeking membership for as long again. */
 const reward = { friends: 2, days: 7 }
@@ -22,19 +27,38 @@ export class Invitations {
     if (!inviter || inviter.id === invitee.id || this.records.count({ userId: invitee.id }))
       return
     this.records.insert({ inviterId: inviter.id, userId: invitee.id })
-    if (this.recentFriends(inviter).length % reward.friends === 0)
-      this.extend(inviter)
+    const earning = this.earning(inviter)
+    if (earning.length < reward.friends)
+      return
+    earning.forEach(({ id }) => this.records.update(id, { rewarded: formatLongDate(this.store.now()) }))
+    this.extend(inviter)
   }
 
   /** The users that came through this one, the latest first. */
-  friends(inviter: { id: number }, since = '') {
-    const came = this.records.find({ inviterId: inviter.id }, { latestFirst: true }).filter(({ gmtCreate }) => gmtCreate > since)
-    return came.map(({ userId }) => this.users.get(userId)).filter(user => !!user)
+  friends(inviter: { id: number }) {
+    return this.usersOf(this.of(inviter))
   }
 
-  /** Those that count towards the membership. */
+  /** Those that count towards the next membership; while there are none, those who brought the last one. */
   recentFriends(inviter: { id: number }) {
-    return this.friends(inviter, formatLongDate(addDays(this.store.now(), -reward.days)))
+    const earning = this.earning(inviter)
+    return this.usersOf(earning.length ? earning : this.of(inviter).filter(({ rewarded }) => this.isRecent(rewarded)))
+  }
+
+  private of({ id }: { id: number }) {
+    return this.records.find({ inviterId: id }, { latestFirst: true })
+  }
+
+  private earning(inviter: { id: number }) {
+    return this.of(inviter).filter(({ gmtCreate, rewarded }) => !rewarded && this.isRecent(gmtCreate))
+  }
+
+  private isRecent(time = '') {
+    return time > formatLongDate(addDays(this.store.now(), -reward.days))
+  }
+
+  private usersOf(invitations: Invitation[]) {
+    return invitations.map(({ userId }) => this.users.get(userId)).filter(user => !!user)
   }
 
   private extend({ id, gmtEndCourse }: User) {

@@ -14,8 +14,11 @@ it('rewards whoever brings two friends within a week, each counted once', async 
   await app.sees('13900000001')
   const { users, invitations } = app.services
   expect(users.get(app.user.id)!.ifCourseMember).toBe(0)
-  invitations.credit(app.user.userDesId, users.create({ userName: '小明' }))
-  expect(users.get(app.user.id)).toMatchObject({ ifCourseMember: 1, gmtEndCourse: '2026-12-29 23:59:59' })
+  for (const [day, end] of [['2026-12-28', '2027-01-04'], ['2026-12-30', '2027-01-04'], ['2026-12-31', '2027-01-11']]) {
+    app.clock(`${day}T10:00:00`)
+    invitations.credit(app.user.userDesId, users.create({}))
+    expect(users.get(app.user.id)).toMatchObject({ ifCourseMember: 1, gmtEndCourse: `${end} 23:59:59` })
+  }
 })
 
 it('lists the friends of the signed-in user alone, and draws a code for theirs', async () => {
