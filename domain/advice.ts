@@ -2,7 +2,7 @@ import type { CvBasic, ModuleRow, Resume, SectionItem } from './records'
 import type { Sample } from './samples'
 import type { SectionKey } from './sections'
 import { isEmptyHtml, plainText } from './richText'
-import { sections } from './sections'
+import { sectionKeys, sections } from './sections'
 import { itemsOf } from './sectionSummary'
 import { isEmail, isMobile } from './validators'
 
@@ -12,11 +12,6 @@ export interface Advice {
   advice: string
   /** What it costs of the score of 100. */
   points: number
-  /** The entry that is meant, and the field that is missing in it. */
-  itemId?: number
-  field?: string
-  articleTitle?: string
-  jumpUrl?: string
 }
 
 /** What there is to improve in one part of a resume. */
@@ -29,7 +24,7 @@ export interface AdviceRow {
   checkAdviceList: Advice[]
 }
 
-type Finding = [points: number, advice: string, field?: string]
+type Finding = [points: number, advice: string]
 type Rule<Subject> = (subject: Subject, resume: Resume) => Finding | false | undefined
 
 const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard'] as const
@@ -39,31 +34,31 @@ const figures = /[\d一二三四五六七八九十百千万两]|\b(?:two|three|f
 const placeholders = /^(?:姓名|XX证书|(?:描述\s*)+)$/
 
 const basicRules: Rule<CvBasic>[] = [
-  ({ name }) => (!name || placeholders.test(name)) && [8, '填写姓名，让招聘方知道怎么称呼你', 'name'],
-  ({ phone }) => !phone && [6, '填写手机号，这是招聘方联系你的第一方式', 'phone'],
-  ({ phone }, { lang }) => !!phone && !lang && !isMobile(phone.replace(/^\+?86|[\s-]/g, '')) && [3, '手机号似乎不完整，请核对', 'phone'],
-  ({ email }) => !email && [5, '填写邮箱，面试通知常发到邮箱', 'email'],
-  ({ email }) => !!email && !isEmail(email) && [3, '邮箱格式似乎不对，请核对', 'email'],
-  ({ headImg }, { lang }) => !headImg && !lang && [2, '添加一张清晰的证件照', 'headImg'],
-  ({ expectJob }) => !expectJob && [2, '写明意向岗位，让简历更有针对性', 'expectJob'],
+  ({ name }) => (!name || placeholders.test(name)) && [8, '填写姓名，让招聘方知道怎么称呼你'],
+  ({ phone }) => !phone && [6, '填写手机号，这是招聘方联系你的第一方式'],
+  ({ phone }, { lang }) => !!phone && !lang && !isMobile(phone.replace(/^\+?86|[\s-]/g, '')) && [3, '手机号似乎不完整，请核对'],
+  ({ email }) => !email && [5, '填写邮箱，面试通知常发到邮箱'],
+  ({ email }) => !!email && !isEmail(email) && [3, '邮箱格式似乎不对，请核对'],
+  ({ headImg }, { lang }) => !headImg && !lang && [2, '添加一张清晰的证件照'],
+  ({ expectJob }) => !expectJob && [2, '写明意向岗位，让简历更有针对性'],
 ]
 
 interface Entry { key: SectionKey, item: SectionItem, text: string, label: string }
 
 const entryRules: Rule<Entry>[] = [
-  ({ key, item }) => !item[sections[key].name] && [3, `还没有填写${sections[key].placeholder[0]}`, sections[key].name],
-  ({ key, item, label }) => isExperience(key) && !item[sections[key].role!] && [2, `${label}写明你的角色或职位`, sections[key].role],
+  ({ key, item }) => !item[sections[key].name] && [3, `还没有填写${sections[key].placeholder[0]}`],
+  ({ key, item, label }) => isExperience(key) && !item[sections[key].role!] && [2, `${label}写明你的角色或职位`],
   // What the user lists in a section of their own may be works, each with one date.
-  ({ key, item, label }) => !item.startTime && !(key === 'custom' && item.endTime) && [2, `${label}补上开始时间`, 'startTime'],
-  ({ item, label }) => !!item.startTime && !item.endTime && !item.ifNow && [2, `${label}补上结束时间`, 'endTime'],
-  ({ item, label }) => !!item.startTime && !!item.endTime && !item.ifNow && item.endTime < item.startTime && [3, `${label}结束时间早于开始时间`, 'endTime'],
-  ({ key, item, label }) => key === 'education' && !item.specialtyName && [2, `${label}填写专业`, 'specialtyName'],
-  ({ key, item, label }) => key === 'education' && !item.educationBackground && [2, `${label}选择学历`, 'educationBackground'],
-  ({ key, text, label }) => key === 'education' && !text && [1, `${label}补充成绩、奖学金或相关课程`, 'honor'],
-  ({ key, text, label }) => isExperience(key) && !text && [5, `${label}写下你做了什么、结果如何`, sections[key].text],
-  ({ key, text, label }, { lang }) => isExperience(key) && !!text && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`, sections[key].text],
-  ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`, sections[key].text],
-  ({ key, item, text, label }, { lang }) => isExperience(key) && text.length > (lang ? 350 : 150) && (String(item[sections[key].text]).match(/<(?:li|p)\b/g) ?? []).length < 2 && [1, `${label}把长段落分成几条，更易阅读`, sections[key].text],
+  ({ key, item, label }) => !item.startTime && !(key === 'custom' && item.endTime) && [2, `${label}补上开始时间`],
+  ({ item, label }) => !!item.startTime && !item.endTime && !item.ifNow && [2, `${label}补上结束时间`],
+  ({ item, label }) => !!item.startTime && !!item.endTime && !item.ifNow && item.endTime < item.startTime && [3, `${label}结束时间早于开始时间`],
+  ({ key, item, label }) => key === 'education' && !item.specialtyName && [2, `${label}填写专业`],
+  ({ key, item, label }) => key === 'education' && !item.educationBackground && [2, `${label}选择学历`],
+  ({ key, text, label }) => key === 'education' && !text && [1, `${label}补充成绩、奖学金或相关课程`],
+  ({ key, text, label }) => isExperience(key) && !text && [5, `${label}写下你做了什么、结果如何`],
+  ({ key, text, label }, { lang }) => isExperience(key) && !!text && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`],
+  ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`],
+  ({ key, item, text, label }, { lang }) => isExperience(key) && text.length > (lang ? 350 : 150) && (String(item[sections[key].text]).match(/<(?:li|p)\b/g) ?? []).length < 2 && [1, `${label}把长段落分成几条，更易阅读`],
   ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`],
   ({ text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [3, `${label}还有中文内容，请译成英文`],
   ({ text, label }, { lang }) => !lang && text.length > 60 && !/[\u4E00-\u9FFF]/.test(text) && [2, `${label}还是英文内容，请译成中文`],
@@ -71,12 +66,13 @@ const entryRules: Rule<Entry>[] = [
 ]
 
 const certRules: Rule<SectionItem>[] = [
-  ({ cert }) => (!cert || placeholders.test(cert)) && [2, '填写证书名称', 'cert'],
-  ({ cert, gmtGet }) => !!cert && !gmtGet && [1, `“${cert}”补上获得时间`, 'gmtGet'],
+  ({ cert }) => (!cert || placeholders.test(cert)) && [2, '填写证书名称'],
+  ({ cert, gmtGet }) => !!cert && !gmtGet && [1, `“${cert}”补上获得时间`],
 ]
 
-const textOf = (resume: Resume) => Object.values(resume.info[0]).flat().map(item => plainText(Object.values(item).filter(value => typeof value === 'string').join(' '))).join('')
 const entriesOf = (resume: Resume, keys: readonly SectionKey[]) => keys.flatMap(key => resume.info[0][key] ?? [])
+/** All that its owner has written. */
+const textOf = (resume: Resume) => sectionKeys.flatMap(key => entriesOf(resume, [key]).map(item => plainText(sections[key].fields.map(field => item[field]).join(' ')))).join('')
 const skillsOf = (resume: Resume) => [
   ...entriesOf(resume, ['skill']).filter(({ description }) => !isEmptyHtml(description)),
   ...entriesOf(resume, ['cert']),
@@ -105,23 +101,23 @@ const textsOf = (sample?: Borrowed) => new Set(sample && [
 export function checkResume(resume: Resume, basic: CvBasic, sample?: Borrowed): AdviceRow[] {
   const borrowed = textsOf(sample)
   let ids = 0
-  const advise = ([points, advice, field]: Finding, itemId?: number): Advice => ({ id: ++ids, advice, points, field, itemId })
-  const findings = <Subject>(rules: Rule<Subject>[], subject: Subject, itemId?: number) =>
-    rules.map(rule => rule(subject, resume)).filter(finding => !!finding).map(finding => advise(finding, itemId))
+  const advise = ([points, advice]: Finding): Advice => ({ id: ++ids, advice, points })
+  const findings = <Subject>(rules: Rule<Subject>[], subject: Subject) =>
+    rules.map(rule => rule(subject, resume)).filter(finding => !!finding).map(advise)
 
   function ofBasic() {
     const own = [['name', 8, '姓名'], ['phone', 4, '手机号'], ['email', 4, '邮箱']] as const
     const samples = own.filter(([field]) => basic[field] && borrowed.has(basic[field]))
-    return [...samples.map(([field, points, label]) => advise([points, `${label}还是示例，换成你自己的`, field])), ...findings(basicRules, basic)]
+    return [...samples.map(([, points, label]) => advise([points, `${label}还是示例，换成你自己的`])), ...findings(basicRules, basic)]
   }
 
   function ofItem(key: SectionKey, item: SectionItem, label: string): Advice[] {
     const text = plainText(item[sections[key].text])
     if (text && borrowed.has(text))
-      return [advise([5, `${label}还是示例内容，换成你自己的`, sections[key].text], item.id)]
+      return [advise([5, `${label}还是示例内容，换成你自己的`])]
     if (key === 'cert')
-      return findings(certRules, item, item.id)
-    return sections[key].form === 'dated' ? findings(entryRules, { key, item, label, text }, item.id) : []
+      return findings(certRules, item)
+    return sections[key].form === 'dated' ? findings(entryRules, { key, item, label, text }) : []
   }
 
   function ofSection({ id, resumeModule: key }: ModuleRow) {
