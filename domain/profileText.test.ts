@@ -1,12 +1,7 @@
 import { expect, it } from 'vitest'
-import { ageOf, workYears } from './profileText'
+import { workYears } from './profileText'
 
 const now = new Date('2026-12-22T10:00:00')
-
-it('counts completed years of life', () => {
-  expect(ageOf('2003-12-22', now)).toBe(23)
-  expect(ageOf('2003-12-23', now)).toBe(22)
-})
 
 it.each([
   ['2028-06-30', {}, '在校生'],
@@ -14,6 +9,7 @@ it.each([
   ['2026-06-30', {}, '应届生'],
   ['2025-09-30', {}, '1年'],
   ['2020-06-30', {}, '7年'],
+  ['2020-06', {}, '7年'],
   ['2020-06-30', { jobType: 1, toWorkDate: '2023-06-30' }, '4年'],
   ['2020-06-30', { jobType: 2, toWorkDate: '2023-06-30' }, '7年'],
 ] as const)('%s graduated, %o: %s', (graduationYear, jobInfo, text) => {

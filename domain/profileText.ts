@@ -1,18 +1,14 @@
 import type { User, UserJobInfo } from './records'
+import { formatAge } from './resume/filters'
 
 export const educationNames: Record<string, string> = { 2: '中专', 3: '大专', 4: '本科', 5: '硕士', 6: '博士' }
 
 const month = 30 * 24 * 3_600_000
 
-/** Completed years since a birthday such as "2003-05-20". */
-export function ageOf(birthday: string, now = new Date()) {
-  const [year, monthNumber, day] = birthday.split(/\D/).map(Number)
-  const hadBirthday = now.getMonth() + 1 > monthNumber || (now.getMonth() + 1 === monthNumber && now.getDate() >= day)
-  return now.getFullYear() - year - (hadBirthday ? 0 : 1)
-}
-
 function yearsSince(date: string, now: Date) {
-  const months = (now.getTime() - new Date(date.replaceAll('-', '/')).getTime()) / month
+  // Read by hand: not every browser takes "2024-06" for a date.
+  const [year, monthNumber = 1, day = 1] = date.split('-').map(Number)
+  const months = (now.getTime() - new Date(year, monthNumber - 1, day).getTime()) / month
   return `${Math.round(months / 12) || 1}年`
 }
 
@@ -28,8 +24,9 @@ export function workYears(graduationYear: string, { jobType, toWorkDate }: Parti
 
 /** What one reads beside the name on the card of the online resume. */
 export function profileTexts({ birthday, educationBackground, graduationYear }: User, jobInfo?: UserJobInfo, now = new Date()) {
+  const age = formatAge(birthday, now)
   return [
-    birthday && `${ageOf(birthday, now)}岁`,
+    age !== '' && `${age}岁`,
     educationNames[educationBackground],
     graduationYear && workYears(graduationYear, jobInfo, now),
   ].filter(text => !!text) as string[]
