@@ -11,7 +11,7 @@ export const support: Area = ({ guest }, { store, desk, outbox }) => {
 
   guest.post('common/supportMessage', ({ user, body }) => {
     const content = textOf(body.content)
-    const contact = user ? user.tel || user.email : textOf(body.contact)
+    const contact = user?.tel || user?.email || textOf(body.contact)
     if (!content)
       throw new Refusal('请描述你遇到的问题')
     if (!isMobile(contact) && !isEmail(contact))
