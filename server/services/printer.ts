@@ -10,6 +10,15 @@ export interface Printed { resume: Resume, basic: CvBasic }
 
 export type Paper = 'A4' | 'Letter'
 
+/** Text stays sharp in half the bytes of a JPEG. */
+async function webp(page: Page, scale: number, height = 1123) {
+  const browser = await page.context().newCDPSession(page)
+  const clip = { x: 0, y: 0, width: 794, height, scale }
+  const { data } = await browser.send('Page.captureScreenshot', { format: 'webp', quality: 75, clip, captureBeyondViewport: true })
+  await browser.detach()
+  return Buffer.from(data, 'base64')
+}
+
 const atOnce = 4
 const rest = 5 * 60_000
 
@@ -23,7 +32,7 @@ export class Printer {
   /** Pages that have the app and its fonts in them and wait for the next print, by their scale. */
   private ready = new Map<number, Page[]>()
   private underway = 0
-  private waiting: (() => void)[] = []
+  private waiting = { next: [] as (() => void)[], last: [] as (() => void)[] }
   private resting?: ReturnType<typeof setTimeout>
 
   /** `site` is the address of the live pages while one develops; otherwise `ask` answers for the built app. */
@@ -38,9 +47,14 @@ export class Printer {
     return this.print(printed, 2, page => page.screenshot({ fullPage: true }))
   }
 
+  /** The same to be looked at, in less than half the bytes. */
+  review(printed: Printed) {
+    return this.print(printed, 2, async page => webp(page, 2, await page.evaluate(() => (globalThis as any).document.body.scrollHeight)))
+  }
+
   /** The first page, small. Waits until nobody waits for a file. */
   cover(printed: Printed) {
-    return this.print(printed, 0.75, page => page.screenshot({ type: 'jpeg', quality: 85 }), 'last')
+    return this.print(printed, 0.75, page => webp(page, 0.75), 'last')
   }
 
   /** What a Word file shows of a resume beside its text. */
@@ -67,7 +81,7 @@ export class Printer {
 
   private async print<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>, turn: 'next' | 'last' = 'next') {
     while (this.underway === atOnce)
-      await new Promise<void>(free => turn === 'next' ? this.waiting.unshift(free) : this.waiting.push(free))
+      await new Promise<void>(free => this.waiting[turn].push(free))
     this.underway++
     clearTimeout(this.resting)
     try {
@@ -77,7 +91,8 @@ export class Printer {
     }
     finally {
       this.underway--
-      this.waiting.shift()?.()
+      const free = this.waiting.next.shift() ?? this.waiting.last.shift()
+      free?.()
       if (!this.underway)
         this.resting = setTimeout(() => this.close(), rest).unref()
     }
