@@ -3,7 +3,7 @@ import { addressOf } from '@/platform/address'
 import { emit } from '@/platform/events'
 import { goBack, openPage, replacePage, restartAt } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
-import { stack } from '@/platform/stack'
+import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { loadSession } from './session'
 
@@ -40,14 +40,16 @@ function take(key: 'backUrl' | 'jumpUrl') {
 export async function afterLogin({ from, needed = ['preferenceJob', 'identityType'], partnerFirst = true, reopen }: WayIn = {}) {
   if (partnerFirst && storage.get('backUrl') === partnerApplication)
     return replacePage(take('backUrl'))
+  const page = top.value
   const { user, userJobInfo } = await loadSession()
-  if (!user)
+  // Whoever types the last digit of a code and taps the button as well is led on once.
+  if (!user || page !== top.value)
     return
   if (!userJobInfo || needed.some(field => !userJobInfo[field])) {
-    // The questions about the job lead on to where the user was as well.
+    // The questions about the job lead on to where the user was as well, unless that was among them.
     const opener = stack.at(-2)
-    if (opener && !storage.get('backUrl') && !opener.route.path.startsWith('pages/user/login/'))
-      storage.set('backUrl', addressOf(opener))
+    const wanted = storage.get('backUrl') || (opener ? addressOf(opener) : '')
+    storage.set('backUrl', /^\/pages\/user\/(?:login|jobInfo)/.test(wanted) ? '' : wanted)
     return replacePage('/pages/user/jobInfo')
   }
   if (from === '1')

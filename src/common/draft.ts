@@ -2,7 +2,8 @@ import type { Ref } from 'vue'
 import type { Reply } from './service'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
-import { onBack } from '@/platform/pages'
+import { onBack, usePage } from '@/platform/pages'
+import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { accepted } from './service'
 
@@ -72,6 +73,7 @@ export function useDraft<T extends object>(name: string, known: T) {
 
 /** Going back saves first. Where that fails the user decides, and the draft stays on the device either way. */
 export function saveOnBack(changed: () => boolean, save: () => Promise<boolean>) {
+  const page = usePage()
   onBack(async () => {
     if (!changed())
       return false
@@ -80,6 +82,9 @@ export function saveOnBack(changed: () => boolean, save: () => Promise<boolean>)
         return false
     }
     catch (fault) {
+      // The save button, tapped just before, has closed the page.
+      if (!stack.includes(page))
+        return false
       // The question below says it.
       console.error(fault)
     }

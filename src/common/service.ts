@@ -75,13 +75,22 @@ function client({ withToken }: { withToken: boolean }) {
   }
 
   const sending = new Map<string, Promise<any>>()
-  /** A second tap on the same button waits for the first. */
-  function once<T>(method: string, path: string, body: object): Promise<Reply & T> {
+  /** A second tap on the same button waits for the first, and ends there when that has led to another page. */
+  async function once<T>(method: string, path: string, body: object): Promise<Reply & T> {
     const text = JSON.stringify(body)
     const key = `${method} ${path} ${text}`
-    if (!sending.has(key))
-      sending.set(key, send(method, path, undefined, text, 'application/json').finally(() => sending.delete(key)))
-    return sending.get(key)!
+    const first = sending.get(key)
+    if (!first) {
+      const sent = send<T>(method, path, undefined, text, 'application/json').finally(() => sending.delete(key))
+      sending.set(key, sent)
+      return sent
+    }
+    const page = top.value
+    const reply = await first
+    await new Promise(led => setTimeout(led))
+    if (page !== top.value)
+      throw new Cancelled(`${path} was sent and has led on`)
+    return reply
   }
 
   return {

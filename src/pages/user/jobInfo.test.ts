@@ -1,4 +1,6 @@
 import { expect, it } from 'vitest'
+import { afterLogin } from '@/common/afterLogin'
+import { keepLogin } from '@/common/login'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -46,4 +48,14 @@ it('a student may leave, and goes on at the same step the next time', async () =
   await app.at('pages/index/index')
   const again = await openApp('/pages/user/jobInfo', { as: student, given: ({ users }, user) => users.changeJobInfo(user!, { ...app.services.users.jobInfo(app.user) }) })
   await again.at('pages/user/jobInfoStepIndustry')
+})
+
+it('a guest who came for the questions answers them once', async () => {
+  const app = await openApp('/pages/user/jobInfo')
+  await app.at('pages/user/login/login')
+  keepLogin(app.services.sessions.start(app.services.users.create(student)))
+  void afterLogin()
+  for (const answer of ['职场人', '全职', '成都', '下一步', '电子商务', '下一步', 'Java开发工程师', '完成'])
+    await app.tap(answer)
+  await app.at('pages/index/index')
 })

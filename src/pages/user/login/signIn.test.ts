@@ -113,6 +113,8 @@ it('a page that needs a login waits for it, and lets go of whoever doesn\'t want
   await app.sees('验证码已发送到')
   await expect.poll(() => app.services.outbox.lastTo(tel)).toBeTruthy()
   await app.type('验证码', codeFor(app))
+  // The last digit has signed in already.
+  await app.tap('登录')
   await app.at(waiting)
   await app.sees('小红')
 })

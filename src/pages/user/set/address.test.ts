@@ -17,6 +17,8 @@ it('an address is entered with a city from the picker, and stands on the list as
   await app.sees('请输入正确手机号')
   await app.type('手机号', '13800000000')
   await app.type('详细地址', '大学路1号')
+  // An impatient second tap closes no second page.
+  await app.tap('保存')
   await app.tap('保存')
   await app.sees('安庆大学路1号')
   await app.sees('小红 13800000000')
