@@ -30,8 +30,8 @@ function withHomeTab(): Rollup.GetManualChunk {
       getModuleInfo(one)?.importedIds.forEach(need)
     }
     if (!needed.size)
-      [...getModuleInfo(folder('src/main.ts'))!.importedIds, folder('src/pages/index/index.vue')].forEach(need)
-    return needed.has(id) || id.includes('modulepreload-polyfill') ? 'app' : undefined
+      [...getModuleInfo(folder('src/main.ts'))!.importedIds, ...['src/pages/index/index.vue', 'src/platform/DialogHost.vue'].map(folder)].forEach(need)
+    return needed.has(id) || /modulepreload-polyfill|vant.*css/.test(id) ? 'app' : undefined
   }
 }
 
@@ -68,7 +68,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
       ? {}
       : {
           input: ['index.html', 'print.html', 'chat.html'],
-          output: { manualChunks: withHomeTab(), experimentalMinChunkSize: 20_000 },
+          output: { manualChunks: withHomeTab(), experimentalMinChunkSize: 8000 },
         },
     target: isSsrBuild ? 'node20' : 'es2022',
     chunkSizeWarningLimit: 1500,

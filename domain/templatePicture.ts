@@ -4,5 +4,5 @@ const dresses = 12
 /** The path of a template's picture below the address of all files. */
 export function templatePicture(tmplId: number) {
   const schoolId = Math.floor(tmplId / 1000)
-  return `template-${schoolId ? ((schoolId - 1) % dresses + 1) * 1000 + tmplId % 1000 : tmplId}.jpg`
+  return `template-${schoolId ? ((schoolId - 1) % dresses + 1) * 1000 + tmplId % 1000 : tmplId}.webp`
 }

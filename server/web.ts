@@ -37,7 +37,7 @@ export function storedFiles({ files, pictures }: Services) {
   app.get('/:url{template-.+}', async (context) => {
     const picture = await pictures.read(context.req.param('url'))
     return picture
-      ? context.body(new Uint8Array(picture), 200, { 'content-type': 'image/jpeg', 'cache-control': 'public, max-age=86400' })
+      ? context.body(new Uint8Array(picture), 200, { 'content-type': 'image/webp', 'cache-control': 'public, max-age=86400' })
       : context.text('没有这个模板', 404)
   })
   app.get('/:url', (context) => {
@@ -50,6 +50,13 @@ export function storedFiles({ files, pictures }: Services) {
       'content-type': typeOf(file.url),
       'cache-control': 'private, max-age=31536000, immutable',
       ...name && { 'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}` },
+/** The names of assets change with what is in them; pictures may be a day old. */
+function keptFor(path: string) {
+  if (path.startsWith('/assets/'))
+    return 'public, max-age=31536000, immutable'
+  return path.startsWith('/images/') ? 'public, max-age=86400' : 'no-cache'
+}
+
     })
   })
   return app
@@ -68,7 +75,7 @@ export function appFiles(folder = 'dist/app') {
         return context.text('没有这个文件', 404)
       return context.body(Readable.toWeb(createReadStream(file)) as ReadableStream, 200, {
         'content-type': typeOf(path),
-        'cache-control': path.startsWith('/assets/') ? 'public, max-age=31536000, immutable' : 'no-cache',
+        'cache-control': keptFor(path),
       })
     }
     return existsSync(page) ? context.html(readFileSync(page, 'utf8'), 200, { 'cache-control': 'no-cache' }) : context.text('请先运行 npm start', 503)

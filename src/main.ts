@@ -1,10 +1,13 @@
 import { knowsChinese } from '@/platform/device'
 import { startAtAddress } from '@/platform/history'
+import { findRoute } from '@/platform/routes'
 import { startApp } from './start'
 import './style.css'
 import 'virtual:uno.css'
 
 startApp(startAtAddress).then(() => {
+  // Where most go next: it is there before they tap.
+  setTimeout(() => ['pages/cv/index', 'pages/my/my', 'pages/cv/home'].forEach(path => findRoute(path)!.page().catch(() => {})), 2000)
   if (!knowsChinese)
     void import('./fonts')
 })

@@ -40,15 +40,19 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
     return { url, name }
   }))
 
-  async function picture({ user, query }: Call) {
-    const source = resumes.toPrint(query.resumeId, user)
-    const { url, name } = files.lend(await printer.picture(source), `${fileName(titleOf(source.resume, source.basic))}.png`, user)
+  get('ignore/toPdf/app/resumeImgReviewDown/v3', call => counted(call, async () => {
+    const source = resumes.toPrint(call.query.resumeId, call.user)
+    const { url, name } = files.lend(await printer.picture(source), `${fileName(titleOf(source.resume, source.basic))}.png`, call.user)
+    return { url, name }
+  }))
+
+  /** What the download pages show is no download. */
+  async function review({ user, query }: Call) {
+    const { url, name } = files.lend(await printer.review(resumes.toPrint(query.resumeId, user)), '简历预览.webp', user)
     return { url, name }
   }
-  get('ignore/toPdf/app/resumeImgReviewDown/v3', call => counted(call, () => picture(call)))
-  // What the download pages show is no download.
-  get('ignore/toPdf/app/resumeImgReview', picture)
-  get('ignore/toPdf/app/resumeImgReview/v2', picture)
+  get('ignore/toPdf/app/resumeImgReview', review)
+  get('ignore/toPdf/app/resumeImgReview/v2', review)
 
   /** A PDF that stays, to be sent to someone. */
   async function attachment(id: unknown, user: User) {

@@ -13,7 +13,7 @@ export class TemplatePictures {
 
   /** The picture of such a path; nothing where it names no template. */
   async read(path: string) {
-    const beginning = findBeginning(/^template-(\d+)\.jpg$/.exec(path)?.[1])
+    const beginning = findBeginning(/^template-(\d+)\.webp$/.exec(path)?.[1])
     if (!beginning || path !== templatePicture(beginning.tmplId))
       return
     // Many schools share a picture: it names none of them.

@@ -84,7 +84,7 @@ export function useHomePopups() {
     if (promoter.showDialog)
       return void show({ kind: 'promoter' })
 
-    const [{ ifPerfectHomePage }] = await Promise.all([http.get('app/user/userhomepage/judgeIfPerfectHomePage'), loadSession()])
+    const [{ ifPerfectHomePage }] = await Promise.all([http.get('app/user/userhomepage/judgeIfPerfectHomePage'), session.user ?? loadSession()])
     if (!ifPerfectHomePage || !knowsAim())
       return
     const follow = await http.get<{ ifShowFollowDialog: boolean, userHomepageVoList: UserHomepageVo[] }>('app/article/articleinfo/getFollowUserListIndex')
@@ -115,7 +115,7 @@ export function useHomePopups() {
 
   /** Newcomers who haven't said what they look for learn of the gift that waits for them. */
   async function offerGift() {
-    await loadSession()
+    session.user ?? await loadSession()
     if (!session.user || knowsAim() || session.userJobInfo?.ifReceiveGift)
       return
     if (storage.get('skipSetPostPreference'))

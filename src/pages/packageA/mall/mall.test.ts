@@ -83,7 +83,7 @@ it('a search suggests, remembers, and never comes back with nothing', async () =
 it('on the resume tab each template changes its language alone, and a guest signs in to use it', async () => {
   const app = await openApp('/pages/cv/index', { as: student })
   await app.tap('EN')
-  await vi.waitFor(() => expect(document.querySelectorAll('img[src$="template-201.jpg"], img[src$="template-2.jpg"]')).toHaveLength(2))
+  await vi.waitFor(() => expect(document.querySelectorAll('img[src$="template-201.webp"], img[src$="template-2.webp"]')).toHaveLength(2))
   await app.tap('使用此模板')
   await app.at('pages/cv/home')
   await app.tap('返回')
