@@ -60,9 +60,9 @@ ${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${en
   })
 
   app.onError((fault, context) => {
-    if (fault instanceof Refusal)
-      return context.text('密码错误次数过多，请稍后再试。', 429)
-    throw fault
+    if (!(fault instanceof Refusal))
+      throw fault
+    return fault.code === 429 ? context.text('密码错误次数过多，请稍后再试。', 429) : context.text(fault.message, 400)
   })
 
   return app

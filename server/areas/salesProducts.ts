@@ -3,6 +3,7 @@ import type { Area } from '../api'
 import { randomBytes } from 'node:crypto'
 import { programmes } from '@domain/records'
 import { isMobile } from '@domain/validators'
+import { Refusal } from '../api'
 
 /** Programmes are sold by the staff; the buyer joins by the link in an SMS, once. */
 export const salesProducts: Area = ({ get, guest }, { store, desk, outbox }) => {
@@ -27,10 +28,11 @@ export const salesProducts: Area = ({ get, guest }, { store, desk, outbox }) => 
     waiting: () => Object.entries(programmes).map(([type, name]) => ({ id: Number(type), title: name, details: '在备注中填写购买人的手机号，加入链接会以短信发出。' })),
     choices: ['发送加入链接'],
     decide(productType, _choice, remark) {
-      if (!isMobile(remark.trim()))
-        return
+      const tel = remark.trim()
+      if (!isMobile(tel))
+        throw new Refusal('请返回，在备注中填写购买人的手机号')
       const { projectId, productName } = products.insert({ projectId: randomBytes(12).toString('hex'), productName: programmes[productType], productType, userId: 0 })
-      outbox.sms(remark.trim(), `邀请你加入「${productName}」，请打开 /pages/user/projectBinding?projectId=${projectId}`)
+      outbox.sms(tel, `邀请你加入「${productName}」，请打开 /pages/user/projectBinding?projectId=${projectId}`)
     },
   })
 }
