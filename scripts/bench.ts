@@ -22,7 +22,7 @@ const token = new Sessions(store, users).start(users.create({ tel: '13800000000'
 store.close()
 
 execSync('npm run --silent build')
-const server = spawn('node', ['dist/server/main.js'], { env: { ...process.env, PORT, DATA, LOOK: '1' }, stdio: 'ignore' })
+const server = spawn('node', ['dist/server/main.js'], { env: { ...process.env, PORT, DATA }, stdio: 'ignore' })
 const browser = await startBrowser()
 
 async function bench(name: string, unit: string, measure: () => Promise<number>) {

@@ -6,7 +6,7 @@ import { bodyLimit } from 'hono/body-limit'
 
 /** An answer that the user is meant to read: "no" with its reason. */
 export class Refusal extends Error {
-  constructor(message: string, readonly code = 1, readonly payload: object = {}) {
+  constructor(message: string, readonly code = 1) {
     super(message)
   }
 }
@@ -74,8 +74,9 @@ export function paged<T>(list: T[], { page, limit, pageNum, pageSize }: Record<s
   return { records, total: list.length, size, current, pages, list: records, totalCount: list.length, totalPage: pages, currPage: current, pageSize: size }
 }
 
-export const MB = 1024 * 1024
+const MB = 1024 * 1024
 export const largestFile = 20 * MB
+export const tooLarge = `文件不能超过${largestFile / MB}MB`
 const longestText = MB
 
 export function createApi(services: Services, areas: Area[]) {
@@ -85,7 +86,7 @@ export function createApi(services: Services, areas: Area[]) {
   api.use(bodyLimit({
     maxSize: largestFile + longestText,
     onError: () => {
-      throw new Refusal(`文件不能超过${largestFile / MB}MB`, 413)
+      throw new Refusal(tooLarge, 413)
     },
   }))
 
@@ -129,7 +130,7 @@ export function createApi(services: Services, areas: Area[]) {
 
   api.onError((fault, context) => {
     if (fault instanceof Refusal)
-      return context.json({ ...fault.payload, code: fault.code, msg: fault.message })
+      return context.json({ code: fault.code, msg: fault.message })
     console.error(`${context.req.method} ${context.req.path} failed:`, fault)
     return context.json({ code: 500, msg: '服务器出错了，请稍后再试' }, 500)
   })

@@ -20,11 +20,6 @@ const types: Record<string, string> = {
   '.woff': 'font/woff',
   '.pdf': 'application/pdf',
   '.txt': 'text/plain; charset=utf-8',
-  '.mp3': 'audio/mpeg',
-  '.m4a': 'audio/mp4',
-  '.wav': 'audio/wav',
-  '.mp4': 'video/mp4',
-  '.webm': 'video/webm',
 }
 
 const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'application/octet-stream'
@@ -50,16 +45,16 @@ export function storedFiles({ files, pictures }: Services) {
       'content-type': typeOf(file.url),
       'cache-control': 'private, max-age=31536000, immutable',
       ...name && { 'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}` },
+    })
+  })
+  return app
+}
+
 /** The names of assets change with what is in them; pictures may be a day old. */
 function keptFor(path: string) {
   if (path.startsWith('/assets/'))
     return 'public, max-age=31536000, immutable'
   return path.startsWith('/images/') ? 'public, max-age=86400' : 'no-cache'
-}
-
-    })
-  })
-  return app
 }
 
 /** The built app. Every address that is no file is one of its pages. */

@@ -4,7 +4,7 @@ import { randomBytes } from 'node:crypto'
 import { regions } from '@domain/tables/regions'
 import { grouped } from '@domain/tables/rows'
 import { schools } from '@domain/tables/schools'
-import { paged, Refusal } from '../api'
+import { paged, Refusal, textOf } from '../api'
 import { pictures } from '../services/files'
 
 const universities = schools.filter(({ level }) => level !== '专科')
@@ -56,7 +56,7 @@ export const universityTemplates: Area = ({ get, post, guest }, { store, resumes
   })
 
   post('app/upload/saveUniversityTmplTemp', ({ user, body }) => {
-    const [schoolName, universityMotto] = [body.schoolName, body.universityMotto].map(text => String(text ?? '').trim().slice(0, 50))
+    const [schoolName, universityMotto] = [body.schoolName, body.universityMotto].map(text => textOf(text, 50))
     if (!schoolName)
       throw new Refusal('请先输入学校名称')
     const [universityTmplBg1, universityTmplBg2] = [body.universityTmplBg1, body.universityTmplBg2].map(url => files.find(url, user)?.url)

@@ -5,7 +5,7 @@ import { mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, statSync, wri
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
 import { parseLongDate } from '@domain/dates'
-import { largestFile, MB, Refusal } from '../api'
+import { largestFile, Refusal, tooLarge } from '../api'
 
 export interface StoredFile extends Stored {
   userId: number
@@ -18,29 +18,20 @@ export interface StoredFile extends Stored {
   lent?: boolean
 }
 
-/** How the bytes of each accepted type begin. Types without a mark of their own are listed with an empty one. */
-const beginnings: Record<string, string[]> = {
-  '.jpg': ['ffd8ff'],
-  '.jpeg': ['ffd8ff'],
-  '.png': ['89504e47'],
-  '.gif': ['47494638'],
-  '.webp': ['52494646'],
-  '.pdf': ['25504446'],
-  '.docx': ['504b0304'],
-  '.pptx': ['504b0304'],
-  '.xlsx': ['504b0304'],
-  '.zip': ['504b0304'],
-  '.doc': ['d0cf11e0'],
-  '.mp3': ['494433', 'fff'],
-  '.mp4': ['000000'],
-  '.webm': ['1a45dfa3'],
-  '.m4a': ['000000'],
-  '.wav': ['52494646'],
-  '.txt': [''],
+/** How the bytes of each accepted type begin; a plain text as it likes. */
+const beginnings: Record<string, string> = {
+  '.jpg': 'ffd8ff',
+  '.jpeg': 'ffd8ff',
+  '.png': '89504e47',
+  '.gif': '47494638',
+  '.webp': '52494646',
+  '.pdf': '25504446',
+  '.docx': '504b0304',
+  '.doc': 'd0cf11e0',
+  '.txt': '',
 }
 
 export const pictures = ['.jpg', '.jpeg', '.png', '.gif', '.webp']
-export const documents = ['.pdf', '.docx', '.doc', '.txt']
 
 /** Uploaded and rendered files, each under a name that nobody can guess. */
 export class Files {
@@ -52,15 +43,15 @@ export class Files {
   }
 
   /** Checks what a user uploads, and keeps it. */
-  async accept(file: File | undefined, user: { id: number }, types = [...pictures, ...documents], limit = largestFile) {
+  async accept(file: File | undefined, user: { id: number }, types = Object.keys(beginnings)) {
     if (!file?.size)
       throw new Refusal('请选择文件')
-    if (file.size > limit)
-      throw new Refusal(`文件不能超过${limit / MB}MB`)
+    if (file.size > largestFile)
+      throw new Refusal(tooLarge)
     const type = extname(file.name).toLowerCase()
     const bytes = Buffer.from(await file.arrayBuffer())
     const start = bytes.subarray(0, 4).toString('hex')
-    if (!types.includes(type) || !beginnings[type]?.some(beginning => start.startsWith(beginning)))
+    if (!types.includes(type) || !start.startsWith(beginnings[type]))
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
     return this.keep(bytes, file.name, user)
   }
