@@ -2,8 +2,8 @@ import type { FeedbackInfo, Stored, User } from '@domain/records'
 import type { Area } from '../api'
 import { Refusal, textOf } from '../api'
 
-/** What only its owner has seen goes with the account. */
-const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'entrances']
+/** What is the owner's alone goes with the account. */
+const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'entrances', 'sampleApplication']
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, { codes, files, profiles, resumes, sessions, store, users, wechat }) => {
