@@ -44,8 +44,8 @@ function atHome(request: Request, env: object) {
     : new Response(`This server is for this machine only: http://${HOST}:${PORT}`, { status: 421 })
 }
 
-const server = serve({ fetch: atHome, port, hostname: HOST }, () => {
-  console.log(`Ready: http://${HOST}:${PORT}`)
+const server = serve({ fetch: atHome, port, hostname: HOST }, ({ port }) => {
+  console.log(`Ready: http://${HOST}:${port}`)
   services.catalogue.drawPictures().catch(fault => console.warn(`No pictures of templates: ${fault.message}`))
 })
 server.on('error', (fault: NodeJS.ErrnoException) => stop(fault.code === 'EADDRINUSE'
