@@ -48,6 +48,27 @@ it('reads a form made of a table', async () => {
   })
 })
 
+it('reads a form whose sections stand beside their titles', async () => {
+  const bytes = await document(new Paragraph('个 人 简 历'), rows(
+    ['姓 名', '赵敏', '性　　别', '女'],
+    ['毕业院校', '南京财经大学', '专 业', '会计学'],
+    ['学 历', '本科', '毕业时间', '2024年6月'],
+    ['工\n作\n经\n历', '2024年7月—2025年12月 南京苏果超市有限公司 财务部 会计\n负责日常账务处理，每月审核凭证600余张；\n2023年7月至2023年9月 立信会计师事务所 审计实习生\n参与3家企业的货币资金审计。'],
+    ['项目经历', '起止时间', '名称', '职务'],
+    ['', '2025.03-2025.05', '费用报销改造', '负责人'],
+    ['自我评价', '细心踏实，有责任心。'],
+  ))
+  expect(await readResume(bytes, '表格简历.docx')).toMatchObject({
+    basic: { name: '赵敏', gender: 2 },
+    info: {
+      education: [{ schoolName: '南京财经大学', specialtyName: '会计学', educationBackground: 4, endTime: '2024-06' }],
+      practice: [{ companyName: '南京苏果超市有限公司', bumenName: '财务部', jobName: '会计', startTime: '2024-07' }, { companyName: '立信会计师事务所', jobName: '审计实习生' }],
+      project: [{ projectName: '费用报销改造', roleInProject: '负责人', endTime: '2025-05' }],
+      personal: [{ description: '<p>细心踏实，有责任心。</p>' }],
+    },
+  })
+})
+
 it('reads an English text whose titles stand above the dates', async () => {
   const text = 'Emily Zhang\nemily@bu.edu\nWORK EXPERIENCE\nWayfair LLC   Boston, MA\nData Analyst Intern, Supply Chain Team   Jun. 2022 - Aug. 2022\n- Cut <b>excess</b> stock by 14%\nDeloitte   Shanghai, China\nAudit Intern   Jan. 2021 - Mar. 2021\n- Tested 400 transactions'
   const { lang, basic, info } = await readResume(Buffer.from(text), 'a.txt')

@@ -9,7 +9,7 @@ import { Refusal } from '../api'
 import { certificatesOf, entriesOf, richText } from './importer/entries'
 import { topicOf } from './importer/headings'
 import { linesOf } from './importer/lines'
-import { personIn } from './importer/person'
+import { personIn, schoolIn } from './importer/person'
 
 interface Part { topic: Topic, title: string, lines: Line[] }
 
@@ -55,6 +55,11 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
 
   const top = parts.filter(({ topic }) => topic === 'basic').flatMap(part => part.lines)
   const basic = personIn(top, name.replace(/\.\w+$/, ''))
+  const school = schoolIn(top)
+  if (school && !info.education) {
+    info.education = [school]
+    shown.unshift({ resumeModule: 'education', customModuleName: sections.education.titles[lang][0], delFlag: 1 })
+  }
   // Sentences without a heading are a summary, or a whole resume without any.
   const sentences = top.filter(({ text, isPoint }) => (isPoint || text.length > 30) && !/^.{1,8}[:：]|@|\d{11}/.test(text))
   if (sentences.length && !info.personal) {

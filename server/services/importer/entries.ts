@@ -26,6 +26,7 @@ const degrees: [RegExp, number][] = [
   [/本科|学士|\bBachelor|\bB\.?(?:Sc|S|A|Eng|Com)\b|\bBBA\b/i, 4],
   [/大专|专科|高职|\bAssociate/i, 3],
 ]
+export const degreeIn = (text: string) => degrees.find(([pattern]) => pattern.test(text))?.[1]
 const degreeWords = /[（(]?(?:全日制)?(?:统招)?(?:博士|硕士|本科|学士|大专|专科|高职)(?:研究生)?(?:学历|学位)?[）)]?|[（(]?研究生[）)]?|\b(?:(?:Master|Bachelor|Doctor|Associate)(?:'s)?(?: Degree)?(?: of (?:Science|Arts|Engineering|Philosophy|Business Administration|Commerce|Laws?|Economics))?|Ph\.?D|M\.?Sc|B\.?Sc|MBA|BBA)\b(?:\s+in\b)?/gi
 
 /** A short line without a sentence in it: it can name something. */
@@ -47,7 +48,7 @@ function named(section: SectionKey, parts: string[]): { item: Partial<SectionIte
   }
   const item: Partial<SectionItem> = { city: take(looks.city) }
   if (section === 'education') {
-    const degree = degrees.find(([pattern]) => parts.some(part => pattern.test(part)))?.[1]
+    const degree = degreeIn(parts.join('\n'))
     item.schoolName = take(part => looks.school(part) && !looks.college(part)) || take(part => looks.school(part))
     item.collegeName = take(looks.college)
     left = left.map(part => part.replace(degreeWords, '').trim()).filter(part => part && !/^(?:专业|学历|学位|in)$/.test(part))
@@ -71,7 +72,7 @@ export function richText(lines: Line[]) {
     .replace(/(?:<li>.*?<\/li>)+/g, '<ul>$&</ul>')
 }
 
-const tabbed = ({ cells }: Line) => cells.join('\t')
+export const tabbed = ({ cells }: Line) => cells.join('\t')
 
 /** The entries of a section with dates. Each begins with the line that holds its period, or with the title above that. */
 export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {

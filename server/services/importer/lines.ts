@@ -12,8 +12,11 @@ export interface Line {
 
 const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7\uF0D8-]\s*|[–—]\s+|\d{1,2}[.、)）]\s*(?!\d)|[（(]\d{1,2}[）)]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
 
+/** "姓 名" and "个 人 简 历" are spread only to fill their place. */
+const closed = (text: string) => text.replace(/^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))/, spread => spread.replace(/\s/g, ''))
+
 function line(cells: string[]): Line {
-  const filled = cells.flatMap(cell => cell.split(/\t|\u3000{2,}| {3,}/)).map(cell => cell.replace(/\s+/g, ' ').trim()).filter(Boolean)
+  const filled = cells.flatMap(cell => cell.split('\t')).flatMap(cell => closed(cell).split(/\u3000{2,}| {3,}/)).map(cell => cell.replace(/\s+/g, ' ').trim()).filter(Boolean)
   const isPoint = point.test(`${filled[0] ?? ''} `)
   const own = isPoint ? [`${filled[0]} `.replace(point, '').trim(), ...filled.slice(1)].filter(Boolean) : filled
   return { cells: own, isPoint, text: own.join(' ') }
@@ -62,9 +65,20 @@ function paragraphs(html: string) {
 
 const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
 
-/** A row as lines: its cells side by side, or one below the other where the table only arranges the page. */
-function rowOf(html: string) {
+const columnNames = /^(?:起止|起讫|工作|学习|就读|毕业|获奖)?(?:时间|年月|日期|单位|公司|职务|职位|岗位|部门|学校|院校|专业|学历|内容|名称|证明人)$/
+
+/**
+ * A row as lines: its cells side by side, or one below the other where the table only arranges the page. A section may
+ * stand beside its title, which is often written downwards.
+ */
+function rowOf(html: string): string {
   const cells = html.split('</td>').map(cell => paragraphs(cell).filter(text => text.trim()))
+  const filled = cells.filter(cell => cell.length)
+  const title = filled[0]?.join('').replace(/\s/g, '') ?? ''
+  if (filled.length > 1 && title.length <= 8 && title !== '学历' && ![undefined, 'basic'].includes(topicOf(title)))
+    return `<p>${title}</p>${rowOf(html.slice(html.indexOf('</td>') + 5))}`
+  if (filled.length > 1 && filled.every(cell => columnNames.test(cell.join('').replace(/\s/g, ''))))
+    return ''
   const isLayout = cells.filter(cell => cell.length > 1).length > 1
   const first = isLayout ? [] : [cells.map(cell => cell[0] ?? '').join('\t')]
   return [...first, ...cells.flatMap(cell => cell.slice(isLayout ? 0 : 1))].map(text => `<p>${escaped(text)}</p>`).join('')

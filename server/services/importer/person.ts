@@ -1,11 +1,14 @@
-import type { CvBasic } from '@domain/records'
+import type { CvBasic, SectionItem } from '@domain/records'
 import type { Line } from './lines'
 import { marriageNames, politicalStatusNames } from '@domain/resumeCodes'
 import { cityTable } from '@domain/tables/cities'
 import { jobs } from '@domain/tables/jobs'
 import { monthOf } from './dates'
+import { degreeIn, tabbed } from './entries'
 
-const labels: [field: keyof CvBasic | '', words: string][] = [
+type Told = keyof CvBasic | 'schoolName' | 'specialtyName' | 'educationBackground' | 'endTime'
+
+const labels: [field: Told | '', words: string][] = [
   ['name', '姓名|name'],
   ['gender', '性别|gender'],
   ['birthday', '出生年月日?|出生日期|生日|date of birth'],
@@ -25,18 +28,29 @@ const labels: [field: keyof CvBasic | '', words: string][] = [
   ['seniority', '工作年限|工作经验'],
   ['expectSalary', '期望薪资|期望薪酬|期望月薪'],
   ['website', '个人网站|个人主页|作品集|博客|github|website|linkedin'],
-  ['', '年龄|学历|学位|毕业院校|毕业学校|专业|地址|英语水平|到岗时间'],
+  ['schoolName', '毕业院校|毕业学校'],
+  ['specialtyName', '所学专业|专业'],
+  ['educationBackground', '最高学历|学历'],
+  ['endTime', '毕业时间|毕业日期'],
+  ['', '年龄|学位|地址|英语水平|到岗时间'],
 ]
 const label = new RegExp(`(?:^|[\\s|｜,，;；/·])(${labels.map(([, words]) => words).join('|')})\\s*[:：]?\\s*`, 'gi')
 
 /** "姓名：李华 性别：女" and the cells "姓名", "李华" alike as pairs of label and value. */
-function labelled(text: string): Partial<Record<keyof CvBasic, string>> {
+function labelled(text: string): Partial<Record<Told, string>> {
   const found = [...text.matchAll(label)]
   return Object.fromEntries(found.flatMap((one, index) => {
     const field = labels.find(([, words]) => new RegExp(`^(?:${words})$`, 'i').test(one[1]))?.[0]
     const value = text.slice(one.index + one[0].length, found[index + 1]?.index).split(/[\t\n|｜;；]|\s{2,}/)[0].trim()
     return field && value ? [[field, value]] : []
   }).reverse())
+}
+
+/** The school that a form names among the personal details. */
+export function schoolIn(lines: Line[]): Partial<SectionItem> | undefined {
+  const { schoolName, specialtyName = '', educationBackground = '', endTime = '' } = labelled(lines.map(tabbed).join('\n'))
+  const degree = degreeIn(educationBackground)
+  return schoolName ? { schoolName, specialtyName: specialtyName.replace(/专业$/, ''), endTime: monthOf(endTime), ...degree && { educationBackground: degree } } : undefined
 }
 
 const codeOf = (names: Record<string, readonly string[]>, text = '') => Object.entries(names).find(([, [name]]) => text && (name === text || name.endsWith(text)))?.[0] ?? ''
@@ -54,9 +68,9 @@ function nameIn(parts: string[], fileName: string) {
 
 /** Who a resume is about, from what stands above its sections. */
 export function personIn(lines: Line[], fileName: string): Partial<CvBasic> {
-  const text = lines.map(({ cells }) => cells.join('\t')).join('\n')
+  const text = lines.map(tabbed).join('\n')
   const parts = text.split(/[\t\n|｜•·]|\s{2,}/).map(part => part.trim()).filter(Boolean)
-  const told = labelled(text)
+  const { schoolName, specialtyName, educationBackground, endTime, ...told } = labelled(text)
   const phone = /(?<!\d)(?:\+?86[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/.exec(text)
   const abroad = /(?<![\d.])\+?\d[\d\s()-]{8,16}\d(?!\d)/.exec(text)?.[0] ?? ''
   const gender = told.gender ?? parts.find(part => /^(?:男|女)$/.test(part)) ?? ''
