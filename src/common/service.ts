@@ -40,6 +40,9 @@ function toSignIn(loading: boolean): never {
   throw new Cancelled('token 不存在')
 }
 
+/** The visible page, or what covers it. */
+const uppermost = () => [...top.value?.covers ?? []].at(-1) ?? top.value
+
 function client({ withToken }: { withToken: boolean }) {
   async function send<T>(method: string, path: string, params?: Query, body?: BodyInit, type?: string): Promise<Reply & T> {
     const page = top.value
@@ -75,7 +78,7 @@ function client({ withToken }: { withToken: boolean }) {
   }
 
   const sending = new Map<string, Promise<any>>()
-  /** A second tap on the same button waits for the first, and ends there when that has led to another page. */
+  /** A second tap on the same button waits for the first, and ends there when that has led on: to a page, a question. */
   async function once<T>(method: string, path: string, body: object): Promise<Reply & T> {
     const text = JSON.stringify(body)
     const key = `${method} ${path} ${text}`
@@ -85,10 +88,10 @@ function client({ withToken }: { withToken: boolean }) {
       sending.set(key, sent)
       return sent
     }
-    const page = top.value
+    const before = uppermost()
     const reply = await first
     await new Promise(led => setTimeout(led))
-    if (page !== top.value)
+    if (before !== uppermost())
       throw new Cancelled(`${path} was sent and has led on`)
     return reply
   }
