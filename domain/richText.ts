@@ -10,10 +10,10 @@ function alignment(style = '') {
  * The one cleaning of HTML that users wrote or pasted: paragraphs, lists, emphasis, alignment and links stay,
  * everything else goes. The server cleans before it stores, and every view before it shows.
  */
-export function cleanHtml(html: unknown, { pictures = false } = {}) {
+export function cleanHtml(html: unknown) {
   return sanitizeHtml(String(html ?? ''), {
-    allowedTags: ['p', 'br', 'ul', 'ol', 'li', 'strong', 'b', 'em', 'i', 'u', 's', 'a', 'span', 'div', 'blockquote', 'h2', 'h3', ...pictures ? ['img'] : []],
-    allowedAttributes: { '*': ['style', 'class', 'data-list'], 'a': ['href'], 'img': ['src', 'alt'] },
+    allowedTags: ['p', 'br', 'ul', 'ol', 'li', 'strong', 'b', 'em', 'i', 'u', 's', 'a', 'span', 'div', 'blockquote', 'h2', 'h3'],
+    allowedAttributes: { '*': ['style', 'class', 'data-list'], 'a': ['href'] },
     allowedClasses: { '*': ['ql-align-*', 'ql-indent-*'] },
     parseStyleAttributes: false,
     transformTags: { '*': (tagName, { style, ...attribs }) => ({ tagName, attribs: { ...attribs, ...alignment(style) } }) },
@@ -34,4 +34,4 @@ export function plainText(html: unknown) {
     .trim()
 }
 
-export const isEmptyHtml = (html: unknown) => !plainText(html) && !/<img\b/i.test(String(html ?? ''))
+export const isEmptyHtml = (html: unknown) => !plainText(html)

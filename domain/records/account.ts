@@ -24,7 +24,7 @@ export interface User extends Stored {
   targetJob: string
   website: string
   graduationYear: string
-  /** "2" to "6", see `educationLevels`. */
+  /** "2" to "6", see `domain/profileText`. */
   educationBackground: string
   /** Rich text. */
   personalAdvantage: string
