@@ -79,6 +79,11 @@ it('reads an English text whose titles stand above the dates', async () => {
   ])
 })
 
+it('tells a person from the town of the same name', async () => {
+  const { basic } = await readResume(Buffer.from('周宁\n13512345678\n上海\n教育背景\n2018.09-2022.06 江南大学'), '简历模板.txt')
+  expect(basic).toMatchObject({ name: '周宁', nowCityName: '上海' })
+})
+
 it('refuses what holds no resume', async () => {
   await expect(readResume(Buffer.from('你好'), 'a.txt')).rejects.toThrow('简历解析出错')
   await expect(readResume(Buffer.from('%PDF broken'), 'a.pdf')).rejects.toThrow('无法打开这个PDF')

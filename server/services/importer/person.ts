@@ -60,10 +60,12 @@ const jobNames = new Set(jobs.map(({ nameThree }) => nameThree))
 const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|女|党员|团员|群众|已婚|未婚/
 
 function nameIn(parts: string[], fileName: string) {
-  const chinese = (text: string) => /^[\u4E00-\u9FFF]{2,4}$/.test(text.replace(/\s/g, '')) && !notNames.test(text) && !cityIn(text) && !jobNames.has(text) ? text.replace(/\s/g, '') : ''
+  const chinese = (text: string, isCity = cityIn(text)) => /^[\u4E00-\u9FFF]{2,4}$/.test(text.replace(/\s/g, '')) && !notNames.test(text) && !isCity && !jobNames.has(text) ? text.replace(/\s/g, '') : ''
   const western = (text: string) => /^[A-Z][A-Za-z'.-]+(?: [A-Z][A-Za-z'.-]*){1,3}$/.test(text) && !/resume|curriculum|university/i.test(text) ? text : ''
   return parts.slice(0, 8).map(part => chinese(part) || western(part)).find(Boolean)
-    ?? fileName.split(/[^\u4E00-\u9FFF]+|简历|的/).map(chinese).find(Boolean) ?? ''
+    // Some people are called like a town.
+    ?? (chinese(parts[0] ?? '', '') || undefined)
+    ?? fileName.split(/[^\u4E00-\u9FFF]+|简历|的/).map(part => chinese(part)).find(Boolean) ?? ''
 }
 
 /** Who a resume is about, from what stands above its sections. */
@@ -75,16 +77,17 @@ export function personIn(lines: Line[], fileName: string): Partial<CvBasic> {
   const abroad = /(?<![\d.])\+?\d[\d\s()-]{8,16}\d(?!\d)/.exec(text)?.[0] ?? ''
   const gender = told.gender ?? parts.find(part => /^(?:男|女)$/.test(part)) ?? ''
   const website = /(?:https?:\/\/|www\.|github\.com|linkedin\.com)[\w./?=&%~-]+/i.exec(text)?.[0]
+  const name = told.name?.replace(/\s(?=[\u4E00-\u9FFF])/g, '') || nameIn(parts, fileName)
   return {
     ...Object.fromEntries(Object.entries(told).map(([field, value]) => [field, value.slice(0, 50)])),
-    name: told.name?.replace(/\s(?=[\u4E00-\u9FFF])/g, '') || nameIn(parts, fileName),
+    name,
     phone: phone ? phone.slice(1, 4).join('') : abroad,
     email: /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/.exec(text)?.[0] ?? '',
     gender: /^男|^male/i.test(gender) ? 1 : /^女|^female/i.test(gender) ? 2 : '',
     birthday: monthOf(told.birthday ?? ''),
     politicalStatus: codeOf(politicalStatusNames, told.politicalStatus ?? parts.find(part => codeOf(politicalStatusNames, part))),
     marriage: codeOf(marriageNames, told.marriage),
-    nowCityName: cityIn(told.nowCityName ?? parts.find(part => cityIn(part) === part.replace(/市$/, ''))),
+    nowCityName: cityIn(told.nowCityName ?? parts.find(part => part !== name && cityIn(part) === part.replace(/市$/, ''))),
     targetCityName: cityIn(told.targetCityName),
     expectJob: told.expectJob ?? parts.find(part => jobNames.has(part)) ?? '',
     ...website && { website },
