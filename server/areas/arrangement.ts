@@ -39,6 +39,6 @@ export const arrangement: Area = ({ get }, { resumes }) => {
       const title = sample?.sort.find(({ resumeModule }) => resumeModule === row.resumeModule)?.customModuleName
       resumes.rows.update(row.id, { sort: index + 1, ...title && given.has(row.customModuleName) && { customModuleName: title } })
     })
-    resumes.records.update(resume.id, { tmplId: chosen.tmplId })
+    resumes.touch(resume.id)
   })
 }

@@ -37,6 +37,14 @@ it('a resume begins as its template looked, in a school\'s dress too', async () 
   expect(services.resumes.basic(id)).toMatchObject({ name: '小红', phone: `${13900000000 + people - 1}`, email: '', nowCityName: '' })
 })
 
+it('a sample in another order is still no work of one\'s own', async () => {
+  const { id } = await call('app/cv/addResume?tmplId=784&lang=0')
+  const deducted = async () => (await call(`app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/${id}`)).fraction
+  const before = await deducted()
+  expect((await call(`app/changeCvTmpl/785/${id}`)).code).toBe(0)
+  expect(await deducted()).toBe(before)
+})
+
 it('templates for members and a second free resume are refused, whatever the app thinks', async () => {
   const add = (tmplId: number) => call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
   expect((await add(13)).msg).toBe('此模板为会员专属模板,升级会员可使用')
