@@ -34,7 +34,7 @@ export const cancellation: Area = ({ get, post }, { codes, files, profiles, resu
     const picture = files.find(feedbackUrl, user)?.url ?? ''
     records.insert({ userId: user.id, cancelReason: Number(cancelReason), feedbackContent: textOf(feedbackContent), feedbackUrl: picture })
     wechat.unbind(user)
-    profiles.records.update(profiles.of(user).id, { ifLogOff: -2 })
+    profiles.records.update(profiles.of(user).id, { name: '', headImg: '', introduction: '', ifLogOff: -2 })
     resumes.erase(user)
     personal.forEach(kind => store.records<Stored & { userId: number }>(kind).remove({ userId: user.id }))
     users.erase(user)

@@ -9,5 +9,5 @@ export const operator = {
   email: settings.VITE_EMAIL ?? 'service@velto.example',
   cooperationPhone: settings.VITE_COOPERATION_PHONE ?? '400-000-0001',
   cooperationEmail: settings.VITE_COOPERATION_EMAIL ?? 'campus@velto.example',
-  legalNotice: settings.VITE_LEGAL_NOTICE ?? '本应用运行在本机，所有信息只保存在这台设备上',
+  legalNotice: settings.VITE_LEGAL_NOTICE ?? '所有信息只保存在运行本应用的服务器上',
 } as Record<'company' | 'phone' | 'extension' | 'chatAccount' | 'email' | 'cooperationPhone' | 'cooperationEmail' | 'legalNotice', string>

@@ -61,7 +61,8 @@ it('an account is closed once nothing is owed to it, and the number can begin an
     given: ({ store }, user) => store.records<any>('tutorWithdrawInfo').insert({ userId: user!.id, orderDeserveFee: 100, withdrawMoney: 40 }),
   })
   await app.sees('请先提现全部收益')
-  const { tel, users, sessions, store, resumes, files } = { ...app.user, ...app.services }
+  const { tel, users, sessions, store, resumes, files, profiles } = { ...app.user, ...app.services }
+  profiles.records.update(profiles.of(app.user).id, { name: '小红' })
   const photo = files.keep(new Uint8Array([1]), 'me.png', app.user)
   resumes.create(app.user, { basic: { phone: tel, headImg: photo.url }, sort: [], info: { skillOrCert: skillGroups(0) } })
   const token = storage.get('token')
@@ -77,6 +78,7 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   // What they wrote about themselves is really gone.
   for (const kind of ['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file'])
     expect(store.records(kind).count(), kind).toBe(0)
+  expect(profiles.records.count({ name: '小红' })).toBe(0)
   expect(() => files.read(photo)).toThrow()
   expect(users.create({ tel }).id).not.toBe(app.user.id)
 })
