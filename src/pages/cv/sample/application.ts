@@ -1,5 +1,6 @@
 import type { Resume, SampleApplication } from '@domain/records'
 import { reactive, watch } from 'vue'
+import { onShow } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
@@ -29,6 +30,8 @@ const empty: SampleApplication = {
 /** The application that the pages of this folder fill in together. Each change is kept on the device at once. */
 export function useApplication() {
   const application = reactive({ ...empty, ...storage.get('nowApplyBigCowCv') || {} })
+  // The other page may have added to it.
+  onShow(() => Object.assign(application, storage.get('nowApplyBigCowCv')))
   watch(application, () => storage.set('nowApplyBigCowCv', { ...application }), { flush: 'sync' })
   return application
 }
