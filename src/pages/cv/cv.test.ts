@@ -1,6 +1,8 @@
 import type { Services } from '@server/services'
 import { findSample } from '@domain/samples'
 import { expect, it, vi } from 'vitest'
+import { closeAndBack, openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
 const member = { ...student, ifLifeMember: 1 as const }
@@ -51,6 +53,26 @@ it('a translation says what it left as it was', async () => {
   await app.sees('Central China Normal University')
   await app.sees('Jiayi Song')
   await app.sees('User Operations Intern')
+})
+
+it('whoever goes on before the server has answered stays there', async () => {
+  const app = await openApp('/pages/cv/home?cvId=1', { as: student, given: made('产品实习') })
+  await app.sees('华中师范大学')
+  void openPage('/pages/cv/cvName', { resumeId: 1, resumeName: '新名字' })
+  await app.sees('快速命名')
+  const { fetch } = globalThis
+  let answer = () => {}
+  const late = new Promise<void>(done => answer = done)
+  globalThis.fetch = async (...asked) => late.then(() => fetch(...asked))
+  await app.tap('保存')
+  await closeAndBack()
+  void openPage('/pages/cv/cvTags', { resumeId: 1 })
+  await app.sees('标记简历')
+  storage.remove('resume')
+  answer()
+  await vi.waitFor(() => expect(storage.get('resume') && app.services.resumes.records.get(1)!.resumeName).toBe('新名字'))
+  await app.at('pages/cv/cvTags')
+  await app.sees('标记简历')
 })
 
 it('after a membership one resume of each language stays open, chosen by its owner', async () => {
@@ -169,9 +191,13 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   await app.sees('升学')
   await app.tap('下一步')
   await app.tap('隐藏公司信息')
+  await app.tap('返回')
+  await app.type('模板名称', '电商运营简历模板')
+  await app.tap('下一步')
   await app.tap('我已阅读并同意')
   await app.tap('提交')
   await app.at('pages/cv/index')
   const queue = app.services.desk.queues.find(({ title }) => title === '大牛简历申请')!
-  expect(queue.waiting()).toMatchObject([{ title: '电子商务简历模板', details: '电子商务 · 产品经理 · 华中师范大学' }])
+  expect(queue.waiting()).toMatchObject([{ title: '电商运营简历模板', details: '电子商务 · 产品经理 · 华中师范大学' }])
+  expect(app.services.store.records('sampleApplication').first()).toMatchObject({ ifHideJobInfo: 1, ifHideEduInfo: 0 })
 })
