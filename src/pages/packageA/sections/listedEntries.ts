@@ -27,6 +27,7 @@ export function useEntries(section: SectionKey) {
   }
   onShow(load)
 
+  /** Shows the entries as they will be once the server has agreed. */
   async function change(changed: SectionItem[], send: () => Promise<Reply>) {
     changes++
     const before = resume.value
@@ -51,5 +52,5 @@ export function useEntries(section: SectionKey) {
   const remove = (id: number) =>
     change(list.value.filter(item => item.id !== id), () => http.post(sections[section].paths.update, { id, delFlag: 0 }))
 
-  return { resume, list, load, moveUp, remove }
+  return { resume, list, load, change, moveUp, remove }
 }

@@ -3,7 +3,8 @@ import { emptySource } from '@server/services/resumes'
 import { expect, it, vi } from 'vitest'
 import { openSection } from '@/common/editSession'
 import { launch } from '@/platform/launch'
-import { closeAndBack, openPage } from '@/platform/pages'
+import { closeAndBack, openPage, renewPage } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
@@ -43,6 +44,8 @@ it('a newcomer writes an internship, loses the connection while saving, and lose
   await app.sees('已使用')
   await app.tap('保存')
   await app.at('pages/packageA/practice/editDetail')
+  // As after a reload.
+  await renewPage(top.value!)
   await app.tap('保存')
   await app.at('pages/packageA/practice/editModule')
   await app.sees('星河科技')
@@ -112,6 +115,12 @@ it('a personal summary is not saved empty, takes another title, and is saved by 
   await closeAndBack()
   await app.at('pages/my/my')
   expect(app.list('personal')).toMatchObject([{ description: '<p>踏实</p>' }])
+
+  app.open('personal')
+  await app.sees('踏实')
+  await app.type('输入个人总结...', '')
+  await closeAndBack()
+  await app.at('pages/my/my')
   expect(Object.keys(localStorage).join()).not.toContain('draft.')
 })
 
@@ -127,7 +136,10 @@ it('skills are added one after the other', async () => {
     await app.sees(name)
     await vi.waitFor(() => expect(app.list('skillOrCert')[0].skillorcertInfoEntityList!.at(-1)).toMatchObject({ name }))
   }
+  // Going back adds what was typed.
+  await app.type('如：Excel', 'SQL')
   await closeAndBack()
+  await app.sees('SQL')
   await app.tap('Python')
   await app.type('如：熟练，选填', '熟练')
   await app.tap('保存')
