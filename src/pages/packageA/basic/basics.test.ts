@@ -1,5 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
+import { formatDate } from '@domain/dates'
 import { emptySource } from '@server/services/resumes'
 import { findAllByPlaceholderText } from '@testing-library/dom'
 import { expect, it } from 'vitest'
@@ -41,7 +42,7 @@ it('basic information outlives a lost connection and a closed page, and is saved
   await app.tap('保存')
   await app.at('pages/cv/home')
   await app.sees('xiaohong@example.com')
-  expect(app.services.resumes.basic(1)).toMatchObject({ name: '小红', email: 'xiaohong@example.com', wechat: '', gender: 2, internship: '', joinTime: `${new Date().getFullYear() + 3}-12-31` })
+  expect(app.services.resumes.basic(1)).toMatchObject({ name: '小红', email: 'xiaohong@example.com', wechat: '', gender: 2, internship: '', joinTime: formatDate(new Date()) })
   expect(storage.get('draft.basic-1')).toBe('')
 
   // Without a connection it is there as it was last seen.
@@ -73,9 +74,18 @@ it('a school has its badge, a resume its motto', async () => {
   void openPage('/pages/packageA/education/crestSet')
   await app.tap('武汉大学')
   await app.sees('上传校徽')
+  // A badge that is no longer in sight isn't taken.
+  await app.type('搜索学校名称', '别的学校')
   await app.tap('完成')
   await app.at('pages/cv/home')
   const resume = () => app.services.resumes.records.get(1)!
+  expect(resume().schoolBadge).toBe('')
+
+  void openPage('/pages/packageA/education/crestSet')
+  await app.tap('武汉大学')
+  await app.sees('上传校徽')
+  await app.tap('完成')
+  await app.at('pages/cv/home')
   expect(resume().schoolBadge).toMatch(/^badge\/\d+\.svg$/)
 
   void openPage('/pages/packageA/universityMotto/editDetail')
