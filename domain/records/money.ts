@@ -15,6 +15,26 @@ export interface Coupon extends Stored {
   /** What it is good for: 0 everything, 1 resume membership, 2 tutors, 3 courses, 4 job-seeking membership, 5 tests, 6 career plans. */
   applianceType: number
   gmtOverdue: string
-  /** 0 usable, 1 used. */
-  status: 0 | 1
+  /** 0 usable, 1 used, 2 run out; the last one is told by the clock and never stored. */
+  status: 0 | 1 | 2
+}
+
+/** A purchase. Amounts are in fen, and worked out by the server alone. */
+export interface MemberOrder extends Stored {
+  userId: number
+  /** Its number, made by the server. */
+  outTradeNo: string
+  /** A key of `kinds` in `domain/orders`, and what was bought of that kind. */
+  orderType: number
+  goodsId: number
+  goodsName: string
+  orderFee: number
+  reducedFee: number
+  totalFee: number
+  /** 0 for none. */
+  couponsId: number
+  /** 0 unpaid, 1 paid, -1 cancelled. */
+  status: 0 | 1 | -1
+  /** When it was paid. */
+  gmtPay: string
 }

@@ -21,10 +21,27 @@ export class Coupons {
     welcomeGift.forEach(coupon => this.records.insert({ ...coupon, userId: user.id, gmtOverdue }))
   }
 
-  /** Those that can still be used, the one that ends first in front. */
-  usable(user: { id: number }) {
+  /** Those in one state, as `status` tells it; whether a coupon has run out is worked out from the clock. */
+  of(user: { id: number }, status: number): Coupon[] {
+    if (status === 0)
+      return this.usable(user)
     const now = formatLongDate(this.store.now())
-    return this.records.find({ userId: user.id, status: 0 }, { by: 'gmtOverdue' }).filter(({ gmtOverdue }) => gmtOverdue > now)
+    return status === 1
+      ? this.records.find({ userId: user.id, status }, { by: 'gmtModify', latestFirst: true })
+      : this.records.find({ userId: user.id, status: 0 }, { by: 'gmtOverdue', latestFirst: true })
+          .filter(({ gmtOverdue }) => gmtOverdue <= now)
+          .map(coupon => ({ ...coupon, status: 2 }))
+  }
+
+  /** Those that haven't run out, used or not, the one that ends first in front. */
+  valid(user: { id: number }) {
+    const now = formatLongDate(this.store.now())
+    return this.records.find({ userId: user.id }, { by: 'gmtOverdue' }).filter(({ gmtOverdue }) => gmtOverdue > now)
+  }
+
+  /** Those that can still be used. */
+  usable(user: { id: number }) {
+    return this.valid(user).filter(({ status }) => status === 0)
   }
 
   /** The part of the welcome gift that ends first, while there is one. */

@@ -11,6 +11,7 @@ import { Coupons } from './coupons'
 import { Desk } from './desk'
 import { Files } from './files'
 import { Invitations } from './invitations'
+import { Orders } from './orders'
 import { Outbox } from './outbox'
 import { Printer } from './printer'
 import { Profiles } from './profiles'
@@ -63,6 +64,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     resumes,
     advice: new Advice(store, resumes),
     coupons,
+    orders: new Orders(store, users, coupons),
     profiles: new Profiles(store),
     tasks: new Tasks(store, resumes),
     invitations: new Invitations(store, users),
