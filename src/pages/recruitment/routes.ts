@@ -1,5 +1,5 @@
 import type { Route } from '@/platform/routes'
 
 export default [
-  { path: 'pages/recruitment/recommendPosition', page: () => import('./recommendPosition.vue'), title: '职位' },
+  { path: 'pages/recruitment/recommendPosition', page: () => import('@/components/EmptyState.vue'), title: '职位', props: { text: '即将开放' } },
 ] satisfies Route[]
