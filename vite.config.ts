@@ -9,7 +9,7 @@ import { widgetIcons } from './scripts/widgetIcons'
 
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
-/** Every browser that runs the app reads woff2: the older files stay out, and so do those of other sites. */
+/** Every browser that runs the app reads woff2: the older files stay out. */
 const newestFonts: Plugin = {
   name: 'newest-fonts',
   enforce: 'pre',

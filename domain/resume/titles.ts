@@ -100,7 +100,7 @@ function partsOf(kind: SectionKey, item: SectionItem, view: View) {
 
 type Part = keyof ReturnType<typeof partsOf>
 
-/** Reads a row of the table above. */
+/** Fills a line of the table in `titleLayouts`. */
 function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }: View): Line {
   const cells = layout.split(', ').map((cell) => {
     const [, part, optional, width] = /(\w+)(\??) (\d+)/.exec(cell)!

@@ -57,8 +57,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes, users }) => {
     post(paths.update, ({ user, body }) => {
       const before = resumes.changeableItem(body.id, section, user)
       const delFlag = body.delFlag === undefined || form === 'groups' ? before.delFlag : Number(body.delFlag) ? 1 : 0
-      // What the last check found missing may be there now.
-      const changes: Partial<Item> = { ...written(section, body), delFlag, ifAddBackground: '' }
+      const changes: Partial<Item> = { ...written(section, body), delFlag }
       // Its English words are those of the level that it had.
       if (changes.educationBackground !== undefined && changes.educationBackground !== before.educationBackground)
         changes.educationBackgroundEn = ''

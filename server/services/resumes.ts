@@ -125,7 +125,7 @@ export class Resumes {
       isShow: true,
       // The one gap that views point at.
       ifAddBackground: item.startTime && !item.endTime && !item.ifNow ? 'endTime' : '',
-      ...key === 'skillOrCert' && { nameClick: true, skillorcertInfoEntityList: entries.filter(entry => entry.mainId === item.id) },
+      ...key === 'skillOrCert' && { skillorcertInfoEntityList: entries.filter(entry => entry.mainId === item.id) },
     }))])
     const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
     return { ...resume, sort: rows.map(row => ({ ...row, isShow: row.delFlag === 1 })), info: [Object.fromEntries(lists)] }
@@ -172,7 +172,7 @@ export class Resumes {
     return this.store.transaction(() => {
       const style = Object.fromEntries([...writable, 'lang', 'tmplId'].filter(field => source[field] !== undefined).map(field => [field, source[field]]))
       const resume = this.records.insert({ ...newResume, ...style, ...changes, userId: user.id, desId: randomBytes(12).toString('base64url') } as ResumeRecord)
-      this.basics.insert({ ...emptyBasic, ...without(source.basic), resumeId: resume.id })
+      this.basics.insert({ ...emptyBasic, ...copied(source.basic), resumeId: resume.id })
 
       // A sample has one custom section, and neither it nor its entries name it.
       const customRows = new Map<number | undefined, number>()
@@ -186,7 +186,7 @@ export class Resumes {
         // What stood in a custom section that is gone goes with it.
         const items = (source.info[section] ?? []).filter(item => section !== 'custom' || customRows.has(item.customModuleId))
         items.forEach((item, index) => {
-          const { skillorcertInfoEntityList = [], ...fields } = without(item)
+          const { skillorcertInfoEntityList = [], ...fields } = copied(item)
           const { id } = this.items.insert({
             ...fields,
             section,
@@ -223,7 +223,8 @@ export function emptySource(lang: 0 | 1): Source {
   }
 }
 
-function without<T extends object>(record: T) {
-  const { id, gmtCreate, gmtModify, isShow, ...fields } = record as T & Stored & { isShow?: boolean }
+/** What a copy takes over of a record: neither its id and times, nor what was only worked out for views. */
+function copied<T extends object>(record: T) {
+  const { id, gmtCreate, gmtModify, isShow, ifAddBackground, ...fields } = record as T & Stored & Partial<SectionItem>
   return fields as unknown as Omit<T, keyof Stored>
 }
