@@ -10,6 +10,7 @@ import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
 
 declare module 'vue' {
   interface ComponentCustomProperties {
+    dotted: typeof filters.dotted
     timeFront: typeof filters.timeFront
     timeFrontInvitedAnswer: typeof filters.timeFrontInvitedAnswer
     viewsNumToShort: typeof filters.viewsNumToShort

@@ -30,6 +30,12 @@ export const timeFront = relative(7)
 /** The same where answers are awaited: a date comes after three days. */
 export const timeFrontInvitedAnswer = relative(3)
 
+/** "2026-3-1 08:30:00" as "2026.03.01". A month alone begins with its first day. */
+export const dotted = (text: string) => {
+  const [year, month, day = '1'] = text.split(' ')[0].split('-')
+  return [year, month.padStart(2, '0'), day.padStart(2, '0')].join('.')
+}
+
 const units = [[1e12, '万亿'], [1e8, '亿'], [1e4, '万']] as const
 
 /** 12345 as "1.23万". */
