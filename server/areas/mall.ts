@@ -56,6 +56,12 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   get('app/common/getTmplResumeInfoLogin', sample)
   guest.get('app/common/getTmplResumeInfo', sample)
 
+  get('app/common/getMyTmplCollectByPage', ({ user, query }) => {
+    const collected = catalogue.collected.of(user).map(findBeginning).filter(one => !!one)
+    const page = paged(collected, query)
+    return { page: { ...page, records: page.records.map(one => catalogue.card(one, user)) } }
+  })
+
   post('app/common/giveLikeToTmpl', ({ user, body }) => catalogue.liked.add(user, body.tmplResumeId))
   get('app/common/cancleLikeToTmpl', ({ user, query }) => catalogue.liked.remove(user, query.id))
   post('app/common/collectToTmpl', ({ user, body }) => catalogue.collected.add(user, body.tmplResumeId))

@@ -1,5 +1,6 @@
 import { hashed } from '@server/services/passwords'
 import { expect, it } from 'vitest'
+import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 it('a guest who uses a template signs in, comes back to it, and gets a resume that looks like it', async () => {
@@ -19,6 +20,22 @@ it('a guest who uses a template signs in, comes back to it, and gets a resume th
   await app.tap('使用此模板')
   await app.at('pages/cv/home')
   expect(app.services.resumes.records.first()).toMatchObject({ tmplId: 816, lang: 1, styleId: 2 })
+})
+
+it('what is collected stands among one\'s collections until it is taken out', async () => {
+  const app = await openApp('/pages/recruitment/myCollect', { as: student })
+  await app.sees('暂无简历收藏模板')
+  await app.tap('查看更多模板')
+  await app.tap('岗位')
+  await app.tap('后端开发工程师')
+  await app.tap('收藏')
+  await app.misses('收藏')
+  void openPage('/pages/recruitment/myCollect')
+  await app.at('pages/recruitment/myCollect')
+  await app.tap('后端开发工程师')
+  await app.tap('取消收藏')
+  await app.tap('返回')
+  await app.sees('暂无简历收藏模板')
 })
 
 it('a like that did not arrive is taken back', async () => {
