@@ -5,6 +5,7 @@ import { ask, toast } from '@/platform/dialogs'
 import { onBack, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
+import { isLoggedIn } from './login'
 import { accepted } from './service'
 
 declare module '@/platform/storage' {
@@ -35,7 +36,8 @@ const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSO
  */
 export function useDraft<T extends object>(name: string, known: T) {
   const key = `draft.${name}` as const
-  const kept = storage.get(key) || {}
+  // Whoever has signed out isn't read by the next guest.
+  const kept = ((isLoggedIn() || !storage.get('draftsOf')) && storage.get(key)) || {}
   const stored = shallowRef(copy(known))
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
 

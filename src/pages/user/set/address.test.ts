@@ -63,9 +63,14 @@ it('what one user has typed waits for that user, and not for the next one on the
     await app.sees('收件人')
   }
   await signIn(app.user)
+  const typed = () => document.querySelector('input')!.value
   await app.type('收件人', '小红的奶奶')
+  storage.remove('token')
+  await restartAt('/pages/user/set/addAddress')
+  await app.sees('收件人')
+  expect(typed()).toBe('')
   await signIn(app.user)
-  await app.sees('小红的奶奶')
+  expect(typed()).toBe('小红的奶奶')
   await signIn(app.services.users.create({ tel: '13900000000' }))
-  await app.misses('小红的奶奶')
+  expect(typed()).toBe('')
 })
