@@ -31,7 +31,7 @@ export function deskPages({ attempts, desk, outbox, store }: Services) {
 <style>
 body{font:15px/1.6 system-ui,sans-serif;max-width:720px;margin:0 auto;padding:16px;color:#1f2329;background:#f6f7f9}
 article{background:#fff;border-radius:12px;padding:12px 16px;margin:12px 0}pre{white-space:pre-wrap;font:inherit;margin:4px 0}
-small{color:#8e949d}button{padding:6px 14px;border:1px solid #f75a45;border-radius:99px;background:#fff;color:#d8402c}
+small{color:#8e949d}button{margin:3px 0;padding:6px 14px;border:1px solid #f75a45;border-radius:99px;background:#fff;color:#d8402c}
 input{padding:6px 10px;border:1px solid #ddd;border-radius:8px;margin-right:8px}a{color:#d8402c}
 </style>
 <h1>工作台</h1>

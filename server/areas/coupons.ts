@@ -60,11 +60,11 @@ export const couponList: Area = ({ get, post }, { coupons, desk, now, orders, st
 
   desk.queues.push({
     title: '兑换码',
-    waiting: () => offers.map(({ name }, offer) => {
-      const unused = codes.find({ offer }).map(({ code, remark }) => `${code} ${remark}`)
-      return { id: offer, title: name, details: unused.length ? `未使用：\n${unused.join('\n')}` : '没有未使用的兑换码' }
-    }),
-    choices: ['生成兑换码'],
-    decide: (offer, _choice, remark) => codes.insert({ code: newCode(), offer, remark }),
+    waiting: () => {
+      const unused = codes.find().map(({ code, offer, remark }) => `${code} ${offers[offer].name} ${remark}`)
+      return [{ id: 1, title: '生成一个可用一次的兑换码', details: unused.length ? `未使用的兑换码：\n${unused.join('\n')}` : '' }]
+    },
+    choices: offers.map(({ name }) => name),
+    decide: (_id, choice, remark) => codes.insert({ code: newCode(), offer: offers.findIndex(({ name }) => name === choice), remark }),
   })
 }
