@@ -50,12 +50,14 @@ function client({ withToken }: { withToken: boolean }) {
     if (withToken && !token)
       toSignIn(method === 'GET')
     const query = new URLSearchParams(texts(params)).toString()
+    const address = join(host, path) + (query && `?${query}`)
     underway.value++
     try {
-      const reply = await fetch(join(host, path) + (query && `?${query}`), { method, body, headers: { ...token && { token }, ...type && { 'content-type': type } } })
+      const reply = await fetch(address, { method, body, headers: { ...token && { token }, ...type && { 'content-type': type } } })
       if (reply.status !== 200)
         throw new ConnectionFault(`${method} ${path} answered ${reply.status}`, reply.status, reply.status === 404)
       const data = await reply.json()
+      page?.missing.delete(address)
       // A login that the server no longer knows would refuse everything until the user signed out by hand.
       if (withToken && data.code === 401) {
         if (storage.get('token') === token)
@@ -69,7 +71,7 @@ function client({ withToken }: { withToken: boolean }) {
         throw fault
       const lost = fault instanceof ConnectionFault ? fault : new ConnectionFault(`${method} ${path} got no answer: ${fault}`)
       if (page && method === 'GET' && !lost.quiet)
-        page.failed = true
+        page.missing.add(address)
       throw lost
     }
     finally {

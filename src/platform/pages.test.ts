@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
+import { http } from '@/common/service'
 import { locate } from '@/platform/address'
-import { closeAndBack, goBack, openPage } from '@/platform/pages'
+import { closeAndBack, goBack, openPage, switchTab } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { openApp, student } from '../../tests/kit'
 
@@ -27,6 +28,9 @@ it('pages are opened twice, hand back a result, and lead home when they stand al
   await goBack()
   await goBack('chosen')
   expect(await first).toBe('chosen')
+  const closed = openPage('/pages/index/webview')
+  await switchTab('/pages/my/my')
+  expect(await closed).toBeUndefined()
   await closeAndBack()
   expect(stack.map(page => page.route.path)).toEqual(['pages/index/index'])
   await openPage('/pages/no/such')
@@ -42,5 +46,20 @@ it('what did not arrive is asked for again by a tap', async () => {
   app.lose(false)
   await app.tap('点击重新加载')
   await app.sees('暂无收货地址')
+  await app.misses('点击重新加载')
+})
+
+it('a page says that something is missing for as long as it is', async () => {
+  const app = await openApp('/pages/user/set/index', { as: student })
+  const load = () => http.get('app/user/getUserInfo').catch(() => {})
+  app.lose()
+  await load()
+  await app.sees('点击重新加载')
+  void openPage('/pages/index/webview')
+  await app.at('pages/index/webview')
+  await goBack()
+  await app.sees('点击重新加载')
+  app.lose(false)
+  await load()
   await app.misses('点击重新加载')
 })

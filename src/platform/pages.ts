@@ -51,6 +51,9 @@ export async function renewPage(page: OpenPage) {
   await change(() => stack.splice(place, 1, newPage(page.route, page.query, page.answer)))
 }
 
+/** Leaves one page open. Whoever waits for another one hears that it has closed. */
+const closeAllBut = (page: OpenPage) => stack.splice(0, stack.length, page).forEach(closed => closed.answer(undefined))
+
 /** Closes everything and begins anew with one page. */
 export async function restartAt(target: string, query?: Query) {
   const { route, query: fields } = wanted(target, query)
@@ -58,7 +61,7 @@ export async function restartAt(target: string, query?: Query) {
     return
   await change(() => {
     livingTabs.clear()
-    stack.splice(0, stack.length, newPage(route, fields))
+    closeAllBut(newPage(route, fields))
   })
 }
 
@@ -66,7 +69,7 @@ export async function restartAt(target: string, query?: Query) {
 export async function switchTab(target: string) {
   const { route } = wanted(target)
   if (route)
-    await change(() => stack.splice(0, stack.length, livingTabs.get(route.path) ?? newPage(route, {})))
+    await change(() => closeAllBut(livingTabs.get(route.path) ?? newPage(route, {})))
 }
 
 /** Closes the visible page, or as many as said, and hands `result` to whoever opened it. */
@@ -136,7 +139,6 @@ export const onShow = hook('show')
 export const onHide = hook('hide')
 /** The list is pulled down to renew it; the sign of waiting stays until `work` has ended. */
 export const onPullDown = hook('pullDown')
-export const onReachBottom = hook('reachBottom')
 /** The page is closed for good. */
 export const onUnload = onUnmounted
 

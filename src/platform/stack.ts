@@ -4,7 +4,7 @@ import { computed, markRaw, reactive, shallowReactive } from 'vue'
 import { ConnectionFault, report } from './faults'
 import { isTab } from './routes'
 
-export type Hook = 'show' | 'hide' | 'pullDown' | 'reachBottom'
+export type Hook = 'show' | 'hide' | 'pullDown'
 
 /** A page on the stack. The same address opened twice is two of them. */
 export interface OpenPage {
@@ -13,8 +13,10 @@ export interface OpenPage {
   query: Record<string, string>
   /** Missing until the page has come to the top once: pages below a reloaded one wait. */
   view?: Component
-  /** Its code, or something that it asked for, did not arrive. */
+  /** Its code did not arrive. */
   failed?: boolean
+  /** What it asked for and did not get, by address, and the moments at which that went wrong. */
+  missing: Set<string>
   hooks: Record<Hook, Set<() => unknown>>
   /** Asked before the page is left; `true` means it stays. */
   leaving?: () => boolean | Promise<boolean>
@@ -38,22 +40,23 @@ export function newPage(route: Route, query: Record<string, string>, answer: Ope
     key: ++keys,
     route: markRaw(route),
     query: markRaw(query),
+    missing: shallowReactive(new Set()),
     covers: markRaw(new Set()),
-    hooks: markRaw({ show: new Set(), hide: new Set(), pullDown: shallowReactive(new Set()), reachBottom: new Set() }),
+    hooks: markRaw({ show: new Set(), hide: new Set(), pullDown: shallowReactive(new Set()) }),
     answer: markRaw(answer),
   }) as OpenPage
 }
 
 /** Runs what a page does at such a moment. A failure is logged here, once for all pages. */
 export function run(page: OpenPage | undefined, hook: Hook) {
-  if (page)
-    page.failed = false
+  page?.missing.delete(hook)
   return Promise.all([...page?.hooks[hook] ?? []].map(async (work) => {
     try {
       await work()
     }
     catch (fault) {
-      page!.failed ||= fault instanceof ConnectionFault && !fault.quiet
+      if (fault instanceof ConnectionFault && !fault.quiet)
+        page!.missing.add(hook)
       report(fault)
     }
   }))
