@@ -32,10 +32,9 @@ export async function startApp(firstPage: () => Promise<unknown>) {
 
   stayAboveKeyboard()
   stopDoubleTaps()
-  takeLaunchAddress()
+  const link = takeLaunchAddress()
   app.mount('#app')
   await firstPage()
-  followLaunchLink()
-  document.addEventListener('visibilitychange', () => document.visibilityState === 'visible' && followLaunchLink())
+  followLaunchLink(link)
   return app
 }

@@ -17,3 +17,15 @@ it('a link with the login of another account asks before it takes over', async (
     await expect.poll(() => storage.get('token')).toBe(token)
   }
 })
+
+it('a login that comes without a connection is taken once there is one', async () => {
+  const app = await openApp('/pages/my/my')
+  const { sessions, users } = app.services
+  const token = launch.token = sessions.start(users.create({ tel: '13900000000' }))
+  app.lose()
+  await restartAt('/pages/user/jobInfo')
+  await app.sees('点击重新加载')
+  app.lose(false)
+  await app.tap('点击重新加载')
+  await expect.poll(() => storage.get('token')).toBe(token)
+})

@@ -1,6 +1,7 @@
 import type { Query } from '@/platform/address'
 import { address } from '@/platform/address'
 import { ask } from '@/platform/dialogs'
+import { reach } from '@/platform/faults'
 import { launch } from '@/platform/launch'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -9,7 +10,7 @@ import { join } from './service'
 
 /** The account that a login opens; nothing for one that the server doesn't know. */
 async function accountOf(token: string): Promise<string | undefined> {
-  const reply = await fetch(join(host, API_GET_USER_INFO), { headers: { token } })
+  const reply = await reach(join(host, API_GET_USER_INFO), { headers: { token } })
   return reply.ok ? (await reply.json()).userDesId : undefined
 }
 
@@ -19,11 +20,10 @@ async function accountOf(token: string): Promise<string | undefined> {
  */
 export async function takeHostLogin() {
   const { token } = launch
-  launch.token = ''
   const present = storage.get('token')
-  if (!token || token === present)
-    return
-  const [account, own] = await Promise.all([accountOf(token), present && accountOf(present)])
+  const [account, own] = token && token !== present ? await Promise.all([accountOf(token), present && accountOf(present)]) : []
+  // Without a connection it waits here until the page is loaded again.
+  launch.token = ''
   if (account && (!own || own === account || await ask('这个链接会登录另一个账号，要切换吗？', { title: '切换账号', yes: '切换', no: '不切换' })))
     storage.set('token', token)
 }

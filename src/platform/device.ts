@@ -3,8 +3,9 @@ import { toast } from './dialogs'
 /** Phones, Macs and Windows have Chinese letters of their own, as wide as ours. A bare Linux may have none. */
 export const knowsChinese = !/Linux(?!.*Android)/.test(navigator.userAgent)
 
-/** Puts a text on the clipboard and says so. */
+/** Puts a text on the clipboard and says so. Answers whether it is there. */
 export async function copyText(text: string, note = '复制成功') {
+  let copied = true
   try {
     await navigator.clipboard.writeText(text)
   }
@@ -13,12 +14,11 @@ export async function copyText(text: string, note = '复制成功') {
     const field = Object.assign(document.createElement('textarea'), { value: text })
     document.body.append(field)
     field.select()
-    const copied = document.execCommand?.('copy')
+    copied = !!document.execCommand?.('copy')
     field.remove()
-    if (!copied)
-      return toast('复制失败，请长按文字复制')
   }
-  toast(note)
+  toast(copied ? note : '复制失败，请长按文字复制')
+  return copied
 }
 
 export const vibrate = (ms = 15) => void navigator.vibrate?.(ms)
@@ -39,10 +39,8 @@ export interface Shared { title: string, text: string, url: string, file?: File 
 
 /** Hands something to the device's own share function, or puts the link on the clipboard. Answers whether it was shared. */
 export async function share({ title, text, url, file }: Shared) {
-  if (!navigator.share) {
-    await copyText(url, '链接已复制，去粘贴给好友吧')
-    return true
-  }
+  if (!navigator.share)
+    return copyText(url, '链接已复制，去粘贴给好友吧')
   try {
     await navigator.share({ title, text, url, ...file && navigator.canShare?.({ files: [file] }) && { files: [file] } })
     return true

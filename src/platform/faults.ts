@@ -5,6 +5,13 @@ export class ConnectionFault extends Error {
   }
 }
 
+/** `fetch`, which tells of a lost connection as every request does. */
+export function reach(address: string, options?: RequestInit) {
+  return fetch(address, options).catch((fault) => {
+    throw new ConnectionFault(`${address} got no answer: ${fault}`)
+  })
+}
+
 /** An action that ended because something else went on, such as signing in. Nothing to report. */
 export class Cancelled extends Error {}
 

@@ -1,5 +1,5 @@
 import { fileName } from '@domain/fileName'
-import { ConnectionFault } from './faults'
+import { ConnectionFault, reach } from './faults'
 
 interface Wanted {
   /** As the browser's file input understands it: "image/*" or ".pdf,.docx". */
@@ -35,7 +35,7 @@ export function pictureOf(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png
 
 /** Saves a file of the server on the device, under a name that every system takes. */
 export async function download(address: string, name: string) {
-  const reply = await fetch(address)
+  const reply = await reach(address)
   if (!reply.ok)
     throw new ConnectionFault(`download answered ${reply.status}`, reply.status)
   saveFile(await reply.blob(), name)
