@@ -74,9 +74,9 @@ export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelI
 /** Asks WeChat who the user is. Answers a one-time code that only the server can read, or nothing. */
 export const askWechat = () => openPage<string>('/pages/user/login/wechat')
 
-/** Leaves nothing of the user on this device, and begins anew. `more` names what else is forgotten. */
+/** Forgets the user and what they worked on, and begins anew. Unsaved texts wait for them. `more` names what else goes. */
 export async function forgetUser(...more: ('backUrl' | 'jumpUrl' | 'loginPhone')[]) {
-  storage.remove('token', 'activityUserTel', 'phone', 'resume', 'cvBasicEntity', 'currentModuleItem', 'currentSkillInfo', 'address', ...more)
+  storage.remove('token', 'activityUserTel', 'phone', 'resume', 'cvBasicEntity', 'currentModule', 'currentModuleItem', 'currentSkill', 'currentSkillInfo', 'address', ...more)
   await restartAt(`/${firstPage}`)
 }
 
