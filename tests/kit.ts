@@ -115,7 +115,7 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
     async sees(text: string) {
       await find(() => all('body *').some(one => textOf(one).includes(text) || (one as HTMLInputElement).value === text), `"${text}"`)
     },
-    /** Waits until the text is gone. */
+    /** Waits until the text is gone; a field may still hold it. */
     async misses(text: string) {
       await waitFor(() => {
         if (all('body *').some(one => textOf(one).includes(text)))
@@ -128,7 +128,7 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
       Object.defineProperty(input, 'files', { value: files })
       input.dispatchEvent(new Event('change'))
     },
-    /** Waits until the visible page is this one; answers its address. */
+    /** Waits until the visible page is this one. */
     at: (page: string) => waitFor(() => {
       const shown = all('[data-page]').at(-1)?.getAttribute('data-page')
       if (shown !== page.replace(/^\//, ''))

@@ -10,11 +10,11 @@ import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from './config'
 import { accepted, http } from './service'
 
 /** A section's row with what the check of the resume advises on it. */
-export interface AdvisedRow extends ModuleRow {
+interface AdvisedRow extends ModuleRow {
   checkAdviceList?: { advice: string }[]
 }
 
-export type EditedItem = Partial<SectionItem> & {
+type EditedItem = Partial<SectionItem> & {
   /** The name of what was typed into a new entry. */
   draft?: string
 }

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 
-export type MessageType = 'success' | 'error' | 'warn' | 'info'
+type MessageType = 'success' | 'error' | 'warn' | 'info'
 
 interface Question {
   title: string

@@ -10,7 +10,11 @@ import { http, httpNoToken } from '@/common/service'
 
 /** One for each situation of an applicant. */
 export const starters = tmplCv.map(({ name, text, chId, enId }): Slide => ({
-  ...{ tmplId: chId, tmplIdEn: enId, name, text, ifMember: 0 },
+  tmplId: chId,
+  tmplIdEn: enId,
+  name,
+  text,
+  ifMember: 0,
   previewImgCh: templatePicture(chId),
   previewImgEn: enId ? templatePicture(enId) : undefined,
 }))
