@@ -48,5 +48,8 @@ export function price({ fee }: Pick<Ware, 'fee'>, coupon?: Coupon): Pick<MemberO
   return { orderFee: fee, reducedFee, totalFee: fee - reducedFee }
 }
 
+/** Points that a purchase earns: one for each yuan paid, from the second on. */
+export const points = ({ totalFee }: Pick<MemberOrder, 'totalFee'>) => totalFee > 1_00 ? Math.round(totalFee / 100) : 0
+
 /** Fen as yuan: "96", "76.8". */
 export const yuan = (fen: number) => String(fen / 100)

@@ -42,6 +42,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
   const coupons = new Coupons(store)
   const users = new Users(store, coupons)
   const resumes = new Resumes(store)
+  const tasks = new Tasks(store, resumes)
   const outbox = new Outbox(store)
   const files = new Files(store, data && resolve(data, 'files'))
   const printer = new Printer(site)
@@ -64,9 +65,9 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     resumes,
     advice: new Advice(store, resumes),
     coupons,
-    orders: new Orders(store, users, coupons),
+    orders: new Orders(store, users, coupons, tasks),
     profiles: new Profiles(store),
-    tasks: new Tasks(store, resumes),
+    tasks,
     invitations: new Invitations(store, users),
   }
 }

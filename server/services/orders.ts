@@ -1,10 +1,11 @@
 import type { Coupon, MemberOrder, User } from '@domain/records'
 import type { Records, Store } from '../store'
 import type { Coupons } from './coupons'
+import type { Tasks } from './tasks'
 import type { Users } from './users'
 import { saving } from '@domain/coupons'
 import { formatLongDate } from '@domain/dates'
-import { kinds, price } from '@domain/orders'
+import { kinds, points, price } from '@domain/orders'
 import { check, own, Refusal } from '../api'
 
 interface Wish { orderType: unknown, goodsId: unknown, couponsId?: unknown }
@@ -13,7 +14,7 @@ interface Wish { orderType: unknown, goodsId: unknown, couponsId?: unknown }
 export class Orders {
   readonly records: Records<MemberOrder>
 
-  constructor(private store: Store, private users: Users, private coupons: Coupons) {
+  constructor(private store: Store, private users: Users, private coupons: Coupons, private tasks: Tasks) {
     this.records = store.records('memberOrder')
   }
 
@@ -67,6 +68,7 @@ export class Orders {
       const buyer = this.users.get(userId)!
       check(this.kind(orderType).needless(buyer))
       this.grant(buyer, { orderType, goodsId })
+      this.tasks.give(buyer, points(order))
       return this.records.update(order.id, { status: 1, gmtPay: formatLongDate(this.store.now()) })
     })
   }

@@ -50,6 +50,12 @@ export class Tasks {
     return true
   }
 
+  /** Credits points that no task earns. */
+  give(user: { id: number }, integral: number) {
+    if (integral)
+      this.finished.insert({ userId: user.id, taskId: 0, integral, day: this.today() })
+  }
+
   private entry(user: { id: number }, taskId: number) {
     const daily = tasks.find(({ id }) => id === taskId)?.daily
     return this.finished.first({ userId: user.id, taskId, ...daily && { day: this.today() } })

@@ -1,6 +1,12 @@
 import type { MemberOrder } from '@domain/records'
 import { openPage } from '@/platform/pages'
+import { loadSession } from './session'
 
-/** Opens the cashier for an order that waits for its payment, and answers whether it is paid now. */
-export const payOrder = async ({ outTradeNo }: Pick<MemberOrder, 'outTradeNo'>) =>
-  !!await openPage<boolean>('/pages/user/member/payMember', { outTradeNo })
+/** Leads an order to the cashier, unless nothing is left to pay. Answers whether it is paid now. */
+export async function payOrder({ outTradeNo, status }: Pick<MemberOrder, 'outTradeNo' | 'status'>) {
+  const paid = status === 1 || !!await openPage<boolean>('/pages/user/member/payMember', { outTradeNo })
+  // The page on which something was missing finds it there.
+  if (paid)
+    void loadSession()
+  return paid
+}

@@ -4,8 +4,8 @@ interface Agreement { intro: string, sections: [title: string, ...paragraphs: st
 
 const contact = `如有疑问，请联系${operator.company}：${operator.email}，${operator.phone}。`
 
-/** Both say what this system really does. Whoever changes that changes them too. */
-export const agreements: Record<'protocol' | 'privacy', Agreement> = {
+/** They say what this system really does. Whoever changes that changes them too. */
+export const agreements: Record<'protocol' | 'privacy' | 'member', Agreement> = {
   protocol: {
     intro: `欢迎使用Velto简历。本协议是您与${operator.company}（以下称“我们”）之间的约定。注册或登录，即表示您已阅读并同意。`,
     sections: [
@@ -27,6 +27,19 @@ export const agreements: Record<'protocol' | 'privacy', Agreement> = {
       ['谁能看到', '简历默认只有您自己能看到。拿到分享链接的人可以查看对应的简历；将在线简历推荐给HR时，联系方式默认隐藏。', '工作人员只在处理您的反馈、申请和订单时查看相关信息。'],
       ['短信与邮件', '验证码只用于确认您的身份，5分钟内有效。请不要告诉任何人。'],
       ['您的权利', '您可以随时查看、修改和下载自己的信息，在“隐私设置”中调整权限，解绑微信，或注销账号。', '注销后，个人资料、简历、照片和地址会被删除，分享链接随即失效；您的反馈、注销原因和订单记录会保留，用于处理争议。'],
+      ['联系我们', contact],
+    ],
+  },
+  member: {
+    intro: `本协议是您与${operator.company}（以下称“我们”）就简历会员的约定，是用户协议的补充。开通会员，即表示您已阅读并同意。`,
+    sections: [
+      ['会员权益', '会员可以使用的功能以购买页面列出的为准。Word下载只包含在终身会员中。', '翻译、优化建议等内容由程序自动生成，请在投递前核对。'],
+      ['有效期', '月度、季度和年度会员从支付成功时开始，到最后一天的24点结束。会员期内再次购买，时间从原来的到期日往后延长。', '终身会员在本服务运营期间一直有效。'],
+      ['不会自动续费', '每次购买只支付一次，到期后不会自动扣款。'],
+      ['价格与优惠券', '实际支付的金额以收银台显示的为准。每个订单可以使用一张优惠券；取消未付款的订单，优惠券会退回，但有效期不变。'],
+      ['会员到期后', '您的简历都会保留。中文和英文简历可以各选一份继续编辑，其余的会锁定，再次开通会员后恢复。'],
+      ['付款说明', '收银台会说明本次付款是否产生真实扣款。没有真实扣款的订单，不涉及退款。'],
+      ['账号', '会员只供开通的账号使用，不能转让。注销账号后，会员权益随之结束，无法恢复。'],
       ['联系我们', contact],
     ],
   },

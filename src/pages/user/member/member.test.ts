@@ -1,0 +1,38 @@
+import { findSample } from '@domain/samples'
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../../tests/kit'
+
+it('whoever is asked for a membership buys one and goes on where they were', async () => {
+  const app = await openApp('/pages/cv/index', {
+    as: student,
+    given({ coupons, resumes }, user) {
+      resumes.create(user!, { ...findSample(785)! }, { resumeName: '产品实习' })
+      coupons.giveWelcomeGift(user!)
+    },
+  })
+  await app.tap('产品实习的操作')
+  await app.tap('复制')
+  await app.tap('升级会员')
+  await app.sees('¥86')
+  await app.tap('月度会员')
+  await app.sees('暂无可用')
+  await app.tap('季度会员')
+  await app.sees('¥28')
+
+  // The coupon isn't lost with a payment that was broken off.
+  await app.tap('立即开通')
+  await app.sees('不会真实扣款')
+  await app.tap('取消')
+  await app.tap('年度会员')
+  await app.tap('立即开通')
+  await app.sees('简历年度会员')
+  await app.sees('-¥10')
+  await app.tap('确认支付')
+  await app.sees('支付成功')
+  await app.tap('完成')
+  await app.at('pages/cv/index')
+  await app.tap('产品实习的操作')
+  await app.tap('复制')
+  await app.sees('产品实习（副本）')
+  expect(app.services.orders.of(app.user).map(({ totalFee, status }) => [totalFee, status])).toEqual([[78_00, 1], [28_00, -1]])
+})
