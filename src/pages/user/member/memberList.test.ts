@@ -1,0 +1,61 @@
+import { expect, it } from 'vitest'
+import { storage } from '@/platform/storage'
+import { openApp, student } from '../../../../tests/kit'
+
+const lifetime = { orderType: 0, goodsId: 4 }
+
+it('an order that waits is paid from the list, another one is cancelled and gives its coupon back', async () => {
+  const app = await openApp('/pages/user/member/memberList', {
+    as: student,
+    given: ({ coupons, orders }, user) => {
+      const { id } = coupons.records.insert({ userId: user!.id, name: '会员券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1, gmtOverdue: '2999-01-01 00:00:00', status: 0 })
+      orders.create(user!, { ...lifetime, couponsId: id })
+    },
+  })
+  const { coupons, orders } = app.services
+  await app.sees('待付款')
+  await app.sees('¥86')
+  await app.tap('取消订单')
+  await app.tap('确定')
+  await app.sees('已取消')
+  await app.misses('立即付款')
+  expect(coupons.usable(app.user)).toHaveLength(1)
+
+  orders.create(app.user, lifetime)
+  await app.tap('返回')
+  await app.tap('我的订单')
+  await app.tap('立即付款')
+  await app.tap('确认支付')
+  await app.sees('支付成功')
+  await app.tap('查看订单')
+  await app.sees('已付款')
+  expect(app.services.users.get(app.user.id)!.ifLifeMember).toBe(1)
+})
+
+it('nobody sees or cancels the orders of others', async () => {
+  const app = await openApp('/pages/user/member/memberList', {
+    as: student,
+    given: ({ orders, users }) => orders.create(users.create({}), lifetime),
+  })
+  await app.sees('还没有订单')
+  const reply = await fetch(`${location.origin}/halvorin/app/member/cancleMyMemberOrder`, { method: 'POST', headers: { token: storage.get('token') }, body: JSON.stringify({ id: 1 }) })
+  expect((await reply.json()).code).toBe(404)
+  expect(app.services.orders.records.get(1)!.status).toBe(0)
+})
+
+it('the privileges say what is locked for whom, and lead to the store', async () => {
+  const locks = () => document.querySelectorAll('[aria-label$=会员解锁]').length
+  const cases = [[{ gmtEnd: '2999-01-01 00:00:00' }, 1, '立即续费'], [{ ifLifeMember: 1 }, 0, '']] as const
+  for (const [fields, locked, button] of cases) {
+    const app = await openApp('/pages/user/member/cvMemberEquity?index=7', { as: { ...student, ...fields } })
+    await app.sees('把简历下载为Word文档')
+    await expect.poll(locks).toBe(locked)
+    if (button) {
+      await app.tap(button)
+      await app.at('pages/user/member/member')
+    }
+    else {
+      await app.misses('立即')
+    }
+  }
+})
