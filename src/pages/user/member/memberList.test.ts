@@ -29,6 +29,8 @@ it('an order that waits is paid from the list, another one is cancelled and give
   await app.sees('支付成功')
   await app.tap('查看订单')
   await app.sees('已付款')
+  await app.tap('返回')
+  await app.at('pages/my/my')
   expect(app.services.users.get(app.user.id)!.ifLifeMember).toBe(1)
 })
 
