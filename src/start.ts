@@ -1,4 +1,3 @@
-import type { ComponentCustomProperties } from 'vue'
 import { createApp } from 'vue'
 import App from './App.vue'
 import * as filters from './common/filters'
@@ -8,20 +7,16 @@ import { followLaunchLink, takeLaunchAddress } from './platform/launch'
 import { onMissingPage } from './platform/pages'
 import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
 
+type Filters = typeof filters
 declare module 'vue' {
-  interface ComponentCustomProperties {
-    dotted: typeof filters.dotted
-    timeFront: typeof filters.timeFront
-    timeFrontInvitedAnswer: typeof filters.timeFrontInvitedAnswer
-    viewsNumToShort: typeof filters.viewsNumToShort
-  }
+  interface ComponentCustomProperties extends Filters {}
 }
 
 /** Puts the app on the screen; `firstPage` opens what is seen first. */
 export async function startApp(firstPage: () => Promise<unknown>) {
   const app = createApp(App)
   // Every view can write a time or a count in the app's words.
-  Object.assign(app.config.globalProperties, filters satisfies Partial<ComponentCustomProperties>)
+  Object.assign(app.config.globalProperties, filters)
   app.config.errorHandler = fault => report(fault)
   addEventListener('unhandledrejection', (event) => {
     event.preventDefault()

@@ -1,7 +1,7 @@
 import type { CvBasic, Resume } from '@domain/records'
 import { fontOf } from '@domain/resume/fonts'
 import { withStyle } from '@domain/resume/style'
-import { useDebounceFn, useEventListener } from '@vueuse/core'
+import { useDebounceFn } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
 import { API_GET_CV_BASIC_INFO, API_ORDER_BY_TIMEDESC, API_UPDATE_RESUME_ENTITY } from '@/common/config'
 import { loadResume } from '@/common/editSession'
@@ -89,6 +89,8 @@ export function useRestyling(resumeId: string) {
       if (!isWaiting)
         message('网络不给力，修改已存在本机，联网后自动保存', 'warn')
       isWaiting = true
+      // Also from another page.
+      addEventListener('online', save, { once: true })
     }
     return agreed && !isWaiting
   }
@@ -109,7 +111,6 @@ export function useRestyling(resumeId: string) {
 
   onHide(save)
   onUnload(save)
-  useEventListener('online', save)
 
   async function orderByTimeDesc() {
     if (accepted(await http.get(`${API_ORDER_BY_TIMEDESC}/${resumeId}`))) {

@@ -2,7 +2,7 @@ import type { Resume } from '@domain/records'
 import type { CollectedTemplate, UniversityTemplate } from '@domain/resume/university'
 import { ref } from 'vue'
 import { API_CANCLECOLLECT_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPLSTYLEANDUNIVERSITY_COLLECTION } from '@/common/config'
-import { accepted, http, httpNoToken } from '@/common/service'
+import { accepted, http, httpNoToken, latest } from '@/common/service'
 import { inOwnDress } from '@/common/templates'
 import { vibrate } from '@/platform/device'
 import { ask, toast } from '@/platform/dialogs'
@@ -38,8 +38,9 @@ export function useUniversityTemplates() {
   const universityTmplList = ref<UniversityTemplate[]>([])
   const schoolName = ref('')
 
+  const newest = latest((asked: Promise<SchoolTemplates>) => asked)
   async function take(asked: Promise<SchoolTemplates>) {
-    const reply = await asked
+    const reply = await newest(asked)
     universityTmplList.value = reply.universityTmplList ?? []
     schoolName.value = reply.schoolInfo?.schoolName ?? ''
   }

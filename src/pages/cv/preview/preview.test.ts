@@ -3,7 +3,7 @@ import type { Services } from '@server/services'
 import { findSample } from '@domain/samples'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
-import { closeAndBack } from '@/platform/pages'
+import { closeAndBack, switchTab } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 const { info, ...sample } = findSample(785)!
@@ -27,6 +27,7 @@ it('a change shows at once, and waits on the device while there is no connection
   await app.tap('标题行数两行')
   await app.sees('修改已存在本机')
   expect(app.resume()).toMatchObject({ dateType: 1, titleType: 1 })
+  await switchTab('/pages/my/my')
   app.lose(false)
   dispatchEvent(new Event('online'))
   await vi.waitFor(() => expect(app.resume()).toMatchObject({ dateType: 0, titleType: 0 }))
