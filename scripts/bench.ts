@@ -52,9 +52,33 @@ async function visit(browser: Browser, path: string, prepare: (page: Page) => un
   return time
 }
 
+/** As on a cheap phone with a slow connection, which has Chinese letters of its own. */
 async function slowly(page: Page) {
   const session = await page.context().newCDPSession(page)
+  const { userAgent } = await session.send('Browser.getVersion')
+  await session.send('Emulation.setUserAgentOverride', { userAgent: userAgent.replace('X11; Linux x86_64', 'Linux; Android 10') })
   await session.send('Emulation.setCPUThrottlingRate', { rate: 4 })
+  await session.send('Network.emulateNetworkConditions', { offline: false, latency: 150, downloadThroughput: 200_000, uploadThroughput: 90_000 })
+}
+
+/** What fifty pages that were opened and left keep of the memory, in MB. */
+async function leftBehind() {
+  const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
+  const session = await page.context().newCDPSession(page)
+  await page.goto(site)
+  async function visits(count: number) {
+    for (let visit = 0; visit < count; visit++) {
+      await page.getByText('全部模板').click()
+      await page.getByLabel('返回').click()
+      await page.locator('.tab-bar').waitFor()
+    }
+    await session.send('HeapProfiler.collectGarbage')
+    return (await session.send('Runtime.getHeapUsage')).usedSize / 1e6
+  }
+  const before = await visits(5)
+  const after = await visits(50)
+  await page.close()
+  return after - before
 }
 
 async function requestsPerSecond(path: string) {
@@ -156,7 +180,8 @@ try {
 
   await bench('First load, script and style, compressed', 'kB', firstLoad)
   await bench('Home tab shows', 'ms', () => visit(browser, '/'))
-  await bench('Home tab shows on a phone four times slower', 'ms', () => visit(browser, '/', slowly))
+  await bench('Home tab shows on a cheap phone with a slow connection', 'ms', () => visit(browser, '/', slowly))
+  await bench('Memory that fifty pages leave behind', 'MB', leftBehind)
   await bench('Requests answered', '/s', () => requestsPerSecond('/halvorin/app/common/getVeltoConfigInfo'))
   await bench('Typing among all cities', 'ms', typing)
   await printing()

@@ -1,8 +1,7 @@
 import { createApp } from 'vue'
 import SupportChat from './pages/index/SupportChat.vue'
 import { knowsChinese } from './platform/device'
-import './style.css'
-import 'virtual:uno.css'
+import './styles'
 
 createApp(SupportChat).mount('#app')
 if (!knowsChinese)

@@ -2,8 +2,7 @@ import { knowsChinese } from '@/platform/device'
 import { startAtAddress } from '@/platform/history'
 import { findRoute } from '@/platform/routes'
 import { startApp } from './start'
-import './style.css'
-import 'virtual:uno.css'
+import './styles'
 
 startApp(startAtAddress).then(() => {
   // Where most go next: it is there before they tap.

@@ -5,9 +5,8 @@ import { fontOf } from '@domain/resume/fonts'
 import { createApp } from 'vue'
 import { loadFont } from './components/resume/fonts'
 import ResumeDocument from './components/resume/ResumeDocument.vue'
-import './style.css'
+import './styles'
 import './print.css'
-import 'virtual:uno.css'
 
 let shown: App | undefined
 

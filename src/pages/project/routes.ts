@@ -1,5 +1,6 @@
 import type { Route } from '@/platform/routes'
+import EmptyState from '@/components/EmptyState.vue'
 
 export default [
-  { path: 'pages/project/home', page: () => import('@/components/EmptyState.vue'), title: '项目', props: { text: '即将开放' } },
+  { path: 'pages/project/home', page: async () => ({ default: EmptyState }), title: '项目', props: { text: '即将开放' } },
 ] satisfies Route[]
