@@ -36,3 +36,20 @@ it('whoever is asked for a membership buys one and goes on where they were', asy
   await app.sees('产品实习（副本）')
   expect(app.services.orders.of(app.user).map(({ totalFee, status }) => [totalFee, status])).toEqual([[78_00, 1], [28_00, -1]])
 })
+
+it('the coupon can be left out; where it pays for everything there is no cashier', async () => {
+  const app = await openApp('/pages/user/member/member', {
+    as: student,
+    given: ({ coupons }, user) => coupons.records.insert({ userId: user!.id, name: '会员代金券', couponsType: 2, coupons: 100, fullAmount: 0, maxAmount: 0, applianceType: 0, gmtOverdue: '2999-01-01 00:00:00', status: 0 }),
+  })
+  await app.tap('-¥96')
+  await app.tap('会员代金券')
+  await app.sees('1张可用')
+  await app.tap('会员代金券')
+  await app.tap('确定')
+  await app.tap('立即开通')
+  await app.sees('支付成功')
+  await app.sees('永久有效')
+  await app.tap('完成')
+  await app.at('pages/index/index')
+})
