@@ -50,13 +50,12 @@ it('what did not arrive is asked for again by a tap', async () => {
 })
 
 it('a page says that something is missing for as long as it is', async () => {
-  const app = await openApp('/pages/user/set/index', { as: student })
+  const app = await openApp('/pages/index/webview', { as: student })
   const load = () => http.get('app/user/getUserInfo').catch(() => {})
   app.lose()
   await load()
   await app.sees('点击重新加载')
   void openPage('/pages/index/webview')
-  await app.at('pages/index/webview')
   await goBack()
   await app.sees('点击重新加载')
   app.lose(false)

@@ -49,8 +49,11 @@ export function newPage(route: Route, query: Record<string, string>, answer: Ope
 
 /** Runs what a page does at such a moment. A failure is logged here, once for all pages. */
 export function run(page: OpenPage | undefined, hook: Hook) {
-  page?.missing.delete(hook)
-  return Promise.all([...page?.hooks[hook] ?? []].map(async (work) => {
+  const works = [...page?.hooks[hook] ?? []]
+  // Whoever comes back or pulls the page down asks for everything anew.
+  if (works.length && hook !== 'hide')
+    page!.missing.clear()
+  return Promise.all(works.map(async (work) => {
     try {
       await work()
     }
