@@ -18,6 +18,8 @@ interface Kind {
   wares: Ware[]
   /** What its coupons are marked with, beside those that are good for everything. */
   applianceType: number
+  /** The points task that is done with it. */
+  taskId?: number
   /** Why this user has nothing to gain here. */
   needless: (user: User) => string | undefined
 }
@@ -32,6 +34,7 @@ const member = (months: number) => ({ gmtEnd }: User, now: Date): Partial<User> 
 export const kinds: Record<number, Kind> = {
   0: {
     applianceType: 1,
+    taskId: 22,
     needless: ({ ifLifeMember }) => ifLifeMember ? '您已是终身会员，无需再次购买' : undefined,
     wares: [
       { goodsId: 1, goodsName: '简历月度会员', fee: 18_00, originalFee: 18_00, grants: member(1) },

@@ -33,7 +33,8 @@ it('paying twice gives once; buying again lasts longer; a lifetime needs nothing
   await buyer.pay(orderInfo)
   expect((await buyer.pay(orderInfo)).code).toBe(0)
   expect(buyer.user()).toMatchObject({ ifMember: 1, gmtEnd: '2026-02-28 23:59:59' })
-  expect(tasks.score(buyer.user())).toBe(18)
+  // 18 for the price, and 100 for the task.
+  expect(tasks.score(buyer.user())).toBe(118)
 
   await buyer.pay((await buyer.order({ goodsId: 2 })).orderInfo)
   expect(buyer.user().gmtEnd).toBe('2026-05-28 23:59:59')

@@ -86,6 +86,9 @@ export class Orders {
 
   /** Gives the user what is otherwise bought. */
   grant(user: User, { orderType, goodsId }: Wish) {
+    const { taskId } = this.kind(orderType)
+    if (taskId)
+      this.tasks.finish(user, taskId)
     return this.users.records.update(user.id, this.ware(orderType, goodsId).grants(user, this.store.now()))
   }
 
