@@ -2,6 +2,7 @@ import type { CvBasic, Flag, Lang, MallTemplate, Resume, UniversityDress, Univer
 import { refusals } from '@domain/memberships'
 import { vibrate } from '@/platform/device'
 import { replacePage } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { API_ADD_RESUME, API_CANCLECOLLECT_TOTMPL, API_CANCLELIKE_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPL_RESUMEINFO, API_GET_TMPL_RESUMEINFO_LOGIN, API_GIVELIKE_TOTMPL, WEIXIN_SHARE_HOST } from './config'
 import { isLoggedIn, signedIn } from './login'
 import { allowed } from './memberGate'
@@ -45,13 +46,15 @@ let underway = false
 export async function useTemplate({ tmplId, lang, ifMember }: { tmplId: number, lang: Lang, ifMember: Flag }, customTmplId?: string) {
   if (underway || !signedIn())
     return
+  const page = top.value
   underway = true
   try {
     const { user, ...counts } = await loadSession()
     if (!user || (ifMember && !await allowed(refusals.memberTemplate(user))) || !await allowed(refusals.create(user, counts, lang)))
       return
     const reply = await http.get<{ id: number }>(API_ADD_RESUME, { tmplId, lang })
-    if (accepted(reply))
+    // Whoever has gone on meanwhile stays there.
+    if (accepted(reply) && page === top.value)
       await replacePage('/pages/cv/home', { cvId: reply.id, customTmplId })
   }
   finally {

@@ -1,6 +1,7 @@
 import { hashed } from '@server/services/passwords'
 import { expect, it } from 'vitest'
-import { openPage } from '@/platform/pages'
+import { working } from '@/common/service'
+import { goBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 it('a guest who uses a template signs in, comes back to it, and gets a resume that looks like it', async () => {
@@ -20,6 +21,15 @@ it('a guest who uses a template signs in, comes back to it, and gets a resume th
   await app.tap('使用此模板')
   await app.at('pages/cv/home')
   expect(app.services.resumes.records.first()).toMatchObject({ tmplId: 816, lang: 1, styleId: 2 })
+})
+
+it('whoever turns away while a resume is made stays where they went', async () => {
+  const app = await openApp('/pages/packageA/mall/tmplMallSearch', { as: student })
+  void openPage('tmplMallDetail', { tmplId: 785 })
+  await app.tap('使用此模板')
+  await goBack()
+  await expect.poll(() => app.services.resumes.records.first() && !working.value).toBe(true)
+  await app.at('pages/packageA/mall/tmplMallSearch')
 })
 
 it('what is collected stands among one\'s collections until it is taken out', async () => {
