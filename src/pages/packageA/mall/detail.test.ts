@@ -1,6 +1,6 @@
 import { hashed } from '@server/services/passwords'
 import { expect, it } from 'vitest'
-import { working } from '@/common/service'
+import { http } from '@/common/service'
 import { goBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
@@ -28,7 +28,8 @@ it('whoever turns away while a resume is made stays where they went', async () =
   void openPage('tmplMallDetail', { tmplId: 785 })
   await app.tap('使用此模板')
   await goBack()
-  await expect.poll(() => app.services.resumes.records.first() && !working.value).toBe(true)
+  await expect.poll(() => app.services.resumes.records.first()).toBeTruthy()
+  await http.get('app/user/getUserInfo')
   await app.at('pages/packageA/mall/tmplMallSearch')
 })
 
