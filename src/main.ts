@@ -6,7 +6,7 @@ import './styles'
 
 startApp(startAtAddress).then(() => {
   // Where most go next: it is there before they tap.
-  setTimeout(() => ['pages/cv/index', 'pages/my/my', 'pages/cv/home'].forEach(path => findRoute(path)!.page().catch(() => {})), 2000)
+  setTimeout(() => ['pages/cv/index', 'pages/my/my', 'pages/cv/home', 'pages/cv/previewCvNew'].forEach(path => findRoute(path)!.page().catch(() => {})), 2000)
   if (!knowsChinese)
     void import('./fonts')
 })
