@@ -69,14 +69,12 @@ export interface OnlineProfile {
 
 /** What each part still lacks, in the order in which the user is told. */
 export function missingParts({ basic, user, jobInfo, education }: OnlineProfile) {
-  const lacking = {
-    basic: firstMissing(basic, basicRules),
-    education: firstMissingIn(education, educationRules),
-  }
+  const unknown = firstMissing(basic, basicRules)
+  const unschooled = firstMissingIn(education, educationRules)
   return {
-    basic: lacking.basic && `基本信息中${lacking.basic.name}未完善!`,
+    basic: unknown && `基本信息中${unknown.name}未完善!`,
     personal: firstMissing(user, personalRules) && '个人优势未完善!',
     jobGoals: firstMissing(jobInfo, jobGoalsRules) && '求职意向未完善!',
-    education: lacking.education && `教育经历中${lacking.education.name}未完善!`,
+    education: unschooled && `教育经历中${unschooled.name}未完善!`,
   }
 }

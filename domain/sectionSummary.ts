@@ -1,7 +1,7 @@
-import type { Lang, Resume, SectionItem, SkillEntry } from './records'
+import type { Lang, ModuleRow, Resume, SectionItem, SkillEntry } from './records'
 import type { SectionKey } from './sections'
 import { formatNumberDate } from './resume/filters'
-import { degreeNames } from './resumeCodes'
+import { degreeNames, levelNames } from './resumeCodes'
 import { plainText } from './richText'
 import { sections } from './sections'
 
@@ -45,17 +45,23 @@ function periodOf(section: SectionKey, item: SectionItem, lang: Lang) {
   return [start, end].filter(Boolean).join('-')
 }
 
-function detailsOf(section: SectionKey, item: SectionItem, lang: Lang): string[] {
+/** The level of a school, those below a degree included. */
+export function levelOf(item: SectionItem, lang: Lang): string {
+  const level = lang ? item.educationBackgroundEn || levelNames[item.educationBackground]?.[1] : levelNames[item.educationBackground]?.[0]
+  return level ? level + (!lang && Number(item.ifFulltime) === 1 ? '·非全日制' : '') : ''
+}
+
+function detailsOf(section: SectionKey, item: SectionItem, lang: Lang, whole: boolean): string[] {
   const { place = '', role = '' } = sections[section]
   const degree = degreeNames[item.educationBackground]
   const facts = section === 'education'
-    ? [lang ? item.educationBackgroundEn || degree?.[1] : degree?.[0], item[role]]
+    ? [whole ? levelOf(item, lang) : lang ? item.educationBackgroundEn || degree?.[1] : degree?.[0], item[role]]
     : [item[place], item[role]]
   return [...lang ? facts.reverse() : facts, item.city].filter(Boolean)
 }
 
-/** An entry at a glance, in the language of its resume; skills with their notes where there is room. */
-export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang, notes = false): Summary {
+/** An entry at a glance, in the language of its resume; `whole` where there is room for every level and note. */
+export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang, whole = false): Summary {
   const { form, name, placeholder, text } = sections[section]
   const shown = { name: '', unnamed: false, period: '', missingEnd: '', details: [], excerpt: '' }
   if (form === 'cert') {
@@ -64,7 +70,7 @@ export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang, no
   }
   if (form === 'groups') {
     const entries: SkillEntry[] = item.skillorcertInfoEntityList ?? []
-    const named = entries.map(({ name, describe }) => notes && describe ? lang ? `${name} (${describe})` : `${name}（${describe}）` : name)
+    const named = entries.map(({ name, describe }) => whole && describe ? lang ? `${name} (${describe})` : `${name}（${describe}）` : name)
     return { ...shown, name: item.customName, excerpt: named.filter(Boolean).join(lang ? ', ' : '、') }
   }
   if (form === 'text')
@@ -75,7 +81,15 @@ export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang, no
     unnamed: !item[name],
     period,
     missingEnd: period && item.ifAddBackground === 'endTime' && !item.endTime && !item.ifNow ? words.end[lang] : '',
-    details: detailsOf(section, item, lang),
+    details: detailsOf(section, item, lang, whole),
     excerpt: excerptOf(item[text], lang),
   }
+}
+
+/** What a section shows. Groups without a skill and texts without a word are left out. */
+export function shownEntries(resume: Resume, { resumeModule, id }: Pick<ModuleRow, 'resumeModule'> & { id?: number }, whole = false) {
+  const { form, text } = sections[resumeModule]
+  return itemsOf(resume, resumeModule, id)
+    .map(item => ({ id: item.id, ...summaryOf(resumeModule, item, resume.lang, whole), text: item[text] }))
+    .filter(({ name, excerpt }) => excerpt || (name && form !== 'groups'))
 }

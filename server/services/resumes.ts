@@ -164,6 +164,10 @@ export class Resumes {
       const refusal = refusals.create(user, this.counts(user), 0)
       former.forEach(({ id }) => this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0 }))
       this.store.records<User>('user').update(user.id, { onlineCvId: resume.id })
+      // Employers always see the schools.
+      const schools = this.rows.first({ resumeId: resume.id, resumeModule: 'education', delFlag: 0 })
+      if (schools)
+        this.rows.update(schools.id, { delFlag: 1 })
     })
   }
 

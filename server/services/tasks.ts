@@ -14,6 +14,7 @@ export class Tasks {
   readonly done: Record<number, (user: User) => boolean> = {
     11: user => this.resumes.records.count({ userId: user.id, delFlag: 1 }) > 0,
     12: user => this.resumes.records.find({ userId: user.id, delFlag: 1 }).some(({ ranking }) => ranking >= 80),
+    13: user => !!this.resumes.records.get(user.onlineCvId)?.gmtModify.startsWith(this.today()),
     14: user => !!user.onlineCvId,
     22: user => !!user.ifMember,
     24: user => !!user.email,

@@ -1,0 +1,84 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { findSample } from '@domain/samples'
+import { expect, it, vi } from 'vitest'
+import { closeAndBack } from '@/platform/pages'
+import { openApp, student } from '../../../tests/kit'
+
+const page = '/pages/onlinecv/onlineCv?cvId=1'
+
+/** An online resume that lacks nothing but what `gaps` takes away. */
+const online = (gaps: { honor?: string } = {}) => ({ resumes, users }: Services, user?: User) => {
+  const sample = findSample(785)!
+  const resume = resumes.create(user!, { ...sample, info: { ...sample.info, education: sample.info.education!.map(school => ({ ...school, ...gaps })) } })
+  resumes.putOnline(resume, user!)
+  resumes.basics.update(resumes.basic(resume.id).id, { name: '宋佳怡', headImg: 'a.png', birthday: '2003-05-20', gender: 2, phone: user!.tel, email: 'song@mail.cn' })
+  users.records.update(user!.id, { personalAdvantage: '细心' })
+  users.changeJobInfo(user!, { jobType: 2, preferenceIndustry: '互联网', preferenceJob: '产品运营', preferenceCity: '杭州', onceAWeek: 3, internshipStart: '2024-07', internshipEnd: '2024-12' })
+}
+
+it('a resume with a gap is not recommended; once the gap is filled, it is', async () => {
+  const app = await openApp(page, { as: student, given: online({ honor: '' }) })
+  const { resumes, users } = app.services
+  const state = () => users.get(app.user.id)!.ifRecommend
+  await app.sees('· 待完善')
+  await app.tap('推荐我')
+  await app.sees('教育经历中描述未完善!')
+  expect(state()).toBe(0)
+
+  await app.tap('教育经历')
+  await app.at('pages/packageA/education/editModule')
+  resumes.items.find({ section: 'education' }).forEach(({ id }) => resumes.items.update(id, { honor: '奖学金' }))
+  await closeAndBack()
+  await app.sees('已推荐给企业')
+  await app.misses('· 待完善')
+  expect(state()).toBe(1)
+})
+
+it('whoever has everything decides for themselves, and sees what employers see', async () => {
+  const app = await openApp(page, { as: student, given: online() })
+  await app.sees('已完成【更新在线简历】任务')
+  await app.tap('预览')
+  await app.at('pages/onlinecv/onlineCvPreview')
+  await app.sees('预计到岗：2024-07')
+  await app.sees('实习 | 杭州 | 每周实习3天 | 可实习5月')
+  await closeAndBack()
+  expect(app.services.users.get(app.user.id)!.ifRecommend).toBe(0)
+  await app.tap('推荐我')
+  await app.sees('开启成功')
+  expect(app.services.users.get(app.user.id)!.ifRecommend).toBe(1)
+})
+
+it('an online resume earns points on the days on which it was changed, once each', async () => {
+  const app = await openApp(page, { as: student, at: '2026-03-01T23:59:00', given: online() })
+  const { resumes, tasks } = app.services
+  const report = () => tasks.report(app.services.users.get(app.user.id)!, 13).taskFlag
+  await vi.waitFor(() => expect(tasks.score(app.user)).toBe(2))
+  expect(report()).toBe(false)
+  app.clock('2026-03-02T00:00:00')
+  expect(report()).toBe(false)
+  resumes.touch(1)
+  expect(report()).toBe(true)
+})
+
+it('the other sections are arranged below the schools', async () => {
+  const app = await openApp('/pages/onlinecv/moduleList?resumeId=1', { as: student, given: online() })
+  await app.sees('教育经历为必填模块')
+  const titles = () => app.services.resumes.rows.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
+  expect(titles().slice(0, 3)).toEqual(['教育经历', '实习经历', '项目经历'])
+  document.querySelector('[data-handle]')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }))
+  await vi.waitFor(() => expect(titles().slice(0, 3)).toEqual(['教育经历', '项目经历', '实习经历']))
+
+  // The list comes so late that the button is tapped again.
+  const { fetch } = globalThis
+  globalThis.fetch = async (...asked) => {
+    await new Promise(late => setTimeout(late, String(asked[0]).includes('getCvInfo') ? 50 : 0))
+    return fetch(...asked)
+  }
+  const added = () => titles().filter(title => title === '自定义模块').length
+  await app.tap('新建自定义模块')
+  await vi.waitFor(() => expect(added()).toBe(1), { interval: 5 })
+  await app.tap('新建自定义模块')
+  await app.tap('重命名自定义模块')
+  expect(added()).toBe(1)
+})
