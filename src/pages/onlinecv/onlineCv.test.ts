@@ -36,7 +36,8 @@ it('a resume with a gap is not recommended; once the gap is filled, it is', asyn
 })
 
 it('whoever has everything decides for themselves, and sees what employers see', async () => {
-  const app = await openApp(page, { as: student, given: online() })
+  const app = await openApp('/pages/cv/index', { as: student, given: online() })
+  await app.tap('宋佳怡')
   await app.sees('已完成【更新在线简历】任务')
   await app.tap('预览')
   await app.at('pages/onlinecv/onlineCvPreview')
