@@ -1,13 +1,9 @@
 import type { AdRule, Banner, CompanyEntity, JobInfo, OfferInfo, TutorInfo } from '@domain/records'
 import type { Seed } from '.'
-import type { Post } from '../areas/feed'
-import { formatLongDate } from '@domain/dates'
-import { companies, jobs, offers, people, posts, tutors } from './texts/home'
+import { companies, jobs, offers, tutors } from './texts/home'
 
-/** What the home tab shows before the community, the tutors and the positions have content of their own. */
-export default (({ store, now, users, profiles }) => {
-  const ago = (hours: number) => formatLongDate(new Date(now().getTime() - hours * 3_600_000))
-
+/** What the home tab shows before the tutors and the positions have content of their own. */
+export default (({ store, now }) => {
   const banners = store.records<Banner>('banner')
   const carousel = [
     ['campus', '校招日历已更新', '/pages/recruitment/campus'],
@@ -29,28 +25,8 @@ export default (({ store, now, users, profiles }) => {
     gmtEnd: `${now().getFullYear() + 1}-03-20 00:00:00`,
   })
 
-  const authors = people.map(([name, introduction], index) => {
-    const headImg = `sample/person${index + 1}.svg`
-    const user = users.create({ nickName: name, headImg })
-    return profiles.records.insert({ userId: user.id, name, introduction, headImg, ifLogOff: 0 }).id
-  })
-  const tutorIds = tutors.map(([tutorNameEn, job, person]) =>
-    store.records<TutorInfo>('tutorInfo').insert({ tutorNameEn, job, photo: `sample/person${person}.svg`, delFlag: 0, status: 1 }).id)
-
-  const stored = store.records<Post>('post')
-  posts.forEach(({ title, text, by, tutor, answer, cover, hours, counts: [helpNum, commentNum, views] }, index) => stored.insert({
-    type: answer ? 1 : 0,
-    replyId: answer ? index + 1 : 0,
-    title,
-    content: text.split('\n').map(line => `<p>${line}</p>`).join(''),
-    coverPic: cover ? `sample/cover${cover}.svg` : '',
-    homepageId: authors[by],
-    tutorId: tutor === undefined ? 0 : tutorIds[tutor],
-    helpNum,
-    commentNum,
-    views,
-    gmtCreate: ago(hours),
-  } as Post))
+  tutors.forEach(([tutorNameEn, job, person]) =>
+    store.records<TutorInfo>('tutorInfo').insert({ tutorNameEn, job, photo: `sample/person${person}.svg`, delFlag: 0, status: 1 }))
 
   const employers = companies.map(([companyNickName, companyName, industryName, city, introduce], index) =>
     store.records<CompanyEntity>('company').insert({ companyName, companyNickName, industryName, city, introduce, companyLogo: `sample/company${index + 1}.svg` }))

@@ -1,5 +1,5 @@
 import type { Beginning } from '@domain/mall'
-import type { Lang, MallTemplate, Stored, StylePair, UniversityPair } from '@domain/records'
+import type { Lang, MallTemplate, StylePair, UniversityPair } from '@domain/records'
 import type { School } from '@domain/tables/schools'
 import type { Store } from '../store'
 import type { Resumes } from './resumes'
@@ -11,40 +11,21 @@ import { samples } from '@domain/samples'
 import { schools } from '@domain/tables/schools'
 import { templatePicture } from '@domain/templatePicture'
 import { Refusal } from '../api'
+import { Marks } from './marks'
 
 type Caller = { id: number } | undefined
 
 /** Who likes a template, or has collected it. */
-class Marks {
-  private records
-
+class TemplateMarks extends Marks {
   constructor(store: Store, kind: string) {
-    this.records = store.records<Stored & { userId: number, tmplResumeId: number }>(kind)
-  }
-
-  count(tmplResumeId: number) {
-    return this.records.count({ tmplResumeId })
-  }
-
-  has(user: Caller, tmplResumeId: number) {
-    return !!user && this.records.count({ tmplResumeId, userId: user.id }) > 0
-  }
-
-  /** The ids of a user's templates, the latest first. */
-  of(user: { id: number }) {
-    return this.records.find({ userId: user.id }, { latestFirst: true }).map(({ tmplResumeId }) => tmplResumeId)
+    super(store, kind, 'tmplResumeId')
   }
 
   add(user: { id: number }, id: unknown) {
     const tmplResumeId = findBeginning(id)?.tmplId
     if (!tmplResumeId)
       throw new Refusal('模板不存在或已下架')
-    if (!this.has(user, tmplResumeId))
-      this.records.insert({ userId: user.id, tmplResumeId })
-  }
-
-  remove(user: { id: number }, id: unknown) {
-    this.records.remove({ userId: user.id, tmplResumeId: id ?? 0 })
+    super.add(user, tmplResumeId)
   }
 }
 
@@ -58,12 +39,12 @@ const plain = (text: unknown) => String(text ?? '').toLowerCase().replace(/简�
 
 /** The templates that the mall offers, and what users make of them. */
 export class Catalogue {
-  readonly liked: Marks
-  readonly collected: Marks
+  readonly liked: TemplateMarks
+  readonly collected: TemplateMarks
 
   constructor(store: Store, private resumes: Resumes, private pictures: TemplatePictures) {
-    this.liked = new Marks(store, 'likedTemplate')
-    this.collected = new Marks(store, 'collectedTemplate')
+    this.liked = new TemplateMarks(store, 'likedTemplate')
+    this.collected = new TemplateMarks(store, 'collectedTemplate')
   }
 
   card(beginning: Beginning, user: Caller): MallTemplate {

@@ -3,6 +3,7 @@ import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { Store } from '../store'
 import { Advice } from './advice'
+import { Articles } from './articles'
 import { Attempts } from './attempts'
 import { Captcha } from './captcha'
 import { Catalogue } from './catalogue'
@@ -15,6 +16,7 @@ import { Orders } from './orders'
 import { Outbox } from './outbox'
 import { Printer } from './printer'
 import { Profiles } from './profiles'
+import { Reactions } from './reactions'
 import { Resumes } from './resumes'
 import { Sessions } from './sessions'
 import { Tasks } from './tasks'
@@ -47,6 +49,8 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
   const files = new Files(store, data && resolve(data, 'files'))
   const printer = new Printer(site)
   const pictures = new TemplatePictures(printer, files)
+  const profiles = new Profiles(store)
+  const reactions = new Reactions(store, profiles)
   return {
     now,
     store,
@@ -66,7 +70,9 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     advice: new Advice(store, resumes),
     coupons,
     orders: new Orders(store, users, coupons, tasks),
-    profiles: new Profiles(store),
+    profiles,
+    reactions,
+    articles: new Articles(store, profiles, reactions),
     tasks,
     invitations: new Invitations(store, users),
   }

@@ -18,7 +18,6 @@ it('shows a guest entrances, positions and posts, and asks to sign in for the re
   await app.sees('前端开发工程师')
   await app.sees('投了六十份简历没有回音，我只改了这三处')
   await app.tap('最新')
-  await app.sees('328 赞')
   await app.tap('自定义')
   await app.at('pages/user/login/login')
   expect(storage.get('backUrl')).toBe(home)
@@ -108,17 +107,20 @@ it('imports one file for free', async () => {
   await app.sees('简历导入次数已用尽，开通会员可无限导入!')
 })
 
-it('names the author of a post as long as there is one, and counts its readers until somebody reacts', async () => {
+it('names the author of an article as long as there is one, and counts readers until somebody reacts', async () => {
   const content = `<p>${'字'.repeat(68)}</p><img src="https://example.com/a.png" onerror="alert(1)">`
-  const post = { type: 0, title: '帖子', content, coverPic: '', helpNum: 0, commentNum: 0, views: 12345, gmtCreate: '2030-01-01 00:00:00' }
-  const app = await openApp(home, { given: ({ store, profiles }) => {
+  const article = { userId: 1, title: '已注销的导师', content, coverPic: '', from: 1, status: 1, views: 12345, gmtCreate: '2030-01-01 00:00:00' }
+  const app = await openApp(home, { given: ({ store, profiles, articles, reactions }) => {
     profiles.records.update(1, { ifLogOff: -2 })
-    store.records<any>('tutorInfo').update(2, { status: 4 })
-    store.records<any>('post').insert({ ...post, title: '已注销的导师', homepageId: 1, tutorId: 1 })
-    store.records<any>('post').insert({ ...post, title: '没有作者', homepageId: 1, tutorId: 2 })
+    store.records<any>('tutorInfo').update(1, { userId: 1 })
+    articles.records.insert(article as any)
+    profiles.records.update(2, { ifLogOff: -2 })
+    const { id } = articles.records.insert({ ...article, userId: 2, title: '没有作者' } as any)
+    reactions.liked.article.add({ id: 7 }, id)
   } })
   await app.tap('最新')
   await app.sees(`已注销的导师Vivian导师互联网公司招聘负责人${'字'.repeat(68)}1.23万 阅读`)
-  await app.sees(`没有作者${'字'.repeat(68)}1.23万 阅读`)
+  await app.sees(`没有作者${'字'.repeat(68)}1 赞`)
+  await app.misses('0 评论')
   expect(document.querySelector('article img[src="https://example.com/a.png"]')?.getAttribute('onerror')).toBeNull()
 })

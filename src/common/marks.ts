@@ -1,0 +1,16 @@
+import type { Ref } from 'vue'
+
+/** Sets a mark of the user's, or takes it back. It shows at once, and is undone if the server doesn't follow. */
+export async function turn<T extends object>(marked: Ref<T>, flag: keyof T, count: keyof T, send: (on: boolean) => Promise<boolean>) {
+  const { [flag]: was, [count]: number } = marked.value
+  const on = !was
+  marked.value = { ...marked.value, [flag]: on, [count]: Number(number) + (on ? 1 : -1) }
+  let isNoted = false
+  try {
+    isNoted = await send(on)
+  }
+  finally {
+    if (!isNoted)
+      marked.value = { ...marked.value, [flag]: was, [count]: number }
+  }
+}

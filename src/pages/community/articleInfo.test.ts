@@ -1,0 +1,69 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { expect, it } from 'vitest'
+import { openPage } from '@/platform/pages'
+import { openApp, student } from '../../../tests/kit'
+
+const page = '/pages/community/articleInfo?id=1'
+const title = '投了六十份简历没有回音，我只改了这三处'
+
+/** With a face and a name in the community. */
+const known = ({ profiles }: Services, user?: User) => profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' })
+
+it('a guest reads the whole article, and signs in to take part', async () => {
+  const app = await openApp('/pages/index/index')
+  await app.misses('阅读')
+  await app.tap(title)
+  await app.sees('答不上来，就从第二条开始改。')
+  await app.sees('1 阅读')
+  await app.tap('点赞')
+  await app.at('pages/user/login/login')
+  expect(app.services.reactions.liked.article.count(1)).toBe(0)
+  void openPage('/pages/community/articleInfoShare?id=999')
+  await app.sees('文章不存在或已删除')
+})
+
+it('what is liked and collected is counted, and stands among one\'s collections', async () => {
+  const app = await openApp('/pages/recruitment/myCollect', { as: student, given: known })
+  await app.tap('内容')
+  await app.tap('去看看文章')
+  await app.tap('关闭')
+  await app.tap(title)
+  await app.tap('点赞')
+  await app.tap('收藏')
+  await app.tap('取消收藏')
+  await app.tap('收藏')
+  await app.tap('返回')
+  await app.sees('1 赞')
+  void openPage('/pages/recruitment/myCollect')
+  await app.tap('内容')
+  await app.sees(title)
+})
+
+it('a comment waits for a face and a name, outlives a lost connection and can be taken back', async () => {
+  const app = await openApp(page, { as: student, given: ({ files, profiles }, user) => {
+    const { url } = files.keep(new Uint8Array([1]), 'me.png', user!)
+    profiles.records.update(profiles.of(user!).id, { headImg: url })
+  } })
+  await app.tap('写评论')
+  await app.type('昵称', '小红')
+  await app.tap('保存')
+  await app.type('友善评论，文明发言', '第二条很有用')
+  app.lose()
+  await app.tap('发布')
+  await app.sees('网络不给力')
+  app.lose(false)
+  await app.tap('发布')
+  await app.sees('发布成功!')
+  await app.sees('小红')
+  await app.tap('回复')
+  await app.type('回复小红', '补充一句')
+  await app.tap('发布')
+  await app.sees('评论 2')
+  await app.tap('赞这条评论')
+  await app.tap('更多')
+  await app.tap('删除')
+  await app.tap('确定')
+  await app.sees('评论 1')
+  await app.misses('补充一句')
+})
