@@ -1,12 +1,63 @@
-import type { JobInfo } from './records'
+import type { CompanyEntity, JobInfo, Position, UserJobInfo } from './records'
+import { industries } from './tables/industries'
+import { jobs } from './tables/jobs'
 
 const units = { 1: '元/小时', 2: '元/天', 3: '元/周', 4: 'K' }
 
 /** "12-18K·14薪", "150-200元/天" or "面议". */
-export function salaryText({ compensationUnit: unit, salaryMoneyLowest: from, salaryMoneyLimit: to, monthSalary }: JobInfo) {
+export function salaryText({ compensationUnit: unit, salaryMoneyLowest: from, salaryMoneyLimit: to, monthSalary }: Pick<JobInfo, 'compensationUnit' | 'salaryMoneyLowest' | 'salaryMoneyLimit' | 'monthSalary'>) {
   if (!units[unit] || (unit === 4 && from === -1))
     return '面议'
   if (unit === 4 && from === 0)
     return '100K以上'
   return `${from}-${to ?? ''}${units[unit]}${unit === 4 && monthSalary ? `·${monthSalary}薪` : ''}`
+}
+
+export const jobTypes = ['', '全职', '实习', '兼职', '校招']
+export const experiences = ['经验不限', '在校生', '应届生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上', '在校/应届生']
+export const educations = ['学历不限', '中专', '高中', '大专', '本科', '硕士', '博士']
+export const companySizes = ['', '0-20人', '20-99人', '100-499人', '500-999人', '1000-9999人', '10000人以上']
+export const financingStages = ['', '未融资', '天使轮', 'A轮', 'B轮', 'C轮', 'D轮及以上', '已上市', '不需要融资']
+
+/** Kind of work, experience and education, in words. */
+export const positionTags = ({ jobType, jobExperience, educationBackground }: Position) =>
+  [jobTypes[jobType] || '全职', experiences[jobExperience] ?? experiences[0], educations[educationBackground] ?? educations[0]]
+
+/** Industry, financing and size, as far as they are known. */
+export const companyTags = ({ industryName, financingStage, companySize }: CompanyEntity) =>
+  [industryName, financingStages[financingStage], companySizes[companySize]].filter(Boolean)
+
+/** What a list of positions can be narrowed down by. */
+export interface PositionFilter { keyWord?: string, city?: string, jobType?: number, jobExperience?: number, companyId?: number }
+
+/** Students and graduates are also meant where no experience is asked for. */
+const takes = (asked: number, wanted: number) => asked === wanted || asked === 0 || (asked === 8 && (wanted === 1 || wanted === 2))
+
+/** Every word of the search has to stand somewhere in the position or its company. */
+export function fits(position: Position, company: CompanyEntity | undefined, { keyWord = '', city, jobType, jobExperience, companyId }: PositionFilter) {
+  const text = [position.jobName, position.jobThree, position.workCity, position.keywords, company?.companyName, company?.companyNickName, company?.industryName].join(' ').toLowerCase()
+  return keyWord.toLowerCase().split(/\s+/).every(word => text.includes(word))
+    && (!city || position.workCity === city)
+    && (!jobType || position.jobType === jobType)
+    && (!jobExperience || takes(position.jobExperience, jobExperience))
+    && (!companyId || position.companyId === companyId)
+}
+
+const names = (list = '') => list.split(',').filter(Boolean)
+const jobNamed = (name: string) => jobs.find(({ nameThree }) => nameThree === name)
+const mainIndustry = (name?: string) => industries.find(industry => industry.name === name)?.main
+
+/** How well a position fits what somebody looks for: the work counts most, then the place, then kind and industry. */
+export function matchOf(position: Position, company: CompanyEntity | undefined, wishes?: UserJobInfo) {
+  if (!wishes)
+    return 0
+  const work = jobNamed(position.jobThree)
+  const wanted = names(wishes.preferenceJob)
+  const wantedIndustries = names(wishes.preferenceIndustry)
+  const near = Math.max(0, ...wanted.map((name) => {
+    const job = jobNamed(name)
+    return name === position.jobThree ? 8 : job && job.nameTwo === work?.nameTwo ? 6 : job && job.nameOne === work?.nameOne ? 3 : 0
+  }))
+  const industry = !company ? 0 : wantedIndustries.includes(company.industryName) ? 2 : wantedIndustries.some(name => mainIndustry(name) === mainIndustry(company.industryName)) ? 1 : 0
+  return near + (names(wishes.preferenceCity).includes(position.workCity) ? 4 : 0) + (Number(wishes.jobType) === position.jobType ? 2 : 0) + industry
 }

@@ -28,30 +28,4 @@ export interface AdRule extends Stored {
   gmtEnd: string
 }
 
-export interface CompanyEntity extends Stored {
-  companyName: string
-  companyNickName: string
-  companyLogo: string
-  industryName: string
-  city: string
-  introduce: string
-}
-
-/** An open position. Codes as on the pages of positions. */
-export interface JobInfo extends Stored {
-  companyJobId: number
-  jobName: string
-  companyName: string
-  companyEntity?: CompanyEntity
-  workCity: string
-  /** 1 full time, 2 internship, 3 part time, 4 campus recruitment. */
-  jobType: 1 | 2 | 3 | 4
-  /** The pay is meant per 1 hour, 2 day, 3 week, 4 month in thousands. */
-  compensationUnit: 1 | 2 | 3 | 4
-  salaryMoneyLowest: number
-  salaryMoneyLimit: number
-  monthSalary: number | ''
-  keywords: string
-}
-
 export interface OfferInfo extends Stored { studentName: string, offerCompany: string }

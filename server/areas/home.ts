@@ -1,4 +1,4 @@
-import type { AdRule, Banner, CompanyEntity, Flag, JobInfo, Stored, User } from '@domain/records'
+import type { AdRule, Banner, Flag, Stored, User } from '@domain/records'
 import type { Area, GuestCall } from '../api'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
 import { listed } from '../api'
@@ -10,8 +10,6 @@ export const home: Area = ({ get, post, guest }, { store, now, users, profiles, 
   const banners = store.records<Banner>('banner')
   const clicks = store.records<Stored & { bannerId: number }>('bannerClick')
   const rules = store.records<AdRule>('adRule')
-  const companies = store.records<CompanyEntity>('company')
-  const jobs = store.records<JobInfo>('jobInfo')
   const shown = store.records<Shown>('shownPopup')
   const applications = store.records<Stored & { userId: number, chareModel: number | null }>('kolApply')
   const follows = store.records<Stored & { userId: number, homepageId: number }>('follow')
@@ -39,10 +37,6 @@ export const home: Area = ({ get, post, guest }, { store, now, users, profiles, 
     if (banners.get(params.id))
       clicks.insert({ bannerId: Number(params.id) })
   })
-
-  guest.get('app/recruitment/recruitmentcompany/getCompanyDetailAd/:id', ({ params }) => ({ companyEntity: companies.get(params.id) ?? null }))
-  guest.get('app/job/getJobInfoByIdNew', ({ query: { id = '' } }) => ({ jobInfo: jobs.first({ companyJobId: id }) ?? null }))
-  guest.get('app/job/querySimilarJobNew', () => ({ list: jobs.find({}, { latestFirst: true, limit: 10 }) }))
 
   get('app/article/articleinfo/getCommunityPopup', ({ user }) => {
     const ifShowCommunityPopup = mayShow(user, 'communityTip')

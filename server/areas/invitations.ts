@@ -1,4 +1,4 @@
-import type { CompanyEntity, Friend, JobInfo, TutorInfo, User } from '@domain/records'
+import type { Friend, TutorInfo, User } from '@domain/records'
 import type { Area } from '../api'
 import { Refusal } from '../api'
 import { codePicture, tutorPoster } from '../services/posters'
@@ -9,10 +9,8 @@ const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id
 /** Pictures that everybody may ask for belong to nobody, and last an hour. */
 const nobody = { id: 0 }
 
-export const invitationPages: Area = ({ get, post, guest }, { store, users, files, printer, invitations }) => {
+export const invitationPages: Area = ({ get, post, guest }, { store, users, files, printer, invitations, jobs }) => {
   const tutors = store.records<TutorInfo>('tutorInfo')
-  const jobs = store.records<JobInfo>('jobInfo')
-  const companies = store.records<CompanyEntity>('company')
 
   get('wx/login/getUserListById', ({ user }) => ({ user: shownUser(user), userList: invitations.friends(user).map(friend) }))
   post('user/invitejobmember/getInviteUserListById', ({ user }) => ({ inviteJobMemberList: invitations.recentFriends(user).map(friend) }))
@@ -26,7 +24,7 @@ export const invitationPages: Area = ({ get, post, guest }, { store, users, file
   })
 
   guest.get('recruitment/campusrecruitment/queryCampusStatisticalData', () => ({
-    campusRecruitment: { companyNum: companies.count(), positionNum: jobs.count() },
+    campusRecruitment: { companyNum: jobs.companies.count(), positionNum: jobs.records.count({ jobStatus: 1 }) },
   }))
 
   guest.get('tutor/tutorinfo/v2/getTutorHomepagePosterV2', async ({ site, query: { tutorId = '', shareId = '0', posterType = '1' } }) => {

@@ -2,13 +2,7 @@ import type { ArticleInfo } from '@domain/records'
 import type { Seed } from '.'
 import { formatLongDate } from '@domain/dates'
 import { people, articles as texts } from './texts/articles'
-
-const html = (text: string) => text.trim()
-  .replace(/^(?!- |## )(.+)$/gm, '<p>$1</p>')
-  .replace(/^## (.+)$/gm, '<h3>$1</h3>')
-  .replace(/^- (.+)$/gm, '<li>$1</li>')
-  .replace(/(?:<li>.+<\/li>\n?)+/g, '<ul>$&</ul>')
-  .replace(/\n/g, '')
+import { html } from './texts/html'
 
 /** What there is to read before the community writes. Nobody has liked or read it yet. */
 export default (({ now, users, profiles, articles }) => {

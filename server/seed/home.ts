@@ -1,8 +1,8 @@
-import type { AdRule, Banner, CompanyEntity, JobInfo, OfferInfo, TutorInfo } from '@domain/records'
+import type { AdRule, Banner, OfferInfo, TutorInfo } from '@domain/records'
 import type { Seed } from '.'
-import { companies, jobs, offers, tutors } from './texts/home'
+import { offers, tutors } from './texts/home'
 
-/** What the home tab shows before the tutors and the positions have content of their own. */
+/** What the home tab shows before the tutors have content of their own. */
 export default (({ store, now }) => {
   const banners = store.records<Banner>('banner')
   const carousel = [
@@ -27,22 +27,6 @@ export default (({ store, now }) => {
 
   tutors.forEach(([tutorNameEn, job, person]) =>
     store.records<TutorInfo>('tutorInfo').insert({ tutorNameEn, job, photo: `sample/person${person}.svg`, delFlag: 0, status: 1 }))
-
-  const employers = companies.map(([companyNickName, companyName, industryName, city, introduce], index) =>
-    store.records<CompanyEntity>('company').insert({ companyName, companyNickName, industryName, city, introduce, companyLogo: `sample/company${index + 1}.svg` }))
-  jobs.forEach(([jobName, company, jobType, compensationUnit, salaryMoneyLowest, salaryMoneyLimit, monthSalary, keywords], index) => store.records<JobInfo>('jobInfo').insert({
-    companyJobId: index + 1,
-    jobName,
-    companyName: employers[company].companyName,
-    companyEntity: employers[company],
-    workCity: employers[company].city,
-    jobType,
-    compensationUnit,
-    salaryMoneyLowest,
-    salaryMoneyLimit,
-    monthSalary,
-    keywords,
-  }))
 
   offers.forEach(([studentName, offerCompany]) => store.records<OfferInfo>('offerInfo').insert({ studentName, offerCompany }))
 }) satisfies Seed

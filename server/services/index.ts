@@ -12,6 +12,7 @@ import { Coupons } from './coupons'
 import { Desk } from './desk'
 import { Files } from './files'
 import { Invitations } from './invitations'
+import { Jobs } from './jobs'
 import { Orders } from './orders'
 import { Outbox } from './outbox'
 import { Printer } from './printer'
@@ -70,6 +71,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     advice: new Advice(store, resumes),
     coupons,
     orders: new Orders(store, users, coupons, tasks),
+    jobs: new Jobs(store, users),
     profiles,
     reactions,
     articles: new Articles(store, profiles, reactions),

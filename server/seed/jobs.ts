@@ -1,0 +1,54 @@
+import type { Position } from '@domain/records'
+import type { Seed } from '.'
+import { companySizes, educations, experiences, financingStages, jobTypes } from '@domain/positions'
+import { html } from './texts/html'
+import text from './texts/jobs.md?raw'
+
+const units = ['', '元/小时', '元/天', '元/周', 'K']
+
+/** "12-18K·14薪" or "150-200元/天" as the fields of a position. */
+function pay(text: string) {
+  const [, from, to, unit, months = ''] = /^(\d+)-(\d+)(K|元\/[小时天周]+)(?:·(\d+)薪)?$/.exec(text) ?? ['', '-1', '0', 'K']
+  return { compensationUnit: units.indexOf(unit) as Position['compensationUnit'], salaryMoneyLowest: Number(from), salaryMoneyLimit: Number(to), monthSalary: months && Number(months) }
+}
+
+const fields = (line: string) => line.split('|').map(field => field.trim())
+
+/** The house's own examples of what good employers offer. */
+export default (({ jobs }) => {
+  text.trim().split(/^# /m).slice(1).forEach((company, index) => {
+    const [head, ...positions] = company.split(/^\* /m)
+    const [line, companyIntroduction] = head.trim().split('\n')
+    const [companyNickName, companyName, industryName, city, size, stage, mail] = fields(line)
+    const { id: companyId } = jobs.companies.insert({
+      companyName,
+      companyNickName,
+      industryName,
+      city,
+      companySize: companySizes.indexOf(size),
+      financingStage: financingStages.indexOf(stage),
+      companyIntroduction,
+      companyLogo: `sample/company${index + 1}.svg`,
+    })
+    for (const position of positions) {
+      const [line, ...description] = position.split('\n')
+      const [jobName, jobThree, workCity, kind, experience, education, salary, keywords] = fields(line)
+      jobs.records.insert({
+        companyId,
+        jobName,
+        jobThree,
+        workCity,
+        jobType: jobTypes.indexOf(kind) as Position['jobType'],
+        jobExperience: Math.max(experiences.indexOf(experience), 0),
+        educationBackground: Math.max(educations.indexOf(education), 0),
+        ...pay(salary),
+        keywords,
+        jobDescription: html(description.join('\n')),
+        resumeEmail: `jobs@${mail}.example`,
+        jobStatus: 1,
+        ifSample: 1,
+        views: 0,
+      })
+    }
+  })
+}) satisfies Seed
