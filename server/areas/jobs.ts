@@ -7,6 +7,7 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
   guest.get('app/recruitment/companyjobs/queryJobListByParams', ({ user, query }) => {
     const { keyWord, city, jobType, jobExperience, companyId } = query
     return {
+      cityList: jobs.cities(),
       page: paged(jobs.find({
         keyWord: textOf(keyWord, 50),
         city,

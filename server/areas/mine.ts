@@ -6,7 +6,7 @@ import { shownUser } from '../services/users'
 type Owned = Stored & { userId: number }
 
 /** The user's own centre: who they are there, and how much of everything is theirs. */
-export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles, coupons, invitations, reactions }) => {
+export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles, coupons, invitations, reactions, jobs }) => {
   const answers = store.records<Owned>('questionReply')
   const questions = store.records<Owned>('questionInfo')
   const drafts = store.records<Owned>('articleDraft')
@@ -26,7 +26,7 @@ export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles,
       questionNum: questions.count({ userId }),
       draftNum: drafts.count({ userId }),
       deliveryNum: deliveries.count({ userId }),
-      collectNum: catalogue.collected.of(user).length + reactions.collected.article.of(user).length,
+      collectNum: catalogue.collected.of(user).length + reactions.collected.article.of(user).length + jobs.collected.of(user).length,
       newInterview: invited.count({ userId, ifRead: 0 }) > 0,
       scheduleNum: schedule.count({ userId }),
       couponNum: coupons.usable(user).length,

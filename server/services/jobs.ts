@@ -2,7 +2,7 @@ import type { PositionFilter } from '@domain/positions'
 import type { CompanyEntity, JobInfo, Position, Stored, User } from '@domain/records'
 import type { Records, Store } from '../store'
 import type { Users } from './users'
-import { addDays, formatDate, formatLongDate } from '@domain/dates'
+import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { fits, matchOf } from '@domain/positions'
 import { Refusal } from '../api'
 import { Marks } from './marks'
@@ -22,7 +22,7 @@ export class Jobs {
     this.records = store.records('position')
     this.companies = store.records('employer')
     this.collected = new Marks(store, 'jobCollect', 'companyJobsId')
-    this.deliveries = store.records('delivery')
+    this.deliveries = store.records('jobsDelivery')
   }
 
   /** Open positions: those that fit what the user looks for come first, then what many read. */
@@ -35,6 +35,13 @@ export class Jobs {
       .map(found => ({ ...found, match: matchOf(found.position, found.company, wishes), popular: this.popular(found.position) }))
       .sort((a, b) => b.match - a.match || b.popular - a.popular || b.published.localeCompare(a.published) || a.position.id - b.position.id)
       .map(({ position }) => this.shown(position, user))
+  }
+
+  /** Where positions are open, the city with the most of them first. */
+  cities() {
+    const open = this.records.find({ jobStatus: 1 }).map(({ workCity }) => workCity)
+    const count = (city: string) => open.filter(one => one === city).length
+    return [...new Set(open)].sort((a, b) => count(b) - count(a))
   }
 
   /** A position by its id, a closed one included. */
@@ -68,9 +75,9 @@ export class Jobs {
   private published({ id, ifSample, gmtCreate }: Position) {
     if (!ifSample)
       return gmtCreate
-    const now = this.store.now()
-    const day = Math.floor(now.getTime() / 86_400_000)
-    return formatLongDate(addDays(now, -((day + id * 8) % 21)))
+    const planted = parseLongDate(gmtCreate)
+    const days = Math.floor((this.store.now().getTime() - planted) / 86_400_000)
+    return formatLongDate(addDays(new Date(planted), days - (days + id * 8) % 21))
   }
 
   private shown(position: Position, user?: User): JobInfo {

@@ -34,14 +34,14 @@ it('whoever turns away while a resume is made stays where they went', async () =
 })
 
 it('what is collected stands among one\'s collections until it is taken out', async () => {
-  const app = await openApp('/pages/recruitment/myCollect', { as: student })
+  const app = await openApp('/pages/recruitment/myCollect?from=mall', { as: student })
   await app.sees('暂无简历收藏模板')
   await app.tap('查看更多模板')
   await app.tap('岗位')
   await app.tap('后端开发工程师')
   await app.tap('收藏')
   await app.misses('收藏')
-  void openPage('/pages/recruitment/myCollect')
+  void openPage('/pages/recruitment/myCollect?from=mall')
   await app.at('pages/recruitment/myCollect')
   await app.tap('后端开发工程师')
   await app.tap('取消收藏')

@@ -1,0 +1,66 @@
+import type { JobInfo } from '@domain/records'
+import { expect, it } from 'vitest'
+import { openPage } from '@/platform/pages'
+import { openApp, student } from '../../../tests/kit'
+
+const list = '/pages/recruitment/recommendPosition'
+const shown = () => [...document.querySelectorAll('[data-page] button b')].map(name => name.textContent)
+
+it('a guest narrows the positions down, reads one and signs in to keep it', async () => {
+  const app = await openApp(list)
+  await expect.poll(shown).toHaveLength(10)
+  await app.tap('城市')
+  await app.tap('武汉')
+  await app.sees('客户成功专员')
+  await app.misses('酒店前台')
+  await app.tap('类型')
+  await app.tap('校招')
+  await app.sees('没有找到合适的职位')
+  await app.tap('查看全部职位')
+  await app.type('搜索职位、公司或行业', '厦门 前台')
+  document.querySelector('input')!.dispatchEvent(new KeyboardEvent('keypress', { keyCode: 13 }))
+  await expect.poll(shown).toEqual(['酒店前台'])
+  await app.tap('酒店前台')
+  await app.sees('示例职位')
+  await app.sees('1 次浏览')
+  await app.tap('收藏')
+  await app.at('pages/user/login/login')
+})
+
+it('what the user looks for comes first, and a page holds no position twice while others read', async () => {
+  const app = await openApp(list, {
+    as: student,
+    given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '律师助理', preferenceCity: '上海' }),
+  })
+  await app.sees('为你推荐：律师助理 · 上海')
+  await expect.poll(() => shown()[0]).toBe('律师助理')
+
+  const { jobs } = app.services
+  const ids = (positions: JobInfo[]) => positions.map(({ id }) => id)
+  const before = jobs.find()
+  const last = before.at(-1)!.id
+  jobs.read(last)
+  expect(ids(jobs.find())).toEqual(ids(before))
+  app.clock('2036-01-01T12:00:00')
+  expect(jobs.find()[0].id).toBe(last)
+  // Years later the examples still look like new.
+  expect(jobs.find().every(({ gmtPublish }) => gmtPublish > '2035-12-10' && gmtPublish <= '2036-01-01 12:00:00')).toBe(true)
+})
+
+it('a collected position stands among one\'s collections, closed or not, until it is taken out', async () => {
+  const app = await openApp('/pages/recruitment/myCollect', { as: student })
+  await app.sees('暂无收藏职位')
+  void openPage('/pages/recruitment/positionDetail?jobId=1')
+  await app.tap('收藏')
+  await expect.poll(() => app.services.jobs.collected.count(1)).toBe(1)
+  app.services.jobs.records.update(1, { jobStatus: 0 })
+  await app.tap('返回')
+  await app.sees('职位已关闭')
+  await app.tap('产品经理（应届）')
+  await app.tap('取消收藏')
+  await expect.poll(() => app.services.jobs.collected.count(1)).toBe(0)
+  await app.tap('返回')
+  await app.sees('暂无收藏职位')
+  void openPage('/pages/recruitment/positionDetailShare?jobId=999')
+  await app.sees('职位不存在或已下架')
+})
