@@ -1,6 +1,7 @@
 import type { JobInfo, Position, UserJobInfo } from './records'
 import { expect, it } from 'vitest'
-import { fits, matchOf, positionLine, positionTags, salaryText } from './positions'
+import { positionLine, positionTags, salaryText } from './positions'
+import { fits, matchOf } from './positionSearch'
 
 const internship = {
   jobName: '品牌实习生',

@@ -1,6 +1,4 @@
-import type { CompanyEntity, JobInfo, Position, UserJobInfo } from './records'
-import { industries } from './tables/industries'
-import { jobs } from './tables/jobs'
+import type { CompanyEntity, JobInfo, Position } from './records'
 
 const units = { 1: '元/小时', 2: '元/天', 3: '元/周', 4: 'K' }
 
@@ -47,39 +45,4 @@ export function positionLine(job: JobInfo, withName = false) {
     jobTypes[jobType],
     salaryMoneyLimit && salaryText({ ...job, monthSalary: '' }),
   ].filter(Boolean).join('|')
-}
-
-/** What a list of positions can be narrowed down by. */
-export interface PositionFilter { keyWord?: string, city?: string, jobType?: number, jobExperience?: number, companyId?: number }
-
-/** Students and graduates are also meant where no experience is asked for. */
-const takes = (asked: number, wanted: number) => asked === wanted || asked === 0 || (asked === 8 && (wanted === 1 || wanted === 2))
-
-/** Every word of the search has to stand somewhere in the position or its company. */
-export function fits(position: Position, company: CompanyEntity | undefined, { keyWord = '', city, jobType, jobExperience, companyId }: PositionFilter) {
-  const text = [position.jobName, position.jobThree, position.workCity, position.keywords, company?.companyName, company?.companyNickName, company?.industryName].join(' ').toLowerCase()
-  return keyWord.toLowerCase().split(/\s+/).every(word => text.includes(word))
-    && (!city || position.workCity === city)
-    && (!jobType || position.jobType === jobType)
-    && (!jobExperience || takes(position.jobExperience, jobExperience))
-    && (!companyId || position.companyId === companyId)
-}
-
-const names = (list = '') => list.split(',').filter(Boolean)
-const jobNamed = (name: string) => jobs.find(({ nameThree }) => nameThree === name)
-const mainIndustry = (name?: string) => industries.find(industry => industry.name === name)?.main
-
-/** How well a position fits what somebody looks for: the work counts most, then the place, then kind and industry. */
-export function matchOf(position: Position, company: CompanyEntity | undefined, wishes?: UserJobInfo) {
-  if (!wishes)
-    return 0
-  const work = jobNamed(position.jobThree)
-  const wanted = names(wishes.preferenceJob)
-  const wantedIndustries = names(wishes.preferenceIndustry)
-  const near = Math.max(0, ...wanted.map((name) => {
-    const job = jobNamed(name)
-    return name === position.jobThree ? 8 : job && job.nameTwo === work?.nameTwo ? 6 : job && job.nameOne === work?.nameOne ? 3 : 0
-  }))
-  const industry = !company ? 0 : wantedIndustries.includes(company.industryName) ? 2 : wantedIndustries.some(name => mainIndustry(name) === mainIndustry(company.industryName)) ? 1 : 0
-  return near + (names(wishes.preferenceCity).includes(position.workCity) ? 4 : 0) + (Number(wishes.jobType) === position.jobType ? 2 : 0) + industry
 }

@@ -1,9 +1,9 @@
-import type { PositionFilter } from '@domain/positions'
+import type { PositionFilter } from '@domain/positionSearch'
 import type { CompanyEntity, JobInfo, Position, Stored, User } from '@domain/records'
 import type { Records, Store } from '../store'
 import type { Users } from './users'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { fits, matchOf } from '@domain/positions'
+import { fits, matchOf } from '@domain/positionSearch'
 import { Refusal } from '../api'
 import { Marks } from './marks'
 
