@@ -47,6 +47,7 @@ it('whoever has everything decides for themselves, and sees what employers see',
   expect(app.services.users.get(app.user.id)!.ifRecommend).toBe(0)
   await app.tap('推荐我')
   await app.sees('开启成功')
+  await app.at('pages/recruitment/recommendPosition')
   expect(app.services.users.get(app.user.id)!.ifRecommend).toBe(1)
 })
 
