@@ -1,7 +1,7 @@
 import type { Services } from '@server/services'
 import { findSample } from '@domain/samples'
 import { expect, it, vi } from 'vitest'
-import { closeAndBack, openPage } from '@/platform/pages'
+import { closeAndBack, openPage, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -119,6 +119,9 @@ it('the online resume is a copy that outlives its source', async () => {
   document.querySelector<HTMLElement>('.van-popup [role=radio]')!.click()
   await app.tap('下一步')
   await vi.waitFor(() => expect(users.get(app.user.id)!.onlineCvId).toBe(2))
+  await app.misses('选择一份简历')
+  // Whoever completes it later finds the list as it was.
+  await switchTab('/pages/cv/index')
   await app.tap('产品实习的操作')
   await app.tap('删除')
   await app.tap('确定')
