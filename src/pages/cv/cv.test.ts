@@ -119,7 +119,7 @@ it('the online resume is a copy that outlives its source', async () => {
   document.querySelector<HTMLElement>('.van-popup [role=radio]')!.click()
   await app.tap('下一步')
   await vi.waitFor(() => expect(users.get(app.user.id)!.onlineCvId).toBe(2))
-  await app.misses('选择一份简历')
+  await app.at('pages/onlinecv/basic/basicInfo')
   // Whoever completes it later finds the list as it was.
   await switchTab('/pages/cv/index')
   await app.tap('产品实习的操作')
