@@ -22,16 +22,22 @@ export function cleanHtml(html: unknown) {
   })
 }
 
-/** The text as a person reads it, on one line. */
-export function plainText(html: unknown) {
-  return sanitizeHtml(String(html ?? '').replace(/<(?:\/p|\/li|br|\/div)\b[^>]*>/gi, '$& '), { allowedTags: [], allowedAttributes: {} })
+function wordsOf(html: unknown, between: string) {
+  return sanitizeHtml(String(html ?? '').replace(/<(?:\/p|\/li|br|\/div)\b[^>]*>/gi, `$&${between}`), { allowedTags: [], allowedAttributes: {} })
     .replace(/&lt;/g, '<')
     .replace(/&gt;/g, '>')
     .replace(/&quot;/g, '"')
     .replace(/&nbsp;|\u00A0/g, ' ')
     .replace(/&amp;/g, '&')
-    .replace(/\s+/g, ' ')
-    .trim()
 }
+
+/** The text as a person reads it, on one line. */
+export const plainText = (html: unknown) => wordsOf(html, ' ').replace(/\s+/g, ' ').trim()
+
+/** The same with its lines, for a field without formatting. */
+export const plainLines = (html: unknown) => wordsOf(html, '\n').trim()
+
+/** What was typed into such a field, as HTML. */
+export const escapeHtml = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
 
 export const isEmptyHtml = (html: unknown) => !plainText(html)

@@ -14,7 +14,7 @@ function changes(body: Record<string, any>): Partial<CvBasic> {
 }
 
 /** Who a resume is about, with their photos. */
-export const basics: Area = ({ get, post }, { files, resumes, store }) => {
+export const basics: Area = ({ get, post }, { files, resumes, store, users }) => {
   const photos = store.records<Photo>('photo')
 
   function change(resumeId: unknown, sent: Partial<CvBasic>, user: User) {
@@ -23,6 +23,8 @@ export const basics: Area = ({ get, post }, { files, resumes, store }) => {
       throw new Refusal('照片不存在，请重新上传')
     resumes.basics.update(resumes.basic(resume.id).id, sent)
     resumes.touch(resume.id)
+    if (resume.ifOnline && sent.birthday)
+      users.records.update(user.id, { birthday: sent.birthday })
   }
 
   const changeById = ({ user, body }: Call) => change(resumes.basics.get(body.id)?.resumeId, changes(body), user)

@@ -64,10 +64,14 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
     // The texts and the job are a sample's, the person is not.
     const { basic, ...source } = beginning?.sample ?? emptySource(lang)
     const person = { name: user.userName, phone: user.tel, email: user.email }
+    const isOnline = Number(query.ifOnline) === 1 && lang === 0
+    // Employers would take a sample's school for the user's: what they learned there remains as an example.
+    const education = source.info.education?.map(({ honor }) => ({ honor }))
+    const info = isOnline ? { ...source.info, education } : source.info
     const look = beginning && { ...settingsOf(beginning), tmplId: beginning.tmplId }
-    const resume = resumes.create(user, { ...source, basic: { ...only(basic, 'expectJob', 'expectIndustry', 'applyStatus'), ...person } }, { ...look, lang })
+    const resume = resumes.create(user, { ...source, info, basic: { ...only(basic, 'expectJob', 'expectIndustry', 'applyStatus'), ...person } }, { ...look, lang })
     // Made, named and bound in one go, so that no half-made online resume is left behind.
-    if (Number(query.ifOnline) === 1 && lang === 0)
+    if (isOnline)
       resumes.putOnline(resumes.records.update(resume.id, { resumeName: '在线简历移动端' }), user)
     advice.check(resume)
     return { id: resume.id }
@@ -125,6 +129,7 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
       throw new Refusal('请选择一份中文简历')
     const copy = copied(resume)
     resumes.putOnline(copy, user)
+    resumes.tellSchool(copy.id, user)
     return { id: copy.id }
   })
 

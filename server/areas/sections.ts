@@ -1,4 +1,4 @@
-import type { ModuleRow, ResumeRecord, SectionItem, User } from '@domain/records'
+import type { ModuleRow, ResumeRecord, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/sections'
 import type { Area, Call } from '../api'
 import { sectionKeys, sections } from '@domain/sections'
@@ -8,7 +8,7 @@ import { written } from '../services/resumes'
 type Item = SectionItem & { section: SectionKey }
 
 /** The entries of all eleven kinds of section, by the same rules. */
-export const sectionsArea: Area = ({ get, post }, { resumes, users }) => {
+export const sectionsArea: Area = ({ get, post }, { resumes }) => {
   const { items, rows } = resumes
 
   /** All that stand in one section, in their order. Each custom section has its own. */
@@ -22,13 +22,6 @@ export const sectionsArea: Area = ({ get, post }, { resumes, users }) => {
     if (!row)
       throw new Refusal('此模块不存在或已删除', 404)
     return row
-  }
-
-  /** The latest school of the online resume stands in the profile too. */
-  function tellProfile(user: User, resumeId: number) {
-    const [latest] = neighbours({ resumeId, section: 'education' }).filter(item => item.endTime).sort((a, b) => b.endTime!.localeCompare(a.endTime!))
-    if (latest)
-      users.records.update(user.id, { schoolName: latest.schoolName ?? '', graduationYear: latest.endTime, educationBackground: latest.educationBackground ?? '' })
   }
 
   for (const section of sectionKeys) {
@@ -68,7 +61,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes, users }) => {
         resumes.showSection(item)
       resumes.touch(item.resumeId)
       if (section === 'education' && resumes.owned(item.resumeId, user).ifOnline)
-        tellProfile(user, item.resumeId)
+        resumes.tellSchool(item.resumeId, user)
     })
 
     if (paths.read) {

@@ -171,6 +171,14 @@ export class Resumes {
     })
   }
 
+  /** The latest school of the online resume stands in the profile too. */
+  tellSchool(resumeId: number, user: User) {
+    const schools = this.items.find({ resumeId, section: 'education', delFlag: 1 })
+    const [latest] = schools.filter(school => school.endTime).sort((a, b) => b.endTime!.localeCompare(a.endTime!))
+    if (latest)
+      this.store.records<User>('user').update(user.id, { schoolName: latest.schoolName ?? '', graduationYear: latest.endTime, educationBackground: latest.educationBackground ?? '' })
+  }
+
   /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */
   create(user: { id: number }, source: Source, changes: Partial<ResumeRecord> = {}) {
     return this.store.transaction(() => {

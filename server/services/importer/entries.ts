@@ -1,6 +1,7 @@
 import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/sections'
 import type { Line } from './lines'
+import { escapeHtml } from '@domain/richText'
 import { sections } from '@domain/sections'
 import { cityTable } from '@domain/tables/cities'
 import { majors } from '@domain/tables/majors'
@@ -62,12 +63,10 @@ function named(section: SectionKey, parts: string[]): { item: Partial<SectionIte
   return { item, left }
 }
 
-const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
-
 /** Points as a list, everything else as paragraphs. */
 export function richText(lines: Line[]) {
   return lines
-    .map(({ text, isPoint }) => isPoint ? `<li>${escaped(text)}</li>` : `<p>${escaped(text)}</p>`)
+    .map(({ text, isPoint }) => isPoint ? `<li>${escapeHtml(text)}</li>` : `<p>${escapeHtml(text)}</p>`)
     .join('')
     .replace(/(?:<li>.*?<\/li>)+/g, '<ul>$&</ul>')
 }

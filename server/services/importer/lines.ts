@@ -1,3 +1,4 @@
+import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../api'
 import { topicOf } from './headings'
 
@@ -63,8 +64,6 @@ function paragraphs(html: string) {
     .map(text => text.replace(/<[^>]+>/g, '').replace(/&lt;/g, '<').replace(/&gt;/g, '>').replace(/&quot;/g, '"').replace(/&amp;/g, '&'))
 }
 
-const escaped = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;')
-
 const columnNames = /^(?:起止|起讫|工作|学习|就读|毕业|获奖)?(?:时间|年月|日期|单位|公司|职务|职位|岗位|部门|学校|院校|专业|学历|内容|名称|证明人)$/
 
 /**
@@ -81,7 +80,7 @@ function rowOf(html: string): string {
     return ''
   const isLayout = cells.filter(cell => cell.length > 1).length > 1
   const first = isLayout ? [] : [cells.map(cell => cell[0] ?? '').join('\t')]
-  return [...first, ...cells.flatMap(cell => cell.slice(isLayout ? 0 : 1))].map(text => `<p>${escaped(text)}</p>`).join('')
+  return [...first, ...cells.flatMap(cell => cell.slice(isLayout ? 0 : 1))].map(text => `<p>${escapeHtml(text)}</p>`).join('')
 }
 
 /** Some PDFs hold the radicals ⼯ and ⻓ where 工 and 长 were written. */

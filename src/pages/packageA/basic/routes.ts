@@ -6,4 +6,5 @@ export default [
   { path: 'pages/packageA/basic/myPhoto', page: () => import('./myPhoto.vue'), title: '我的照片' },
   { path: 'pages/packageA/basic/editorPhoto', page: () => import('./editorPhoto.vue'), title: '证件照' },
   { path: 'pages/packageA/basic/cropper', page: () => import('./editorPhoto.vue'), title: '简历照片' },
+  { path: 'pages/onlinecv/basic/cropper', page: () => import('./editorPhoto.vue'), title: '简历照片', props: { home: 'pages/onlinecv/basic/basicInfo' } },
 ] satisfies Route[]

@@ -14,6 +14,7 @@ export default [
     { path: `pages/packageA/${section}/editDescribeWebview`, page: () => import('./HostTextEditor.vue'), title: titleOf(section), props: { section } },
   ]),
   { path: 'pages/packageA/education/editDetailOld', page: () => import('./EntryEditor.vue'), title: titleOf('education'), props: { section: 'education' } },
+  { path: 'pages/onlinecv/basic/basicEdu', page: () => import('./SchoolsStep.vue'), title: titleOf('education'), home: 'pages/cv/index' },
   { path: 'pages/packageA/cert/editCert', page: () => import('./SectionList.vue'), title: titleOf('cert'), props: { section: 'cert' } },
   { path: 'pages/packageA/cert/editCertDetail', page: () => import('./EntryEditor.vue'), title: titleOf('cert'), props: { section: 'cert' } },
   { path: 'pages/packageA/skillOrCert/editSkillOrCert', page: () => import('./SkillGroups.vue'), title: titleOf('skillOrCert') },

@@ -1,0 +1,116 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { findSample } from '@domain/samples'
+import { expect, it } from 'vitest'
+import { closeAndBack, openPage } from '@/platform/pages'
+import { openApp, student } from '../../../../tests/kit'
+
+const person = { name: '小红', phone: '', email: 'hong@mail.cn', gender: 2, birthday: '2003-05-20' }
+
+/** A resume whose first school lacks its major. */
+function given({ resumes }: Services, user?: User) {
+  const sample = findSample(785)!
+  const [school] = sample.info.education!
+  resumes.create(user!, { ...sample, basic: person, info: { ...sample.info, education: [{ ...school, schoolName: '一中', specialtyName: '', endTime: '2021-06' }, { ...school, schoolName: '武汉大学', endTime: '2025-06' }] } })
+}
+
+it('a resume becomes the online one in four steps, each of which says what is missing', async () => {
+  const app = await openApp('/pages/cv/index', { as: student, given })
+  const { resumes, users } = app.services
+  await app.tap('推荐我')
+  await app.sees('选择一份简历')
+  document.querySelector<HTMLElement>('.van-radio')!.click()
+  await app.tap('下一步')
+  await app.at('pages/onlinecv/basic/basicInfo')
+  const { onlineCvId } = users.get(app.user.id)!
+
+  await app.sees(student.tel!)
+  await app.type('请输入邮箱', 'hong@mail')
+  await app.tap('下一步')
+  await app.sees('请输入正确的邮箱')
+  await app.type('请输入邮箱', 'hong@mail.com')
+  await app.tap('下一步')
+  await app.at('pages/onlinecv/basic/jobGoals0318')
+  expect(resumes.basic(onlineCvId)).toMatchObject({ ...person, phone: student.tel, email: 'hong@mail.com' })
+
+  await app.tap('实习')
+  for (const [row, wanted, choice] of [['行业', '目标行业未完善', '电子商务'], ['职位', '期望岗位未完善', 'Java开发工程师'], ['城市', '目标城市未完善', '杭州']]) {
+    await app.tap('下一步')
+    await app.sees(wanted)
+    await app.tap(`${row === '职位' ? '期望' : '目标'}${row}`)
+    await app.tap(choice)
+    await app.tap('保存')
+    await app.at('pages/onlinecv/basic/jobGoals0318')
+  }
+  await app.tap('每周实习')
+  await app.tap('4天')
+  await app.tap('开始时间')
+  await app.tap('确认')
+  await app.tap('下一步')
+
+  await app.at('pages/onlinecv/basic/basicPersonal')
+  await app.tap('下一步')
+  await app.sees('请完善个人优势')
+  await app.type('可以从性格', '细心 & 耐心\n会 <SQL>')
+  await app.tap('下一步')
+
+  await app.at('pages/onlinecv/basic/basicEdu')
+  await app.tap('下一步')
+  await app.sees('教育经历中专业未完善')
+  await app.tap('一中')
+  await app.type('学院', '附属部')
+  await app.tap('保存')
+  await app.at('pages/onlinecv/basic/basicEdu')
+  await app.tap('删除一中')
+  await app.tap('确定')
+  await app.misses('一中')
+  await app.tap('下一步')
+  await app.at('pages/onlinecv/onlineCv')
+  await app.sees('会 <SQL>')
+  await app.tap('个人优势')
+  await app.at('pages/onlinecv/basic/basicPersonal')
+  await app.sees('细心 & 耐心\n会 <SQL>')
+  expect(users.jobInfo(app.user)).toMatchObject({ jobType: 2, onceAWeek: 4, preferenceCity: '杭州' })
+  expect(users.get(app.user.id)).toMatchObject({ birthday: '2003-05-20', schoolName: '武汉大学', personalAdvantage: '细心 &amp; 耐心\n会 &lt;SQL&gt;' })
+})
+
+it('a part opened to edit needs its photo, and loses nothing without a connection', async () => {
+  const app = await openApp('/pages/my/my', {
+    as: student,
+    given: (services, user) => {
+      given(services, user)
+      services.resumes.putOnline(services.resumes.records.get(1)!, user!)
+    },
+  })
+  const edit = (page: string) => void openPage(`/pages/onlinecv/basic/${page}`, { cvId: 1, from: 'edit' })
+  edit('basicInfo')
+  await app.sees(person.email)
+  await app.type('微信号', 'xiaohong')
+  await app.tap('完成')
+  await app.sees('请上传证件照')
+  await closeAndBack()
+  await app.at('pages/my/my')
+  expect(app.services.resumes.basic(1).wechat).toBe('xiaohong')
+
+  edit('basicPersonal')
+  await app.type('可以从性格', '细心')
+  app.lose()
+  await app.tap('完成')
+  await app.sees('网络不给力，请稍后再试')
+  await app.sees('细心')
+  app.lose(false)
+  await app.tap('完成')
+  await app.at('pages/my/my')
+  expect(app.services.users.get(app.user.id)!.personalAdvantage).toBe('细心')
+})
+
+it('an online resume that begins with a sample asks for the user\'s own school', async () => {
+  const app = await openApp('/pages/cv/newOnlineCv', { as: student })
+  await app.tap('学生求职')
+  await app.tap('中文简历')
+  await app.at('pages/onlinecv/basic/basicInfo')
+  void openPage('/pages/onlinecv/basic/basicEdu', { cvId: 1 })
+  await app.sees('学校名称')
+  await app.tap('下一步')
+  await app.sees('教育经历中学校名未完善')
+})
