@@ -65,9 +65,9 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
     const { basic, ...source } = beginning?.sample ?? emptySource(lang)
     const person = { name: user.userName, phone: user.tel, email: user.email }
     const isOnline = Number(query.ifOnline) === 1 && lang === 0
-    // Employers would take a sample's school for the user's: what they learned there remains as an example.
-    const education = source.info.education?.map(({ honor }) => ({ honor }))
-    const info = isOnline ? { ...source.info, education } : source.info
+    // Employers would take a sample's work and school for the user's. What was learned there remains as an example
+    // below the name that has to be written.
+    const info = isOnline ? { ...emptySource(lang).info, education: source.info.education?.map(({ honor }) => ({ honor })) } : source.info
     const look = beginning && { ...settingsOf(beginning), tmplId: beginning.tmplId }
     const resume = resumes.create(user, { ...source, info, basic: { ...only(basic, 'expectJob', 'expectIndustry', 'applyStatus'), ...person } }, { ...look, lang })
     // Made, named and bound in one go, so that no half-made online resume is left behind.
