@@ -7,5 +7,5 @@ import process from 'node:process'
 export default function () {
   const folder = mkdtempSync(join(tmpdir(), 'velto-tests-'))
   process.env.TMPDIR = folder
-  return () => rmSync(folder, { recursive: true, force: true })
+  return () => rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
 }
