@@ -1,5 +1,18 @@
 import type { Stored } from '.'
 
+/** Points that a user has earned, or spent where they are below zero. */
+export interface PointsEntry { id: number, taskName: string, integral: number, gmtCreate: string }
+
+/** Something that is bought with points. */
+export interface GiftPack {
+  id: number
+  giftName: string
+  mallDesc: string
+  /** Its price. */
+  integral: number
+  exchangeNum: number
+}
+
 /** A coupon of a user. */
 export interface Coupon extends Stored {
   userId: number

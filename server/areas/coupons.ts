@@ -1,9 +1,9 @@
-import type { Coupon, Draft, Stored, User } from '@domain/records'
+import type { Stored, User } from '@domain/records'
 import type { Area } from '../api'
 import { randomInt } from 'node:crypto'
-import { addDays, formatDate } from '@domain/dates'
 import { kinds } from '@domain/orders'
 import { check, paged, textOf } from '../api'
+import { couponOffers } from '../services/coupons'
 
 interface RedeemCode extends Stored {
   code: string
@@ -13,27 +13,20 @@ interface RedeemCode extends Stored {
   remark: string
 }
 
-const couponOffers: Omit<Draft<Coupon>, 'userId' | 'gmtOverdue'>[] = [
-  { name: '简历会员满30减10元券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1, status: 0 },
-  { name: '简历会员8折券', couponsType: 1, coupons: 8, fullAmount: 0, maxAmount: 50, applianceType: 1, status: 0 },
-  { name: '全场通用5元代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 0, status: 0 },
-]
-const daysValid = 30
-
 /** Without letters that look like digits. */
 const letters = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
 const newCode = () => Array.from({ length: 10 }, () => letters[randomInt(letters.length)]).join('')
 
 /** The user's coupons, and the codes that staff hand out for new ones and for memberships. */
-export const couponList: Area = ({ get, post }, { coupons, desk, now, orders, store }) => {
+export const couponList: Area = ({ get, post }, { coupons, desk, orders, store }) => {
   const codes = store.records<RedeemCode>('redeemCode')
 
-  /** What codes are good for. They know it by its place: whatever is new comes last. */
+  /** What codes are good for: coupons, then memberships. */
   const offers = [
     ...couponOffers.map(coupon => ({
       name: coupon.name,
-      give({ id: userId }: User) {
-        coupons.records.insert({ ...coupon, userId, gmtOverdue: `${formatDate(addDays(now(), daysValid))} 23:59:59` })
+      give(user: User) {
+        coupons.give(user, coupon)
         return '兑换成功'
       },
     })),

@@ -68,7 +68,7 @@ export class Orders {
       const buyer = this.users.get(userId)!
       check(this.kind(orderType).needless(buyer))
       this.grant(buyer, { orderType, goodsId })
-      this.tasks.give(buyer, points(order))
+      this.tasks.give(buyer, points(order), `购买${order.goodsName}`)
       return this.records.update(order.id, { status: 1, gmtPay: formatLongDate(this.store.now()) })
     })
   }

@@ -1,10 +1,11 @@
-import type { Stored, User } from '@domain/records'
+import type { PointsEntry, Stored, User } from '@domain/records'
 import type { Records, Store } from '../store'
 import type { Resumes } from './resumes'
 import { formatDate } from '@domain/dates'
 import { tasks } from '@domain/tasks'
 
-interface Finished extends Stored { userId: number, taskId: number, integral: number, day: string }
+/** Points that came or went. Those that no task has earned say what for. */
+interface Finished extends Stored { userId: number, taskId: number, integral: number, day: string, reason?: string }
 
 /** Points, and the tasks that earn them. */
 export class Tasks {
@@ -51,10 +52,21 @@ export class Tasks {
     return true
   }
 
-  /** Credits points that no task earns. */
-  give(user: { id: number }, integral: number) {
+  /** Credits points that no task earns, or takes those that are spent. */
+  give(user: { id: number }, integral: number, reason: string) {
     if (integral)
-      this.finished.insert({ userId: user.id, taskId: 0, integral, day: this.today() })
+      this.finished.insert({ userId: user.id, taskId: 0, integral, day: this.today(), reason })
+  }
+
+  /** How often points were spent on this. */
+  timesSpent(reason: string) {
+    return this.finished.count({ reason })
+  }
+
+  /** Where the user's points came from and went, the latest first. */
+  history(user: { id: number }): PointsEntry[] {
+    return this.finished.find({ userId: user.id }, { latestFirst: true })
+      .map(({ id, taskId, integral, reason, gmtCreate }) => ({ id, taskName: tasks.find(task => task.id === taskId)?.taskName ?? reason ?? '消费赠送', integral, gmtCreate }))
   }
 
   private entry(user: { id: number }, taskId: number) {

@@ -1,0 +1,45 @@
+import type { GiftPack, User } from '@domain/records'
+import type { Area } from '../api'
+import { kinds } from '@domain/orders'
+import { check, paged, Refusal } from '../api'
+import { couponOffers } from '../services/coupons'
+
+interface Pack extends Omit<GiftPack, 'exchangeNum'> { give: (user: User) => unknown }
+
+/** What points are spent on, and where a user's came from. */
+export const giftPacks: Area = ({ get, post }, { tasks, coupons, orders }) => {
+  const [month] = kinds[0].wares
+  const packs: Pack[] = [
+    {
+      ...{ id: 1, giftName: month.goodsName, mallDesc: '兑换后立即生效，已有会员顺延一个月', integral: 300 },
+      give(user) {
+        check(kinds[0].needless(user))
+        orders.grant(user, { orderType: 0, goodsId: month.goodsId })
+      },
+    },
+    ...couponOffers.map((offer, index) => ({
+      ...{ id: index + 2, giftName: offer.name, mallDesc: '兑换后30天内有效', integral: [60, 80, 100][index] },
+      give: (user: User) => coupons.give(user, offer),
+    })),
+  ]
+  const reasonOf = ({ giftName }: Pack) => `兑换${giftName}`
+
+  get('app/activity/giftpacks/getGiftIndex', () => ({
+    list: packs.map((pack): GiftPack => {
+      const { give, ...shown } = pack
+      return { ...shown, exchangeNum: tasks.timesSpent(reasonOf(pack)) }
+    }),
+  }))
+
+  post('app/activity/giftpacks/integralExchange', ({ user, body }) => {
+    const pack = packs.find(({ id }) => id === Number(body.id))
+    if (!pack)
+      throw new Refusal('礼包不存在或已下架')
+    if (tasks.score(user) < pack.integral)
+      throw new Refusal('积分不足')
+    pack.give(user)
+    tasks.give(user, -pack.integral, reasonOf(pack))
+  })
+
+  get('app/taskuserfinish/integralPage', ({ user, query }) => ({ page: paged(tasks.history(user), query) }))
+}
