@@ -64,3 +64,15 @@ export interface JobInfo extends Position {
 
 /** What somebody has collected, as the list of collections holds it. */
 export interface JobCollection { collectId: number, companyJobsId: number, jobsEntity: JobInfo }
+
+export interface StoredDelivery extends Stored {
+  userId: number
+  companyJobsId: number
+  /** 0 not looked at yet, 1 looked at, 2 declined. */
+  deliveryStatus: 0 | 1 | 2
+  /** Why it was declined, where the employer says so. */
+  reason: string
+}
+
+/** An application of the user's. */
+export interface JobDelivery extends Omit<StoredDelivery, 'id' | 'userId'> { jobsDeliveryId: number, jobsEntity: JobInfo }

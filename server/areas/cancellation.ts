@@ -3,7 +3,7 @@ import type { Area } from '../api'
 import { Refusal, textOf } from '../api'
 
 /** What is the owner's alone goes with the account. */
-const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication']
+const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery']
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = ({ get, post }, { codes, files, profiles, resumes, sessions, store, users, wechat }) => {
