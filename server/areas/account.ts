@@ -1,6 +1,5 @@
 import type { User } from '@domain/records'
 import type { Area, Call } from '../api'
-import { missingParts } from '@domain/onlineResume'
 import { check, only, Refusal } from '../api'
 import { richText } from '../services/resumes'
 import { shownUser } from '../services/users'
@@ -17,15 +16,6 @@ export const account: Area = ({ get, post }, { files, profiles, resumes, users, 
   for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo', 'getUserAndAiPointInfo'])
     get(`app/user/${name}`, ({ user }) => whole(user))
 
-  /** What keeps an online resume from being recommended to employers. */
-  function lacking(user: User) {
-    const resume = resumes.records.get(user.onlineCvId)
-    if (!resume)
-      return '请先创建在线简历'
-    const education = resumes.items.find({ resumeId: resume.id, section: 'education', delFlag: 1 }, { by: 'sort' })
-    return Object.values(missingParts({ basic: resumes.basic(resume.id), user, jobInfo: users.jobInfo(user), education })).find(Boolean)
-  }
-
   function change({ user, body }: Call) {
     if (body.bindingWechat === 0) {
       // A mailbox signs in with a password only.
@@ -36,7 +26,7 @@ export const account: Area = ({ get, post }, { files, profiles, resumes, users, 
     if (body.headImg && !files.find(body.headImg, user))
       throw new Refusal('图片不存在，请重新上传')
     if (Number(body.ifRecommend) === 1)
-      check(lacking(user))
+      check(resumes.lacking(user, users.jobInfo(user)))
     users.records.update(user.id, {
       ...only(
         body,

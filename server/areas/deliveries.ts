@@ -5,7 +5,7 @@ import { fileName, titleOf } from '@domain/fileName'
 import { check, paged, Refusal } from '../api'
 
 /** Applying to positions. The employer's side is decided at /desk. */
-export const deliveries: Area = ({ get, put }, { store, now, jobs, resumes, files, printer, outbox, tasks, desk }) => {
+export const deliveries: Area = ({ get, put }, { store, now, jobs, users, resumes, files, printer, outbox, tasks, desk }) => {
   const deliveries = store.records<StoredDelivery>('jobsDelivery')
   tasks.done[15] = ({ id }) => deliveries.find({ userId: id }).some(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
 
@@ -15,7 +15,7 @@ export const deliveries: Area = ({ get, put }, { store, now, jobs, resumes, file
     const isSent = () => deliveries.count({ userId: user.id, companyJobsId: position.id }) > 0
     check(position.jobStatus ? undefined : '职位已关闭')
     check(isSent() ? '你已经投递过这个职位' : undefined)
-    check(user.onlineCvId && user.ifRecommend ? undefined : '请先完善在线简历')
+    check(resumes.lacking(user, users.jobInfo(user)))
     const source = resumes.toPrint(user.onlineCvId, user)
     const title = titleOf(source.resume, source.basic)
     const pdf = await printer.pdf(source)
@@ -37,21 +37,21 @@ export const deliveries: Area = ({ get, put }, { store, now, jobs, resumes, file
 
   get('app/recruitment/jobsdelivery/getDeliveryNum', ({ user }) => ({
     deliveredNum: deliveries.count({ userId: user.id }),
-    deliveredViewNum: deliveries.count({ userId: user.id, deliveryStatus: [1, 2] }),
-    interviewNum: 0,
+    deliveredViewNum: deliveries.count({ userId: user.id, deliveryStatus: 1 }),
   }))
 
   desk.queues.push({
     title: '职位投递',
     choices: ['已查看', '不合适'],
-    waiting: () => deliveries.find({ deliveryStatus: 0 }).map(({ id, userId, companyJobsId }) => {
+    waiting: () => deliveries.find({ deliveryStatus: [0, 1] }).map(({ id, userId, companyJobsId, deliveryStatus }) => {
       const { jobName, companyName } = jobs.get(companyJobsId)
-      return { id, title: `${jobName} · ${companyName}`, details: `用户 ${userId} 的简历已寄到邮箱；备注写明不合适的原因` }
+      return { id, title: `${jobName} · ${companyName}`, details: `用户 ${userId} 的简历已寄到邮箱${deliveryStatus ? '，已查看' : ''}；不合适时，备注写明原因` }
     }),
     decide(id, choice, reason) {
-      if (deliveries.get(id)?.deliveryStatus !== 0)
-        throw new Refusal('已经处理过了')
-      deliveries.update(id, choice === '不合适' ? { deliveryStatus: 2, reason } : { deliveryStatus: 1 })
+      const isDeclined = choice === '不合适'
+      if (deliveries.get(id)?.deliveryStatus !== 0 && !isDeclined)
+        throw new Refusal('已经查看过了')
+      deliveries.update(id, isDeclined ? { deliveryStatus: 2, reason } : { deliveryStatus: 1 })
     },
   })
 }

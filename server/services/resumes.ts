@@ -1,10 +1,11 @@
 import type { ResumeCounts } from '@domain/memberships'
-import type { CvBasic, Lang, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User } from '@domain/records'
+import type { CvBasic, Lang, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User, UserJobInfo } from '@domain/records'
 import type { SectionKey } from '@domain/sections'
 import type { Store } from '../store'
 import { randomBytes } from 'node:crypto'
 import { refusals, resumeLock } from '@domain/memberships'
 import { emptyBasic, newResume, skillGroups } from '@domain/newResume'
+import { missingParts } from '@domain/onlineResume'
 import { cleanHtml } from '@domain/richText'
 import { sectionKeys, sections } from '@domain/sections'
 import { check, own, plain, Refusal } from '../api'
@@ -148,6 +149,15 @@ export class Resumes {
 
   basic(resumeId: number) {
     return this.basics.first({ resumeId }) ?? this.basics.insert({ ...emptyBasic, resumeId })
+  }
+
+  /** What the online resume still needs before an employer may see it. */
+  lacking(user: User, jobInfo?: UserJobInfo | null) {
+    const resume = this.records.get(user.onlineCvId)
+    if (!resume)
+      return '请先创建在线简历'
+    const education = this.items.find({ resumeId: resume.id, section: 'education', delFlag: 1 }, { by: 'sort' })
+    return Object.values(missingParts({ basic: this.basic(resume.id), user, jobInfo, education })).find(Boolean)
   }
 
   /** Makes a copy with everything that stands in the resume. */

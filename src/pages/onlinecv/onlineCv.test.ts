@@ -1,21 +1,9 @@
-import type { User } from '@domain/records'
-import type { Services } from '@server/services'
-import { findSample } from '@domain/samples'
 import { expect, it, vi } from 'vitest'
 import { closeAndBack } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
+import { online } from '../../../tests/onlineResume'
 
 const page = '/pages/onlinecv/onlineCv?cvId=1'
-
-/** An online resume that lacks nothing but what `gaps` takes away. */
-const online = (gaps: { honor?: string } = {}) => ({ resumes, users }: Services, user?: User) => {
-  const sample = findSample(785)!
-  const resume = resumes.create(user!, { ...sample, info: { ...sample.info, education: sample.info.education!.map(school => ({ ...school, ...gaps })) } })
-  resumes.putOnline(resume, user!)
-  resumes.basics.update(resumes.basic(resume.id).id, { name: '宋佳怡', headImg: 'a.png', birthday: '2003-05-20', gender: 2, phone: user!.tel, email: 'song@mail.cn' })
-  users.records.update(user!.id, { personalAdvantage: '细心' })
-  users.changeJobInfo(user!, { jobType: 2, preferenceIndustry: '互联网', preferenceJob: '产品运营', preferenceCity: '杭州', onceAWeek: 3, internshipStart: '2024-07', internshipEnd: '2024-12' })
-}
 
 it('a resume with a gap is not recommended; once the gap is filled, it is', async () => {
   const app = await openApp(page, { as: student, given: online({ honor: '' }) })

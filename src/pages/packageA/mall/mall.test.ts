@@ -19,6 +19,7 @@ it('a guest finds a template by industry, then by job, and opens what was tapped
   await app.tap('财务审计')
   await app.misses('证券与基金研究员')
   await app.tap('语言不限')
+  await app.sees('中文')
   await app.tap('英文')
   await app.misses('审计助理')
   await app.tap('审计师（英文）')
