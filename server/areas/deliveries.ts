@@ -49,8 +49,9 @@ export const deliveries: Area = ({ get, put }, { store, now, jobs, users, resume
     }),
     decide(id, choice, reason) {
       const isDeclined = choice === '不合适'
-      if (deliveries.get(id)?.deliveryStatus !== 0 && !isDeclined)
-        throw new Refusal('已经查看过了')
+      const status = deliveries.get(id)?.deliveryStatus
+      if (status !== 0 && !(status === 1 && isDeclined))
+        throw new Refusal('已经处理过了')
       deliveries.update(id, isDeclined ? { deliveryStatus: 2, reason } : { deliveryStatus: 1 })
     },
   })
