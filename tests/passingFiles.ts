@@ -1,11 +1,22 @@
-import { mkdtempSync, rmSync } from 'node:fs'
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import process from 'node:process'
+import { setTimeout } from 'node:timers/promises'
 
 /** Servers and browsers of the tests leave their passing files in one folder, which goes after the last test. */
 export default function () {
   const folder = mkdtempSync(join(tmpdir(), 'velto-tests-'))
   process.env.TMPDIR = folder
-  return () => rmSync(folder, { recursive: true, force: true, maxRetries: 5 })
+  return async () => {
+    // A browser that is just closing may still write here: then all is cleared once more.
+    for (let tries = 0; existsSync(folder) && tries < 30; tries++) {
+      try {
+        rmSync(folder, { recursive: true, force: true })
+      }
+      catch {
+        await setTimeout(100)
+      }
+    }
+  }
 }
