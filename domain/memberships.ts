@@ -1,4 +1,5 @@
 import type { Flag, Lang, ResumeRecord, User } from './records'
+import { formatDate } from './dates'
 import { isMemberTemplate, memberBackgrounds } from './resume/templates'
 
 /** How many resumes the user has in each language. */
@@ -32,6 +33,12 @@ export const refusals = {
   download: ({ ifMember }: Member, downloadedToday: number) =>
     !ifMember && downloadedToday >= 5 ? '非会员用户每日仅限下载5份简历!' : undefined,
   word: ({ ifLifeMember }: Member) => ifLifeMember ? undefined : '终身会员可将简历下载为Word文档',
+}
+
+/** When a membership ends that is given now. It begins where a running one ends. */
+export function prolonged(end: string, now: Date, add: (from: Date) => Date) {
+  const running = end && new Date(end) > now ? new Date(end) : now
+  return `${formatDate(add(running))} 23:59:59`
 }
 
 /**

@@ -1,6 +1,7 @@
 import type { Coupon, MemberOrder, User } from './records'
 import { saving } from './coupons'
-import { addMonths, formatDate } from './dates'
+import { addMonths } from './dates'
+import { prolonged } from './memberships'
 
 /** Something that is sold. */
 export interface Ware {
@@ -24,11 +25,7 @@ interface Kind {
   needless: (user: User) => string | undefined
 }
 
-/** Begins now, or where the running membership ends. */
-const member = (months: number) => ({ gmtEnd }: User, now: Date): Partial<User> => {
-  const running = gmtEnd && new Date(gmtEnd) > now ? new Date(gmtEnd) : now
-  return { gmtEnd: `${formatDate(addMonths(running, months))} 23:59:59` }
-}
+const member = (months: number) => ({ gmtEnd }: User, now: Date): Partial<User> => ({ gmtEnd: prolonged(gmtEnd, now, from => addMonths(from, months)) })
 
 /** All that is sold, by `orderType`. Whoever sells something new adds it here. */
 export const kinds: Record<number, Kind> = {

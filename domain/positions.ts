@@ -1,16 +1,17 @@
 import type { CompanyEntity, JobInfo, Position } from './records'
 
-const units = { 1: '元/小时', 2: '元/天', 3: '元/周', 4: 'K' }
+/** Each stands at the place of its code. */
+export const payUnits = ['', '元/小时', '元/天', '元/周', 'K']
 
 type Pay = Pick<Position, 'compensationUnit' | 'salaryMoneyLowest' | 'salaryMoneyLimit' | 'monthSalary'>
 
 /** "12-18K·14薪", "150-200元/天" or "面议". */
 export function salaryText({ compensationUnit: unit, salaryMoneyLowest: from, salaryMoneyLimit: to, monthSalary }: Pay) {
-  if (!units[unit] || (unit === 4 && from === -1))
+  if (!payUnits[unit] || (unit === 4 && from === -1))
     return '面议'
   if (unit === 4 && from === 0)
     return '100K以上'
-  return `${from}${to ? `-${to}` : ''}${units[unit]}${unit === 4 && monthSalary ? `·${monthSalary}薪` : ''}`
+  return `${from}${to ? `-${to}` : ''}${payUnits[unit]}${unit === 4 && monthSalary ? `·${monthSalary}薪` : ''}`
 }
 
 // Each name stands at the place of its code.

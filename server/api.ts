@@ -65,11 +65,11 @@ export function only<K extends string>(body: Record<string, any>, ...fields: K[]
 export const listed = (sent: unknown): Record<string, any>[] => [sent].flat().filter(entry => typeof entry === 'object' && entry !== null) as any
 export const idsIn = (sent: unknown) => listed(sent).map(({ id }) => Number(id))
 
-/** One page of a list, under the names of both reply forms. */
-export function paged<T>(list: T[], { page, limit, pageNum, pageSize }: Record<string, any>) {
+/** One page of a list, under the names of both reply forms. `show` makes what is sent, for the entries of this page alone. */
+export function paged<T, Shown = T>(list: T[], { page, limit, pageNum, pageSize }: Record<string, any>, show: (entry: T) => Shown = entry => entry as any) {
   const size = Math.min(Math.max(Number.parseInt(limit ?? pageSize) || 10, 1), 100)
   const current = Math.max(Number.parseInt(page ?? pageNum) || 1, 1)
-  const records = list.slice((current - 1) * size, current * size)
+  const records = list.slice((current - 1) * size, current * size).map(entry => show(entry))
   const pages = Math.ceil(list.length / size)
   return { records, total: list.length, size, current, pages, list: records, totalCount: list.length, totalPage: pages, currPage: current, pageSize: size }
 }

@@ -122,6 +122,11 @@ export class Records<T extends Stored> {
     return { ...after, id: before.id } as T
   }
 
+  /** Notes what isn't a change of its owner's, such as a reading: the time of the last change stays. */
+  note({ id, gmtModify }: T, changes: Partial<Draft<T>>): T {
+    return this.update(id, { ...changes, gmtModify })
+  }
+
   /** Answers how many there were. */
   remove(where: Where<T>): number {
     const { sql, values } = this.condition(where)

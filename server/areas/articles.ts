@@ -9,7 +9,6 @@ export const articles: Area = ({ get, guest }, { articles, reactions }) => {
 
   get('community/queryCommunityCollect', ({ user, query }) => {
     const collected = reactions.collected.article.of(user).map(id => articles.records.get(id)).filter(article => article?.status === 1)
-    const page = paged(collected, query)
-    return { list: { ...page, records: page.records.map(article => articles.shown(article!, user)) } }
+    return { list: paged(collected, query, article => articles.shown(article!, user)) }
   })
 }

@@ -1,15 +1,14 @@
-import type { Lang, Stored } from '@domain/records'
+import type { Lang } from '@domain/records'
 import type { Area } from '../api'
 import { caseClasses, casesOf, fillTips } from '@domain/cases'
+import { Marks } from '../services/marks'
 
 /** How many examples of a class are open to everyone. */
 const casesForAll = 3
 
-interface CaseLike extends Stored { userId: number, moduleId: number }
-
 /** Example texts and tips that stand beside the editors of a resume. */
 export const cases: Area = ({ get, post, guest }, { store }) => {
-  const likes = store.records<CaseLike>('caseLike')
+  const likes = new Marks(store, 'caseLike', 'moduleId')
   const langOf = ({ lang }: Record<string, string>): Lang => Number(lang) === 1 ? 1 : 0
 
   guest.get('app/common/getCvFillTipsByParentId', ({ query }) => ({ cvFillTipsEntityList: fillTips(Number(query.id), langOf(query)) }))
@@ -24,19 +23,12 @@ export const cases: Area = ({ get, post, guest }, { store }) => {
       total: all.length,
       cvModuleCasesEntityList: shown.map(one => ({
         ...one,
-        allAgree: likes.count({ moduleId: one.moduleId }),
-        agree: likes.count({ moduleId: one.moduleId, userId: user.id }) ? 1 : 0,
+        allAgree: likes.count(one.moduleId),
+        agree: likes.has(user, one.moduleId) ? 1 : 0,
       })),
     }
   })
 
-  post('app/common/giveLike', ({ user, body }) => {
-    const like = { userId: user.id, moduleId: Number(body.moduleId) || 0 }
-    if (!likes.count(like))
-      likes.insert(like)
-  })
-
-  post('app/common/cancelLike', ({ user, body }) => {
-    likes.remove({ userId: user.id, moduleId: Number(body.moduleId) || 0 })
-  })
+  post('app/common/giveLike', ({ user, body }) => likes.add(user, Number(body.moduleId) || 0))
+  post('app/common/cancelLike', ({ user, body }) => likes.remove(user, body.moduleId))
 }

@@ -7,8 +7,8 @@ import { couponOffers } from '../services/coupons'
 
 interface RedeemCode extends Stored {
   code: string
-  /** The place of what it gives in `offers`. */
-  offer: number
+  /** The name of what it gives. */
+  offer: string
   /** What the staff wrote down, such as whom it is for. */
   remark: string
 }
@@ -48,16 +48,16 @@ export const couponList: Area = ({ get, post }, { coupons, desk, orders, store }
     if (!code)
       return { code: 0, msg: '兑换码错误' }
     codes.remove({ id: code.id })
-    return { code: 1, msg: offers[code.offer].give(user) }
+    return { code: 1, msg: offers.find(({ name }) => name === code.offer)!.give(user) }
   })
 
   desk.queues.push({
     title: '兑换码',
     waiting: () => {
-      const unused = codes.find().map(({ code, offer, remark }) => `${code} ${offers[offer].name} ${remark}`)
+      const unused = codes.find().map(({ code, offer, remark }) => `${code} ${offer} ${remark}`)
       return [{ id: 1, title: '生成一个可用一次的兑换码', details: unused.length ? `未使用的兑换码：\n${unused.join('\n')}` : '' }]
     },
     choices: offers.map(({ name }) => name),
-    decide: (_id, choice, remark) => codes.insert({ code: newCode(), offer: offers.findIndex(({ name }) => name === choice), remark }),
+    decide: (_id, offer, remark) => codes.insert({ code: newCode(), offer, remark }),
   })
 }

@@ -2,7 +2,7 @@ import type { JobDelivery, StoredDelivery } from '@domain/records'
 import type { Area } from '../api'
 import { formatDate } from '@domain/dates'
 import { fileName, titleOf } from '@domain/fileName'
-import { check, paged, Refusal } from '../api'
+import { check, paged } from '../api'
 
 /** Applying to positions. The employer's side is decided at /desk. */
 export const deliveries: Area = ({ get, put }, { store, now, jobs, users, resumes, files, printer, outbox, tasks, desk }) => {
@@ -30,9 +30,8 @@ export const deliveries: Area = ({ get, put }, { store, now, jobs, users, resume
 
   get('app/recruitment/jobsdelivery/myJobDelivery', ({ user, query }) => {
     const wanted = Number(query.deliveryStatus ?? -1)
-    const page = paged(deliveries.find({ userId: user.id, ...wanted >= 0 && { deliveryStatus: wanted } }, { latestFirst: true }), query)
-    const list = page.list.map(({ id, userId, ...delivery }): JobDelivery => ({ ...delivery, jobsDeliveryId: id, jobsEntity: jobs.get(delivery.companyJobsId, user) }))
-    return { list: { ...page, list, records: list } }
+    const found = deliveries.find({ userId: user.id, ...wanted >= 0 && { deliveryStatus: wanted } }, { latestFirst: true })
+    return { list: paged(found, query, ({ id, userId, ...delivery }): JobDelivery => ({ ...delivery, jobsDeliveryId: id, jobsEntity: jobs.get(delivery.companyJobsId, user) })) }
   })
 
   get('app/recruitment/jobsdelivery/getDeliveryNum', ({ user }) => ({
@@ -48,11 +47,7 @@ export const deliveries: Area = ({ get, put }, { store, now, jobs, users, resume
       return { id, title: `${jobName} · ${companyName}`, details: `用户 ${userId} 的简历已寄到邮箱${deliveryStatus ? '，已查看' : ''}；不合适时，备注写明原因` }
     }),
     decide(id, choice, reason) {
-      const isDeclined = choice === '不合适'
-      const status = deliveries.get(id)?.deliveryStatus
-      if (status !== 0 && !(status === 1 && isDeclined))
-        throw new Refusal('已经处理过了')
-      deliveries.update(id, isDeclined ? { deliveryStatus: 2, reason } : { deliveryStatus: 1 })
+      deliveries.update(id, choice === '不合适' ? { deliveryStatus: 2, reason } : { deliveryStatus: 1 })
     },
   })
 }

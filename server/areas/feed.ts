@@ -11,10 +11,7 @@ export const feed: Area = ({ get, guest }, { store, now, articles, reactions }) 
   const offers = store.records<OfferInfo>('offerInfo')
   const questions = store.records<Stored & { userId: number }>('questionInfo')
 
-  function page(list: ArticleInfo[], query: Record<string, string>, user?: User) {
-    const { records, ...rest } = paged(list, query)
-    return { list: { ...rest, records: records.map(article => articles.shown(article, user)) } }
-  }
+  const page = (list: ArticleInfo[], query: Record<string, string>, user?: User) => ({ list: paged(list, query, article => articles.shown(article, user)) })
 
   /** What readers made of an article, worth less the older it is. */
   function worth({ id, gmtCreate }: ArticleInfo) {

@@ -17,9 +17,9 @@ export const giftPacks: Area = ({ get, post }, { tasks, coupons, orders }) => {
         orders.grant(user, { orderType: 0, goodsId: month.goodsId })
       },
     },
-    ...couponOffers.map((offer, index) => ({
-      ...{ id: index + 2, giftName: offer.name, mallDesc: '兑换后30天内有效', integral: [60, 80, 100][index] },
-      give: (user: User) => coupons.give(user, offer),
+    ...[60, 80, 100].map((integral, index) => ({
+      ...{ id: index + 2, giftName: couponOffers[index].name, mallDesc: '兑换后30天内有效', integral },
+      give: (user: User) => coupons.give(user, couponOffers[index]),
     })),
   ]
   const reasonOf = ({ giftName }: Pack) => `兑换${giftName}`

@@ -2,6 +2,7 @@ import type { AdRule, Banner, Flag, Stored, User } from '@domain/records'
 import type { Area, GuestCall } from '../api'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
 import { listed } from '../api'
+import { Marks } from '../services/marks'
 
 interface Shown extends Stored { userId: number, what: string, day: string }
 
@@ -12,7 +13,7 @@ export const home: Area = ({ get, post, guest }, { store, now, users, profiles, 
   const rules = store.records<AdRule>('adRule')
   const shown = store.records<Shown>('shownPopup')
   const applications = store.records<Stored & { userId: number, chareModel: number | null }>('kolApply')
-  const follows = store.records<Stored & { userId: number, homepageId: number }>('follow')
+  const follows = new Marks(store, 'follow', 'homepageId')
   const messages = store.records<Stored & { userId: number, type: number, ifRead: Flag }>('messageInfo')
 
   /** Once a day at most, and never to somebody who has only just arrived. */
@@ -47,7 +48,7 @@ export const home: Area = ({ get, post, guest }, { store, now, users, profiles, 
   get('app/kol/kolapply/infoByUserId', ({ user }) => ({ entity: applications.first({ userId: user.id }) ?? null }))
 
   get('app/article/articleinfo/getFollowUserListIndex', ({ user }) => {
-    const followed = follows.find({ userId: user.id }).map(({ homepageId }) => homepageId)
+    const followed = follows.of(user)
     const others = profiles.records.find({ ifLogOff: 0 }, { limit: 50 })
       .filter(({ id, userId, name }) => name && userId !== user.id && !followed.includes(id))
       .slice(0, 5)
@@ -57,8 +58,8 @@ export const home: Area = ({ get, post, guest }, { store, now, users, profiles, 
 
   post('app/user/userhomepage/addFollowFromRecommendList', ({ user, body: { userHomepageVoList } }) => {
     for (const { id, ifFollow } of listed(userHomepageVoList)) {
-      if (ifFollow && profiles.records.get(id) && !follows.count({ userId: user.id, homepageId: id }))
-        follows.insert({ userId: user.id, homepageId: Number(id) })
+      if (ifFollow && profiles.records.get(id))
+        follows.add(user, Number(id))
     }
   })
 

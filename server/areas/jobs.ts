@@ -14,10 +14,10 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
         jobType: Number(jobType) || 0,
         jobExperience: Number(jobExperience) || 0,
         companyId: Number(companyId) || 0,
-      }, user), query),
+      }, user), query, position => jobs.shown(position, user)),
     }
   })
-  guest.get('app/job/querySimilarJobNew', () => ({ list: jobs.find().slice(0, 10) }))
+  guest.get('app/job/querySimilarJobNew', () => ({ list: jobs.find().slice(0, 10).map(position => jobs.shown(position)) }))
   guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: jobs.get(query.id) }))
   guest.get('app/recruitment/recruitmentcompany/getCompanyDetailAd/:id', ({ params }) => ({ companyEntity: jobs.company(params.id) }))
 
@@ -30,12 +30,9 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
   get('app/recruitment/companyjobs/queryJobInfoByIdLogin', detail)
 
   /** A collection is named by its position: one user collects each once. */
-  const collections = ({ user, query }: GuestCall) => {
-    const page = paged(jobs.collected.of(user!), query)
-    const list = page.list.map((id): JobCollection => ({ collectId: id, companyJobsId: id, jobsEntity: jobs.get(id, user) }))
-    return { list: { ...page, list, records: list } }
-  }
-  get('app/recruitment/jobscollect/myJobCollect', collections)
+  get('app/recruitment/jobscollect/myJobCollect', ({ user, query }) => ({
+    list: paged(jobs.collected.of(user), query, (id): JobCollection => ({ collectId: id, companyJobsId: id, jobsEntity: jobs.get(id, user) })),
+  }))
   put('app/recruitment/jobscollect/jobsCollect', ({ user, body }) => jobs.collected.add(user, jobs.get(body.companyJobsId).id))
   get('app/recruitment/jobscollect/cancelCollection/:id', ({ user, params }) => jobs.collected.remove(user, params.id))
 }

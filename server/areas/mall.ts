@@ -2,13 +2,13 @@ import type { MallTemplate } from '@domain/records'
 import type { Area, GuestCall } from '../api'
 import { findBeginning, inBothLanguages, settingsOf } from '@domain/mall'
 import { asResume, samples } from '@domain/samples'
-import { industries } from '@domain/tables/industries'
+import { industryTree } from '@domain/tables/industries'
 import { jobCategories } from '@domain/tables/jobs'
-import { paged, Refusal } from '../api'
+import { paged } from '../api'
 
 // Only what has templates can be chosen.
-const industryList = [...new Set(industries.map(({ main }) => main))]
-  .map((industryName, index) => ({ industryId: index + 1, industryName }))
+const industryList = industryTree
+  .map(({ id, label }) => ({ industryId: id, industryName: label }))
   .filter(({ industryName }) => samples.some(({ industry }) => industry === industryName))
 const quarterList = jobCategories
   .map(({ id, nameOne }) => ({ jobId: id, jobName: nameOne }))
@@ -47,9 +47,7 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   guest.get('app/tmplmall/getTmplMallListHomeNoLogin', styles)
 
   const sample = ({ user, query }: GuestCall) => {
-    const beginning = findBeginning(query.tmplId)
-    if (!beginning)
-      throw new Refusal('模板不存在或已下架')
+    const beginning = catalogue.get(query.tmplId)
     const { resume, basic } = asResume(beginning.sample, settingsOf(beginning))
     return { resume: { ...resume, ...catalogue.card(beginning, user), ...inBothLanguages(beginning), intro: beginning.sample.intro }, tmplResumeBasicEntity: basic }
   }
@@ -58,12 +56,11 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
 
   get('app/common/getMyTmplCollectByPage', ({ user, query }) => {
     const collected = catalogue.collected.of(user).map(findBeginning).filter(one => !!one)
-    const page = paged(collected, query)
-    return { page: { ...page, records: page.records.map(one => catalogue.card(one, user)) } }
+    return { page: paged(collected, query, one => catalogue.card(one, user)) }
   })
 
-  post('app/common/giveLikeToTmpl', ({ user, body }) => catalogue.liked.add(user, body.tmplResumeId))
+  post('app/common/giveLikeToTmpl', ({ user, body }) => catalogue.liked.add(user, catalogue.get(body.tmplResumeId).tmplId))
   get('app/common/cancleLikeToTmpl', ({ user, query }) => catalogue.liked.remove(user, query.id))
-  post('app/common/collectToTmpl', ({ user, body }) => catalogue.collected.add(user, body.tmplResumeId))
+  post('app/common/collectToTmpl', ({ user, body }) => catalogue.collected.add(user, catalogue.get(body.tmplResumeId).tmplId))
   get('app/common/cancleCollectToTmpl', ({ user, query }) => catalogue.collected.remove(user, query.id))
 }

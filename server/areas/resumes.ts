@@ -52,7 +52,7 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
     const resume = resumes.owned(body.id, user)
     if (resumes.local(user).some(({ lang, keptAfter }) => lang === resume.lang && keptAfter === user.gmtEnd))
       check(refusals.copy(user))
-    resumes.note(resume, { keptAfter: user.gmtEnd })
+    resumes.records.note(resume, { keptAfter: user.gmtEnd })
   })
 
   get('app/cv/addResume', ({ user, query }) => {
@@ -79,7 +79,7 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
 
   function copied(resume: ResumeRecord, changes?: Partial<ResumeRecord>) {
     const copy = resumes.copy(resume, changes)
-    resumes.note(copy, { ranking: resume.ranking, score: resume.score })
+    resumes.records.note(copy, { ranking: resume.ranking, score: resume.score })
     return copy
   }
 
@@ -129,7 +129,6 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
       throw new Refusal('请选择一份中文简历')
     const copy = copied(resume)
     resumes.putOnline(copy, user)
-    resumes.tellSchool(copy.id, user)
     return { id: copy.id }
   })
 

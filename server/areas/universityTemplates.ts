@@ -16,8 +16,8 @@ export const universityTemplates: Area = ({ get, post, guest }, { store, resumes
 
   guest.get('app/tmplmall/queryUniversityTmplListByRegion', ({ user, query }) => {
     const { provinces } = regions.find(({ region }) => region === query.region) ?? {}
-    const page = paged(universities.filter(({ province }) => !provinces || provinces.includes(province)), query)
-    return { page: { ...page, records: catalogue.oneEach(page.records, user), page: page.pages } }
+    const found = universities.filter(({ province }) => !provinces || provinces.includes(province))
+    return { page: paged(found, query, school => catalogue.oneOf(school, user)) }
   })
 
   const ofSchool = ({ user, query }: GuestCall) => {
@@ -33,7 +33,7 @@ export const universityTemplates: Area = ({ get, post, guest }, { store, resumes
   guest.get('tmplmall/getUniversityTmplHomeByRand', ({ user, query }) => {
     const known = universities.slice(0, 100)
     const chosen = Array.from({ length: paged(known, query).records.length }, () => known.splice(Math.floor(Math.random() * known.length), 1)[0])
-    return { universityTmplHomeList: catalogue.oneEach(chosen, user) }
+    return { universityTmplHomeList: chosen.map(school => catalogue.oneOf(school, user)) }
   })
 
   get('common/schoolinfo/getSchoolListByRegionAndProvince', ({ user }) => {

@@ -1,15 +1,13 @@
 import type { Position } from '@domain/records'
 import type { Seed } from '.'
-import { companySizes, educations, experiences, financingStages, jobTypes } from '@domain/positions'
+import { companySizes, educations, experiences, financingStages, jobTypes, payUnits } from '@domain/positions'
 import { html } from './texts/html'
 import text from './texts/jobs.md?raw'
-
-const units = ['', '元/小时', '元/天', '元/周', 'K']
 
 /** "12-18K·14薪" or "150-200元/天" as the fields of a position. */
 function pay(text: string) {
   const [, from, to, unit, months = ''] = /^(\d+)-(\d+)(K|元\/[小时天周]+)(?:·(\d+)薪)?$/.exec(text) ?? ['', '-1', '0', 'K']
-  return { compensationUnit: units.indexOf(unit) as Position['compensationUnit'], salaryMoneyLowest: Number(from), salaryMoneyLimit: Number(to), monthSalary: months && Number(months) }
+  return { compensationUnit: payUnits.indexOf(unit) as Position['compensationUnit'], salaryMoneyLowest: Number(from), salaryMoneyLimit: Number(to), monthSalary: months && Number(months) }
 }
 
 const fields = (line: string) => line.split('|').map(field => field.trim())

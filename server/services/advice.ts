@@ -20,7 +20,7 @@ export class Advice {
     const sample = findBeginning(resume.tmplId)?.sample
     const list = checkResume(whole, basic, sample)
     const fraction = deducted(list)
-    this.resumes.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic, sample) })
+    this.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic, sample) })
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
   }
 

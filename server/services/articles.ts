@@ -29,7 +29,7 @@ export class Articles {
   }
 
   /** Opening an article is a reading of it, unless it is one's own. */
-  read({ id, userId, views, gmtModify }: ArticleInfo, user?: User) {
-    return userId === user?.id ? this.records.get(id)! : this.records.update(id, { views: views + 1, gmtModify } as Partial<ArticleInfo>)
+  read(article: ArticleInfo, user?: User) {
+    return article.userId === user?.id ? article : this.records.note(article, { views: article.views + 1 })
   }
 }

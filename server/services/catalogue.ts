@@ -15,20 +15,6 @@ import { Marks } from './marks'
 
 type Caller = { id: number } | undefined
 
-/** Who likes a template, or has collected it. */
-class TemplateMarks extends Marks {
-  constructor(store: Store, kind: string) {
-    super(store, kind, 'tmplResumeId')
-  }
-
-  add(user: { id: number }, id: unknown) {
-    const tmplResumeId = findBeginning(id)?.tmplId
-    if (!tmplResumeId)
-      throw new Refusal('模板不存在或已下架')
-    super.add(user, tmplResumeId)
-  }
-}
-
 const general = templates.filter(({ badge }) => !badge)
 const forSchools = templates.filter(({ badge }) => badge)
 
@@ -39,12 +25,20 @@ const plain = (text: unknown) => String(text ?? '').toLowerCase().replace(/简�
 
 /** The templates that the mall offers, and what users make of them. */
 export class Catalogue {
-  readonly liked: TemplateMarks
-  readonly collected: TemplateMarks
+  readonly liked: Marks
+  readonly collected: Marks
 
   constructor(store: Store, private resumes: Resumes, private pictures: TemplatePictures) {
-    this.liked = new TemplateMarks(store, 'likedTemplate')
-    this.collected = new TemplateMarks(store, 'collectedTemplate')
+    this.liked = new Marks(store, 'likedTemplate', 'tmplResumeId')
+    this.collected = new Marks(store, 'collectedTemplate', 'tmplResumeId')
+  }
+
+  /** A template that is offered. */
+  get(id: unknown): Beginning {
+    const beginning = findBeginning(id)
+    if (!beginning)
+      throw new Refusal('模板不存在或已下架')
+    return beginning
   }
 
   card(beginning: Beginning, user: Caller): MallTemplate {
@@ -96,12 +90,10 @@ export class Catalogue {
     return universityTemplates(school).map(card => ({ ...card, ...this.pair(card.styleId, user, school) }))
   }
 
-  /** One look for each school, not the same for neighbours. */
-  oneEach(schools: School[], user: Caller): UniversityPair[] {
-    return schools.map((school) => {
-      const card = universityTemplates(school)[school.id % forSchools.length]
-      return { ...card, ...this.pair(card.styleId, user, school) }
-    })
+  /** One look for a school, not the same as its neighbours'. */
+  oneOf(school: School, user: Caller): UniversityPair {
+    const card = universityTemplates(school)[school.id % forSchools.length]
+    return { ...card, ...this.pair(card.styleId, user, school) }
   }
 
   /** What is offered for the words: samples, looks of that name, and the dresses of schools. */
@@ -121,7 +113,7 @@ export class Catalogue {
 
   /** Draws what the first visitors look at, where that hasn't been done. */
   async drawPictures() {
-    const pairs = [...this.styles(undefined), ...this.oneEach(schools.slice(0, forSchools.length), undefined)]
+    const pairs = [...this.styles(undefined), ...schools.slice(0, forSchools.length).map(school => this.oneOf(school, undefined))]
     const paths = [...samples.map(({ tmplId }) => templatePicture(tmplId)), ...pairs.flatMap(({ previewImgCh, previewImgEn }) => [previewImgCh, previewImgEn])]
     for (const path of paths)
       await this.pictures.read(path)

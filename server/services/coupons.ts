@@ -9,7 +9,7 @@ const welcomeGift: Omit<Draft<Coupon>, 'userId' | 'gmtOverdue'>[] = [
   { name: '新人礼包·职业测评代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 5, status: 0 },
 ]
 
-/** What staff hand out by codes, and users buy with points. Codes know each by its place: whatever is new comes last. */
+/** What staff hand out by codes, and users buy with points. Codes know each by its name. */
 export const couponOffers: Omit<Draft<Coupon>, 'userId' | 'gmtOverdue'>[] = [
   { name: '简历会员满30减10元券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1, status: 0 },
   { name: '简历会员8折券', couponsType: 1, coupons: 8, fullAmount: 0, maxAmount: 50, applianceType: 1, status: 0 },

@@ -1,7 +1,8 @@
 import type { Stored, User } from '@domain/records'
 import type { Records, Store } from '../store'
 import type { Users } from './users'
-import { addDays, formatDate, formatLongDate } from '@domain/dates'
+import { addDays, formatLongDate } from '@domain/dates'
+import { prolonged } from '@domain/memberships'
 
 interface Invitation extends Stored {
   inviterId: number
@@ -62,8 +63,6 @@ export class Invitations {
   }
 
   private extend({ id, gmtEndCourse }: User) {
-    const now = this.store.now()
-    const running = gmtEndCourse && new Date(gmtEndCourse) > now ? new Date(gmtEndCourse) : now
-    this.users.records.update(id, { gmtEndCourse: `${formatDate(addDays(running, reward.days))} 23:59:59` })
+    this.users.records.update(id, { gmtEndCourse: prolonged(gmtEndCourse, this.store.now(), from => addDays(from, reward.days)) })
   }
 }

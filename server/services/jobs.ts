@@ -12,7 +12,7 @@ type Kept = Position & { viewsBefore?: number, viewsDay?: string }
 
 /** Positions and the companies that offer them. */
 export class Jobs {
-  readonly records: Records<Position>
+  readonly records: Records<Kept>
   readonly companies: Records<CompanyEntity>
   readonly collected: Marks
   /** Applications, which keep the position's id as `companyJobsId`. */
@@ -26,7 +26,7 @@ export class Jobs {
   }
 
   /** Open positions: those that fit what the user looks for come first, then what many read. */
-  find(filter: PositionFilter = {}, user?: User): JobInfo[] {
+  find(filter: PositionFilter = {}, user?: User): Position[] {
     const wishes = user && this.users.jobInfo(user)
     const companies = new Map(this.companies.find().map(company => [company.id, company]))
     return this.records.find({ jobStatus: 1 })
@@ -34,7 +34,7 @@ export class Jobs {
       .filter(({ position, company }) => fits(position, company, filter))
       .map(found => ({ ...found, match: matchOf(found.position, found.company, wishes), popular: this.popular(found.position) }))
       .sort((a, b) => b.match - a.match || b.popular - a.popular || b.published.localeCompare(a.published) || a.position.id - b.position.id)
-      .map(({ position }) => this.shown(position, user))
+      .map(({ position }) => position)
   }
 
   /** Where positions are open, the city with the most of them first. */
@@ -61,10 +61,8 @@ export class Jobs {
 
   /** Opening a position is a reading of it. */
   read(id: number) {
-    const today = formatDate(this.store.now())
-    const position = this.records.get(id) as Kept
-    const { views, gmtModify } = position
-    this.records.update(id, { views: views + 1, viewsBefore: this.popular(position), viewsDay: today, gmtModify } as Partial<Kept>)
+    const position = this.records.get(id)!
+    this.records.note(position, { views: position.views + 1, viewsBefore: this.popular(position), viewsDay: formatDate(this.store.now()) })
   }
 
   private popular({ views, viewsBefore = 0, viewsDay }: Kept) {
@@ -80,7 +78,8 @@ export class Jobs {
     return formatLongDate(addDays(new Date(planted), days - (days + id * 8) % 21))
   }
 
-  private shown(position: Position, user?: User): JobInfo {
+  /** A position with its company, and with what users made of it. */
+  shown(position: Position, user?: User): JobInfo {
     const { id, companyId } = position
     const companyEntity = this.companies.get(companyId)
     return {

@@ -88,11 +88,6 @@ export class Resumes {
     return { langChn: this.count(user, 0), langEng: this.count(user, 1) }
   }
 
-  /** Notes something about a resume that isn't a change of its owner's: the time of the last change stays. */
-  note({ id, gmtModify }: ResumeRecord, changes: Partial<Pick<ResumeRecord, 'ranking' | 'score' | 'keptAfter'>>) {
-    this.records.update(id, { gmtModify, ...changes } as Partial<ResumeRecord>)
-  }
-
   /** Gives a list the places 1, 2, 3 and so on. */
   number(list: Placed[], records: Places = this.items) {
     list.forEach(({ id, sort }, index) => sort !== index + 1 && records.update(id, { sort: index + 1 }))
@@ -173,7 +168,9 @@ export class Resumes {
       this.records.update(resume.id, { ifOnline: 1 })
       const refusal = refusals.create(user, this.counts(user), 0)
       former.forEach(({ id }) => this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0 }))
-      this.store.records<User>('user').update(user.id, { onlineCvId: resume.id })
+      const { birthday } = this.basic(resume.id)
+      this.store.records<User>('user').update(user.id, { onlineCvId: resume.id, ...birthday && { birthday } })
+      this.tellSchool(resume.id, user)
       // Employers always see the schools.
       const schools = this.rows.first({ resumeId: resume.id, resumeModule: 'education', delFlag: 0 })
       if (schools)

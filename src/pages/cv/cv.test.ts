@@ -175,7 +175,7 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
     as: student,
     given: (services, user) => {
       made('产品实习')(services, user)
-      services.resumes.note(services.resumes.records.get(1)!, { ranking: 95 })
+      services.resumes.records.note(services.resumes.records.get(1)!, { ranking: 95 })
     },
   })
   await app.tap('写得真好')

@@ -1,4 +1,4 @@
-import type { JobInfo } from '@domain/records'
+import type { Position } from '@domain/records'
 import { expect, it } from 'vitest'
 import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
@@ -36,7 +36,7 @@ it('what the user looks for comes first, and a page holds no position twice whil
   await expect.poll(() => shown()[0]).toBe('律师助理')
 
   const { jobs } = app.services
-  const ids = (positions: JobInfo[]) => positions.map(({ id }) => id)
+  const ids = (positions: Position[]) => positions.map(({ id }) => id)
   const before = jobs.find()
   const last = before.at(-1)!.id
   jobs.read(last)
@@ -44,7 +44,7 @@ it('what the user looks for comes first, and a page holds no position twice whil
   app.clock('2036-01-01T12:00:00')
   expect(jobs.find()[0].id).toBe(last)
   // Years later the examples still look like new.
-  expect(jobs.find().every(({ gmtPublish }) => gmtPublish > '2035-12-10' && gmtPublish <= '2036-01-01 12:00:00')).toBe(true)
+  expect(jobs.find().map(position => jobs.shown(position)).every(({ gmtPublish }) => gmtPublish > '2035-12-10' && gmtPublish <= '2036-01-01 12:00:00')).toBe(true)
 })
 
 it('a collected position stands among one\'s collections, closed or not, until it is taken out', async () => {

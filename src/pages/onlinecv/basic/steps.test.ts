@@ -22,7 +22,8 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   document.querySelector<HTMLElement>('.van-radio')!.click()
   await app.tap('下一步')
   await app.at('pages/onlinecv/basic/basicInfo')
-  const { onlineCvId } = users.get(app.user.id)!
+  const { onlineCvId, birthday } = users.get(app.user.id)!
+  expect(birthday).toBe(person.birthday)
 
   await app.sees(student.tel!)
   await app.type('请输入邮箱', 'hong@mail')
