@@ -6,6 +6,7 @@ import { isMemberTemplate, templateOf, wear } from './resume/templates'
 import { dressIn, universityTemplates } from './resume/university'
 import { findSample, samples } from './samples'
 import { schools } from './tables/schools'
+import { perSchool } from './templatePicture'
 import { tmplCv } from './tmplCv'
 
 /** What a new resume can begin with: a sample in a look, and with some looks in the dress of a school. */
@@ -18,7 +19,6 @@ export interface Beginning {
 }
 
 const english = 200
-const perSchool = 1000
 
 /** The id of a look in a language and, for university templates, a school's dress. Samples have ids of their own. */
 export const lookId = (styleId: number, lang: Lang = 0, schoolId = 0) => schoolId * perSchool + lang * english + styleId

@@ -87,7 +87,7 @@ export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang, wh
 }
 
 /** What a section shows. Groups without a skill and texts without a word are left out. */
-export function shownEntries(resume: Resume, { resumeModule, id }: Pick<ModuleRow, 'resumeModule'> & { id?: number }, whole = false) {
+export function shownEntries(resume: Resume, { resumeModule, id }: ModuleRow, whole = false) {
   const { form, text } = sections[resumeModule]
   return itemsOf(resume, resumeModule, id)
     .map(item => ({ id: item.id, ...summaryOf(resumeModule, item, resume.lang, whole), text: item[text] }))

@@ -37,12 +37,10 @@ declare module '@/platform/storage' {
     /** The entry of a group of skills that is being edited, or the group that gets new ones. */
     currentSkill: SkillEntry
     currentSkillInfo: SectionItem
-    /** The resume into which a school badge is saved. */
-    editResumeId: number
   }
 }
 
-keepTabsApart('resume', 'lang', 'cvBasicEntity', 'currentModule', 'index', 'currentModuleItem', 'aiWritingInfo', 'currentSkill', 'currentSkillInfo', 'editResumeId')
+keepTabsApart('resume', 'lang', 'cvBasicEntity', 'currentModule', 'index', 'currentModuleItem', 'aiWritingInfo', 'currentSkill', 'currentSkillInfo')
 
 /** The first page of each form of section, and the editor of one entry. */
 const editors = {

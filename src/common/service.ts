@@ -7,7 +7,7 @@ import { renewPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { host } from './config'
-import { askToSignIn, isAsking } from './login'
+import { askToSignIn, isAsking, isLoggedIn } from './login'
 
 /** What every endpoint answers: 0 for success, otherwise a reason meant for the user, and its payload beside them. */
 export interface Reply { code: number, msg: string }
@@ -115,6 +115,9 @@ function client({ withToken }: { withToken: boolean }) {
 export const http = client({ withToken: true })
 /** Asks as anyone. */
 export const httpNoToken = client({ withToken: false })
+
+/** What guests may see as well has a path of its own for them. For a user it comes with their marks. */
+export const forEveryone = (userPath: string, guestPath: string) => isLoggedIn() ? [http, userPath] as const : [httpNoToken, guestPath] as const
 
 /** Whether the server agreed. Its reason is shown where it didn't. */
 export function accepted({ code, msg }: Reply) {

@@ -1,12 +1,11 @@
 import type { CvBasic, Flag, Lang, MallTemplate, Resume, UniversityDress, UniversityPair } from '@domain/records'
 import { refusals } from '@domain/memberships'
-import { vibrate } from '@/platform/device'
 import { replacePage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { API_ADD_RESUME, API_CANCLECOLLECT_TOTMPL, API_CANCLELIKE_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPL_RESUMEINFO, API_GET_TMPL_RESUMEINFO_LOGIN, API_GIVELIKE_TOTMPL, WEIXIN_SHARE_HOST } from './config'
-import { isLoggedIn, signedIn } from './login'
+import { signedIn } from './login'
 import { allowed } from './memberGate'
-import { accepted, http, httpNoToken } from './service'
+import { accepted, forEveryone, http, httpNoToken } from './service'
 import { loadSession } from './session'
 
 declare module '@/platform/storage' {
@@ -20,20 +19,24 @@ declare module '@/platform/storage' {
 export type TemplateSample = Resume & MallTemplate & { intro: string, tmplIdCh: number, tmplIdEn: number }
 
 /** Asks for a template with its sample; for a user also what they think of it. */
-export const loadSample = (tmplId: number) => (isLoggedIn() ? http : httpNoToken).get<{ resume: TemplateSample, tmplResumeBasicEntity: CvBasic }>(
-  isLoggedIn() ? API_GET_TMPL_RESUMEINFO_LOGIN : API_GET_TMPL_RESUMEINFO,
-  { tmplId },
-)
+export function loadSample(tmplId: number) {
+  const [client, path] = forEveryone(API_GET_TMPL_RESUMEINFO_LOGIN, API_GET_TMPL_RESUMEINFO)
+  return client.get<{ resume: TemplateSample, tmplResumeBasicEntity: CvBasic }>(path, { tmplId })
+}
+
+/** A dress that a user has made; nothing where there is none. */
+export const loadDress = async (id?: string) =>
+  (await httpNoToken.get<{ universityTmplTemp?: UniversityDress }>('app/tmplmall/getCustomTmplInfo', { id })).universityTmplTemp
 
 /** The university templates in a dress that a user has made, and the school it is for. */
 export async function inOwnDress(id: string) {
-  const [{ universityTmplTemp }, { universityTmplList }] = await Promise.all([
-    httpNoToken.get<{ universityTmplTemp?: UniversityDress }>('app/tmplmall/getCustomTmplInfo', { id }),
+  const [dress, { universityTmplList }] = await Promise.all([
+    loadDress(id),
     httpNoToken.get<{ universityTmplList: UniversityPair[] }>('app/tmplmall/getBasicsUniversityTmplList'),
   ])
-  if (!universityTmplTemp)
+  if (!dress)
     return
-  const { schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } = universityTmplTemp
+  const { schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } = dress
   return { schoolName, universityTmplList: universityTmplList.map(card => ({ ...card, universityMotto, universityTmplBg1, universityTmplBg2 })) }
 }
 
@@ -41,9 +44,9 @@ let underway = false
 
 /**
  * Makes a resume of a template and opens it in place of this page. A guest signs in first, and comes back here.
- * `customTmplId` names a dress of the user's own that the resume puts on.
+ * `customTmplId` names a dress of the user's own that the resume puts on; `online` makes it the one that applications use.
  */
-export async function useTemplate({ tmplId, lang, ifMember }: { tmplId: number, lang: Lang, ifMember: Flag }, customTmplId?: string) {
+export async function useTemplate({ tmplId, lang, ifMember }: { tmplId: number, lang: Lang, ifMember: Flag }, { customTmplId, online = false }: { customTmplId?: string, online?: boolean } = {}) {
   if (underway || !signedIn())
     return
   const page = top.value
@@ -52,10 +55,10 @@ export async function useTemplate({ tmplId, lang, ifMember }: { tmplId: number, 
     const { user, ...counts } = await loadSession()
     if (!user || (ifMember && !await allowed(refusals.memberTemplate(user))) || !await allowed(refusals.create(user, counts, lang)))
       return
-    const reply = await http.get<{ id: number }>(API_ADD_RESUME, { tmplId, lang })
+    const reply = await http.get<{ id: number }>(API_ADD_RESUME, { tmplId, lang, ifOnline: online ? 1 : undefined })
     // Whoever has gone on meanwhile stays there.
     if (accepted(reply) && page === top.value)
-      await replacePage('/pages/cv/home', { cvId: reply.id, customTmplId })
+      await (online ? replacePage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' }) : replacePage('/pages/cv/home', { cvId: reply.id, customTmplId }))
   }
   finally {
     underway = false
@@ -70,8 +73,6 @@ const marks = {
 /** Likes or collects a template, or takes that back. Answers whether the server has noted it. */
 export async function markTemplate(kind: keyof typeof marks, tmplId: number, on: boolean) {
   const [add, remove] = marks[kind]
-  if (on)
-    vibrate()
   return accepted(await (on ? http.post(add, { tmplResumeId: tmplId }) : http.get(remove, { id: tmplId })))
 }
 

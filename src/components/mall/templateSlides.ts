@@ -5,8 +5,7 @@ import { templatePicture } from '@domain/templatePicture'
 import { tmplCv } from '@domain/tmplCv'
 import { ref, watch } from 'vue'
 import { API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN } from '@/common/config'
-import { isLoggedIn } from '@/common/login'
-import { http, httpNoToken } from '@/common/service'
+import { forEveryone } from '@/common/service'
 
 /** One for each situation of an applicant. */
 export const starters = tmplCv.map(({ name, text, chId, enId }): Slide => ({
@@ -33,7 +32,7 @@ export function useStyleList(index: Ref<number>) {
     underway = true
     failed.value = false
     try {
-      const [client, path] = isLoggedIn() ? [http, API_GET_TMPLSTYLE_HOME] : [httpNoToken, API_GET_TMPLSTYLE_HOME_NOLOGIN]
+      const [client, path] = forEveryone(API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN)
       const { page } = await client.get<{ page: { records: StylePair[], pages: number } }>(path, { styleClass: 0, page: pageNum + 1, limit: 3 })
       pageNum++
       pageSum = page.pages

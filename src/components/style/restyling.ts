@@ -3,8 +3,8 @@ import { fontOf } from '@domain/resume/fonts'
 import { withStyle } from '@domain/resume/style'
 import { useDebounceFn } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
-import { API_GET_CV_BASIC_INFO, API_ORDER_BY_TIMEDESC, API_UPDATE_RESUME_ENTITY } from '@/common/config'
-import { loadResume } from '@/common/editSession'
+import { API_ORDER_BY_TIMEDESC, API_UPDATE_RESUME_ENTITY } from '@/common/config'
+import { loadBasic, loadResume } from '@/common/editSession'
 import { accepted, http } from '@/common/service'
 import { message, toast } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
@@ -42,19 +42,16 @@ export function useRestyling(resumeId: string) {
     recent = { ...unsaved }
     failed.value = false
     try {
-      const [loaded, { cvBasicEntity }] = await Promise.all([
-        loadResume(resumeId),
-        http.get<{ cvBasicEntity: CvBasic }>(API_GET_CV_BASIC_INFO, { resumeId }),
-      ])
-      if (loaded)
-        show(loaded, cvBasicEntity)
+      const [loaded, person] = await Promise.all([loadResume(resumeId), loadBasic(resumeId)])
+      if (loaded && person)
+        show(loaded, person)
     }
     finally {
       failed.value = !resume.value
     }
   }
 
-  function show(loaded: Resume, person: CvBasic | null) {
+  function show(loaded: Resume, person: CvBasic) {
     basic.value = person
     const styled = withStyle({ ...loaded, ...recent })
     const { fontSize } = styled

@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { findSample } from '@domain/samples'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { openApp, student } from '../../../../tests/kit'
 
 const given = ({ resumes }: Services, user?: User) => void resumes.create(user!, { ...findSample(780)! })
@@ -34,4 +34,13 @@ it('contact details count as hidden only once the server has hidden them', async
   await app.tap('开启')
   await expect.poll(() => app.services.users.get(app.user.id)?.cvPrivacy).toBe(1)
   expect([hidden(), app.services.resumes.records.get(1)?.ifHideInfo]).toEqual(['true', 1])
+})
+
+it('a resume without a name is shared under that of its owner', async () => {
+  const share = vi.fn(async () => {})
+  vi.stubGlobal('navigator', Object.assign(Object.create(navigator), { share }))
+  const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given })
+  await app.tap('微信')
+  await expect.poll(() => share.mock.lastCall).toMatchObject([{ title: '赵启航的简历' }])
+  vi.unstubAllGlobals()
 })

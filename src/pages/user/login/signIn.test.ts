@@ -27,6 +27,15 @@ async function enterCode(app: App) {
   await app.at('pages/user/login/loginByMsg')
 }
 
+/** Begins a registration, code included. */
+async function enterNewNumber(app: App) {
+  await app.type('请输入注册手机号', tel)
+  await app.tap('获取验证码')
+  await solvePuzzle(app)
+  await app.sees('60s后可重新获取')
+  await app.type('请输入短信验证码', codeFor(app))
+}
+
 it('a guest signs in with a code, answers the wizard, and comes back to the page that asked', async () => {
   const app = await openApp('/pages/my/my')
   await app.tap('登录')
@@ -121,11 +130,7 @@ it('a page that needs a login waits for it, and lets go of whoever doesn\'t want
 
 it('a new number registers once the agreements are accepted', async () => {
   const app = await openApp('/pages/user/register/register')
-  await app.type('请输入注册手机号', tel)
-  await app.tap('获取验证码')
-  await solvePuzzle(app)
-  await app.sees('60s后可重新获取')
-  await app.type('请输入短信验证码', codeFor(app))
+  await enterNewNumber(app)
   await app.type('请设置密码', '123456')
   await app.tap('注册')
   await app.sees('密码格式不正确，6-20位数字字母组合')
@@ -139,11 +144,7 @@ it('a new number registers once the agreements are accepted', async () => {
 
 it('whoever finds their number registered signs in with the code at hand', async () => {
   const app = await openApp('/pages/user/register/register', { given: services => settled(services, services.users.create(student)) })
-  await app.type('请输入注册手机号', tel)
-  await app.tap('获取验证码')
-  await solvePuzzle(app)
-  await app.sees('60s后可重新获取')
-  await app.type('请输入短信验证码', codeFor(app))
+  await enterNewNumber(app)
   await app.type('请设置密码', 'abc123')
   await app.tap('同意用户协议和隐私政策')
   await app.tap('注册')
