@@ -27,4 +27,9 @@ it('whoever loses app and connection over their code signs in all the same, and 
   await page.getByText('放弃领取').click()
   await page.waitForURL('**/pages/packageA/mall/universityList')
   await page.getByText('北京大学').first().waitFor()
+  // Nothing lies below the page now. Going back leads where its own control does, not out of the app.
+  await page.goBack()
+  await page.waitForURL('**/pages/packageA/mall/tmplMall')
+  await page.goBack()
+  await page.waitForURL('**/pages/index/index')
 })

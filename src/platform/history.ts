@@ -1,6 +1,7 @@
+import type { OpenPage } from './stack'
 import { addressOf, locate } from './address'
 import { closeAndBack, openPage, restartAt } from './pages'
-import { firstPage } from './routes'
+import { firstPage, isTab } from './routes'
 import { newPage, onNavigation, stack } from './stack'
 
 /**
@@ -8,9 +9,12 @@ import { newPage, onNavigation, stack } from './stack'
  * The stack leads, and the history follows once per change, because going back in it takes a moment.
  */
 let depth = 0
-/** A page that stands alone has a second entry while something covers it: going back from there stays in the app. */
-const isCovered = () => stack.length === 1 && stack[0].covers.size > 0
-const wanted = () => stack.length - 1 + Number(isCovered())
+/** The page by which the app was entered: going back from there leaves the app, as it does from a tab. */
+let entrance: OpenPage | undefined
+const leadsOut = (page: OpenPage) => !page.covers.size && (page === entrance || isTab(page.route.path))
+/** Any other page that stands alone has a second entry, so that going back stays in the app. */
+const isHeld = () => stack.length === 1 && !leadsOut(stack[0])
+const wanted = () => stack.length - 1 + Number(isHeld())
 let arrived: (() => void) | undefined
 let following = false
 
@@ -33,7 +37,7 @@ async function follow() {
   }
   while (depth < wanted())
     history.pushState({ depth: ++depth }, '', addressOf(stack[depth] ?? stack[0]))
-  history.replaceState({ depth, covered: isCovered() }, '', addressOf(stack[depth] ?? stack[0]))
+  history.replaceState({ depth, held: isHeld() }, '', addressOf(stack[depth] ?? stack[0]))
   following = false
 }
 
@@ -46,7 +50,7 @@ async function moved({ state }: PopStateEvent) {
   const steps = depth - (state?.depth ?? 0)
   depth -= steps
   if (steps <= 0)
-    return void (state?.covered ? follow() : openPage(location.pathname + location.search))
+    return void (state?.held ? follow() : openPage(location.pathname + location.search))
   if (!await closeAndBack(steps))
     void follow()
 }
@@ -56,7 +60,7 @@ export async function startAtAddress() {
   const { route, query } = locate(location.pathname + location.search)
   const saved: string[] = JSON.parse(sessionStorage.getItem('stack') ?? '[]')
   depth = history.state?.depth ?? 0
-  if (route && depth > 0 && saved.length === depth + Number(!history.state.covered)) {
+  if (route && depth > 0 && saved.length === depth + Number(!history.state.held)) {
     for (const below of saved.slice(0, -1).map(one => locate(one)))
       stack.push(newPage(below.route!, below.query))
     void openPage(`/${route.path}`, query)
@@ -65,6 +69,8 @@ export async function startAtAddress() {
     depth = 0
     await restartAt(`/${route?.path ?? firstPage}`, route && query)
   }
+  if (!history.state?.held)
+    entrance = stack[0]
   onNavigation(follow)
   void follow()
   addEventListener('popstate', moved)
