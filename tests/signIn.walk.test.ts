@@ -10,6 +10,7 @@ it('whoever loses app and connection over their code signs in all the same, and 
   await page.getByText('获取验证码').click()
   await page.getByText('同意并继续').click()
   const slider = page.getByLabel('拖动滑块完成拼图')
+  await slider.waitFor()
   await slider.fill(String([...services.captcha.open.values()].at(-1)!.left))
   await slider.press('Enter')
   await page.getByText('139****1111').waitFor()
