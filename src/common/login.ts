@@ -52,6 +52,14 @@ export function signedIn(page = usePage()) {
   return isLoggedIn()
 }
 
+/** For what goes on by itself after a sign-in: answers whether there is a user now, back on the page that asked. */
+export async function signInFirst(page = usePage()) {
+  if (isLoggedIn())
+    return true
+  await toLogin(page)
+  return isLoggedIn() && top.value?.route.path === page.route.path
+}
+
 /** For pages that have nothing to show a guest: whoever declines to sign in leaves them, too. */
 export async function membersOnly(page = usePage()) {
   if (isLoggedIn())

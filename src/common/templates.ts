@@ -3,7 +3,7 @@ import { refusals } from '@domain/memberships'
 import { replacePage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { API_ADD_RESUME, API_CANCLECOLLECT_TOTMPL, API_CANCLELIKE_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPL_RESUMEINFO, API_GET_TMPL_RESUMEINFO_LOGIN, API_GIVELIKE_TOTMPL, WEIXIN_SHARE_HOST } from './config'
-import { signedIn } from './login'
+import { signInFirst } from './login'
 import { allowed } from './memberGate'
 import { accepted, forEveryone, http, httpNoToken } from './service'
 import { loadSession } from './session'
@@ -43,11 +43,11 @@ export async function inOwnDress(id: string) {
 let underway = false
 
 /**
- * Makes a resume of a template and opens it in place of this page. A guest signs in first, and comes back here.
+ * Makes a resume of a template and opens it in place of this page. A guest signs in before that.
  * `customTmplId` names a dress of the user's own that the resume puts on; `online` makes it the one that applications use.
  */
 export async function useTemplate({ tmplId, lang, ifMember }: { tmplId: number, lang: Lang, ifMember: Flag }, { customTmplId, online = false }: { customTmplId?: string, online?: boolean } = {}) {
-  if (underway || !signedIn())
+  if (underway || !await signInFirst())
     return
   const page = top.value
   underway = true

@@ -8,6 +8,16 @@ import { openApp, student } from '../../../../tests/kit'
 const mall = '/pages/packageA/mall/tmplMall'
 const resumesOf = ({ resumes }: Services) => resumes.records.find().map(({ tmplId, lang }) => ({ tmplId, lang }))
 
+const pwd = await hashed('secret-1')
+/** A user who has told what they look for, signed out. */
+const withPassword = ({ users }: Services) => void users.changeJobInfo(users.create({ ...student, pwd }), { identityType: 1, preferenceJob: '产品经理' })
+async function signIn(app: Awaited<ReturnType<typeof openApp>>) {
+  await app.type('请输入手机号或邮箱', student.tel!)
+  await app.type('请输入密码', 'secret-1')
+  await app.tap('登录')
+  await app.tap('同意并继续')
+}
+
 it('a guest finds a template by industry, then by job, and opens what was tapped', async () => {
   const app = await openApp(`${mall}NoGeneral`)
   await app.sees('后端开发工程师')
@@ -39,13 +49,9 @@ it('schools are listed by region, in one of the malls for users only', async () 
   await app.tap('中山大学')
   await app.at('pages/packageA/mall/universityTmplDetail')
 
-  const pwd = await hashed('secret-1')
-  const other = await openApp(mall, { given: ({ users }) => users.changeJobInfo(users.create({ ...student, pwd }), { identityType: 1, preferenceJob: '产品经理' }) })
+  const other = await openApp(mall, { given: withPassword })
   await other.tap('高校')
-  await other.type('请输入手机号或邮箱', student.tel!)
-  await other.type('请输入密码', 'secret-1')
-  await other.tap('登录')
-  await other.tap('同意并继续')
+  await signIn(other)
   await other.at('pages/packageA/mall/tmplMall')
   await other.sees('北京大学')
 })
@@ -82,7 +88,7 @@ it('a search suggests, remembers, and never comes back with nothing', async () =
   expect(storage.get('historyList')).toEqual(['护士'])
 })
 
-it('on the resume tab each template changes its language alone, and a guest signs in to use it', async () => {
+it('on the resume tab each template changes its language alone, and a guest who signs in has the one they chose', async () => {
   const app = await openApp('/pages/cv/index', { as: student })
   await app.tap('EN')
   await vi.waitFor(() => expect(document.querySelectorAll('img[src$="template-201.webp"], img[src$="template-2.webp"]')).toHaveLength(2))
@@ -91,8 +97,12 @@ it('on the resume tab each template changes its language alone, and a guest sign
   await app.tap('返回')
   await app.at('pages/cv/index')
 
-  const guest = await openApp('/pages/cv/index')
+  const guest = await openApp('/pages/cv/index', { given: withPassword })
   await guest.tap('使用此模板')
-  await guest.at('pages/user/login/login')
-  expect(resumesOf(guest.services)).toEqual([])
+  await guest.tap('返回')
+  await guest.at('pages/cv/index')
+  await guest.tap('使用此模板')
+  await signIn(guest)
+  await guest.at('pages/cv/home')
+  expect(resumesOf(guest.services)).toEqual([{ tmplId: 1, lang: 0 }])
 })
