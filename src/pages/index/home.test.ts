@@ -3,7 +3,7 @@ import type { Services } from '@server/services'
 import { emptySource } from '@server/services/resumes'
 import { expect, it } from 'vitest'
 import { emit } from '@/platform/events'
-import { switchTab } from '@/platform/pages'
+import { closeAndBack, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -50,7 +50,7 @@ it('comes with one invitation at a time, each once a day', async () => {
   const app = await openApp(home, { as: regular, at })
   await app.sees('你的经验值得被看见')
   await app.misses('新人礼包等你领取')
-  await app.tap('关闭')
+  await closeAndBack()
   await app.sees('新人礼包等你领取')
   await app.tap('关闭')
   await emit('refreshData')
