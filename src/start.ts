@@ -3,8 +3,8 @@ import App from './App.vue'
 import * as filters from './common/filters'
 import { toast } from './platform/dialogs'
 import { onFault, report } from './platform/faults'
-import { followLaunchLink, takeLaunchAddress } from './platform/launch'
-import { onMissingPage } from './platform/pages'
+import { takeLaunchAddress } from './platform/launch'
+import { onMissingPage, openPage } from './platform/pages'
 import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
 
 type Filters = typeof filters
@@ -27,9 +27,10 @@ export async function startApp(firstPage: () => Promise<unknown>) {
 
   stayAboveKeyboard()
   stopDoubleTaps()
-  const link = takeLaunchAddress()
+  const linked = takeLaunchAddress()
   app.mount('#app')
   await firstPage()
-  followLaunchLink(link)
+  if (linked)
+    void openPage(linked)
   return app
 }

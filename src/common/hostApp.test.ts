@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { launch } from '@/platform/launch'
+import { launch, takeLaunchAddress } from '@/platform/launch'
 import { restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
@@ -28,4 +28,14 @@ it('a login that comes without a connection is taken once there is one', async (
   app.lose(false)
   await app.tap('点击重新加载')
   await expect.poll(() => storage.get('token')).toBe(token)
+})
+
+it.each([
+  ['pages/index/index?channelId=5&token=abc', '', '/pages/index/index?channelId=5', 'abc'],
+  ['pages/cv/home?token=abc&cvId=12//rest', '/pages/cv/home?cvId=12', '/', 'abc'],
+  ['pages/no/such', '', '/', ''],
+  ['', '', '/', ''],
+])('the link veltocv://%s opens its page and leaves no login in the address', (link, onTop, address, token) => {
+  history.replaceState(null, '', `/?launch=${encodeURIComponent(`veltocv://${link}`)}`)
+  expect([takeLaunchAddress(), location.pathname + location.search, launch.token]).toEqual([onTop, address, token])
 })

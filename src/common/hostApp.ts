@@ -14,11 +14,15 @@ async function accountOf(token: string): Promise<string | undefined> {
   return reply.ok ? (await reply.json()).userDesId : undefined
 }
 
+let taking: Promise<void> | undefined
 /**
- * Pages that a chat app shows in a web view of its own may come with a login in their address. A link must not move
- * anybody into a foreign account unasked: what they write there would be read by others.
+ * Pages that a chat app shows in a web view of its own may come with a login in their address. Two that open at once,
+ * such as the home tab and a linked page on top of it, share what comes of it.
  */
-export async function takeHostLogin() {
+export const takeHostLogin = () => taking ??= take().finally(() => taking = undefined)
+
+/** A link must not move anybody into a foreign account unasked: what they write there would be read by others. */
+async function take() {
   const { token } = launch
   const present = storage.get('token')
   const [account, own] = token && token !== present ? await Promise.all([accountOf(token), present && accountOf(present)]) : []

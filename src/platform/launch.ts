@@ -1,27 +1,22 @@
-import { locate } from './address'
-import { openPage } from './pages'
+import { address, locate } from './address'
+import { isTab } from './routes'
 
 /** The login that a host app has brought along. Only pages made for hosts may take it. */
 export const launch = { token: '' }
 
 /**
  * Takes out of the address what is not to stay there: a login, and a link as the handler of `veltocv://` links hands it
- * over (/?launch=veltocv%3A%2F%2Fpages%2F…). Answers the link.
+ * over (/?launch=veltocv%3A%2F%2Fpages%2F…). Answers the page that such a link opens on top of the home tab; a tab is
+ * where the app begins instead.
  */
 export function takeLaunchAddress() {
-  const query = new URLSearchParams(location.search)
-  const link = query.get('launch')
-  if (link === null && !query.has('token'))
-    return ''
-  launch.token = query.get('token') ?? ''
-  query.delete('token')
-  history.replaceState(history.state, '', location.pathname + (link !== null || !query.size ? '' : `?${query}`))
-  return link ?? ''
-}
-
-/** Opens the page that a link names, whatever lies open. A second "//" ends the link. */
-export function followLaunchLink(link: string) {
-  const page = link.split('//')[1]
-  if (page && locate(`/${page}`).route)
-    void openPage(`/${page}`)
+  const link = new URLSearchParams(location.search).get('launch')
+  // A second "//" ends the link.
+  const target = link === null ? location.pathname + location.search : `/${link.split('//')[1] ?? ''}`
+  const { route, query: { token = '', ...query } } = locate(target)
+  launch.token = token
+  const page = address(route?.path ?? '', query)
+  const isOnTop = link !== null && !!route && !isTab(route.path)
+  history.replaceState(history.state, '', isOnTop ? '/' : page)
+  return isOnTop ? page : ''
 }
