@@ -2,6 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { findSample } from '@domain/samples'
 import { expect, it, vi } from 'vitest'
+import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 const given = ({ resumes }: Services, user?: User) => void resumes.create(user!, { ...findSample(780)! })
@@ -43,4 +44,15 @@ it('a resume without a name is shared under that of its owner', async () => {
   await app.tap('微信')
   await expect.poll(() => share.mock.lastCall).toMatchObject([{ title: '赵启航的简历' }])
   vi.unstubAllGlobals()
+})
+
+it('another try brings back all that a lost connection kept from the page', async () => {
+  const app = await openApp('/pages/user/set/index', { as: student, given })
+  app.lose()
+  void openPage('/pages/cv/downCvV3', { resumeId: 1 })
+  await app.sees('预览生成失败')
+  app.lose(false)
+  await app.tap('重试')
+  await app.sees('隐藏联系方式')
+  await app.misses('点击重新加载')
 })
