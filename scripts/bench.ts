@@ -5,9 +5,9 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { startBrowser } from '../server/services/browser'
-import { Coupons } from '../server/services/coupons'
-import { Sessions } from '../server/services/sessions'
-import { Users } from '../server/services/users'
+import { Coupons } from '../server/services/money/coupons'
+import { Sessions } from '../server/services/people/sessions'
+import { Users } from '../server/services/people/users'
 import { Store } from '../server/store'
 
 /** Prints the figures that users feel. Builds the app, and asks it as they do: through a browser and by requests. */

@@ -2,7 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import { own, paged } from './api'
 import { createServer } from './app'
-import { hashed } from './services/passwords'
+import { hashed } from './services/people/passwords'
 
 it('bad requests get a code and a text, never a stack', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})

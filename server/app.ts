@@ -9,7 +9,7 @@ import { seed } from './seed'
 import { createServices } from './services'
 import { appFiles, storedFiles } from './web'
 
-const areas = import.meta.glob<Record<string, Area>>(['./areas/*.ts', '!./areas/*.test.ts'], { eager: true })
+const areas = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
 
 /** The whole server, to be asked through `fetch`: with a port around it, or straight from a test. */
 export function createServer(settings: Settings = {}) {

@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import type { Services } from './services'
-import type { Attempts } from './services/attempts'
+import type { Attempts } from './services/people/attempts'
 import { createHash, timingSafeEqual } from 'node:crypto'
 import { Hono } from 'hono'
 import { csrf } from 'hono/csrf'

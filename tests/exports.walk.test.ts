@@ -1,7 +1,7 @@
 // @vitest-environment node
 import type { User } from '@domain/records'
-import { templates } from '@domain/resume/templates'
-import { asResume, findSample } from '@domain/samples'
+import { templates } from '@domain/resumes/paper/templates'
+import { asResume, findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
 import { convertToHtml } from 'mammoth'
 import { extractText, getDocumentProxy } from 'unpdf'

@@ -1,6 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
-import { findSample } from '@domain/samples'
+import { findSample } from '@domain/resumes/samples'
 
 /** An online resume that lacks nothing but what `gaps` takes away. */
 export const online = (gaps: { honor?: string } = {}) => ({ resumes, users }: Services, user?: User) => {

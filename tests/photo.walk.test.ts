@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { emptySource } from '@server/services/resumes'
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { walk } from './walk'
 

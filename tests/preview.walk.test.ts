@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { findSample } from '@domain/samples'
+import { findSample } from '@domain/resumes/samples'
 import { extractText, getDocumentProxy } from 'unpdf'
 import { expect, it } from 'vitest'
 import { walk } from './walk'

@@ -1,5 +1,5 @@
 import type { Flag, Stored } from '.'
-import type { UniversityTemplate } from '../resume/university'
+import type { UniversityTemplate } from '../resumes/paper/university'
 import type { Lang } from './resume'
 
 /** A template of the mall: a whole sample resume in a look of its own. */

@@ -1,5 +1,5 @@
 import type { Stored } from '.'
-import type { SectionKey } from '../sections'
+import type { SectionKey } from '../resumes/sections'
 import type { Flag } from './account'
 
 /** 0 Chinese, 1 English. */

@@ -1,4 +1,4 @@
-import { schoolRegions } from '../mallFilters'
+import { schoolRegions } from '../resumes/mallFilters'
 import { schools } from './schools'
 
 const provinces: Record<string, string[]> = {

@@ -1,5 +1,5 @@
 import type { Area } from '../api'
-import { badgesOf } from '@domain/resume/university'
+import { badgesOf } from '@domain/resumes/paper/university'
 import { cityTable } from '@domain/tables/cities'
 import { industries, industryTree } from '@domain/tables/industries'
 import { jobCategories, jobs } from '@domain/tables/jobs'

@@ -1,6 +1,6 @@
 import type { Position } from '@domain/records'
 import type { Seed } from '.'
-import { companySizes, educations, experiences, financingStages, jobTypes, payUnits } from '@domain/positions'
+import { companySizes, educations, experiences, financingStages, jobTypes, payUnits } from '@domain/jobs/positions'
 import { html } from './texts/html'
 import text from './texts/jobs.md?raw'
 

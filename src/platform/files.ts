@@ -1,4 +1,4 @@
-import { fileName } from '@domain/fileName'
+import { fileName } from '@domain/resumes/fileName'
 import { ConnectionFault, reach } from './faults'
 
 interface Wanted {

@@ -1,5 +1,5 @@
 import type { Services } from '@server/services'
-import { findSample } from '@domain/samples'
+import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
 import { closeAndBack, openPage, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'

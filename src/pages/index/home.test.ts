@@ -1,6 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
-import { emptySource } from '@server/services/resumes'
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { emit } from '@/platform/events'
 import { closeAndBack, switchTab } from '@/platform/pages'

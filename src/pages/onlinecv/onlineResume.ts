@@ -1,5 +1,5 @@
 import { ref } from 'vue'
-import { lastSeen, loadBasic, loadResume } from '@/common/editSession'
+import { lastSeen, loadBasic, loadResume } from '@/common/resumes/editSession'
 import { loadSession } from '@/common/session'
 import { useQuery } from '@/platform/pages'
 

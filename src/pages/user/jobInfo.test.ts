@@ -1,6 +1,6 @@
 import { expect, it } from 'vitest'
-import { afterLogin } from '@/common/afterLogin'
 import { keepLogin } from '@/common/login'
+import { afterLogin } from '@/common/people/afterLogin'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 

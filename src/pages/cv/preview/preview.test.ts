@@ -1,6 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
-import { findSample } from '@domain/samples'
+import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
 import { closeAndBack, switchTab } from '@/platform/pages'

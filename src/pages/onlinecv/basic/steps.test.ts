@@ -1,6 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
-import { findSample } from '@domain/samples'
+import { findSample } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'

@@ -1,5 +1,5 @@
 import { API_UPDATE_CV_BASIC_INFO_BY_REAUMEID } from '@/common/config'
-import { usePreference } from '@/common/preference'
+import { usePreference } from '@/common/people/preference'
 import { accepted, http } from '@/common/service'
 import { message } from '@/platform/dialogs'
 import { goBack, usePage } from '@/platform/pages'

@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { formatDate } from '@domain/dates'
-import { emptySource } from '@server/services/resumes'
+import { emptySource } from '@server/services/resumes/resumes'
 import { findAllByPlaceholderText } from '@testing-library/dom'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'

@@ -1,6 +1,6 @@
 import type { CvBasic } from '@domain/records'
 import { formatDate } from '@domain/dates'
-import { applyStatusNames, genderNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumeCodes'
+import { applyStatusNames, genderNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
 
 /** A row of the form for a fact that a resume may carry or not. Without a way to choose it is typed. */
 export interface FactRow {

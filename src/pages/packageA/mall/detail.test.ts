@@ -1,4 +1,4 @@
-import { hashed } from '@server/services/passwords'
+import { hashed } from '@server/services/people/passwords'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { goBack, openPage } from '@/platform/pages'

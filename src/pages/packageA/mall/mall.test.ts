@@ -1,6 +1,6 @@
 import type { Services } from '@server/services'
-import { findSample } from '@domain/samples'
-import { hashed } from '@server/services/passwords'
+import { findSample } from '@domain/resumes/samples'
+import { hashed } from '@server/services/people/passwords'
 import { expect, it, vi } from 'vitest'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'

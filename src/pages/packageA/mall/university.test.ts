@@ -1,4 +1,4 @@
-import { findSample } from '@domain/samples'
+import { findSample } from '@domain/resumes/samples'
 import { schools } from '@domain/tables/schools'
 import { expect, it } from 'vitest'
 import { stack } from '@/platform/stack'

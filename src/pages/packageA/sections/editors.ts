@@ -1,10 +1,10 @@
-import type { Case } from '@domain/cases'
 import type { SectionItem } from '@domain/records'
-import type { SectionKey } from '@domain/sections'
+import type { Case } from '@domain/resumes/cases'
+import type { SectionKey } from '@domain/resumes/sections'
 import type { lookups } from '@/common/lookups'
-import type { CaseSource } from '@/components/CaseLibrary.vue'
+import type { CaseSource } from '@/components/resumes/CaseLibrary.vue'
+import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
-import { sections } from '@domain/sections'
 import { copyText } from '@/platform/device'
 
 /** A field with one line of text. With `suggest` the user picks from a list while typing, in each language of a resume. */

@@ -1,5 +1,5 @@
 import type { Route } from '@/platform/routes'
-import { sectionKeys, sections } from '@domain/sections'
+import { sectionKeys, sections } from '@domain/resumes/sections'
 
 const dated = sectionKeys.filter(section => sections[section].form === 'dated')
 const titleOf = (section: typeof sectionKeys[number]) => sections[section].titles[0][0]

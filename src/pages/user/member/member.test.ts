@@ -1,4 +1,4 @@
-import { findSample } from '@domain/samples'
+import { findSample } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
 import { openApp, student } from '../../../../tests/kit'
 

@@ -1,4 +1,4 @@
-import { skillGroups } from '@domain/newResume'
+import { skillGroups } from '@domain/resumes/newResume'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { storage } from '@/platform/storage'

@@ -1,0 +1,59 @@
+import type { JobInfo, Position, UserJobInfo } from '../records'
+import { expect, it } from 'vitest'
+import { positionLine, positionTags, salaryText } from './positions'
+import { fits, matchOf } from './positionSearch'
+
+const internship = {
+  jobName: '品牌实习生',
+  jobThree: '品牌专员',
+  workCity: '上海',
+  jobType: 2,
+  jobExperience: 2,
+  educationBackground: 4,
+  compensationUnit: 2,
+  salaryMoneyLowest: 100,
+  salaryMoneyLimit: 200,
+  monthSalary: '',
+  keywords: '',
+  companyName: '甲乙丙有限公司',
+  companyEntity: { companyNickName: '甲', industryName: '广告' },
+} as JobInfo
+
+it.each([
+  [4, 8, 12, 13, '8-12K·13薪'],
+  [4, 8, 12, '', '8-12K'],
+  [4, 0, 0, 13, '100K以上'],
+  [4, -1, 0, 13, '面议'],
+  [1, 50, 0, '', '50元/小时'],
+  [3, 500, 800, 13, '500-800元/周'],
+  [5, 1, 2, '', '面议'],
+])('a pay of unit %i from %i to %i and %s months reads %s', (compensationUnit, salaryMoneyLowest, salaryMoneyLimit, monthSalary, text) => {
+  expect(salaryText({ compensationUnit, salaryMoneyLowest, salaryMoneyLimit, monthSalary } as Position)).toBe(text)
+})
+
+it('codes that nobody knows ask for nothing', () => {
+  expect(positionTags(internship)).toEqual(['实习', '应届生', '本科'])
+  expect(positionTags({ jobType: 9, jobExperience: 0, educationBackground: 7 } as any)).toEqual(['全职', '工作年限不限', '学历不限'])
+})
+
+it('a position is told on one line', () => {
+  expect(positionLine(internship)).toBe('甲|上海|应届生|本科|实习|100-200元/天')
+  expect(positionLine(internship, true)).toBe('甲|品牌实习生|上海|应届生|本科|实习|100-200元/天')
+  expect(positionLine({} as JobInfo)).toBe('')
+})
+
+it('a search finds all its words wherever they stand, a graduate also what asks for no experience', () => {
+  const found = (filter: Parameters<typeof fits>[2], position = internship) => fits(position, position.companyEntity, filter)
+  expect(found({ keyWord: ' 上海  品牌 ' })).toBe(true)
+  expect(found({ keyWord: '甲 广告' })).toBe(true)
+  expect(found({ keyWord: '上海 财务' })).toBe(false)
+  expect([0, 2, 8, 4].map(jobExperience => found({ jobExperience: 2 }, { ...internship, jobExperience }))).toEqual([true, true, true, false])
+})
+
+it('the wanted work outweighs the wanted place, and both together everything else', () => {
+  const wishes = { preferenceJob: '品牌专员,律师', preferenceCity: '上海', preferenceIndustry: '广告', jobType: 2 } as UserJobInfo
+  const match = (changes: Partial<Position>) => matchOf({ ...internship, ...changes }, internship.companyEntity, wishes)
+  const order = [match({}), match({ workCity: '北京' }), match({ jobThree: '公关专员', workCity: '北京' }), match({ jobThree: '护士' }), match({ jobThree: '护士', workCity: '北京' })]
+  expect(order).toEqual([...order].sort((a, b) => b - a))
+  expect(new Set(order).size).toBe(5)
+})

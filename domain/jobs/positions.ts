@@ -1,0 +1,49 @@
+import type { CompanyEntity, JobInfo, Position } from '../records'
+
+/** Each stands at the place of its code. */
+export const payUnits = ['', '元/小时', '元/天', '元/周', 'K']
+
+type Pay = Pick<Position, 'compensationUnit' | 'salaryMoneyLowest' | 'salaryMoneyLimit' | 'monthSalary'>
+
+/** "12-18K·14薪", "150-200元/天" or "面议". */
+export function salaryText({ compensationUnit: unit, salaryMoneyLowest: from, salaryMoneyLimit: to, monthSalary }: Pay) {
+  if (!payUnits[unit] || (unit === 4 && from === -1))
+    return '面议'
+  if (unit === 4 && from === 0)
+    return '100K以上'
+  return `${from}${to ? `-${to}` : ''}${payUnits[unit]}${unit === 4 && monthSalary ? `·${monthSalary}薪` : ''}`
+}
+
+// Each name stands at the place of its code.
+export const jobTypes = ['', '全职', '实习', '兼职', '校招']
+export const experiences = ['经验不限', '在校生', '应届生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上', '在校/应届生']
+export const educations = ['学历不限', '中专', '高中', '大专', '本科', '硕士', '博士']
+export const companySizes = ['', '0-20人', '20-99人', '100-499人', '500-999人', '1000-9999人', '10000人以上']
+export const financingStages = ['', '未融资', '天使轮', 'A轮', 'B轮', 'C轮', 'D轮及以上', '已上市', '不需要融资']
+
+/** Kind of work, experience and education, in words. */
+export const positionTags = ({ jobType, jobExperience, educationBackground }: Position) => [
+  jobTypes[jobType] || jobTypes[1],
+  (jobExperience && experiences[jobExperience]) || '工作年限不限',
+  educations[educationBackground] ?? educations[0],
+]
+
+export const companyName = ({ companyEntity, companyName }: JobInfo) => companyEntity?.companyNickName || companyName
+
+/** Industry, financing and size, as far as they are known. */
+export const companyTags = ({ industryName, financingStage, companySize }: CompanyEntity) =>
+  [industryName, financingStages[financingStage], companySizes[companySize]].filter(Boolean)
+
+/** A position on one line, for those to whom it is sent; its name only where no title stands above. */
+export function positionLine(job: JobInfo, withName = false) {
+  const { jobName, workCity, jobExperience, educationBackground, jobType, salaryMoneyLimit } = job
+  return [
+    companyName(job),
+    withName && jobName,
+    workCity,
+    experiences[jobExperience],
+    educations[educationBackground],
+    jobTypes[jobType],
+    salaryMoneyLimit && salaryText({ ...job, monthSalary: '' }),
+  ].filter(Boolean).join('|')
+}

@@ -1,0 +1,34 @@
+import type { CvBasic, Resume } from '../records'
+import type { Sample } from './samples'
+import { expect, it } from 'vitest'
+import { checkResume, completeness, deducted } from './advice'
+import { emptyBasic } from './newResume'
+import { samples } from './samples'
+import { sectionKeys } from './sections'
+
+const dressed = ({ sort, info, basic }: Pick<Sample, 'sort' | 'info' | 'basic'>, lang = 0) => [
+  { lang, sort: sort.map((row, id) => ({ ...row, id })), info: [Object.fromEntries(sectionKeys.map(key => [key, info[key] ?? []]))] } as unknown as Resume,
+  { ...emptyBasic, ...basic } as CvBasic,
+] as const
+
+it.each(samples.map(sample => [sample.title, sample] as const))('%s is good work, but not as one\'s own', (_, sample) => {
+  const [resume, basic] = dressed(sample, sample.lang)
+  expect(deducted(checkResume(resume, basic))).toBeLessThan(6)
+  expect(completeness(resume, basic)).toBeGreaterThan(80)
+  expect(deducted(checkResume(resume, basic, sample))).toBeGreaterThan(40)
+  expect(completeness(resume, basic, sample)).toBeLessThan(30)
+})
+
+it.each([
+  ['补上结束时间', { endTime: '' }],
+  ['结束时间早于开始时间', { endTime: '2019-01' }],
+  ['写明你的角色或职位', { jobName: '' }],
+  ['描述太短', { jobDescription: '<p>写周报</p>' }],
+  ['用数字说明成果', { jobDescription: '<p>负责社群的日常运营和内容发布，协助同事完成活动的策划、执行和复盘工作</p>' }],
+  ['写下你做了什么', { jobDescription: '<p><br></p>' }],
+])('advises: %s', (advice, changes) => {
+  const item = { companyName: '橙篮生鲜', jobName: '运营实习生', startTime: '2020-01', endTime: '2020-06', jobDescription: '<ul><li>运营5个社群共2000人，每周发布3篇推文</li><li>周活跃提升30%</li></ul>' }
+  const advices = (practice: object) => checkResume(...dressed({ basic: {}, sort: [{ resumeModule: 'practice', customModuleName: '实习', delFlag: 1 }], info: { practice: [practice] } }))[1].checkAdviceList.map(one => one.advice)
+  expect(advices(item)).toEqual([])
+  expect(advices({ ...item, ...changes })).toEqual([expect.stringContaining(advice)])
+})

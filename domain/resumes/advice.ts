@@ -1,0 +1,160 @@
+import type { CvBasic, ModuleRow, Resume, SectionItem } from '../records'
+import type { Sample } from './samples'
+import type { SectionKey } from './sections'
+import { isEmptyHtml, plainText } from '../richText'
+import { isEmail, isMobile } from '../validators'
+import { sectionKeys, sections } from './sections'
+import { itemsOf } from './sectionSummary'
+
+/** One thing to improve. */
+export interface Advice {
+  id: number
+  advice: string
+  /** What it costs of the score of 100. */
+  points: number
+}
+
+/** What there is to improve in one part of a resume. */
+export interface AdviceRow {
+  id: string
+  module: SectionKey | 'basic' | 'detail'
+  moduleName: string
+  /** The section's row, where it has one. */
+  row?: ModuleRow
+  checkAdviceList: Advice[]
+}
+
+type Finding = [points: number, advice: string]
+type Rule<Subject> = (subject: Subject, resume: Resume) => Finding | false | undefined
+
+const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard'] as const
+const isExperience = (key: SectionKey) => (experience as readonly SectionKey[]).includes(key)
+const chinese = /[\u4E00-\u9FFF]/g
+const figures = /[\d一二三四五六七八九十百千万两]|\b(?:two|three|four|five|six|seven|eight|nine|ten|dozen|hundred|thousand)\b/i
+const placeholders = /^(?:姓名|XX证书|(?:描述\s*)+)$/
+
+const basicRules: Rule<CvBasic>[] = [
+  ({ name }) => (!name || placeholders.test(name)) && [8, '填写姓名，让招聘方知道怎么称呼你'],
+  ({ phone }) => !phone && [6, '填写手机号，这是招聘方联系你的第一方式'],
+  ({ phone }, { lang }) => !!phone && !lang && !isMobile(phone.replace(/^\+?86|[\s-]/g, '')) && [3, '手机号似乎不完整，请核对'],
+  ({ email }) => !email && [5, '填写邮箱，面试通知常发到邮箱'],
+  ({ email }) => !!email && !isEmail(email) && [3, '邮箱格式似乎不对，请核对'],
+  ({ headImg }, { lang }) => !headImg && !lang && [2, '添加一张清晰的证件照'],
+  ({ expectJob }) => !expectJob && [2, '写明意向岗位，让简历更有针对性'],
+]
+
+interface Entry { key: SectionKey, item: SectionItem, text: string, label: string }
+
+const entryRules: Rule<Entry>[] = [
+  ({ key, item }) => !item[sections[key].name] && [3, `还没有填写${sections[key].placeholder[0]}`],
+  ({ key, item, label }) => isExperience(key) && !item[sections[key].role!] && [2, `${label}写明你的角色或职位`],
+  // What the user lists in a section of their own may be works, each with one date.
+  ({ key, item, label }) => !item.startTime && !(key === 'custom' && item.endTime) && [2, `${label}补上开始时间`],
+  ({ item, label }) => !!item.startTime && !item.endTime && !item.ifNow && [2, `${label}补上结束时间`],
+  ({ item, label }) => !!item.startTime && !!item.endTime && !item.ifNow && item.endTime < item.startTime && [3, `${label}结束时间早于开始时间`],
+  ({ key, item, label }) => key === 'education' && !item.specialtyName && [2, `${label}填写专业`],
+  ({ key, item, label }) => key === 'education' && !item.educationBackground && [2, `${label}选择学历`],
+  ({ key, text, label }) => key === 'education' && !text && [1, `${label}补充成绩、奖学金或相关课程`],
+  ({ key, text, label }) => isExperience(key) && !text && [5, `${label}写下你做了什么、结果如何`],
+  ({ key, text, label }, { lang }) => isExperience(key) && !!text && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`],
+  ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`],
+  ({ key, item, text, label }, { lang }) => isExperience(key) && text.length > (lang ? 350 : 150) && (String(item[sections[key].text]).match(/<(?:li|p)\b/g) ?? []).length < 2 && [1, `${label}把长段落分成几条，更易阅读`],
+  ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`],
+  ({ text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [3, `${label}还有中文内容，请译成英文`],
+  ({ text, label }, { lang }) => !lang && text.length > 60 && !/[\u4E00-\u9FFF]/.test(text) && [2, `${label}还是英文内容，请译成中文`],
+  ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`],
+]
+
+const certRules: Rule<SectionItem>[] = [
+  ({ cert }) => (!cert || placeholders.test(cert)) && [2, '填写证书名称'],
+  ({ cert, gmtGet }) => !!cert && !gmtGet && [1, `“${cert}”补上获得时间`],
+]
+
+const entriesOf = (resume: Resume, keys: readonly SectionKey[]) => keys.flatMap(key => resume.info[0][key] ?? [])
+/** All that its owner has written. */
+const textOf = (resume: Resume) => sectionKeys.flatMap(key => entriesOf(resume, [key]).map(item => plainText(sections[key].fields.map(field => item[field]).join(' ')))).join('')
+const skillsOf = (resume: Resume) => [
+  ...entriesOf(resume, ['skill']).filter(({ description }) => !isEmptyHtml(description)),
+  ...entriesOf(resume, ['cert']),
+  ...entriesOf(resume, ['skillOrCert']).flatMap(group => group.skillorcertInfoEntityList ?? []),
+]
+const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ description }) => !isEmptyHtml(description))
+
+const wholeRules: Rule<Resume>[] = [
+  resume => !entriesOf(resume, ['education']).length && [12, '添加教育经历'],
+  resume => !entriesOf(resume, experience).length && [25, '至少写一段实习、项目或校园经历'],
+  resume => entriesOf(resume, experience).length === 1 && [5, '只有一段经历，再补充一段会更有说服力'],
+  resume => !skillsOf(resume).length && [6, '补充技能或证书'],
+  resume => !hasSummary(resume) && [1, '用两三句话总结你的优势'],
+  resume => entriesOf(resume, experience).length > 0 && textOf(resume).length < 250 && [8, '内容偏少，把做过的事写具体'],
+  resume => textOf(resume).length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分'],
+]
+
+type Borrowed = Pick<Sample, 'basic' | 'info'>
+
+const textsOf = (sample?: Borrowed) => new Set(sample && [
+  ...Object.values(sample.basic).map(String),
+  ...Object.entries(sample.info).flatMap(([key, items]) => items.map(item => plainText(item[sections[key as SectionKey].text || 'customName']))),
+])
+
+/** Reads a resume by fixed rules and says what to improve, section by section in their order. What still stands as in the `sample` it began with counts against it. */
+export function checkResume(resume: Resume, basic: CvBasic, sample?: Borrowed): AdviceRow[] {
+  const borrowed = textsOf(sample)
+  let ids = 0
+  const advise = ([points, advice]: Finding): Advice => ({ id: ++ids, advice, points })
+  const findings = <Subject>(rules: Rule<Subject>[], subject: Subject) =>
+    rules.map(rule => rule(subject, resume)).filter(finding => !!finding).map(advise)
+
+  function ofBasic() {
+    const own = [['name', 8, '姓名'], ['phone', 4, '手机号'], ['email', 4, '邮箱']] as const
+    const samples = own.filter(([field]) => basic[field] && borrowed.has(basic[field]))
+    return [...samples.map(([, points, label]) => advise([points, `${label}还是示例，换成你自己的`])), ...findings(basicRules, basic)]
+  }
+
+  function ofItem(key: SectionKey, item: SectionItem, label: string): Advice[] {
+    const text = plainText(item[sections[key].text])
+    if (text && borrowed.has(text))
+      return [advise([5, `${label}还是示例内容，换成你自己的`])]
+    if (key === 'cert')
+      return findings(certRules, item)
+    return sections[key].form === 'dated' ? findings(entryRules, { key, item, label, text }) : []
+  }
+
+  function ofSection({ id, resumeModule: key }: ModuleRow) {
+    const items = itemsOf(resume, key, id)
+    const labelOf = (item: SectionItem, index: number) =>
+      sections[key].form === 'dated' && item[sections[key].name] ? `“${item[sections[key].name]}”` : items.length > 1 ? `第${index + 1}段` : ''
+    return items.flatMap((item, index) => ofItem(key, item, labelOf(item, index)))
+  }
+
+  return [
+    { id: 'basic', module: 'basic' as const, moduleName: '基本信息', checkAdviceList: ofBasic() },
+    ...resume.sort.filter(row => row.delFlag === 1).map(row => ({ id: String(row.id), module: row.resumeModule, moduleName: row.customModuleName, row, checkAdviceList: ofSection(row) })),
+    { id: 'detail', module: 'detail' as const, moduleName: '整体内容', checkAdviceList: findings(wholeRules, resume) },
+  ]
+}
+
+/** What the advice takes from the score, at most all of it. */
+export const deducted = (rows: AdviceRow[]) => Math.min(100, rows.flatMap(row => row.checkAdviceList).reduce((sum, { points }) => sum + points, 0))
+
+/** How complete a resume is, in percent: ten things that an employer looks for. What stands as in the `sample` is still to be written. */
+export function completeness(resume: Resume, basic: CvBasic, sample?: Borrowed) {
+  const borrowed = textsOf(sample)
+  const isOwn = (text: string) => !!text && !borrowed.has(text)
+  const lists = Object.entries(resume.info[0]).map(([key, items]) => [key, items.filter(item => !borrowed.has(plainText(item[sections[key as SectionKey].text]) || '-'))])
+  const own: Resume = { ...resume, info: [Object.fromEntries(lists)] }
+  const experiences = entriesOf(own, experience)
+  const filled = [
+    isOwn(basic.name),
+    isOwn(basic.phone),
+    isOwn(basic.email),
+    basic.expectJob,
+    entriesOf(own, ['education']).length,
+    experiences.length,
+    experiences.length > 1,
+    experiences.some(item => experience.some(key => !isEmptyHtml(item[sections[key].text]))),
+    skillsOf(own).length,
+    hasSummary(own) || basic.headImg,
+  ]
+  return filled.filter(Boolean).length * 10
+}

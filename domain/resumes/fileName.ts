@@ -1,0 +1,15 @@
+import type { CvBasic, Resume } from '../records'
+import { newResume } from './newResume'
+
+/** What a resume is called outside the app. One that was never named goes by its owner: no employer gets "未命名的简历". */
+export function titleOf({ resumeName, lang }: Pick<Resume, 'resumeName' | 'lang'>, { name }: Pick<CvBasic, 'name'>) {
+  if (resumeName !== newResume.resumeName || !name)
+    return resumeName
+  return lang ? `Resume of ${name}` : `${name}的简历`
+}
+
+/** The text without what a file name may not hold, halves of characters included. */
+export function fileName(text: string) {
+  // eslint-disable-next-line no-control-regex
+  return text.slice(0, 120).replace(/[\\/:*?"<>|\u0000-\u001F\p{Surrogate}]/gu, '_').replace(/^\.+/, '').trim() || '未命名'
+}

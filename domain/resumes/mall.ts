@@ -1,0 +1,68 @@
+import type { Lang } from '../records'
+import type { School } from '../tables/schools'
+import type { Sample } from './samples'
+import { schools } from '../tables/schools'
+import { newResume } from './newResume'
+import { isMemberTemplate, templateOf, wear } from './paper/templates'
+import { dressIn, universityTemplates } from './paper/university'
+import { findSample, samples } from './samples'
+import { perSchool } from './templatePicture'
+import { tmplCv } from './tmplCv'
+
+/** What a new resume can begin with: a sample in a look, and with some looks in the dress of a school. */
+export interface Beginning {
+  tmplId: number
+  lang: Lang
+  sample: Sample
+  styleId: number
+  school?: School
+}
+
+const english = 200
+
+/** The id of a look in a language and, for university templates, a school's dress. Samples have ids of their own. */
+export const lookId = (styleId: number, lang: Lang = 0, schoolId = 0) => schoolId * perSchool + lang * english + styleId
+
+/** The sample that a look is shown with. Schools' templates are looked at by students. */
+function sampleFor(styleId: number, lang: Lang) {
+  const fitting = samples.filter(sample => sample.lang === lang && (styleId < 100 || ['学生求职', '零经验', '申请研究生'].includes(sample.category)))
+  return fitting.find(sample => sample.styleId === styleId) ?? fitting[styleId % fitting.length]
+}
+
+/** The school's own students studied there. */
+function at({ name, nameEn, city }: School, { info, ...sample }: Sample): Sample {
+  const [first, ...others] = info.education ?? []
+  const education = { ...first, schoolName: sample.lang ? nameEn : name, city: sample.lang ? '' : city.replace(/市$/, '') }
+  return { ...sample, info: { ...info, education: [education, ...others] } }
+}
+
+export function findBeginning(id: unknown): Beginning | undefined {
+  const tmplId = Number(id)
+  const sample = findSample(tmplId)
+  if (sample)
+    return { tmplId, lang: sample.lang, sample, styleId: sample.styleId }
+  const lang = tmplId % perSchool > english ? 1 : 0
+  const styleId = tmplId % perSchool - lang * english
+  const template = templateOf(styleId)
+  const schoolId = Math.floor(tmplId / perSchool)
+  const school = schools[schoolId - 1]
+  if (template && (schoolId ? school && template.badge : tmplId > 0))
+    return { tmplId, lang, sample: school ? at(school, sampleFor(styleId, lang)) : sampleFor(styleId, lang), styleId, school }
+}
+
+/** The settings of a resume that begins so. */
+export function settingsOf({ styleId, school }: Beginning) {
+  const { colour, badge } = templateOf(styleId)!
+  const look = { ...wear(styleId), themeColor: colour }
+  const card = badge && universityTemplates(school).find(one => one.styleId === styleId)
+  return card ? { ...look, ...dressIn(card, { ...newResume, ...look }) } : look
+}
+
+export const isForMembers = ({ styleId }: Beginning) => isMemberTemplate(styleId)
+
+/** The ids under which a template is offered in Chinese and in English. */
+export function inBothLanguages({ tmplId, lang, styleId, school }: Beginning) {
+  const { chId, enId } = tmplCv.find(({ chId, enId }) => [chId, enId].includes(tmplId)) ?? {}
+  const tmplIdCh = chId ?? (lang ? lookId(styleId, 0, school?.id) : tmplId)
+  return { tmplIdCh, tmplIdEn: enId ?? (lang ? tmplId : lookId(styleId, 1, school?.id)) }
+}

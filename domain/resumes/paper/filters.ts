@@ -1,0 +1,41 @@
+import type { Lang } from '../../records'
+
+/** How a resume writes dates, ages and phone numbers. Dates are texts like "2021-03" or "2021-03-15". */
+
+const monthWords = ['Jan.', 'Feb.', 'Mar.', 'Apr.', 'May.', 'Jun.', 'Jul.', 'Aug.', 'Sept.', 'Oct.', 'Nov.', 'Dec.']
+
+function monthOf(text: string) {
+  const [, year, month] = /^(\d{4})[-/](\d{1,2})(?!\d)/.exec(text) ?? []
+  return Number(month) >= 1 && Number(month) <= 12 ? { year, month: Number(month) } : undefined
+}
+
+/** A text that names no month stands as it is. */
+const dateFilter = (write: (year: string, month: number) => string) => (text: string) => {
+  const date = monthOf(text)
+  return date ? write(date.year, date.month) : text
+}
+
+const two = (month: number) => String(month).padStart(2, '0')
+
+export const formatDate = dateFilter((year, month) => `${year}年${two(month)}月`)
+export const formatNumberDate = dateFilter((year, month) => `${year}.${two(month)}`)
+export const formatDateEn = dateFilter((year, month) => `${monthWords[month - 1]} ${year}`)
+
+export const formatDateYear = (text?: string | null) => text ? Number(text.slice(0, 4)) : text
+
+/** "138-0000-0000" */
+export const formatPhone = (text: string) => text?.length === 11 ? text.replace(/(.{4})(.{4})$/, '-$1-$2') : text
+
+export function formatAge(birthday: string, today = new Date()): number | '' {
+  const [year, month, day] = (birthday ?? '').split('-').map(Number)
+  const born = new Date(year, month - 1, day)
+  if (born.getFullYear() !== year || born.getMonth() !== month - 1 || born.getDate() !== day || year > today.getFullYear())
+    return ''
+  const passed = today.getMonth() - born.getMonth() || today.getDate() - born.getDate()
+  return Math.max(0, today.getFullYear() - year - (passed < 0 ? 1 : 0))
+}
+
+/** A month in the words of the language (`dateType` 0) or in digits (1). */
+export function writeDate(text: string, lang: Lang, dateType: number) {
+  return dateType === 1 ? formatNumberDate(text) : lang === 1 ? formatDateEn(text) : formatDate(text)
+}

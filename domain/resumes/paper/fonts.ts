@@ -1,0 +1,29 @@
+import type { Lang } from '../../records'
+
+export interface Font {
+  id: number
+  lang: Lang
+  name: string
+  /** What the app shows and prints: free faces of the same look that come with it. */
+  faces: string
+  /** Of ordinary text, where it isn't 400. */
+  weight?: number
+  /** What a Word file asks for, since it carries no fonts. */
+  word: string
+}
+
+/** The faces of a resume by the number that `fontFamily` holds. */
+export const fonts: readonly Font[] = [
+  { id: 0, lang: 0, name: '微软雅黑', faces: '"Open Sans", "Noto Sans SC"', word: 'Microsoft YaHei' },
+  { id: 1, lang: 0, name: '思源黑体', faces: '"Noto Sans SC"', word: 'Source Han Sans CN' },
+  { id: 2, lang: 0, name: '思源宋体', faces: '"Noto Serif SC"', word: 'Source Han Serif CN' },
+  { id: 3, lang: 0, name: '华文楷体', faces: '"LXGW WenKai"', word: 'STKaiti' },
+  { id: 4, lang: 0, name: 'Droid Sans Fallback', faces: '"Noto Sans SC"', weight: 300, word: 'Droid Sans Fallback' },
+  { id: 10, lang: 1, name: 'Arial', faces: 'Arimo', word: 'Arial' },
+  { id: 11, lang: 1, name: 'Helvetica', faces: '"Inter Tight"', word: 'Helvetica' },
+  { id: 12, lang: 1, name: 'Palatino', faces: 'Gelasio', word: 'Palatino Linotype' },
+  { id: 13, lang: 1, name: 'Times New Roman', faces: 'Tinos', word: 'Times New Roman' },
+]
+
+/** The face of a resume; the first of its language where it names none of them. */
+export const fontOf = (id: number, lang: Lang) => fonts.find(font => font.id === id && font.lang === lang) ?? fonts.find(font => font.lang === lang)!

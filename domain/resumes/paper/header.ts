@@ -1,0 +1,73 @@
+import type { CvBasic, Lang, Resume } from '../../records'
+import type { View } from './titles'
+import { applyStatusNames, genderNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '../resumeCodes'
+import { formatAge, formatPhone, writeDate } from './filters'
+
+export interface Fact {
+  key: string
+  /** What the fact is called, where the resume says so. */
+  label: string
+  text: string
+}
+
+export interface Header {
+  /** The name, or on screen the place for it. */
+  name: string
+  /** What the owner is looking for. */
+  job: string
+  /** Path below `FILE_URL`. */
+  photo: string
+  contacts: Fact[]
+  details: Fact[]
+}
+
+type Write = (basic: CvBasic, lang: Lang, view: View) => string | number | undefined
+/** Facts that are clear by themselves carry their name only when `showName` asks for it. */
+type Row = [key: string, zh: string, en: string, write: Write, isClear?: 'clear']
+
+const measured = (text: string, unit: string) => /^[\d.]+$/.test(text ?? '') ? text + unit : text
+
+const contacts: Row[] = [
+  ['phone', '电话', 'Phone', basic => formatPhone(basic.phone), 'clear'],
+  ['email', '邮箱', 'Email', basic => basic.email, 'clear'],
+  ['wechat', '微信', 'WeChat', basic => basic.wechat],
+  ['qq', 'QQ', 'QQ', basic => basic.qq],
+  ['website', '网站', 'Website', basic => basic.website?.replace(/^https?:\/\/|\/$/g, ''), 'clear'],
+]
+
+const details: Row[] = [
+  ['city', '现居城市', 'City', basic => basic.nowCityName, 'clear'],
+  ['gender', '性别', 'Gender', (basic, lang) => genderNames[basic.gender]?.[lang], 'clear'],
+  ['age', '年龄', 'Age', (basic, lang) => basic.birthdayShow ? '' : formatAge(basic.birthday) && `${formatAge(basic.birthday)}${['岁', ' years old'][lang]}`, 'clear'],
+  ['birthday', '生日', 'Date of Birth', basic => basic.birthdayShow ? basic.birthday?.slice(0, 10).replaceAll('-', '.') : ''],
+  ['grade', '状态', 'Status', basic => basic.grade, 'clear'],
+  ['seniority', '工作年限', 'Experience', (basic, lang) => measured(basic.seniority, lang === 0 ? '年' : basic.seniority === '1' ? ' year' : ' years')],
+  ['applyStatus', '工作类型', 'Job Type', (basic, lang) => applyStatusNames[basic.applyStatus]?.[lang], 'clear'],
+  ['targetCity', '期望城市', 'Target City', basic => basic.targetCityName],
+  ['industry', '目标行业', 'Industry', basic => basic.expectIndustry],
+  ['salary', '期望薪资', 'Expected Salary', basic => basic.expectSalary],
+  ['joinTime', '到岗时间', 'Available From', (basic, lang, { style }) => basic.joinTime && writeDate(basic.joinTime, lang, style.dateType)],
+  ['onceAWeek', '每周到岗', 'Availability', (basic, lang) => onceAWeekNames[basic.onceAWeek]?.[lang]],
+  ['internship', '实习时长', 'Duration', (basic, lang) => internshipNames[basic.internship]?.[lang]],
+  ['height', '身高', 'Height', basic => measured(basic.height, 'cm')],
+  ['weight', '体重', 'Weight', basic => measured(basic.weight, 'kg')],
+  ['ethnic', '民族/国籍', 'Ethnicity/Nationality', basic => basic.ethnic],
+  ['hometown', '籍贯', 'Hometown', basic => basic.hometown],
+  ['marriage', '婚姻', 'Marital Status', (basic, lang) => basic.marriage === '3' ? '' : marriageNames[basic.marriage]?.[lang], 'clear'],
+  ['politicalStatus', '政治面貌', 'Political Status', (basic, lang) => politicalStatusNames[basic.politicalStatus]?.[lang], 'clear'],
+]
+
+export function headerOf(resume: Resume, basic: CvBasic, view: View): Header {
+  const { lang, mode, style } = view
+  const facts = (rows: Row[]) => rows.flatMap(([key, zh, en, write, isClear]): Fact[] => {
+    const text = String(write(basic, lang, view) ?? '').trim()
+    return text ? [{ key, text, label: isClear && style.showName !== 1 ? '' : [zh, en][lang] }] : []
+  })
+  return {
+    name: basic.name || (mode === 'screen' ? ['姓名', 'Name'][lang] : ''),
+    job: basic.expectJob ?? '',
+    photo: basic.headImg ?? '',
+    contacts: resume.ifHideInfo ? [] : facts(contacts),
+    details: facts(details),
+  }
+}

@@ -1,0 +1,142 @@
+import type { Lang, ResumeStyle, SectionItem } from '../../records'
+import type { Bilingual, SectionKey } from '../sections'
+import type { Run } from './richText'
+import type { Template } from './templates'
+import { degreeNames } from '../resumeCodes'
+import { sections } from '../sections'
+import { writeDate } from './filters'
+import { layoutOf } from './titleLayouts'
+
+export interface Cell {
+  /** Per cent of the line. What the cells leave free lies between them. */
+  width: number
+  align: 'left' | 'center' | 'right'
+  runs: Run[]
+  /** What of the entry it holds: "name", "role", "dates". */
+  part?: string
+}
+
+export interface Line {
+  cells: Cell[]
+  italic?: boolean
+}
+
+/** What the templates do not take from the section table. */
+const placeholders: Partial<Record<SectionKey, Bilingual>> = {
+  education: ['学校', 'Name of University'],
+  schoolyard: ['校园组织/活动经历', 'Organization/Activity Name'],
+}
+
+export interface View {
+  lang: Lang
+  style: ResumeStyle
+  template: Template
+  mode: 'screen' | 'print'
+}
+
+type Text = string | undefined | null | ''
+
+export const hint = (text: string, { mode }: View): Run[] => mode === 'print' ? [] : [{ text, hint: true }]
+const plain = (text: Text): Run[] => text ? [{ text }] : []
+const strong = (runs: Run[]) => runs.map(run => ({ ...run, strong: true }))
+/** Parts that stand side by side without a sign between them. */
+const apart = (...parts: Run[][]) => parts.filter(part => part.length).flatMap((part, index) => index ? [{ text: '\u2002' }, ...part] : part)
+
+/** "2021.03-2021.09" */
+export function datesOf(kind: SectionKey, item: SectionItem, view: View): Run[] {
+  const { lang, style } = view
+  const write = (text: Text) => text ? writeDate(text, lang, style.dateType) : ''
+  const start = write(item.startTime)
+  const end = item.ifNow ? ['至今', 'Present'][lang] : write(item.endTime)
+
+  // Start and end are two runs, so that a narrow column can set them below each other.
+  if (kind === 'education' && lang === 1) {
+    const graduation = write(item.endTime)
+    if (graduation)
+      return start ? [...plain(`${start}–`), ...plain(graduation)] : plain(`Expected ${graduation}`)
+    return view.mode === 'print' ? plain([start, end].filter(Boolean).join('–')) : hint('Graduation Time', view)
+  }
+  return start || end ? [...plain(start && end ? `${start}-` : start), ...plain(end)] : hint([kind === 'education' ? '毕业时间' : '时间', 'Time'][lang], view)
+}
+
+/** "BSc, Physics" or "BSc in Physics" */
+function degreeLine(item: SectionItem, { style }: View) {
+  const degree = item.educationBackgroundEn || degreeNames[item.educationBackground]?.[1]
+  return [degree, item.specialtyName].filter(Boolean).join(style.eduStyleEn ? ' in ' : ', ')
+}
+
+/** "绩点: 3.8/4.0" */
+export function rankingOf({ my, total, rankingType }: SectionItem, lang: Lang) {
+  const label = [['排名: ', '绩点: '], ['Ranking: ', 'GPA: ']][lang][rankingType] ?? ''
+  return my ? label + my + (total ? `/${total}` : '') : ''
+}
+
+/** Everything that a heading can show of an entry. */
+function partsOf(kind: SectionKey, item: SectionItem, view: View) {
+  const { lang, style } = view
+  const section = sections[kind]
+  const isDegree = kind === 'education'
+  const place = isDegree && lang === 1 ? '' : section.place && item[section.place]
+  const role = isDegree && lang === 1 ? degreeLine(item, view) : section.role && item[section.role]
+  const degree = isDegree && lang === 0 ? degreeNames[item.educationBackground]?.[0] : ''
+  /** The longer names stand in a run only. */
+  const shortDegree = item.educationBackground <= 6 ? degree : ''
+  const placeFirst = lang === 0 || kind === 'practice'
+  const name = item[section.name] ? plain(item[section.name]) : hint((placeholders[kind] ?? section.placeholder)[lang], view)
+  const city = item.city && style.showCity ? [item.city, lang === 1 && item.country].filter(Boolean).join(', ') : ''
+
+  const run = [name, ...lang === 0 ? [plain(place), plain(role), plain(degree)] : [plain(role), plain(place)]]
+  return {
+    name: strong(name),
+    place: strong(plain(place)),
+    role: strong(plain(role)),
+    degree: strong(plain(shortDegree)),
+    run: run.filter(part => part.length).flatMap((part, index) => index && style.delimiter ? [{ text: '-' }, ...strong(part)] : strong(part)),
+    pair: apart(...placeFirst ? [plain(place), plain(role)] : [plain(role), plain(place)], plain(shortDegree), plain(isDegree ? rankingOf(item, lang) : '')),
+    dates: datesOf(kind, item, view),
+    city: plain(city),
+  }
+}
+
+type Part = keyof ReturnType<typeof partsOf>
+
+/** Fills a line of the table in `titleLayouts`. */
+function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }: View): Line {
+  const cells = layout.split(', ').map((cell) => {
+    const [, part, optional, width] = /(\w+)(\??) (\d+)/.exec(cell)!
+    return { part: part as Part, optional, width: Number(width) }
+  }).filter(({ part, optional }) => !(optional && !parts[part].length) && !(part === 'dates' && template.family === 'C'))
+  const whole = template.family === 'C' ? cells.reduce((sum, cell) => sum + cell.width, 0) / 100 : 1
+  return {
+    cells: cells.map(({ part, width }, index) => ({
+      width: Math.round(width / whole),
+      align: index === 0 ? 'left' : index === cells.length - 1 ? 'right' : style.titleAlign === 1 ? 'center' : 'left',
+      runs: parts[part],
+      part,
+    })),
+  }
+}
+
+/** The heading of a dated entry: one line or two, as the style asks. */
+export function titleLines(kind: SectionKey, item: SectionItem, view: View): Line[] {
+  const { lang, style, template } = view
+  if (kind === 'custom' && !(item.customName || item.customOne || item.startTime || item.endTime))
+    return []
+
+  const datesRight = style.dateAlignType !== 0 || template.family === 'C'
+  const parts = partsOf(kind, item, view)
+  const language = ['zh', 'en'][lang]
+  if (style.titleType !== 0) {
+    const key = `${language} one ${datesRight ? 'right' : 'left'} ${style.titleAlign === 2 ? 'run' : 'columns'}`
+    return [lineOf(layoutOf(key, kind)[0], datesRight ? parts : { ...parts, dates: strong(parts.dates) }, view)]
+  }
+  if (item.ifFold && kind === 'practice' && lang === 0 && datesRight)
+    return [lineOf('pair 66, dates 34', { ...parts, pair: strong(parts.pair) }, view)]
+
+  const [first, second] = layoutOf(`${language} two ${datesRight ? 'right' : 'left'}`, kind)
+  const hasSecond = !datesRight || parts.pair.length || (kind === 'education' && item.city)
+  return [
+    lineOf(first, parts, view),
+    ...hasSecond ? [{ ...lineOf(second, parts, view), ...lang === 1 && { italic: true } }] : [],
+  ]
+}

@@ -1,0 +1,74 @@
+import type { ResumeRecord } from '../../records'
+import type { School } from '../../tables/schools'
+import { mottos } from '../../tables/mottos'
+import { templates, wear } from './templates'
+
+type Dress = Pick<ResumeRecord, 'schoolBadge' | 'universityTmplBg1' | 'universityTmplBg2' | 'universityMotto' | 'universityMottoTitle'>
+
+/** A university template in a school's dress; or, without a school, in one that its owner has made. */
+export interface UniversityTemplate extends Dress {
+  /** Under which it is collected. */
+  tmplIdCh: number
+  styleId: number
+  name: string
+  schoolId: number
+}
+
+/** An entry of a user's collection: a general template (1) or one in a school's dress (2). */
+export interface CollectedTemplate {
+  ifStyle: 1 | 2
+  tmplIdCh: number
+  styleId: number
+  universityTmplInfo?: UniversityTemplate
+}
+
+/** Drawn crests that stand in for a school's own: the first suits it best. */
+export const badgesOf = ({ id }: School) => [0, 5, 9].map(step => (id + step) % 12 + 1).map(number => ({ id: number, schoolBadgeUrl: `badge/${number}.svg` }))
+
+const campus = (number: number) => `university/campus${number % 3 + 1}.svg`
+
+const plainDress: Dress = { schoolBadge: '', universityTmplBg1: campus(0), universityTmplBg2: campus(1), universityMotto: '', universityMottoTitle: '校训' }
+
+const dressOf = (school: School): Dress => ({
+  schoolBadge: badgesOf(school)[0].schoolBadgeUrl,
+  universityTmplBg1: campus(school.id),
+  universityTmplBg2: campus(school.id + 1),
+  universityMotto: mottos[school.name] ?? '',
+  universityMottoTitle: '校训',
+})
+
+/** All university templates in the dress of one school, or in a plain one. */
+export const universityTemplates = (school?: School): UniversityTemplate[] => templates.filter(({ badge }) => badge).map(({ styleId, name }) => {
+  const schoolId = school?.id ?? 0
+  return { tmplIdCh: schoolId * 1000 + styleId, styleId, name, schoolId, ...school ? dressOf(school) : plainDress }
+})
+
+type Dressed = Dress & Pick<ResumeRecord, 'tmplCateg' | 'schoolId' | 'changeUniversityNotice'>
+
+/** Takes the template and keeps the dress. Its pictures leave no room for another background. */
+export const restyleTo = ({ styleId }: Pick<UniversityTemplate, 'styleId'>): Partial<ResumeRecord> => ({ ...wear(styleId), cvBgId: 0 })
+
+/** What a resume takes on with the template. What its owner wrote into a dress of their own stays. */
+export function dressIn(card: UniversityTemplate, resume: Dressed): Partial<ResumeRecord> {
+  const { schoolId, universityTmplBg1, universityTmplBg2 } = card
+  return {
+    ...restyleTo(card),
+    schoolId,
+    universityTmplBg1,
+    universityTmplBg2,
+    ifShowUniversityMotto: 1,
+    universityMottoTitle: resume.universityMottoTitle || card.universityMottoTitle,
+    universityMotto: (!schoolId && resume.universityMotto) || card.universityMotto,
+    schoolBadge: schoolId ? card.schoolBadge : resume.schoolBadge,
+  }
+}
+
+/** What is lost by changing the dress, so that the owner is asked: changes made by hand, or another school's dress. */
+export function lostBy({ schoolId }: UniversityTemplate, resume: Dressed): 'own' | 'school' | undefined {
+  if (resume.tmplCateg !== 1)
+    return undefined
+  if (resume.changeUniversityNotice)
+    return 'own'
+  const another = resume.schoolId ? resume.schoolId !== schoolId : !!resume.universityTmplBg1
+  return schoolId && another ? 'school' : undefined
+}

@@ -1,0 +1,50 @@
+import type { CvBasic, Lang } from '../records'
+import type { Bilingual } from './sections'
+
+/** What the codes in a resume's records are called, in Chinese and in English. */
+type Names = Record<string | number, Bilingual>
+
+export const genderNames: Names = { 1: ['男', 'Male'], 2: ['女', 'Female'] }
+export const politicalStatusNames: Names = {
+  1: ['中共党员', 'Communist Party Member'],
+  2: ['中共预备党员', 'Probationary Party Member'],
+  3: ['共青团员', 'League Member'],
+  4: ['群众', 'The Masses'],
+  5: ['民主党派', 'Democratic Party'],
+  6: ['无党派人士', 'Nonparty Personage'],
+}
+export const marriageNames: Names = { 1: ['未婚', 'Unmarried'], 2: ['已婚', 'Married'], 3: ['保密', 'Secret'] }
+export const applyStatusNames: Names = { 1: ['全职', 'Full-time'], 2: ['实习', 'Internship'] }
+
+const counts = [1, 2, 3, 4, 5, 6]
+export const onceAWeekNames: Names = Object.fromEntries(counts.map(days => [days, [`${days}天`, `${days} days a week`]]))
+export const internshipNames: Names = Object.fromEntries(counts.map(months => [months, [`${months}个月`, `${months} months`]]))
+
+/** Levels of an education entry that a resume names. */
+export const degreeNames: Names = {
+  3: ['大专', 'Associate'],
+  4: ['本科', 'Bachelor'],
+  5: ['硕士', 'Master'],
+  6: ['博士', 'PhD'],
+  7: ['交换生', 'Exchange Student'],
+  8: ['本科第二学位', 'Second Bachelor'],
+  9: ['研究生第二学位', 'Second Master'],
+}
+
+/** All levels of schooling. Those below a degree are named by the editors alone. */
+export const levelNames: Names = {
+  0: ['初中及已下', 'Junior High School'],
+  1: ['中专/中技', 'Vocational School'],
+  2: ['高中', 'High School'],
+  ...degreeNames,
+}
+
+/** The coded fields of the basic information, as the app's own pages name them. */
+export const codeNames = (basic: CvBasic, lang: Lang) => ({
+  genderName: genderNames[basic.gender]?.[lang],
+  politicalStatusName: politicalStatusNames[basic.politicalStatus]?.[lang],
+  marriageName: marriageNames[basic.marriage]?.[lang],
+  applyStatusName: applyStatusNames[basic.applyStatus]?.[0],
+  onceAWeekName: onceAWeekNames[basic.onceAWeek]?.[0],
+  internshipName: internshipNames[basic.internship]?.[0],
+})

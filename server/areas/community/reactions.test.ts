@@ -1,0 +1,41 @@
+import { expect, it } from 'vitest'
+import { createServer } from '../../app'
+
+it('comments stand in threads, and go by the hand of their writer or of the article\'s author', async () => {
+  const { fetch, services } = createServer()
+  function member(name: string, id?: unknown) {
+    const user = services.users.get(id) ?? services.users.create({ nickName: name })
+    services.profiles.records.update(services.profiles.of(user).id, { name, headImg: 'me.png' })
+    const token = services.sessions.start(user)
+    return async (path: string, body?: object) =>
+      (await fetch(new Request(`http://localhost/halvorin/app/${path}`, { method: body ? 'POST' : 'GET', headers: { token }, body: body && JSON.stringify(body) }))).json()
+  }
+  const [anna, ben] = [member('安娜'), member('小本')]
+  const author = member('作者', services.articles.records.get(1)!.userId)
+  const say = (who: typeof anna, commentInfo: string, replyCommentId = 0, articleId = 1) => who('article/articleinfo/saveComment', { articleId, commentInfo, replyCommentId })
+  const tree = async (who = anna) => (await who('article/articleinfo/getArticleCommentById?articleId=1')).articleInfoCommentList
+
+  await say(anna, '第一')
+  await say(ben, '答第一', 1)
+  await say(anna, '再答', 2)
+  await say(ben, '第二')
+  expect(await tree()).toMatchObject([
+    { commentInfo: '第二', ifCanDelete: false, questionReplyCommentSonList: [] },
+    { commentInfo: '第一', ifCanDelete: true, questionReplyCommentSonList: [
+      { commentInfo: '答第一', level: 1, parentId: 1, replyCommentId: 1 },
+      { commentInfo: '再答', level: 2, parentId: 1, replyCommentId: 2, replyUserHomepageVo: { name: '小本' } },
+    ] },
+  ])
+
+  const draft = services.articles.records.insert({ ...services.articles.records.get(1)!, status: 0 }).id
+  const refused = [say(anna, ' '), say(anna, '字'.repeat(501)), say(anna, '答别处的', 1, 2), say(anna, '草稿', 0, draft), anna(`article/articleinfo/getArticleByIdV2?id=${draft}`), ben('project/questioninfo/deleteReplyComment/1')]
+  expect((await Promise.all(refused)).map(({ code }) => code)).toEqual([1, 1, 404, 404, 404, 403])
+
+  await ben('project/questioninfo/addHelpReplyComment', { commentId: 4 })
+  await ben('project/questioninfo/addHelpReplyComment', { commentId: 4 })
+  expect((await tree(ben))[0]).toMatchObject({ likeNum: 1, ifLike: true })
+
+  await author('project/questioninfo/deleteReplyComment/1')
+  expect((await tree()).map(({ commentInfo }: { commentInfo: string }) => commentInfo)).toEqual(['第二'])
+  expect((await anna('article/articleinfo/getArticleByIdV2?id=1')).articleInfoEntity.commentNum).toBe(1)
+})

@@ -1,0 +1,48 @@
+import type { Stored, User } from '@domain/records'
+import type { Area } from '../../api'
+import { arranged, defaultEntrances, fixedEntrances } from '@domain/entrances'
+import { idsIn, listed, Refusal } from '../../api'
+
+/** The entrances that a user has arranged, by their ids. */
+interface OwnEntrances extends Stored { userId: number, ids: number[] }
+
+const defaults = defaultEntrances.map(({ id }) => id)
+
+export const entrances: Area = ({ get, post, guest }, { store }) => {
+  const arrangements = store.records<OwnEntrances>('entrances')
+
+  const idsOf = (user: User) => arrangements.first({ userId: user.id })?.ids
+
+  function keep(user: User, ids: number[]) {
+    const before = arrangements.first({ userId: user.id })
+    if (before)
+      arrangements.update(before.id, { ids })
+    else
+      arrangements.insert({ userId: user.id, ids })
+  }
+
+  guest.get('app/functionentranceinfo/homeDefaultFEList', () => ({ userAddFEList: arranged(defaults), ifSetCustomFE: false }))
+
+  get('app/functionentranceinfo/homeDefaultFEListLogin', ({ user }) => {
+    const ids = idsOf(user)
+    return { userAddFEList: arranged(ids ?? defaults), ifSetCustomFE: !!ids }
+  })
+
+  get('app/functionentranceinfo/setDefaultFEFirst', ({ user }) => {
+    if (!idsOf(user))
+      keep(user, defaults)
+  })
+
+  get('app/functionentranceinfo/getFEListFromCustom', ({ user }) => {
+    const ids = idsOf(user) ?? defaults
+    return { userAddFEList: arranged(ids), userNotAddFEList: arranged(defaults.filter(id => !ids.includes(id))).map(entrance => ({ ...entrance, isShow: 0 })) }
+  })
+
+  post('app/functionentranceinfo/updateMoveEFSort', ({ user, body: { functionEntranceInfoList } }) => {
+    if (!Array.isArray(functionEntranceInfoList))
+      throw new Refusal('请求格式不正确', 400)
+    const sent = idsIn(listed(functionEntranceInfoList).sort((a, b) => a.sortNumber - b.sortNumber))
+    const ids = [...new Set(sent)].filter(id => defaults.includes(id))
+    keep(user, [...fixedEntrances.filter(id => !ids.includes(id)), ...ids])
+  })
+}

@@ -1,0 +1,74 @@
+import type { AdRule, Banner, Flag, Stored, User } from '@domain/records'
+import type { Area, GuestCall } from '../../api'
+import { addDays, formatDate, formatLongDate } from '@domain/dates'
+import { listed } from '../../api'
+import { Marks } from '../../services/community/marks'
+
+interface Shown extends Stored { userId: number, what: string, day: string }
+
+/** Advertisements, invitations and reminders of the home tab. */
+export const home: Area = ({ get, post, guest }, { store, now, users, profiles, coupons }) => {
+  const banners = store.records<Banner>('banner')
+  const clicks = store.records<Stored & { bannerId: number }>('bannerClick')
+  const rules = store.records<AdRule>('adRule')
+  const shown = store.records<Shown>('shownPopup')
+  const applications = store.records<Stored & { userId: number, chareModel: number | null }>('kolApply')
+  const follows = new Marks(store, 'follow', 'homepageId')
+  const messages = store.records<Stored & { userId: number, type: number, ifRead: Flag }>('messageInfo')
+
+  /** Once a day at most, and never to somebody who has only just arrived. */
+  function mayShow(user: User, what: string) {
+    const today = { userId: user.id, what, day: formatDate(now()) }
+    if (user.gmtCreate > formatLongDate(addDays(now(), -1)) || shown.count(today))
+      return false
+    shown.insert(today)
+    return true
+  }
+
+  get('app/activity/adrule/getMyAdRuleListV2', ({ user, query: { location = '' } }) => {
+    const time = formatLongDate(now())
+    const rule = rules.find({ location }).find(({ gmtStart, gmtEnd }) => gmtStart <= time && time < gmtEnd)
+    return { adRuleVOApp: rule && mayShow(user, `ad ${rule.id}`) ? rule : null }
+  })
+
+  const carousel = ({ query: { location = '' } }: GuestCall) => ({ adInfoList: banners.find({ location }) })
+  guest.get('common/getCarouselList', carousel)
+  get('app/activity/adrule/getMyAdAndCarouselList', carousel)
+  guest.get('common/addAdClicksNum/:id', ({ params }) => {
+    if (banners.get(params.id))
+      clicks.insert({ bannerId: Number(params.id) })
+  })
+
+  get('app/article/articleinfo/getCommunityPopup', ({ user }) => {
+    const ifShowCommunityPopup = mayShow(user, 'communityTip')
+    return { ifShowCommunityPopup, communityTipType: ifShowCommunityPopup ? now().getDate() % 3 + 1 : 0 }
+  })
+
+  get('app/kol/kolapply/infoByUserIdAndShowDialog', ({ user }) => ({ showDialog: !user.ifKol && mayShow(user, 'promoter') }))
+  get('app/kol/kolapply/infoByUserId', ({ user }) => ({ entity: applications.first({ userId: user.id }) ?? null }))
+
+  get('app/article/articleinfo/getFollowUserListIndex', ({ user }) => {
+    const followed = follows.of(user)
+    const others = profiles.records.find({ ifLogOff: 0 }, { limit: 50 })
+      .filter(({ id, userId, name }) => name && userId !== user.id && !followed.includes(id))
+      .slice(0, 5)
+    const ifShowFollowDialog = others.length > 0 && mayShow(user, 'follow')
+    return { ifShowFollowDialog, userHomepageVoList: ifShowFollowDialog ? others.map(profile => ({ ...profile, ifFollow: true })) : [] }
+  })
+
+  post('app/user/userhomepage/addFollowFromRecommendList', ({ user, body: { userHomepageVoList } }) => {
+    for (const { id, ifFollow } of listed(userHomepageVoList)) {
+      if (ifFollow && profiles.records.get(id))
+        follows.add(user, Number(id))
+    }
+  })
+
+  get('app/messageinfo/getUserMessageNoRead', ({ user }) => ({
+    userMessageTypeNum: Object.fromEntries([0, 1, 2, 3, 4].map(type => [`messageType${type}`, messages.count({ userId: user.id, type, ifRead: 0 })])),
+  }))
+
+  get('app/order/couponsinfo/getMyNoviceSpreeOverdueCoupon', ({ user }) => ({
+    ifReceiveGift: users.jobInfo(user)?.ifReceiveGift ?? 0,
+    overdueCoupons: coupons.welcomeGift(user) ?? null,
+  }))
+}

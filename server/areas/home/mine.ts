@@ -1,0 +1,59 @@
+import type { Stored } from '@domain/records'
+import type { Area } from '../../api'
+import { addMonths, formatDate } from '@domain/dates'
+import { shownUser } from '../../services/people/users'
+
+type Owned = Stored & { userId: number }
+
+/** The user's own centre: who they are there, and how much of everything is theirs. */
+export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles, coupons, invitations, reactions, jobs }) => {
+  const answers = store.records<Owned>('questionReply')
+  const questions = store.records<Owned>('questionInfo')
+  const drafts = store.records<Owned>('articleDraft')
+  const deliveries = store.records<Owned>('jobsDelivery')
+  const invited = store.records<Owned & { ifRead: 0 | 1 }>('interviewInvitation')
+  const schedule = store.records<Owned>('schedule')
+  const tutors = store.records<Owned>('tutorInfo')
+
+  get('app/user/getUserHomepageAndAiPointInfo', ({ user }) => ({ user: shownUser(user), userDesId: user.userDesId, userHomepageVo: profiles.of(user) }))
+
+  get('app/user/userhomepage/getMyCenterInfo', ({ user }) => {
+    const userId = user.id
+    return {
+      articleNum: articles.records.count({ userId, status: 1, from: 1 }),
+      interviewNum: articles.records.count({ userId, status: 1, from: 3 }),
+      answerNum: answers.count({ userId }),
+      questionNum: questions.count({ userId }),
+      draftNum: drafts.count({ userId }),
+      deliveryNum: deliveries.count({ userId }),
+      collectNum: catalogue.collected.of(user).length + reactions.collected.article.of(user).length + jobs.collected.of(user).length,
+      newInterview: invited.count({ userId, ifRead: 0 }) > 0,
+      scheduleNum: schedule.count({ userId }),
+      couponNum: coupons.usable(user).length,
+    }
+  })
+
+  get('app/tutor/tutorinfo/getTutorRateInfo', ({ user }) => {
+    const tutorInfo = tutors.first({ userId: user.id }) ?? null
+    const lastMonth = formatDate(addMonths(now(), -1)).slice(0, 7)
+    const own = articles.records.find({ userId: user.id, status: 1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(lastMonth))
+    return {
+      tutorInfo,
+      // Orders, courses and commissions begin to count with their own pages.
+      tutorRateInfo: tutorInfo && {
+        noEvaluationServiceNum: 0,
+        viewNum: own.reduce((sum, { views }) => sum + views, 0),
+        likeCollectNum: own.reduce((sum, { id }) => sum + reactions.liked.article.count(id) + reactions.collected.article.count(id), 0),
+        answerNum: answers.find({ userId: user.id }).filter(({ gmtCreate }) => gmtCreate.startsWith(lastMonth)).length,
+        createArticleNum: own.length,
+        ifKol: user.ifKol,
+        accumulatedIncome: 0,
+        inviteUserNum: invitations.friends(user).length,
+        ifChatService: false,
+        onlineCourseNum: 0,
+        overCourseNum: 0,
+        ifPerfectHomepage: profiles.isComplete(user),
+      },
+    }
+  })
+}

@@ -1,0 +1,41 @@
+import type { Area } from '../../api'
+import { only, Refusal } from '../../api'
+
+const oneOf = (value: unknown, ...known: number[]) => known.includes(Number(value))
+
+/** What the user looks for: each page sends the fields that it changes. */
+export const jobInfo: Area = ({ post }, { users }) => {
+  post('app/user/setIdentityType', ({ user, body: { identityType } }) => {
+    if (!oneOf(identityType, 1, 2))
+      throw new Refusal('请选择您的身份')
+    users.changeJobInfo(user, { identityType: Number(identityType) })
+  })
+
+  post('app/user/setPostPreference', ({ user, body }) => {
+    users.changeJobInfo(user, only(
+      body,
+      'jobType',
+      'sex',
+      'step',
+      'schoolName',
+      'preferenceCity',
+      'preferenceCityId',
+      'preferenceIndustry',
+      'preferenceIndustryId',
+      'preferenceJob',
+      'preferenceJobId',
+      'jobState',
+      'toWorkDate',
+      'minSalary',
+      'maxSalary',
+      'onceAWeek',
+      'internshipStart',
+      'internshipEnd',
+      'ifPushByEmail',
+      'ifPushByWechat',
+      'ifCampusPush',
+      'ifCampusPushEmail',
+      'followIndustry',
+    ))
+  })
+}

@@ -1,0 +1,38 @@
+import type { SalesProductInfo } from '@domain/records'
+import type { Area } from '../../api'
+import { randomBytes } from 'node:crypto'
+import { programmes } from '@domain/records'
+import { isMobile } from '@domain/validators'
+import { Refusal } from '../../api'
+
+/** Programmes are sold by the staff; the buyer joins by the link in an SMS, once. */
+export const salesProducts: Area = ({ get, guest }, { store, desk, outbox }) => {
+  const products = store.records<SalesProductInfo>('salesProduct')
+
+  guest.get('project/salesproductinfo/getSalesProductInfoById/:projectId', ({ params: { projectId } }) => {
+    const product = products.first({ projectId })
+    return product
+      ? { salesProductInfo: { productName: product.productName, productType: product.productType }, ifBinding: product.userId > 0 }
+      : { salesProductInfo: null, ifBinding: false }
+  })
+
+  get('app/veltoproject/bindingSalesProduct/:projectId', ({ user, params: { projectId } }) => {
+    const product = products.first({ projectId, userId: 0 })
+    if (product)
+      products.update(product.id, { userId: user.id })
+    return { ifSuccess: !!product }
+  })
+
+  desk.queues.push({
+    title: '项目销售',
+    waiting: () => Object.entries(programmes).map(([type, name]) => ({ id: Number(type), title: name, details: '在备注中填写购买人的手机号，加入链接会以短信发出。' })),
+    choices: ['发送加入链接'],
+    decide(productType, _choice, remark) {
+      const tel = remark.trim()
+      if (!isMobile(tel))
+        throw new Refusal('请返回，在备注中填写购买人的手机号')
+      const { projectId, productName } = products.insert({ projectId: randomBytes(12).toString('hex'), productName: programmes[productType], productType, userId: 0 })
+      outbox.sms(tel, `邀请你加入「${productName}」，请打开 /pages/user/projectBinding?projectId=${projectId}`)
+    },
+  })
+}

@@ -1,0 +1,44 @@
+import type { FeedbackInfo } from '@domain/records'
+import type { Area } from '../../api'
+import { feedbackTypes } from '@domain/records'
+import { isEmail } from '@domain/validators'
+import { listed, Refusal, textOf } from '../../api'
+
+const isPhone = (text: string) => /^1(?:[34789]\d|5[0-35-9]|66)\d{8}$/.test(text)
+
+export const feedback: Area = ({ post }, { store, files, desk }) => {
+  const feedbacks = store.records<FeedbackInfo>('feedback')
+
+  post('app/common/feedbackinfo/save', ({ user, body }) => {
+    const [text, tel, email] = [body.feedback, body.tel, body.email].map(value => textOf(value))
+    if (!text)
+      throw new Refusal('请填写您的问题或建议反馈')
+    if (!tel)
+      throw new Refusal('请填写您的手机号(我们我们会严格保密)')
+    if (!isPhone(tel))
+      throw new Refusal('请输入正确手机号！')
+    if (email && !isEmail(email))
+      throw new Refusal('请输入正确邮箱！')
+    const pictures = listed(body.feedbackImgList).slice(0, 3).map(({ imgUrl }) => files.find(imgUrl, user))
+    feedbacks.insert({
+      userId: user.id,
+      feedbackType: feedbackTypes.some(({ id }) => id === body.feedbackType) ? body.feedbackType : 0,
+      feedback: text,
+      tel,
+      email,
+      feedbackImgList: pictures.flatMap(file => file ? { imgUrl: file.url } : []),
+      status: 0,
+    })
+  })
+
+  desk.queues.push({
+    title: '意见反馈',
+    waiting: () => feedbacks.find({ status: 0 }).map(({ id, feedbackType, feedback, tel, email, feedbackImgList }) => ({
+      id,
+      title: feedbackTypes.find(type => type.id === feedbackType)!.name,
+      details: [feedback, `${tel} ${email}`, ...feedbackImgList.map(({ imgUrl }) => `/file/images/${imgUrl}`)].join('\n'),
+    })),
+    choices: ['已处理'],
+    decide: id => feedbacks.update(id, { status: 1 }),
+  })
+}

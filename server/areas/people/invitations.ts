@@ -1,0 +1,38 @@
+import type { Friend, TutorInfo, User } from '@domain/records'
+import type { Area } from '../../api'
+import { Refusal } from '../../api'
+import { shownUser } from '../../services/people/users'
+import { codePicture, tutorPoster } from '../../services/posters'
+
+const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id, headImg, userName: userName || nickName, tel })
+
+/** Pictures that everybody may ask for belong to nobody, and last an hour. */
+const nobody = { id: 0 }
+
+export const invitationPages: Area = ({ get, post, guest }, { store, users, files, printer, invitations, jobs }) => {
+  const tutors = store.records<TutorInfo>('tutorInfo')
+
+  get('wx/login/getUserListById', ({ user }) => ({ user: shownUser(user), userList: invitations.friends(user).map(friend) }))
+  post('user/invitejobmember/getInviteUserListById', ({ user }) => ({ inviteJobMemberList: invitations.recentFriends(user).map(friend) }))
+
+  guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async ({ site, query: { shareUserId = '' } }) => {
+    const inviter = users.records.first({ userDesId: shareUserId, deleteFlag: 0 })
+    if (!inviter)
+      throw new Refusal('邀请人不存在', 404)
+    const code = await codePicture(`${site}/pages/user/inviteRegister?userId=${inviter.userDesId}`)
+    return { shareImg: files.lend(code, 'invitation.png', nobody).url }
+  })
+
+  guest.get('recruitment/campusrecruitment/queryCampusStatisticalData', () => ({
+    campusRecruitment: { companyNum: jobs.companies.count(), positionNum: jobs.records.count({ jobStatus: 1 }) },
+  }))
+
+  guest.get('tutor/tutorinfo/v2/getTutorHomepagePosterV2', async ({ site, query: { tutorId = '', shareId = '0', posterType = '1' } }) => {
+    const tutor = tutors.get(tutorId)
+    if (!tutor || tutor.delFlag === -1)
+      throw new Refusal('导师不存在', 404)
+    const address = `${site}/pages/mentor-tutor/tutorDetailsShare?${new URLSearchParams({ tutorId: String(tutor.id), shareId })}`
+    const poster = await printer.drawing(tutorPoster(tutor, Number.parseInt(posterType) || 1, address.slice(0, 300)))
+    return { posterUrl: files.lend(poster, 'poster.png', nobody).url }
+  })
+}

@@ -1,0 +1,34 @@
+import type { Stored } from '@domain/records'
+import type { Area } from '../../api'
+import { isEmail, isMobile } from '@domain/validators'
+import { Refusal, textOf } from '../../api'
+
+interface SupportMessage extends Stored { content: string, contact: string, answered: 0 | 1 }
+
+/** Messages to the staff, who answer from the desk by SMS or mail. */
+export const support: Area = ({ guest }, { store, desk, outbox }) => {
+  const messages = store.records<SupportMessage>('supportMessage')
+
+  guest.post('common/supportMessage', ({ user, body }) => {
+    const content = textOf(body.content)
+    const contact = user?.tel || user?.email || textOf(body.contact)
+    if (!content)
+      throw new Refusal('请描述你遇到的问题')
+    if (!isMobile(contact) && !isEmail(contact))
+      throw new Refusal('请留下手机号或邮箱，方便我们回复')
+    messages.insert({ content, contact, answered: 0 })
+  })
+
+  desk.queues.push({
+    title: '客服留言',
+    waiting: () => messages.find({ answered: 0 }).map(({ id, contact, content }) => ({ id, title: contact, details: content })),
+    choices: ['已处理'],
+    decide(id, _choice, remark) {
+      const { contact, content } = messages.update(id, { answered: 1 })
+      if (remark && isMobile(contact))
+        outbox.sms(contact, `客服回复：${remark}`)
+      else if (remark)
+        outbox.mail(contact, '客服回复', `你的留言：${content}\n\n${remark}`)
+    },
+  })
+}

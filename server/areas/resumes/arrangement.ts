@@ -1,0 +1,44 @@
+import type { ModuleRow, SectionItem } from '@domain/records'
+import type { Area } from '../../api'
+import { findSample, samples } from '@domain/resumes/samples'
+import { sections } from '@domain/resumes/sections'
+import { Refusal } from '../../api'
+
+/** Later than any month that can be written. */
+const now = '9999'
+
+/** What goes on stands first, then what ended last; what has no date comes at the end. */
+const lateness = ({ ifNow, endTime, startTime, gmtGet }: SectionItem) => `${ifNow ? now : endTime || startTime || gmtGet || ''} ${startTime || ''}`
+
+/** All titles that a resume can have without its owner's doing. */
+const given = new Set([...Object.values(sections).flatMap(({ titles }) => titles.flat()), ...samples.flatMap(({ sort }) => sort.map(row => row.customModuleName))])
+
+/** Puts whole resumes in another order. Not a word of their owner's changes. */
+export const arrangement: Area = ({ get }, { resumes }) => {
+  get('app/orderByTimeDesc/:id', ({ user, params }) => {
+    const resume = resumes.changeable(params.id, user)
+    const dated = Object.entries(sections).filter(([, { form }]) => form === 'dated' || form === 'cert')
+    for (const [section] of dated) {
+      const items = resumes.items.find({ resumeId: resume.id, section, delFlag: 1 }, { by: 'sort' })
+      resumes.number(items.sort((a, b) => lateness(b).localeCompare(lateness(a))))
+    }
+    resumes.touch(resume.id)
+  })
+
+  /** Takes over the order and the titles of a kind of resume. A title that the owner has written stays. */
+  get('app/changeCvTmpl/:tmplId/:id', ({ user, params }) => {
+    const resume = resumes.changeable(params.id, user)
+    const chosen = findSample(params.tmplId)
+    if (!chosen)
+      throw new Refusal('模板不存在')
+    const sample = samples.find(({ category, lang }) => category === chosen.category && lang === resume.lang)
+    const order = (sample ?? chosen).sort
+    const place = ({ resumeModule }: ModuleRow) => (order.findIndex(row => row.resumeModule === resumeModule) + 1) || order.length + 1
+    const rows = resumes.rows.find({ resumeId: resume.id }, { by: 'sort' }).sort((a, b) => place(a) - place(b))
+    rows.forEach((row, index) => {
+      const title = sample?.sort.find(({ resumeModule }) => resumeModule === row.resumeModule)?.customModuleName
+      resumes.rows.update(row.id, { sort: index + 1, ...title && given.has(row.customModuleName) && { customModuleName: title } })
+    })
+    resumes.touch(resume.id)
+  })
+}

@@ -1,0 +1,53 @@
+import type { CvBasic, Photo, User } from '@domain/records'
+import type { Area, Call } from '../../api'
+import { emptyBasic } from '@domain/resumes/newResume'
+import { own, Refusal, textOf } from '../../api'
+
+const fields = Object.keys(emptyBasic) as (keyof typeof emptyBasic)[]
+
+/** The fields that were sent, empty ones included. */
+function changes(body: Record<string, any>): Partial<CvBasic> {
+  return Object.fromEntries(fields.filter(field => body[field] !== undefined).map((field) => {
+    const text = textOf(body[field], 200)
+    return [field, text && ['gender', 'applyStatus', 'birthdayShow', 'headImgId'].includes(field) ? Number(text) || 0 : text]
+  }))
+}
+
+/** Who a resume is about, with their photos. */
+export const basics: Area = ({ get, post }, { files, resumes, store, users }) => {
+  const photos = store.records<Photo>('photo')
+
+  function change(resumeId: unknown, sent: Partial<CvBasic>, user: User) {
+    const resume = resumes.changeable(resumeId, user)
+    if (sent.headImg && !files.find(sent.headImg, user))
+      throw new Refusal('照片不存在，请重新上传')
+    resumes.basics.update(resumes.basic(resume.id).id, sent)
+    resumes.touch(resume.id)
+    if (resume.ifOnline && sent.birthday)
+      users.records.update(user.id, { birthday: sent.birthday })
+  }
+
+  const changeById = ({ user, body }: Call) => change(resumes.basics.get(body.id)?.resumeId, changes(body), user)
+  post('app/cv/updateCvBasicInfo', changeById)
+  post('app/cv/updateCvBasicInfoAllowNull', changeById)
+  post('app/cv/updateCvBasicInfoByResumeId', ({ user, body }) => change(body.resumeId, changes(body), user))
+
+  /** The new photo of a resume, kept for the user's others too. */
+  post('app/cv/saveHeadPhoto', ({ user, body: { resumeId, headImg } }) => {
+    const file = files.find(headImg, user)
+    if (!file)
+      throw new Refusal('照片不存在，请重新上传')
+    const photo = photos.first({ userId: user.id, headImg: file.url }) ?? photos.insert({ userId: user.id, headImg: file.url })
+    change(resumeId, { headImg: photo.headImg, headImgId: photo.id }, user)
+  })
+
+  get('app/cv/myPhotoList', ({ user }) => ({ list: photos.find({ userId: user.id }, { latestFirst: true }) }))
+
+  post('app/cv/deleteMyPhoto/:id', ({ user, params }) => {
+    const { id, headImg } = own(photos.get(params.id), user)
+    photos.remove({ id })
+    // Resumes that show it keep it.
+    if (!resumes.basics.count({ headImg }))
+      files.remove({ url: headImg })
+  })
+}

@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { createServer } from '../../app'
+
+it('three examples are open to everyone, a member reads all, and likes are counted once a user', async () => {
+  const { fetch, services } = createServer()
+  const callers = [{ tel: '13800000000' }, { tel: '13900000000', ifLifeMember: 1 as const }].map((user) => {
+    const token = services.sessions.start(services.users.create(user))
+    return async (path: string, body?: object) => (await fetch(new Request(`http://app/halvorin/app/common/${path}`, { method: body ? 'POST' : 'GET', body: body && JSON.stringify(body), headers: { token } }))).json() as Promise<any>
+  })
+  const [guest, member] = callers
+  const { cvModuleCasesEntityList: classes } = await guest('getCvModuleCasesClass?id=18')
+  expect(classes[0].list[0]).toMatchObject({ name: '证券/基金', moduleId: 20 })
+
+  const [few, all] = await Promise.all(callers.map(ask => ask('getCvModuleCasesByParentId?id=22&lang=0')))
+  expect(few.cvModuleCasesEntityList).toHaveLength(3)
+  expect(all.cvModuleCasesEntityList).toHaveLength(few.total)
+
+  const { moduleId } = few.cvModuleCasesEntityList[0]
+  for (const ask of [guest, guest, member])
+    await ask('giveLike', { moduleId, agree: 1 })
+  await member('cancelLike', { moduleId, agree: 1 })
+  const [first] = (await member('getCvModuleCasesByParentId?id=22&lang=0')).cvModuleCasesEntityList
+  expect(first).toMatchObject({ allAgree: 1, agree: 0 })
+})

@@ -1,0 +1,34 @@
+import type { Lang } from '@domain/records'
+import type { Area } from '../../api'
+import { caseClasses, casesOf, fillTips } from '@domain/resumes/cases'
+import { Marks } from '../../services/community/marks'
+
+/** How many examples of a class are open to everyone. */
+const casesForAll = 3
+
+/** Example texts and tips that stand beside the editors of a resume. */
+export const cases: Area = ({ get, post, guest }, { store }) => {
+  const likes = new Marks(store, 'caseLike', 'moduleId')
+  const langOf = ({ lang }: Record<string, string>): Lang => Number(lang) === 1 ? 1 : 0
+
+  guest.get('app/common/getCvFillTipsByParentId', ({ query }) => ({ cvFillTipsEntityList: fillTips(Number(query.id), langOf(query)) }))
+
+  guest.get('app/common/getCvModuleCasesClass', ({ query }) => ({ cvModuleCasesEntityList: caseClasses(Number(query.id)) }))
+
+  /** `total` tells what a membership would open. */
+  get('app/common/getCvModuleCasesByParentId', ({ user, query }) => {
+    const all = casesOf(Number(query.id), langOf(query))
+    const shown = all.slice(0, user.ifMember ? undefined : casesForAll)
+    return {
+      total: all.length,
+      cvModuleCasesEntityList: shown.map(one => ({
+        ...one,
+        allAgree: likes.count(one.moduleId),
+        agree: likes.has(user, one.moduleId) ? 1 : 0,
+      })),
+    }
+  })
+
+  post('app/common/giveLike', ({ user, body }) => likes.add(user, Number(body.moduleId) || 0))
+  post('app/common/cancelLike', ({ user, body }) => likes.remove(user, body.moduleId))
+}

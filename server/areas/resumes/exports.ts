@@ -1,0 +1,75 @@
+import type { Stored, User } from '@domain/records'
+import type { Area, Call } from '../../api'
+import { formatDate } from '@domain/dates'
+import { refusals } from '@domain/money/memberships'
+import { fileName, titleOf } from '@domain/resumes/fileName'
+import { isEmail } from '@domain/validators'
+import { check, Refusal } from '../../api'
+
+/** A file that a user took along, by its day. */
+interface Download extends Stored { userId: number, day: string }
+
+/** Resumes as PDF and as a picture, to be taken along or sent. */
+export const exports: Area = ({ get, post }, { now, store, resumes, files, printer, outbox }) => {
+  const downloads = store.records<Download>('download')
+  const today = (user: User) => downloads.count({ userId: user.id, day: formatDate(now()) })
+
+  /**
+   * Counts a file unless making it fails. The export sheet has a daily limit and refuses what is for members, the
+   * download pages do neither.
+   */
+  async function counted<Result>({ user, query, params }: Call, make: () => Promise<Result>) {
+    if (query.from === 'sheet')
+      check(refusals.look(user, resumes.owned(params.id ?? query.resumeId, user)) ?? refusals.download(user, today(user)), 403)
+    const { id } = downloads.insert({ userId: user.id, day: formatDate(now()) })
+    try {
+      return await make()
+    }
+    catch (fault) {
+      downloads.remove({ id })
+      throw fault
+    }
+  }
+
+  get('app/checkCvDownNum', ({ user }) => ({ ifDown: !refusals.download(user, today(user)) }))
+
+  get('app/ignore/toPdf/resumeToPdfApp/V3/:id', call => counted(call, async () => {
+    const source = resumes.toPrint(call.params.id, call.user)
+    const pdf = await printer.pdf(source, Number(call.query.cvDownloadSizeType) === 1 ? 'Letter' : 'A4')
+    const { url, name } = files.lend(pdf, `${fileName(titleOf(source.resume, source.basic))}.pdf`, call.user)
+    return { url, name }
+  }))
+
+  get('ignore/toPdf/app/resumeImgReviewDown/v3', call => counted(call, async () => {
+    const source = resumes.toPrint(call.query.resumeId, call.user)
+    const { url, name } = files.lend(await printer.picture(source), `${fileName(titleOf(source.resume, source.basic))}.png`, call.user)
+    return { url, name }
+  }))
+
+  /** What the download pages show is no download. */
+  async function review({ user, query }: Call) {
+    const { url, name } = files.lend(await printer.review(resumes.toPrint(query.resumeId, user)), '简历预览.webp', user)
+    return { url, name }
+  }
+  get('ignore/toPdf/app/resumeImgReview', review)
+  get('ignore/toPdf/app/resumeImgReview/v2', review)
+
+  /** A PDF that stays, to be sent to someone. */
+  async function attachment(id: unknown, user: User) {
+    const source = resumes.toPrint(id, user)
+    const title = titleOf(source.resume, source.basic)
+    const { url, name } = files.keep(await printer.pdf(source), `${fileName(title)}.pdf`, user)
+    return { title, url, name }
+  }
+  const toSend = async ({ params, user }: Call) => ({ cvName: (await attachment(params.id, user)).url })
+  get('app/ignore/toPdf/resumeToPdfTemp/V3/:id', toSend)
+  get('app/ignore/toPdf/resumeToPdfTemp/:id', toSend)
+  get('ignore/toPdf/resumeToPdfTemp/:id', toSend)
+
+  post('app/email/sendemail/sendCvToEmail', async ({ user, body: { resumeId, receivedBy } }) => {
+    if (!isEmail(String(receivedBy ?? '')))
+      throw new Refusal('请输入正确的邮箱地址')
+    const { title, ...pdf } = await attachment(resumeId, user)
+    outbox.mail(receivedBy, title, '您好，附件是我的简历，请查收。', [pdf])
+  })
+}

@@ -1,0 +1,66 @@
+import type { MallTemplate } from '@domain/records'
+import type { Area, GuestCall } from '../../api'
+import { findBeginning, inBothLanguages, settingsOf } from '@domain/resumes/mall'
+import { asResume, samples } from '@domain/resumes/samples'
+import { industryTree } from '@domain/tables/industries'
+import { jobCategories } from '@domain/tables/jobs'
+import { paged } from '../../api'
+
+// Only what has templates can be chosen.
+const industryList = industryTree
+  .map(({ id, label }) => ({ industryId: id, industryName: label }))
+  .filter(({ industryName }) => samples.some(({ industry }) => industry === industryName))
+const quarterList = jobCategories
+  .map(({ id, nameOne }) => ({ jobId: id, jobName: nameOne }))
+  .filter(({ jobName }) => samples.some(({ jobClass }) => jobClass === jobName))
+
+/** Templates to begin a resume with: lists, search, the samples themselves, likes and collections. */
+export const mall: Area = ({ get, post, guest }, { catalogue }) => {
+  function search({ user, body }: Pick<GuestCall, 'user' | 'body'>) {
+    const industry = industryList.find(({ industryId }) => industryId === Number(body.industryid ?? body.industryId))
+    const job = quarterList.find(({ jobId }) => jobId === Number(body.quarterid))
+    const lang = Number(body.lang ?? 3)
+    const worth = ({ tmplId, useNum, likeNum, collectNum }: MallTemplate) =>
+      ({ 2: tmplId, 3: collectNum })[Number(body.sortType)] ?? useNum + likeNum + collectNum
+    return catalogue.search(body.keyWord)
+      .filter(one => (!industry || one.sample.industry === industry.industryName) && (!job || one.sample.jobClass === job.jobName) && (lang === 3 || one.lang === lang))
+      .map(one => catalogue.card(one, user))
+      .sort((a, b) => worth(b) - worth(a))
+  }
+
+  const list = (call: GuestCall) => ({ tmplResumeList: paged(search(call), call.body).records })
+  post('app/common/tmplMallListByPage', list)
+  post('app/common/getTmplMallListByKeyWordV2', list)
+  guest.post('app/common/notLoginTmplMallListByPage', list)
+  guest.post('app/common/getRecommendTmplMallListV2', ({ user, body: { page, limit } }) => ({ tmplResumeList: paged(search({ user, body: {} }), { page, limit }).records }))
+  guest.get('app/modulecases/tmplresume/getHotTmplResume', ({ user }) => ({ tmplResumeList: search({ user, body: {} }).slice(0, 8) }))
+  // A name is suggested once, however many templates bear it.
+  guest.post('app/common/getRecommendTmplMallListByTitle', call => ({
+    tmplResumeList: [...new Map(search(call).map(card => [card.name, card])).values()].slice(0, 30),
+  }))
+
+  guest.get('modulecases/tmplmalindustry/getIndustryInfo', () => ({ industryList }))
+  guest.get('modulecases/tmplmalquarters/getQuarterInfo', () => ({ quarterList }))
+
+  const styles = ({ user, query }: GuestCall) => ({ page: paged(catalogue.styles(user), query) })
+  get('app/tmplmall/getTmplMallListHome', styles)
+  guest.get('app/tmplmall/getTmplMallListHomeNoLogin', styles)
+
+  const sample = ({ user, query }: GuestCall) => {
+    const beginning = catalogue.get(query.tmplId)
+    const { resume, basic } = asResume(beginning.sample, settingsOf(beginning))
+    return { resume: { ...resume, ...catalogue.card(beginning, user), ...inBothLanguages(beginning), intro: beginning.sample.intro }, tmplResumeBasicEntity: basic }
+  }
+  get('app/common/getTmplResumeInfoLogin', sample)
+  guest.get('app/common/getTmplResumeInfo', sample)
+
+  get('app/common/getMyTmplCollectByPage', ({ user, query }) => {
+    const collected = catalogue.collected.of(user).map(findBeginning).filter(one => !!one)
+    return { page: paged(collected, query, one => catalogue.card(one, user)) }
+  })
+
+  post('app/common/giveLikeToTmpl', ({ user, body }) => catalogue.liked.add(user, catalogue.get(body.tmplResumeId).tmplId))
+  get('app/common/cancleLikeToTmpl', ({ user, query }) => catalogue.liked.remove(user, query.id))
+  post('app/common/collectToTmpl', ({ user, body }) => catalogue.collected.add(user, catalogue.get(body.tmplResumeId).tmplId))
+  get('app/common/cancleCollectToTmpl', ({ user, query }) => catalogue.collected.remove(user, query.id))
+}

@@ -1,0 +1,42 @@
+import type { Stored } from '@domain/records'
+import type { Area } from '../../api'
+import { own, Refusal, textOf } from '../../api'
+
+/** A label that its owner put on a resume. */
+interface TagBusiness extends Stored { userId: number, businessId: number, useType: number, name: string }
+
+const limit = 5
+const forResumes = 4
+
+/** What is offered, in its two groups. */
+const common = [
+  ['互联网', '金融', '咨询', '快消', '教育', '制造', '产品', '运营', '市场', '研发', '设计', '财务', '人力资源'],
+  ['校招', '实习', '社招', '国企', '外企', '考研复试', '留学申请', '公务员'],
+].flatMap((names, classify) => names.map(name => ({ name, classify })))
+
+/** Resumes are told apart by at most five tags each. */
+export const resumeTags: Area = ({ get, post }, { store, resumes }) => {
+  const tags = store.records<TagBusiness>('tagBusiness')
+  const of = (businessId: number) => tags.find({ businessId, useType: forResumes })
+
+  get('app/common/getTopCvTags', () => ({ list: common }))
+  get('app/common/getMyCvTags', ({ user, query }) => ({ list: of(resumes.owned(query.resumeId, user).id) }))
+
+  post('app/common/saveTagBusiness', ({ user, body }) => {
+    const { id: businessId } = resumes.owned(body.businessId, user)
+    const name = textOf(body.name)
+    if (!name)
+      throw new Refusal('标签不能为空~')
+    if (name.length > 15)
+      throw new Refusal('标签不得超过15字')
+    const known = of(businessId)
+    const same = known.find(tag => tag.name === name)
+    if (!same && known.length >= limit)
+      throw new Refusal('添加5个够了~')
+    return { tagBusiness: same ?? tags.insert({ userId: user.id, businessId, useType: forResumes, name }) }
+  })
+
+  get('app/common/deleteTagBusiness', ({ user, query }) => {
+    tags.remove({ id: own(tags.get(query.id), user).id })
+  })
+}

@@ -1,0 +1,158 @@
+import type { Lang, ListedResume, OfferedResume, ResumeRecord } from '@domain/records'
+import type { Area, Call } from '../../api'
+import { refusals, resumeLock } from '@domain/money/memberships'
+import { findBeginning, isForMembers, settingsOf } from '@domain/resumes/mall'
+import { newResume } from '@domain/resumes/newResume'
+import { templateOf } from '@domain/resumes/paper/templates'
+import { check, only, Refusal, textOf } from '../../api'
+import { emptySource, writable } from '../../services/resumes/resumes'
+import { translated } from '../../services/resumes/translation'
+
+/** The fields that were sent, each in the form in which it is kept. */
+function changes(body: Record<string, any>): Partial<ResumeRecord> {
+  const sent = writable.filter(field => body[field] !== undefined && body[field] !== null)
+  if (sent.includes('styleId') && !templateOf(Number(body.styleId)))
+    throw new Refusal('模板不存在')
+  return Object.fromEntries(sent.map((field) => {
+    const value = typeof newResume[field] === 'number' ? Number(body[field]) : textOf(body[field])
+    if ((typeof value === 'number' && !Number.isFinite(value)) || (/color/i.test(field) && !/^#[\da-f]{3,8}$/i.test(String(value))))
+      throw new Refusal('内容格式不正确')
+    return [field, value]
+  }))
+}
+
+export const resumesArea: Area = ({ get, post }, { store, users, files, resumes, advice }) => {
+  const offered = store.records<OfferedResume>('sampleApplication')
+
+  const list = ({ user }: Call) => {
+    const local = resumes.local(user)
+    const { ifSetDefaultCv, ifUsable } = resumeLock(user, local)
+    const applications = offered.find({ userId: user.id })
+    return {
+      list: local.map((resume): ListedResume => {
+        const { id, desId, resumeName, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify } = resume
+        const application = applications.find(({ resumeId }) => resumeId === id)
+        return {
+          ...{ id, desId, resumeName, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify },
+          ifUsable: ifUsable(resume),
+          ifTmpl: application?.status === 'published' ? 1 : 0,
+          ifShowDaniuTip: ranking >= 90 && !application,
+        }
+      }),
+      ...resumes.counts(user),
+      ifSetDefaultCv,
+    }
+  }
+  get('app/cv/getMyResumeList', list)
+  get('app/cv/getMyResumeListFromCvList', list)
+  get('app/getMyResumeList', list)
+
+  /** Chooses what stays usable after the end of a membership. The choice of a language is made once. */
+  post('app/cv/chooseDefaultResume', ({ user, body }) => {
+    const resume = resumes.owned(body.id, user)
+    if (resumes.local(user).some(({ lang, keptAfter }) => lang === resume.lang && keptAfter === user.gmtEnd))
+      check(refusals.copy(user))
+    resumes.records.note(resume, { keptAfter: user.gmtEnd })
+  })
+
+  get('app/cv/addResume', ({ user, query }) => {
+    const beginning = findBeginning(query.tmplId)
+    const lang: Lang = beginning?.lang ?? (Number(query.lang) === 1 ? 1 : 0)
+    if (beginning && isForMembers(beginning))
+      check(refusals.memberTemplate(user))
+    check(refusals.create(user, resumes.counts(user), lang))
+    // The texts and the job are a sample's, the person is not.
+    const { basic, ...source } = beginning?.sample ?? emptySource(lang)
+    const person = { name: user.userName, phone: user.tel, email: user.email }
+    const isOnline = Number(query.ifOnline) === 1 && lang === 0
+    // Employers would take a sample's work and school for the user's. What was learned there remains as an example
+    // below the name that has to be written.
+    const info = isOnline ? { ...emptySource(lang).info, education: source.info.education?.map(({ honor }) => ({ honor })) } : source.info
+    const look = beginning && { ...settingsOf(beginning), tmplId: beginning.tmplId }
+    const resume = resumes.create(user, { ...source, info, basic: { ...only(basic, 'expectJob', 'expectIndustry', 'applyStatus'), ...person } }, { ...look, lang })
+    // Made, named and bound in one go, so that no half-made online resume is left behind.
+    if (isOnline)
+      resumes.putOnline(resumes.records.update(resume.id, { resumeName: '在线简历移动端' }), user)
+    advice.check(resume)
+    return { id: resume.id }
+  })
+
+  function copied(resume: ResumeRecord, changes?: Partial<ResumeRecord>) {
+    const copy = resumes.copy(resume, changes)
+    resumes.records.note(copy, { ranking: resume.ranking, score: resume.score })
+    return copy
+  }
+
+  const nameOf = ({ resumeName }: ResumeRecord, note: string) => resumeName === newResume.resumeName ? resumeName : `${resumeName}（${note}）`
+
+  get('app/newTransResumeInfo', ({ user, query }) => {
+    const resume = resumes.owned(query.id, user)
+    check(refusals.translate(user))
+    const to: Lang = resume.lang ? 0 : 1
+    const source = translated(resumes.whole(resume), resumes.basic(resume.id), to, user)
+    const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
+    advice.check(translation)
+    return { resumeId: translation.id }
+  })
+
+  /** Makes a resume out of a file that the user has uploaded. `lang` names the only language that is wanted. */
+  get('app/parsingCv', async ({ user, query }) => {
+    check(refusals.import(user))
+    const file = files.find(query.cvUrl, user)
+    if (!file)
+      throw new Refusal('请重新选择文件')
+    const { readResume } = await import('../../services/resumes/importer')
+    const source = await readResume(files.read(file), file.name)
+    if (query.lang === '0' && source.lang)
+      throw new Refusal('请上传一份中文简历!')
+    return store.transaction(() => {
+      // Another file may have been quicker.
+      const current = users.get(user.id)!
+      check(refusals.import(current))
+      const resume = resumes.create(user, source, { resumeName: textOf(file.name.replace(/\.\w+$/, ''), 50) || newResume.resumeName })
+      advice.check(resume)
+      if (!current.ifMember)
+        users.records.update(user.id, { importNum: current.importNum - 1 })
+      return { id: resume.id, lang: source.lang }
+    })
+  })
+
+  get('app/cv/copyCv', ({ user, query }) => {
+    const resume = resumes.owned(query.id, user)
+    check(resume.ifOnline ? refusals.create(user, resumes.counts(user), resume.lang) : refusals.copy(user))
+    return { id: copied(resume, { resumeName: nameOf(resume, '副本') }).id }
+  })
+
+  post('app/copyCvReturnId/:id', ({ user, params }) => {
+    const resume = resumes.owned(params.id, user)
+    if (resume.lang)
+      throw new Refusal('请选择一份中文简历')
+    const copy = copied(resume)
+    resumes.putOnline(copy, user)
+    return { id: copy.id }
+  })
+
+  get('app/cv/getCvInfo', ({ user, query }) => ({ resume: resumes.whole(resumes.owned(query.id, user)) }))
+
+  get('app/cv/getCvBasicInfo', ({ user, query }) => ({ cvBasicEntity: resumes.basic(resumes.owned(query.resumeId, user).id) }))
+
+  const update = ({ user, body }: Call) => {
+    const deleted = Number(body.delFlag) === 0 && body.delFlag !== null && body.delFlag !== ''
+    const resume = deleted ? resumes.owned(body.id, user) : resumes.changeable(body.id, user)
+    if (body.resumeName !== undefined && !String(body.resumeName).trim())
+      throw new Refusal('请输入简历名称')
+    // Whoever dresses a resume by hand is asked before another template undresses it.
+    const byHand = ['universityMotto', 'universityTmplBg1'].some(field => body[field]) && body.styleId === undefined
+    resumes.records.update(resume.id, { ...byHand && { changeUniversityNotice: 1 }, ...changes(body), ...deleted && { delFlag: 0 } })
+    if (deleted && user.onlineCvId === resume.id)
+      users.records.update(user.id, { onlineCvId: 0 })
+  }
+  post('app/cv/updateResumeEntity', update)
+  post('app/updateResumeEntity', update)
+
+  /** The check by rules, anew each time it is asked for. Only members see all of it. */
+  get('app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id', ({ user, params }) => {
+    const { list, fraction, adviceNum } = advice.check(resumes.owned(params.id, user))
+    return { list: user.ifMember ? list : list.slice(0, 4), fraction, adviceNum, cvScorePersonNum: advice.rank(100 - fraction, user) }
+  })
+}

@@ -1,0 +1,38 @@
+import type { OfferedResume } from '@domain/records'
+import type { Area } from '../../api'
+import { Refusal, textOf } from '../../api'
+
+const hides = ['ifHideEduInfo', 'ifHideEduTime', 'ifHideJobInfo', 'ifHideJobTime', 'ifHideProjectInfo', 'ifHideHeadImgInfo'] as const
+
+/** Good resumes are offered as samples for others. */
+export const sampleApplications: Area = ({ post }, { store, resumes, desk }) => {
+  const offered = store.records<OfferedResume>('sampleApplication')
+
+  post('app/modulecases/tmplresume/applyBigCowCv', ({ user, body }) => {
+    const resume = resumes.owned(body.id, user)
+    const [name, industry, job, school] = [body.resumeName, body.expectIndustry, body.expectJob, body.school].map(text => textOf(text, 50))
+    if (!name || !industry || !job || !school)
+      throw new Refusal('请填写完整信息')
+    if (offered.count({ resumeId: resume.id, status: ['submitted', 'published'] }))
+      throw new Refusal('这份简历已经提交过申请')
+    offered.insert({
+      userId: user.id,
+      resumeId: resume.id,
+      name,
+      industry,
+      job,
+      school,
+      lang: resume.lang,
+      apply: Number(body.apply) || 0,
+      status: 'submitted',
+      ...Object.fromEntries(hides.map(field => [field, Number(body[field]) ? 1 : 0])) as Record<typeof hides[number], 0 | 1>,
+    })
+  })
+
+  desk.queues.push({
+    title: '大牛简历申请',
+    choices: ['通过', '不通过'],
+    waiting: () => offered.find({ status: 'submitted' }).map(({ id, name, industry, job, school }) => ({ id, title: name, details: `${industry} · ${job} · ${school}` })),
+    decide: (id, choice) => offered.update(id, { status: choice === '通过' ? 'published' : 'refused' }),
+  })
+}

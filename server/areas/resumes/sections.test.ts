@@ -1,0 +1,109 @@
+import type { SectionItem } from '@domain/records'
+import { samples } from '@domain/resumes/samples'
+import { sectionKeys, sections } from '@domain/resumes/sections'
+import { expect, it } from 'vitest'
+import { createServer } from '../../app'
+import { emptySource } from '../../services/resumes/resumes'
+
+function open() {
+  const { fetch, services } = createServer()
+  const [user, other] = ['13800000000', '13900000000'].map(tel => services.users.create({ tel, ifLifeMember: 1 }))
+  const resume = services.resumes.create(user, { ...emptySource(0), info: {} })
+  const as = (who: typeof user) => {
+    const token = services.sessions.start(who)
+    const ask = async (path: string, init?: RequestInit) => (await fetch(new Request(`http://app/halvorin/${path}`, { ...init, headers: { token } }))).json() as Promise<any>
+    return {
+      get: (path: string, query: object = {}) => ask(`${path}?${new URLSearchParams(query as any)}`),
+      post: (path: string, body: object) => ask(path, { method: 'POST', body: JSON.stringify(body) }),
+    }
+  }
+  const list = (section: keyof typeof sections) => services.resumes.whole(services.resumes.records.get(resume.id)!).info[0][section]
+  return { services, resume, list, owner: as(user), stranger: as(other), user }
+}
+
+it.each(sectionKeys.filter(key => sections[key].form !== 'groups'))('%s: entries are added, changed, read and removed by their owner alone', async (section) => {
+  const { owner, stranger, resume, list, services } = open()
+  const { paths, name, text, form } = sections[section]
+  const first = await owner.post(paths.addBlank ?? paths.add!, { resumeId: resume.id, sort: 1, delFlag: 0 })
+  const { id } = first.data as SectionItem
+  expect(first[sections[section].entity].id).toBe(id)
+  expect(list(section)).toEqual([])
+
+  const change = { id, [name]: '甲', [text]: '<p onclick="x()">写<script>alert(1)</script></p>', delFlag: 1, resumeId: 99, userId: 99 }
+  expect((await stranger.post(paths.update, change)).code).toBe(404)
+  expect((await owner.post(sections.skill.paths.update, change)).code).toBe(section === 'skill' ? 0 : 404)
+  expect((await owner.post(paths.update, change)).code).toBe(0)
+  expect(list(section)).toMatchObject([{ id, resumeId: resume.id, ...form === 'cert' ? { cert: '甲' } : { [text]: '<p>写</p>' } }])
+  expect(services.resumes.rows.first({ resumeId: resume.id, resumeModule: section })!.delFlag).toBe(1)
+
+  expect((await owner.get(paths.read!, { id, resumeId: resume.id })).experience.id).toBe(id)
+  expect((await stranger.get(paths.read!, { id, resumeId: resume.id })).code).toBe(404)
+  await owner.post(paths.update, { id, delFlag: 0 })
+  expect(list(section)).toEqual([])
+})
+
+it('keeps the order that the user gives', async () => {
+  const { owner, resume, list } = open()
+  const ids: number[] = []
+  for (const [index, companyName] of ['甲', '乙', '丙'].entries())
+    ids.push((await owner.post('app/cv/addPracticeExperience', { resumeId: resume.id, companyName, sort: index + 1 })).data.id)
+  const order = () => list('practice').map(item => item.companyName).join('')
+  await owner.get('app/cv/updateMovePracticeExperience', { lastId: ids[2], nextId: ids[1] })
+  expect(order()).toBe('甲丙乙')
+  await owner.post('app/cv/sortPracticeExperience', { practice: [{ id: ids[1] }, { id: ids[0] }] })
+  expect(order()).toBe('乙甲丙')
+  await owner.post('app/cv/addPracticeExperience', { resumeId: resume.id, companyName: '新', sort: 1 })
+  expect(order()).toBe('新乙甲丙')
+})
+
+it('entries of several custom sections stay apart', async () => {
+  const { owner, resume, list } = open()
+  const { cvModule } = await owner.post('app/cv/addResumeModule', { resumeId: resume.id, customModuleName: '志愿服务' })
+  const add = (customName: string, customModuleId?: number) => owner.post('app/cv/addCustomInfo', { resumeId: resume.id, customName, customModuleId })
+  const { data: first } = await add('甲')
+  const { data: second } = await add('乙', cvModule.id)
+  const { data: third } = await add('丙', cvModule.id)
+  expect(first.customModuleId).not.toBe(cvModule.id)
+  await owner.post(`app/cv/sortCustomInfo/${cvModule.id}`, { custom: [first, third, second] })
+  expect(list('custom').filter(item => item.customModuleId === cvModule.id).map(item => item.customName)).toEqual(['丙', '乙'])
+  expect((await add('丁', 9999)).code).toBe(404)
+})
+
+it('groups of skills are made once, and their entries sorted and deleted', async () => {
+  const { owner, stranger, resume, list } = open()
+  const seed = { resumeId: resume.id, skillOrCert: [{ type: '1', customName: '技能', skillorcertInfoEntityList: [{ name: 'Java', describe: '' }] }, { type: '2', customName: '证书' }] }
+  await owner.post('app/cv/addSkillOrCert', seed)
+  await owner.post('app/cv/addSkillOrCert', seed)
+  expect(list('skillOrCert').map(group => group.customName)).toEqual(['技能', '证书'])
+  const mainId = list('skillOrCert')[0].id
+  expect((await owner.post('app/cv/insertSkillOrCert', { mainId, name: ' ' })).msg).toBe('请输入名称')
+  const { cvSkillorcertInfo: python } = await owner.post('app/cv/insertSkillOrCert', { mainId, name: 'Python', describe: '熟练' })
+  const names = () => list('skillOrCert')[0].skillorcertInfoEntityList!.map(entry => entry.name)
+  await owner.post('app/cv/sortCvSkillOrCertSon', { skillOrCertSon: [python] })
+  expect(names()).toEqual(['Python', 'Java'])
+  expect((await stranger.get('app/cv/deleteSkillOrCert', { id: python.id })).code).toBe(404)
+  await owner.get('app/cv/deleteSkillOrCert', { id: python.id })
+  expect(names()).toEqual(['Java'])
+})
+
+it('the latest school of the online resume stands in the profile', async () => {
+  const { owner, services, user } = open()
+  const online = services.resumes.create(user, emptySource(0), { ifOnline: 1 })
+  for (const [schoolName, endTime] of [['没有结束', ''], ['本科学校', '2024-06'], ['高中', '2020-06']]) {
+    const { data } = await owner.post('app/cv/addEducationExperience', { resumeId: online.id })
+    await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName, endTime, educationBackground: 4 })
+  }
+  expect(services.users.get(user.id)).toMatchObject({ schoolName: '本科学校', graduationYear: '2024-06', educationBackground: 4 })
+})
+
+it.each(samples.filter(({ info }) => info.custom?.length).map(sample => [sample.title, sample] as const))('%s keeps its custom section in a resume made of it', (_, sample) => {
+  const { services, user } = open()
+  const made = services.resumes.create(user, { ...sample })
+  const copy = services.resumes.copy(made)
+  for (const { info: [{ custom }], sort } of [made, copy].map(resume => services.resumes.whole(resume))) {
+    const row = sort.find(({ resumeModule }) => resumeModule === 'custom')!
+    expect(custom.map(({ customModuleId }) => customModuleId)).toEqual(sample.info.custom!.map(() => row.id))
+    services.resumes.rows.update(row.id, { delFlag: -1 })
+  }
+  expect(services.resumes.whole(services.resumes.copy(copy)).info[0].custom).toEqual([])
+})

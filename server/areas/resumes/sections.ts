@@ -1,0 +1,103 @@
+import type { ModuleRow, ResumeRecord, SectionItem } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import type { Area, Call } from '../../api'
+import { sectionKeys, sections } from '@domain/resumes/sections'
+import { idsIn, Refusal } from '../../api'
+import { written } from '../../services/resumes/resumes'
+
+type Item = SectionItem & { section: SectionKey }
+
+/** The entries of all eleven kinds of section, by the same rules. */
+export const sectionsArea: Area = ({ get, post }, { resumes }) => {
+  const { items, rows } = resumes
+
+  /** All that stand in one section, in their order. Each custom section has its own. */
+  const neighbours = ({ resumeId, section, customModuleId }: { resumeId: number, section: SectionKey, customModuleId?: number }) =>
+    items.find({ resumeId, section, delFlag: 1, ...section === 'custom' && { customModuleId } }, { by: 'sort' })
+
+  /** The custom section that an entry belongs to: the named one, or the first. */
+  function customRow({ id }: ResumeRecord, wanted: unknown): ModuleRow {
+    const all = rows.find({ resumeId: id, resumeModule: 'custom', delFlag: [0, 1] }, { by: 'sort' })
+    const row = wanted ? all.find(row => row.id === Number(wanted)) : all[0]
+    if (!row)
+      throw new Refusal('此模块不存在或已删除', 404)
+    return row
+  }
+
+  for (const section of sectionKeys) {
+    const { entity, form, text, paths } = sections[section]
+
+    const add = ({ user, body }: Call) => {
+      const resume = resumes.changeable(body.resumeId, user)
+      const only = form === 'text' && items.first({ resumeId: resume.id, section })
+      if (only)
+        return { data: only, [entity]: only }
+      const customModuleId = section === 'custom' ? customRow(resume, body.customModuleId).id : undefined
+      const isBlank = body.delFlag !== undefined && Number(body.delFlag) === 0
+      const list = neighbours({ resumeId: resume.id, section, customModuleId })
+      const place = Math.min(Math.max(Math.trunc(Number(body.sort)) || list.length + 1, 1), list.length + 1)
+      const item = items.insert({ [text]: '', ...written(section, body), customModuleId, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
+      if (!isBlank) {
+        resumes.number(list.toSpliced(place - 1, 0, item))
+        resumes.showSection(item)
+      }
+      resumes.touch(resume.id)
+      return { data: item, [entity]: item }
+    }
+    if (form !== 'groups')
+      [paths.add, paths.addBlank].forEach(path => path && post(path, add))
+
+    post(paths.update, ({ user, body }) => {
+      const before = resumes.changeableItem(body.id, section, user)
+      const delFlag = body.delFlag === undefined || form === 'groups' ? before.delFlag : Number(body.delFlag) ? 1 : 0
+      const changes: Partial<Item> = { ...written(section, body), delFlag }
+      // Its English words are those of the level that it had.
+      if (changes.educationBackground !== undefined && changes.educationBackground !== before.educationBackground)
+        changes.educationBackgroundEn = ''
+      const item = items.update(before.id, changes) as Item
+      if (delFlag && !before.delFlag)
+        resumes.number(neighbours(item).filter(({ id }) => id !== item.id).toSpliced(item.sort - 1, 0, item))
+      if (delFlag)
+        resumes.showSection(item)
+      resumes.touch(item.resumeId)
+      if (section === 'education' && resumes.owned(item.resumeId, user).ifOnline)
+        resumes.tellSchool(item.resumeId, user)
+    })
+
+    if (paths.read) {
+      get(paths.read, ({ user, query }) => {
+        const item = items.get(query.id)
+        resumes.owned(item?.section === section ? item.resumeId : undefined, user)
+        return { experience: item, [entity]: item }
+      })
+    }
+
+    // The app has already swapped the two: `lastId` stands above now.
+    if (paths.move) {
+      get(paths.move, ({ user, query }) => {
+        const upper = resumes.changeableItem(query.lastId, section, user) as Item
+        const list = neighbours(upper)
+        const [to, from] = [query.nextId, query.lastId].map(id => list.findIndex(item => item.id === Number(id)))
+        if (to >= 0 && to < from)
+          resumes.number(list.toSpliced(from, 1).toSpliced(to, 0, upper))
+        resumes.touch(upper.resumeId)
+      })
+    }
+
+    if (paths.sort) {
+      post(paths.sort, ({ user, body, params }) => {
+        const ids = idsIn(body[section]).filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
+        const first = resumes.changeableItem(ids[0], section, user) as Item
+        resumes.arrange(neighbours(first), ids)
+        resumes.touch(first.resumeId)
+      })
+    }
+  }
+
+  const present = ({ user, query }: Call, section: SectionKey) =>
+    items.find({ resumeId: resumes.owned(query.resumeId, user).id, section, delFlag: 1 }, { by: 'sort' })
+
+  get('app/cv/getCvEducationByResumeId', call => ({ cvEducationExperienceEntityList: present(call, 'education') }))
+  get('app/cv/getCvCertListByResumeId', call => ({ cvCertInfoEntityList: present(call, 'cert') }))
+  get('app/cv/getCustomItemInfo', call => ({ customInfoEntity: present(call, 'custom').find(item => item.customModuleId === Number(call.query.customModuleId)) }))
+}

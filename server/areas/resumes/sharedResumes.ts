@@ -1,0 +1,38 @@
+import type { Area } from '../../api'
+import { refusals } from '@domain/money/memberships'
+import { newResume } from '@domain/resumes/newResume'
+import { check, Refusal } from '../../api'
+
+/** Resumes as whoever has their link sees them, and as a beginning for others where their owner allows it. */
+export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice }) => {
+  function shared(cvId: unknown) {
+    const resume = resumes.records.first({ desId: String(cvId ?? ''), delFlag: 1 })
+    if (!resume)
+      throw new Refusal('简历不存在或已删除', 404)
+    return { resume, reusable: !!users.get(resume.userId)?.cvPrivacy }
+  }
+
+  guest.get('app/cv/getSharedCv', ({ query }) => {
+    const { resume, reusable } = shared(query.cvId)
+    const { userId, ranking, score, keptAfter, tmplId, ...shown } = resumes.whole(resume)
+    const basic = resumes.basic(resume.id)
+    // Hidden contacts don't leave the server.
+    const contacts = resume.ifHideInfo ? { phone: '', email: '', wechat: '', qq: '', website: '' } : {}
+    return {
+      resume: shown,
+      cvBasicEntity: { ...basic, ...contacts },
+      ifUse: reusable,
+    }
+  })
+
+  post('app/cv/useSharedCv', ({ user, body }) => {
+    const { resume, reusable } = shared(body.cvId)
+    if (!reusable)
+      throw new Refusal('作者未开放此简历的使用权限')
+    check(refusals.create(user, resumes.counts(user), resume.lang), 403)
+    const { info: [info], ...whole } = resumes.whole(resume)
+    const copy = resumes.create(user, { ...whole, info, basic: {} }, { resumeName: newResume.resumeName, ifHideInfo: 0 })
+    advice.check(copy)
+    return { id: copy.id }
+  })
+}

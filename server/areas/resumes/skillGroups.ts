@@ -1,0 +1,58 @@
+import type { SkillEntry, User } from '@domain/records'
+import type { Area } from '../../api'
+import { idsIn, listed, Refusal, textOf } from '../../api'
+import { written } from '../../services/resumes/resumes'
+
+const textsOf = ({ name, describe }: Record<string, unknown>) => ({ name: textOf(name), describe: textOf(describe) })
+
+/** Skills, certificates and hobbies in their groups: how the groups begin, and what stands in them. */
+export const skillGroups: Area = ({ get, post }, { resumes }) => {
+  const { items, entries } = resumes
+
+  /** All groups of a resume are made together, and once. */
+  post('app/cv/addSkillOrCert', ({ user, body }) => {
+    const resume = resumes.changeable(body.resumeId, user)
+    if (items.count({ resumeId: resume.id, section: 'skillOrCert', delFlag: 1 }))
+      return
+    for (const [index, group] of listed(body.skillOrCert).slice(0, 10).entries()) {
+      const item = items.insert({ ...written('skillOrCert', group), section: 'skillOrCert', resumeId: resume.id, sort: index + 1, delFlag: 1 })
+      listed(group.skillorcertInfoEntityList).slice(0, 50).forEach((entry, place) => entries.insert({ mainId: item.id, sort: place + 1, ...textsOf(entry) }))
+      resumes.showSection(item)
+    }
+    resumes.touch(resume.id)
+  })
+
+  /** An entry in one of the user's own groups. */
+  function changeable(id: unknown, user: User): SkillEntry {
+    const entry = entries.get(id)
+    resumes.touch(resumes.changeableItem(entry?.mainId, 'skillOrCert', user).resumeId)
+    return entry!
+  }
+
+  const inGroup = (mainId: number) => entries.find({ mainId }, { by: 'sort' })
+
+  post('app/cv/insertSkillOrCert', ({ user, body }) => {
+    const group = resumes.changeableItem(body.mainId, 'skillOrCert', user)
+    const texts = textsOf(body)
+    if (!texts.name)
+      throw new Refusal('请输入名称')
+    resumes.touch(group.resumeId)
+    return { cvSkillorcertInfo: entries.insert({ mainId: group.id, sort: inGroup(group.id).length + 1, ...texts }) }
+  })
+
+  post('app/cv/updateCvSkillOrCertSonById', ({ user, body }) => {
+    entries.update(changeable(body.id, user).id, textsOf(body))
+  })
+
+  get('app/cv/deleteSkillOrCert', ({ user, query }) => {
+    const { id, mainId } = changeable(query.id, user)
+    entries.remove({ id })
+    resumes.number(inGroup(mainId), entries)
+  })
+
+  post('app/cv/sortCvSkillOrCertSon', ({ user, body }) => {
+    const ids = idsIn(body.skillOrCertSon)
+    if (ids.length)
+      resumes.arrange(inGroup(changeable(ids[0], user).mainId), ids, entries)
+  })
+}

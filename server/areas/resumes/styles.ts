@@ -1,0 +1,27 @@
+import type { CollectedTemplate } from '@domain/resumes/paper/university'
+import type { School } from '@domain/tables/schools'
+import type { Area } from '../../api'
+import { findBeginning } from '@domain/resumes/mall'
+import { universityTemplates } from '@domain/resumes/paper/university'
+import { schools } from '@domain/tables/schools'
+
+/** What resumes can wear: templates of schools, and those that a user has collected. */
+export const styles: Area = ({ get, guest }, { catalogue }) => {
+  const ofSchool = (school?: School) => ({
+    universityTmplList: school ? universityTemplates(school) : [],
+    schoolInfo: school && { id: school.id, schoolName: school.name },
+  })
+  guest.get('modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id', ({ params }) => ofSchool(schools[Number(params.id) - 1]))
+  guest.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', ({ query }) => ofSchool(schools.find(({ name, nameEn }) => [name, nameEn].includes(query.schoolName))))
+
+  get('app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection', ({ user }) => ({
+    list: catalogue.collected.of(user).flatMap((tmplIdCh): CollectedTemplate[] => {
+      const { styleId, sample, school } = findBeginning(tmplIdCh) ?? {}
+      // Of a sample one has collected the text, not the look.
+      if (!styleId || sample!.tmplId === tmplIdCh)
+        return []
+      const universityTmplInfo = universityTemplates(school).find(one => one.styleId === styleId)
+      return [{ ifStyle: universityTmplInfo ? 2 : 1, tmplIdCh, styleId, universityTmplInfo }]
+    }),
+  }))
+}

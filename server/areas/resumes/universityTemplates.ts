@@ -1,0 +1,76 @@
+import type { Region, StoredDress } from '@domain/records'
+import type { Area, GuestCall } from '../../api'
+import { randomBytes } from 'node:crypto'
+import { regions } from '@domain/tables/regions'
+import { grouped } from '@domain/tables/rows'
+import { schools } from '@domain/tables/schools'
+import { paged, Refusal, textOf } from '../../api'
+import { pictures } from '../../services/files'
+
+const universities = schools.filter(({ level }) => level !== '专科')
+const schoolsOf = new Map(grouped(schools, 'province'))
+
+/** Templates in the dress of a school, and dresses that users make for one that is missing. */
+export const universityTemplates: Area = ({ get, post, guest }, { store, resumes, files, catalogue }) => {
+  const dresses = store.records<StoredDress>('universityDress')
+
+  guest.get('app/tmplmall/queryUniversityTmplListByRegion', ({ user, query }) => {
+    const { provinces } = regions.find(({ region }) => region === query.region) ?? {}
+    const found = universities.filter(({ province }) => !provinces || provinces.includes(province))
+    return { page: paged(found, query, school => catalogue.oneOf(school, user)) }
+  })
+
+  const ofSchool = ({ user, query }: GuestCall) => {
+    const school = schools[Number(query.schoolId) - 1]
+    if (!school)
+      throw new Refusal('没有找到这所高校')
+    return { page: paged(catalogue.ofSchool(user, school), query), schoolInfo: { id: school.id, schoolName: school.name } }
+  }
+  get('app/tmplmall/queryUniversityTmplListByUniversityIdLogin', ofSchool)
+  guest.get('app/tmplmall/queryUniversityTmplListByUniversityId', ofSchool)
+  guest.get('app/tmplmall/getBasicsUniversityTmplList', ({ user }) => ({ universityTmplList: catalogue.ofSchool(user) }))
+
+  guest.get('tmplmall/getUniversityTmplHomeByRand', ({ user, query }) => {
+    const known = universities.slice(0, 100)
+    const chosen = Array.from({ length: paged(known, query).records.length }, () => known.splice(Math.floor(Math.random() * known.length), 1)[0])
+    return { universityTmplHomeList: chosen.map(school => catalogue.oneOf(school, user)) }
+  })
+
+  get('common/schoolinfo/getSchoolListByRegionAndProvince', ({ user }) => {
+    const own = resumes.records.find({ userId: user.id, delFlag: 1 }).map(({ id }) => id)
+    const attended = own.length ? resumes.items.find({ resumeId: own, section: 'education', delFlag: 1 }).map(({ schoolName }) => schoolName) : []
+    return {
+      regionList: regions.map(({ region, provinces }): Region => {
+        const schoolInfoProvinceList = provinces.map(province => ({
+          province,
+          schoolInfoList: (schoolsOf.get(province) ?? []).map(({ id, name }) => ({ id, schoolName: name, ifChoose: attended.includes(name) })),
+        }))
+        return { region, num: schoolInfoProvinceList.flatMap(({ schoolInfoList }) => schoolInfoList).length, schoolInfoProvinceList }
+      }),
+    }
+  })
+
+  post('app/upload/uploadUniversityBg', async ({ user, files: { file } }) => {
+    const { url } = await files.accept(file, user, pictures)
+    return { universityBg1: url, universityBg2: url }
+  })
+
+  post('app/upload/saveUniversityTmplTemp', ({ user, body }) => {
+    const [schoolName, universityMotto] = [body.schoolName, body.universityMotto].map(text => textOf(text, 50))
+    if (!schoolName)
+      throw new Refusal('请先输入学校名称')
+    const [universityTmplBg1, universityTmplBg2] = [body.universityTmplBg1, body.universityTmplBg2].map(url => files.find(url, user)?.url)
+    if (!universityTmplBg1 || !universityTmplBg2)
+      throw new Refusal('请先添加背景图片')
+    const { key } = dresses.insert({ userId: user.id, key: randomBytes(12).toString('base64url'), schoolName, universityMotto, universityTmplBg1, universityTmplBg2 })
+    return { universityTmplTemp: { id: key } }
+  })
+
+  guest.get('app/tmplmall/getCustomTmplInfo', ({ query }) => {
+    const dress = dresses.first({ key: query.id ?? '' })
+    if (!dress)
+      throw new Refusal('没有找到这个高校模板')
+    const { key, schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } = dress
+    return { universityTmplTemp: { id: key, schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } }
+  })
+}

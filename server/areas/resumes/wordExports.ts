@@ -1,0 +1,53 @@
+import type { User } from '@domain/records'
+import type { Area } from '../../api'
+import type { Printed } from '../../services/resumes/printer'
+import { randomUUID } from 'node:crypto'
+import { refusals } from '@domain/money/memberships'
+import { withoutWord } from '@domain/resumes/exports'
+import { fileName, titleOf } from '@domain/resumes/fileName'
+import { resumeTree } from '@domain/resumes/paper/tree'
+import { check, Refusal } from '../../api'
+import { plainScenery } from '../../services/resumes/word/plainScenery'
+
+interface WordJob { userId: number, result: { status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string } }
+
+/** Resumes as Word documents: one is asked for, and then asked after until it is done. */
+export const wordExports: Area = ({ get }, { resumes, files, printer }) => {
+  const jobs = new Map<string, WordJob>()
+
+  async function write({ resume, basic }: Printed, user: User) {
+    const { wordOf } = await import('../../services/resumes/word/document')
+    const tree = resumeTree(resume, basic, { mode: 'print' })!
+    const scenery = await printer.scenery({ resume, basic }).catch((fault) => {
+      console.error('a Word document on white paper:', fault)
+      return plainScenery(tree)
+    })
+    const { url, name } = files.lend(await wordOf(tree, scenery), `${fileName(titleOf(resume, basic))}.docx`, user)
+    return { fileurl: url, name }
+  }
+
+  get('ignore/toPdf/resumeToWord/v2/:id', ({ user, params, query }) => {
+    const source = resumes.toPrint(params.id, user)
+    check(refusals.word(user), 403)
+    if (withoutWord[query.from === 'sheet' ? 'sheet' : 'page'].includes(source.resume.styleId))
+      throw new Refusal('此模板暂不支持下载Word格式,请切换其他模板！')
+
+    const token = randomUUID()
+    const job: WordJob = { userId: user.id, result: { status: 'Doing' } }
+    jobs.set(token, job)
+    write(source, user).then(made => job.result = { ...made, status: 'Done' }, (fault) => {
+      console.error('no Word document:', fault)
+      job.result = { status: 'Failed' }
+    })
+    return { response: { result: { token } } }
+  })
+
+  get('ignore/toPdf/downWordResume/:token', ({ user, params: { token } }) => {
+    const job = jobs.get(token)
+    if (job?.userId !== user.id)
+      return { response: { result: { status: 'Failed' } } }
+    if (job.result.status !== 'Doing')
+      jobs.delete(token)
+    return { response: { result: job.result } }
+  })
+}

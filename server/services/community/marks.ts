@@ -1,0 +1,41 @@
+import type { Stored } from '@domain/records'
+import type { Records, Store } from '../../store'
+
+type Caller = { id: number } | undefined
+
+/** What users have marked, each thing once: liked it, collected it. */
+export class Marks {
+  private records: Records<Stored & { userId: number, [target: string]: any }>
+
+  /** `target` is the field that keeps the id of the thing. */
+  constructor(store: Store, kind: string, private target = 'linkId') {
+    this.records = store.records(kind)
+  }
+
+  count(id: number) {
+    return this.records.count({ [this.target]: id })
+  }
+
+  has(user: Caller, id: number) {
+    return !!user && this.records.count({ [this.target]: id, userId: user.id }) > 0
+  }
+
+  /** The ids of what a user has marked, the latest first. */
+  of(user: { id: number }): number[] {
+    return this.records.find({ userId: user.id }, { latestFirst: true }).map(mark => mark[this.target])
+  }
+
+  add(user: { id: number }, id: number) {
+    if (!this.has(user, id))
+      this.records.insert({ userId: user.id, [this.target]: id })
+  }
+
+  remove(user: { id: number }, id: unknown) {
+    this.records.remove({ userId: user.id, [this.target]: id ?? 0 })
+  }
+
+  /** Takes back all that anybody has set on a thing. */
+  forget(id: number) {
+    this.records.remove({ [this.target]: id })
+  }
+}

@@ -1,0 +1,98 @@
+import type { PositionFilter } from '@domain/jobs/positionSearch'
+import type { CompanyEntity, JobInfo, Position, Stored, User } from '@domain/records'
+import type { Records, Store } from '../../store'
+import type { Users } from '../people/users'
+import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { fits, matchOf } from '@domain/jobs/positionSearch'
+import { Refusal } from '../../api'
+import { Marks } from '../community/marks'
+
+/** A position's views until today: what is popular is settled once a day, so that the list stands still while one scrolls. */
+type Kept = Position & { viewsBefore?: number, viewsDay?: string }
+
+/** Positions and the companies that offer them. */
+export class Jobs {
+  readonly records: Records<Kept>
+  readonly companies: Records<CompanyEntity>
+  readonly collected: Marks
+  /** Applications, which keep the position's id as `companyJobsId`. */
+  private deliveries: Records<Stored & { userId: number, companyJobsId: number }>
+
+  constructor(private store: Store, private users: Users) {
+    this.records = store.records('position')
+    this.companies = store.records('employer')
+    this.collected = new Marks(store, 'jobCollect', 'companyJobsId')
+    this.deliveries = store.records('jobsDelivery')
+  }
+
+  /** Open positions: those that fit what the user looks for come first, then what many read. */
+  find(filter: PositionFilter = {}, user?: User): Position[] {
+    const wishes = user && this.users.jobInfo(user)
+    const companies = new Map(this.companies.find().map(company => [company.id, company]))
+    return this.records.find({ jobStatus: 1 })
+      .map(position => ({ position, company: companies.get(position.companyId), published: this.published(position) }))
+      .filter(({ position, company }) => fits(position, company, filter))
+      .map(found => ({ ...found, match: matchOf(found.position, found.company, wishes), popular: this.popular(found.position) }))
+      .sort((a, b) => b.match - a.match || b.popular - a.popular || b.published.localeCompare(a.published) || a.position.id - b.position.id)
+      .map(({ position }) => position)
+  }
+
+  /** Where positions are open, the city with the most of them first. */
+  cities() {
+    const open = this.records.find({ jobStatus: 1 }).map(({ workCity }) => workCity)
+    const count = (city: string) => open.filter(one => one === city).length
+    return [...new Set(open)].sort((a, b) => count(b) - count(a))
+  }
+
+  /** A position by its id, a closed one included. */
+  get(id: unknown, user?: User): JobInfo {
+    const position = this.records.get(id)
+    if (!position)
+      throw new Refusal('职位不存在或已下架', 404)
+    return this.shown(position, user)
+  }
+
+  company(id: unknown): CompanyEntity {
+    const company = this.companies.get(id)
+    if (!company)
+      throw new Refusal('公司不存在或已下架', 404)
+    return company
+  }
+
+  /** Opening a position is a reading of it. */
+  read(id: number) {
+    const position = this.records.get(id)!
+    this.records.note(position, { views: position.views + 1, viewsBefore: this.popular(position), viewsDay: formatDate(this.store.now()) })
+  }
+
+  private popular({ views, viewsBefore = 0, viewsDay }: Kept) {
+    return viewsDay === formatDate(this.store.now()) ? viewsBefore : views
+  }
+
+  /** An example is put up anew every three weeks, each on a day of its own. */
+  private published({ id, ifSample, gmtCreate }: Position) {
+    if (!ifSample)
+      return gmtCreate
+    const planted = parseLongDate(gmtCreate)
+    const days = Math.floor((this.store.now().getTime() - planted) / 86_400_000)
+    return formatLongDate(addDays(new Date(planted), days - (days + id * 8) % 21))
+  }
+
+  /** A position with its company, and with what users made of it. */
+  shown(position: Position, user?: User): JobInfo {
+    const { id, companyId } = position
+    const companyEntity = this.companies.get(companyId)
+    return {
+      ...position,
+      companyJobId: id,
+      companyName: companyEntity?.companyName ?? '',
+      companyLogo: companyEntity?.companyLogo ?? '',
+      companyEntity,
+      gmtPublish: this.published(position),
+      collectNum: this.collected.count(id),
+      deliveryNum: this.deliveries.count({ companyJobsId: id }),
+      ifDelivery: !!user && this.deliveries.count({ companyJobsId: id, userId: user.id }) > 0,
+      ifCollect: this.collected.has(user, id),
+    }
+  }
+}

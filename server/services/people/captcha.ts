@@ -1,0 +1,51 @@
+import { randomBytes, randomInt } from 'node:crypto'
+import { Refusal } from '../../api'
+import { drawPuzzle, puzzle } from './puzzlePicture'
+
+interface Puzzle { left: number, until: number }
+
+const tolerance = 5
+const minutes = 60_000
+
+/** A picture with a piece cut out: whoever moves the piece back into its place gets one result, good for one request. */
+export class Captcha {
+  /** The open puzzles with their solution. They last minutes, so a restart may forget them. */
+  readonly open = new Map<string, Puzzle>()
+  private results = new Map<string, number>()
+
+  constructor(private now: () => Date) {}
+
+  create() {
+    this.forget()
+    const id = randomBytes(12).toString('base64url')
+    const left = randomInt(puzzle.size + 20, puzzle.width - puzzle.size)
+    const top = randomInt(8, puzzle.height - puzzle.size - 8)
+    this.open.set(id, { left, until: this.now().getTime() + 5 * minutes })
+    return { id, top, ...puzzle, ...drawPuzzle(left, top) }
+  }
+
+  /** Each puzzle takes one attempt. */
+  solve(id: string, left: unknown) {
+    this.forget()
+    const asked = this.open.get(id)
+    this.open.delete(id)
+    if (!asked || !(Math.abs(asked.left - Number(left)) <= tolerance))
+      throw new Refusal('没有对准，请再试一次')
+    const captchaVerification = randomBytes(18).toString('base64url')
+    this.results.set(captchaVerification, this.now().getTime() + 5 * minutes)
+    return captchaVerification
+  }
+
+  /** Refuses a request that brings no fresh result. */
+  use(captchaVerification: unknown) {
+    this.forget()
+    if (!this.results.delete(String(captchaVerification)))
+      throw new Refusal('请先完成滑块验证')
+  }
+
+  private forget() {
+    const now = this.now().getTime()
+    this.open.forEach(({ until }, id) => until < now && this.open.delete(id))
+    this.results.forEach((until, result) => until < now && this.results.delete(result))
+  }
+}

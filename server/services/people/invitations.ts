@@ -1,0 +1,68 @@
+import type { Stored, User } from '@domain/records'
+import type { Records, Store } from '../../store'
+import type { Users } from './users'
+import { addDays, formatLongDate } from '@domain/dates'
+import { prolonged } from '@domain/money/memberships'
+
+interface Invitation extends Stored {
+  inviterId: number
+  userId: number
+  /** When the membership was given that this friend counted towards: each counts once. */
+  rewarded?: string
+}
+
+/** So many friends within so many days earn the inviter a job-seeking membership for as long again. */
+const reward = { friends: 2, days: 7 }
+
+/** Who brought whom. */
+export class Invitations {
+  private records: Records<Invitation>
+
+  constructor(private store: Store, private users: Users) {
+    this.records = store.records('invitation')
+  }
+
+  /** Ties a new account to the one that invited it, named by its public id. Counts once, at the registration. */
+  credit(inviterDesId: unknown, invitee: User) {
+    const inviter = typeof inviterDesId === 'string' && this.users.records.first({ userDesId: inviterDesId, deleteFlag: 0 })
+    if (!inviter || inviter.id === invitee.id || this.records.count({ userId: invitee.id }))
+      return
+    this.records.insert({ inviterId: inviter.id, userId: invitee.id })
+    const earning = this.earning(inviter)
+    if (earning.length < reward.friends)
+      return
+    earning.forEach(({ id }) => this.records.update(id, { rewarded: formatLongDate(this.store.now()) }))
+    this.extend(inviter)
+  }
+
+  /** The users that came through this one, the latest first. */
+  friends(inviter: { id: number }) {
+    return this.usersOf(this.of(inviter))
+  }
+
+  /** Those that count towards the next membership; while there are none, those who brought the last one. */
+  recentFriends(inviter: { id: number }) {
+    const earning = this.earning(inviter)
+    return this.usersOf(earning.length ? earning : this.of(inviter).filter(({ rewarded }) => this.isRecent(rewarded)))
+  }
+
+  private of({ id }: { id: number }) {
+    return this.records.find({ inviterId: id }, { latestFirst: true })
+  }
+
+  private earning(inviter: { id: number }) {
+    return this.of(inviter).filter(({ gmtCreate, rewarded }) => !rewarded && this.isRecent(gmtCreate))
+  }
+
+  private isRecent(time = '') {
+    return time > formatLongDate(addDays(this.store.now(), -reward.days))
+  }
+
+  private usersOf(invitations: Invitation[]) {
+    return invitations.map(({ userId }) => this.users.get(userId)).filter(user => !!user)
+  }
+
+  private extend({ id, gmtEndCourse }: User) {
+    this.users.records.update(id, { gmtEndCourse: prolonged(gmtEndCourse, this.store.now(), from => addDays(from, reward.days)) })
+  }
+}

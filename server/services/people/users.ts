@@ -1,0 +1,140 @@
+import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
+import type { Records, Store } from '../../store'
+import type { Coupons } from '../money/coupons'
+import { randomBytes } from 'node:crypto'
+import { Refusal } from '../../api'
+
+const newUser: Omit<User, keyof Stored | 'userDesId'> = {
+  tel: '',
+  email: '',
+  pwd: '',
+  userName: '',
+  userEnglishName: '',
+  nickName: '',
+  headImg: '',
+  gender: '',
+  birthday: '',
+  hometown: '',
+  schoolName: '',
+  targetIndustry: '',
+  targetJob: '',
+  website: '',
+  graduationYear: '',
+  educationBackground: '',
+  personalAdvantage: '',
+  jobState: '',
+  ifMember: 0,
+  gmtEnd: '',
+  ifLifeMember: 0,
+  ifCourseMember: 0,
+  gmtEndCourse: '',
+  aiRefuelNum: 0,
+  personalityNum: 0,
+  importNum: 1,
+  askQuestionNum: 0,
+  ifKol: 0,
+  ifTutor: 0,
+  ifSchool: 0,
+  onlineCvId: 0,
+  ifRecommend: 0,
+  cvPrivacy: 0,
+  ifSetDefaultCv: 0,
+  ifCampusPush: 0,
+  followIndustry: 0,
+  bindingWechat: 0,
+  customerServiceWechat: 0,
+  ifReadConvention: 0,
+  shareLinkId: 0,
+  channelId: '',
+  deleteFlag: 0,
+}
+
+const newJobInfo: Draft<Omit<UserJobInfo, 'userId'> & Stored> = {
+  identityType: '',
+  jobType: '',
+  sex: '',
+  step: '',
+  schoolName: '',
+  preferenceCity: '',
+  preferenceCityId: '',
+  preferenceIndustry: '',
+  preferenceIndustryId: '',
+  preferenceJob: '',
+  preferenceJobId: '',
+  jobState: '',
+  toWorkDate: '',
+  minSalary: '',
+  maxSalary: '',
+  onceAWeek: '',
+  internshipStart: '',
+  internshipEnd: '',
+  ifPushByEmail: false,
+  ifPushByWechat: false,
+  ifCampusPush: 0,
+  ifCampusPushEmail: 0,
+  followIndustry: '0',
+  ifReceiveGift: 0,
+}
+
+/** Accounts and what their owners look for. */
+export class Users {
+  readonly records: Records<User>
+  readonly jobInfos: Records<UserJobInfo>
+
+  constructor(private store: Store, private coupons: Coupons) {
+    this.records = store.records('user')
+    this.jobInfos = store.records('userJobInfo')
+  }
+
+  create(fields: Partial<User>) {
+    return this.records.insert({ ...newUser, userDesId: randomBytes(9).toString('base64url'), ...fields } as Draft<User>)
+  }
+
+  /** The account with its memberships as they stand now. */
+  get(id: unknown): User | undefined {
+    const user = this.records.get(id)
+    return user && user.deleteFlag === 0 ? this.current(user) : undefined
+  }
+
+  /** The account that signs in with a number or an address. */
+  by(contact: { tel: string } | { email: string }) {
+    const user = Object.values(contact)[0] && this.records.first({ ...contact, deleteFlag: 0 })
+    return user ? this.current(user) : undefined
+  }
+
+  /** Where the account's own codes go: its phone or, without one, its mail. */
+  contact({ tel, email }: User) {
+    if (!tel && !email)
+      throw new Refusal('请先绑定手机号或邮箱')
+    return tel || email
+  }
+
+  private current(user: User): User {
+    const now = this.store.now()
+    const runs = (end: string) => !!end && new Date(end) > now
+    return { ...user, ifMember: user.ifLifeMember || runs(user.gmtEnd) ? 1 : 0, ifCourseMember: runs(user.gmtEndCourse) ? 1 : 0 }
+  }
+
+  /** Closes an account for good. Its number and its address are free for a new one. */
+  erase({ id }: { id: number }) {
+    this.jobInfos.remove({ userId: id })
+    this.records.update(id, { ...newUser, deleteFlag: -2 })
+  }
+
+  jobInfo(user: { id: number }) {
+    return this.jobInfos.first({ userId: user.id })
+  }
+
+  /** Changes the job intention, which begins with its first change. Once it is complete, the newcomer gets a gift. */
+  changeJobInfo(user: { id: number }, changes: Partial<UserJobInfo>) {
+    const before = this.jobInfo(user)
+    const info = before ? this.jobInfos.update(before.id, changes) : this.jobInfos.insert({ ...newJobInfo, ...changes, userId: user.id })
+    if (info.ifReceiveGift || !info.preferenceJob || !info.identityType)
+      return info
+    this.coupons.giveWelcomeGift(user)
+    return this.jobInfos.update(info.id, { ifReceiveGift: 1 })
+  }
+}
+
+/** The account as its owner's app may see it. */
+export const shownUser = (user: User): User => ({ ...user, pwd: user.pwd && 'set' })

@@ -1,0 +1,81 @@
+import type { Stored } from '@domain/records'
+import type { Records, Store } from '../../store'
+import type { Users } from './users'
+import { randomBytes } from 'node:crypto'
+import { Refusal } from '../../api'
+
+/** A WeChat user as the provider names them. */
+export interface WechatUser { openid: string, unionId: string, nickname: string, headImgUrl: string }
+
+interface Binding extends Stored, WechatUser { userId: number }
+
+/** The people who can sign in at the page that stands in for the provider. */
+export const identities: WechatUser[] = ['小满', '阿哲', '林一', '橙子'].map((nickname, index) =>
+  ({ openid: `local-openid-${index + 1}`, unionId: `local-unionid-${index + 1}`, nickname, headImgUrl: '' }))
+
+const validFor = 10 * 60_000
+
+/** Asks the provider whom a one-time code stands for. */
+export type Provider = (code: string) => Promise<WechatUser | undefined>
+
+/** Which WeChat user belongs to which account. Only a code says who someone is, never what the device tells. */
+export class Wechat {
+  private bindings: Records<Binding>
+  private codes = new Map<string, { user: WechatUser, until: number }>()
+
+  /** Without a provider the local page gives out the codes. */
+  constructor(private store: Store, private users: Users, private provider?: Provider) {
+    this.bindings = store.records('wechatBinding')
+  }
+
+  /** What the local page does once someone was chosen there. */
+  authorize(openid: unknown) {
+    const user = identities.find(identity => identity.openid === openid)
+    if (!user || this.provider)
+      throw new Refusal('没有这个微信账号')
+    return this.codeFor(user)
+  }
+
+  codeFor(user: WechatUser) {
+    const now = this.store.now().getTime()
+    this.codes.forEach(({ until }, code) => until < now && this.codes.delete(code))
+    const code = randomBytes(12).toString('base64url')
+    this.codes.set(code, { user, until: now + validFor })
+    return code
+  }
+
+  /** The user behind a code that this server gave out. Each code is good for one use. */
+  known(code: unknown) {
+    const given = this.codes.get(String(code))
+    this.codes.delete(String(code))
+    if (!given || given.until < this.store.now().getTime())
+      throw new Refusal('微信授权已失效，请重新授权')
+    return given.user
+  }
+
+  async identify(code: unknown) {
+    return await this.provider?.(String(code)) ?? this.known(code)
+  }
+
+  /** The account that a WeChat user signs in to. */
+  account({ unionId }: WechatUser) {
+    const binding = this.bindings.first({ unionId })
+    return binding && this.users.get(binding.userId)
+  }
+
+  bind(user: { id: number, nickName: string }, identity: WechatUser) {
+    const owner = this.account(identity)
+    if (owner && owner.id !== user.id)
+      throw new Refusal('该微信已绑定其他账号')
+    return this.store.transaction(() => {
+      this.unbind(user)
+      this.bindings.insert({ ...identity, userId: user.id })
+      return this.users.records.update(user.id, { bindingWechat: 1, nickName: user.nickName || identity.nickname })
+    })
+  }
+
+  unbind({ id }: { id: number }) {
+    this.bindings.remove({ userId: id })
+    return this.users.records.update(id, { bindingWechat: 0 })
+  }
+}

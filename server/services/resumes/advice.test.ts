@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest'
+import { createServer } from '../../app'
+
+it('whoever has written little is told so, however much is stored with it', () => {
+  const { services: { users, resumes, advice } } = createServer()
+  const practice = ['甲公司', '乙公司', '丙公司'].map(companyName => ({ companyName }))
+  const { list } = advice.check(resumes.create(users.create({}), { basic: {}, sort: [], info: { education: [{ schoolName: '甲大学' }], practice, skill: [{ description: '<p>Excel</p>' }] } }))
+  expect(list.at(-1)!.checkAdviceList.map(one => one.advice)).toContain('内容偏少，把做过的事写具体')
+})
+
+it('a score is compared with the best one of every other user', () => {
+  const { services: { users, resumes, advice } } = createServer()
+  const [me, ...others] = ['13800000000', '13800000001', '13800000002'].map(tel => users.create({ tel }))
+  const add = (user: { id: number }, ranking: number, delFlag: 0 | 1 = 1) => resumes.create(user, { basic: {}, sort: [], info: {} }, { ranking, delFlag })
+  add(me, 10)
+  expect(advice.rank(60, me)).toEqual({ allPersonNum: 0, nowPersonNum: 0 })
+  add(others[0], 20)
+  add(others[0], 70)
+  add(others[1], 50)
+  add(others[1], 90, 0)
+  expect(advice.rank(60, me)).toEqual({ allPersonNum: 2, nowPersonNum: 1 })
+})

@@ -1,0 +1,121 @@
+import type { Lang, MallTemplate, StylePair, UniversityPair } from '@domain/records'
+import type { Beginning } from '@domain/resumes/mall'
+import type { School } from '@domain/tables/schools'
+import type { Store } from '../../store'
+import type { Resumes } from './resumes'
+import type { TemplatePictures } from './templatePictures'
+import { findBeginning, isForMembers, lookId } from '@domain/resumes/mall'
+import { templateOf, templates } from '@domain/resumes/paper/templates'
+import { universityTemplates } from '@domain/resumes/paper/university'
+import { samples } from '@domain/resumes/samples'
+import { templatePicture } from '@domain/resumes/templatePicture'
+import { schools } from '@domain/tables/schools'
+import { Refusal } from '../../api'
+import { Marks } from '../community/marks'
+
+type Caller = { id: number } | undefined
+
+const general = templates.filter(({ badge }) => !badge)
+const forSchools = templates.filter(({ badge }) => badge)
+
+const look = (styleId: number, lang: Lang, school?: School) => findBeginning(lookId(styleId, lang, school?.id))!
+
+/** The words for which one looks, without those that stand in every name. */
+const plain = (text: unknown) => String(text ?? '').toLowerCase().replace(/简历|模板|\s/g, '')
+
+/** The templates that the mall offers, and what users make of them. */
+export class Catalogue {
+  readonly liked: Marks
+  readonly collected: Marks
+
+  constructor(store: Store, private resumes: Resumes, private pictures: TemplatePictures) {
+    this.liked = new Marks(store, 'likedTemplate', 'tmplResumeId')
+    this.collected = new Marks(store, 'collectedTemplate', 'tmplResumeId')
+  }
+
+  /** A template that is offered. */
+  get(id: unknown): Beginning {
+    const beginning = findBeginning(id)
+    if (!beginning)
+      throw new Refusal('模板不存在或已下架')
+    return beginning
+  }
+
+  card(beginning: Beginning, user: Caller): MallTemplate {
+    const { tmplId, lang, sample, styleId, school } = beginning
+    const style = templateOf(styleId)!.name
+    const previewImg = templatePicture(tmplId)
+    return {
+      tmplId,
+      name: school ? `${school.name}简历模板` : sample.tmplId === tmplId ? sample.title : style,
+      jobName: sample.jobName,
+      lang,
+      styleId,
+      ifStyle: school ? 2 : 1,
+      ifMember: isForMembers(beginning) ? 1 : 0,
+      previewImg,
+      shareCoverImg: previewImg,
+      tagTmplMall: [sample.category, style].map((name, index) => ({ id: index + 1, name })),
+      useNum: this.resumes.records.count({ tmplId }),
+      collectNum: this.collected.count(tmplId),
+      likeNum: this.liked.count(tmplId),
+      ifLike: this.liked.has(user, tmplId),
+      ifCollection: this.collected.has(user, tmplId),
+    }
+  }
+
+  /** A look in both languages. */
+  pair(styleId: number, user: Caller, school?: School): StylePair {
+    const [chinese, english] = ([0, 1] as const).map(lang => this.card(look(styleId, lang, school), user))
+    const { tmplId, name, ifMember, previewImg, useNum, ifLike, ifCollection } = chinese
+    return {
+      ...{ tmplId, name, styleId, ifMember, previewImg, useNum, ifLike, ifCollection },
+      ifCh: true,
+      previewImgCh: previewImg,
+      tmplIdEn: english.tmplId,
+      previewImgEn: english.previewImg,
+      useNumEn: english.useNum,
+      ifLikeEn: english.ifLike,
+      ifCollectionEn: english.ifCollection,
+      collectNum: chinese.collectNum + english.collectNum,
+    }
+  }
+
+  styles(user: Caller) {
+    return general.map(({ styleId }) => this.pair(styleId, user))
+  }
+
+  /** All that a school can wear; without a school, the looks for a dress of one's own. */
+  ofSchool(user: Caller, school?: School): UniversityPair[] {
+    return universityTemplates(school).map(card => ({ ...card, ...this.pair(card.styleId, user, school) }))
+  }
+
+  /** One look for a school, not the same as its neighbours'. */
+  oneOf(school: School, user: Caller): UniversityPair {
+    const card = universityTemplates(school)[school.id % forSchools.length]
+    return { ...card, ...this.pair(card.styleId, user, school) }
+  }
+
+  /** What is offered for the words: samples, looks of that name, and the dresses of schools. */
+  search(keyWord?: unknown): Beginning[] {
+    const all = samples.map(({ tmplId }) => findBeginning(tmplId)!)
+    const word = plain(keyWord)
+    if (!word)
+      return all
+    const fits = (...texts: string[]) => texts.some(text => plain(text).includes(word))
+    return [
+      ...all.filter(({ sample, styleId }) => fits(sample.title, sample.jobName, sample.jobClass, sample.industry, sample.category, templateOf(styleId)!.name)),
+      ...general.filter(({ name }) => fits(name)).flatMap(({ styleId }) => [look(styleId, 0), look(styleId, 1)]),
+      // A single character stands in the names of too many schools.
+      ...word.length > 1 ? schools.filter(({ name }) => fits(name)).slice(0, 5).flatMap(school => forSchools.map(({ styleId }) => look(styleId, 0, school))) : [],
+    ]
+  }
+
+  /** Draws what the first visitors look at, where that hasn't been done. */
+  async drawPictures() {
+    const pairs = [...this.styles(undefined), ...schools.slice(0, forSchools.length).map(school => this.oneOf(school, undefined))]
+    const paths = [...samples.map(({ tmplId }) => templatePicture(tmplId)), ...pairs.flatMap(({ previewImgCh, previewImgEn }) => [previewImgCh, previewImgEn])]
+    for (const path of paths)
+      await this.pictures.read(path)
+  }
+}

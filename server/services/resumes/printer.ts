@@ -1,0 +1,151 @@
+import type { CvBasic, Resume } from '@domain/records'
+import type { Browser, Page } from 'playwright-core'
+import type { Ask } from './printPage'
+import { Refusal } from '../../api'
+import { openPrintPage } from './printPage'
+import { sceneryOf } from './word/scenery'
+
+/** What the printing page draws: a stored resume, or a sample dressed as one. */
+export interface Printed { resume: Resume, basic: CvBasic }
+
+export type Paper = 'A4' | 'Letter'
+
+/** Text stays sharp in half the bytes of a JPEG. */
+async function webp(page: Page, scale: number, height = 1123) {
+  const browser = await page.context().newCDPSession(page)
+  const clip = { x: 0, y: 0, width: 794, height, scale }
+  const { data } = await browser.send('Page.captureScreenshot', { format: 'webp', quality: 75, clip, captureBeyondViewport: true })
+  await browser.detach()
+  return Buffer.from(data, 'base64')
+}
+
+const atOnce = 4
+const rest = 5 * 60_000
+
+/**
+ * Prints resumes from the page that the app itself shows, so that screen and paper break lines alike.
+ * One browser without a window serves all. It starts with the first print, anew after a crash, and ends when nobody
+ * has printed for a while.
+ */
+export class Printer {
+  private browser?: Promise<Browser>
+  /** Pages that have the app and its fonts in them and wait for the next print, by their scale. */
+  private ready = new Map<number, Page[]>()
+  private underway = 0
+  private waiting = { next: [] as (() => void)[], last: [] as (() => void)[] }
+  private resting?: ReturnType<typeof setTimeout>
+
+  /** `site` is the address of the live pages while one develops; otherwise `ask` answers for the built app. */
+  constructor(private site?: string, private patience = 20_000, public ask?: Ask) {}
+
+  pdf(printed: Printed, paper: Paper = 'A4') {
+    return this.print(printed, 2, page => page.pdf({ format: paper, printBackground: true }))
+  }
+
+  /** The whole resume as one picture. */
+  picture(printed: Printed) {
+    return this.print(printed, 2, page => page.screenshot({ fullPage: true }))
+  }
+
+  /** The same to be looked at, in less than half the bytes. */
+  review(printed: Printed) {
+    return this.print(printed, 2, async page => webp(page, 2, await page.evaluate(() => (globalThis as any).document.body.scrollHeight)))
+  }
+
+  /** The first page, small. Waits until nobody waits for a file. */
+  cover(printed: Printed) {
+    return this.print(printed, 0.75, page => webp(page, 0.75), 'last')
+  }
+
+  /** What a Word file shows of a resume beside its text. */
+  scenery(printed: Printed) {
+    return this.print(printed, 2, sceneryOf)
+  }
+
+  /** A drawing of the server's own (SVG) as a picture, written in the app's fonts. */
+  drawing(svg: string) {
+    return this.print(svg, 2, page => page.locator('svg').screenshot())
+  }
+
+  async close() {
+    clearTimeout(this.resting)
+    const browser = this.browser
+    this.forget()
+    await browser?.then(one => one.close(), () => {})
+  }
+
+  private forget() {
+    this.browser = undefined
+    this.ready.clear()
+  }
+
+  private async print<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>, turn: 'next' | 'last' = 'next') {
+    while (this.underway === atOnce)
+      await new Promise<void>(free => this.waiting[turn].push(free))
+    this.underway++
+    clearTimeout(this.resting)
+    try {
+      const draw = () => this.draw(printed, scale, take)
+      // A browser that crashes takes innocent prints with it: they get another chance.
+      return await draw().catch(fault => fault instanceof Refusal ? Promise.reject(fault) : draw())
+    }
+    finally {
+      this.underway--
+      const free = this.waiting.next.shift() ?? this.waiting.last.shift()
+      free?.()
+      if (!this.underway)
+        this.resting = setTimeout(() => this.close(), rest).unref()
+    }
+  }
+
+  private async draw<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>) {
+    const browser = await this.started().catch(fault => this.failed(fault))
+    let late: ReturnType<typeof setTimeout> | undefined
+    const tooLate = new Promise<never>((_, refuse) => late = setTimeout(() => {
+      // Whatever hangs goes with its browser.
+      void this.close()
+      refuse(new Refusal('生成文件超时，请稍后重试'))
+    }, this.patience))
+    try {
+      return await Promise.race([this.onPage(browser, scale, printed, take), tooLate])
+    }
+    finally {
+      clearTimeout(late)
+    }
+  }
+
+  private async onPage<Taken>(browser: Browser, scale: number, printed: Printed | string, take: (page: Page) => Promise<Taken>) {
+    const pages = this.ready.get(scale) ?? []
+    this.ready.set(scale, pages)
+    const page = pages.pop() ?? await openPrintPage(browser, scale, this.ask, this.site)
+    try {
+      await page.evaluate(content => (globalThis as any).show(content), printed)
+      const taken = await take(page)
+      // Live pages change while one develops.
+      if (this.site)
+        await page.context().close()
+      else
+        pages.push(page)
+      return taken
+    }
+    catch (fault) {
+      await page.context().close()
+      throw fault
+    }
+  }
+
+  private started() {
+    if (!this.browser) {
+      const starting = import('../browser').then(({ startBrowser }) => startBrowser())
+      const ended = () => this.browser === starting && this.forget()
+      starting.then(browser => browser.on('disconnected', ended), ended)
+      this.browser = starting
+    }
+    return this.browser
+  }
+
+  private failed(fault: unknown): never {
+    console.error('no browser to print with:', fault)
+    throw new Refusal('服务器上没有可用的浏览器，暂时无法生成文件')
+  }
+}

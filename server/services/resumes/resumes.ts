@@ -1,0 +1,249 @@
+import type { ResumeCounts } from '@domain/money/memberships'
+import type { CvBasic, Lang, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User, UserJobInfo } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import type { Store } from '../../store'
+import { randomBytes } from 'node:crypto'
+import { refusals, resumeLock } from '@domain/money/memberships'
+import { emptyBasic, newResume, skillGroups } from '@domain/resumes/newResume'
+import { missingParts } from '@domain/resumes/onlineResume'
+import { sectionKeys, sections } from '@domain/resumes/sections'
+import { cleanHtml } from '@domain/richText'
+import { check, own, plain, Refusal } from '../../api'
+
+/** What the owner can change of a resume itself. Scores, ownership and the online mark are the server's. */
+export const writable = (Object.keys(newResume) as (keyof typeof newResume)[])
+  .filter(field => !['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking', 'score', 'keptAfter'].includes(field))
+
+/** Far more than a page holds. */
+const longestHtml = 20_000
+
+/** What was written in an editor, clean. */
+export function richText(html: unknown) {
+  const clean = cleanHtml(html)
+  if (clean.length > longestHtml)
+    throw new Refusal('内容过长，请精简后再试')
+  return clean
+}
+
+/** The fields of an entry that were sent, each in the form in which it is kept. */
+export function written(section: SectionKey, body: Record<string, any>): Partial<SectionItem> {
+  const { fields, form, text } = sections[section]
+  const isRich = (field: string) => field === text && form !== 'cert'
+  return Object.fromEntries(fields
+    .filter(field => body[field] !== undefined && field !== 'customModuleId')
+    .map(field => [field, isRich(field) ? richText(body[field]) : plain(body[field])]))
+}
+
+interface Placed { id: number, sort: number }
+interface Places { update: (id: number, changes: { sort: number }) => unknown }
+
+/** Resumes with their rows, entries and basic information, whole or in parts. */
+export class Resumes {
+  readonly records
+  readonly rows
+  readonly items
+  readonly entries
+  readonly basics
+
+  constructor(private store: Store) {
+    this.records = store.records<ResumeRecord>('resume')
+    this.rows = store.records<ModuleRow>('resumeModule')
+    this.items = store.records<SectionItem & { section: SectionKey }>('resumeItem')
+    this.entries = store.records<SkillEntry>('skillEntry')
+    this.basics = store.records<CvBasic>('cvBasic')
+  }
+
+  /** The user's own resume. Every read and change by an id begins here. */
+  owned(id: unknown, user: { id: number }) {
+    const resume = this.records.get(id)
+    return own(resume?.delFlag ? resume : undefined, user)
+  }
+
+  /** The user's own resume, as long as the end of a membership doesn't keep it closed. Every change begins here. */
+  changeable(id: unknown, user: User) {
+    const resume = this.owned(id, user)
+    if (!resume.ifOnline)
+      check(refusals.edit({ ifUsable: resumeLock(user, this.local(user)).ifUsable(resume) }))
+    return resume
+  }
+
+  /** An entry of the user's own resume, to be changed. */
+  changeableItem(id: unknown, section: SectionKey, user: User) {
+    const item = this.items.get(id)
+    this.changeable(item?.section === section ? item.resumeId : undefined, user)
+    return item!
+  }
+
+  /** The user's resumes, the latest change first. The online resume stands apart from them. */
+  local(user: { id: number }) {
+    return this.records.find({ userId: user.id, ifOnline: 0, delFlag: 1 }, { by: 'gmtModify', latestFirst: true })
+  }
+
+  /** How many resumes the user has in a language, the online resume not counted. */
+  count(user: { id: number }, lang: Lang) {
+    return this.records.count({ userId: user.id, lang, ifOnline: 0, delFlag: 1 })
+  }
+
+  counts(user: { id: number }): ResumeCounts {
+    return { langChn: this.count(user, 0), langEng: this.count(user, 1) }
+  }
+
+  /** Gives a list the places 1, 2, 3 and so on. */
+  number(list: Placed[], records: Places = this.items) {
+    list.forEach(({ id, sort }, index) => sort !== index + 1 && records.update(id, { sort: index + 1 }))
+  }
+
+  /** Puts a list in the order of the ids; what they don't name follows. */
+  arrange(list: Placed[], ids: number[], records?: Places) {
+    const place = ({ id }: Placed) => ids.includes(id) ? ids.indexOf(id) : ids.length
+    this.number(list.sort((a, b) => place(a) - place(b)), records)
+  }
+
+  /** A section is on the resume from its first entry on. */
+  showSection({ resumeId, section, customModuleId }: SectionItem) {
+    const row = section === 'custom' ? this.rows.get(customModuleId) : this.rows.first({ resumeId, resumeModule: section })
+    if (row?.delFlag === 0)
+      this.rows.update(row.id, { delFlag: 1 })
+  }
+
+  /** Says that something of the resume has changed just now. */
+  touch(resumeId: number) {
+    this.records.update(resumeId, {})
+  }
+
+  /** The whole resume. Removed and blank entries are not part of it. */
+  whole(resume: ResumeRecord): Resume {
+    const items = this.items.find({ resumeId: resume.id, delFlag: 1 }, { by: 'sort' })
+    const groups = items.filter(item => item.section === 'skillOrCert').map(item => item.id)
+    const entries = groups.length ? this.entries.find({ mainId: groups }, { by: 'sort' }) : []
+    const lists = sectionKeys.map(key => [key, items.filter(item => item.section === key).map(item => ({
+      ...item,
+      isShow: true,
+      // The one gap that views point at.
+      ifAddBackground: item.startTime && !item.endTime && !item.ifNow ? 'endTime' : '',
+      ...key === 'skillOrCert' && { skillorcertInfoEntityList: entries.filter(entry => entry.mainId === item.id) },
+    }))])
+    const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
+    return { ...resume, sort: rows.map(row => ({ ...row, isShow: row.delFlag === 1 })), info: [Object.fromEntries(lists)] }
+  }
+
+  /** Removes all resumes of a user for good. */
+  erase(user: { id: number }) {
+    const ids = this.records.find({ userId: user.id }).map(({ id }) => id)
+    const groups = this.items.find({ resumeId: ids, section: 'skillOrCert' }).map(({ id }) => id)
+    this.entries.remove({ mainId: groups })
+    ;[this.items, this.rows, this.basics].forEach(parts => parts.remove({ resumeId: ids }))
+    this.records.remove({ id: ids })
+  }
+
+  /** All that a printed page shows of the user's own resume. */
+  toPrint(id: unknown, user: { id: number }) {
+    const resume = this.owned(id, user)
+    return { resume: this.whole(resume), basic: this.basic(resume.id) }
+  }
+
+  basic(resumeId: number) {
+    return this.basics.first({ resumeId }) ?? this.basics.insert({ ...emptyBasic, resumeId })
+  }
+
+  /** What the online resume still needs before an employer may see it. */
+  lacking(user: User, jobInfo?: UserJobInfo | null) {
+    const resume = this.records.get(user.onlineCvId)
+    if (!resume)
+      return '请先创建在线简历'
+    const education = this.items.find({ resumeId: resume.id, section: 'education', delFlag: 1 }, { by: 'sort' })
+    return Object.values(missingParts({ basic: this.basic(resume.id), user, jobInfo, education })).find(Boolean)
+  }
+
+  /** Makes a copy with everything that stands in the resume. */
+  copy(resume: ResumeRecord, changes: Partial<ResumeRecord> = {}) {
+    const { info: [info], ...whole } = this.whole(resume)
+    return this.create({ id: resume.userId }, { ...whole, info, basic: this.basic(resume.id) }, changes)
+  }
+
+  /** Makes this the resume that applications use. The former one becomes an ordinary resume, where the user may have another. */
+  putOnline(resume: ResumeRecord, user: User) {
+    this.store.transaction(() => {
+      const former = this.records.find({ userId: user.id, ifOnline: 1, delFlag: 1 }).filter(({ id }) => id !== resume.id)
+      this.records.update(resume.id, { ifOnline: 1 })
+      const refusal = refusals.create(user, this.counts(user), 0)
+      former.forEach(({ id }) => this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0 }))
+      const { birthday } = this.basic(resume.id)
+      this.store.records<User>('user').update(user.id, { onlineCvId: resume.id, ...birthday && { birthday } })
+      this.tellSchool(resume.id, user)
+      // Employers always see the schools.
+      const schools = this.rows.first({ resumeId: resume.id, resumeModule: 'education', delFlag: 0 })
+      if (schools)
+        this.rows.update(schools.id, { delFlag: 1 })
+    })
+  }
+
+  /** The latest school of the online resume stands in the profile too. */
+  tellSchool(resumeId: number, user: User) {
+    const schools = this.items.find({ resumeId, section: 'education', delFlag: 1 })
+    const [latest] = schools.filter(school => school.endTime).sort((a, b) => b.endTime!.localeCompare(a.endTime!))
+    if (latest)
+      this.store.records<User>('user').update(user.id, { schoolName: latest.schoolName ?? '', graduationYear: latest.endTime, educationBackground: latest.educationBackground ?? '' })
+  }
+
+  /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */
+  create(user: { id: number }, source: Source, changes: Partial<ResumeRecord> = {}) {
+    return this.store.transaction(() => {
+      const style = Object.fromEntries([...writable, 'lang', 'tmplId'].filter(field => source[field] !== undefined).map(field => [field, source[field]]))
+      const resume = this.records.insert({ ...newResume, ...style, ...changes, userId: user.id, desId: randomBytes(12).toString('base64url') } as ResumeRecord)
+      this.basics.insert({ ...emptyBasic, ...copied(source.basic), resumeId: resume.id })
+
+      // A sample has one custom section, and neither it nor its entries name it.
+      const customRows = new Map<number | undefined, number>()
+      source.sort.filter(row => row.delFlag >= 0).forEach((row, index) => {
+        const { id } = this.rows.insert({ resumeId: resume.id, resumeModule: row.resumeModule, customModuleName: row.customModuleName, sort: index + 1, delFlag: row.delFlag })
+        if (row.resumeModule === 'custom')
+          customRows.set(row.id, id)
+      })
+
+      for (const section of sectionKeys) {
+        // What stood in a custom section that is gone goes with it.
+        const items = (source.info[section] ?? []).filter(item => section !== 'custom' || customRows.has(item.customModuleId))
+        items.forEach((item, index) => {
+          const { skillorcertInfoEntityList = [], ...fields } = copied(item)
+          const { id } = this.items.insert({
+            ...fields,
+            section,
+            resumeId: resume.id,
+            sort: index + 1,
+            delFlag: 1,
+            ...section === 'custom' && { customModuleId: customRows.get(item.customModuleId) },
+          } as SectionItem & { section: SectionKey })
+          skillorcertInfoEntityList.forEach(({ name, describe = '' }: SkillEntry, place: number) =>
+            this.entries.insert({ mainId: id, name, describe, sort: place + 1 }))
+        })
+      }
+      return resume
+    })
+  }
+}
+
+/** What a new resume can be made of: a sample of `domain/resumes/samples` or another resume. */
+export interface Source {
+  basic: Partial<CvBasic>
+  sort: (Pick<ModuleRow, 'resumeModule' | 'customModuleName' | 'delFlag'> & { id?: number })[]
+  info: Partial<Record<SectionKey, Partial<SectionItem>[]>>
+  [style: string]: any
+}
+
+/** All rows of a resume that has nothing in it yet. */
+export function emptySource(lang: 0 | 1): Source {
+  const shown = ['education', 'practice', 'project', 'schoolyard', 'skillOrCert', 'personal']
+  return {
+    lang,
+    basic: {},
+    sort: sectionKeys.map(key => ({ resumeModule: key, customModuleName: sections[key].titles[lang][0], delFlag: shown.includes(key) ? 1 : 0 })),
+    info: { skillOrCert: skillGroups(lang) },
+  }
+}
+
+/** What a copy takes over of a record: neither its id and times, nor what was only worked out for views. */
+function copied<T extends object>(record: T) {
+  const { id, gmtCreate, gmtModify, isShow, ifAddBackground, ...fields } = record as T & Stored & Partial<SectionItem>
+  return fields as unknown as Omit<T, keyof Stored>
+}

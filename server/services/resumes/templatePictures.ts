@@ -1,0 +1,29 @@
+import type { Files } from '../files'
+import type { Printer } from './printer'
+import { statSync } from 'node:fs'
+import { findBeginning, settingsOf } from '@domain/resumes/mall'
+import { asResume } from '@domain/resumes/samples'
+import { templatePicture } from '@domain/resumes/templatePicture'
+
+/** Pictures of templates, each filled with a sample. One is drawn when someone first looks at it, and then kept. */
+export class TemplatePictures {
+  private underway = new Map<string, Promise<Buffer>>()
+
+  constructor(private printer: Printer, private files: Files) {}
+
+  /** The picture of such a path; nothing where it names no template. */
+  async read(path: string) {
+    const beginning = findBeginning(/^template-(\d+)\.webp$/.exec(path)?.[1])
+    if (!beginning || path !== templatePicture(beginning.tmplId))
+      return
+    // Many schools share a picture: it names none of them.
+    const { sample } = findBeginning(beginning.tmplId % 1000)!
+    const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
+    if (!this.underway.has(path)) {
+      const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(sample, { ...settingsOf(beginning), universityMotto: '' })))
+      this.underway.set(path, drawing)
+      drawing.finally(() => this.underway.delete(path)).catch(() => {})
+    }
+    return this.underway.get(path)!
+  }
+}

@@ -1,0 +1,172 @@
+import type { CvBasic, Lang, Resume, SectionItem, User } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import type { Source } from './resumes'
+import { sectionKeys, sections } from '@domain/resumes/sections'
+import { cityTable } from '@domain/tables/cities'
+import { industries } from '@domain/tables/industries'
+import { jobs } from '@domain/tables/jobs'
+import { majors } from '@domain/tables/majors'
+import { schools } from '@domain/tables/schools'
+import { pinyin } from 'pinyin-pro'
+
+type Pair = readonly [chinese: string, english: string]
+
+/** What stands again and again in students' resumes and in no table of schools or jobs. */
+const common: Pair[] = [
+  ['组长', 'Team Leader'],
+  ['小组组长', 'Team Leader'],
+  ['队长', 'Team Captain'],
+  ['负责人', 'Project Lead'],
+  ['项目负责人', 'Project Lead'],
+  ['技术负责人', 'Technical Lead'],
+  ['产品负责人', 'Product Lead'],
+  ['前端负责人', 'Front-End Lead'],
+  ['后端负责人', 'Back-End Lead'],
+  ['成员', 'Member'],
+  ['组员', 'Team Member'],
+  ['核心成员', 'Core Member'],
+  ['志愿者', 'Volunteer'],
+  ['主席', 'President'],
+  ['副主席', 'Vice President'],
+  ['会长', 'President'],
+  ['副会长', 'Vice President'],
+  ['社长', 'Club President'],
+  ['部长', 'Director'],
+  ['副部长', 'Deputy Director'],
+  ['干事', 'Officer'],
+  ['班长', 'Class President'],
+  ['团支书', 'League Branch Secretary'],
+  ['学习委员', 'Academic Representative'],
+  ['实习生', 'Intern'],
+  ['助教', 'Teaching Assistant'],
+  ['研究助理', 'Research Assistant'],
+  ['创始人', 'Founder'],
+  ['联合创始人', 'Co-founder'],
+  ['学生会', 'Student Union'],
+  ['校学生会', 'University Student Union'],
+  ['院学生会', 'School Student Union'],
+  ['青年志愿者协会', 'Young Volunteers Association'],
+  ['技能', 'Skills'],
+  ['证书', 'Certificates'],
+  ['爱好', 'Interests'],
+  ['语言', 'Languages'],
+  ['其他', 'Others'],
+  ['英语', 'English'],
+  ['普通话', 'Mandarin Chinese'],
+  ['大学英语四级', 'College English Test Band 4 (CET-4)'],
+  ['大学英语六级', 'College English Test Band 6 (CET-6)'],
+  ['英语四级', 'CET-4'],
+  ['英语六级', 'CET-6'],
+  ['全国计算机等级考试二级', 'National Computer Rank Examination, Level 2'],
+  ['国家奖学金', 'National Scholarship'],
+  ['国家励志奖学金', 'National Encouragement Scholarship'],
+  ['驾驶证', 'Driving Licence'],
+  ['熟练', 'Proficient'],
+  ['精通', 'Expert'],
+  ['跑步', 'Running'],
+  ['游泳', 'Swimming'],
+  ['篮球', 'Basketball'],
+  ['足球', 'Football'],
+  ['羽毛球', 'Badminton'],
+  ['阅读', 'Reading'],
+  ['摄影', 'Photography'],
+  ['旅行', 'Travel'],
+]
+
+const tables = {
+  school: () => schools.map(({ name, nameEn }) => [name, nameEn] as const),
+  major: () => majors.map(({ name, nameEn }) => [name, nameEn] as const),
+  city: () => cityTable.map(({ cityName, pinyin }) => [cityName, pinyin] as const),
+  industry: () => industries.map(({ name, nameEn }) => [name, nameEn] as const),
+  job: () => [...jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const), ...common],
+}
+type Table = keyof typeof tables
+
+const dictionaries = new Map<string, Map<string, string>>()
+
+/** The word for it in the other language, or the text as it is. */
+function word(table: Table, text: unknown, to: Lang) {
+  const key = `${table}${to}`
+  if (!dictionaries.has(key)) {
+    // The first of several is the usual one.
+    const pairs = tables[table]().map(pair => [pair[1 - to].toLowerCase(), pair[to]] as const).filter(([from, into]) => from && into)
+    dictionaries.set(key, new Map([...pairs].reverse()))
+  }
+  const known = String(text ?? '')
+  const find = (name: string) => dictionaries.get(key)!.get(name.trim().toLowerCase())
+  return find(known) ?? (to ? internship(known, find) : undefined) ?? known
+}
+
+/** 用户运营实习生 as User Operations Intern, by the job that the internship leads to. */
+function internship(title: string, find: (name: string) => string | undefined) {
+  const job = /^(.+)实习生$/.exec(title.trim())?.[1]
+  if (!job)
+    return
+  const field = ['工程师', '专员', '师', '经理'].map(rank => find(job + rank)).find(Boolean)?.replace(/ Manager$/, '')
+  const english = find(job) ?? field
+  return english && `${english.replace(/ Specialist$/, '')} Intern`
+}
+
+const fields: Record<string, Table> = {
+  schoolName: 'school',
+  specialtyName: 'major',
+  city: 'city',
+  jobName: 'job',
+  bumenName: 'job',
+  roleInProject: 'job',
+  roleInResearch: 'job',
+  roleInPioneer: 'job',
+  roleInActivity: 'job',
+  activityName: 'job',
+  cert: 'job',
+  customName: 'job',
+  name: 'job',
+  describe: 'job',
+  nowCityName: 'city',
+  targetCityName: 'city',
+  hometown: 'city',
+  expectJob: 'job',
+  expectIndustry: 'industry',
+}
+
+function words<T extends object>(record: T, to: Lang, except = ''): T {
+  return Object.fromEntries(Object.entries(record).map(([field, value]) =>
+    [field, field !== except && fields[field] && typeof value === 'string' ? word(fields[field], value, to) : value])) as T
+}
+
+const doubleSurname = /^(?:欧阳|司马|上官|诸葛|东方|皇甫|尉迟|公孙|慕容|司徒|夏侯|令狐|宇文|长孙|端木)/
+
+/** 刘思彤 as Sitong Liu. */
+function westernName(name: string) {
+  if (!/^[\u4E00-\u9FFF]{2,5}$/.test(name))
+    return name
+  const syllables = pinyin(name, { toneType: 'none', surname: 'head', type: 'array' }).map(text => text.replace('ü', 'yu'))
+  const surname = doubleSurname.test(name) ? 2 : 1
+  return [syllables.slice(surname), syllables.slice(0, surname)].map(part => part.join('').replace(/^./, letter => letter.toUpperCase())).join(' ')
+}
+
+/** The title of a section in the other language; one that its owner made up stays. */
+function titleOf({ resumeModule: key, customModuleName: title }: { resumeModule: SectionKey, customModuleName: string }, to: Lang) {
+  const isOwn = key === 'custom' && title !== '自定义模块' && !sections.custom.titles[1 - to].includes(title)
+  return isOwn ? word('job', title, to) : sections[key].titles[to][0]
+}
+
+/**
+ * The resume in the other language as far as tables know it: titles, schools, majors, cities, jobs, the name. What its
+ * owner wrote in sentences stays, and the check of the resume points at it.
+ */
+export function translated({ info: [info], sort, ...resume }: Resume, basic: CvBasic, to: Lang, user: Pick<User, 'userEnglishName' | 'userName'>): Source {
+  const item = (one: SectionItem): SectionItem => ({
+    ...words(one, to),
+    ...one.skillorcertInfoEntityList && { skillorcertInfoEntityList: one.skillorcertInfoEntityList.map(entry => words(entry, to)) },
+  })
+  return {
+    ...resume,
+    lang: to,
+    // The faces of a language are its own.
+    fontFamily: to ? 10 : 1,
+    basic: { ...words(basic, to, 'name'), name: to ? user.userEnglishName || westernName(basic.name) : user.userName || basic.name },
+    sort: sort.map(row => ({ ...row, customModuleName: titleOf(row, to) })),
+    info: Object.fromEntries(sectionKeys.map(key => [key, info[key].map(item)])),
+  }
+}

@@ -1,0 +1,96 @@
+import type { ResumeTree } from '@domain/resumes/paper/tree'
+import type { ILevelsOptions } from 'docx'
+import type { Box, Scenery } from './scenery'
+import { readable } from '@domain/resumes/paper/colours'
+import { fontOf } from '@domain/resumes/paper/fonts'
+import { leadingOf } from '@domain/resumes/paper/style'
+import {
+  Document,
+  Header,
+  HorizontalPositionRelativeFrom,
+  ImageRun,
+  LevelFormat,
+  LineRuleType,
+  Packer,
+  Paragraph,
+  TextWrappingType,
+  VerticalPositionRelativeFrom,
+} from 'docx'
+import { headOf, looksOf } from './head'
+import { sectionsOf } from './sections'
+import { titleForm } from './titles'
+import { clean, colour, halfPoints, twips } from './units'
+
+const paper = { width: 11906, height: 16838 }
+const page: Box = { x: 0, y: 0, width: 794, height: 1123 }
+
+const levels = (form: (level: number) => Pick<ILevelsOptions, 'format' | 'text'>, color: string): ILevelsOptions[] =>
+  [0, 1, 2, 3, 4, 5].map(level => ({ level, ...form(level), style: { run: { color }, paragraph: { indent: { left: 230 * (level + 1), hanging: 230 } } } }))
+
+/** A picture at its place on the page. */
+function picture(data: Buffer, { x, y, width, height }: Box, behindDocument = false) {
+  const offset = (px: number) => Math.round(px * 9525)
+  return new ImageRun({
+    type: 'png',
+    data,
+    transformation: { width, height },
+    floating: {
+      behindDocument,
+      horizontalPosition: { relative: HorizontalPositionRelativeFrom.PAGE, offset: offset(x) },
+      verticalPosition: { relative: VerticalPositionRelativeFrom.PAGE, offset: offset(y) },
+      wrap: { type: TextWrappingType.NONE },
+    },
+  })
+}
+
+/** A resume as a Word document that its owner can go on editing: headings, lists and tab stops on the template's paper. */
+export async function wordOf(tree: ResumeTree, scenery: Scenery): Promise<Buffer> {
+  const { header, style, lang } = tree
+  const { papers: [first, next] = [], pictures, labels, body } = scenery
+  const title = titleForm(tree)
+  const accent = colour(readable(style.themeColor))
+  const margin = style.pageMargins * page.width / 210
+  const head = headOf(tree, scenery, margin)
+
+  const document = new Document({
+    title: clean(header.name),
+    creator: clean(header.name),
+    lastModifiedBy: clean(header.name),
+    styles: {
+      default: {
+        document: {
+          run: { font: fontOf(style.fontFamily, lang).word, size: halfPoints(style.fontSize), color: colour(style.mainFontColor) },
+          paragraph: { spacing: { line: twips(style.fontSize * leadingOf(style, lang)), lineRule: LineRuleType.AT_LEAST } },
+        },
+        title: { run: labels.name && looksOf(labels.name) },
+        heading1: {
+          run: { size: halfPoints(style.fontSize * 1.25), bold: true, color: title.colour, characterSpacing: twips(style.titleLetterSpacing) },
+          paragraph: { keepNext: true, spacing: { before: twips(style.moduleMargins), after: 30 }, ...title.paragraph },
+        },
+        heading2: { run: { size: halfPoints(style.fontSize) }, paragraph: { keepNext: true, spacing: { before: twips(style.moduleMargins * 0.45), after: 0 } } },
+      },
+    },
+    numbering: {
+      config: [
+        { reference: 'dots', levels: levels(() => ({ format: LevelFormat.BULLET, text: '•' }), accent) },
+        { reference: 'numbers', levels: levels(level => ({ format: LevelFormat.DECIMAL, text: `%${level + 1}.` }), accent) },
+      ],
+    },
+    sections: [{
+      properties: {
+        titlePage: true,
+        page: { size: paper, margin: { top: twips(margin), bottom: twips(margin), left: twips(body.x), right: paper.width - twips(body.x + body.width), header: 0, footer: 0 } },
+      },
+      headers: { first: new Header({ children: [] }), default: new Header({ children: next ? [new Paragraph({ children: [picture(next, page, true)] })] : [] }) },
+      children: [
+        new Paragraph({
+          spacing: { line: 20, lineRule: LineRuleType.EXACT },
+          children: [...first ? [picture(first, page, true)] : [], ...pictures.map(({ bytes, ...box }) => picture(bytes, box))],
+        }),
+        ...head.paragraphs,
+        ...sectionsOf(tree, body.width, Math.max(0, body.y - head.bottom)),
+      ],
+    }],
+  })
+  return Packer.toBuffer(document)
+}

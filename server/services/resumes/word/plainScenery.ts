@@ -1,0 +1,24 @@
+import type { ResumeTree } from '@domain/resumes/paper/tree'
+import type { Label, Scenery } from './scenery'
+
+/** Where a resume's text stands on white paper, for want of a browser that shows its page: the details above the sections. */
+export function plainScenery({ header, motto, style: { pageMargins, fontSize, mainFontColor } }: ResumeTree): Scenery {
+  const margin = pageMargins * 794 / 210
+  const column = { x: margin, width: 794 - 2 * margin }
+  let y = margin
+  function label(isThere: unknown, size = fontSize): Label | undefined {
+    if (!isThere)
+      return
+    const height = size * 1.7
+    y += height
+    return { ...column, y: y - height, height, leading: height, size, colour: mainFontColor, isBold: size > fontSize }
+  }
+  const labels = {
+    name: label(true, fontSize * 2),
+    job: label(header.job),
+    contacts: label(header.contacts.length),
+    details: label(header.details.length),
+    motto: label(motto),
+  }
+  return { labels, pictures: [], head: { ...column, y: margin, height: y - margin }, body: { ...column, y: y + fontSize, height: 0 } }
+}

@@ -1,0 +1,37 @@
+import { useNow } from '@vueuse/core'
+import { watch } from 'vue'
+import { isLoggedIn } from '@/common/login'
+import { accepted, http, httpNoToken } from '@/common/service'
+import { storage } from '@/platform/storage'
+
+// Kept on the device: whoever looks the code up in their messages may find the app started anew.
+declare module '@/platform/storage' {
+  interface Keys {
+    /** When another code may be asked for, by number or mailbox. */
+    nextCodeAt: Record<string, number>
+    /** What the sign-in page hands to the one where the code is entered. */
+    smsSignIn: { tel: string, captchaVerification: string }
+  }
+}
+
+// A code that was used to sign in makes room for the next one.
+watch(() => storage.get('token'), () => storage.remove('nextCodeAt', 'smsSignIn'), { flush: 'sync' })
+
+const waiting = () => storage.get('nextCodeAt') || {}
+
+/** How many seconds a number has to wait for its next code, for a view to follow. */
+export function useSecondsLeft() {
+  const now = useNow({ interval: 250 })
+  return (to: string) => Math.min(Math.max(Math.ceil(((waiting()[to] ?? 0) - now.value.getTime()) / 1000), 0), 60)
+}
+
+/** Has a code sent, and answers whether it was. */
+export async function sendCode(path: string, to: string, { by = 'tel', captchaVerification = '' } = {}) {
+  const sent = accepted(await (isLoggedIn() ? http : httpNoToken).post(path, { [by]: to, captchaVerification }))
+  if (sent)
+    storage.set('nextCodeAt', { ...waiting(), [to]: Date.now() + 60_000 })
+  return sent
+}
+
+/** The code in what was typed or pasted: a code pasted twice, or the whole message. */
+export const sixDigits = (text: string) => text.replace(/\D/g, '').slice(0, 6)

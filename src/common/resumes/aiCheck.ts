@@ -1,0 +1,38 @@
+import type { Resume } from '@domain/records'
+import type { AdviceRow } from '@domain/resumes/advice'
+import { reactive } from 'vue'
+import { http } from '@/common/service'
+import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { openSection } from './editSession'
+
+/** What the server's rules say about a resume: score, advice by section, and how many others it is ahead of. */
+export function useAiCheck(resumeId: string | number) {
+  const result = reactive({
+    /** The score, 0 to 100; unknown until the first answer. */
+    fraction: undefined as number | undefined,
+    adviceNum: 0,
+    list: [] as AdviceRow[],
+    /** Share of the other users that it is ahead of; unknown while there are no others. */
+    scorePercent: undefined as number | undefined,
+    async check() {
+      const { code, list, adviceNum, fraction, cvScorePersonNum: { allPersonNum, nowPersonNum } = { allPersonNum: 0, nowPersonNum: 0 } }
+        = await http.get(`app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/${resumeId}`)
+      if (code !== 0)
+        return
+      Object.assign(result, { list, adviceNum, fraction: 100 - fraction, scorePercent: allPersonNum ? Math.floor(nowPersonNum / allPersonNum * 1000) / 10 : undefined })
+    },
+  })
+  return result
+}
+
+/** Opens what an advice is about, with the advice on top of the page. */
+export function openAdvice(resume: Resume, { module, row, checkAdviceList }: AdviceRow, index: number) {
+  storage.set('index', index)
+  if (row)
+    return openSection(resume, { ...row, checkAdviceList })
+  storage.set('currentModule', { checkAdviceList } as any)
+  return module === 'basic'
+    ? openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: resume.id, cvLang: resume.lang, from: 1 })
+    : openPage('/pages/cv/moduleList', { resumeId: resume.id, from: 1 })
+}

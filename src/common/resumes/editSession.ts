@@ -1,0 +1,144 @@
+import type { CvBasic, Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import type { Reply } from '@/common/service'
+import { sections } from '@domain/resumes/sections'
+import { itemsOf } from '@domain/resumes/sectionSummary'
+import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
+import { accepted, http } from '@/common/service'
+import { Cancelled } from '@/platform/faults'
+import { openPage, switchTab } from '@/platform/pages'
+import { keepTabsApart, storage } from '@/platform/storage'
+
+/** A section's row with what the check of the resume advises on it. */
+interface AdvisedRow extends ModuleRow {
+  checkAdviceList?: { advice: string }[]
+}
+
+type EditedItem = Partial<SectionItem> & {
+  /** The name of what was typed into a new entry. */
+  draft?: string
+}
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** The resume that is being edited, and its language. */
+    resume: Resume
+    lang: Lang
+    /** Who the resume is about that was opened last. */
+    cvBasicEntity: CvBasic
+    /** The section that was opened. */
+    currentModule: AdvisedRow
+    /** Which of the section's advices is shown. */
+    index: number
+    /** The entry that is being edited, as the server has it. A new one has no id before its first save. */
+    currentModuleItem: EditedItem
+    /** How far the writing assistant has come; nothing when it begins anew. */
+    aiWritingInfo: object
+    /** The entry of a group of skills that is being edited, or the group that gets new ones. */
+    currentSkill: SkillEntry
+    currentSkillInfo: SectionItem
+  }
+}
+
+keepTabsApart('resume', 'lang', 'cvBasicEntity', 'currentModule', 'index', 'currentModuleItem', 'aiWritingInfo', 'currentSkill', 'currentSkillInfo')
+
+/** The first page of each form of section, and the editor of one entry. */
+const editors = {
+  dated: ['editModule', 'editDetail'],
+  cert: ['editCert', 'editCertDetail'],
+  groups: ['editSkillOrCert', 'editSkillOrCert'],
+  text: ['editDescribe', 'editDescribe'],
+} as const
+
+/** Opens a section of this resume to be edited. An empty one begins with its first entry. */
+export function openSection(resume: Resume, row: AdvisedRow) {
+  const section = row.resumeModule
+  const { form } = sections[section]
+  const isNew = !itemsOf(resume, section, row.id).length
+  storage.set('resume', resume)
+  storage.set('lang', resume.lang)
+  storage.set('currentModule', row)
+  return openPage(`/pages/packageA/${section}/${editors[form][isNew ? 1 : 0]}`, {
+    from: isNew ? 'moduleList' : row.checkAdviceList ? 1 : undefined,
+    resumeId: form === 'cert' ? resume.id : undefined,
+  })
+}
+
+/** The resume as the server has it, kept for its editors. Where it is gone, the list of resumes comes instead. */
+export async function loadResume(id: number | string = ''): Promise<Resume | undefined> {
+  const reply = await http.get<{ resume: Resume }>(API_GET_CV_INFO, { id })
+  if (!accepted(reply))
+    return void switchTab('/pages/cv/index')
+  storage.set('resume', reply.resume)
+  storage.set('lang', reply.resume.lang)
+  return reply.resume
+}
+
+/** Who a resume is about, kept for its pages. Where the resume is gone, the list of resumes comes instead. */
+export async function loadBasic(resumeId: number | string = ''): Promise<CvBasic | undefined> {
+  const reply = await http.get<{ cvBasicEntity: CvBasic }>(API_GET_CV_BASIC_INFO, { resumeId })
+  if (!accepted(reply))
+    return void switchTab('/pages/cv/index')
+  storage.set('cvBasicEntity', reply.cvBasicEntity)
+  return reply.cvBasicEntity
+}
+
+/** What was last seen of a resume and its owner: it stands there at once, while the server is asked. */
+export function lastSeen(resumeId: number | string = '') {
+  const [resume, basic] = [storage.get('resume'), storage.get('cvBasicEntity')]
+  return {
+    resume: resume && String(resume.id) === String(resumeId) ? resume : undefined,
+    basic: basic && String(basic.resumeId) === String(resumeId) ? basic : undefined,
+  }
+}
+
+/** The resume that was opened last. Where there is none, the list of resumes comes instead. */
+export function editedResume(): Resume {
+  const resume = storage.get('resume')
+  if (resume)
+    return resume
+  void switchTab('/pages/cv/index')
+  throw new Cancelled('no resume is open')
+}
+
+/** The row of a section. Of several custom ones it is that of the entry, or the one that was opened. */
+export function rowOf(resume: Resume, section: SectionKey, customModuleId?: number): ModuleRow | undefined {
+  const rows = resume.sort.filter(row => row.resumeModule === section)
+  const opened = storage.get('currentModule') || undefined
+  return rows.find(row => row.id === Number(customModuleId ?? opened?.id)) ?? rows[0]
+}
+
+/** Begins a new entry of this resume: last in its section, a school first. */
+export function newEntry(resume: Resume, section: SectionKey) {
+  const customModuleId = section === 'custom' ? rowOf(resume, section)?.id : undefined
+  storage.set('currentModuleItem', {
+    resumeId: resume.id,
+    customModuleId,
+    sort: section === 'education' ? 1 : itemsOf(resume, section, customModuleId).length + 1,
+    draft: ['new', section, resume.id, customModuleId].filter(Boolean).join('-'),
+  })
+}
+
+/** The name under which the device keeps what is typed into an entry. */
+export const draftOf = (section: SectionKey, { draft, id }: EditedItem) => draft ?? `${section}-${id}`
+
+/**
+ * Saves fields of the entry that is being edited. A new one first begins on the server without showing on the resume,
+ * so that an answer lost on the way never makes two of it.
+ */
+export async function saveEntry(section: SectionKey, fields: Partial<SectionItem>): Promise<Reply> {
+  const { add, addBlank = add!, update } = sections[section].paths
+  const item = () => storage.get('currentModuleItem') || {}
+  const known = (changes: Partial<SectionItem>) => storage.set('currentModuleItem', { ...item(), ...changes })
+  if (!item().id) {
+    const { resumeId, customModuleId, sort } = item()
+    const begun = await http.post<{ data: SectionItem }>(addBlank, { resumeId, customModuleId, sort, delFlag: 0 })
+    if (begun.code !== 0)
+      return begun
+    known({ id: begun.data.id })
+  }
+  const reply = await http.post(update, { id: item().id, ...fields })
+  if (reply.code === 0)
+    known(fields)
+  return reply
+}

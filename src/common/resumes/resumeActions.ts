@@ -1,0 +1,130 @@
+import type { ListedResume } from '@domain/records'
+import type { Query } from '@/platform/address'
+import { refusals } from '@domain/money/memberships'
+import { newResume } from '@domain/resumes/newResume'
+import { API_COPY_RESUME, API_COPYCVRETURNID, API_PARSINGCV, API_UPDATE_RESUME_ENTITY, API_UPLOAD_FILETEST, WEIXIN_SHARE_HOST } from '@/common/config'
+import { isLoggedIn, signedIn, toLogin } from '@/common/login'
+import { allowed } from '@/common/money/memberGate'
+import { accepted, http } from '@/common/service'
+import { loadSession, session } from '@/common/session'
+import { share } from '@/platform/device'
+import { ask, choose, message, toast, waitFor } from '@/platform/dialogs'
+import { chooseFiles } from '@/platform/files'
+import { openPage } from '@/platform/pages'
+
+/** The two tabs on which resumes are listed. */
+export type Surface = 'home' | 'tab'
+
+/** What can be done with a listed resume. */
+export interface ResumeAction {
+  name: string
+  icon: string
+  /** The surface that alone offers it. */
+  only?: Surface
+  /** Answers true when the list has changed. */
+  run: (resume: ListedResume, surface: Surface) => unknown
+}
+
+/** Asked anew each time: a membership may just have begun, or the last free import been used. */
+const member = async () => (await loadSession()).user!
+
+/** Whether a file can be made now: a resume without a name is first asked for one, on the page that `open` leads to. */
+export async function readyToDownload({ id, resumeName, desId }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'>, open: (path: string, query: Query) => unknown = openPage) {
+  if (resumeName !== newResume.resumeName)
+    return true
+  const naming = await ask('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！', { yes: '简历命名', no: '跳过' })
+  if (naming)
+    void open('/pages/cv/cvName', { resumeId: id, resumeName, from: 'down', resumeDesId: desId })
+  return naming === false
+}
+
+async function copyResume({ id }: ListedResume) {
+  return await allowed(refusals.copy(await member())) && copied(id, '复制成功')
+}
+
+async function copied(id: number, note: string) {
+  const done = accepted(await http.get(API_COPY_RESUME, { id }))
+  if (done)
+    toast(note)
+  return done
+}
+
+async function translateResume({ id, lang }: ListedResume) {
+  if (await allowed(refusals.translate(await member())))
+    void openPage('/pages/cv/trans', { resumeId: id, lang })
+}
+
+async function downloadResume(resume: ListedResume, surface: Surface) {
+  if (!await readyToDownload(resume))
+    return
+  if (surface === 'home')
+    void openPage('/pages/cv/downCvV3', { resumeId: resume.id, resumeDesId: resume.desId, cvDownloadSizeType: 0 })
+  else
+    void openPage('/pages/cv/previewCvNew', { resumeId: resume.id, from: 'down' })
+}
+
+async function shareResume({ desId, resumeName }: ListedResume, surface: Surface) {
+  await share(surface === 'home'
+    ? { title: 'Velto简历', text: 'Velto简历', url: WEIXIN_SHARE_HOST }
+    : { title: resumeName, text: resumeName, url: `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}` })
+}
+
+async function deleteResume({ id, resumeName }: ListedResume) {
+  return await ask('确认删除此简历？', { title: resumeName }) && accepted(await http.post(API_UPDATE_RESUME_ENTITY, { id, delFlag: 0 }))
+}
+
+export const resumeActions: ResumeAction[] = [
+  { name: '复制', icon: 'i-tabler-copy', run: copyResume },
+  { name: '编辑名称', icon: 'i-tabler-edit', run: ({ id, resumeName }) => void openPage('/pages/cv/cvName', { resumeId: id, resumeName }) },
+  { name: '一键翻译', icon: 'i-tabler-language', run: translateResume },
+  { name: '标记', icon: 'i-tabler-tags', run: ({ id }) => void openPage('/pages/cv/cvTags', { resumeId: id }) },
+  { name: '下载', icon: 'i-tabler-download', run: downloadResume },
+  { name: '分享', icon: 'i-tabler-share-3', run: shareResume },
+  { name: '模拟面试', icon: 'i-tabler-messages', only: 'tab', run: ({ id, resumeName }) => void openPage('/pages/mockInterview/index', { chooseCvId: id, chooseCvName: resumeName }) },
+  { name: 'AI面试题', icon: 'i-tabler-bulb', only: 'tab', run: ({ id, resumeName }) => void openPage('/pages/interview/aiStep2', { chooseCvId: id, chooseCvName: resumeName }) },
+  { name: '删除', icon: 'i-tabler-trash', run: deleteResume },
+]
+
+/** The sheet of the online resume. Answers true when the list has changed. */
+export async function bindOnlineCvEditor(onlineCvId: number) {
+  const entry = await choose(['生成一份本地简历', '隐私设置'])
+  if (entry === '隐私设置')
+    void openPage('/pages/user/set/privacy')
+  return entry === '生成一份本地简历' && await allowed(refusals.create(await member(), session, 0)) && copied(onlineCvId, '成功同步创建本地简历')
+}
+
+/** Makes the online resume out of a copy of a resume, and goes on to complete it. */
+export async function makeOnline(resumeId: number) {
+  const reply = await http.post<{ id: number }>(`${API_COPYCVRETURNID}/${resumeId}`)
+  if (accepted(reply))
+    void openPage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' })
+  return reply.code === 0
+}
+
+/** Reads a file of the user's into a new resume, which becomes the online one where that is wanted, and opens it. */
+export async function uploadCV({ online = false } = {}) {
+  if (!signedIn() || !await allowed(refusals.import(await member())))
+    return
+  const source = await choose(['手机文件', '微信'], '导入简历')
+  if (source === '微信')
+    toast('检测到未安装微信')
+  const [file] = source === '手机文件' ? await chooseFiles({ accept: '.docx,.pdf,.txt' }) : []
+  if (!file)
+    return
+  const reply = await waitFor('简历解析中!', async () => {
+    const uploaded = await http.upload(API_UPLOAD_FILETEST, file)
+    if (uploaded.code !== 0)
+      return { ...uploaded, id: 0 }
+    return http.get<{ id: number }>(API_PARSINGCV, { cvUrl: uploaded.fileInfo.url, cvName: uploaded.fileInfo.name, lang: online ? 0 : undefined })
+  })
+  if (reply.code !== 0)
+    return message(reply.msg)
+  if (online)
+    return void makeOnline(reply.id)
+  void openPage('/pages/cv/home', { cvId: reply.id })
+  toast('内容已自动识别，请核对')
+}
+
+const templates = '/pages/packageA/mall/tmplMall'
+/** A new resume begins with a template. */
+export const toCreateNewCv = () => void (isLoggedIn() ? openPage(templates) : toLogin(undefined, templates))

@@ -1,0 +1,86 @@
+import type { CvBasic, Flag, Lang, MallTemplate, Resume, UniversityDress, UniversityPair } from '@domain/records'
+import { refusals } from '@domain/money/memberships'
+import { API_ADD_RESUME, API_CANCLECOLLECT_TOTMPL, API_CANCLELIKE_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPL_RESUMEINFO, API_GET_TMPL_RESUMEINFO_LOGIN, API_GIVELIKE_TOTMPL, WEIXIN_SHARE_HOST } from '@/common/config'
+import { signInFirst } from '@/common/login'
+import { allowed } from '@/common/money/memberGate'
+import { accepted, forEveryone, http, httpNoToken } from '@/common/service'
+import { loadSession } from '@/common/session'
+import { replacePage } from '@/platform/pages'
+import { top } from '@/platform/stack'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** The list from which a template was opened. */
+    tmplMallList: MallTemplate[]
+  }
+}
+
+/** A template with the resume that is written in it, and the ids under which it is offered in Chinese and in English. */
+export type TemplateSample = Resume & MallTemplate & { intro: string, tmplIdCh: number, tmplIdEn: number }
+
+/** Asks for a template with its sample; for a user also what they think of it. */
+export function loadSample(tmplId: number) {
+  const [client, path] = forEveryone(API_GET_TMPL_RESUMEINFO_LOGIN, API_GET_TMPL_RESUMEINFO)
+  return client.get<{ resume: TemplateSample, tmplResumeBasicEntity: CvBasic }>(path, { tmplId })
+}
+
+/** A dress that a user has made; nothing where there is none. */
+export const loadDress = async (id?: string) =>
+  (await httpNoToken.get<{ universityTmplTemp?: UniversityDress }>('app/tmplmall/getCustomTmplInfo', { id })).universityTmplTemp
+
+/** The university templates in a dress that a user has made, and the school it is for. */
+export async function inOwnDress(id: string) {
+  const [dress, { universityTmplList }] = await Promise.all([
+    loadDress(id),
+    httpNoToken.get<{ universityTmplList: UniversityPair[] }>('app/tmplmall/getBasicsUniversityTmplList'),
+  ])
+  if (!dress)
+    return
+  const { schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } = dress
+  return { schoolName, universityTmplList: universityTmplList.map(card => ({ ...card, universityMotto, universityTmplBg1, universityTmplBg2 })) }
+}
+
+let underway = false
+
+/**
+ * Makes a resume of a template and opens it in place of this page. A guest signs in before that.
+ * `customTmplId` names a dress of the user's own that the resume puts on; `online` makes it the one that applications use.
+ */
+export async function useTemplate({ tmplId, lang, ifMember }: { tmplId: number, lang: Lang, ifMember: Flag }, { customTmplId, online = false }: { customTmplId?: string, online?: boolean } = {}) {
+  if (underway || !await signInFirst())
+    return
+  const page = top.value
+  underway = true
+  try {
+    const { user, ...counts } = await loadSession()
+    if (!user || (ifMember && !await allowed(refusals.memberTemplate(user))) || !await allowed(refusals.create(user, counts, lang)))
+      return
+    const reply = await http.get<{ id: number }>(API_ADD_RESUME, { tmplId, lang, ifOnline: online ? 1 : undefined })
+    // Whoever has gone on meanwhile stays there.
+    if (accepted(reply) && page === top.value)
+      await (online ? replacePage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' }) : replacePage('/pages/cv/home', { cvId: reply.id, customTmplId }))
+  }
+  finally {
+    underway = false
+  }
+}
+
+const marks = {
+  like: [API_GIVELIKE_TOTMPL, API_CANCLELIKE_TOTMPL],
+  collect: [API_COLLECT_TOTMPL, API_CANCLECOLLECT_TOTMPL],
+} as const
+
+/** Likes or collects a template, or takes that back. Answers whether the server has noted it. */
+export async function markTemplate(kind: keyof typeof marks, tmplId: number, on: boolean) {
+  const [add, remove] = marks[kind]
+  return accepted(await (on ? http.post(add, { tmplResumeId: tmplId }) : http.get(remove, { id: tmplId })))
+}
+
+/** What friends get to see of a template; `about` says for whom it is. */
+export const templateShare = ({ tmplId, name }: Pick<MallTemplate, 'tmplId' | 'name'>, about = name) => ({
+  title: name,
+  text: `本模板适用于${about}，更多大牛模板，请登录Velto简历（${WEIXIN_SHARE_HOST}）查看！`,
+  url: `${WEIXIN_SHARE_HOST}/pages/packageA/mall/tmplMallDetailById?id=${tmplId}`,
+})
+
+export const templateShareTask = { path: 'app/taskuserfinish/templateShareIntegral', id: 18 }

@@ -1,0 +1,53 @@
+import type { StylePair } from '@domain/records'
+import type { Ref } from 'vue'
+import type { Slide } from './TemplateStarter.vue'
+import { templatePicture } from '@domain/resumes/templatePicture'
+import { tmplCv } from '@domain/resumes/tmplCv'
+import { ref, watch } from 'vue'
+import { API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN } from '@/common/config'
+import { forEveryone } from '@/common/service'
+
+/** One for each situation of an applicant. */
+export const starters = tmplCv.map(({ name, text, chId, enId }): Slide => ({
+  tmplId: chId,
+  tmplIdEn: enId,
+  name,
+  text,
+  ifMember: 0,
+  previewImgCh: templatePicture(chId),
+  previewImgEn: enId ? templatePicture(enId) : undefined,
+}))
+
+/** The general looks, a few at a time: the next ones come once the last is reached. */
+export function useStyleList(index: Ref<number>) {
+  const styleList = ref<StylePair[]>([])
+  const failed = ref(false)
+  let pageNum = 0
+  let pageSum = 1
+  let underway = false
+
+  async function load() {
+    if (underway || pageNum === pageSum)
+      return
+    underway = true
+    failed.value = false
+    try {
+      const [client, path] = forEveryone(API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN)
+      const { page } = await client.get<{ page: { records: StylePair[], pages: number } }>(path, { styleClass: 0, page: pageNum + 1, limit: 3 })
+      pageNum++
+      pageSum = page.pages
+      styleList.value = [...styleList.value, ...page.records]
+    }
+    catch (fault) {
+      failed.value = true
+      throw fault
+    }
+    finally {
+      underway = false
+    }
+  }
+  watch(index, place => place === styleList.value.length - 1 && load())
+  void load()
+
+  return { styleList, failed, load }
+}

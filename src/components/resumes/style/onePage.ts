@@ -1,0 +1,30 @@
+import type { Resume } from '@domain/records'
+import type { ShallowRef } from 'vue'
+import { fitOnePage } from '@domain/resumes/paper/fitting'
+import { nextTick } from 'vue'
+import { message, toast } from '@/platform/dialogs'
+
+/**
+ * Looks for the roomiest settings with which a resume fills one page, by laying out its paper with them. All of it
+ * happens before the next frame, so nothing flickers.
+ */
+export function useOnePage(resume: ShallowRef<Resume | undefined>, change: (settings: Partial<Resume>) => void) {
+  async function fit(paper: HTMLElement, widest?: number) {
+    await document.fonts?.ready
+    const before = resume.value!
+    const fitted = await fitOnePage(before, async (spaces) => {
+      resume.value = { ...before, ...spaces }
+      await nextTick()
+      return paper.offsetHeight
+    }, { widest })
+    resume.value = before
+    if (!fitted)
+      return message('无法一页纸,内容太多,请删减内容或者调整字体！')
+    change(fitted)
+    toast('已调整为一页')
+  }
+
+  let fitting: Promise<void> | undefined
+  return (paper: HTMLElement | null | undefined, widest?: number) =>
+    fitting ??= paper ? fit(paper, widest).finally(() => fitting = undefined) : undefined
+}

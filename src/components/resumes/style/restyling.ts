@@ -1,0 +1,120 @@
+import type { CvBasic, Resume } from '@domain/records'
+import { fontOf } from '@domain/resumes/paper/fonts'
+import { withStyle } from '@domain/resumes/paper/style'
+import { useDebounceFn } from '@vueuse/core'
+import { ref, shallowRef } from 'vue'
+import { API_ORDER_BY_TIMEDESC, API_UPDATE_RESUME_ENTITY } from '@/common/config'
+import { loadBasic, loadResume } from '@/common/resumes/editSession'
+import { accepted, http } from '@/common/service'
+import { message, toast } from '@/platform/dialogs'
+import { ConnectionFault } from '@/platform/faults'
+import { onHide, onUnload } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { useOnePage } from './onePage'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** Settings of a resume that the server doesn't have yet. */
+    [restyled: `restyled.${string}`]: Partial<Resume>
+  }
+}
+
+/** Text of the larger sizes would run out of these faces' lines. */
+const largestSize = (fontFamily: number) => fontFamily === 0 ? 14 : [1, 2, 11, 12].includes(fontFamily) ? 15 : 16
+
+/**
+ * A resume whose settings change under the finger: each change shows at once, and what has changed follows to the server
+ * when the finger rests. Without a connection it waits on the device.
+ */
+export function useRestyling(resumeId: string) {
+  const resume = shallowRef<Resume>()
+  const basic = shallowRef<CvBasic | null>(null)
+
+  /** The resume could not be loaded, and there is nothing to show. */
+  const failed = ref(false)
+
+  const key = `restyled.${resumeId}` as const
+  let unsaved: Partial<Resume> = storage.get(key) || {}
+  /** What was changed since the resume was last asked for: its answer may not know it. */
+  let recent: Partial<Resume> = {}
+
+  async function load() {
+    recent = { ...unsaved }
+    failed.value = false
+    try {
+      const [loaded, person] = await Promise.all([loadResume(resumeId), loadBasic(resumeId)])
+      if (loaded && person)
+        show(loaded, person)
+    }
+    finally {
+      failed.value = !resume.value
+    }
+  }
+
+  function show(loaded: Resume, person: CvBasic) {
+    basic.value = person
+    const styled = withStyle({ ...loaded, ...recent })
+    const { fontSize } = styled
+    const fontFamily = fontOf(styled.fontFamily, styled.lang).id
+    resume.value = { ...styled, fontFamily }
+    if (fontSize > largestSize(fontFamily))
+      change({ fontSize: largestSize(fontFamily) })
+    void save()
+  }
+
+  let isWaiting = false
+  let sending: Promise<boolean> | undefined
+
+  async function send() {
+    let agreed = true
+    try {
+      while (Object.keys(unsaved).length) {
+        const sent = unsaved
+        const done = accepted(await http.post(API_UPDATE_RESUME_ENTITY, { id: Number(resumeId), ...sent }))
+        unsaved = Object.fromEntries(Object.entries(unsaved).filter(([field, value]) => value !== sent[field as keyof Resume]))
+        storage.set(key, unsaved)
+        if (!done) {
+          agreed = false
+          await load()
+        }
+      }
+      isWaiting = false
+    }
+    catch (fault) {
+      if (!(fault instanceof ConnectionFault))
+        throw fault
+      if (!isWaiting)
+        message('网络不给力，修改已存在本机，联网后自动保存', 'warn')
+      isWaiting = true
+      // Also from another page.
+      addEventListener('online', save, { once: true })
+    }
+    return agreed && !isWaiting
+  }
+
+  /** Answers whether the server has taken everything. */
+  function save() {
+    return sending ??= send().finally(() => sending = undefined)
+  }
+  const saveSoon = useDebounceFn(save, 250)
+
+  function change(settings: Partial<Resume>) {
+    resume.value = { ...resume.value!, ...settings }
+    Object.assign(recent, settings)
+    unsaved = { ...unsaved, ...settings }
+    storage.set(key, unsaved)
+    void saveSoon()
+  }
+
+  onHide(save)
+  onUnload(save)
+
+  async function orderByTimeDesc() {
+    if (accepted(await http.get(`${API_ORDER_BY_TIMEDESC}/${resumeId}`))) {
+      await load()
+      toast('已按时间倒序排列')
+    }
+  }
+
+  return { resume, basic, failed, load, change, save, onePage: useOnePage(resume, change), orderByTimeDesc }
+}

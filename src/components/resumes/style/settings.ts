@@ -1,0 +1,90 @@
+import type { Resume, ResumeStyle } from '@domain/records'
+import { fonts } from '@domain/resumes/paper/fonts'
+import { templateOf } from '@domain/resumes/paper/templates'
+
+export interface Choice {
+  value: number
+  text: string
+  icon?: string
+  /** Faces in which the text is set. */
+  faces?: string
+  /** Why it can't be chosen now. */
+  refused?: string | false
+}
+
+export interface Setting {
+  label: string
+  field: keyof ResumeStyle
+  /** From, to and step of a slider. */
+  range?: [from: number, to: number, step: number]
+  choices?: Choice[]
+  colours?: string[]
+  /** Why it makes no difference to this resume. */
+  locked?: string | false
+}
+
+export interface SettingTab { name: string, settings: Setting[] }
+
+const range = (label: string, field: keyof ResumeStyle, from: number, to: number, step = 1): Setting => ({ label, field, range: [from, to, step] })
+const choice = (label: string, field: keyof ResumeStyle, choices: Choice[], locked: Setting['locked'] = false): Setting => ({ label, field, choices, locked })
+
+const greys = ['#000000', '#171717', '#2E2E2E', '#454545', '#5C5C5C', '#737373']
+const whites = ['#FFFFFF', '#E3E3E3', '#CFCFCF', '#B8B8B8', '#A1A1A1', '#8A8A8A']
+
+/** What can be set about a resume's layout, and what its template or another setting leaves without effect. */
+export function layoutSettings({ styleId, lang, titleType, titleAlign, dateAlignType }: Resume): SettingTab[] {
+  const template = templateOf(styleId)
+  const twoLines = titleType === 0
+  const twoColours = styleId === 10
+  return [
+    { name: '间距排序', settings: [
+      range('行间距', 'lineHeight', 12, 25),
+      range('模块间距', 'moduleMargins', 12, 25),
+      range('页边距', 'pageMargins', 5, 25, 5),
+      range('模块标题字距', 'titleLetterSpacing', 0, 6),
+    ] },
+    { name: '文字', settings: [
+      choice('字体', 'fontFamily', fonts.filter(font => font.lang === lang).map(({ id, name, faces }) => ({ value: id, text: name, faces }))),
+      range('字号', 'fontSize', 10, 16),
+      { label: twoColours ? '颜色 1' : '颜色', field: 'mainFontColor', colours: greys },
+      ...twoColours ? [{ label: '颜色 2', field: 'secondFontColor', colours: whites } as const] : [],
+    ] },
+    { name: '基本信息', settings: [
+      choice('位置调整', 'composing', [
+        { value: 1, text: '居左', icon: 'i-tabler-align-left' },
+        { value: 0, text: '居中', icon: 'i-tabler-align-center' },
+        { value: 2, text: '居右', icon: 'i-tabler-align-right' },
+      ], template?.head !== 'top' && '当前模板的基本信息在侧栏，不能调整位置'),
+      choice('信息名称', 'showName', [{ value: 0, text: '隐藏' }, { value: 1, text: '文字' }, { value: 2, text: '图标' }]),
+    ] },
+    { name: '模块标题', settings: [
+      choice('日期格式', 'dateType', [{ value: 0, text: lang ? 'Mar. 2021' : '2021年03月' }, { value: 1, text: '2021.03' }]),
+      choice('标题行数', 'titleType', [{ value: 1, text: '一行' }, { value: 0, text: '两行' }]),
+      choice('日期位置', 'dateAlignType', [{ value: 0, text: '居左' }, { value: 1, text: '居右' }], template?.family === 'C' && '当前模板的日期固定在左侧'),
+      choice('标题对齐', 'titleAlign', [
+        { value: 0, text: '左对齐' },
+        { value: 1, text: '居中', refused: twoLines && dateAlignType === 1 && '居中对齐仅在一行标题或两行标题日期居左时可用' },
+        { value: 2, text: '两端', refused: twoLines && '标题两端对齐仅在一行标题时可用' },
+      ]),
+      choice('分隔符', 'delimiter', [{ value: 1, text: '显示' }, { value: 0, text: '隐藏' }], (twoLines || titleAlign !== 2) && '分隔符仅在一行标题、两端对齐时可用'),
+      choice('城市', 'showCity', [{ value: 1, text: '显示' }, { value: 0, text: '隐藏' }], !twoLines && '城市仅在两行标题时显示'),
+    ] },
+  ]
+}
+
+const titleColours = ['#000000', '#8E8E8E', '#2864B7', '#2A65C0', '#146292', '#0B808A', '#078A75', '#3EB372', '#F3DE4C', '#CF8425', '#C4453D', '#FFFFFF']
+const lineColours = ['#000000', '#8E8E8E', '#2864B7', '#5691EB', '#52B2EC', '#30C2CE', '#0DCEB0', '#3EB372', '#839E7E', '#F3DE4C', '#EFAD5A', '#EE625A']
+
+/** The form of section titles, and the colours that it has. */
+export function titleSettings({ bigTitle }: Resume): SettingTab {
+  const own = bigTitle >= 0
+  return { name: '标题样式', settings: [
+    choice('标题样式', 'bigTitle', [{ value: -1, text: '模板' }, { value: 0, text: '划线' }, { value: 1, text: '背景' }, { value: 2, text: '简约' }]),
+    ...own
+      ? [
+          { label: '字体颜色', field: bigTitle === 1 ? 'titleBackgroundFontColor' : 'fontColor', colours: titleColours } as const,
+          { label: ['下划线', '背景', '色块'][bigTitle], field: 'titleLineColor', colours: lineColours } as const,
+        ]
+      : [],
+  ] }
+}
