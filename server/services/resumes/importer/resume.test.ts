@@ -1,8 +1,8 @@
 // @vitest-environment node
 import { Document, Packer, Paragraph, Table, TableCell, TableRow } from 'docx'
 import { expect, it } from 'vitest'
-import { readResume } from './importer'
-import { topicOf } from './importer/headings'
+import { topicOf } from './headings'
+import { readResume } from './resume'
 
 const document = async (...children: (Paragraph | Table)[]) => Packer.toBuffer(new Document({ sections: [{ children }] }))
 const rows = (...texts: string[][]) => new Table({

@@ -1,0 +1,73 @@
+import type { Lang, SectionItem } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import type { Source } from '../resumes'
+import type { Topic } from './headings'
+import type { Line } from './lines'
+import { extname } from 'node:path'
+import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
+import { Refusal } from '../../../api'
+import { certificatesOf, entriesOf, richText } from './entries'
+import { topicOf } from './headings'
+import { linesOf } from './lines'
+import { personIn, schoolIn } from './person'
+
+interface Part { topic: Topic, title: string, lines: Line[] }
+
+/** The document cut at its headings. What stands above the first one tells of the person. */
+function partsOf(lines: Line[]): Part[] {
+  const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
+  for (const line of lines) {
+    const topic = line.isPoint && line.text.length > 12 ? undefined : topicOf(line.text)
+    if (topic)
+      parts.push({ topic, title: line.text.replace(/^[\s【[（(]*(?:[一二三四五六七八九十]+[、.．]\s*)?|[\s】\]）):：]+$/g, ''), lines: [] })
+    else
+      parts.at(-1)!.lines.push(line)
+  }
+  return parts
+}
+
+function itemsOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
+  if (section === 'cert')
+    return certificatesOf(lines)
+  return sections[section].form === 'dated' ? entriesOf(section, lines) : [{ description: richText(lines) }]
+}
+
+/** Reads a resume out of a Word document, a PDF or a plain text. */
+export async function readResume(bytes: Buffer, name: string): Promise<Source & { lang: Lang }> {
+  const lines = await linesOf(bytes, extname(name).toLowerCase())
+  const parts = partsOf(lines)
+  const text = lines.map(line => line.text).join('')
+  const lang: Lang = (text.match(/[\u4E00-\u9FFF]/g) ?? []).length < text.length * 0.05 ? 1 : 0
+
+  const info: Source['info'] = {}
+  const shown: Source['sort'] = []
+  for (const { topic, title, lines } of parts) {
+    if (topic === 'basic' || !lines.length)
+      continue
+    const items = itemsOf(topic, lines)
+    // The same section may be told in two places.
+    if (!info[topic])
+      shown.push({ resumeModule: topic, customModuleName: title.slice(0, titleLimit(lang)), delFlag: 1 })
+    info[topic] = sections[topic].form === 'text' && info[topic]
+      ? [{ description: `${info[topic][0].description}${items[0].description}` }]
+      : [...info[topic] ?? [], ...items]
+  }
+
+  const top = parts.filter(({ topic }) => topic === 'basic').flatMap(part => part.lines)
+  const basic = personIn(top, name.replace(/\.\w+$/, ''))
+  const school = schoolIn(top)
+  if (school && !info.education) {
+    info.education = [school]
+    shown.unshift({ resumeModule: 'education', customModuleName: sections.education.titles[lang][0], delFlag: 1 })
+  }
+  // Sentences without a heading are a summary, or a whole resume without any.
+  const sentences = top.filter(({ text, isPoint }) => (isPoint || text.length > 30) && !/^.{1,8}[:：]|@|\d{11}/.test(text))
+  if (sentences.length && !info.personal) {
+    info.personal = [{ description: richText(sentences) }]
+    shown.push({ resumeModule: 'personal', customModuleName: sections.personal.titles[lang][0], delFlag: 1 })
+  }
+  if (!shown.length && !basic.phone && !basic.email)
+    throw new Refusal('简历解析出错,请上传其他简历稍后再试!')
+  const others = sectionKeys.filter(key => !info[key]).map(key => ({ resumeModule: key, customModuleName: sections[key].titles[lang][0], delFlag: 0 as const }))
+  return { lang, basic, info, sort: [...shown, ...others] }
+}
