@@ -1,5 +1,5 @@
 import type { Browser } from 'playwright-core'
-import { createReadStream, createWriteStream, existsSync, mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { createReadStream, createWriteStream, existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { delimiter, dirname, join, resolve } from 'node:path'
 import { pipeline } from 'node:stream/promises'
@@ -41,16 +41,29 @@ async function unpacked(file: string) {
   return folder
 }
 
+/**
+ * Settings for the fonts that come with the package. Without any font a browser draws no text at all, not even in those
+ * that a page brings along; and with these alone, files look the same whatever the machine has.
+ */
+async function fontSettings() {
+  const folder = await unpacked('fonts.tar.br')
+  // The package's own settings name folders of another machine.
+  const file = join(folder, 'these.conf')
+  const part = `${file}-${process.pid}`
+  writeFileSync(part, '<fontconfig><dir prefix="relative">fonts</dir></fontconfig>')
+  renameSync(part, file)
+  return file
+}
+
 /** Starts a browser without a window: the machine's own, or the one that came with `npm install`. */
 export async function startBrowser(): Promise<Browser> {
   const args = ['--font-render-hinting=none', '--disable-gpu', '--disable-background-networking', '--disable-component-update', '--disable-sync']
+  const env: Record<string, string | undefined> = { ...process.env, FONTCONFIG_FILE: await fontSettings() }
   const installed = installedBrowser()
   if (installed)
-    return chromium.launch({ executablePath: installed, args })
+    return chromium.launch({ executablePath: installed, args, env })
 
   const executablePath = join(await unpacked('chromium.br'), 'chromium')
-  const fonts: Record<string, string> = existsSync('/etc/fonts/fonts.conf') ? {} : { FONTCONFIG_PATH: await unpacked('fonts.tar.br') }
-  const env = { ...process.env as Record<string, string>, ...fonts }
   try {
     return await chromium.launch({ executablePath, args, env })
   }
