@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
-import { readResume } from '@server/services/resumes/importer'
+import { readResume } from '@server/services/resumes/importer/resume'
 import { afterAll, expect, it } from 'vitest'
 
 const { services } = createServer()

@@ -1,1 +1,15 @@
-export { readResume } from './importer/resume'
+import { Refusal } from '../../api'
+import { reading } from '../../limits'
+import { Apart } from '../apart'
+
+const reader = new Apart(reading, '这个文件太复杂，无法读取，请只保留简历后再试')
+
+/** Reads a resume out of a file that somebody has sent. Nobody knows what is in it: that happens apart. */
+export async function readResume(bytes: Uint8Array, name: string, user: { id: number }) {
+  return reader.run(`user ${user.id}`, 'readResume', bytes, name).catch((fault) => {
+    if (fault instanceof Refusal)
+      throw fault
+    console.warn(`${name} can't be read:`, fault)
+    throw new Refusal('无法打开这个文件，可能已加密或损坏')
+  })
+}

@@ -10,6 +10,7 @@ import { certificatesOf, entriesOf, richText } from './entries'
 import { topicOf } from './headings'
 import { linesOf } from './lines'
 import { personIn, schoolIn } from './person'
+import { checkSize } from './size'
 
 interface Part { topic: Topic, title: string, lines: Line[] }
 
@@ -34,7 +35,9 @@ function itemsOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
 
 /** Reads a resume out of a Word document, a PDF or a plain text. */
 export async function readResume(bytes: Buffer, name: string): Promise<Source & { lang: Lang }> {
-  const lines = await linesOf(bytes, extname(name).toLowerCase())
+  const type = extname(name).toLowerCase()
+  await checkSize(bytes, type)
+  const lines = await linesOf(bytes, type)
   const parts = partsOf(lines)
   const text = lines.map(line => line.text).join('')
   const lang: Lang = (text.match(/[\u4E00-\u9FFF]/g) ?? []).length < text.length * 0.05 ? 1 : 0

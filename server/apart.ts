@@ -1,0 +1,33 @@
+import process from 'node:process'
+import { Worker } from 'node:worker_threads'
+import { Refusal } from './api'
+
+/** What the server has done in a process of its own, since it takes long or nobody knows how long. */
+const works = {
+  readResume: async (bytes: Uint8Array, name: string) => (await import('./services/resumes/importer/resume')).readResume(Buffer.from(bytes), name),
+  drawPuzzle: async (left: number, top: number) => (await import('./services/people/puzzlePicture')).drawPuzzle(left, top),
+  codePicture: async (address: string) => (await import('./services/posters')).codePicture(address),
+}
+export type Works = typeof works
+
+export interface Asked { work: keyof Works, given: unknown[] }
+export interface Outcome { done?: unknown, refusal?: string, fault?: unknown }
+
+const tell = (outcome: Outcome) => process.send!(outcome)
+
+process.on('message', async ({ work, given }: Asked) => {
+  try {
+    tell({ done: await (works[work] as (...given: unknown[]) => unknown)(...given) })
+  }
+  catch (fault) {
+    tell(fault instanceof Refusal ? { refusal: fault.message } : { fault })
+  }
+})
+
+// A loop without an end looks neither at its memory nor for the server: this watches from beside.
+const [memory] = process.argv.slice(2).map(Number)
+const mayGoOn = `process.memoryUsage().rss < ${memory} && process.ppid === ${process.ppid}`
+new Worker(`setInterval(() => ${mayGoOn} || process.kill(process.pid, 'SIGKILL'), 50)`, { eval: true }).unref()
+process.on('disconnect', () => process.exit())
+
+tell({})

@@ -1,0 +1,74 @@
+import type { ChildProcess } from 'node:child_process'
+import type { Asked, Outcome, Works } from '../apart'
+import { fork } from 'node:child_process'
+import { constants, setPriority } from 'node:os'
+import { resolve } from 'node:path'
+import { Refusal } from '../api'
+import { idleProcess } from '../limits'
+import { Line } from './line'
+
+interface Limits {
+  /** How much is under way at the same time, and how much one caller may have under way and waiting. */
+  atOnce: number
+  each: number
+  /** Milliseconds and bytes after which a piece of work is given up. */
+  time: number
+  memory: number
+}
+
+const program = resolve(import.meta.env.PROD ? 'dist/server/apart.js' : 'scripts/apart.js')
+
+/**
+ * Does costly work in processes of its own, so that answering others never waits for it. One that takes too long or too
+ * much memory ends alone, and the next piece of work starts another.
+ */
+export class Apart {
+  private line: Line
+  private idle: ChildProcess[] = []
+  private resting?: ReturnType<typeof setTimeout>
+
+  /** `givenUp` is what the user reads when the work went beyond its limits. */
+  constructor(private limits: Limits, private givenUp: string) {
+    this.line = new Line(limits)
+  }
+
+  run<Name extends keyof Works>(caller: string, work: Name, ...given: Parameters<Works[Name]>) {
+    return this.line.run(caller, async () => {
+      clearTimeout(this.resting)
+      const helper = this.idle.pop() ?? await this.started()
+      const late = setTimeout(() => helper.kill('SIGKILL'), this.limits.time)
+      helper.send({ work, given } satisfies Asked)
+      const { done, refusal, fault } = await this.told(helper).finally(() => clearTimeout(late))
+      this.idle.push(helper)
+      this.resting = setTimeout(() => this.idle.splice(0).forEach(one => one.kill()), idleProcess).unref()
+      if (refusal)
+        throw new Refusal(refusal)
+      if (fault)
+        throw fault
+      return done as Awaited<ReturnType<Works[Name]>>
+    })
+  }
+
+  private async started() {
+    const helper = fork(program, [String(this.limits.memory)], { execArgv: [], serialization: 'advanced' })
+    // The server's end doesn't wait for it, and it ends with the server.
+    helper.unref()
+    helper.channel!.unref()
+    helper.on('exit', () => this.idle = this.idle.filter(one => one !== helper))
+    setPriority(helper.pid!, constants.priority.PRIORITY_BELOW_NORMAL)
+    await this.told(helper)
+    return helper
+  }
+
+  /** The next that a process tells; the first is that it listens. */
+  private told(helper: ChildProcess) {
+    return new Promise<Outcome>((tell, fail) => {
+      const ended = () => fail(new Refusal(this.givenUp))
+      helper.once('exit', ended)
+      helper.once('message', (outcome: Outcome) => {
+        helper.off('exit', ended)
+        tell(outcome)
+      })
+    })
+  }
+}

@@ -1,0 +1,28 @@
+import JSZip from 'jszip'
+import { Refusal } from '../../../api'
+import { reading } from '../../../limits'
+
+const tooLong = () => new Refusal('这个文件的内容太多，请只保留简历后再试')
+
+/** Refuses a file with more text than any resume before it is read whole: a Word document unpacks to a multiple of its size. */
+export async function checkSize(bytes: Buffer, type: string) {
+  if (type === '.txt' && bytes.length > reading.text)
+    throw tooLong()
+  if (type !== '.docx')
+    return
+  const { files } = await JSZip.loadAsync(bytes)
+  let left = reading.unpacked
+  // Counted while unpacking: what a document tells of its own size may be wrong.
+  for (const part of Object.values(files).filter(({ name }) => /\.(?:xml|rels)$/.test(name))) {
+    await new Promise<void>((done, fail) => {
+      const text = part.nodeStream()
+      text.on('data', ({ length }: Buffer) => {
+        left -= length
+        if (left < 0) {
+          text.pause()
+          fail(tooLong())
+        }
+      }).on('end', done).on('error', fail)
+    })
+  }
+}
