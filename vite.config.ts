@@ -65,7 +65,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     copyPublicDir: !isSsrBuild,
     // Beside the app: what the server prints, and the page of the support.
     rollupOptions: isSsrBuild
-      ? {}
+      ? { input: ['server/main.ts', 'server/apart.ts'] }
       : {
           input: ['index.html', 'print.html', 'chat.html'],
           output: { manualChunks: withHomeTab(), experimentalMinChunkSize: 8000 },
