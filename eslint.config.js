@@ -1,5 +1,21 @@
 import antfu from '@antfu/eslint-config'
 
+const downwards = 'Imports run downwards only: pages → components → common → platform.'
+
+/** Forbids files of a folder to import what stands above them. */
+const below = (files, ...above) => ({
+  files,
+  ignores: ['**/*.test.ts'],
+  rules: { 'no-restricted-imports': ['error', { patterns: [{ group: above, message: downwards }] }] },
+})
+
+/** What a page does after a wait must not move the user who has gone on by then. */
+const navigation = {
+  name: '@/platform/pages',
+  importNames: ['goBack', 'replacePage', 'returnTo'],
+  message: 'Take it from useNavigation(): after a wait the user may be elsewhere.',
+}
+
 export default antfu({
   vue: true,
   typescript: true,
@@ -15,4 +31,10 @@ export default antfu({
     'vue/max-attributes-per-line': 'off',
     'vue/no-restricted-html-elements': ['error', { element: 'form', message: 'Enter sends a van-form only.' }],
   },
+}, below(['domain/**'], '@/*', '@server/*'), below(['server/**'], '@/*'), below(['src/platform/**'], '@/common/*', '@/components/*', '@/pages/*', '@server/*'), below(['src/common/**'], '@/components/*', '@/pages/*', '@server/*'), {
+  files: ['src/components/**/*.vue'],
+  rules: { 'no-restricted-imports': ['error', { paths: [navigation], patterns: [{ group: ['@/pages/*', '@server/*'], message: downwards }] }] },
+}, {
+  files: ['src/pages/**/*.vue'],
+  rules: { 'no-restricted-imports': ['error', { paths: [navigation], patterns: [{ group: ['@/pages/*', '@server/*'], message: 'No page imports another: what two need lives in components or common.' }] }] },
 })

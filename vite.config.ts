@@ -87,7 +87,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 15_000 } },
-    // What a page still asks for while the user signs out ends there, in the app as in a test.
-    onUnhandledError: ({ message }) => message !== 'token 不存在',
+    // What ends because something else went on needs no word, and refusals are shown: in the app as in a test.
+    onUnhandledError: ({ name }) => !['Cancelled', 'Refused'].includes(name ?? ''),
   },
 }))

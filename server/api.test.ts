@@ -16,7 +16,7 @@ it('bad requests get a code and a text, never a stack', async () => {
   expect(await ask('app/no/such')).toEqual([404, { code: 404, msg: '该功能暂未开放' }])
   expect(await ask('app/user/getUserInfo')).toEqual([200, { code: 401, msg: '请先登录' }])
   expect(await ask('app/user/getUserInfo', { headers: { token: 'stale' } })).toEqual([200, { code: 401, msg: '登录已失效，请重新登录' }])
-  expect(await ask('app/upload/picture', { method: 'POST', headers: { token }, body: '{"a":' })).toEqual([200, { code: 400, msg: '请求格式不正确' }])
+  expect(await ask('app/upload/uploadHeardImg', { method: 'POST', headers: { token }, body: '{"a":' })).toEqual([200, { code: 400, msg: '请求格式不正确' }])
   const [status, { user }] = await ask('/app//user/getUserInfo', { headers: { token } })
   expect([status, user.tel, user.pwd]).toEqual([200, '13800000000', ''])
 })
@@ -73,7 +73,7 @@ it('a file must be what its name says, and only its path opens it', async () => 
   const upload = async (file: File) => {
     const body = new FormData()
     body.append('file', file)
-    return (await fetch(new Request('http://localhost/halvorin/app/upload/picture', { method: 'POST', headers: { token }, body }))).json()
+    return (await fetch(new Request('http://localhost/halvorin/app/upload/uploadHeardImg', { method: 'POST', headers: { token }, body }))).json()
   }
   expect(await upload(new File(['<script>'], 'me.png'))).toMatchObject({ code: 1 })
   const { fileInfo } = await upload(new File([new Uint8Array([0x89, 0x50, 0x4E, 0x47, 1])], 'me.png'))

@@ -1,8 +1,13 @@
+import type { Answers, ListPage, Path } from '@domain/answers'
 import type { Stored, User } from '@domain/records'
 import type { Context } from 'hono'
 import type { Services } from './services'
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
+import { getCookie, setCookie } from 'hono/cookie'
+import { addressOf, callerName } from './caller'
+import { largestFile, request } from './limits'
+import { listPage, pageAsked } from './listPage'
 
 /** An answer that the user is meant to read: "no" with its reason. */
 export class Refusal extends Error {
@@ -27,18 +32,32 @@ export interface GuestCall {
   /** Uploaded files by their field. */
   files: Record<string, File>
   token: string
+  /** Whose limits count: the user, whoever has signed in on this device before, or else the network address. */
+  caller: string
   /** The address at which the caller reached this server, for links that others open. */
   site: string
 }
 
 export interface Call extends GuestCall { user: User }
 
-type Payload = object | void | Promise<object | void>
-type Endpoint<C> = (path: string, answer: (call: C) => Payload) => void
-interface Methods<C> { get: Endpoint<C>, post: Endpoint<C>, put: Endpoint<C> }
+type Answer<P extends Path> = Answers[P] extends void ? void | undefined : Answers[P]
+interface Methods<C> {
+  get: <P extends Path>(path: P, answer: (call: C) => Answer<P>) => void
+  post: <P extends Path>(path: P, answer: (call: C) => Answer<P>) => void
+  put: <P extends Path>(path: P, answer: (call: C) => Answer<P>) => void
+}
+interface WaitingMethods<C> {
+  get: <P extends Path>(path: P, answer: (call: C) => Promise<Answer<P>>) => void
+  post: <P extends Path>(path: P, answer: (call: C) => Promise<Answer<P>>) => void
+  put: <P extends Path>(path: P, answer: (call: C) => Promise<Answer<P>>) => void
+}
 
 /** `get`, `post` and `put` need a login; those of `guest` don't. */
-export type Routes = Methods<Call> & { guest: Methods<GuestCall> }
+export interface Routes extends Methods<Call> {
+  guest: Methods<GuestCall>
+  /** For what must wait, say for a file or a browser. Nothing is undone here: `store.transaction` holds together what belongs together. */
+  waiting: WaitingMethods<Call> & { guest: WaitingMethods<GuestCall> }
+}
 export type Area = (routes: Routes, services: Services) => void
 
 /** The record, if it is the caller's: everything that is read or changed by an id passes here. */
@@ -65,33 +84,29 @@ export function only<K extends string>(body: Record<string, any>, ...fields: K[]
 export const listed = (sent: unknown): Record<string, any>[] => [sent].flat().filter(entry => typeof entry === 'object' && entry !== null) as any
 export const idsIn = (sent: unknown) => listed(sent).map(({ id }) => Number(id))
 
-/** One page of a list, under the names of both reply forms. `show` makes what is sent, for the entries of this page alone. */
-export function paged<T, Shown = T>(list: T[], { page, limit, pageNum, pageSize }: Record<string, any>, show: (entry: T) => Shown = entry => entry as any) {
-  const size = Math.min(Math.max(Number.parseInt(limit ?? pageSize) || 10, 1), 100)
-  const current = Math.max(Number.parseInt(page ?? pageNum) || 1, 1)
-  const records = list.slice((current - 1) * size, current * size).map(entry => show(entry))
-  const pages = Math.ceil(list.length / size)
-  return { records, total: list.length, size, current, pages, list: records, totalCount: list.length, totalPage: pages, currPage: current, pageSize: size }
+/** One page of a list that is short or was worked out; records have `page`. `show` makes what is sent, for these entries alone. */
+export function paged<T>(list: T[], asked: Record<string, any>): ListPage<T>
+export function paged<T, Shown>(list: T[], asked: Record<string, any>, show: (entry: T) => Shown): ListPage<Shown>
+export function paged(list: any[], asked: Record<string, any>, show = (entry: any) => entry) {
+  const { size, from } = pageAsked(asked)
+  return listPage(list.slice(from, from + size).map(entry => show(entry)), list.length, asked)
 }
 
-const MB = 1024 * 1024
-export const largestFile = 20 * MB
-export const tooLarge = `文件不能超过${largestFile / MB}MB`
-const longestText = MB
+export const tooLarge = `文件不能超过${largestFile / 1024 / 1024}MB`
 
 export function createApi(services: Services, areas: Area[]) {
   const api = new Hono()
   const taken = new Set<string>()
 
   api.use(bodyLimit({
-    maxSize: largestFile + longestText,
+    maxSize: largestFile + request.text,
     onError: () => {
       throw new Refusal(tooLarge, 413)
     },
   }))
 
-  function endpoint(method: 'get' | 'post' | 'put', mustSignIn: boolean): Endpoint<any> {
-    return (path, answer) => {
+  function endpoint(method: 'get' | 'post' | 'put', mustSignIn: boolean, waits: boolean) {
+    return (path: string, answer: (call: any) => any) => {
       const address = `/${path.replace(/^\/+/, '')}`
       if (taken.has(method + address))
         throw new Error(`two endpoints at ${method} ${address}`)
@@ -102,21 +117,25 @@ export function createApi(services: Services, areas: Area[]) {
         const user = services.sessions.user(token)
         if (mustSignIn && !user)
           throw new Refusal(token ? '登录已失效，请重新登录' : '请先登录', 401)
-        const call = { user, token, site: new URL(context.req.url).origin, query: context.req.query(), params: context.req.param(), ...await sent(context) }
-        // An endpoint that answers at once is one transaction. One that waits calls `transaction` for what belongs together.
-        const payload = await services.store.transaction(() => answer(call))
+        const owner = user ?? services.sessions.lastOn(getCookie(context, 'device'))
+        const caller = owner ? callerName(owner) : addressOf(context)
+        const call = { user, token, caller, site: new URL(context.req.url).origin, query: context.req.query(), params: context.req.param(), ...await sent(context) }
+        const payload = waits ? await answer(call) : services.store.transaction(() => answer(call))
+        if (payload?.token)
+          setCookie(context, 'device', services.sessions.deviceOf(payload.token), { path: '/', httpOnly: true, sameSite: 'Lax', maxAge: 400 * 24 * 3600 })
         return context.json({ code: 0, msg: 'success', ...payload })
       })
     }
   }
 
-  const methods = (mustSignIn: boolean) => ({
-    get: endpoint('get', mustSignIn),
-    post: endpoint('post', mustSignIn),
-    put: endpoint('put', mustSignIn),
+  const methods = (mustSignIn: boolean, waits = false) => ({
+    get: endpoint('get', mustSignIn, waits),
+    post: endpoint('post', mustSignIn, waits),
+    put: endpoint('put', mustSignIn, waits),
   })
+  const routes: Routes = { ...methods(true), guest: methods(false), waiting: { ...methods(true, true), guest: methods(false, true) } }
   for (const area of areas)
-    area({ ...methods(true), guest: methods(false) }, services)
+    area(routes, services)
 
   const unknown = new Set<string>()
   api.all('*', (context) => {
@@ -150,7 +169,7 @@ async function sent({ req }: Context): Promise<Pick<GuestCall, 'body' | 'files'>
     }
   }
   const text = await req.text()
-  if (text.length > longestText)
+  if (text.length > request.text)
     throw new Refusal('内容过长，请精简后再试', 413)
   const body = text ? parsed(text) : {}
   return typeof body === 'object' && body !== null ? { body, files: {} } : malformed()

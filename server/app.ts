@@ -5,8 +5,8 @@ import { compress } from 'hono/compress'
 import { secureHeaders } from 'hono/secure-headers'
 import { createApi } from './api'
 import { deskPages } from './desk'
-import { seed } from './seed'
 import { createServices } from './services'
+import { takeSteps } from './steps'
 import { appFiles, storedFiles } from './web'
 
 const areas = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
@@ -43,6 +43,6 @@ export function createServer(settings: Settings = {}) {
 
   services.printer.ask = app.fetch
 
-  seed(services)
+  takeSteps(services)
   return { fetch: app.fetch, services }
 }

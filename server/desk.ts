@@ -6,6 +6,7 @@ import { Hono } from 'hono'
 import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
 import { Refusal } from './api'
+import { addressOf, isFromHere } from './caller'
 import { isThisMachine } from './thisMachine'
 
 const password = process.env.DESK_PASSWORD ?? ''
@@ -19,7 +20,7 @@ export function deskPages({ attempts, desk, outbox, store }: Services) {
 
   app.use(async (context, next) => {
     if (!await mayEnter(context, attempts))
-      return context.text('只能在本机打开；在其他设备上需要设置 DESK_PASSWORD。', 401, { 'www-authenticate': 'Basic realm="desk", charset="UTF-8"' })
+      return context.text('只能在本机直接打开；在其他设备上，或经过代理时，需要设置 DESK_PASSWORD。', 401, { 'www-authenticate': 'Basic realm="desk", charset="UTF-8"' })
     await next()
   })
   // A form of another site must not decide anything here.
@@ -69,14 +70,14 @@ ${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${en
 }
 
 /** With DESK_PASSWORD whoever knows it; without one this machine alone, addressed by its own name. */
-async function mayEnter({ req, env }: Context, attempts: Attempts) {
-  const from = env?.incoming?.socket.remoteAddress ?? '127.0.0.1'
+async function mayEnter(context: Context, attempts: Attempts) {
+  const { req } = context
   if (!password)
-    return /^(?:::ffff:)?127\.|^::1$/.test(from) && isThisMachine(new URL(req.url).hostname)
+    return isFromHere(context) && isThisMachine(new URL(req.url).hostname)
   const sent = req.header('authorization')
   if (!sent)
     return false
   const given = Buffer.from(sent.replace(/^Basic /, ''), 'base64').toString().replace(/^[^:]*:/, '')
   const [a, b] = [given, password].map(text => createHash('sha256').update(text).digest())
-  return attempts.isRight(`desk ${from}`, () => timingSafeEqual(a, b))
+  return attempts.isRight({ caller: addressOf(context), at: 'desk', isStranger: false }, () => timingSafeEqual(a, b))
 }

@@ -1,34 +1,92 @@
 const second = 1000
 const minute = 60 * second
+const hour = 60 * minute
+const day = 24 * hour
 const MB = 1024 * 1024
 
 /**
- * How much anybody may ask of this server. Nobody reaches these by using the app; who runs it for more people, or on a
- * smaller machine, changes the numbers here.
+ * How much anybody may ask of this server. Nobody reaches these by using the app. Whoever runs it for more people, or on
+ * a smaller machine, changes the numbers here.
+ *
+ * A caller is a signed-in user, a device on which somebody has signed in before, or else a network address, which a whole
+ * school may share. A stranger to an account is everybody who isn't signed in to it and never was on this device.
  */
 
-/** A file that somebody sends. */
-export const largestFile = 20 * MB
+/** So many times within so many milliseconds. */
+export type Rate = readonly (readonly [times: number, within: number])[]
 
-/** Reading a resume out of a file: in a process of its own, which ends when it needs more than this. */
+/** Codes by SMS and mail. */
+export const codes = {
+  valid: 5 * minute,
+  /** A number gets one code a minute from each caller, unless the last one was used. */
+  pause: minute,
+  /** What one caller may have sent, to one number and to all. */
+  toOne: [[10, day]] as Rate,
+  toAll: [[20, minute], [300, day]] as Rate,
+  /** What all strangers together may have sent to one number. */
+  byStrangers: [[3, minute], [20, day]] as Rate,
+}
+
+/** Wrong passwords and codes. */
+export const guesses = {
+  /** Those of one caller, at one account and at all. */
+  atOne: [[10, 10 * minute], [50, day]] as Rate,
+  atAll: [[60, 10 * minute], [300, day]] as Rate,
+  /** Those of all strangers together at one account. */
+  byStrangers: [[100, day]] as Rate,
+}
+
+/** Puzzles that one caller may ask for, and miss. */
+export const puzzles = {
+  asked: [[60, minute]] as Rate,
+  missed: [[10, 10 * minute], [100, day]] as Rate,
+}
+
+/** Costly work waits in lines: so much is under way at once, and so much one caller may have waiting. */
+export interface Queue {
+  atOnce: number
+  /** Of one caller, under way and waiting. */
+  each: number
+  /** Of one caller, under way. */
+  abreast?: number
+}
+
+export const hashing: Queue = { atOnce: 2, each: 20 }
+
+/** Resumes and posters on paper, by the browser. */
+export const printing = {
+  atOnce: 4,
+  each: 6,
+  abreast: 2,
+  time: 20 * second,
+  /** Letters of a resume with everything in it: more is no resume, and its print might never end. */
+  text: 300_000,
+}
+
+/** What works in a process of its own, which ends when it needs more than this. */
+export interface ApartLimits extends Queue { time: number, memory: number }
+
+/** Reading a resume out of a file. */
 export const reading = {
+  atOnce: 2,
+  each: 3,
+  abreast: 1,
+  time: 10 * second,
+  memory: 700 * MB,
   /** What a plain text may hold, and a Word document without its pictures once it is unpacked. */
   text: MB,
   unpacked: 20 * MB,
-  time: 10 * second,
-  memory: 700 * MB,
-  /** So many files at once, and so many that one caller may have waiting. */
-  atOnce: 2,
-  each: 3,
 }
 
-/** Drawing puzzles and codes to scan, in a process of its own as well. */
-export const drawing = {
-  time: 10 * second,
-  memory: 700 * MB,
-  atOnce: 1,
-  each: 5,
-}
+/** Drawing puzzles and codes to scan. */
+export const drawing: ApartLimits = { atOnce: 1, each: 10, time: 10 * second, memory: 700 * MB }
 
-/** A process of its own that had nothing to do for so long ends. */
+/** A process of its own that has had nothing to do for so long ends. */
 export const idleProcess = 2 * minute
+
+/** A file that somebody sends, and the points of a picture. */
+export const largestFile = 20 * MB
+export const largestPicture = 64_000_000
+
+/** What is sent beside files. */
+export const request = { text: MB, deep: 10, entries: 2000 }

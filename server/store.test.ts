@@ -3,11 +3,15 @@ import type { Stored } from '@domain/records'
 import { expect, it } from 'vitest'
 import { Store } from './store'
 
+declare module './store' {
+  interface Kinds { thing: Thing }
+}
+
 interface Thing extends Stored { name: string, done: boolean, count?: number }
 
 it('records are found by their fields, changed in part, and kept whole or not at all', () => {
   const store = new Store()
-  const things = store.records<Thing>('thing')
+  const things = store.records('thing')
   const first = things.insert({ name: '简历', done: true, count: 10 })
   things.insert({ name: 'b', done: false, count: 9 })
 
@@ -22,4 +26,13 @@ it('records are found by their fields, changed in part, and kept whole or not at
     throw new Error('full disk')
   })).toThrow('full disk')
   expect(things.get(first.id)).toMatchObject({ name: 'c' })
+})
+
+it('a page of a long list comes in its order, with the number of them all', () => {
+  const things = new Store().records('thing')
+  for (let count = 1; count <= 25; count++)
+    things.insert({ name: count % 5 ? 'a' : 'b', done: true, count: 100 - count })
+  expect(things.page({ name: 'a' }, { page: '2', limit: '8' }, { by: 'count', show: thing => thing.count })).toMatchObject({ records: [89, 88, 87, 86, 84, 83, 82, 81], total: 20, pages: 3 })
+  things.remove({ name: 'a', count: 99 })
+  expect(things.page({ name: 'a' }, {}).total).toBe(19)
 })

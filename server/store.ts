@@ -1,29 +1,39 @@
+import type { ListPage } from '@domain/answers'
 import type { Draft, Stored } from '@domain/records'
 import { formatLongDate } from '@domain/dates'
 import Database from 'libsql'
+import { listPage, pageAsked } from './listPage'
+
+/**
+ * The kinds of records and their types. Whoever keeps a kind declares it once:
+ * `declare module '@server/store' { interface Kinds { note: Note } }`
+ */
+export interface Kinds {}
 
 /** Fields and the values they must have; a list means one of them. "12" and 12 are the same value. */
 export type Where<T> = Partial<Record<keyof T, unknown>>
 
-interface Order<T> { by?: keyof T, latestFirst?: boolean, limit?: number }
+interface Order<T> { by?: keyof T, latestFirst?: boolean, limit?: number, skip?: number }
 
 /** Records of every kind in one SQLite file, or in memory. What a call has written is on the disk when it returns. */
 export class Store {
   private db: Database.Database
   private statements = new Map<string, Database.Statement>()
-  private kinds = new Map<string, Records<any>>()
+  private opened = new Map<string, Records<any>>()
   private depth = 0
   private kept: (() => void)[] = []
 
   constructor(file = ':memory:', readonly now = () => new Date()) {
     this.db = new Database(file)
     this.db.exec('pragma journal_mode = wal; pragma synchronous = full; pragma busy_timeout = 2000')
+    // Which index serves best depends on how many records share a value.
+    this.db.exec('pragma analysis_limit = 400; analyze')
   }
 
-  records<T extends Stored>(kind: string): Records<T> {
-    if (!this.kinds.has(kind))
-      this.kinds.set(kind, new Records(kind, this))
-    return this.kinds.get(kind)!
+  records<Kind extends keyof Kinds>(kind: Kind): Records<Kinds[Kind]> {
+    if (!this.opened.has(kind))
+      this.opened.set(kind, new Records(kind, this))
+    return this.opened.get(kind)!
   }
 
   /** All or nothing. Inside another transaction it joins that one. */
@@ -41,7 +51,7 @@ export class Store {
       // A full disk may already have ended the transaction.
       if (this.depth === 1 && this.db.inTransaction)
         this.db.exec('rollback')
-      this.kinds.forEach(kind => kind.forgetIndexes())
+      this.opened.forEach(records => records.forget())
       throw fault
     }
     finally {
@@ -75,6 +85,8 @@ export class Store {
 
 export class Records<T extends Stored> {
   private indexed = new Set<string>()
+  /** A cache: counting a hundred thousand takes longer than reading a page of them. Any change of this kind empties it. */
+  private counted = new Map<string, number>()
 
   constructor(private kind: string, private store: Store) {
     if (!/^\w+$/.test(kind))
@@ -82,13 +94,23 @@ export class Records<T extends Stored> {
     store.run(`create table if not exists "${kind}" (id integer primary key autoincrement, data text not null)`)
   }
 
-  find(where: Where<T> = {}, { by = 'id', latestFirst = false, limit = -1 }: Order<T> = {}): T[] {
+  find(where: Where<T> = {}, { by = 'id', latestFirst = false, limit = -1, skip = 0 }: Order<T> = {}): T[] {
     const { sql, values } = this.condition(where)
     const direction = latestFirst ? 'desc' : 'asc'
     return this.store
-      .prepared(`select id, data from "${this.kind}"${sql} order by ${this.column(String(by))} ${direction}, id ${direction} limit ${Number(limit)}`)
-      .all(...values)
+      .prepared(`select id, data from "${this.kind}"${sql} order by ${this.column(String(by))} ${direction}, id ${direction} limit ? offset ?`)
+      .all(...values, limit, skip)
       .map((row: any) => ({ ...JSON.parse(row.data), id: row.id }))
+  }
+
+  /**
+   * The page of a long list that a caller has asked for: only these records are read. An index keeps each order that is
+   * asked for. `show` makes what is sent.
+   */
+  page<Shown = T>(where: Where<T>, asked: Record<string, any>, { by = 'id', latestFirst = true, show = (record: T) => record as unknown as Shown }: Order<T> & { show?: (record: T) => Shown } = {}): ListPage<Shown> {
+    this.keepOrder(Object.keys(where), String(by))
+    const { size, from } = pageAsked(asked)
+    return listPage(this.find(where, { by, latestFirst, limit: size, skip: from }).map(record => show(record)), this.count(where), asked)
   }
 
   first(where: Where<T> = {}, order: Order<T> = {}): T | undefined {
@@ -102,12 +124,19 @@ export class Records<T extends Stored> {
 
   count(where: Where<T> = {}): number {
     const { sql, values } = this.condition(where)
-    return (this.store.prepared(`select count(*) as n from "${this.kind}"${sql}`).get(...values) as any).n
+    const question = JSON.stringify([sql, values])
+    if (!this.counted.has(question)) {
+      if (this.counted.size > 10_000)
+        this.counted.clear()
+      this.counted.set(question, (this.store.prepared(`select count(*) as n from "${this.kind}"${sql}`).get(...values) as any).n)
+    }
+    return this.counted.get(question)!
   }
 
   insert(record: Draft<T>): T {
     const time = formatLongDate(this.store.now())
     const data = { gmtCreate: time, gmtModify: time, ...record, id: undefined }
+    this.counted.clear()
     const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) values (?)`).run(JSON.stringify(data))
     return { ...data, id: Number(lastInsertRowid) } as unknown as T
   }
@@ -118,6 +147,7 @@ export class Records<T extends Stored> {
     if (!before)
       throw new Error(`no ${this.kind} ${id} to change`)
     const after: object = { ...(before as object), gmtModify: formatLongDate(this.store.now()), ...changes, id: undefined }
+    this.counted.clear()
     this.store.prepared(`update "${this.kind}" set data = ? where id = ?`).run(JSON.stringify(after), before.id)
     return { ...after, id: before.id } as T
   }
@@ -130,12 +160,32 @@ export class Records<T extends Stored> {
   /** Answers how many there were. */
   remove(where: Where<T>): number {
     const { sql, values } = this.condition(where)
+    this.counted.clear()
     return this.store.prepared(`delete from "${this.kind}"${sql}`).run(...values).changes
   }
 
-  /** An undone transaction takes along the indexes that it has made. */
-  forgetIndexes() {
+  /** An undone transaction takes along its changes, and the indexes that it has made. */
+  forget() {
     this.indexed.clear()
+    this.counted.clear()
+  }
+
+  private keepOrder(fields: string[], by: string) {
+    const columns = [...fields.filter(field => field !== 'id').map(field => this.compared(field)), ...by === 'id' ? [] : [this.column(by)]]
+    if (columns.length > 1 || by !== 'id')
+      this.index([...fields, 'by', by].join('_'), columns.join(', '))
+  }
+
+  private index(name: string, columns: string) {
+    if (this.indexed.has(name))
+      return
+    this.store.run(`create index if not exists "${this.kind}_${name}" on "${this.kind}" (${columns})`)
+    this.indexed.add(name)
+  }
+
+  /** Texts are compared, so that ids from an address match. */
+  private compared(field: string) {
+    return field === 'id' ? 'id' : `cast(${this.column(field)} as text)`
   }
 
   private column(field: string) {
@@ -144,22 +194,20 @@ export class Records<T extends Stored> {
     return field === 'id' ? 'id' : `(data ->> '${field}')`
   }
 
-  /** Each field that is ever asked for gets an index. Texts are compared, so that ids from an address match. */
+  /** Each field that is ever asked for gets an index. */
   private condition(where: Where<T>) {
     const values: string[] = []
     const terms = Object.entries(where).map(([field, value]) => {
       if (value === undefined)
         throw new Error(`${this.kind} asked by "${field}" without a value`)
-      const column = field === 'id' ? 'id' : `cast(${this.column(field)} as text)`
-      if (field !== 'id' && !this.indexed.has(field)) {
-        this.store.run(`create index if not exists "${this.kind}_${field}" on "${this.kind}" (${column})`)
-        this.indexed.add(field)
-      }
+      const column = this.compared(field)
+      if (field !== 'id')
+        this.index(field, column)
       if (value === null)
         return `${column} is null`
       const wanted = [value].flat().map(one => String(typeof one === 'boolean' ? Number(one) : one))
       values.push(...wanted)
-      return `${column} in (${wanted.map(() => '?').join(', ')})`
+      return wanted.length === 1 ? `${column} = ?` : `${column} in (${wanted.map(() => '?').join(', ')})`
     })
     return { sql: terms.length ? ` where ${terms.join(' and ')}` : '', values }
   }

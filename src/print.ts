@@ -19,7 +19,8 @@ async function show(content: { resume: Resume, basic: CvBasic } | string) {
   const { resume, basic } = content
   // A PDF bears it, and readers show it above the page.
   document.title = titleOf(resume, basic)
-  await loadFont(fontOf(resume.fontFamily, resume.lang).id, { forPaper: true })
+  document.documentElement.lang = resume.lang === 1 ? 'en' : 'zh-CN'
+  await loadFont(fontOf(resume.fontFamily, resume.lang).id)
   shown = createApp(ResumeDocument, { resume, basic, mode: 'print' })
   shown.mount('#app')
   // Backgrounds and icons are masks, which count as pictures only once somebody asks for them as such.
@@ -34,7 +35,7 @@ async function show(content: { resume: Resume, basic: CvBasic } | string) {
 
 /** A drawing of the server's own. */
 async function draw(svg: string) {
-  await loadFont(1, { forPaper: true })
+  await loadFont(1)
   document.querySelector('#app')!.innerHTML = svg
   const pictures = [...document.querySelectorAll('image')].map(({ href }) => Object.assign(new Image(), { src: href.baseVal }).decode().catch(() => {}))
   void document.body.offsetHeight

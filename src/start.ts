@@ -2,7 +2,7 @@ import { createApp } from 'vue'
 import App from './App.vue'
 import * as filters from './common/filters'
 import { toast } from './platform/dialogs'
-import { onFault, report } from './platform/faults'
+import { report } from './platform/faults'
 import { takeLaunchAddress } from './platform/launch'
 import { onMissingPage, openPage } from './platform/pages'
 import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
@@ -22,7 +22,6 @@ export async function startApp(firstPage: () => Promise<unknown>) {
     event.preventDefault()
     report(event.reason)
   })
-  onFault(toast)
   onMissingPage(() => toast('该功能即将开放，敬请期待'))
 
   stayAboveKeyboard()

@@ -6,6 +6,7 @@ import { waitFor } from '@testing-library/dom'
 import { afterEach } from 'vitest'
 import { nextTick } from 'vue'
 import { resetDialogs } from '@/platform/dialogs'
+import { Cancelled } from '@/platform/faults'
 import { restartAt } from '@/platform/pages'
 import { resetPages } from '@/platform/stack'
 import { resetStorage, storage } from '@/platform/storage'
@@ -52,9 +53,11 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
     storage.set('token', services.sessions.start(user))
 
   let offline = false
-  // A page that is gone asks and hears nothing any more.
   const gone = () => running?.services !== services
-  const never = () => new Promise<Response>(() => {})
+  /** A page that is gone asks and hears nothing any more. */
+  function never(): never {
+    throw new Cancelled('the app is closed')
+  }
   globalThis.fetch = async (input, init) => {
     if (gone())
       return never()

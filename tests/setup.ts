@@ -1,3 +1,4 @@
+import process from 'node:process'
 import { configure } from '@testing-library/dom'
 import { vi } from 'vitest'
 
@@ -6,3 +7,9 @@ const timeout = 15_000
 configure({ asyncUtilTimeout: timeout })
 const { waitFor } = vi
 vi.waitFor = (check, options) => waitFor(check, options ?? { timeout })
+
+// What no page has handled reaches the app as it does in a browser.
+process.on('unhandledRejection', (reason) => {
+  if (globalThis.window)
+    window.dispatchEvent(Object.assign(new Event('unhandledrejection', { cancelable: true }), { reason }))
+})

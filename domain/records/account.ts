@@ -95,3 +95,6 @@ export interface UserJobInfo extends Stored {
   /** The newcomer's coupons were given. */
   ifReceiveGift: Flag
 }
+
+/** Who somebody is at the provider of the WeChat sign-in. */
+export interface WechatUser { openid: string, unionId: string, nickname: string, headImgUrl: string }

@@ -15,6 +15,8 @@ export interface UserHomepage extends Stored {
 export interface UserHomepageVo extends UserHomepage { ifFollow?: boolean }
 
 export interface TutorInfo extends Stored {
+  /** The account of the tutor; a sample has none. */
+  userId?: number
   photo: string
   tutorNameEn: string
   job: string

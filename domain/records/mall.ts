@@ -1,6 +1,6 @@
 import type { Flag, Stored } from '.'
 import type { UniversityTemplate } from '../resumes/paper/university'
-import type { Lang } from './resume'
+import type { Lang, Resume } from './resume'
 
 /** A template of the mall: a whole sample resume in a look of its own. */
 export interface MallTemplate {
@@ -22,6 +22,9 @@ export interface MallTemplate {
   ifLike: boolean
   ifCollection: boolean
 }
+
+/** A template with the resume that is written in it, and the ids under which it is offered in Chinese and in English. */
+export type TemplateSample = Resume & MallTemplate & { intro: string, tmplIdCh: number, tmplIdEn: number }
 
 /** A look in both languages, as carousels show it. `ifCh` says which of them is seen. */
 export interface StylePair {

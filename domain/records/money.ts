@@ -3,6 +3,9 @@ import type { Stored } from '.'
 /** Points that a user has earned, or spent where they are below zero. */
 export interface PointsEntry { id: number, taskName: string, integral: number, gmtCreate: string }
 
+/** Points that came or went. Those that no task has earned say what for. */
+export interface FinishedTask extends Stored { userId: number, taskId: number, integral: number, day: string, reason?: string }
+
 /** Something that is bought with points. */
 export interface GiftPack {
   id: number

@@ -207,3 +207,6 @@ export interface OfferedResume extends Stored, Omit<SampleApplication, 'id' | 'a
   apply: number
   status: 'submitted' | 'published' | 'refused'
 }
+
+/** A tag that a user has given, to a resume for instance. */
+export interface TagBusiness extends Stored { userId: number, businessId: number, useType: number, name: string }

@@ -1,3 +1,5 @@
+import type { EntryPaths } from '../answers/resumes'
+
 /**
  * The eleven kinds of section that a resume is made of: one row each, and pages, cards, editors, server routes and
  * the printed page follow from it.
@@ -26,15 +28,15 @@ export interface Section {
   fields: readonly string[]
   /** Where its entries are kept on the server. */
   paths: {
-    add?: string
+    add?: EntryPaths['add']
     /** Begins an entry that shows once it is saved with something in it. */
-    addBlank?: string
-    update: string
-    read?: string
+    addBlank?: EntryPaths['add']
+    update: EntryPaths['update']
+    read?: EntryPaths['read']
     /** Swaps two neighbours. */
-    move?: string
+    move?: EntryPaths['move']
     /** Takes the whole list in its new order. */
-    sort?: string
+    sort?: EntryPaths['sort']
   }
 }
 
@@ -194,7 +196,6 @@ export const sections: Record<SectionKey, Section> = {
     text: '',
     fields: ['type', 'customName'],
     paths: {
-      add: 'app/cv/addSkillOrCert',
       update: 'app/cv/updateCvSkillOrCertById',
       move: 'app/cv/updateMoveSkillOrCert',
     },

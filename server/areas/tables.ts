@@ -27,7 +27,7 @@ const jobsOfGroup = (id: string) => jobCategories.flatMap(category => category.j
 /** The look-ups behind every picker. They need no login. */
 export const tables: Area = ({ guest: { get } }) => {
   // Schools
-  for (const path of ['getSchoolListByKeyword', 'getSchoolListAndSchoolBadgeByKeyword'])
+  for (const path of ['getSchoolListByKeyword', 'getSchoolListAndSchoolBadgeByKeyword'] as const)
     get(`common/schoolinfo/${path}/:text`, ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'name', text) }))
   get('common/schoolinfo/getEnSchoolListByKeyword/:text', ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'nameEn', text) }))
   get('common/schoolinfo/getHotSchoolList', () => ({
@@ -46,7 +46,7 @@ export const tables: Area = ({ guest: { get } }) => {
 
   // Industries
   get('common/industryone/getIndustryJsonInfo', () => ({ industryList: industryTree }))
-  for (const path of ['common/industryone/select', 'app/job/queryIndustryList'])
+  for (const path of ['common/industryone/select', 'app/job/queryIndustryList'] as const)
     get(path, () => ({ list: industryTree.map(({ id, label }) => ({ id, name: label })) }))
   get('common/industrytwo/getIndustryList', () => ({ list: industries.map(({ id, name }) => ({ id, name })) }))
   get('common/industrytwo/queryIndustryListByKeyword', ({ query: { keyword } }) => ({
@@ -66,7 +66,7 @@ export const tables: Area = ({ guest: { get } }) => {
   get('common/newjobthree/queryNewJobOneListByKeyword', ({ query: { keyword } }) => ({
     list: search(jobs, 'nameThree', keyword).map(({ id, nameThree, nameOne, nameTwo }) => ({ id, nameThree, nameOne, nameTwo })),
   }))
-  for (const path of ['common/jobthree/getJobThreeChByKeyword', 'common/newjobthree/getJobThreeChByKeyword'])
+  for (const path of ['common/jobthree/getJobThreeChByKeyword', 'common/newjobthree/getJobThreeChByKeyword'] as const)
     get(path, ({ query: { keyword } }) => ({ list: suggestions(jobs, 'nameThree', keyword) }))
   get('common/jobthree/getJobThreeEnByKeyword', ({ query: { keyword } }) => ({ list: suggestions(jobs, 'nameThreeEn', keyword) }))
 }

@@ -1,20 +1,12 @@
 import type { ChildProcess } from 'node:child_process'
 import type { Asked, Outcome, Works } from '../apart'
+import type { ApartLimits } from '../limits'
 import { fork } from 'node:child_process'
 import { constants, setPriority } from 'node:os'
 import { resolve } from 'node:path'
 import { Refusal } from '../api'
 import { idleProcess } from '../limits'
 import { Line } from './line'
-
-interface Limits {
-  /** How much is under way at the same time, and how much one caller may have under way and waiting. */
-  atOnce: number
-  each: number
-  /** Milliseconds and bytes after which a piece of work is given up. */
-  time: number
-  memory: number
-}
 
 const program = resolve(import.meta.env.PROD ? 'dist/server/apart.js' : 'scripts/apart.js')
 
@@ -28,11 +20,11 @@ export class Apart {
   private resting?: ReturnType<typeof setTimeout>
 
   /** `givenUp` is what the user reads when the work went beyond its limits. */
-  constructor(private limits: Limits, private givenUp: string) {
+  constructor(private limits: ApartLimits, private givenUp: string) {
     this.line = new Line(limits)
   }
 
-  run<Name extends keyof Works>(caller: string, work: Name, ...given: Parameters<Works[Name]>) {
+  run<Name extends keyof Works>(caller: string | undefined, work: Name, ...given: Parameters<Works[Name]>) {
     return this.line.run(caller, async () => {
       clearTimeout(this.resting)
       const helper = this.idle.pop() ?? await this.started()

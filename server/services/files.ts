@@ -5,7 +5,8 @@ import { mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, statSync, wri
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
 import { parseLongDate } from '@domain/dates'
-import { largestFile, Refusal, tooLarge } from '../api'
+import { Refusal, tooLarge } from '../api'
+import { largestFile } from '../limits'
 
 export interface StoredFile extends Stored {
   userId: number
@@ -32,6 +33,12 @@ const beginnings: Record<string, string> = {
 }
 
 export const pictures = ['.jpg', '.jpeg', '.png', '.gif', '.webp']
+
+declare module '../store' {
+  interface Kinds {
+    file: StoredFile
+  }
+}
 
 /** Uploaded and rendered files, each under a name that nobody can guess. */
 export class Files {

@@ -24,6 +24,7 @@ import { Catalogue } from './resumes/catalogue'
 import { Printer } from './resumes/printer'
 import { Resumes } from './resumes/resumes'
 import { TemplatePictures } from './resumes/templatePictures'
+import { Tally } from './tally'
 
 export interface Settings {
   /** Folder of the database and the files. Without one the records live in memory. */
@@ -47,6 +48,8 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
   const resumes = new Resumes(store)
   const tasks = new Tasks(store, resumes)
   const outbox = new Outbox(store)
+  const tally = new Tally(now)
+  const attempts = new Attempts(tally)
   const files = new Files(store, data && resolve(data, 'files'))
   const printer = new Printer(site)
   const pictures = new TemplatePictures(printer, files)
@@ -59,9 +62,9 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     sessions: new Sessions(store, users),
     files,
     outbox,
-    codes: new Codes(store, outbox),
-    captcha: new Captcha(now),
-    attempts: new Attempts(now),
+    codes: new Codes(store, outbox, users, tally, attempts),
+    captcha: new Captcha(now, tally),
+    attempts,
     wechat: new Wechat(store, users, wechatProvider),
     desk: new Desk(),
     printer,

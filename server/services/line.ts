@@ -1,47 +1,48 @@
+import type { Queue } from '../limits'
 import { Refusal } from '../api'
-
-interface Limits {
-  /** How much is under way at the same time. */
-  atOnce: number
-  /** How much one caller may have under way and waiting. */
-  each: number
-}
-
-type Start = () => void
 
 /** Where costly work waits. Callers take turns: whoever asks for much waits for it, and nobody else does. */
 export class Line {
-  private underway = 0
-  private asked = new Map<string, number>()
-  private waiting = new Map<string, Start[]>()
+  private underway: string[] = []
+  private waiting = new Map<string, (() => void)[]>()
 
-  constructor(private limits: Limits) {}
+  constructor(private limits: Queue) {}
 
-  async run<Result>(caller: string, work: () => Result | Promise<Result>): Promise<Result> {
-    const asked = this.asked.get(caller) ?? 0
-    if (asked >= this.limits.each)
+  /** The server's own work, which names no caller, waits for everybody else's. */
+  async run<Result>(caller: string | undefined, work: () => Result | Promise<Result>): Promise<Result> {
+    const name = caller ?? ''
+    const before = this.waiting.get(name) ?? []
+    if (caller && before.length + this.running(name) >= this.limits.each)
       throw new Refusal('操作太频繁了，请稍后再试', 429)
-    this.asked.set(caller, asked + 1)
-    if (this.underway >= this.limits.atOnce)
-      await new Promise<void>(start => this.waiting.set(caller, [...this.waiting.get(caller) ?? [], start]))
-    else
-      this.underway++
+    await new Promise<void>((start) => {
+      this.waiting.set(name, [...before, start])
+      this.next()
+    })
     try {
       return await work()
     }
     finally {
-      const left = this.asked.get(caller)! - 1
-      left ? this.asked.set(caller, left) : this.asked.delete(caller)
+      this.underway.splice(this.underway.indexOf(name), 1)
       this.next()
     }
   }
 
-  /** The place goes over to the caller whose turn it is, who then stands behind all others. */
+  private running = (name: string) => this.underway.filter(one => one === name).length
+
   private next() {
-    const [caller, [start, ...rest]] = this.waiting.entries().next().value ?? ['', []]
-    this.waiting.delete(caller)
+    const { atOnce, abreast = atOnce } = this.limits
+    if (this.underway.length >= atOnce)
+      return
+    const names = [...this.waiting.keys()].filter(name => this.running(name) < abreast)
+    const name = names.find(Boolean) ?? names[0]
+    if (name === undefined)
+      return
+    const [start, ...rest] = this.waiting.get(name)!
+    // Whoever was served stands behind all others.
+    this.waiting.delete(name)
     if (rest.length)
-      this.waiting.set(caller, rest)
-    start ? start() : this.underway--
+      this.waiting.set(name, rest)
+    this.underway.push(name)
+    start()
   }
 }

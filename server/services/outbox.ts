@@ -10,6 +10,12 @@ export interface Message extends Stored {
   attachments: { name: string, url: string }[]
 }
 
+declare module '../store' {
+  interface Kinds {
+    message: Message
+  }
+}
+
 /** SMS and mails. None leaves this machine: a person reads them at /desk. */
 export class Outbox {
   private messages: Records<Message>

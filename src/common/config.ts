@@ -47,8 +47,8 @@ export const API_BINDPHONEREGISTERBYWEIXININFO = 'wx/common/bindPhoneRegisterByW
 export const API_ADD_RESUME = 'app/cv/addResume'
 export const API_UPDATE_RESUME_ENTITY = 'app/cv/updateResumeEntity'
 export const API_COPY_RESUME = 'app/cv/copyCv'
-export const API_ORDER_BY_TIMEDESC = 'app/orderByTimeDesc'
-export const API_CHANGECVTMPL = 'app/changeCvTmpl'
+export const API_ORDER_BY_TIMEDESC = 'app/orderByTimeDesc/:id'
+export const API_CHANGECVTMPL = 'app/changeCvTmpl/:tmplId/:id'
 export const API_GET_CV_INFO = 'app/cv/getCvInfo'
 export const API_GET_CV_MODULE_HASADD = 'app/cv/getCvModuleHasAdd'
 export const API_GET_CV_MODULE_NOTADD = 'app/cv/getCvModuleNotAdd'
@@ -57,7 +57,7 @@ export const API_GET_CV_MODULE_NOTADD_NOEDU = 'app/cv/getCvModuleNotAddNoEdu'
 export const API_UPDATE_MOVE_REAUME_MODULE = 'app/cv/updateMoveResumeModule'
 export const API_INSERT_RESUME_MODULE = 'app/cv/addResumeModule'
 export const API_UPDATE_RESUME_MODULE = 'app/cv/updateResumeModule'
-export const API_COPYCVRETURNID = 'app/copyCvReturnId'
+export const API_COPYCVRETURNID = 'app/copyCvReturnId/:id'
 export const API_TRANS_RESUMEINFO = 'app/newTransResumeInfo'
 export const API_PARSINGCV = 'app/parsingCv'
 
@@ -165,10 +165,10 @@ export const API_GET_TMPLSTYLE_HOME_NOLOGIN = 'app/tmplmall/getTmplMallListHomeN
 export const API_GET_TMPLSTYLE_HOME = 'app/tmplmall/getTmplMallListHome'
 
 // Rendered resumes
-export const API_GET_RESUMEIMGREVIEW = `${host}/ignore/toPdf/app/resumeImgReview`
-export const API_GET_RESUMEIMGREVIEWV2 = `${host}/ignore/toPdf/app/resumeImgReview/v2`
-export const API_GET_RESUMEIMGREVIEWVDOWN2 = `${host}/ignore/toPdf/app/resumeImgReviewDown/v3`
-export const API_GET_RESUMETOPDFAPPV3 = 'app/ignore/toPdf/resumeToPdfApp/V3'
+export const API_GET_RESUMEIMGREVIEW = 'ignore/toPdf/app/resumeImgReview'
+export const API_GET_RESUMEIMGREVIEWV2 = 'ignore/toPdf/app/resumeImgReview/v2'
+export const API_GET_RESUMEIMGREVIEWVDOWN2 = 'ignore/toPdf/app/resumeImgReviewDown/v3'
+export const API_GET_RESUMETOPDFAPPV3 = 'app/ignore/toPdf/resumeToPdfApp/V3/:id'
 
 // Membership, orders and coupons
 export const API_UPDATECOUPON = 'app/member/updateCoupon'

@@ -1,12 +1,11 @@
 import type { Ref } from 'vue'
-import type { Reply } from './service'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
+import { report } from '@/platform/faults'
 import { onBack, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
-import { accepted } from './service'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -32,7 +31,10 @@ const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSO
  *
  *     const { form, load, save } = useDraft(`address-${id}`, { name: '', tel: '' })
  *     void http.get('app/address/info', { id }).then(({ address }) => load(address))
- *     const saveAddress = async () => await save(form => http.post('app/address/save', form)) && goBack()
+ *     async function saveAddress() {
+ *       await save(form => http.post('app/address/save', form))
+ *       goBack()
+ *     }
  */
 export function useDraft<T extends object>(name: string, known: T) {
   const key = `draft.${name}` as const
@@ -62,33 +64,31 @@ export function useDraft<T extends object>(name: string, known: T) {
     },
     /** Drops what was typed. */
     forget: () => form.value = copy(stored.value),
-    /** True once the server has accepted; its reason is shown where it refused. */
-    async save(send: (form: T) => Promise<Reply>) {
+    /** Ends once the server has accepted. What it refuses stays a draft. */
+    async save(send: (form: T) => Promise<unknown>) {
       const sent = copy(form.value)
-      if (!accepted(await send(sent)))
-        return false
+      await send(sent)
       stored.value = { ...stored.value, ...sent }
-      return true
     },
   }
 }
 
 /** Going back saves first. Where that fails the user decides, and the draft stays on the device either way. */
-export function saveOnBack(changed: () => boolean, save: () => Promise<boolean>) {
+export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>) {
   const page = usePage()
   onBack(async () => {
     if (!changed())
       return false
     try {
-      if (await save())
-        return false
+      await save()
+      return false
     }
     catch (fault) {
       // The save button, tapped just before, has closed the page.
       if (!stack.includes(page))
         return false
-      // The question below says it.
-      console.error(fault)
+      // The question below says the rest.
+      report(fault)
     }
     return !await ask('内容已暂存在本机，下次打开可以继续编辑。', { title: '还没有保存成功', yes: '先离开', no: '继续编辑' })
   })

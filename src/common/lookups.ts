@@ -10,30 +10,22 @@ export interface Suggestion {
 
 export type Lookup = (text: string) => Promise<Suggestion[]>
 
-/** The text travels as the last piece of the path, or as a field of the query. */
-function asks(path: string, list: string, field?: string): Lookup {
-  return async (text) => {
-    const reply = await (field
-      ? httpNoToken.get<Record<string, Suggestion[]>>(path, { [field]: text })
-      : httpNoToken.get<Record<string, Suggestion[]>>(`${path}/${encodeURIComponent(text)}`))
-    return reply[list] ?? []
-  }
-}
+const keyword = (text: string) => ({ keyword: text })
 
 /** What a `SuggestField` can look up while the user types. */
 export const lookups = {
-  schools: asks('common/schoolinfo/getSchoolListByKeyword', 'schoolInfoEntityList'),
-  schoolsInEnglish: asks('common/schoolinfo/getEnSchoolListByKeyword', 'schoolInfoEntityList'),
-  majors: asks('common/professionalinfo/getProfessionalListByKeyword', 'list'),
-  cities: asks('common/city/getCityChByCityName', 'city'),
-  citiesInEnglish: asks('common/city/getCityEnByCityName', 'city'),
-  jobs: asks('common/jobthree/getJobThreeChByKeyword', 'list', 'keyword'),
-  jobsInEnglish: asks('common/jobthree/getJobThreeEnByKeyword', 'list', 'keyword'),
-  industries: asks('common/industrytwo/queryIndustryListByKeywordV2', 'list', 'keyword'),
-}
+  schools: async text => (await httpNoToken.get('common/schoolinfo/getSchoolListByKeyword/:text', { text })).schoolInfoEntityList,
+  schoolsInEnglish: async text => (await httpNoToken.get('common/schoolinfo/getEnSchoolListByKeyword/:text', { text })).schoolInfoEntityList,
+  majors: async text => (await httpNoToken.get('common/professionalinfo/getProfessionalListByKeyword/:text', { text })).list,
+  cities: async text => (await httpNoToken.get('common/city/getCityChByCityName/:text', { text })).city,
+  citiesInEnglish: async text => (await httpNoToken.get('common/city/getCityEnByCityName/:text', { text })).city,
+  jobs: async text => (await httpNoToken.get('common/jobthree/getJobThreeChByKeyword', keyword(text))).list,
+  jobsInEnglish: async text => (await httpNoToken.get('common/jobthree/getJobThreeEnByKeyword', keyword(text))).list,
+  industries: async text => (await httpNoToken.get('common/industrytwo/queryIndustryListByKeywordV2', keyword(text))).list,
+} satisfies Record<string, Lookup>
 
 /** Schools that many look for, to begin with. */
 export async function hotSchools(): Promise<Choice[]> {
-  const { schoolInfoEntityList = [] } = await httpNoToken.get('common/schoolinfo/getHotSchoolList')
-  return schoolInfoEntityList.map(({ id, schoolName }: { id: number, schoolName: string }) => ({ id, name: schoolName }))
+  const { schoolInfoEntityList } = await httpNoToken.get('common/schoolinfo/getHotSchoolList')
+  return schoolInfoEntityList.map(({ id, schoolName }) => ({ id, name: schoolName }))
 }

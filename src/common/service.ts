@@ -1,16 +1,13 @@
+import type { Answers, Path } from '@domain/answers'
 import type { Query } from '@/platform/address'
 import { computed, ref } from 'vue'
 import { texts } from '@/platform/address'
-import { message } from '@/platform/dialogs'
-import { Cancelled, ConnectionFault } from '@/platform/faults'
+import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
 import { renewPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { host } from './config'
 import { askToSignIn, isAsking, isLoggedIn } from './login'
-
-/** What every endpoint answers: 0 for success, otherwise a reason meant for the user, and its payload beside them. */
-export interface Reply { code: number, msg: string }
 
 const underway = ref(0)
 /** True while the server is asked. */
@@ -22,6 +19,17 @@ export function join(base: string, path: string) {
   if (!base || whole)
     return path
   return path ? `${base.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}` : base
+}
+
+/** Puts fields into the places of a path that bear their names: "info/:id" becomes "info/7". Those left over travel beside it. */
+export function filled<Fields extends object>(path: string, fields: Fields) {
+  const rest = { ...fields } as Record<string, unknown>
+  const address = path.replace(/\/:(\w+)(\?)?/g, (_, name: string, optional?: string) => {
+    const value = rest[name]
+    delete rest[name]
+    return optional && !value ? '' : `/${encodeURIComponent(String(value ?? ''))}`
+  })
+  return { address, rest: rest as Fields }
 }
 
 /**
@@ -44,11 +52,12 @@ function toSignIn(loading: boolean): never {
 const uppermost = () => [...top.value?.covers ?? []].at(-1) ?? top.value
 
 function client({ withToken }: { withToken: boolean }) {
-  async function send<T>(method: string, path: string, params?: Query, body?: BodyInit, type?: string): Promise<Reply & T> {
+  async function send(method: string, path: string, params?: Query, body?: BodyInit, type?: string) {
     const page = top.value
+    const loading = method === 'GET'
     const token = withToken ? storage.get('token') : ''
     if (withToken && !token)
-      toSignIn(method === 'GET')
+      toSignIn(loading)
     const query = new URLSearchParams(texts(params)).toString()
     const address = join(host, path) + (query && `?${query}`)
     underway.value++
@@ -62,15 +71,17 @@ function client({ withToken }: { withToken: boolean }) {
       if (withToken && data.code === 401) {
         if (storage.get('token') === token)
           storage.remove('token')
-        toSignIn(method === 'GET')
+        toSignIn(loading)
       }
+      if (data.code !== 0)
+        throw new Refused(data.msg || '操作失败，请稍后再试', data.code, loading && !page?.touched ? page : undefined)
       return data
     }
     catch (fault) {
-      if (fault instanceof Cancelled)
+      if (fault instanceof Cancelled || fault instanceof Refused)
         throw fault
       const lost = fault instanceof ConnectionFault ? fault : new ConnectionFault(`${method} ${path} got no answer: ${fault}`)
-      if (page && method === 'GET' && !lost.quiet)
+      if (page && loading && !lost.quiet)
         page.missing.add(address)
       throw lost
     }
@@ -81,12 +92,13 @@ function client({ withToken }: { withToken: boolean }) {
 
   const sending = new Map<string, Promise<any>>()
   /** A second tap on the same button waits for the first, and ends there when that has led on: to a page, a question. */
-  async function once<T>(method: string, path: string, body: object): Promise<Reply & T> {
-    const text = JSON.stringify(body)
-    const key = `${method} ${path} ${text}`
+  async function once(method: string, path: string, body: object) {
+    const { address, rest } = filled(path, body)
+    const text = JSON.stringify(rest)
+    const key = `${method} ${address} ${text}`
     const first = sending.get(key)
     if (!first) {
-      const sent = send<T>(method, path, undefined, text, 'application/json').finally(() => sending.delete(key))
+      const sent = send(method, address, undefined, text, 'application/json').finally(() => sending.delete(key))
       sending.set(key, sent)
       return sent
     }
@@ -98,15 +110,20 @@ function client({ withToken }: { withToken: boolean }) {
     return reply
   }
 
+  /** What the path's row in `domain/answers` says. A refusal is thrown, and shown where no page catches it. */
   return {
-    get: <T = Record<string, any>>(path: string, params?: Query) => send<T>('GET', path, params),
-    post: <T = Record<string, any>>(path: string, body: object = {}) => once<T>('POST', path, body),
-    put: <T = Record<string, any>>(path: string, body: object = {}) => once<T>('PUT', path, body),
-    upload<T = { fileInfo: { url: string, name: string } }>(path: string, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}) {
+    get<P extends Path>(path: P, fields: Query = {}): Promise<Answers[P]> {
+      const { address, rest } = filled(path, fields)
+      return send('GET', address, rest)
+    },
+    post: <P extends Path>(path: P, body: object = {}): Promise<Answers[P]> => once('POST', path, body),
+    put: <P extends Path>(path: P, body: object = {}): Promise<Answers[P]> => once('PUT', path, body),
+    upload<P extends Path>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<Answers[P]> {
       const form = new FormData()
-      Object.entries(fields).forEach(([key, value]) => form.append(key, value))
+      const { address, rest } = filled(path, fields)
+      Object.entries(rest).forEach(([key, value]) => form.append(key, value))
       form.append(name, file, file instanceof File ? file.name : 'picture.png')
-      return send<T>('POST', path, undefined, form)
+      return send('POST', address, undefined, form)
     },
   }
 }
@@ -117,14 +134,7 @@ export const http = client({ withToken: true })
 export const httpNoToken = client({ withToken: false })
 
 /** What guests may see as well has a path of its own for them. For a user it comes with their marks. */
-export const forEveryone = (userPath: string, guestPath: string) => isLoggedIn() ? [http, userPath] as const : [httpNoToken, guestPath] as const
-
-/** Whether the server agreed. Its reason is shown where it didn't. */
-export function accepted({ code, msg }: Reply) {
-  if (Number(code) !== 0)
-    message(msg || '操作失败，请稍后再试')
-  return Number(code) === 0
-}
+export const forEveryone = <User extends Path, Guest extends Path>(userPath: User, guestPath: Guest) => isLoggedIn() ? [http, userPath] as const : [httpNoToken, guestPath] as const
 
 /**
  * The same question asked again and again, such as suggestions while typing: only the newest gets an answer,

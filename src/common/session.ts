@@ -32,8 +32,8 @@ export function loadSession(): Promise<Session> {
   if (!isLoggedIn())
     return Promise.resolve(session)
   const token = storage.get('token')
-  return loading ??= http.get<Session & { userJobInfo: UserJobInfo | null }>('app/user/getUserAndJobInfo').then(({ code, user, userJobInfo, userDesId, langChn, langEng }) => {
-    if (code === 0 && token === storage.get('token')) {
+  return loading ??= http.get('app/user/getUserAndJobInfo').then(({ user, userJobInfo, userDesId, langChn, langEng }) => {
+    if (token === storage.get('token')) {
       Object.assign(session, { user, userJobInfo: userJobInfo ?? undefined, userDesId, langChn, langEng })
       keepDraftsOf(userDesId)
     }

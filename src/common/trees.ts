@@ -1,5 +1,3 @@
-import type { IndustryGroup } from '@domain/tables/industries'
-import type { JobCategory } from '@domain/tables/jobs'
 import type { Choice } from './choices'
 import type { Suggestion } from './lookups'
 import { API_COMMON_GETINDUSTRYJSONINFO } from './config'
@@ -21,18 +19,18 @@ export const trees = {
   Industry: {
     placeholder: '搜索目标行业',
     async load(): Promise<Branch[]> {
-      const { industryList } = await httpNoToken.get<{ industryList: IndustryGroup[] }>(API_COMMON_GETINDUSTRYJSONINFO)
+      const { industryList } = await httpNoToken.get(API_COMMON_GETINDUSTRYJSONINFO)
       return industryList.map(({ label, children }) => ({ name: label, groups: [{ entries: children.map(({ value, label }) => ({ id: value, name: label })) }] }))
     },
     async lookup(keyword: string): Promise<Suggestion[]> {
-      const { list } = await httpNoToken.get<{ list: { id: number, name: string, value: string }[] }>('common/industrytwo/queryIndustryListByKeyword', { keyword })
+      const { list } = await httpNoToken.get('common/industrytwo/queryIndustryListByKeyword', { keyword })
       return list.map(({ id, name, value }) => ({ id, value: name, note: value }))
     },
   },
   Job: {
     placeholder: '搜索目标岗位',
     async load(): Promise<Branch[]> {
-      const { list } = await httpNoToken.get<{ list: JobCategory[] }>('common/newjobone/getJobCategoryAll')
+      const { list } = await httpNoToken.get('common/newjobone/getJobCategoryAll')
       return list.map(({ nameOne, jobTwoList }) => ({
         name: nameOne,
         groups: jobTwoList.map(({ nameTwo, newJobThreeList }) => ({
@@ -42,7 +40,7 @@ export const trees = {
       }))
     },
     async lookup(keyword: string): Promise<Suggestion[]> {
-      const { list } = await httpNoToken.get<{ list: { id: number, nameOne: string, nameTwo: string, nameThree: string }[] }>('common/newjobthree/queryNewJobOneListByKeyword', { keyword })
+      const { list } = await httpNoToken.get('common/newjobthree/queryNewJobOneListByKeyword', { keyword })
       return list.map(({ id, nameOne, nameTwo, nameThree }) => ({ id, value: nameThree, note: `${nameOne}-${nameTwo}` }))
     },
   },

@@ -6,6 +6,6 @@ import { httpNoToken } from './service'
 export async function underReview() {
   if (system.platform !== 'ios')
     return false
-  const { code, veltoConfig } = await httpNoToken.get(API_GETVELTOCONFIG)
-  return code === 0 && Number(veltoConfig.appVersionCode) === system.appVersionCode
+  const { veltoConfig } = await httpNoToken.get(API_GETVELTOCONFIG)
+  return Number(veltoConfig.appVersionCode) === system.appVersionCode
 }

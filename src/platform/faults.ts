@@ -1,3 +1,16 @@
+import type { OpenPage } from './stack'
+import { message, toast } from './dialogs'
+
+/** The server's "no", with a reason that the user is meant to read. */
+export class Refused extends Error {
+  override name = 'Refused'
+
+  /** `page` asked for this to show something at all, and has nothing to show now. */
+  constructor(message: string, readonly code = 1, readonly page?: OpenPage) {
+    super(message)
+  }
+}
+
 /** A request that got no usable answer. The user hears of it; whatever was typed stays. */
 export class ConnectionFault extends Error {
   constructor(message: string, readonly status = 0, readonly quiet = false) {
@@ -13,18 +26,19 @@ export function reach(address: string, options?: RequestInit) {
 }
 
 /** An action that ended because something else went on, such as signing in. Nothing to report. */
-export class Cancelled extends Error {}
-
-let tell = (_text: string) => {}
-export const onFault = (say: typeof tell) => tell = say
+export class Cancelled extends Error {
+  override name = 'Cancelled'
+}
 
 /** The one place where failures end that no page has handled. */
 export function report(fault: unknown, text?: string) {
   if (fault instanceof Cancelled)
     return console.info(fault.message)
+  if (fault instanceof Refused)
+    return fault.page ? void (fault.page.refusal = fault.message) : message(fault.message)
   console.error(fault)
   if (text)
-    tell(text)
+    toast(text)
   else if (fault instanceof ConnectionFault && !fault.quiet)
-    tell('网络不给力，请稍后再试')
+    toast('网络不给力，请稍后再试')
 }

@@ -38,6 +38,26 @@ it('pages are opened twice, hand back a result, and lead home when they stand al
   expect(locate('/pages/cv/index?name=a%26b').query).toEqual({ name: 'a&b' })
 })
 
+it('a page with nothing to show says why, and leads back', async () => {
+  const app = await openApp('/pages/user/set/addressChoose', { as: student })
+  void openPage('/pages/user/set/addAddress', { id: 99 })
+  await app.sees('内容不存在或已删除')
+  await app.tap('返回')
+  await app.at('pages/user/set/addressChoose')
+})
+
+it('a late answer leaves alone what is open by then', async () => {
+  const app = await openApp('/pages/user/set/addressChoose', { as: student })
+  void openPage('/pages/user/set/addAddress', { cityName: '杭州' })
+  await app.type('收件人', '小红')
+  await app.type('手机号', '13800000000')
+  await app.type('详细地址', '一号楼')
+  await app.tap('保存')
+  await closeAndBack()
+  await app.sees('保存成功')
+  await app.at('pages/user/set/addressChoose')
+})
+
 it('what did not arrive is asked for again by a tap', async () => {
   const app = await openApp('/pages/user/set/index', { as: student })
   app.lose()

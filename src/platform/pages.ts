@@ -121,6 +121,21 @@ export function usePage() {
   return page
 }
 
+/**
+ * The ways on from the page that this is called on. They are meant for what comes after a wait: whoever has gone
+ * elsewhere by then stays there.
+ */
+export function useNavigation() {
+  const page = usePage()
+  const isHere = () => page === top.value
+  return {
+    goBack: async (result?: unknown, pages?: number) => isHere() ? goBack(result, pages) : undefined,
+    replacePage: async (target: string, query?: Query) => isHere() ? replacePage(target, query) : undefined,
+    returnTo: async (target: string, query?: Query) => isHere() ? returnTo(target, query) : undefined,
+    openPage: async <Result = unknown>(target: string, query?: Query) => isHere() ? openPage<Result>(target, query) : undefined,
+  }
+}
+
 /** The fields of the page's address. */
 export const useQuery = <Fields extends string = string>() => usePage().query as Partial<Record<Fields, string>>
 

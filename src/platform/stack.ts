@@ -17,6 +17,11 @@ export interface OpenPage {
   failed?: boolean
   /** What it asked for and did not get, by address, and the moments at which that went wrong. */
   missing: Set<string>
+  /** Why the server didn't give what the page is about. */
+  refusal?: string
+  /** The user has begun to do something here. */
+  touched: boolean
+  touch: () => void
   hooks: Record<Hook, Set<() => unknown>>
   /** Asked before the page is left; `true` means it stays. */
   leaving?: () => boolean | Promise<boolean>
@@ -36,7 +41,7 @@ export const livingTabs = shallowReactive(new Map<string, OpenPage>())
 export const top = computed(() => stack.at(-1))
 
 export function newPage(route: Route, query: Record<string, string>, answer: OpenPage['answer'] = () => {}): OpenPage {
-  return reactive({
+  const page = reactive({
     key: ++keys,
     route: markRaw(route),
     query: markRaw(query),
@@ -44,7 +49,10 @@ export function newPage(route: Route, query: Record<string, string>, answer: Ope
     covers: markRaw(new Set()),
     hooks: markRaw({ show: new Set(), hide: new Set(), pullDown: shallowReactive(new Set()) }),
     answer: markRaw(answer),
+    touched: false,
+    touch: () => page.touched = true,
   }) as OpenPage
+  return page
 }
 
 /** Runs what a page does at such a moment. A failure is logged here, once for all pages. */

@@ -52,4 +52,7 @@ it('written text comes as paragraphs, whatever it was pasted from', () => {
     { runs: [{ text: 'a <b>', strong: true }], align: 'center' },
     { runs: [{ text: 'c' }] },
   ])
+  expect(paragraphsOf('<p>\uF0B7 见https://a.cn/b-c。或li@a.cn</p>')).toEqual([
+    { runs: [{ text: '• 见' }, { text: 'https://a.cn/b-c', link: 'https://a.cn/b-c' }, { text: '。或' }, { text: 'li@a.cn', link: 'mailto:li@a.cn' }] },
+  ])
 })

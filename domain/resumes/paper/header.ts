@@ -8,6 +8,8 @@ export interface Fact {
   /** What the fact is called, where the resume says so. */
   label: string
   text: string
+  /** What a tap on the text opens. */
+  link?: string
 }
 
 export interface Header {
@@ -35,6 +37,15 @@ const contacts: Row[] = [
   ['website', '网站', 'Website', basic => basic.website?.replace(/^https?:\/\/|\/$/g, ''), 'clear'],
 ]
 
+/** What calls, writes or leads to somebody, if the text really does. */
+function linkOf(key: string, text: string, { website }: CvBasic) {
+  switch (key) {
+    case 'phone': return /\d{5}/.test(text.replace(/\D/g, '')) ? `tel:${text.replace(/[^\d+]/g, '')}` : undefined
+    case 'email': return /^[^\s@]+@[^\s@]+$/.test(text) ? `mailto:${text}` : undefined
+    case 'website': return /^[^\s/][^\s./]*\.[^\s/]+(?:\/\S*)?$/.test(text) ? `${/^http:/i.test(website) ? 'http' : 'https'}://${text}` : undefined
+  }
+}
+
 const details: Row[] = [
   ['city', '现居城市', 'City', basic => basic.nowCityName, 'clear'],
   ['gender', '性别', 'Gender', (basic, lang) => genderNames[basic.gender]?.[lang], 'clear'],
@@ -61,7 +72,7 @@ export function headerOf(resume: Resume, basic: CvBasic, view: View): Header {
   const { lang, mode, style } = view
   const facts = (rows: Row[]) => rows.flatMap(([key, zh, en, write, isClear]): Fact[] => {
     const text = String(write(basic, lang, view) ?? '').trim()
-    return text ? [{ key, text, label: isClear && style.showName !== 1 ? '' : [zh, en][lang] }] : []
+    return text ? [{ key, text, label: isClear && style.showName !== 1 ? '' : [zh, en][lang], link: linkOf(key, text, basic) }] : []
   })
   return {
     name: basic.name || (mode === 'screen' ? ['姓名', 'Name'][lang] : ''),

@@ -34,7 +34,14 @@ const emphasis: Record<string, Partial<Run>> = {
 }
 const blocks = ['p', 'div', 'li', 'ul', 'ol', 'blockquote', 'h2', 'h3']
 const entities: Record<string, string> = { '&amp;': '&', '&lt;': '<', '&gt;': '>', '&quot;': '"' }
-const decode = (text: string) => text.replace(/&(?:amp|lt|gt|quot);/g, found => entities[found])
+/** Word marks its lists with signs that only its own fonts have. */
+const decode = (text: string) => text.replace(/&(?:amp|lt|gt|quot);/g, found => entities[found]).replace(/[\uE000-\uF8FF]/g, '•')
+
+const address = /(https?:\/\/[\w./?=&%~#:+@-]*[\w/]|[\w.+-]+@[\w-]+(?:\.[\w-]+)+)/
+
+/** Addresses lead where they say, also when nobody has made links of them. */
+const linked = (run: Run): Run[] => run.text.split(address).flatMap((text, index) =>
+  index % 2 ? [{ ...run, text, link: /^https?:/.test(text) ? text : `mailto:${text}` }] : text ? [{ ...run, text }] : [])
 
 interface Open {
   tag: string
@@ -81,7 +88,8 @@ export function paragraphsOf(html: unknown): Paragraph[] {
         continue
       current ??= begin()
       const link = /href="([^"]*)"/.exec(open.findLast(one => one.tag === 'a')?.attributes ?? '')?.[1]
-      current.runs.push({ text, ...Object.assign({}, ...open.map(one => emphasis[one.tag])), ...link && { link: decode(link) } })
+      const run: Run = { text, ...Object.assign({}, ...open.map(one => emphasis[one.tag])) }
+      current.runs.push(...link ? [{ ...run, link: decode(link) }] : linked(run))
     }
     else if (tag === 'br') {
       // The second of two is a blank line.

@@ -8,7 +8,7 @@ import { templateOf } from './templates'
 import { datesOf, titleLines } from './titles'
 
 const view = (changes: object = {}): View =>
-  ({ lang: 0, mode: 'screen', template: templateOf(3)!, style: { ...newResume, ...changes }, ...changes })
+  ({ lang: 0, mode: 'screen', template: templateOf(3)!, style: { ...newResume, titleType: 1, ...changes }, ...changes })
 
 /** Name "A", place "B", role "C", in city "D" of country "E". */
 function itemOf(kind: SectionKey, changes: object = {}) {
@@ -95,4 +95,13 @@ it.each([
   ['education', 1, 1, { endTime: '', ifNow: 1 }, 'Graduation Time'],
 ] as const)('the dates of %s in language %i, form %i, with %j', (kind, lang, dateType, changes, expected) => {
   expect(datesOf(kind, itemOf(kind, changes), view({ lang, dateType })).map(run => run.text).join('')).toBe(expected)
+})
+
+it('a new resume shows all that was typed about a school', () => {
+  const written = [0, 1].map(lang => titleLines('education', { ...itemOf('education', degree), collegeName: 'F' }, { ...view({ lang }), style: { ...newResume } as unknown as View['style'] })
+    .map(({ cells }) => cells.map(({ runs }) => runs.map(run => run.text).join('')).join(' | ')))
+  expect(written).toEqual([
+    ['A | 2021.03-2021.09', 'F\u2002C\u2002本科\u2002绩点: 3.6/4.0 | D'],
+    ['A | 2021.03–2021.09', 'BSc, C\u2002GPA: 3.6/4.0 | D, E'],
+  ])
 })

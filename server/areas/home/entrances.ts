@@ -8,8 +8,14 @@ interface OwnEntrances extends Stored { userId: number, ids: number[] }
 
 const defaults = defaultEntrances.map(({ id }) => id)
 
+declare module '../../store' {
+  interface Kinds {
+    entrances: OwnEntrances
+  }
+}
+
 export const entrances: Area = ({ get, post, guest }, { store }) => {
-  const arrangements = store.records<OwnEntrances>('entrances')
+  const arrangements = store.records('entrances')
 
   const idsOf = (user: User) => arrangements.first({ userId: user.id })?.ids
 

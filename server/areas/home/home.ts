@@ -1,20 +1,33 @@
 import type { AdRule, Banner, Flag, Stored, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
+import type { Mark } from '../../services/community/marks'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
 import { listed } from '../../api'
 import { Marks } from '../../services/community/marks'
 
 interface Shown extends Stored { userId: number, what: string, day: string }
 
+declare module '../../store' {
+  interface Kinds {
+    banner: Banner
+    bannerClick: Stored & { bannerId: number }
+    adRule: AdRule
+    shownPopup: Shown
+    kolApply: Stored & { userId: number, chareModel: number | null }
+    messageInfo: Stored & { userId: number, type: number, ifRead: Flag }
+    follow: Mark
+  }
+}
+
 /** Advertisements, invitations and reminders of the home tab. */
 export const home: Area = ({ get, post, guest }, { store, now, users, profiles, coupons }) => {
-  const banners = store.records<Banner>('banner')
-  const clicks = store.records<Stored & { bannerId: number }>('bannerClick')
-  const rules = store.records<AdRule>('adRule')
-  const shown = store.records<Shown>('shownPopup')
-  const applications = store.records<Stored & { userId: number, chareModel: number | null }>('kolApply')
+  const banners = store.records('banner')
+  const clicks = store.records('bannerClick')
+  const rules = store.records('adRule')
+  const shown = store.records('shownPopup')
+  const applications = store.records('kolApply')
   const follows = new Marks(store, 'follow', 'homepageId')
-  const messages = store.records<Stored & { userId: number, type: number, ifRead: Flag }>('messageInfo')
+  const messages = store.records('messageInfo')
 
   /** Once a day at most, and never to somebody who has only just arrived. */
   function mayShow(user: User, what: string) {

@@ -1,19 +1,29 @@
-import type { Stored } from '@domain/records'
+import type { Flag, Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { addMonths, formatDate } from '@domain/dates'
 import { shownUser } from '../../services/people/users'
 
 type Owned = Stored & { userId: number }
 
+declare module '../../store' {
+  interface Kinds {
+    questionReply: Owned
+    questionInfo: Owned
+    articleDraft: Owned
+    interviewInvitation: Owned & { ifRead: Flag }
+    schedule: Owned
+  }
+}
+
 /** The user's own centre: who they are there, and how much of everything is theirs. */
 export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles, coupons, invitations, reactions, jobs }) => {
-  const answers = store.records<Owned>('questionReply')
-  const questions = store.records<Owned>('questionInfo')
-  const drafts = store.records<Owned>('articleDraft')
-  const deliveries = store.records<Owned>('jobsDelivery')
-  const invited = store.records<Owned & { ifRead: 0 | 1 }>('interviewInvitation')
-  const schedule = store.records<Owned>('schedule')
-  const tutors = store.records<Owned>('tutorInfo')
+  const answers = store.records('questionReply')
+  const questions = store.records('questionInfo')
+  const drafts = store.records('articleDraft')
+  const deliveries = store.records('jobsDelivery')
+  const invited = store.records('interviewInvitation')
+  const schedule = store.records('schedule')
+  const tutors = store.records('tutorInfo')
 
   get('app/user/getUserHomepageAndAiPointInfo', ({ user }) => ({ user: shownUser(user), userDesId: user.userDesId, userHomepageVo: profiles.of(user) }))
 

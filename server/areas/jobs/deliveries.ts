@@ -1,16 +1,16 @@
-import type { JobDelivery, StoredDelivery } from '@domain/records'
+import type { JobDelivery } from '@domain/records'
 import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
 import { fileName, titleOf } from '@domain/resumes/fileName'
 import { check, paged } from '../../api'
 
 /** Applying to positions. The employer's side is decided at /desk. */
-export const deliveries: Area = ({ get, put }, { store, now, jobs, users, resumes, files, printer, outbox, tasks, desk }) => {
-  const deliveries = store.records<StoredDelivery>('jobsDelivery')
+export const deliveries: Area = ({ get, waiting }, { store, now, jobs, users, resumes, files, printer, outbox, tasks, desk }) => {
+  const deliveries = store.records('jobsDelivery')
   tasks.done[15] = ({ id }) => deliveries.find({ userId: id }).some(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
 
   /** Mails the online resume, as it is now, to the employer. */
-  put('app/email/sendemail/sendAndDeliverySimple', async ({ user, body }) => {
+  waiting.put('app/email/sendemail/sendAndDeliverySimple', async ({ user, body }) => {
     const position = jobs.get(body.companyJobsId, user)
     const isSent = () => deliveries.count({ userId: user.id, companyJobsId: position.id }) > 0
     check(position.jobStatus ? undefined : '职位已关闭')

@@ -11,6 +11,6 @@ export const cashier: Area = ({ get, post }, { orders }) => {
 
   get('app/member/getOrderInfoByOutTradeNo', ({ user, query }) => ({ orderInfo: orders.get(query.outTradeNo, user) }))
 
-  for (const channel of ['alipay/appPay', 'weixinMobile/v2/apppay'])
+  for (const channel of ['alipay/appPay', 'weixinMobile/v2/apppay'] as const)
     post(channel, ({ user, body }) => ({ orderInfo: orders.pay(orders.get(body.outTradeNo, user)) }))
 }

@@ -17,9 +17,15 @@ interface RedeemCode extends Stored {
 const letters = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
 const newCode = () => Array.from({ length: 10 }, () => letters[randomInt(letters.length)]).join('')
 
+declare module '../../store' {
+  interface Kinds {
+    redeemCode: RedeemCode
+  }
+}
+
 /** The user's coupons, and the codes that staff hand out for new ones and for memberships. */
 export const couponList: Area = ({ get, post }, { coupons, desk, orders, store }) => {
-  const codes = store.records<RedeemCode>('redeemCode')
+  const codes = store.records('redeemCode')
 
   /** What codes are good for: coupons, then memberships. */
   const offers = [

@@ -5,9 +5,15 @@ import { programmes } from '@domain/records'
 import { isMobile } from '@domain/validators'
 import { Refusal } from '../../api'
 
+declare module '../../store' {
+  interface Kinds {
+    salesProduct: SalesProductInfo
+  }
+}
+
 /** Programmes are sold by the staff; the buyer joins by the link in an SMS, once. */
 export const salesProducts: Area = ({ get, guest }, { store, desk, outbox }) => {
-  const products = store.records<SalesProductInfo>('salesProduct')
+  const products = store.records('salesProduct')
 
   guest.get('project/salesproductinfo/getSalesProductInfoById/:projectId', ({ params: { projectId } }) => {
     const product = products.first({ projectId })

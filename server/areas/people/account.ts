@@ -13,7 +13,7 @@ export const account: Area = ({ get, post }, { files, profiles, resumes, users, 
     userHomepageVo: profiles.of(user),
     ...resumes.counts(user),
   })
-  for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo', 'getUserAndAiPointInfo'])
+  for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo', 'getUserAndAiPointInfo'] as const)
     get(`app/user/${name}`, ({ user }) => whole(user))
 
   function change({ user, body }: Call) {

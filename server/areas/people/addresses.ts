@@ -16,8 +16,14 @@ function checked({ name, tel, address, addressDetail }: Record<string, any>) {
   return fields as Pick<MywelfareAddress, 'name' | 'tel' | 'address' | 'addressDetail'>
 }
 
+declare module '../../store' {
+  interface Kinds {
+    address: MywelfareAddress
+  }
+}
+
 export const addresses: Area = ({ get, post }, { store }) => {
-  const addresses = store.records<MywelfareAddress>('address')
+  const addresses = store.records('address')
 
   post('app/mywelfareaddress/selectAddressByUserId', ({ user, body: { ifSelect } }) => ({
     list: addresses.find({ userId: user.id, ...Number(ifSelect) === 1 && { ifSelect: 1 } }),

@@ -6,8 +6,14 @@ import { listed, Refusal, textOf } from '../../api'
 
 const isPhone = (text: string) => /^1(?:[34789]\d|5[0-35-9]|66)\d{8}$/.test(text)
 
+declare module '../../store' {
+  interface Kinds {
+    feedback: FeedbackInfo
+  }
+}
+
 export const feedback: Area = ({ post }, { store, files, desk }) => {
-  const feedbacks = store.records<FeedbackInfo>('feedback')
+  const feedbacks = store.records('feedback')
 
   post('app/common/feedbackinfo/save', ({ user, body }) => {
     const [text, tel, email] = [body.feedback, body.tel, body.email].map(value => textOf(value))

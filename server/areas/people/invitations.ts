@@ -1,4 +1,4 @@
-import type { Friend, TutorInfo, User } from '@domain/records'
+import type { Friend, User } from '@domain/records'
 import type { Area } from '../../api'
 import { Refusal } from '../../api'
 import { shownUser } from '../../services/people/users'
@@ -9,13 +9,13 @@ const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id
 /** Pictures that everybody may ask for belong to nobody, and last an hour. */
 const nobody = { id: 0 }
 
-export const invitationPages: Area = ({ get, post, guest }, { store, users, files, printer, invitations, jobs }) => {
-  const tutors = store.records<TutorInfo>('tutorInfo')
+export const invitationPages: Area = ({ get, post, guest, waiting }, { store, users, files, printer, invitations, jobs }) => {
+  const tutors = store.records('tutorInfo')
 
   get('wx/login/getUserListById', ({ user }) => ({ user: shownUser(user), userList: invitations.friends(user).map(friend) }))
   post('user/invitejobmember/getInviteUserListById', ({ user }) => ({ inviteJobMemberList: invitations.recentFriends(user).map(friend) }))
 
-  guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async ({ site, query: { shareUserId = '' } }) => {
+  waiting.guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async ({ site, query: { shareUserId = '' } }) => {
     const inviter = users.records.first({ userDesId: shareUserId, deleteFlag: 0 })
     if (!inviter)
       throw new Refusal('邀请人不存在', 404)
@@ -27,7 +27,7 @@ export const invitationPages: Area = ({ get, post, guest }, { store, users, file
     campusRecruitment: { companyNum: jobs.companies.count(), positionNum: jobs.records.count({ jobStatus: 1 }) },
   }))
 
-  guest.get('tutor/tutorinfo/v2/getTutorHomepagePosterV2', async ({ site, query: { tutorId = '', shareId = '0', posterType = '1' } }) => {
+  waiting.guest.get('tutor/tutorinfo/v2/getTutorHomepagePosterV2', async ({ site, query: { tutorId = '', shareId = '0', posterType = '1' } }) => {
     const tutor = tutors.get(tutorId)
     if (!tutor || tutor.delFlag === -1)
       throw new Refusal('导师不存在', 404)

@@ -4,66 +4,66 @@ import { Refusal, textOf } from '../../api'
 import { mobile } from '../../services/people/codes'
 import { matches, newPassword } from '../../services/people/passwords'
 
+declare module '../../store' {
+  interface Kinds {
+    veltoConfig: Stored & { appVersionCode: number }
+  }
+}
+
 /** The ways in by code and by password. Each ends with a token. */
-export const signIn: Area = ({ post, guest }, { attempts, captcha, codes, invitations, sessions, store, users }) => {
+export const signIn: Area = ({ post, guest, waiting }, { attempts, captcha, codes, invitations, sessions, store, users }) => {
   // Which version a store is reviewing just now.
-  const settings = store.records<Stored & { appVersionCode: number }>('veltoConfig')
+  const settings = store.records('veltoConfig')
   guest.get('app/common/getVeltoConfigInfo', () => ({ veltoConfig: settings.first() ?? { appVersionCode: 0 } }))
 
-  guest.get('app/common/captcha', () => captcha.create())
-  guest.post('app/common/captcha', ({ body: { id, left } }) => ({ captchaVerification: captcha.solve(String(id), left) }))
-
-  /** One code serves the sign-in and the registration: whoever finds the number registered just signs in. */
-  for (const path of ['app/user/getLoginSMSVerificationCodeV2', 'app/user/getRegisterSMSVerificationCodeV2']) {
-    guest.post(path, ({ body }) => {
-      const tel = mobile(body.tel)
-      captcha.use(body.captchaVerification)
-      codes.send(tel, 'login')
-    })
-  }
-  guest.post('user/login/getH5RegisterSMSVerificationCode', ({ body }) => codes.send(mobile(body.tel), 'login'))
+  waiting.guest.get('app/common/captcha', ({ caller }) => captcha.create(caller))
+  guest.post('app/common/captcha/check', ({ body: { id, left }, caller }) => ({ captchaVerification: captcha.solve(String(id), left, caller) }))
 
   /** Which link and which channel brought a new user. */
   const origin = ({ shareLinkId, channelId }: Record<string, any>) =>
     ({ shareLinkId: Number(shareLinkId) || 0, channelId: textOf(channelId, 50) })
 
-  // A number without an account gets one on the way.
-  for (const path of ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone']) {
-    guest.post(path, ({ body }) => {
+  // A number without an account gets one on the way. One code serves the sign-in and the registration.
+  for (const path of ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone'] as const) {
+    guest.post(path, ({ body, caller }) => {
       const tel = mobile(body.tel)
-      codes.use(tel, 'login', body.smsCode)
+      codes.use(tel, 'login', body.smsCode, caller)
       return { token: sessions.start(users.by({ tel }) ?? users.create({ tel, ...origin(body) })) }
     })
   }
 
-  guest.post('app/login', async ({ body }) => {
+  waiting.guest.post('app/login', async ({ body, caller }) => {
     const name = textOf(body.tel ?? body.email, 254).toLowerCase()
     const user = users.by({ tel: name }) ?? users.by({ email: name })
-    if (!await attempts.isRight(name, () => matches(body.pwd, user?.pwd)))
+    const guess = { caller, at: name, isStranger: users.isStranger(name, caller) }
+    // The password may have been changed meanwhile.
+    if (!await attempts.isRight(guess, () => matches(body.pwd, user?.pwd, caller)) || users.get(user!.id)?.pwd !== user!.pwd)
       throw new Refusal('账号或密码不正确')
     return { token: sessions.start(user!) }
   })
 
-  guest.post('app/user/userRegisterByPhone', async ({ body }) => {
+  waiting.guest.post('app/user/userRegisterByPhone', async ({ body, caller }) => {
     const tel = mobile(body.tel)
-    const pwd = await newPassword(body.pwd)
+    const pwd = await newPassword(body.pwd, caller)
     return store.transaction(() => {
-      codes.use(tel, 'login', body.smsCode)
+      codes.use(tel, 'login', body.smsCode, caller)
       if (users.by({ tel }))
         throw new Refusal('该手机号已注册，请直接登录')
       return { token: sessions.start(users.create({ tel, pwd, ...origin(body) })) }
     })
   })
 
-  guest.post('wx/common/inviteRegisterByTelAndCode', ({ body }) => {
+  guest.post('wx/common/inviteRegisterByTelAndCode', ({ body, caller }) => {
     const tel = mobile(body.tel)
-    codes.use(tel, 'login', body.smsCode)
+    codes.use(tel, 'login', body.smsCode, caller)
     const known = users.by({ tel })
     const user = known ?? users.create({ tel })
     if (!known)
       invitations.credit(body.friendId, user)
     return { token: sessions.start(user) }
   })
+
+  post('app/user/signOut', ({ token }) => sessions.end(token))
 
   post('wx/common/appCheckMemberActive/:tel/:activity/:friend?', () => {
     throw new Refusal('您已经是Velto简历用户，邀请礼包仅限新用户领取')

@@ -5,9 +5,15 @@ import { Refusal, textOf } from '../../api'
 
 interface SupportMessage extends Stored { content: string, contact: string, answered: 0 | 1 }
 
+declare module '../../store' {
+  interface Kinds {
+    supportMessage: SupportMessage
+  }
+}
+
 /** Messages to the staff, who answer from the desk by SMS or mail. */
 export const support: Area = ({ guest }, { store, desk, outbox }) => {
-  const messages = store.records<SupportMessage>('supportMessage')
+  const messages = store.records('supportMessage')
 
   guest.post('common/supportMessage', ({ user, body }) => {
     const content = textOf(body.content)

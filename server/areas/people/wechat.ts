@@ -1,5 +1,5 @@
-import type { Area } from '../../api'
-import type { WechatUser } from '../../services/people/wechat'
+import type { WechatUser } from '@domain/records'
+import type { Area, GuestCall } from '../../api'
 import { Refusal } from '../../api'
 import { mobile } from '../../services/people/codes'
 import { newPassword } from '../../services/people/passwords'
@@ -7,14 +7,14 @@ import { shownUser } from '../../services/people/users'
 import { identities } from '../../services/people/wechat'
 
 /** The way in by WeChat, and the phone number that such an account may get. */
-export const wechatSignIn: Area = ({ post, guest }, { codes, sessions, store, users, wechat }) => {
+export const wechatSignIn: Area = ({ guest, waiting }, { codes, sessions, store, users, wechat }) => {
   // The page that stands in for the provider: whoever is chosen there gets a code, as at the real one.
   guest.get('wx/common/localIdentities', () => ({ list: identities }))
   guest.post('wx/common/localAuthorize', ({ body }) => ({ wxCode: wechat.authorize(body.openid) }))
 
   const newWechatUser = (identity: WechatUser, fields: object = {}) => wechat.bind(users.create({ nickName: identity.nickname, ...fields }), identity)
 
-  guest.post('app/user/checkAppUserByUnionid', async ({ body }) => {
+  waiting.guest.post('app/user/checkAppUserByUnionid', async ({ body }) => {
     const identity = await wechat.identify(body.code)
     return store.transaction(() => {
       const user = wechat.account(identity) ?? newWechatUser(identity)
@@ -22,34 +22,35 @@ export const wechatSignIn: Area = ({ post, guest }, { codes, sessions, store, us
     })
   })
 
-  guest.post('wx/common/checkWechatUserIsRegister', async ({ body }) => {
+  waiting.guest.post('wx/common/checkWechatUserIsRegister', async ({ body }) => {
     const wxMpUser = await wechat.identify(body.code)
     const user = wechat.account(wxMpUser)
     // Whoever is new shows this second code when they register.
-    return user ? { ifRegister: true, wxMpUser, token: sessions.start(user) } : { ifRegister: false, wxMpUser, wxCode: wechat.codeFor(wxMpUser) }
+    return user ? { ifRegister: true, wxMpUser, token: sessions.start(user) } : { ifRegister: false, wxMpUser, token: '', wxCode: wechat.codeFor(wxMpUser) }
   })
 
   /** The number and the password that a WeChat user signs in with from now on. */
-  async function phoneSignIn(body: Record<string, any>) {
+  async function phoneSignIn({ body, caller }: GuestCall) {
     const tel = mobile(body.tel)
-    const pwd = await newPassword(body.password)
+    const pwd = await newPassword(body.password, caller)
     return () => {
-      codes.use(tel, 'login', body.smsCode)
+      codes.use(tel, 'login', body.smsCode, caller)
       if (users.by({ tel }))
         throw new Refusal('该手机号已注册，请用手机号登录后在设置中绑定微信', 409)
       return { tel, pwd }
     }
   }
 
-  post('app/user/bindPhoneByWeixinInfo', async ({ user, body }) => {
-    if (user.tel)
+  waiting.post('app/user/bindPhoneByWeixinInfo', async (call) => {
+    if (call.user.tel)
       throw new Refusal('账号已绑定手机号，请在设置中修改')
-    const proven = await phoneSignIn(body)
-    store.transaction(() => users.records.update(user.id, proven()))
+    const proven = await phoneSignIn(call)
+    store.transaction(() => users.records.update(call.user.id, proven()))
   })
 
-  guest.post('wx/common/bindPhoneRegisterByWeixinInfo', async ({ body }) => {
-    const proven = await phoneSignIn(body)
+  waiting.guest.post('wx/common/bindPhoneRegisterByWeixinInfo', async (call) => {
+    const { body } = call
+    const proven = await phoneSignIn(call)
     return store.transaction(() => {
       const fields = { ...proven(), shareLinkId: Number(body.remark) || 0 }
       return { token: sessions.start(newWechatUser(wechat.known(body.code), fields)) }
@@ -60,7 +61,7 @@ export const wechatSignIn: Area = ({ post, guest }, { codes, sessions, store, us
     { token: sessions.start(newWechatUser(wechat.known(body.code), { shareLinkId: Number(body.remark) || 0 })) }
   ))
 
-  post('app/user/bindAppUnionidUserByApply', async ({ user, body }) => {
+  waiting.post('app/user/bindAppUnionidUserByApply', async ({ user, body }) => {
     wechat.bind(user, await wechat.identify(body.code))
   })
 }

@@ -13,9 +13,15 @@ function changes(body: Record<string, any>): Partial<CvBasic> {
   }))
 }
 
+declare module '../../store' {
+  interface Kinds {
+    photo: Photo
+  }
+}
+
 /** Who a resume is about, with their photos. */
 export const basics: Area = ({ get, post }, { files, resumes, store, users }) => {
-  const photos = store.records<Photo>('photo')
+  const photos = store.records('photo')
 
   function change(resumeId: unknown, sent: Partial<CvBasic>, user: User) {
     const resume = resumes.changeable(resumeId, user)

@@ -1,10 +1,17 @@
 import type { Lang } from '@domain/records'
 import type { Area } from '../../api'
+import type { Mark } from '../../services/community/marks'
 import { caseClasses, casesOf, fillTips } from '@domain/resumes/cases'
 import { Marks } from '../../services/community/marks'
 
 /** How many examples of a class are open to everyone. */
 const casesForAll = 3
+
+declare module '../../store' {
+  interface Kinds {
+    caseLike: Mark
+  }
+}
 
 /** Example texts and tips that stand beside the editors of a resume. */
 export const cases: Area = ({ get, post, guest }, { store }) => {

@@ -9,9 +9,15 @@ import { check, Refusal } from '../../api'
 /** A file that a user took along, by its day. */
 interface Download extends Stored { userId: number, day: string }
 
+declare module '../../store' {
+  interface Kinds {
+    download: Download
+  }
+}
+
 /** Resumes as PDF and as a picture, to be taken along or sent. */
-export const exports: Area = ({ get, post }, { now, store, resumes, files, printer, outbox }) => {
-  const downloads = store.records<Download>('download')
+export const exports: Area = ({ get, waiting }, { now, store, resumes, files, printer, outbox }) => {
+  const downloads = store.records('download')
   const today = (user: User) => downloads.count({ userId: user.id, day: formatDate(now()) })
 
   /**
@@ -33,14 +39,14 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
 
   get('app/checkCvDownNum', ({ user }) => ({ ifDown: !refusals.download(user, today(user)) }))
 
-  get('app/ignore/toPdf/resumeToPdfApp/V3/:id', call => counted(call, async () => {
+  waiting.get('app/ignore/toPdf/resumeToPdfApp/V3/:id', call => counted(call, async () => {
     const source = resumes.toPrint(call.params.id, call.user)
     const pdf = await printer.pdf(source, Number(call.query.cvDownloadSizeType) === 1 ? 'Letter' : 'A4')
     const { url, name } = files.lend(pdf, `${fileName(titleOf(source.resume, source.basic))}.pdf`, call.user)
     return { url, name }
   }))
 
-  get('ignore/toPdf/app/resumeImgReviewDown/v3', call => counted(call, async () => {
+  waiting.get('ignore/toPdf/app/resumeImgReviewDown/v3', call => counted(call, async () => {
     const source = resumes.toPrint(call.query.resumeId, call.user)
     const { url, name } = files.lend(await printer.picture(source), `${fileName(titleOf(source.resume, source.basic))}.png`, call.user)
     return { url, name }
@@ -51,8 +57,8 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
     const { url, name } = files.lend(await printer.review(resumes.toPrint(query.resumeId, user)), '简历预览.webp', user)
     return { url, name }
   }
-  get('ignore/toPdf/app/resumeImgReview', review)
-  get('ignore/toPdf/app/resumeImgReview/v2', review)
+  waiting.get('ignore/toPdf/app/resumeImgReview', review)
+  waiting.get('ignore/toPdf/app/resumeImgReview/v2', review)
 
   /** A PDF that stays, to be sent to someone. */
   async function attachment(id: unknown, user: User) {
@@ -62,11 +68,11 @@ export const exports: Area = ({ get, post }, { now, store, resumes, files, print
     return { title, url, name }
   }
   const toSend = async ({ params, user }: Call) => ({ cvName: (await attachment(params.id, user)).url })
-  get('app/ignore/toPdf/resumeToPdfTemp/V3/:id', toSend)
-  get('app/ignore/toPdf/resumeToPdfTemp/:id', toSend)
-  get('ignore/toPdf/resumeToPdfTemp/:id', toSend)
+  waiting.get('app/ignore/toPdf/resumeToPdfTemp/V3/:id', toSend)
+  waiting.get('app/ignore/toPdf/resumeToPdfTemp/:id', toSend)
+  waiting.get('ignore/toPdf/resumeToPdfTemp/:id', toSend)
 
-  post('app/email/sendemail/sendCvToEmail', async ({ user, body: { resumeId, receivedBy } }) => {
+  waiting.post('app/email/sendemail/sendCvToEmail', async ({ user, body: { resumeId, receivedBy } }) => {
     if (!isEmail(String(receivedBy ?? '')))
       throw new Refusal('请输入正确的邮箱地址')
     const { title, ...pdf } = await attachment(resumeId, user)

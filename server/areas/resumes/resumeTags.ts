@@ -1,10 +1,8 @@
-import type { Stored } from '@domain/records'
+import type { TagBusiness } from '@domain/records'
 import type { Area } from '../../api'
 import { own, Refusal, textOf } from '../../api'
 
 /** A label that its owner put on a resume. */
-interface TagBusiness extends Stored { userId: number, businessId: number, useType: number, name: string }
-
 const limit = 5
 const forResumes = 4
 
@@ -14,9 +12,15 @@ const common = [
   ['校招', '实习', '社招', '国企', '外企', '考研复试', '留学申请', '公务员'],
 ].flatMap((names, classify) => names.map(name => ({ name, classify })))
 
+declare module '../../store' {
+  interface Kinds {
+    tagBusiness: TagBusiness
+  }
+}
+
 /** Resumes are told apart by at most five tags each. */
 export const resumeTags: Area = ({ get, post }, { store, resumes }) => {
-  const tags = store.records<TagBusiness>('tagBusiness')
+  const tags = store.records('tagBusiness')
   const of = (businessId: number) => tags.find({ businessId, useType: forResumes })
 
   get('app/common/getTopCvTags', () => ({ list: common }))

@@ -1,4 +1,4 @@
-import type { Lang, ListedResume, OfferedResume, ResumeRecord } from '@domain/records'
+import type { Lang, ListedResume, ResumeRecord } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { findBeginning, isForMembers, settingsOf } from '@domain/resumes/mall'
@@ -21,8 +21,8 @@ function changes(body: Record<string, any>): Partial<ResumeRecord> {
   }))
 }
 
-export const resumesArea: Area = ({ get, post }, { store, users, files, resumes, advice }) => {
-  const offered = store.records<OfferedResume>('sampleApplication')
+export const resumesArea: Area = ({ get, post, waiting }, { store, users, files, resumes, advice }) => {
+  const offered = store.records('sampleApplication')
 
   const list = ({ user }: Call) => {
     const local = resumes.local(user)
@@ -96,13 +96,13 @@ export const resumesArea: Area = ({ get, post }, { store, users, files, resumes,
   })
 
   /** Makes a resume out of a file that the user has uploaded. `lang` names the only language that is wanted. */
-  get('app/parsingCv', async ({ user, query }) => {
+  waiting.get('app/parsingCv', async ({ user, query }) => {
     check(refusals.import(user))
     const file = files.find(query.cvUrl, user)
     if (!file)
       throw new Refusal('请重新选择文件')
     const { readResume } = await import('../../services/resumes/importer')
-    const source = await readResume(files.read(file), file.name)
+    const source = await readResume(files.read(file), file.name, user)
     if (query.lang === '0' && source.lang)
       throw new Refusal('请上传一份中文简历!')
     return store.transaction(() => {

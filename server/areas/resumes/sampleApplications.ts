@@ -4,9 +4,15 @@ import { Refusal, textOf } from '../../api'
 
 const hides = ['ifHideEduInfo', 'ifHideEduTime', 'ifHideJobInfo', 'ifHideJobTime', 'ifHideProjectInfo', 'ifHideHeadImgInfo'] as const
 
+declare module '../../store' {
+  interface Kinds {
+    sampleApplication: OfferedResume
+  }
+}
+
 /** Good resumes are offered as samples for others. */
 export const sampleApplications: Area = ({ post }, { store, resumes, desk }) => {
-  const offered = store.records<OfferedResume>('sampleApplication')
+  const offered = store.records('sampleApplication')
 
   post('app/modulecases/tmplresume/applyBigCowCv', ({ user, body }) => {
     const resume = resumes.owned(body.id, user)

@@ -44,8 +44,10 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       resumes.touch(resume.id)
       return { data: item, [entity]: item }
     }
-    if (form !== 'groups')
-      [paths.add, paths.addBlank].forEach(path => path && post(path, add))
+    for (const path of [paths.add, paths.addBlank]) {
+      if (path)
+        post(path, add)
+    }
 
     post(paths.update, ({ user, body }) => {
       const before = resumes.changeableItem(body.id, section, user)

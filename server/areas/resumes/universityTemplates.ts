@@ -10,9 +10,15 @@ import { pictures } from '../../services/files'
 const universities = schools.filter(({ level }) => level !== '专科')
 const schoolsOf = new Map(grouped(schools, 'province'))
 
+declare module '../../store' {
+  interface Kinds {
+    universityDress: StoredDress
+  }
+}
+
 /** Templates in the dress of a school, and dresses that users make for one that is missing. */
-export const universityTemplates: Area = ({ get, post, guest }, { store, resumes, files, catalogue }) => {
-  const dresses = store.records<StoredDress>('universityDress')
+export const universityTemplates: Area = ({ get, post, guest, waiting }, { store, resumes, files, catalogue }) => {
+  const dresses = store.records('universityDress')
 
   guest.get('app/tmplmall/queryUniversityTmplListByRegion', ({ user, query }) => {
     const { provinces } = regions.find(({ region }) => region === query.region) ?? {}
@@ -50,7 +56,7 @@ export const universityTemplates: Area = ({ get, post, guest }, { store, resumes
     }
   })
 
-  post('app/upload/uploadUniversityBg', async ({ user, files: { file } }) => {
+  waiting.post('app/upload/uploadUniversityBg', async ({ user, files: { file } }) => {
     const { url } = await files.accept(file, user, pictures)
     return { universityBg1: url, universityBg2: url }
   })

@@ -4,6 +4,13 @@ import type { Profiles } from '../people/profiles'
 import type { Reactions } from './reactions'
 import { Refusal } from '../../api'
 
+declare module '../../store' {
+  interface Kinds {
+    articleInfo: ArticleInfo
+    tutorInfo: TutorInfo
+  }
+}
+
 /** What the community writes. */
 export class Articles {
   readonly records: Records<ArticleInfo>

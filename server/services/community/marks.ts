@@ -1,15 +1,19 @@
 import type { Stored } from '@domain/records'
-import type { Records, Store } from '../../store'
+import type { Kinds, Records, Store } from '../../store'
+
+/** That a user has marked a thing, whose id stands in a field of its own name. */
+export type Mark = Stored & { userId: number, [target: string]: any }
 
 type Caller = { id: number } | undefined
+type MarkKind = { [Kind in keyof Kinds]: Kinds[Kind] extends Mark ? Mark extends Kinds[Kind] ? Kind : never : never }[keyof Kinds]
 
 /** What users have marked, each thing once: liked it, collected it. */
 export class Marks {
-  private records: Records<Stored & { userId: number, [target: string]: any }>
+  private records: Records<Mark>
 
   /** `target` is the field that keeps the id of the thing. */
-  constructor(store: Store, kind: string, private target = 'linkId') {
-    this.records = store.records(kind)
+  constructor(store: Store, kind: MarkKind, private target = 'linkId') {
+    this.records = store.records(kind) as Records<Mark>
   }
 
   count(id: number) {

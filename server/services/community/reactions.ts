@@ -2,11 +2,19 @@ import type { ContentKind } from '@domain/community/reactions'
 import type { ContentComment, Reacted, ShownComment, User } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
+import type { Mark } from './marks'
 import { contentKinds } from '@domain/community/reactions'
 import { Marks } from './marks'
 
 interface KeptComment extends ContentComment { kind: ContentKind, linkId: number }
 interface Content { id: number, userId: number }
+
+declare module '../../store' {
+  interface Kinds {
+    comment: KeptComment
+    [marks: `liked_${string}` | `collected_${string}`]: Mark
+  }
+}
 
 /** What readers make of content of any kind. Every count is that of the records. */
 export class Reactions {
@@ -16,7 +24,7 @@ export class Reactions {
   readonly likedComments: Marks
 
   constructor(store: Store, private profiles: Profiles) {
-    const marks = (name: string) => Object.fromEntries(Object.keys(contentKinds).map(kind => [kind, new Marks(store, `${name}_${kind}`)])) as Record<ContentKind, Marks>
+    const marks = (name: 'liked' | 'collected') => Object.fromEntries((Object.keys(contentKinds) as ContentKind[]).map(kind => [kind, new Marks(store, `${name}_${kind}`)])) as Record<ContentKind, Marks>
     this.liked = marks('liked')
     this.collected = marks('collected')
     this.comments = store.records('comment')

@@ -1,6 +1,7 @@
 import type { PositionFilter } from '@domain/jobs/positionSearch'
-import type { CompanyEntity, JobInfo, Position, Stored, User } from '@domain/records'
+import type { CompanyEntity, JobInfo, Position, StoredDelivery, User } from '@domain/records'
 import type { Records, Store } from '../../store'
+import type { Mark } from '../community/marks'
 import type { Users } from '../people/users'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { fits, matchOf } from '@domain/jobs/positionSearch'
@@ -10,13 +11,22 @@ import { Marks } from '../community/marks'
 /** A position's views until today: what is popular is settled once a day, so that the list stands still while one scrolls. */
 type Kept = Position & { viewsBefore?: number, viewsDay?: string }
 
+declare module '../../store' {
+  interface Kinds {
+    position: Kept
+    employer: CompanyEntity
+    jobsDelivery: StoredDelivery
+    jobCollect: Mark
+  }
+}
+
 /** Positions and the companies that offer them. */
 export class Jobs {
   readonly records: Records<Kept>
   readonly companies: Records<CompanyEntity>
   readonly collected: Marks
   /** Applications, which keep the position's id as `companyJobsId`. */
-  private deliveries: Records<Stored & { userId: number, companyJobsId: number }>
+  private deliveries: Records<StoredDelivery>
 
   constructor(private store: Store, private users: Users) {
     this.records = store.records('position')

@@ -16,6 +16,12 @@ export const couponOffers: Omit<Draft<Coupon>, 'userId' | 'gmtOverdue'>[] = [
   { name: '全场通用5元代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 0, status: 0 },
 ]
 
+declare module '../../store' {
+  interface Kinds {
+    coupon: Coupon
+  }
+}
+
 export class Coupons {
   readonly records: Records<Coupon>
 

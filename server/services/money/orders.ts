@@ -10,6 +10,12 @@ import { check, own, Refusal } from '../../api'
 
 interface Wish { orderType: unknown, goodsId: unknown, couponsId?: unknown }
 
+declare module '../../store' {
+  interface Kinds {
+    memberOrder: MemberOrder
+  }
+}
+
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */
 export class Orders {
   readonly records: Records<MemberOrder>

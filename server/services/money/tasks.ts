@@ -1,15 +1,18 @@
-import type { PointsEntry, Stored, User } from '@domain/records'
+import type { FinishedTask, PointsEntry, User } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Resumes } from '../resumes/resumes'
 import { formatDate } from '@domain/dates'
 import { tasks } from '@domain/money/tasks'
 
-/** Points that came or went. Those that no task has earned say what for. */
-interface Finished extends Stored { userId: number, taskId: number, integral: number, day: string, reason?: string }
+declare module '../../store' {
+  interface Kinds {
+    taskUserFinish: FinishedTask
+  }
+}
 
 /** Points, and the tasks that earn them. */
 export class Tasks {
-  private finished: Records<Finished>
+  private finished: Records<FinishedTask>
 
   /** Whether the user has done what a task asks. An area that owns another task adds its own look. */
   readonly done: Record<number, (user: User) => boolean> = {

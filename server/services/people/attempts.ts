@@ -1,30 +1,31 @@
-import { Refusal } from '../../api'
+import type { Tally } from '../tally'
+import { guesses } from '../../limits'
 
-const allowed = 5
-const minute = 60_000
-const waits = 10 * minute
+/** Who guesses at what: `isStranger` is whoever has never shown that the account or the number is theirs. */
+export interface Guess { caller: string, at: string, isStranger: boolean }
 
-/** How often somebody was wrong about a password. That lasts minutes, so a restart may forget it. */
+/**
+ * Guesses of passwords and codes. Each caller has their own, so that nobody uses up another's: only strangers, who may
+ * be one person at many places, are counted together as well. The account needn't exist: the answers don't tell.
+ */
 export class Attempts {
-  private wrong = new Map<string, { times: number, until: number }>()
+  constructor(private tally: Tally) {}
 
-  constructor(private now: () => Date) {}
+  /** Counts a guess before its outcome is known: many at once don't slip through. Answers how to take it back. */
+  begin({ caller, at, isStranger }: Guess, refusal: (wait: string) => string) {
+    return this.tally.count({
+      [`guess ${at} by ${caller}`]: guesses.atOne,
+      [`guess by ${caller}`]: guesses.atAll,
+      ...isStranger && { [`guess ${at}`]: guesses.byStrangers },
+    }, refusal)
+  }
 
-  /**
-   * Whether the proof holds. After a few wrong ones there is a pause for this name, which needn't have an account:
-   * the answers don't tell.
-   */
-  async isRight(name: string, prove: () => boolean | Promise<boolean>) {
-    const now = this.now().getTime()
-    this.wrong.forEach(({ until }, key) => until <= now && this.wrong.delete(key))
-    const { times, until } = this.wrong.get(name) ?? { times: 0, until: now + waits }
-    if (times === allowed)
-      throw new Refusal(`密码错误次数过多，请${Math.ceil((until - now) / minute)}分钟后再试，或改用验证码`, 429)
-    // Counted before the outcome is known: many at once don't slip through.
-    this.wrong.set(name, { times: times + 1, until })
+  /** Whether a password is right. */
+  async isRight(guess: Guess, prove: () => boolean | Promise<boolean>) {
+    const takeBack = this.begin(guess, wait => `密码错误次数过多，请${wait}后再试，或改用验证码`)
     const isRight = await prove()
     if (isRight)
-      this.wrong.delete(name)
+      takeBack()
     return isRight
   }
 }

@@ -1,6 +1,9 @@
+import type { Tally } from '../tally'
 import { randomBytes, randomInt } from 'node:crypto'
 import { Refusal } from '../../api'
-import { drawPuzzle, puzzle } from './puzzlePicture'
+import { puzzles } from '../../limits'
+import { painter } from '../painter'
+import { puzzle } from './puzzlePicture'
 
 interface Puzzle { left: number, until: number }
 
@@ -13,24 +16,28 @@ export class Captcha {
   readonly open = new Map<string, Puzzle>()
   private results = new Map<string, number>()
 
-  constructor(private now: () => Date) {}
+  constructor(private now: () => Date, private tally: Tally) {}
 
-  create() {
+  async create(caller: string) {
     this.forget()
+    this.tally.count({ [`puzzle for ${caller}`]: puzzles.asked })
     const id = randomBytes(12).toString('base64url')
     const left = randomInt(puzzle.size + 20, puzzle.width - puzzle.size)
     const top = randomInt(8, puzzle.height - puzzle.size - 8)
+    const pictures = await painter.run(caller, 'drawPuzzle', left, top)
     this.open.set(id, { left, until: this.now().getTime() + 5 * minutes })
-    return { id, top, ...puzzle, ...drawPuzzle(left, top) }
+    return { id, top, ...puzzle, ...pictures }
   }
 
-  /** Each puzzle takes one attempt. */
-  solve(id: string, left: unknown) {
+  /** Each puzzle takes one attempt, and nobody has endlessly many: a blind one in twenty would do. */
+  solve(id: string, left: unknown, caller: string) {
     this.forget()
+    const takeBack = this.tally.count({ [`puzzle missed by ${caller}`]: puzzles.missed }, wait => `验证失败次数过多，请${wait}后再试`)
     const asked = this.open.get(id)
     this.open.delete(id)
     if (!asked || !(Math.abs(asked.left - Number(left)) <= tolerance))
       throw new Refusal('没有对准，请再试一次')
+    takeBack()
     const captchaVerification = randomBytes(18).toString('base64url')
     this.results.set(captchaVerification, this.now().getTime() + 5 * minutes)
     return captchaVerification

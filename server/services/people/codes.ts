@@ -1,67 +1,73 @@
+import type { CodePurpose } from '@domain/people/codeRequests'
 import type { Stored } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Outbox } from '../outbox'
+import type { Tally } from '../tally'
+import type { Attempts } from './attempts'
+import type { Users } from './users'
 import { randomInt } from 'node:crypto'
-import { isMobile } from '@domain/validators'
+import { parseLongDate } from '@domain/dates'
+import { codePurposes } from '@domain/people/codeRequests'
+import { isEmail, isMobile } from '@domain/validators'
 import { Refusal } from '../../api'
+import { codes } from '../../limits'
 
-/** What a code is good for, as its message tells. A code for one thing opens no other. */
-const purposes = {
-  login: '登录、注册或绑定手机号',
-  bind: '绑定到您的账号',
-  password: '重置登录密码',
-  cancel: '注销账号',
+interface Code extends Stored { to: string, purpose: CodePurpose, code: string, caller: string }
+
+declare module '../../store' {
+  interface Kinds {
+    code: Code
+  }
 }
-export type Purpose = keyof typeof purposes
-
-interface Code extends Stored { to: string, purpose: Purpose, code: string, tries: number }
-
-const secondsBetween = 60
-const secondsValid = 5 * 60
-const triesAllowed = 5
 
 /** Proves that a phone or a mailbox is in the user's hands. The codes go to the outbox and nowhere else. */
 export class Codes {
   private codes: Records<Code>
 
-  constructor(private store: Store, private outbox: Outbox) {
+  constructor(private store: Store, private outbox: Outbox, private users: Users, private tally: Tally, private attempts: Attempts) {
     this.codes = store.records('code')
   }
 
-  /** One a minute for each number, unless the last one was used. */
-  send(to: string, purpose: Purpose) {
-    const last = this.codes.first({ to })
-    const wait = last ? Math.ceil(secondsBetween - this.age(last)) : 0
+  /** A code for one caller leaves those of others as they are: nobody can take the owner's away. */
+  send(to: string, purpose: CodePurpose, caller: string) {
+    const last = this.codes.first({ to, caller })
+    const wait = last ? Math.ceil((codes.pause - this.age(last)) / 1000) : 0
     if (wait > 0)
       throw new Refusal(`验证码已发送，请${wait}秒后再试`)
+    this.tally.count({
+      [`code for ${to} by ${caller}`]: codes.toOne,
+      [`code by ${caller}`]: codes.toAll,
+      ...this.users.isStranger(to, caller) && { [`code for ${to}`]: codes.byStrangers },
+    })
     const code = String(randomInt(1e6)).padStart(6, '0')
-    this.codes.remove({ to })
-    this.codes.insert({ to, purpose, code, tries: 0 })
-    const text = `【Velto简历】验证码 ${code}，用于${purposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
+    this.codes.remove({ to, caller })
+    this.codes.insert({ to, purpose, code, caller })
+    const text = `【Velto简历】验证码 ${code}，用于${codePurposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
     to.includes('@') ? this.outbox.mail(to, 'Velto简历验证码', text) : this.outbox.sms(to, text)
   }
 
   /** Refuses a wrong code. A right one stays good until it is used. */
-  check(to: string, purpose: Purpose, given: unknown) {
-    const sent = this.codes.first({ to, purpose })
-    const wrong = to.includes('@') ? '验证码不正确' : '短信验证码不正确'
-    if (!sent)
-      throw new Refusal(wrong)
-    if (this.age(sent) > secondsValid || sent.tries >= triesAllowed)
+  check(to: string, purpose: CodePurpose, given: unknown, caller: string) {
+    const sent = this.codes.find({ to, purpose })
+    const isStranger = this.users.isStranger(to, caller) && !sent.some(code => code.caller === caller)
+    const takeBack = this.attempts.begin({ caller, at: to, isStranger }, wait => `验证码错误次数过多，请${wait}后再试`)
+    const right = sent.find(({ code }) => code === String(given))
+    if (!right)
+      throw new Refusal(to.includes('@') ? '验证码不正确' : '短信验证码不正确')
+    takeBack()
+    if (this.age(right) > codes.valid)
       throw new Refusal('验证码已失效，请重新获取')
-    if (sent.code !== String(given)) {
-      this.store.keep(() => this.codes.update(sent.id, { tries: sent.tries + 1 }))
-      throw new Refusal(wrong)
-    }
-    return sent
+    return right
   }
 
-  use(to: string, purpose: Purpose, given: unknown) {
-    this.codes.remove({ id: this.check(to, purpose, given).id })
+  /** A used code goes, and with it all others that were sent meanwhile. */
+  use(to: string, purpose: CodePurpose, given: unknown, caller: string) {
+    this.check(to, purpose, given, caller)
+    this.codes.remove({ to })
   }
 
   private age({ gmtCreate }: Code) {
-    return (this.store.now().getTime() - new Date(gmtCreate).getTime()) / 1000
+    return this.store.now().getTime() - parseLongDate(gmtCreate)
   }
 }
 
@@ -70,4 +76,10 @@ export function mobile(tel: unknown) {
   if (!isMobile(String(tel)))
     throw new Refusal('请输入正确手机号')
   return String(tel)
+}
+
+export function mailbox(email: unknown) {
+  if (!isEmail(String(email)))
+    throw new Refusal('请填写正确的邮箱地址')
+  return String(email).toLowerCase()
 }

@@ -14,6 +14,12 @@ interface Invitation extends Stored {
 /** So many friends within so many days earn the inviter a job-seeking membership for as long again. */
 const reward = { friends: 2, days: 7 }
 
+declare module '../../store' {
+  interface Kinds {
+    invitation: Invitation
+  }
+}
+
 /** Who brought whom. */
 export class Invitations {
   private records: Records<Invitation>

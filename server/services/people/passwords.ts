@@ -3,26 +3,32 @@ import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import { password, passwordRule } from '@domain/validators'
 import { Refusal } from '../../api'
+import { hashing } from '../../limits'
+import { Line } from '../line'
 
-const derive = promisify<BinaryLike, BinaryLike, number, ScryptOptions, Buffer>(scrypt)
 const cost = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }
+const scrypted = promisify<BinaryLike, BinaryLike, number, ScryptOptions, Buffer>(scrypt)
+
+/** Slow on purpose. In a line, so that it leaves room to read files for others. */
+const line = new Line(hashing)
+const derive = (password: string, salt: Buffer, caller?: string) => line.run(caller, () => scrypted(password, salt, 32, cost))
 
 /** What is stored of a password: a salt and a slow hash. */
-export async function hashed(password: string) {
+export async function hashed(password: string, caller?: string) {
   const salt = randomBytes(16)
-  return `${salt.toString('hex')}:${(await derive(password, salt, 32, cost)).toString('hex')}`
+  return `${salt.toString('hex')}:${(await derive(password, salt, caller)).toString('hex')}`
 }
 
 /** What is stored of a password that the user has just chosen. One that is easily guessed is refused. */
-export function newPassword(text: unknown) {
+export function newPassword(text: unknown, caller: string) {
   if (!password(String(text)))
     throw new Refusal(passwordRule)
-  return hashed(String(text))
+  return hashed(String(text), caller)
 }
 
 /** Takes as long where no password is stored: the time doesn't tell who has an account. */
-export async function matches(password: unknown, stored = '') {
+export async function matches(password: unknown, stored = '', caller?: string) {
   const [salt, key] = stored.split(':').map(part => Buffer.from(part, 'hex'))
-  const given = await derive(String(password), salt, 32, cost)
+  const given = await derive(String(password), salt, caller)
   return !!key && timingSafeEqual(key, given)
 }

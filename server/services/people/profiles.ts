@@ -1,6 +1,12 @@
 import type { UserHomepage } from '@domain/records'
 import type { Records, Store } from '../../store'
 
+declare module '../../store' {
+  interface Kinds {
+    userHomepage: UserHomepage
+  }
+}
+
 /** How users appear in the community. */
 export class Profiles {
   readonly records: Records<UserHomepage>

@@ -3,9 +3,15 @@ import type { Records, Store } from '../../store'
 import type { Users } from './users'
 import { createHash, randomBytes } from 'node:crypto'
 
-interface Session extends Stored { userId: number, mark: string }
+interface Session extends Stored { userId: number, mark: string, ended?: boolean }
 
 const markOf = (token: string) => createHash('sha256').update(token).digest('hex')
+
+declare module '../../store' {
+  interface Kinds {
+    session: Session
+  }
+}
 
 /** Who is signed in. The store holds only a hash of each token, so a copy of the database opens no account. */
 export class Sessions {
@@ -23,12 +29,23 @@ export class Sessions {
   }
 
   user(token: string) {
-    const session = token && this.sessions.first({ mark: markOf(token) })
-    return session ? this.users.get(session.userId) : undefined
+    const session = token ? this.sessions.first({ mark: markOf(token) }) : undefined
+    return session && !session.ended ? this.users.get(session.userId) : undefined
+  }
+
+  /** What a device keeps of a sign-in: it opens nothing, and tells whose device it was after they have signed out. */
+  deviceOf = markOf
+  lastOn(device = '') {
+    const session = this.sessions.first({ mark: device })
+    return session && this.users.get(session.userId)
+  }
+
+  end(token: string) {
+    this.sessions.find({ mark: markOf(token) }).forEach(({ id }) => this.sessions.update(id, { ended: true }))
   }
 
   /** Signs the user out everywhere. */
-  end(user: { id: number }) {
-    this.sessions.remove({ userId: user.id })
+  endAll(user: { id: number }) {
+    this.sessions.find({ userId: user.id }).forEach(({ id }) => this.sessions.update(id, { ended: true }))
   }
 }

@@ -3,6 +3,7 @@ import type { Records, Store } from '../../store'
 import type { Coupons } from '../money/coupons'
 import { randomBytes } from 'node:crypto'
 import { Refusal } from '../../api'
+import { callerName } from '../../caller'
 
 const newUser: Omit<User, keyof Stored | 'userDesId'> = {
   tel: '',
@@ -76,6 +77,13 @@ const newJobInfo: Draft<Omit<UserJobInfo, 'userId'> & Stored> = {
   ifReceiveGift: 0,
 }
 
+declare module '../../store' {
+  interface Kinds {
+    user: User
+    userJobInfo: UserJobInfo
+  }
+}
+
 /** Accounts and what their owners look for. */
 export class Users {
   readonly records: Records<User>
@@ -100,6 +108,12 @@ export class Users {
   by(contact: { tel: string } | { email: string }) {
     const user = Object.values(contact)[0] && this.records.first({ ...contact, deleteFlag: 0 })
     return user ? this.current(user) : undefined
+  }
+
+  /** Whether a caller is somebody else than the owner of a number or an address, as far as the server knows. */
+  isStranger(contact: string, caller: string) {
+    const owner = this.by(contact.includes('@') ? { email: contact } : { tel: contact })
+    return !owner || caller !== callerName(owner)
   }
 
   /** Where the account's own codes go: its phone or, without one, its mail. */

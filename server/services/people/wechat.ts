@@ -1,12 +1,10 @@
-import type { Stored } from '@domain/records'
+import type { Stored, WechatUser } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Users } from './users'
 import { randomBytes } from 'node:crypto'
 import { Refusal } from '../../api'
 
 /** A WeChat user as the provider names them. */
-export interface WechatUser { openid: string, unionId: string, nickname: string, headImgUrl: string }
-
 interface Binding extends Stored, WechatUser { userId: number }
 
 /** The people who can sign in at the page that stands in for the provider. */
@@ -17,6 +15,12 @@ const validFor = 10 * 60_000
 
 /** Asks the provider whom a one-time code stands for. */
 export type Provider = (code: string) => Promise<WechatUser | undefined>
+
+declare module '../../store' {
+  interface Kinds {
+    wechatBinding: Binding
+  }
+}
 
 /** Which WeChat user belongs to which account. Only a code says who someone is, never what the device tells. */
 export class Wechat {

@@ -2,6 +2,7 @@ import type { Lang, MallTemplate, StylePair, UniversityPair } from '@domain/reco
 import type { Beginning } from '@domain/resumes/mall'
 import type { School } from '@domain/tables/schools'
 import type { Store } from '../../store'
+import type { Mark } from '../community/marks'
 import type { Resumes } from './resumes'
 import type { TemplatePictures } from './templatePictures'
 import { findBeginning, isForMembers, lookId } from '@domain/resumes/mall'
@@ -22,6 +23,13 @@ const look = (styleId: number, lang: Lang, school?: School) => findBeginning(loo
 
 /** The words for which one looks, without those that stand in every name. */
 const plain = (text: unknown) => String(text ?? '').toLowerCase().replace(/简历|模板|\s/g, '')
+
+declare module '../../store' {
+  interface Kinds {
+    likedTemplate: Mark
+    collectedTemplate: Mark
+  }
+}
 
 /** The templates that the mall offers, and what users make of them. */
 export class Catalogue {

@@ -39,7 +39,7 @@ export class Printer {
   constructor(private site?: string, private patience = 20_000, public ask?: Ask) {}
 
   pdf(printed: Printed, paper: Paper = 'A4') {
-    return this.print(printed, 2, page => page.pdf({ format: paper, printBackground: true }))
+    return this.print(printed, 2, page => page.pdf({ format: paper, printBackground: true, tagged: true, outline: true }))
   }
 
   /** The whole resume as one picture. */

@@ -37,6 +37,16 @@ export function written(section: SectionKey, body: Record<string, any>): Partial
 interface Placed { id: number, sort: number }
 interface Places { update: (id: number, changes: { sort: number }) => unknown }
 
+declare module '../../store' {
+  interface Kinds {
+    resume: ResumeRecord
+    resumeModule: ModuleRow
+    resumeItem: SectionItem & { section: SectionKey }
+    skillEntry: SkillEntry
+    cvBasic: CvBasic
+  }
+}
+
 /** Resumes with their rows, entries and basic information, whole or in parts. */
 export class Resumes {
   readonly records
@@ -46,11 +56,11 @@ export class Resumes {
   readonly basics
 
   constructor(private store: Store) {
-    this.records = store.records<ResumeRecord>('resume')
-    this.rows = store.records<ModuleRow>('resumeModule')
-    this.items = store.records<SectionItem & { section: SectionKey }>('resumeItem')
-    this.entries = store.records<SkillEntry>('skillEntry')
-    this.basics = store.records<CvBasic>('cvBasic')
+    this.records = store.records('resume')
+    this.rows = store.records('resumeModule')
+    this.items = store.records('resumeItem')
+    this.entries = store.records('skillEntry')
+    this.basics = store.records('cvBasic')
   }
 
   /** The user's own resume. Every read and change by an id begins here. */
@@ -169,7 +179,7 @@ export class Resumes {
       const refusal = refusals.create(user, this.counts(user), 0)
       former.forEach(({ id }) => this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0 }))
       const { birthday } = this.basic(resume.id)
-      this.store.records<User>('user').update(user.id, { onlineCvId: resume.id, ...birthday && { birthday } })
+      this.store.records('user').update(user.id, { onlineCvId: resume.id, ...birthday && { birthday } })
       this.tellSchool(resume.id, user)
       // Employers always see the schools.
       const schools = this.rows.first({ resumeId: resume.id, resumeModule: 'education', delFlag: 0 })
@@ -183,7 +193,7 @@ export class Resumes {
     const schools = this.items.find({ resumeId, section: 'education', delFlag: 1 })
     const [latest] = schools.filter(school => school.endTime).sort((a, b) => b.endTime!.localeCompare(a.endTime!))
     if (latest)
-      this.store.records<User>('user').update(user.id, { schoolName: latest.schoolName ?? '', graduationYear: latest.endTime, educationBackground: latest.educationBackground ?? '' })
+      this.store.records('user').update(user.id, { schoolName: latest.schoolName ?? '', graduationYear: latest.endTime, educationBackground: latest.educationBackground ?? '' })
   }
 
   /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */

@@ -1,7 +1,7 @@
 import type { Choice } from '@/common/choices'
 import { ref } from 'vue'
 import { API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
-import { accepted, http } from '@/common/service'
+import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 
 /** Choices as records keep them: names joined by ",", and beside them their ids in the same order. */
@@ -18,14 +18,12 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
   // What the user has picked meanwhile stays.
   void loadSession().then(() => chosen.value === before && (chosen.value = saved()))
 
-  /** Answers whether the server took the list, with what belongs to it. */
-  async function save(more: object = {}) {
-    return accepted(await http.post(API_UPDATE_SETPOSTPREFERENCE, {
-      [`preference${kind}`]: chosen.value.map(({ name }) => name).join(),
-      [`preference${kind}Id`]: chosen.value.map(({ id }) => id).join(),
-      ...more,
-    }))
-  }
+  /** Sends the list, with what belongs to it. */
+  const save = (more: object = {}) => http.post(API_UPDATE_SETPOSTPREFERENCE, {
+    [`preference${kind}`]: chosen.value.map(({ name }) => name).join(),
+    [`preference${kind}Id`]: chosen.value.map(({ id }) => id).join(),
+    ...more,
+  })
 
   return { chosen, save }
 }

@@ -1,7 +1,8 @@
+import type { Path } from '@domain/answers'
 import { useNow } from '@vueuse/core'
 import { watch } from 'vue'
 import { isLoggedIn } from '@/common/login'
-import { accepted, http, httpNoToken } from '@/common/service'
+import { http, httpNoToken } from '@/common/service'
 import { storage } from '@/platform/storage'
 
 // Kept on the device: whoever looks the code up in their messages may find the app started anew.
@@ -25,12 +26,10 @@ export function useSecondsLeft() {
   return (to: string) => Math.min(Math.max(Math.ceil(((waiting()[to] ?? 0) - now.value.getTime()) / 1000), 0), 60)
 }
 
-/** Has a code sent, and answers whether it was. */
-export async function sendCode(path: string, to: string, { by = 'tel', captchaVerification = '' } = {}) {
-  const sent = accepted(await (isLoggedIn() ? http : httpNoToken).post(path, { [by]: to, captchaVerification }))
-  if (sent)
-    storage.set('nextCodeAt', { ...waiting(), [to]: Date.now() + 60_000 })
-  return sent
+/** Has a code sent. */
+export async function sendCode(path: Path, to: string, { by = 'tel', captchaVerification = '' } = {}) {
+  await (isLoggedIn() ? http : httpNoToken).post(path, { [by]: to, captchaVerification })
+  storage.set('nextCodeAt', { ...waiting(), [to]: Date.now() + 60_000 })
 }
 
 /** The code in what was typed or pasted: a code pasted twice, or the whole message. */

@@ -16,10 +16,8 @@ export function useAiCheck(resumeId: string | number) {
     /** Share of the other users that it is ahead of; unknown while there are no others. */
     scorePercent: undefined as number | undefined,
     async check() {
-      const { code, list, adviceNum, fraction, cvScorePersonNum: { allPersonNum, nowPersonNum } = { allPersonNum: 0, nowPersonNum: 0 } }
-        = await http.get(`app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/${resumeId}`)
-      if (code !== 0)
-        return
+      const { list, adviceNum, fraction, cvScorePersonNum: { allPersonNum, nowPersonNum } }
+        = await http.get('app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id', { id: resumeId })
       Object.assign(result, { list, adviceNum, fraction: 100 - fraction, scorePercent: allPersonNum ? Math.floor(nowPersonNum / allPersonNum * 1000) / 10 : undefined })
     },
   })

@@ -1,11 +1,11 @@
 import type { CvBasic, Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import type { Reply } from '@/common/service'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
-import { accepted, http } from '@/common/service'
-import { Cancelled } from '@/platform/faults'
+import { http } from '@/common/service'
+import { message } from '@/platform/dialogs'
+import { Cancelled, Refused } from '@/platform/faults'
 import { openPage, switchTab } from '@/platform/pages'
 import { keepTabsApart, storage } from '@/platform/storage'
 
@@ -64,11 +64,18 @@ export function openSection(resume: Resume, row: AdvisedRow) {
   })
 }
 
+function toList(fault: unknown) {
+  if (!(fault instanceof Refused))
+    throw fault
+  message(fault.message)
+  void switchTab('/pages/cv/index')
+}
+
 /** The resume as the server has it, kept for its editors. Where it is gone, the list of resumes comes instead. */
 export async function loadResume(id: number | string = ''): Promise<Resume | undefined> {
-  const reply = await http.get<{ resume: Resume }>(API_GET_CV_INFO, { id })
-  if (!accepted(reply))
-    return void switchTab('/pages/cv/index')
+  const reply = await http.get(API_GET_CV_INFO, { id }).catch(toList)
+  if (!reply)
+    return
   storage.set('resume', reply.resume)
   storage.set('lang', reply.resume.lang)
   return reply.resume
@@ -76,9 +83,9 @@ export async function loadResume(id: number | string = ''): Promise<Resume | und
 
 /** Who a resume is about, kept for its pages. Where the resume is gone, the list of resumes comes instead. */
 export async function loadBasic(resumeId: number | string = ''): Promise<CvBasic | undefined> {
-  const reply = await http.get<{ cvBasicEntity: CvBasic }>(API_GET_CV_BASIC_INFO, { resumeId })
-  if (!accepted(reply))
-    return void switchTab('/pages/cv/index')
+  const reply = await http.get(API_GET_CV_BASIC_INFO, { resumeId }).catch(toList)
+  if (!reply)
+    return
   storage.set('cvBasicEntity', reply.cvBasicEntity)
   return reply.cvBasicEntity
 }
@@ -126,19 +133,15 @@ export const draftOf = (section: SectionKey, { draft, id }: EditedItem) => draft
  * Saves fields of the entry that is being edited. A new one first begins on the server without showing on the resume,
  * so that an answer lost on the way never makes two of it.
  */
-export async function saveEntry(section: SectionKey, fields: Partial<SectionItem>): Promise<Reply> {
+export async function saveEntry(section: SectionKey, fields: Partial<SectionItem>) {
   const { add, addBlank = add!, update } = sections[section].paths
   const item = () => storage.get('currentModuleItem') || {}
   const known = (changes: Partial<SectionItem>) => storage.set('currentModuleItem', { ...item(), ...changes })
   if (!item().id) {
     const { resumeId, customModuleId, sort } = item()
-    const begun = await http.post<{ data: SectionItem }>(addBlank, { resumeId, customModuleId, sort, delFlag: 0 })
-    if (begun.code !== 0)
-      return begun
+    const begun = await http.post(addBlank, { resumeId, customModuleId, sort, delFlag: 0 })
     known({ id: begun.data.id })
   }
-  const reply = await http.post(update, { id: item().id, ...fields })
-  if (reply.code === 0)
-    known(fields)
-  return reply
+  await http.post(update, { id: item().id, ...fields })
+  known(fields)
 }

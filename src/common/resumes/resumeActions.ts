@@ -5,10 +5,10 @@ import { newResume } from '@domain/resumes/newResume'
 import { API_COPY_RESUME, API_COPYCVRETURNID, API_PARSINGCV, API_UPDATE_RESUME_ENTITY, API_UPLOAD_FILETEST, WEIXIN_SHARE_HOST } from '@/common/config'
 import { isLoggedIn, signedIn, toLogin } from '@/common/login'
 import { allowed } from '@/common/money/memberGate'
-import { accepted, http } from '@/common/service'
+import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { share } from '@/platform/device'
-import { ask, choose, message, toast, waitFor } from '@/platform/dialogs'
+import { ask, choose, toast, waitFor } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { openPage } from '@/platform/pages'
 
@@ -43,10 +43,9 @@ async function copyResume({ id }: ListedResume) {
 }
 
 async function copied(id: number, note: string) {
-  const done = accepted(await http.get(API_COPY_RESUME, { id }))
-  if (done)
-    toast(note)
-  return done
+  await http.get(API_COPY_RESUME, { id })
+  toast(note)
+  return true
 }
 
 async function translateResume({ id, lang }: ListedResume) {
@@ -70,7 +69,10 @@ async function shareResume({ desId, resumeName }: ListedResume, surface: Surface
 }
 
 async function deleteResume({ id, resumeName }: ListedResume) {
-  return await ask('确认删除此简历？', { title: resumeName }) && accepted(await http.post(API_UPDATE_RESUME_ENTITY, { id, delFlag: 0 }))
+  if (!await ask('确认删除此简历？', { title: resumeName }))
+    return false
+  await http.post(API_UPDATE_RESUME_ENTITY, { id, delFlag: 0 })
+  return true
 }
 
 export const resumeActions: ResumeAction[] = [
@@ -95,10 +97,9 @@ export async function bindOnlineCvEditor(onlineCvId: number) {
 
 /** Makes the online resume out of a copy of a resume, and goes on to complete it. */
 export async function makeOnline(resumeId: number) {
-  const reply = await http.post<{ id: number }>(`${API_COPYCVRETURNID}/${resumeId}`)
-  if (accepted(reply))
-    void openPage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' })
-  return reply.code === 0
+  const reply = await http.post(API_COPYCVRETURNID, { id: resumeId })
+  void openPage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' })
+  return true
 }
 
 /** Reads a file of the user's into a new resume, which becomes the online one where that is wanted, and opens it. */
@@ -113,12 +114,8 @@ export async function uploadCV({ online = false } = {}) {
     return
   const reply = await waitFor('简历解析中!', async () => {
     const uploaded = await http.upload(API_UPLOAD_FILETEST, file)
-    if (uploaded.code !== 0)
-      return { ...uploaded, id: 0 }
-    return http.get<{ id: number }>(API_PARSINGCV, { cvUrl: uploaded.fileInfo.url, cvName: uploaded.fileInfo.name, lang: online ? 0 : undefined })
+    return http.get(API_PARSINGCV, { cvUrl: uploaded.fileInfo.url, cvName: uploaded.fileInfo.name, lang: online ? 0 : undefined })
   })
-  if (reply.code !== 0)
-    return message(reply.msg)
   if (online)
     return void makeOnline(reply.id)
   void openPage('/pages/cv/home', { cvId: reply.id })

@@ -1,9 +1,9 @@
-import type { CvBasic, Flag, Lang, MallTemplate, Resume, UniversityDress, UniversityPair } from '@domain/records'
+import type { Flag, Lang, MallTemplate } from '@domain/records'
 import { refusals } from '@domain/money/memberships'
 import { API_ADD_RESUME, API_CANCLECOLLECT_TOTMPL, API_CANCLELIKE_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPL_RESUMEINFO, API_GET_TMPL_RESUMEINFO_LOGIN, API_GIVELIKE_TOTMPL, WEIXIN_SHARE_HOST } from '@/common/config'
 import { signInFirst } from '@/common/login'
 import { allowed } from '@/common/money/memberGate'
-import { accepted, forEveryone, http, httpNoToken } from '@/common/service'
+import { forEveryone, http, httpNoToken } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { replacePage } from '@/platform/pages'
 import { top } from '@/platform/stack'
@@ -15,24 +15,21 @@ declare module '@/platform/storage' {
   }
 }
 
-/** A template with the resume that is written in it, and the ids under which it is offered in Chinese and in English. */
-export type TemplateSample = Resume & MallTemplate & { intro: string, tmplIdCh: number, tmplIdEn: number }
-
 /** Asks for a template with its sample; for a user also what they think of it. */
 export function loadSample(tmplId: number) {
   const [client, path] = forEveryone(API_GET_TMPL_RESUMEINFO_LOGIN, API_GET_TMPL_RESUMEINFO)
-  return client.get<{ resume: TemplateSample, tmplResumeBasicEntity: CvBasic }>(path, { tmplId })
+  return client.get(path, { tmplId })
 }
 
 /** A dress that a user has made; nothing where there is none. */
 export const loadDress = async (id?: string) =>
-  (await httpNoToken.get<{ universityTmplTemp?: UniversityDress }>('app/tmplmall/getCustomTmplInfo', { id })).universityTmplTemp
+  (await httpNoToken.get('app/tmplmall/getCustomTmplInfo', { id })).universityTmplTemp
 
 /** The university templates in a dress that a user has made, and the school it is for. */
 export async function inOwnDress(id: string) {
   const [dress, { universityTmplList }] = await Promise.all([
     loadDress(id),
-    httpNoToken.get<{ universityTmplList: UniversityPair[] }>('app/tmplmall/getBasicsUniversityTmplList'),
+    httpNoToken.get('app/tmplmall/getBasicsUniversityTmplList'),
   ])
   if (!dress)
     return
@@ -55,9 +52,9 @@ export async function useTemplate({ tmplId, lang, ifMember }: { tmplId: number, 
     const { user, ...counts } = await loadSession()
     if (!user || (ifMember && !await allowed(refusals.memberTemplate(user))) || !await allowed(refusals.create(user, counts, lang)))
       return
-    const reply = await http.get<{ id: number }>(API_ADD_RESUME, { tmplId, lang, ifOnline: online ? 1 : undefined })
+    const reply = await http.get(API_ADD_RESUME, { tmplId, lang, ifOnline: online ? 1 : undefined })
     // Whoever has gone on meanwhile stays there.
-    if (accepted(reply) && page === top.value)
+    if (page === top.value)
       await (online ? replacePage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' }) : replacePage('/pages/cv/home', { cvId: reply.id, customTmplId }))
   }
   finally {
@@ -70,10 +67,10 @@ const marks = {
   collect: [API_COLLECT_TOTMPL, API_CANCLECOLLECT_TOTMPL],
 } as const
 
-/** Likes or collects a template, or takes that back. Answers whether the server has noted it. */
-export async function markTemplate(kind: keyof typeof marks, tmplId: number, on: boolean) {
+/** Likes or collects a template, or takes that back. */
+export function markTemplate(kind: keyof typeof marks, tmplId: number, on: boolean) {
   const [add, remove] = marks[kind]
-  return accepted(await (on ? http.post(add, { tmplResumeId: tmplId }) : http.get(remove, { id: tmplId })))
+  return on ? http.post(add, { tmplResumeId: tmplId }) : http.get(remove, { id: tmplId })
 }
 
 /** What friends get to see of a template; `about` says for whom it is. */
@@ -83,4 +80,4 @@ export const templateShare = ({ tmplId, name }: Pick<MallTemplate, 'tmplId' | 'n
   url: `${WEIXIN_SHARE_HOST}/pages/packageA/mall/tmplMallDetailById?id=${tmplId}`,
 })
 
-export const templateShareTask = { path: 'app/taskuserfinish/templateShareIntegral', id: 18 }
+export const templateShareTask = { path: 'app/taskuserfinish/templateShareIntegral', id: 18 } as const

@@ -34,7 +34,7 @@ it('keeps the entrances as the user arranges them', async () => {
   await app.tap('添加简历模板')
   await app.tap('保存')
   await app.at('pages/index/index')
-  const stored = app.services.store.records<any>('entrances').first({ userId: app.user.id })
+  const stored = app.services.store.records('entrances').first({ userId: app.user.id })!
   expect(stored.ids.slice(0, 3)).toEqual([15, 17, 19])
   expect(stored.ids.at(-1)).toBe(16)
   await app.misses('校招日历')
@@ -60,7 +60,7 @@ it('comes with one invitation at a time, each once a day', async () => {
 })
 
 it('lets an advertisement go first while its rule runs', async () => {
-  const app = await openApp(home, { as: regular, at: '2027-03-01T10:00:00', given: ({ store }) => store.records<any>('adRule').update(1, { gmtStart: '2027-02-20', gmtEnd: '2027-03-20', from: 2, companyId: 1 }) })
+  const app = await openApp(home, { as: regular, at: '2027-03-01T10:00:00', given: ({ store }) => store.records('adRule').update(1, { gmtStart: '2027-02-20', gmtEnd: '2027-03-20', from: 2, companyId: 1 }) })
   await app.sees('看看在招职位')
   await app.misses('成为推广大使')
 })
@@ -112,7 +112,7 @@ it('names the author of an article as long as there is one, and counts readers u
   const article = { userId: 1, title: '已注销的导师', content, coverPic: '', from: 1, status: 1, views: 12345, gmtCreate: '2030-01-01 00:00:00' }
   const app = await openApp(home, { given: ({ store, profiles, articles, reactions }) => {
     profiles.records.update(1, { ifLogOff: -2 })
-    store.records<any>('tutorInfo').update(1, { userId: 1 })
+    store.records('tutorInfo').update(1, { userId: 1 })
     articles.records.insert(article as any)
     profiles.records.update(2, { ifLogOff: -2 })
     const { id } = articles.records.insert({ ...article, userId: 2, title: '没有作者' } as any)

@@ -53,43 +53,36 @@ export function useHomePopups() {
 
   /** An advertisement, if there is one, else the first invitation that applies. Answers the rule of the advertisement. */
   async function getAdInfo() {
-    const { code, adRuleVOApp: rule } = await http.get<{ adRuleVOApp?: AdRule }>('app/activity/adrule/getMyAdRuleListV2', { location: 301 })
-    if (code === 0)
-      await (rule ? showAd(rule) : invite())
+    const { adRuleVOApp: rule } = await http.get('app/activity/adrule/getMyAdRuleListV2', { location: 301 })
+    await (rule ? showAd(rule) : invite())
     return rule?.id ?? 0
   }
 
   async function showAd(rule: AdRule) {
     if (rule.from === 1) {
-      const { code, jobInfo } = await httpNoToken.get<{ jobInfo?: JobInfo }>(API_GETJOBINFOBYID, { id: rule.positionId })
-      return code === 0 && jobInfo && void show({ kind: 'ad', rule, job: jobInfo })
+      const { jobInfo } = await httpNoToken.get(API_GETJOBINFOBYID, { id: rule.positionId })
+      return void show({ kind: 'ad', rule, job: jobInfo })
     }
     if (rule.from === 2) {
-      const { code, companyEntity } = await httpNoToken.get<{ companyEntity?: CompanyEntity }>(`app/recruitment/recruitmentcompany/getCompanyDetailAd/${rule.companyId}`)
-      return code === 0 && companyEntity && void show({ kind: 'ad', rule, company: companyEntity })
+      const { companyEntity } = await httpNoToken.get('app/recruitment/recruitmentcompany/getCompanyDetailAd/:id', { id: rule.companyId })
+      return void show({ kind: 'ad', rule, company: companyEntity })
     }
     void show({ kind: 'ad', rule })
   }
 
   async function invite() {
-    const tip = await http.get<{ ifShowCommunityPopup: boolean, communityTipType: PostKind }>('app/article/articleinfo/getCommunityPopup')
-    if (tip.code !== 0)
-      return
+    const tip = await http.get('app/article/articleinfo/getCommunityPopup')
     if (tip.ifShowCommunityPopup)
-      return void show({ kind: 'communityTip', post: tip.communityTipType })
+      return void show({ kind: 'communityTip', post: tip.communityTipType as PostKind })
 
-    const promoter = await http.get<{ showDialog: boolean }>('app/kol/kolapply/infoByUserIdAndShowDialog')
-    if (promoter.code !== 0)
-      return
-    if (promoter.showDialog)
+    const { showDialog } = await http.get('app/kol/kolapply/infoByUserIdAndShowDialog')
+    if (showDialog)
       return void show({ kind: 'promoter' })
 
     const [{ ifPerfectHomePage }] = await Promise.all([http.get('app/user/userhomepage/judgeIfPerfectHomePage'), session.user ?? loadSession()])
     if (!ifPerfectHomePage || !knowsAim())
       return
-    const follow = await http.get<{ ifShowFollowDialog: boolean, userHomepageVoList: UserHomepageVo[] }>('app/article/articleinfo/getFollowUserListIndex')
-    if (follow.code !== 0)
-      return
+    const follow = await http.get('app/article/articleinfo/getFollowUserListIndex')
     if (follow.ifShowFollowDialog)
       return void show({ kind: 'follow', users: follow.userHomepageVoList })
 
@@ -101,8 +94,8 @@ export function useHomePopups() {
 
   /** Promoters whose application was approved choose how they are paid, and are reminded until they have. */
   async function getKolApplyInfo() {
-    const { code, entity } = await http.get<{ entity?: { chareModel: number | null } }>('app/kol/kolapply/infoByUserId')
-    if (code !== 0 || !entity || [1, 2].includes(Number(entity.chareModel)))
+    const { entity } = await http.get('app/kol/kolapply/infoByUserId')
+    if (!entity || [1, 2].includes(Number(entity.chareModel)))
       return
     const [title, text, yes] = Number(entity.chareModel) === 3
       ? ['提醒', '推广大使分佣模式更新，请重新选择分佣模式。', '立即前往']

@@ -1,18 +1,7 @@
+import type { Answers } from '@domain/answers'
+
 /** What a tutor's work has come to. */
-export interface TutorRateInfo {
-  noEvaluationServiceNum: number
-  viewNum: number
-  likeCollectNum: number
-  answerNum: number
-  createArticleNum: number
-  ifKol: boolean | number
-  accumulatedIncome: number
-  inviteUserNum: number
-  ifChatService: boolean
-  onlineCourseNum: number
-  overCourseNum: number
-  ifPerfectHomepage: boolean
-}
+type TutorRateInfo = NonNullable<Answers['app/tutor/tutorinfo/getTutorRateInfo']['tutorRateInfo']>
 
 export interface TutorTip { title: string, text: string }
 
@@ -36,6 +25,6 @@ const tips: ((rate: TutorRateInfo) => TutorTip | false)[] = [
 ]
 
 /** Draws one of thirteen tips. One that doesn't apply leaves the former. */
-export function drawTip(before: TutorTip, rate: TutorRateInfo | null | undefined, chance = Math.random()) {
+export function drawTip(before: TutorTip, rate: TutorRateInfo | null, chance = Math.random()) {
   return (rate && tips[Math.floor(chance * tips.length)](rate)) || before
 }

@@ -15,5 +15,5 @@ it('a sold programme is joined by its link, once', async () => {
   void openPage(link.replace('projectBinding', 'bindingInfo'))
   await app.tap('立即加入')
   await app.sees('链接已失效')
-  expect(app.services.store.records<any>('salesProduct').find()).toMatchObject([{ userId: app.user.id }])
+  expect(app.services.store.records('salesProduct').find()).toMatchObject([{ userId: app.user.id }])
 })

@@ -1,6 +1,6 @@
-import type { SalesProductInfo } from '@domain/records'
+import type { Answers } from '@domain/answers'
 import { httpNoToken } from '@/common/service'
 
-export interface Sold { salesProductInfo?: Pick<SalesProductInfo, 'productName' | 'productType'>, ifBinding: boolean }
+export type Sold = Answers['project/salesproductinfo/getSalesProductInfoById/:projectId']
 
-export const findProduct = (projectId = '') => httpNoToken.get<Sold>(`project/salesproductinfo/getSalesProductInfoById/${encodeURIComponent(projectId || '0')}`)
+export const findProduct = (projectId = '') => httpNoToken.get('project/salesproductinfo/getSalesProductInfoById/:projectId', { projectId: projectId || '0' })

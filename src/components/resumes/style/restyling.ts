@@ -5,9 +5,9 @@ import { useDebounceFn } from '@vueuse/core'
 import { ref, shallowRef } from 'vue'
 import { API_ORDER_BY_TIMEDESC, API_UPDATE_RESUME_ENTITY } from '@/common/config'
 import { loadBasic, loadResume } from '@/common/resumes/editSession'
-import { accepted, http } from '@/common/service'
+import { http } from '@/common/service'
 import { message, toast } from '@/platform/dialogs'
-import { ConnectionFault } from '@/platform/faults'
+import { ConnectionFault, Refused } from '@/platform/faults'
 import { onHide, onUnload } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { useOnePage } from './onePage'
@@ -70,11 +70,16 @@ export function useRestyling(resumeId: string) {
     try {
       while (Object.keys(unsaved).length) {
         const sent = unsaved
-        const done = accepted(await http.post(API_UPDATE_RESUME_ENTITY, { id: Number(resumeId), ...sent }))
+        const refusal = await http.post(API_UPDATE_RESUME_ENTITY, { id: Number(resumeId), ...sent }).then(() => undefined, (fault) => {
+          if (!(fault instanceof Refused))
+            throw fault
+          return fault
+        })
         unsaved = Object.fromEntries(Object.entries(unsaved).filter(([field, value]) => value !== sent[field as keyof Resume]))
         storage.set(key, unsaved)
-        if (!done) {
+        if (refusal) {
           agreed = false
+          message(refusal.message)
           await load()
         }
       }
@@ -110,10 +115,9 @@ export function useRestyling(resumeId: string) {
   onUnload(save)
 
   async function orderByTimeDesc() {
-    if (accepted(await http.get(`${API_ORDER_BY_TIMEDESC}/${resumeId}`))) {
-      await load()
-      toast('已按时间倒序排列')
-    }
+    await http.get(API_ORDER_BY_TIMEDESC, { id: resumeId })
+    await load()
+    toast('已按时间倒序排列')
   }
 
   return { resume, basic, failed, load, change, save, onePage: useOnePage(resume, change), orderByTimeDesc }

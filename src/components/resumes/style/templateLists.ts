@@ -3,14 +3,14 @@ import type { CollectedTemplate, UniversityTemplate } from '@domain/resumes/pape
 import { ref } from 'vue'
 import { API_CANCLECOLLECT_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPLSTYLEANDUNIVERSITY_COLLECTION } from '@/common/config'
 import { inOwnDress } from '@/common/resumes/templates'
-import { accepted, http, httpNoToken, latest } from '@/common/service'
+import { http, httpNoToken, latest } from '@/common/service'
 import { vibrate } from '@/platform/device'
 import { ask, toast } from '@/platform/dialogs'
 
 /** The templates that the user has collected. */
 export function useCollection() {
   const list = ref<CollectedTemplate[]>([])
-  const load = async () => list.value = (await http.get<{ list?: CollectedTemplate[] }>(API_GET_TMPLSTYLEANDUNIVERSITY_COLLECTION)).list ?? []
+  const load = async () => list.value = (await http.get(API_GET_TMPLSTYLEANDUNIVERSITY_COLLECTION)).list ?? []
   void load()
 
   const has = (tmplIdCh: number) => list.value.some(one => one.tmplIdCh === tmplIdCh)
@@ -18,15 +18,15 @@ export function useCollection() {
   /** Puts a template into the collection or, after asking, out of it. */
   async function turn(tmplIdCh: number) {
     if (has(tmplIdCh)) {
-      if (await ask('是否取消收藏？') && accepted(await http.get(API_CANCLECOLLECT_TOTMPL, { id: tmplIdCh })))
-        await load()
-      return
+      if (!await ask('是否取消收藏？'))
+        return
+      await http.get(API_CANCLECOLLECT_TOTMPL, { id: tmplIdCh })
+      return load()
     }
     vibrate(40)
-    if (accepted(await http.post(API_COLLECT_TOTMPL, { tmplResumeId: tmplIdCh, styleId: tmplIdCh % 1000, ifStyle: tmplIdCh < 1000 ? 1 : 2 }))) {
-      await load()
-      toast('模板收藏成功！')
-    }
+    await http.post(API_COLLECT_TOTMPL, { tmplResumeId: tmplIdCh, styleId: tmplIdCh % 1000, ifStyle: tmplIdCh < 1000 ? 1 : 2 })
+    await load()
+    toast('模板收藏成功！')
   }
   return { list, has, turn }
 }
@@ -44,7 +44,7 @@ export function useUniversityTemplates() {
     universityTmplList.value = reply.universityTmplList ?? []
     schoolName.value = reply.schoolInfo?.schoolName ?? ''
   }
-  const ofSchool = (id: string | number) => take(httpNoToken.get(`modulecases/universitytmpl/getUniversityTmplListByUniversityId/${id}`))
+  const ofSchool = (id: string | number) => take(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id', { id }))
   const ofSchoolNamed = (schoolName: string) => take(httpNoToken.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', { schoolName }))
 
   async function ofOwnDress(id: string) {

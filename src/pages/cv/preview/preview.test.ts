@@ -24,13 +24,13 @@ it('a change shows at once, and waits on the device while there is no connection
   app.lose()
   await app.tap('日期格式2021年03月')
   await app.sees('2025年07月-2025年12月')
-  await app.tap('标题行数两行')
+  await app.tap('标题行数一行')
   await app.sees('修改已存在本机')
-  expect(app.resume()).toMatchObject({ dateType: 1, titleType: 1 })
+  expect(app.resume()).toMatchObject({ dateType: 1, titleType: 0 })
   await switchTab('/pages/my/my')
   app.lose(false)
   dispatchEvent(new Event('online'))
-  await vi.waitFor(() => expect(app.resume()).toMatchObject({ dateType: 0, titleType: 0 }))
+  await vi.waitFor(() => expect(app.resume()).toMatchObject({ dateType: 0, titleType: 1 }))
 })
 
 it('a change that the server refuses is taken back, with its reason', async () => {
@@ -48,6 +48,7 @@ it('settings that exclude each other say so', async () => {
   const app = await preview()
   await app.tap('布局')
   await app.tap('模块标题')
+  await app.tap('标题行数一行')
   await app.tap('城市隐藏')
   await app.sees('城市仅在两行标题时显示')
   await app.tap('标题行数两行')
@@ -87,7 +88,7 @@ it('anyone tries on what is for members, and members take it along', async () =>
   await app.sees('会员专享')
   await app.tap('再想想')
   await vi.waitFor(() => expect(app.resume().styleId).toBe(11))
-  expect(await http.get('app/ignore/toPdf/resumeToPdfApp/V3/1', { from: 'sheet' })).toMatchObject({ code: 403, msg: '升级优享会员可使用此模板' })
+  await expect(http.get('app/ignore/toPdf/resumeToPdfApp/V3/:id', { id: 1, from: 'sheet' })).rejects.toMatchObject({ code: 403, message: '升级优享会员可使用此模板' })
 
   app.services.users.records.update(app.user.id, { ifLifeMember: 1 })
   await app.tap('导出')

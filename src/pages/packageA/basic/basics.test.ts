@@ -117,10 +117,10 @@ it('a typed school is saved in the entry that is being edited', async () => {
 
 it('nobody changes or shows what belongs to others', async () => {
   const app = await openApp('/pages/cv/home', { as: { tel: '13900000000' }, given: services => given(services, services.users.create(student)) })
-  const photo = app.services.store.records<any>('photo').get(1)
+  const photo = app.services.store.records('photo').get(1)!
   const refused = { code: 404 }
-  expect(await http.post('app/cv/updateCvBasicInfoAllowNull', { id: 1, name: 'x' })).toMatchObject(refused)
-  expect(await http.post('app/cv/deleteMyPhoto/1')).toMatchObject(refused)
-  expect(await http.post('app/cv/saveHeadPhoto', { resumeId: 1, headImg: photo.headImg })).toMatchObject({ msg: '照片不存在，请重新上传' })
+  await expect(http.post('app/cv/updateCvBasicInfoAllowNull', { id: 1, name: 'x' })).rejects.toMatchObject(refused)
+  await expect(http.post('app/cv/deleteMyPhoto/:id', { id: 1 })).rejects.toMatchObject(refused)
+  await expect(http.post('app/cv/saveHeadPhoto', { resumeId: 1, headImg: photo.headImg })).rejects.toMatchObject({ message: '照片不存在，请重新上传' })
   expect(await http.get('app/cv/myPhotoList')).toMatchObject({ list: [] })
 })

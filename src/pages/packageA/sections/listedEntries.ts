@@ -1,11 +1,10 @@
 import type { Resume, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import type { Reply } from '@/common/service'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
 import { computed, ref } from 'vue'
 import { editedResume, loadResume, rowOf } from '@/common/resumes/editSession'
-import { accepted, http } from '@/common/service'
+import { http } from '@/common/service'
 import { onShow, setTitle } from '@/platform/pages'
 
 /** The entries of a section, fresh each time the page is seen. Changes show at once and are taken back where they fail. */
@@ -28,18 +27,17 @@ export function useEntries(section: SectionKey) {
   onShow(load)
 
   /** Shows the entries as they will be once the server has agreed. */
-  async function change(changed: SectionItem[], send: () => Promise<Reply>) {
+  async function change(changed: SectionItem[], send: () => Promise<unknown>) {
     changes++
     const before = resume.value
     const others = before.info[0][section].filter(item => !list.value.includes(item))
     resume.value = { ...before, info: [{ ...before.info[0], [section]: [...others, ...changed] }] }
-    let done = false
     try {
-      done = accepted(await send())
+      await send()
     }
-    finally {
-      if (!done)
-        resume.value = before
+    catch (fault) {
+      resume.value = before
+      throw fault
     }
   }
 

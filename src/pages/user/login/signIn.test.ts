@@ -1,4 +1,3 @@
-import type { MywelfareAddress } from '@domain/records'
 import { expect, it, onTestFinished } from 'vitest'
 import { http, httpNoToken } from '@/common/service'
 import { system } from '@/platform/device'
@@ -73,10 +72,9 @@ it('a password is set, used, forgotten and set anew by a code', async () => {
   await app.at('pages/index/index')
 
   // Signed in, but without a code nobody sets another password.
-  const stolen = await http.post('user/login/setUserPwdApp', { newPwd: 'stolen1', reNewPwd: 'stolen1' })
-  expect(stolen.msg).toBe('短信验证码不正确')
-  const weak = await http.post('user/login/setUserPwdApp', { newPwd: '123456', reNewPwd: '123456' })
-  expect(weak.msg).toBe('密码格式不正确，6-20位数字字母组合')
+  const setPassword = (newPwd: string) => http.post('user/login/setUserPwdApp', { newPwd, reNewPwd: newPwd })
+  await expect(setPassword('stolen1')).rejects.toThrow('短信验证码不正确')
+  await expect(setPassword('123456')).rejects.toThrow('密码格式不正确，6-20位数字字母组合')
 
   void openPage('/pages/user/set/updatePassword')
   await app.tap('忘记旧密码？')
@@ -100,7 +98,7 @@ it('a password is set, used, forgotten and set anew by a code', async () => {
 it('a page that needs a login waits for it, and lets go of whoever doesn\'t want to', async () => {
   let address = 0
   const app = await openApp('/pages/index/webview', { given: ({ users, store }) => {
-    address = store.records<MywelfareAddress>('address').insert({ userId: users.create(student).id, name: '小红', tel: '', address: '杭州', addressDetail: '', ifSelect: 1 }).id
+    address = store.records('address').insert({ userId: users.create(student).id, name: '小红', tel: '', address: '杭州', addressDetail: '', ifSelect: 1 }).id
   } })
   void openPage('/pages/my/myInfo')
   await app.at('pages/user/login/login')
@@ -180,7 +178,7 @@ it('a WeChat user gets an account, binds a phone, and is known the next time', a
   expect(again.user.tel).toBe(tel)
   // What a device tells about itself opens nothing, and neither does a code that was used.
   for (const body of [{ openId: 'local-openid-1', unionId: 'local-unionid-1' }, { code: wxCode }])
-    expect((await httpNoToken.post('app/user/checkAppUserByUnionid', body)).msg).toBe('微信授权已失效，请重新授权')
+    await expect(httpNoToken.post('app/user/checkAppUserByUnionid', body)).rejects.toThrow('微信授权已失效，请重新授权')
 })
 
 it('the web authorisation leads back with a code, which a lost connection doesn\'t use up', async () => {
@@ -215,7 +213,7 @@ it('whoever follows an invitation is credited to the friend', async () => {
 it('the version that a store reviews offers no WeChat', async () => {
   Object.assign(system, { platform: 'ios', appVersionCode: 7 })
   onTestFinished(() => void (system.platform = 'web'))
-  const app = await openApp('/pages/user/login/login', { given: ({ store }) => store.records<any>('veltoConfig').insert({ appVersionCode: '7' }) })
+  const app = await openApp('/pages/user/login/login', { given: ({ store }) => store.records('veltoConfig').insert({ appVersionCode: 7 }) })
   await app.sees('合作院校学生登录')
   await app.misses('微信登录')
 })

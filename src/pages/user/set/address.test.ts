@@ -32,11 +32,11 @@ it('an address is entered with a city from the picker, and stands on the list as
 })
 
 it('the default moves only once the server agrees, and nobody reaches the addresses of others', async () => {
-  const mine = { tel: '13800000000', address: '北京', addressDetail: '1号', ifSelect: 0 }
+  const mine = { tel: '13800000000', address: '北京', addressDetail: '1号', ifSelect: 0 } as const
   const app = await openApp('/pages/user/set/addressChoose', {
     as: student,
     given: ({ store, users }, user) => {
-      const addresses = store.records<any>('address')
+      const addresses = store.records('address')
       addresses.insert({ ...mine, userId: user!.id, name: '家', ifSelect: 1 })
       addresses.insert({ ...mine, userId: user!.id, name: '学校' })
       addresses.insert({ ...mine, userId: users.create({ tel: '13900000000' }).id, name: '别人' })
@@ -44,7 +44,7 @@ it('the default moves only once the server agrees, and nobody reaches the addres
   })
   await app.sees('学校')
   await app.misses('别人')
-  const addresses = app.services.store.records<any>('address')
+  const addresses = app.services.store.records('address')
   const token = storage.get('token')
   const ask = (path: string, body?: object) => fetch(`${location.origin}/halvorin/app/mywelfareaddress/${path}`, { method: body ? 'POST' : 'GET', headers: { token }, body: body && JSON.stringify(body) }).then(reply => reply.json())
   expect((await ask('info/3')).code).toBe(404)

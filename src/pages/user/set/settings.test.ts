@@ -58,7 +58,7 @@ it('a student becomes a worker and finds it in the settings', async () => {
 it('an account is closed once nothing is owed to it, and the number can begin anew', async () => {
   const app = await openApp('/pages/user/set/cancellationAccount', {
     as: student,
-    given: ({ store }, user) => store.records<any>('tutorWithdrawInfo').insert({ userId: user!.id, orderDeserveFee: 100, withdrawMoney: 40 }),
+    given: ({ store }, user) => store.records('tutorWithdrawInfo').insert({ userId: user!.id, orderDeserveFee: 100, withdrawMoney: 40 }),
   })
   await app.sees('请先提现全部收益')
   const { tel, users, sessions, store, resumes, files, profiles } = { ...app.user, ...app.services }
@@ -68,15 +68,15 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   const token = storage.get('token')
   await http.post('user/login/logoutUserVerificationCode')
   const leave = () => http.post('app/user/logoutUser', { smsCode: codeFor(app), cancelReason: 1, feedbackContent: '不需要了' })
-  expect((await leave()).msg).toBe('账号暂不满足注销条件')
+  await expect(leave()).rejects.toThrow('账号暂不满足注销条件')
 
-  store.records<any>('tutorWithdrawInfo').update(1, { withdrawMoney: 100 })
-  expect((await http.post('app/user/logoutUser', { smsCode: 'guess', feedbackContent: 'x' })).msg).toBe('短信验证码不正确')
-  expect((await leave()).code).toBe(0)
+  store.records('tutorWithdrawInfo').update(1, { withdrawMoney: 100 })
+  await expect(http.post('app/user/logoutUser', { smsCode: 'guess', feedbackContent: 'x' })).rejects.toThrow('短信验证码不正确')
+  await leave()
   expect(sessions.user(token)).toBeUndefined()
   expect(users.by({ tel })).toBeUndefined()
   // What they wrote about themselves is really gone.
-  for (const kind of ['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file'])
+  for (const kind of ['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file'] as const)
     expect(store.records(kind).count(), kind).toBe(0)
   expect(profiles.records.count({ name: '小红' })).toBe(0)
   expect(() => files.read(photo)).toThrow()

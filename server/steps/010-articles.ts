@@ -1,5 +1,5 @@
 import type { ArticleInfo } from '@domain/records'
-import type { Seed } from '.'
+import type { Step } from '.'
 import { formatLongDate } from '@domain/dates'
 import { people, articles as texts } from './texts/articles'
 import { html } from './texts/html'
@@ -28,4 +28,4 @@ export default (({ now, users, profiles, articles }) => {
       gmtModify: written,
     } as ArticleInfo)
   })
-}) satisfies Seed
+}) satisfies Step

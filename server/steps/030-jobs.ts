@@ -1,5 +1,5 @@
 import type { Position } from '@domain/records'
-import type { Seed } from '.'
+import type { Step } from '.'
 import { companySizes, educations, experiences, financingStages, jobTypes, payUnits } from '@domain/jobs/positions'
 import { html } from './texts/html'
 import text from './texts/jobs.md?raw'
@@ -49,4 +49,4 @@ export default (({ jobs }) => {
       })
     }
   })
-}) satisfies Seed
+}) satisfies Step

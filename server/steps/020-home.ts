@@ -1,10 +1,9 @@
-import type { AdRule, Banner, OfferInfo, TutorInfo } from '@domain/records'
-import type { Seed } from '.'
+import type { Step } from '.'
 import { offers, tutors } from './texts/home'
 
 /** What the home tab shows before the tutors have content of their own. */
 export default (({ store, now }) => {
-  const banners = store.records<Banner>('banner')
+  const banners = store.records('banner')
   const carousel = [
     ['campus', '校招日历已更新', '/pages/recruitment/campus'],
     ['interview', '面试前，先练一遍', '/pages/interview/aiIndex'],
@@ -12,7 +11,7 @@ export default (({ store, now }) => {
     ['invite', '邀请好友，得求职会员', '/pages/share/shareJobMember'],
   ]
   carousel.forEach(([name, title, jumpUrl]) => banners.insert({ location: 101, ruleId: 0, imgUrl: `banner/${name}.svg`, jumpUrlType: 1, jumpUrl, title }))
-  store.records<AdRule>('adRule').insert({
+  store.records('adRule').insert({
     location: 301,
     from: 0,
     positionId: 0,
@@ -26,7 +25,7 @@ export default (({ store, now }) => {
   })
 
   tutors.forEach(([tutorNameEn, job, person]) =>
-    store.records<TutorInfo>('tutorInfo').insert({ tutorNameEn, job, photo: `sample/person${person}.svg`, delFlag: 0, status: 1 }))
+    store.records('tutorInfo').insert({ tutorNameEn, job, photo: `sample/person${person}.svg`, delFlag: 0, status: 1 }))
 
-  offers.forEach(([studentName, offerCompany]) => store.records<OfferInfo>('offerInfo').insert({ studentName, offerCompany }))
-}) satisfies Seed
+  offers.forEach(([studentName, offerCompany]) => store.records('offerInfo').insert({ studentName, offerCompany }))
+}) satisfies Step

@@ -1,0 +1,29 @@
+import type { CommunityAnswers } from './community'
+import type { HomeAnswers } from './home'
+import type { JobsAnswers } from './jobs'
+import type { MoneyAnswers } from './money'
+import type { PeopleAnswers } from './people'
+import type { ResumesAnswers } from './resumes'
+import type { TablesAnswers } from './tables'
+
+/**
+ * What each call gives beside its code and message, under its path: the server must answer it, and the app may rely on
+ * it. `void` is a call that only says that it is done.
+ */
+export interface Answers extends CommunityAnswers, HomeAnswers, JobsAnswers, MoneyAnswers, PeopleAnswers, ResumesAnswers, TablesAnswers {}
+
+export type Path = keyof Answers
+
+/** One page of a list, under the names of both reply forms. */
+export interface ListPage<T> {
+  records: T[]
+  total: number
+  size: number
+  current: number
+  pages: number
+  list: T[]
+  totalCount: number
+  totalPage: number
+  currPage: number
+  pageSize: number
+}
