@@ -2,7 +2,6 @@
 import { expect, it, vi } from 'vitest'
 import { own, paged } from './api'
 import { createServer } from './app'
-import { hashed } from './services/people/passwords'
 
 it('bad requests get a code and a text, never a stack', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -34,22 +33,6 @@ it.each([
   const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers, body: JSON.stringify(body) }))
   expect(await reply.json()).toMatchObject({ code })
   expect(services.profiles.isComplete(user)).toBe(false)
-})
-
-it('whoever guesses passwords has to pause, and learns nothing about who has an account', async () => {
-  let now = new Date('2026-03-01T08:00:00')
-  const { fetch, services } = createServer({ now: () => now })
-  services.users.create({ tel: '13800000000', pwd: await hashed('right-1') })
-  const signIn = async (tel: string, pwd: string) =>
-    (await fetch(new Request('http://localhost/halvorin/app/login', { method: 'POST', body: JSON.stringify({ tel, email: tel, pwd }) }))).json()
-
-  for (const tel of ['13800000000', '13900000000']) {
-    const replies = await Promise.all(Array.from({ length: 6 }, () => signIn(tel, 'wrong-1')))
-    expect(replies.map(({ msg }) => msg)).toEqual([...Array.from({ length: 5 }).fill('账号或密码不正确'), '密码错误次数过多，请10分钟后再试，或改用验证码'])
-  }
-  expect(await signIn('13800000000', 'right-1')).toMatchObject({ code: 429 })
-  now = new Date('2026-03-01T08:10:00')
-  expect(await signIn('13800000000', 'right-1')).toMatchObject({ code: 0 })
 })
 
 it('the staff decide each matter once, and no other site decides for them', async () => {

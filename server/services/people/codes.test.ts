@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { createServices } from '..'
+import * as limits from '../../limits'
 
 function open() {
   let time = new Date('2026-03-01T08:00:00')
@@ -12,37 +13,80 @@ function open() {
   }
 }
 const tel = '13800000000'
+const me = '10.0.0.1'
+const stranger = '10.0.0.2'
 
-it('a code opens one thing once, for five minutes and five tries', () => {
-  const { codes, store, pass, code } = open()
-  codes.send(tel, 'login')
-  expect(() => codes.use(tel, 'cancel', code(tel))).toThrow('短信验证码不正确')
-  expect(() => codes.send(tel, 'cancel')).toThrow('请60秒后再试')
-  codes.use(tel, 'login', code(tel))
-  expect(() => codes.use(tel, 'login', code(tel))).toThrow('不正确')
+it('a code opens one thing once, for five minutes', () => {
+  const { codes, pass, code } = open()
+  codes.send(tel, 'login', me)
+  expect(() => codes.use(tel, 'cancel', code(tel), me)).toThrow('短信验证码不正确')
+  expect(() => codes.send(tel, 'cancel', me)).toThrow('请60秒后再试')
+  codes.use(tel, 'login', code(tel), me)
+  expect(() => codes.use(tel, 'login', code(tel), me)).toThrow('不正确')
 
-  // A used code makes room for the next at once. Wrong tries count although their transaction is undone.
-  codes.send(tel, 'login')
-  for (let tries = 0; tries < 5; tries++)
-    expect(() => store.transaction(() => codes.use(tel, 'login', 'wrong'))).toThrow('不正确')
-  expect(() => codes.use(tel, 'login', code(tel))).toThrow('已失效')
-
-  pass(60)
-  codes.send(tel, 'login')
+  // A used code makes room for the next at once.
+  codes.send(tel, 'login', me)
   pass(301)
-  expect(() => codes.use(tel, 'login', code(tel))).toThrow('已失效')
+  expect(() => codes.use(tel, 'login', code(tel), me)).toThrow('已失效')
 })
 
-it('a puzzle takes one attempt, and its result serves one request', () => {
+it('whoever guesses codes has to pause, and the owner still gets in', () => {
+  const { codes, store, pass, code } = open()
+  codes.send(tel, 'login', me)
+  const mine = code(tel)
+  codes.send(tel, 'login', stranger)
+  // Wrong tries count although their transaction is undone.
+  for (let tries = 0; tries < 10; tries++)
+    expect(() => store.transaction(() => codes.use(tel, 'login', 'wrong', stranger))).toThrow('不正确')
+  expect(() => codes.use(tel, 'login', mine, stranger)).toThrow('请10分钟后再试')
+  for (let caller = 0; caller < 100; caller++)
+    expect(() => codes.use(tel, 'login', 'wrong', `10.0.1.${caller}`)).toThrow()
+  expect(() => codes.use(tel, 'login', mine, '10.0.2.1')).toThrow('后再试')
+  codes.use(tel, 'login', mine, me)
+
+  pass(600)
+  codes.send(tel, 'login', stranger)
+  codes.use(tel, 'login', code(tel), stranger)
+})
+
+it('nobody has codes sent to everyone, and no number is sent codes all day', () => {
+  const { codes, users, pass } = open()
+  const numbers = Array.from({ length: 21 }, (_, index) => `139000000${10 + index}`)
+  numbers.slice(0, 20).forEach(number => codes.send(number, 'login', stranger))
+  expect(() => codes.send(numbers[20], 'login', stranger)).toThrow('操作太频繁了')
+
+  const sent = Array.from({ length: 30 }, (_, index) => {
+    pass(61)
+    try {
+      codes.send(tel, 'login', `10.0.1.${index % 5}`)
+      return 1
+    }
+    catch {
+      return 0
+    }
+  })
+  expect(sent.filter(Boolean)).toHaveLength(20)
+  // The owner of the number isn't locked out by that.
+  const owner = users.create({ tel })
+  codes.send(tel, 'login', `user ${owner.id}`)
+})
+
+it('a puzzle takes one attempt, its result serves one request, and nobody goes on guessing', async () => {
   const { captcha } = open()
   const solution = (id: string) => captcha.open.get(id)!.left
-  const missed = captcha.create()
+  const missed = await captcha.create(me)
   const left = solution(missed.id)
-  expect(() => captcha.solve(missed.id, left + 6)).toThrow('没有对准')
-  expect(() => captcha.solve(missed.id, left)).toThrow('没有对准')
+  expect(() => captcha.solve(missed.id, left + 6, me)).toThrow('没有对准')
+  expect(() => captcha.solve(missed.id, left, me)).toThrow('没有对准')
 
-  const { id } = captcha.create()
-  const result = captcha.solve(id, solution(id) - 4)
+  const { id } = await captcha.create(me)
+  const result = captcha.solve(id, solution(id) - 4, me)
   captcha.use(result)
   expect(() => captcha.use(result)).toThrow('请先完成滑块验证')
+
+  const [[times]] = limits.puzzles.missed
+  for (let tries = 0; tries < times; tries++)
+    expect(() => captcha.solve('blind', 100, stranger)).toThrow('没有对准')
+  const next = await captcha.create(stranger)
+  expect(() => captcha.solve(next.id, solution(next.id), stranger)).toThrow('验证失败次数过多，请10分钟后再试')
 })

@@ -1,0 +1,53 @@
+// @vitest-environment node
+import { setTimeout } from 'node:timers/promises'
+import { expect, it } from 'vitest'
+import { createServer } from '../../app'
+import { hashed } from '../../services/people/passwords'
+
+const tel = '13800000000'
+
+async function open() {
+  let time = new Date('2026-03-01T08:00:00')
+  const { fetch, services } = createServer({ now: () => time })
+  const user = services.users.create({ tel, pwd: await hashed('right-1') })
+  /** Asks through a proxy on this machine, which tells the caller's address. */
+  async function ask(path: string, body: object, { from = '10.0.0.1', ...headers }: Record<string, string> = {}) {
+    const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers: { 'x-forwarded-for': from, ...headers }, body: JSON.stringify(body) }))
+    return { ...await reply.json(), cookie: reply.headers.get('set-cookie')?.split(';')[0] ?? '' }
+  }
+  const signIn = (pwd: string, headers = {}, name = tel) => ask('app/login', { tel: name, email: name, pwd }, headers)
+  return { services, user, ask, signIn, pass: (minutes: number) => time = new Date(time.getTime() + minutes * 60_000) }
+}
+
+it('whoever guesses passwords has to pause, learns nothing about who has an account, and locks nobody out', async () => {
+  const { signIn, pass } = await open()
+  const known = await signIn('right-1')
+  expect(known).toMatchObject({ code: 0 })
+  for (const name of [tel, '13900000000']) {
+    const replies = await Promise.all(Array.from({ length: 11 }, () => signIn('wrong-1', {}, name)))
+    expect(replies.map(({ msg }) => msg)).toEqual([...Array.from({ length: 10 }).fill('账号或密码不正确'), '密码错误次数过多，请10分钟后再试，或改用验证码'])
+  }
+  expect(await signIn('right-1')).toMatchObject({ code: 429 })
+  expect(await signIn('right-1', { from: '10.0.0.2' })).toMatchObject({ code: 0 })
+  // The whole school has one address: the owner's own phone is known all the same.
+  expect(await signIn('right-1', { cookie: known.cookie })).toMatchObject({ code: 0 })
+  pass(10)
+  expect(await signIn('right-1')).toMatchObject({ code: 0 })
+})
+
+it('signing out ends the session, and a new password whatever the old one has opened or is just opening', async () => {
+  const { services: { sessions, users }, user, ask, signIn } = await open()
+  const { token } = await signIn('right-1')
+  const other = sessions.start(user)
+  await ask('app/user/signOut', {}, { token })
+  expect(sessions.user(token)).toBeUndefined()
+  expect(await ask('app/user/signOut', {}, { token })).toMatchObject({ code: 401 })
+
+  const pwd = await hashed('other-1')
+  const late = signIn('right-1')
+  await setTimeout(20)
+  users.records.update(user.id, { pwd })
+  sessions.endAll(user)
+  expect(await late).toMatchObject({ msg: '账号或密码不正确' })
+  expect(sessions.user(other)).toBeUndefined()
+})

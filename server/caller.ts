@@ -1,0 +1,25 @@
+import type { Context } from 'hono'
+import process from 'node:process'
+
+/** Under this name limits count what a user does. */
+export const callerName = ({ id }: { id: number }) => `user ${id}`
+
+/** Proxies stand on this machine, or where the operator says. Nobody else may tell for whom they ask. */
+const proxies = (process.env.PROXY ?? '').split(/[\s,]+/)
+const isProxy = (address: string) => /^127\.|^::1$/.test(address) || proxies.includes(address)
+
+const socketAddress = ({ env }: Context): string => (env?.incoming?.socket.remoteAddress ?? '127.0.0.1').replace(/^::ffff:/, '')
+
+/** The network address of whoever asks. One customer has a whole block of the long ones. */
+export function addressOf(context: Context) {
+  const socket = socketAddress(context)
+  const told = isProxy(socket) && context.req.header('x-forwarded-for')?.split(',').at(-1)?.trim()
+  const address = told || socket
+  return address.includes(':') ? [...address.split('::')[0].split(':'), '', '', ''].slice(0, 4).join(':') : address
+}
+
+/** Whether a request was made on this machine itself. Proxies hand on what comes from anywhere, and mostly say so; some by their old HTTP alone. */
+export function isFromHere(context: Context) {
+  const told = ['forwarded', 'via', 'x-forwarded-for', 'x-forwarded-host', 'x-forwarded-proto', 'x-real-ip'].some(name => context.req.header(name))
+  return !told && context.env?.incoming?.httpVersion !== '1.0' && /^127\.|^::1$/.test(socketAddress(context))
+}
