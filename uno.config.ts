@@ -18,20 +18,21 @@ export default defineConfig({
       good: '#1FA971',
       warn: '#E8960C',
     },
-    // Small text in the accent itself would be too pale to read.
+    // Small text in the accent itself would be too pale to read, and so would white text on it.
     textColor: { accent: '#C93A27' },
+    backgroundColor: { accent: '#C93A27' },
   },
   shortcuts: {
     card: 'bg-white rounded-3 p-4',
     title: 'text-4.25 font-600 text-ink',
     note: 'text-3.25 text-ink-faint leading-5',
-    tag: 'inline-block rounded-1 px-1.5 py-0.5 text-2.75 bg-accent-soft text-accent-deep',
+    tag: 'inline-block rounded-1 px-1.5 py-0.5 text-3 bg-accent-soft text-accent-deep',
     // one of many words to tap; on while pressed or checked
-    chip: 'h-10 max-w-full truncate rounded-full px-3.5 text-3.5 bg-ground text-ink-soft aria-[pressed=true]:(bg-accent-soft text-accent-deep) aria-[checked=true]:(bg-accent-soft text-accent-deep)',
+    chip: 'h-11 max-w-full truncate rounded-full px-3.5 text-3.5 bg-ground text-ink-soft aria-[pressed=true]:(bg-accent-soft text-accent-deep) aria-[checked=true]:(bg-accent-soft text-accent-deep)',
     // what only members may use; it sits in a corner of the picture
-    vip: 'rounded-bl-2 bg-[#3A2D1C] px-1.5 py-0.25 text-2.5 text-[#F6D9A8] leading-4',
+    vip: 'rounded-bl-2 bg-[#3A2D1C] px-1.5 py-0.25 text-3 text-[#F6D9A8] leading-4',
     // how many wait, at the corner of an icon
-    unread: 'absolute min-w-4.5 rounded-full bg-accent px-1 text-center text-2.75 text-white leading-4.5',
+    unread: 'absolute min-w-4.5 rounded-full bg-accent px-1 text-center text-3 text-white leading-4.5',
     page: 'min-h-full bg-ground',
     // the light in which a page begins
     glow: 'bg-[linear-gradient(#FFE6E0,#F6F7F9)]',

@@ -1,6 +1,6 @@
 import { reactive } from 'vue'
 
-type MessageType = 'success' | 'error' | 'warn' | 'info'
+type NoticeType = 'success' | 'error' | 'warn' | 'info'
 
 interface Question {
   title: string
@@ -19,30 +19,24 @@ interface Choice {
 
 /** What `DialogHost` shows. */
 export const dialogs = reactive({
-  message: { text: '', type: 'error' as MessageType },
-  toast: '',
+  /** One at a time: a new one takes the place of the last. */
+  notice: undefined as { text: string, type: NoticeType } | undefined,
   waiting: [] as string[],
   questions: [] as Question[],
   choice: undefined as Choice | undefined,
 })
 
-const timers: Record<string, ReturnType<typeof setTimeout>> = {}
-function after(name: string, ms: number, work: () => void) {
-  clearTimeout(timers[name])
-  timers[name] = setTimeout(work, ms)
+let gone: ReturnType<typeof setTimeout> | undefined
+
+/** Says how something went, above the foot of the page. */
+export function message(text: string, type: NoticeType = 'error', ms = 2000) {
+  clearTimeout(gone)
+  dialogs.notice = text ? { text, type } : undefined
+  gone = setTimeout(() => dialogs.notice = undefined, ms)
 }
 
-/** The bar at the top of the page. */
-export function message(text: string, type: MessageType = 'error') {
-  dialogs.message = { text, type }
-  after('message', 2000, () => dialogs.message.text = '')
-}
-
-/** A short note in the middle. */
-export function toast(text: string, ms = 2000) {
-  dialogs.toast = text
-  after('toast', ms, () => dialogs.toast = '')
-}
+/** The same for what is neither good nor bad. */
+export const toast = (text: string, ms?: number) => message(text, 'info', ms)
 
 /** Asks, and answers whether the user agreed; nothing if they went back instead. Several questions wait for one another. */
 export function ask(text: string, { title = '提示', yes = '确定', no = '取消' } = {}) {
@@ -75,5 +69,5 @@ export async function waitFor<Result>(text: string, work: () => Promise<Result>)
 
 /** As after a start of the app: nothing is asked and nothing said. */
 export function resetDialogs() {
-  Object.assign(dialogs, { message: { text: '', type: 'error' }, toast: '', waiting: [], questions: [], choice: undefined })
+  Object.assign(dialogs, { notice: undefined, waiting: [], questions: [], choice: undefined })
 }
