@@ -1,4 +1,7 @@
-/** Calendar dates and the texts in which they travel: "2026-03-01" and "2026-03-01 08:30:00", in local time. */
+/**
+ * Calendar dates and the texts in which they travel: "2026-03-01" and "2026-03-01 08:30:00". Such a text always means the
+ * time in Beijing, wherever the server and the phone are.
+ */
 
 const two = (n: number) => String(n).padStart(2, '0')
 
@@ -10,8 +13,11 @@ export function formatLongDate(date: Date) {
   return `${formatDate(date)} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
 }
 
+/** The moment that a text names, in any time zone. */
 export function parseLongDate(text: string) {
-  return new Date(text.replaceAll('-', '/')).getTime()
+  const [date, time = '00:00:00'] = text.trim().split(/[ T]/)
+  const [year, month, day = 1] = date.split(/[-/]/)
+  return Date.parse(`${year}-${two(Number(month))}-${two(Number(day))}T${time}+08:00`)
 }
 
 export function addDays(date: Date, days: number) {

@@ -63,6 +63,14 @@ it('a file must be what its name says, and only its path opens it', async () => 
   expect(fileInfo.url).toMatch(/^[0-9a-f]{32}\.png$/)
   expect((await fetch(new Request(`http://localhost/file/images/${fileInfo.url}`))).headers.get('content-type')).toBe('image/png')
   expect((await fetch(new Request('http://localhost/file/images/..%2Fvelto.db'))).status).toBe(404)
+
+  const part = async (range: string) => {
+    const reply = await fetch(new Request(`http://localhost/file/images/${fileInfo.url}`, { headers: { range } }))
+    return [reply.status, reply.headers.get('content-range'), [...new Uint8Array(await reply.arrayBuffer())]]
+  }
+  expect(await part('bytes=1-2')).toEqual([206, 'bytes 1-2/5', [0x50, 0x4E]])
+  expect(await part('bytes=-1')).toEqual([206, 'bytes 4-4/5', [1]])
+  expect((await part('bytes=9-'))[0]).toBe(416)
 })
 
 it('records know their owner, and lists their pages', () => {

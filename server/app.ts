@@ -1,5 +1,6 @@
 import type { Area } from './api'
 import type { Settings } from './services'
+import process from 'node:process'
 import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { secureHeaders } from 'hono/secure-headers'
@@ -10,6 +11,9 @@ import { takeSteps } from './steps'
 import { appFiles, storedFiles } from './web'
 
 const areas = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
+
+// Dates are written, and days begin, by the clock in Beijing: the users' own, also where the machine keeps another.
+process.env.TZ = 'Asia/Shanghai'
 
 /** The whole server, to be asked through `fetch`: with a port around it, or straight from a test. */
 export function createServer(settings: Settings = {}) {

@@ -1,3 +1,4 @@
+import type { Context } from 'hono'
 import type { Services } from './services'
 import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs'
 import { extname, join, normalize } from 'node:path'
@@ -19,7 +20,27 @@ const types: Record<string, string> = {
   '.woff2': 'font/woff2',
   '.woff': 'font/woff',
   '.pdf': 'application/pdf',
+  '.mp3': 'audio/mpeg',
+  '.m4a': 'audio/mp4',
+  '.weba': 'audio/webm',
+  '.webm': 'video/webm',
+  '.mp4': 'video/mp4',
   '.txt': 'text/plain; charset=utf-8',
+}
+
+/** A file, or the part of it that is asked for: phones play recordings and films piece by piece. */
+function handOut(context: Context, path: string, headers: Record<string, string>) {
+  const { size } = statSync(path)
+  const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '') ?? []
+  const stream = (options?: { start: number, end: number }) => Readable.toWeb(createReadStream(path, options)) as ReadableStream
+  if (!first && !last)
+    return context.body(stream(), 200, { ...headers, 'accept-ranges': 'bytes', 'content-length': String(size) })
+  // "-500" means the last 500 bytes.
+  const start = first ? Number(first) : Math.max(size - Number(last), 0)
+  const end = first && last ? Math.min(Number(last), size - 1) : size - 1
+  if (start > end)
+    return context.body(null, 416, { 'content-range': `bytes */${size}` })
+  return context.body(stream({ start, end }), 206, { ...headers, 'accept-ranges': 'bytes', 'content-range': `bytes ${start}-${end}/${size}`, 'content-length': String(end - start + 1) })
 }
 
 const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'application/octet-stream'
@@ -40,8 +61,7 @@ export function storedFiles({ files, pictures }: Services) {
     if (!file)
       return context.text('文件不存在', 404)
     const name = context.req.query('name')
-    const bytes = files.read(file)
-    return context.body(new Uint8Array(bytes), 200, {
+    return handOut(context, files.path(file), {
       'content-type': typeOf(file.url),
       'cache-control': 'private, max-age=31536000, immutable',
       ...name && { 'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}` },
@@ -68,7 +88,7 @@ export function appFiles(folder = 'dist/app') {
     if (extname(path)) {
       if (!existsSync(file) || !statSync(file).isFile())
         return context.text('没有这个文件', 404)
-      return context.body(Readable.toWeb(createReadStream(file)) as ReadableStream, 200, {
+      return handOut(context, file, {
         'content-type': typeOf(path),
         'cache-control': keptFor(path),
       })

@@ -103,8 +103,12 @@ export class Files {
     return owner && file?.userId !== owner.id ? undefined : file
   }
 
-  read({ url }: { url: string }) {
-    return readFileSync(join(this.home(), url))
+  path({ url }: { url: string }) {
+    return join(this.home(), url)
+  }
+
+  read(file: { url: string }) {
+    return readFileSync(this.path(file))
   }
 
   private write(url: string, bytes: Uint8Array) {

@@ -1,7 +1,6 @@
 import type { OpenPage } from '@/platform/stack'
 import { isMobile } from '@domain/validators'
 import { addressOf } from '@/platform/address'
-import { ask } from '@/platform/dialogs'
 import { goBack, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { top } from '@/platform/stack'
@@ -86,10 +85,4 @@ export const askWechat = () => openPage<string>('/pages/user/login/wechat')
 export async function forgetUser(...more: ('backUrl' | 'jumpUrl' | 'loginPhone')[]) {
   storage.remove('token', 'activityUserTel', 'phone', 'resume', 'cvBasicEntity', 'currentModule', 'currentModuleItem', 'currentSkill', 'currentSkillInfo', 'address', ...more)
   await restartAt(`/${firstPage}`)
-}
-
-/** Signs out on this device after asking. */
-export async function signOut(...more: ('backUrl' | 'jumpUrl')[]) {
-  if (await ask('确认退出当前账号？'))
-    await forgetUser(...more)
 }

@@ -1,8 +1,9 @@
 import type { User, UserJobInfo } from '@domain/records'
 import { reactive, watch } from 'vue'
+import { ask } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { keepDraftsOf } from './draft'
-import { isLoggedIn } from './login'
+import { forgetUser, isLoggedIn } from './login'
 import { http } from './service'
 
 interface Session {
@@ -39,4 +40,12 @@ export function loadSession(): Promise<Session> {
     }
     return session
   }).finally(() => token === storage.get('token') && (loading = undefined))
+}
+
+/** Signs out after asking: on this device in any case, and on the server when it can be reached. */
+export async function signOut(...more: ('backUrl' | 'jumpUrl')[]) {
+  if (!await ask('确认退出当前账号？'))
+    return
+  http.post('app/user/signOut').catch(() => {})
+  await forgetUser(...more)
 }

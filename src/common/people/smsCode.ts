@@ -1,4 +1,5 @@
-import type { Path } from '@domain/answers'
+import type { CodePath } from '@domain/people/codeRequests'
+import { codeRequest } from '@domain/people/codeRequests'
 import { useNow } from '@vueuse/core'
 import { watch } from 'vue'
 import { isLoggedIn } from '@/common/login'
@@ -26,9 +27,10 @@ export function useSecondsLeft() {
   return (to: string) => Math.min(Math.max(Math.ceil(((waiting()[to] ?? 0) - now.value.getTime()) / 1000), 0), 60)
 }
 
-/** Has a code sent. */
-export async function sendCode(path: Path, to: string, { by = 'tel', captchaVerification = '' } = {}) {
-  await (isLoggedIn() ? http : httpNoToken).post(path, { [by]: to, captchaVerification })
+/** Has a code sent. `captchaVerification` is the result of a puzzle, where one comes first. */
+export async function sendCode(path: CodePath, to: string, captchaVerification = '') {
+  const request = codeRequest(path)
+  await (request.signedIn || isLoggedIn() ? http : httpNoToken).post(path, { [request.to]: to, captchaVerification })
   storage.set('nextCodeAt', { ...waiting(), [to]: Date.now() + 60_000 })
 }
 
