@@ -19,6 +19,8 @@ async function webp(page: Page, scale: number, height = 1123) {
   return Buffer.from(data, 'base64')
 }
 
+const heightOf = (page: Page) => page.evaluate(() => (globalThis as any).document.body.scrollHeight as number)
+
 const atOnce = 4
 const rest = 5 * 60_000
 
@@ -39,7 +41,11 @@ export class Printer {
   constructor(private site?: string, private patience = 20_000, public ask?: Ask) {}
 
   pdf(printed: Printed, paper: Paper = 'A4') {
-    return this.print(printed, 2, page => page.pdf({ format: paper, printBackground: true, tagged: true, outline: true }))
+    return this.print(printed, 2, async (page) => {
+      // Letter paper is lower than A4: what fills one page of it is drawn smaller, and keeps to one page.
+      const isLower = paper === 'Letter' && await heightOf(page) <= 1122
+      return page.pdf({ format: paper, printBackground: true, tagged: true, outline: true, scale: isLower ? 1056 / 1123 : 1 })
+    })
   }
 
   /** The whole resume as one picture. */
@@ -49,7 +55,7 @@ export class Printer {
 
   /** The same to be looked at, in less than half the bytes. */
   review(printed: Printed) {
-    return this.print(printed, 2, async page => webp(page, 2, await page.evaluate(() => (globalThis as any).document.body.scrollHeight)))
+    return this.print(printed, 2, async page => webp(page, 2, await heightOf(page)))
   }
 
   /** The first page, small. Waits until nobody waits for a file. */

@@ -8,7 +8,7 @@ const forms = ['strong', 'italic', 'underline', 'strike', 'hint'] as const
 export const TextRuns: FunctionalComponent<{ runs: Run[] }> = ({ runs }) => runs.map((run) => {
   const names = forms.filter(form => run[form]).map(form => form === 'strong' ? 'title-font-weight' : form)
   return run.link
-    ? h('a', { href: run.link, class: [...names, /^[!-~]+$/.test(run.text) && 'address'] }, run.text)
+    ? h('a', { href: run.link, class: [...names, /^[\w.@:/?=&%~#+-]+$/.test(run.text) && 'address'] }, run.text)
     : names.length ? h('span', { class: names }, run.text) : run.text
 })
 TextRuns.props = ['runs']
