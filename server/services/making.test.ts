@@ -1,0 +1,60 @@
+import type { Writers } from './making'
+import { expect, it, vi } from 'vitest'
+import { createServices } from '.'
+
+declare module './making' {
+  interface Works { poem: { facts: { name: string }, text: string } }
+}
+
+function poems(writers?: Writers) {
+  let now = Date.parse('2026-03-01T08:00:00')
+  const { users, aiPoints, makings } = createServices({ now: () => new Date(now), writers })
+  const user = users.create({ tel: '13800000000' })
+  const kept: string[] = []
+  makings.offers('poem', { name: '写诗', price: 5, seconds: 4, write: ({ name }) => `给${name}`, keep: (id, text) => void kept.push(`${id}：${text}`) })
+  aiPoints.add(user, 9, '测试')
+  return { makings, user, kept, points: () => aiPoints.balance(user), pass: (seconds: number) => now += seconds * 1000 }
+}
+
+it('a second start costs nothing, and the clock tells when it is ready', () => {
+  const { makings, user, kept, points, pass } = poems()
+  expect(makings.state('poem', 7)).toBe('none')
+  makings.start('poem', 7, user, { name: '小红' })
+  makings.start('poem', 7, user, { name: '小红' })
+  expect([points(), kept, makings.state('poem', 7)]).toEqual([4, ['7：给小红'], 'underway'])
+  pass(4)
+  expect(makings.state('poem', 7)).toBe('ready')
+  expect(() => makings.start('poem', 8, user, { name: '小红' })).toThrow('AI点数不足')
+  expect([points(), makings.state('poem', 8)]).toEqual([4, 'none'])
+})
+
+it('a right of the user\'s own saves the points, as often as it says', () => {
+  const { makings, user, points } = poems()
+  makings.grant(user, 'poem', 1)
+  const { userEquityId: payLinkId } = makings.means(user, 'poem')
+  makings.start('poem', 1, user, { name: '小红' }, { payType: 1, payLinkId })
+  expect([points(), makings.means(user, 'poem').userEquityNum]).toEqual([9, 0])
+  expect(() => makings.start('poem', 2, user, { name: '小红' }, { payType: 1, payLinkId })).toThrow('权益次数已用完')
+})
+
+it('a model takes the place of the rules, and the points come back where it fails or never answers', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { makings, user, kept, points, pass } = poems({
+    poem: async ({ name }) => name === '没有' ? new Promise(() => {}) : Promise.reject(new Error('busy')),
+  })
+  makings.start('poem', 1, user, { name: '小红' })
+  expect([makings.state('poem', 1), points()]).toEqual(['underway', 4])
+  await new Promise(done => setTimeout(done))
+  expect([makings.state('poem', 1), points()]).toEqual(['failed', 9])
+
+  makings.start('poem', 1, user, { name: '没有' })
+  expect(points()).toBe(4)
+  pass(200)
+  expect([makings.state('poem', 1), points(), kept]).toEqual(['failed', 9, []])
+
+  const better = poems({ poem: async ({ name }) => `写给${name}` })
+  better.makings.start('poem', 1, better.user, { name: '小红' })
+  await new Promise(done => setTimeout(done))
+  better.pass(4)
+  expect([better.makings.state('poem', 1), better.kept]).toEqual(['ready', ['1：写给小红']])
+})

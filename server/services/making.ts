@@ -1,0 +1,169 @@
+import type { Stored, User } from '@domain/records'
+import type { Records, Store } from '../store'
+import type { Ledger } from './money/ledger'
+import { own, Refusal } from '../api'
+
+/**
+ * What is made for users out of their own facts. Whoever makes it declares it once:
+ * `declare module '@server/services/making' { interface Works { careerPlan: { facts: Plan, text: Report } } }`
+ */
+export interface Works {}
+type Name = keyof Works
+type Facts<N extends Name> = Works[N] extends { facts: infer F } ? F : never
+type Text<N extends Name> = Works[N] extends { text: infer T } ? T : never
+
+/** Writes a text over facts. The house's own writers follow rules and answer at once; a model may take its time. */
+export type Writer<N extends Name> = (facts: Facts<N>) => Text<N> | Promise<Text<N>>
+/** Writers that take the place of the house's own, such as models. */
+export type Writers = { [N in Name]?: Writer<N> }
+
+export interface Work<N extends Name> {
+  /** As the user's list of AI points names it. */
+  name: string
+  /** In AI points. */
+  price?: number | ((user: User) => number)
+  /** How long the user waits at least. */
+  seconds: number
+  write: Writer<N>
+  /** Stores what was written. */
+  keep: (id: number, text: Text<N>) => void
+}
+
+interface Making extends Stored {
+  userId: number
+  work: string
+  /** What it is made for. */
+  linkId: number
+  state: 'writing' | 'written' | 'failed'
+  /** By the clock, in milliseconds. */
+  gmtStart: number
+  gmtReady: number
+  price: number
+  /** The right that it was made on in place of points, or 0. */
+  rightId: number
+}
+
+/** So many times without AI points. */
+interface Right extends Stored { userId: number, work: string, num: number }
+
+declare module '../store' {
+  interface Kinds {
+    making: Making
+    right: Right
+  }
+}
+
+/** A writer that hasn't answered by then won't any more. */
+const patience = 3 * 60_000
+
+/**
+ * Work that takes a moment. A start charges once, however often it is asked for, and costs nothing where it fails.
+ * Nobody waits in the background: whether it is ready is told by the clock.
+ */
+export class Makings {
+  private records: Records<Making>
+  private rights: Records<Right>
+  private works = new Map<string, Work<never>>()
+
+  constructor(private store: Store, private aiPoints: Ledger, private writers: Writers = {}) {
+    this.records = store.records('making')
+    this.rights = store.records('right')
+  }
+
+  /** An area makes something: `makings.offers('careerPlan', { name: …, seconds: 5, write: …, keep: … })`. */
+  offers<N extends Name>(name: N, work: Work<N>) {
+    this.works.set(name, { ...work, write: this.writers[name] ?? work.write } as Work<never>)
+  }
+
+  /** What a user can pay a work with, as the pages ask for it. */
+  means(user: User, name: Name) {
+    const right = this.rights.find({ userId: user.id, work: name }).find(({ num }) => num > 0)
+    return { userEquityNum: right?.num ?? 0, userEquityId: right?.id ?? 0, ifSchoolEquity: false, schoolEquityCanUse: 0, schoolEquityId: 0 }
+  }
+
+  /** Lets a user have a work so many times without AI points. */
+  grant(user: { id: number }, name: Name, num: number) {
+    this.rights.insert({ userId: user.id, work: name, num })
+  }
+
+  /** Begins. `payType` 1 and `payLinkId` name the user's right to it, otherwise it costs AI points. */
+  start<N extends Name>(name: N, id: number, user: User, facts: Facts<N>, { payType, payLinkId }: { payType?: unknown, payLinkId?: unknown } = {}) {
+    this.store.transaction(() => {
+      const before = this.state(name, id)
+      if (before === 'underway' || before === 'ready')
+        return
+      const { price = 0, seconds, write, ...work } = this.works.get(name)! as unknown as Work<N>
+      const rightId = Number(payType) === 1 ? this.useRight(user, name, payLinkId) : 0
+      const cost = rightId ? 0 : typeof price === 'function' ? price(user) : price
+      this.aiPoints.spend(user, cost, work.name)
+
+      const now = this.now()
+      const making = this.records.insert({ userId: user.id, work: name, linkId: id, state: 'writing', gmtStart: now, gmtReady: now + seconds * 1000, price: cost, rightId })
+      const keep = (text: Text<N>) => this.store.transaction(() => {
+        if (this.records.get(making.id)?.state !== 'writing')
+          return
+        work.keep(id, text)
+        this.records.update(making.id, { state: 'written', gmtReady: Math.max(making.gmtReady, this.now()) })
+      })
+      const written = write(facts)
+      if (written instanceof Promise)
+        void written.then(keep).catch(fault => this.fail(making, fault))
+      else
+        keep(written)
+    })
+  }
+
+  /** How far it has come: `ready` from the moment that the clock says so. */
+  state(name: Name, id: number): 'none' | 'underway' | 'ready' | 'failed' {
+    const making = this.latest(name, id)
+    if (!making)
+      return 'none'
+    // The server may have been stopped meanwhile.
+    if (making.state === 'writing' && this.now() > making.gmtStart + patience)
+      this.fail(making)
+    if (making.state === 'written')
+      return this.now() >= making.gmtReady ? 'ready' : 'underway'
+    return this.latest(name, id)!.state === 'failed' ? 'failed' : 'underway'
+  }
+
+  /** Seconds since it was ready, for what follows piece by piece; below zero before. */
+  readyFor(name: Name, id: number) {
+    const making = this.latest(name, id)
+    return making?.state === 'written' ? (this.now() - making.gmtReady) / 1000 : -Infinity
+  }
+
+  /** How often a user has had this made. */
+  times(user: { id: number }, name: Name) {
+    return this.records.count({ userId: user.id, work: name, state: ['writing', 'written'] })
+  }
+
+  private latest(name: Name, id: number) {
+    return this.records.first({ work: name, linkId: id }, { latestFirst: true })
+  }
+
+  private useRight(user: User, name: Name, id: unknown) {
+    const right = own(this.rights.get(id), user)
+    if (right.work !== name || right.num < 1)
+      throw new Refusal('权益次数已用完')
+    return this.rights.update(right.id, { num: right.num - 1 }).id
+  }
+
+  /** Whoever gets nothing pays nothing. */
+  private fail({ id }: Making, fault: unknown = 'no answer') {
+    console.error(fault)
+    this.store.transaction(() => {
+      const making = this.records.get(id)!
+      if (making.state !== 'writing')
+        return
+      this.records.update(id, { state: 'failed' })
+      this.aiPoints.add({ id: making.userId }, making.price, `${this.works.get(making.work)!.name}未完成，已退回`)
+      const right = making.rightId && this.rights.get(making.rightId)
+      if (right)
+        this.rights.update(right.id, { num: right.num + 1 })
+    })
+  }
+
+  private now() {
+    return this.store.now().getTime()
+  }
+}
