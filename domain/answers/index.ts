@@ -1,4 +1,5 @@
 import type { CommunityAnswers } from './community'
+import type { CommunityPeopleAnswers } from './communityPeople'
 import type { HomeAnswers } from './home'
 import type { JobsAnswers } from './jobs'
 import type { MoneyAnswers } from './money'
@@ -10,7 +11,7 @@ import type { TablesAnswers } from './tables'
  * What each call gives beside its code and message, under its path: the server must answer it, and the app may rely on
  * it. `void` is a call that only says that it is done.
  */
-export interface Answers extends CommunityAnswers, HomeAnswers, JobsAnswers, MoneyAnswers, PeopleAnswers, ResumesAnswers, TablesAnswers {}
+export interface Answers extends CommunityAnswers, CommunityPeopleAnswers, HomeAnswers, JobsAnswers, MoneyAnswers, PeopleAnswers, ResumesAnswers, TablesAnswers {}
 
 export type Path = keyof Answers
 

@@ -2,6 +2,7 @@
 export * from './account'
 export * from './addresses'
 export * from './community'
+export * from './communityPeople'
 export * from './feedback'
 export * from './home'
 export * from './jobs'

@@ -1,13 +1,28 @@
+import type { Writers } from './making'
 import type { Provider } from './people/wechat'
 import { mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { Store } from '../store'
 import { Articles } from './community/articles'
+import { Follows } from './community/follows'
+import { Homepages } from './community/homepages'
+import { Messages } from './community/messages'
+import { Posts } from './community/posts'
+import { Questions } from './community/questions'
 import { Reactions } from './community/reactions'
+import { Topics } from './community/topics'
 import { Desk } from './desk'
 import { Files } from './files'
+import { Applications } from './jobs/applications'
+import { Campus } from './jobs/campus'
+import { Enclosures } from './jobs/enclosures'
+import { JobEmails } from './jobs/jobEmails'
 import { Jobs } from './jobs/jobs'
+import { Makings } from './making'
 import { Coupons } from './money/coupons'
+import { Gifts } from './money/gifts'
+import { Ledger } from './money/ledger'
+import { Memberships } from './money/memberships'
 import { Orders } from './money/orders'
 import { Tasks } from './money/tasks'
 import { Outbox } from './outbox'
@@ -34,27 +49,38 @@ export interface Settings {
   site?: string
   /** A real provider of the WeChat sign-in. Without it a local page stands in. */
   wechatProvider?: Provider
+  /** What writes texts in place of the house's own rules, such as models. */
+  writers?: Writers
 }
 
 export type Services = ReturnType<typeof createServices>
 
 /** What the endpoints build on. `now` is the only clock: whatever becomes ready or overdue is worked out from it. */
-export function createServices({ data, now = () => new Date(), site, wechatProvider }: Settings = {}) {
+export function createServices({ data, now = () => new Date(), site, wechatProvider, writers }: Settings = {}) {
   if (data)
     mkdirSync(data, { recursive: true })
   const store = new Store(data && resolve(data, 'velto.db'), now)
   const coupons = new Coupons(store)
-  const users = new Users(store, coupons)
+  const points = new Ledger(store, 'pointsMovement', '积分不足')
+  const aiPoints = new Ledger(store, 'aiPointMovement', 'AI点数不足，请购买后重试!')
+  const users = new Users(store, coupons, aiPoints)
+  const memberships = new Memberships(store, users)
   const resumes = new Resumes(store)
-  const tasks = new Tasks(store, resumes)
+  const tasks = new Tasks(store, resumes, points)
   const outbox = new Outbox(store)
   const tally = new Tally(now)
   const attempts = new Attempts(tally)
   const files = new Files(store, data && resolve(data, 'files'))
   const printer = new Printer(site)
   const pictures = new TemplatePictures(printer, files)
-  const profiles = new Profiles(store)
-  const reactions = new Reactions(store, profiles)
+  const messages = new Messages(store)
+  const follows = new Follows(store, messages)
+  const profiles = new Profiles(store, follows)
+  const jobs = new Jobs(store, users)
+  const jobEmails = new JobEmails(store, resumes)
+  const enclosures = new Enclosures(store, resumes, files, printer, outbox)
+  const reactions = new Reactions(store, profiles, messages)
+  const posts = new Posts(store, profiles, reactions)
   return {
     now,
     store,
@@ -73,12 +99,27 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     resumes,
     advice: new Advice(store, resumes),
     coupons,
-    orders: new Orders(store, users, coupons, tasks),
-    jobs: new Jobs(store, users),
+    orders: new Orders(store, users, coupons, points),
+    memberships,
+    gifts: new Gifts(memberships, coupons, aiPoints),
+    points,
+    aiPoints,
+    makings: new Makings(store, aiPoints, writers),
+    jobs,
+    campus: new Campus(store, jobs),
+    jobEmails,
+    enclosures,
+    applications: new Applications(store, users, resumes, jobs, jobEmails, enclosures, outbox, messages),
+    messages,
+    follows,
+    homepages: new Homepages(store, users, profiles, follows),
     profiles,
     reactions,
-    articles: new Articles(store, profiles, reactions),
+    posts,
+    articles: new Articles(store, profiles, reactions, posts),
+    questions: new Questions(store, profiles, reactions, messages, posts),
+    topics: new Topics(store),
     tasks,
-    invitations: new Invitations(store, users),
+    invitations: new Invitations(store, users, memberships),
   }
 }

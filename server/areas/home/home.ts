@@ -1,9 +1,6 @@
-import type { AdRule, Banner, Flag, Stored, User } from '@domain/records'
+import type { AdRule, Banner, Stored, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import type { Mark } from '../../services/community/marks'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
-import { listed } from '../../api'
-import { Marks } from '../../services/community/marks'
 
 interface Shown extends Stored { userId: number, what: string, day: string }
 
@@ -14,20 +11,16 @@ declare module '../../store' {
     adRule: AdRule
     shownPopup: Shown
     kolApply: Stored & { userId: number, chareModel: number | null }
-    messageInfo: Stored & { userId: number, type: number, ifRead: Flag }
-    follow: Mark
   }
 }
 
 /** Advertisements, invitations and reminders of the home tab. */
-export const home: Area = ({ get, post, guest }, { store, now, users, profiles, coupons }) => {
+export const home: Area = ({ get, guest }, { store, now, users, homepages, coupons }) => {
   const banners = store.records('banner')
   const clicks = store.records('bannerClick')
   const rules = store.records('adRule')
   const shown = store.records('shownPopup')
   const applications = store.records('kolApply')
-  const follows = new Marks(store, 'follow', 'homepageId')
-  const messages = store.records('messageInfo')
 
   /** Once a day at most, and never to somebody who has only just arrived. */
   function mayShow(user: User, what: string) {
@@ -61,24 +54,10 @@ export const home: Area = ({ get, post, guest }, { store, now, users, profiles, 
   get('app/kol/kolapply/infoByUserId', ({ user }) => ({ entity: applications.first({ userId: user.id }) ?? null }))
 
   get('app/article/articleinfo/getFollowUserListIndex', ({ user }) => {
-    const followed = follows.of(user)
-    const others = profiles.records.find({ ifLogOff: 0 }, { limit: 50 })
-      .filter(({ id, userId, name }) => name && userId !== user.id && !followed.includes(id))
-      .slice(0, 5)
+    const others = homepages.recommended(user, 5)
     const ifShowFollowDialog = others.length > 0 && mayShow(user, 'follow')
-    return { ifShowFollowDialog, userHomepageVoList: ifShowFollowDialog ? others.map(profile => ({ ...profile, ifFollow: true })) : [] }
+    return { ifShowFollowDialog, userHomepageVoList: ifShowFollowDialog ? others.map(member => ({ ...member, ifFollow: true })) : [] }
   })
-
-  post('app/user/userhomepage/addFollowFromRecommendList', ({ user, body: { userHomepageVoList } }) => {
-    for (const { id, ifFollow } of listed(userHomepageVoList)) {
-      if (ifFollow && profiles.records.get(id))
-        follows.add(user, Number(id))
-    }
-  })
-
-  get('app/messageinfo/getUserMessageNoRead', ({ user }) => ({
-    userMessageTypeNum: Object.fromEntries([0, 1, 2, 3, 4].map(type => [`messageType${type}`, messages.count({ userId: user.id, type, ifRead: 0 })])),
-  }))
 
   get('app/order/couponsinfo/getMyNoviceSpreeOverdueCoupon', ({ user }) => ({
     ifReceiveGift: users.jobInfo(user)?.ifReceiveGift ?? 0,

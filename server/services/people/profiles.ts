@@ -1,28 +1,70 @@
-import type { UserHomepage } from '@domain/records'
+import type { Draft, UserHomepage, UserHomepagePrivacy, UserHomepageVo } from '@domain/records'
 import type { Records, Store } from '../../store'
+import type { Follows } from '../community/follows'
 
 declare module '../../store' {
   interface Kinds {
     userHomepage: UserHomepage
+    userHomepagePrivacy: UserHomepagePrivacy
   }
 }
 
-/** How users appear in the community. */
+interface User { id: number }
+
+const nobody: Omit<Draft<UserHomepage>, 'userId'> = {
+  name: '',
+  headImg: '',
+  introduction: '',
+  ifLogOff: 0,
+  backgroundUrlApp: '',
+  gender: '',
+  nowCity: '',
+  nowCityName: '',
+  nowCompany: '',
+  nowJob: '',
+  schoolName: '',
+  educationBackground: '',
+}
+
+/** How users appear in the community. Their contacts are kept apart, so that no list can carry them along. */
 export class Profiles {
   readonly records: Records<UserHomepage>
+  private contacts: Records<UserHomepagePrivacy>
 
-  constructor(store: Store) {
+  constructor(store: Store, private follows: Follows) {
     this.records = store.records('userHomepage')
+    this.contacts = store.records('userHomepagePrivacy')
   }
 
   /** The user's own profile, which begins empty. */
-  of(user: { id: number }) {
-    return this.records.first({ userId: user.id })
-      ?? this.records.insert({ userId: user.id, name: '', headImg: '', introduction: '', ifLogOff: 0 })
+  of(user: User) {
+    return this.records.first({ userId: user.id }) ?? this.records.insert({ ...nobody, userId: user.id })
   }
 
-  isComplete(user: { id: number }) {
+  isComplete(user: User) {
     const { name, headImg } = this.of(user)
     return !!name.trim() && !!headImg
+  }
+
+  /** A member as somebody else sees them, beside whatever they wrote. */
+  shown(userId: number, viewer?: User): UserHomepageVo | undefined {
+    const profile = this.records.first({ userId })
+    return profile && { ...profile, ifFollow: this.follows.has(viewer, userId) }
+  }
+
+  contactsOf(user: User) {
+    return this.contacts.first({ userId: user.id })
+      ?? this.contacts.insert({ userId: user.id, tel: '', email: '', wechat: '', ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 })
+  }
+
+  changeContacts(user: User, changes: Partial<Draft<UserHomepagePrivacy>>) {
+    this.contacts.update(this.contactsOf(user).id, changes)
+  }
+
+  /** What remains of a closed account says only that it was closed. */
+  erase(user: User) {
+    this.records.update(this.of(user).id, { ...nobody, ifLogOff: -2 })
+    this.contacts.remove({ userId: user.id })
+    this.follows.erase(user)
   }
 }

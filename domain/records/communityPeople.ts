@@ -1,0 +1,87 @@
+import type { Flag, Stored } from '.'
+import type { MessageKind, MessageType } from '../community/messages'
+
+/** Who a user is in the community, shown to everyone. It counts as complete with a head image and a nickname. */
+export interface UserHomepage extends Stored {
+  userId: number
+  name: string
+  /** Path below `FILE_URL`. */
+  headImg: string
+  introduction: string
+  /** -2 once the account is cancelled. */
+  ifLogOff: 0 | -2
+  /** The picture above the homepage: a path below `FILE_URL`. */
+  backgroundUrlApp?: string
+  /** 1 a man, 2 a woman. */
+  gender?: 1 | 2 | ''
+  nowCity?: string
+  nowCityName?: string
+  nowCompany?: string
+  nowJob?: string
+  schoolName?: string
+  /** See `profileEducations`. */
+  educationBackground?: string
+}
+
+/** How a member can be reached. What isn't shown to others reaches its owner alone. */
+export interface UserHomepagePrivacy extends Stored {
+  userId: number
+  tel: string
+  email: string
+  wechat: string
+  ifShowTel: Flag
+  ifShowEmail: Flag
+  ifShowWechat: Flag
+}
+
+/** The profile as it is shown to somebody: `ifFollow` is that viewer's mark. */
+export interface UserHomepageVo extends UserHomepage { ifFollow?: boolean }
+
+/** What somebody is told. */
+export interface MessageInfo extends Stored {
+  userId: number
+  kind: MessageKind
+  messageType: MessageType
+  ifRead: Flag
+  /** Who acted; 0 where the house speaks. */
+  oppositeUserId: number
+  /** What it is about: the name under which that kind of content is known, and its id. */
+  about: string
+  linkId: number
+  /** The comment that was liked, or that somebody wrote; otherwise 0. */
+  commentId: number
+  /** A notice brings its own text, and may lead to a page. */
+  title: string
+  content: string
+  page: string
+}
+
+/** What a message speaks of, as its reader sees it. */
+export interface MessageSubject {
+  /** "文章". */
+  name: string
+  text: string
+  /** Where a tap leads. */
+  page: string
+}
+
+/** A message as its reader sees it. */
+export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'kind' | 'ifRead' | 'title' | 'content' | 'page'> {
+  /** Who acted. */
+  userHomepageVo?: UserHomepageVo
+  /** What it is about, unless that is gone. */
+  subject?: MessageSubject
+  /** The comment that it tells of, unless that is gone, with the kind of content and the id that it stands below. */
+  comment?: { id: number, commentInfo: string, kind: string, linkId: number, ifLike: boolean }
+}
+
+/** A member in a list of people. */
+export interface Member extends UserHomepageVo {
+  answerNum: number
+  articleNum: number
+  interviewExpNum: number
+  fansNum: number
+  /** 1 student, 2 working. */
+  identityType: number | ''
+  preferenceIndustry: string
+}
