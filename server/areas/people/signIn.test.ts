@@ -41,7 +41,7 @@ it('signing out ends the session, and a new password whatever the old one has op
   const other = sessions.start(user)
   await ask('app/user/signOut', {}, { token })
   expect(sessions.user(token)).toBeUndefined()
-  expect(await ask('app/user/signOut', {}, { token })).toMatchObject({ code: 401 })
+  expect(await ask('app/user/updateUserInfo', {}, { token })).toMatchObject({ code: 401 })
 
   const pwd = await hashed('other-1')
   const late = signIn('right-1')

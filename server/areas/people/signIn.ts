@@ -63,7 +63,8 @@ export const signIn: Area = ({ post, guest, waiting }, { attempts, captcha, code
     return { token: sessions.start(user) }
   })
 
-  post('app/user/signOut', ({ token }) => sessions.end(token))
+  // Whoever isn't signed in any more needs no sign-in to sign out.
+  guest.post('app/user/signOut', ({ token }) => sessions.end(token))
 
   post('wx/common/appCheckMemberActive/:tel/:activity/:friend?', () => {
     throw new Refusal('您已经是Velto简历用户，邀请礼包仅限新用户领取')
