@@ -78,8 +78,12 @@ export default defineConfig(({ command, isSsrBuild }) => ({
   cacheDir: `node_modules/.vite-${process.env.PORT ?? ''}`,
   server: { host: 'localhost', port: Number(process.env.PORT ?? 8080), strictPort: true },
   test: {
-    environment: './tests/environment.ts',
-    include: ['{src,domain,server,tests}/**/*.test.ts'],
+    projects: [
+      // Rules and endpoints need no browser, and no file of theirs needs the world anew.
+      { extends: true, test: { name: 'rules', include: ['{domain,server}/**/*.test.ts'], environment: 'node', isolate: false } },
+      { extends: true, test: { name: 'app', include: ['src/**/*.test.ts'], environment: './tests/environment.ts' } },
+      { extends: true, test: { name: 'walks', include: ['tests/**/*.test.ts'], environment: 'node' } },
+    ],
     env: { NODE_ENV: 'development', TZ: 'Asia/Shanghai' },
     globalSetup: './tests/passingFiles.ts',
     setupFiles: ['./tests/setup.ts'],
