@@ -24,7 +24,7 @@ export class Apart {
     this.line = new Line(limits)
   }
 
-  run<Name extends keyof Works>(caller: string | undefined, work: Name, ...given: Parameters<Works[Name]>) {
+  run<Name extends keyof Works>(caller: string, work: Name, ...given: Parameters<Works[Name]>) {
     return this.line.run(caller, async () => {
       clearTimeout(this.resting)
       const helper = this.idle.pop() ?? await this.started()

@@ -9,20 +9,19 @@ export class Line {
   constructor(private limits: Queue) {}
 
   /** The server's own work, which names no caller, waits for everybody else's. */
-  async run<Result>(caller: string | undefined, work: () => Result | Promise<Result>): Promise<Result> {
-    const name = caller ?? ''
-    const before = this.waiting.get(name) ?? []
-    if (caller && before.length + this.running(name) >= this.limits.each)
+  async run<Result>(caller: string, work: () => Result | Promise<Result>): Promise<Result> {
+    const before = this.waiting.get(caller) ?? []
+    if (caller && before.length + this.running(caller) >= this.limits.each)
       throw new Refusal('操作太频繁了，请稍后再试', 429)
     await new Promise<void>((start) => {
-      this.waiting.set(name, [...before, start])
+      this.waiting.set(caller, [...before, start])
       this.next()
     })
     try {
       return await work()
     }
     finally {
-      this.underway.splice(this.underway.indexOf(name), 1)
+      this.underway.splice(this.underway.indexOf(caller), 1)
       this.next()
     }
   }
@@ -33,7 +32,7 @@ export class Line {
     const { atOnce, abreast = atOnce } = this.limits
     if (this.underway.length >= atOnce)
       return
-    const names = [...this.waiting.keys()].filter(name => this.running(name) < abreast)
+    const names = [...this.waiting.keys()].filter(name => !name || this.running(name) < abreast)
     const name = names.find(Boolean) ?? names[0]
     if (name === undefined)
       return

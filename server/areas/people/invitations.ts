@@ -1,8 +1,9 @@
 import type { Friend, User } from '@domain/records'
 import type { Area } from '../../api'
 import { Refusal } from '../../api'
+import { painter } from '../../services/painter'
 import { shownUser } from '../../services/people/users'
-import { codePicture, tutorPoster } from '../../services/posters'
+import { tutorPoster } from '../../services/posters'
 
 const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id, headImg, userName: userName || nickName, tel })
 
@@ -15,11 +16,11 @@ export const invitationPages: Area = ({ get, post, guest, waiting }, { store, us
   get('wx/login/getUserListById', ({ user }) => ({ user: shownUser(user), userList: invitations.friends(user).map(friend) }))
   post('user/invitejobmember/getInviteUserListById', ({ user }) => ({ inviteJobMemberList: invitations.recentFriends(user).map(friend) }))
 
-  waiting.guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async ({ site, query: { shareUserId = '' } }) => {
+  waiting.guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async ({ site, caller, query: { shareUserId = '' } }) => {
     const inviter = users.records.first({ userDesId: shareUserId, deleteFlag: 0 })
     if (!inviter)
       throw new Refusal('邀请人不存在', 404)
-    const code = await codePicture(`${site}/pages/user/inviteRegister?userId=${inviter.userDesId}`)
+    const code = await painter.run(caller, 'codePicture', `${site}/pages/user/inviteRegister?userId=${inviter.userDesId}`)
     return { shareImg: files.lend(code, 'invitation.png', nobody).url }
   })
 
@@ -27,12 +28,12 @@ export const invitationPages: Area = ({ get, post, guest, waiting }, { store, us
     campusRecruitment: { companyNum: jobs.companies.count(), positionNum: jobs.records.count({ jobStatus: 1 }) },
   }))
 
-  waiting.guest.get('tutor/tutorinfo/v2/getTutorHomepagePosterV2', async ({ site, query: { tutorId = '', shareId = '0', posterType = '1' } }) => {
+  waiting.guest.get('tutor/tutorinfo/v2/getTutorHomepagePosterV2', async ({ site, caller, query: { tutorId = '', shareId = '0', posterType = '1' } }) => {
     const tutor = tutors.get(tutorId)
     if (!tutor || tutor.delFlag === -1)
       throw new Refusal('导师不存在', 404)
     const address = `${site}/pages/mentor-tutor/tutorDetailsShare?${new URLSearchParams({ tutorId: String(tutor.id), shareId })}`
-    const poster = await printer.drawing(tutorPoster(tutor, Number.parseInt(posterType) || 1, address.slice(0, 300)))
+    const poster = await printer.drawing(tutorPoster(tutor, Number.parseInt(posterType) || 1, address.slice(0, 300)), caller)
     return { posterUrl: files.lend(poster, 'poster.png', nobody).url }
   })
 }

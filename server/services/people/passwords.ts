@@ -11,10 +11,10 @@ const scrypted = promisify<BinaryLike, BinaryLike, number, ScryptOptions, Buffer
 
 /** Slow on purpose. In a line, so that it leaves room to read files for others. */
 const line = new Line(hashing)
-const derive = (password: string, salt: Buffer, caller?: string) => line.run(caller, () => scrypted(password, salt, 32, cost))
+const derive = (password: string, salt: Buffer, caller: string) => line.run(caller, () => scrypted(password, salt, 32, cost))
 
 /** What is stored of a password: a salt and a slow hash. */
-export async function hashed(password: string, caller?: string) {
+export async function hashed(password: string, caller = '') {
   const salt = randomBytes(16)
   return `${salt.toString('hex')}:${(await derive(password, salt, caller)).toString('hex')}`
 }
@@ -27,7 +27,7 @@ export function newPassword(text: unknown, caller: string) {
 }
 
 /** Takes as long where no password is stored: the time doesn't tell who has an account. */
-export async function matches(password: unknown, stored = '', caller?: string) {
+export async function matches(password: unknown, stored = '', caller = '') {
   const [salt, key] = stored.split(':').map(part => Buffer.from(part, 'hex'))
   const given = await derive(String(password), salt, caller)
   return !!key && timingSafeEqual(key, given)

@@ -1,10 +1,13 @@
 // @vitest-environment node
 import type { Printed } from './printer'
+import { setTimeout } from 'node:timers/promises'
 import { afterEach, expect, it, vi } from 'vitest'
+import { printing } from '../../limits'
 import { Printer } from './printer'
 
-const page = (show: string) => new Response(`<!doctype html><script>show = () => ${show}</script>`, { headers: { 'content-type': 'text/html' } })
-const nothing = {} as Printed
+const page = (show: string) => new Response(`<!doctype html><script>show = ({ resume }) => ${show}</script>`, { headers: { 'content-type': 'text/html' } })
+const of = (userId: number, more = {}) => ({ resume: { userId, ...more } }) as Printed
+const nothing = of(1)
 
 let printer: Printer
 afterEach(() => printer.close())
@@ -15,6 +18,24 @@ it('a print that hangs ends with a clear text, and the next one succeeds', async
   await expect(printer.pdf(nothing)).rejects.toThrow('生成文件超时')
   show = '0'
   expect((await printer.pdf(nothing)).toString('latin1', 0, 4)).toBe('%PDF')
+})
+
+it('a print without an end takes no other with it', async () => {
+  const ask = vi.fn(() => page('{ while (resume.userId === 1); return new Promise(done => setTimeout(done, 1500)) }'))
+  printer = new Printer(undefined, 3000, ask)
+  await printer.pdf(of(2))
+  const endless = expect(printer.pdf(nothing)).rejects.toThrow('生成文件超时')
+  await setTimeout(2000)
+  const other = printer.pdf(of(2))
+  await endless
+  expect((await other).toString('latin1', 0, 4)).toBe('%PDF')
+  // The first page was used up by the one without an end. The other's wasn't opened twice.
+  expect(ask).toHaveBeenCalledTimes(2)
+})
+
+it('more text than any resume holds is never printed', async () => {
+  printer = new Printer()
+  await expect(printer.pdf(of(1, { info: '长'.repeat(printing.text) }))).rejects.toThrow('简历内容过长')
 })
 
 it('prints once more when the browser ended underway', async () => {

@@ -1,7 +1,11 @@
 import type { CvBasic, Resume } from '@domain/records'
 import type { Browser, Page } from 'playwright-core'
 import type { Ask } from './printPage'
+import { setTimeout as wait } from 'node:timers/promises'
 import { Refusal } from '../../api'
+import { callerName } from '../../caller'
+import { printing } from '../../limits'
+import { Line } from '../line'
 import { openPrintPage } from './printPage'
 import { sceneryOf } from './word/scenery'
 
@@ -21,8 +25,9 @@ async function webp(page: Page, scale: number, height = 1123) {
 
 const heightOf = (page: Page) => page.evaluate(() => (globalThis as any).document.body.scrollHeight as number)
 
-const atOnce = 4
 const rest = 5 * 60_000
+
+const ownerOf = (printed: Printed | string) => typeof printed === 'string' ? '' : callerName({ id: printed.resume.userId })
 
 /**
  * Prints resumes from the page that the app itself shows, so that screen and paper break lines alike.
@@ -33,12 +38,11 @@ export class Printer {
   private browser?: Promise<Browser>
   /** Pages that have the app and its fonts in them and wait for the next print, by their scale. */
   private ready = new Map<number, Page[]>()
-  private underway = 0
-  private waiting = { next: [] as (() => void)[], last: [] as (() => void)[] }
+  private line = new Line(printing)
   private resting?: ReturnType<typeof setTimeout>
 
   /** `site` is the address of the live pages while one develops; otherwise `ask` answers for the built app. */
-  constructor(private site?: string, private patience = 20_000, public ask?: Ask) {}
+  constructor(private site?: string, private patience = printing.time, public ask?: Ask) {}
 
   pdf(printed: Printed, paper: Paper = 'A4') {
     return this.print(printed, 2, async (page) => {
@@ -60,7 +64,7 @@ export class Printer {
 
   /** The first page, small. Waits until nobody waits for a file. */
   cover(printed: Printed) {
-    return this.print(printed, 0.75, page => webp(page, 0.75), 'last')
+    return this.print(printed, 0.75, page => webp(page, 0.75), '')
   }
 
   /** What a Word file shows of a resume beside its text. */
@@ -69,8 +73,8 @@ export class Printer {
   }
 
   /** A drawing of the server's own (SVG) as a picture, written in the app's fonts. */
-  drawing(svg: string) {
-    return this.print(svg, 2, page => page.locator('svg').screenshot())
+  drawing(svg: string, caller: string) {
+    return this.print(svg, 2, page => page.locator('svg').screenshot(), caller)
   }
 
   async close() {
@@ -85,59 +89,56 @@ export class Printer {
     this.ready.clear()
   }
 
-  private async print<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>, turn: 'next' | 'last' = 'next') {
-    while (this.underway === atOnce)
-      await new Promise<void>(free => this.waiting[turn].push(free))
-    this.underway++
-    clearTimeout(this.resting)
-    try {
+  /** `caller` is whose print it is: the resume's owner, unless something else is drawn. */
+  private async print<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>, caller = ownerOf(printed)) {
+    if (JSON.stringify(printed).length > printing.text)
+      throw new Refusal('简历内容过长，请精简后再试')
+    return this.line.run(caller, async () => {
+      clearTimeout(this.resting)
       const draw = () => this.draw(printed, scale, take)
       // A browser that crashes takes innocent prints with it: they get another chance.
-      return await draw().catch(fault => fault instanceof Refusal ? Promise.reject(fault) : draw())
-    }
-    finally {
-      this.underway--
-      const free = this.waiting.next.shift() ?? this.waiting.last.shift()
-      free?.()
-      if (!this.underway)
+      return draw().catch(fault => fault instanceof Refusal ? Promise.reject(fault) : draw()).finally(() => {
+        clearTimeout(this.resting)
         this.resting = setTimeout(() => this.close(), rest).unref()
-    }
+      })
+    })
   }
 
   private async draw<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>) {
     const browser = await this.started().catch(fault => this.failed(fault))
+    const pages = this.ready.get(scale) ?? []
+    this.ready.set(scale, pages)
+    let page: Page | undefined
     let late: ReturnType<typeof setTimeout> | undefined
-    const tooLate = new Promise<never>((_, refuse) => late = setTimeout(() => {
-      // Whatever hangs goes with its browser.
-      void this.close()
-      refuse(new Refusal('生成文件超时，请稍后重试'))
-    }, this.patience))
+    const tooLate = new Promise<never>((_, refuse) => late = setTimeout(() => refuse(new Refusal('生成文件超时，请稍后重试')), this.patience))
+    const drawn = async () => {
+      page = pages.pop() ?? await openPrintPage(browser, scale, this.ask, this.site)
+      await page.evaluate(content => (globalThis as any).show(content), printed)
+      return take(page)
+    }
     try {
-      return await Promise.race([this.onPage(browser, scale, printed, take), tooLate])
+      const taken = await Promise.race([drawn(), tooLate])
+      // Live pages change while one develops.
+      if (this.site)
+        await page!.context().close()
+      else
+        pages.push(page!)
+      return taken
+    }
+    catch (fault) {
+      await this.drop(page)
+      throw fault
     }
     finally {
       clearTimeout(late)
     }
   }
 
-  private async onPage<Taken>(browser: Browser, scale: number, printed: Printed | string, take: (page: Page) => Promise<Taken>) {
-    const pages = this.ready.get(scale) ?? []
-    this.ready.set(scale, pages)
-    const page = pages.pop() ?? await openPrintPage(browser, scale, this.ask, this.site)
-    try {
-      await page.evaluate(content => (globalThis as any).show(content), printed)
-      const taken = await take(page)
-      // Live pages change while one develops.
-      if (this.site)
-        await page.context().close()
-      else
-        pages.push(page)
-      return taken
-    }
-    catch (fault) {
-      await page.context().close()
-      throw fault
-    }
+  /** Whatever hangs goes alone; with its browser only where even that hangs. */
+  private async drop(page?: Page) {
+    const closed = page?.context().close().then(() => true, () => true)
+    if (!await Promise.race([closed, wait(3000, false, { ref: false })]))
+      await this.close()
   }
 
   private started() {
