@@ -1,24 +1,57 @@
 import type { ListPage } from '.'
-import type { Coupon, FinishedTask, GiftPack, MemberOrder, PointsEntry } from '../records'
+import type { Ware } from '../money/orders'
+import type { Task } from '../money/tasks'
+import type { Coupon, FinishedTask, GiftPack, Movement, ShownOrder } from '../records'
 
-export interface MoneyAnswers {
-  'app/member/getMyAvailableCoupon': { list: Coupon[] }
-  'app/member/createMemberOrder': { orderInfo: MemberOrder }
-  'app/member/getOrderInfoByOutTradeNo': { orderInfo: MemberOrder }
+type Channel = 'CourseMember' | 'AIRefuel' | 'AIRefuelV2' | 'PersonalityMbti' | 'Career' | 'Course' | 'JobTrainingCamp' | ''
+/** One handler serves each family of paths. */
+type Payments = Record<`alipay/appPay${Channel | 'Service' | 'ServiceV2'}` | `weixinMobile/v2/apppay${Channel | 'TutorService' | 'TutorServiceV2'}`, { orderInfo: ShownOrder }>
+type CouponLists = Record<
+  | 'app/member/getMyAvailableCoupon'
+  | 'app/member/getMyAvailableCourseMemberCoupon'
+  | `app/order/couponsinfo/getMyAvailable${'Personality' | 'Career' | 'Course' | 'Service' | 'ChatService'}Coupon`
+  | 'app/order/couponsinfo/getMyAvailableServiceCouponH5',
+  { list: Coupon[] }
+>
+
+export interface MoneyAnswers extends Payments, CouponLists {
+  'app/member/getCheckout': { ware: Ware, couponList: Coupon[] }
+  'app/member/createMemberOrder': { orderInfo: ShownOrder }
+  'app/member/createMemberOrderZero': { orderInfo: ShownOrder }
+  'app/member/getOrderInfoByOutTradeNo': { orderInfo: ShownOrder }
+  'app/member/checkOrderIfPayByOutTradeNo': { ifPay: boolean }
+
+  'app/member/getMyMemberOrderPage': { list: ListPage<ShownOrder> }
+  'app/tutor/userserviceorder/v2/list': { page: ListPage<ShownOrder> }
+  'app/course/onlinecourseorder/list': { list: ListPage<ShownOrder> }
+  'app/project/jobtrainingcamp/orderList': { list: ListPage<ShownOrder> }
+  'app/member/cancleMyMemberOrder': void
+  'app/tutor/userserviceorder/update': void
+  'app/course/onlinecourseorder/update': void
+  'app/tutor/userserviceorder/delete/:id': void
+  'app/course/onlinecourseorder/delete/:id': void
+
   'app/order/couponsinfo/getMyCouponList': ListPage<Coupon>
+  'app/order/couponsinfo/getCouponsById/:id': { couponsInfoEntity: Coupon | null }
+  'app/order/couponsinfo/updateCoupond': void
+  'app/order/couponsinfo/update': void
+  'app/order/couponsinfo/delete/:id': void
+  'app/order/couponsinfo/sendFiveServiceCoupons': void
+  'app/member/updateCoupon': void
   'app/order/couponsinfo/exchangeRedeemCode/:code': { code: number, msg: string }
+  'app/member/exchangeRedeemCode/:code': { code: number, msg: string }
+  'app/memberRedeemCode/checkRedeemCodeAndExchange': { msg: string }
+  'app/memberRedeemCode/checkAiPointCodeAndExchange': { msg: string }
+
   'app/activity/giftpacks/getGiftIndex': { list: GiftPack[] }
   'app/activity/giftpacks/integralExchange': void
-  'app/taskuserfinish/integralPage': { page: ListPage<PointsEntry> }
-  'app/member/getMyMemberOrderPage': { list: ListPage<MemberOrder> }
-  'app/member/cancleMyMemberOrder': void
-  'project/salesproductinfo/getSalesProductInfoById/:projectId': { salesProductInfo: { productName: string, productType: number } | null, ifBinding: boolean }
-  'app/veltoproject/bindingSalesProduct/:projectId': { ifSuccess: boolean }
+  'app/taskuserfinish/integralPage': { page: ListPage<Movement> }
   'app/taskuserfinish/getIntegralDetail': { taskScore: number }
-  'app/taskinfo/selectByParams': { list: { ifComplete: boolean, id: number, taskName: string, integral: number, daily?: boolean | undefined }[], filterList: { ifComplete: boolean, id: number, taskName: string, integral: number, daily?: boolean | undefined }[], completeNum: number, dayTaskNum: number }
+  'app/taskinfo/selectByParams': { list: (Task & { ifComplete: boolean })[], filterList: (Task & { ifComplete: boolean })[], completeNum: number, dayTaskNum: number }
   'app/taskuserfinish/selTaskAndOperation/:id': { finishEntity: FinishedTask | null, taskFlag: boolean }
   'app/taskuserfinish/taskShare/:id': { insert: boolean }
   'app/taskuserfinish/templateShareIntegral': { insert: boolean }
-  'alipay/appPay': { orderInfo: MemberOrder }
-  'weixinMobile/v2/apppay': { orderInfo: MemberOrder }
+
+  'project/salesproductinfo/getSalesProductInfoById/:projectId': { salesProductInfo: { productName: string, productType: number } | null, ifBinding: boolean }
+  'app/veltoproject/bindingSalesProduct/:projectId': { ifSuccess: boolean }
 }

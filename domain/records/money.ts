@@ -1,10 +1,7 @@
 import type { Stored } from '.'
 
-/** Points that a user has earned, or spent where they are below zero. */
-export interface PointsEntry { id: number, taskName: string, integral: number, gmtCreate: string }
-
-/** Points that came or went. Those that no task has earned say what for. */
-export interface FinishedTask extends Stored { userId: number, taskId: number, integral: number, day: string, reason?: string }
+/** A task that has earned its points. */
+export interface FinishedTask extends Stored { userId: number, taskId: number, integral: number, day: string }
 
 /** Something that is bought with points. */
 export interface GiftPack {
@@ -30,17 +27,19 @@ export interface Coupon extends Stored {
   maxAmount: number
   /** What it is good for: 0 everything, 1 resume membership, 2 tutors, 3 courses, 4 job-seeking membership, 5 tests, 6 career plans. */
   applianceType: number
+  /** The only course that it is good for. */
+  courseId?: number
   gmtOverdue: string
   /** 0 usable, 1 used, 2 run out; the last one is told by the clock and never stored. */
   status: 0 | 1 | 2
 }
 
-/** A purchase. Amounts are in fen, and worked out by the server alone. */
-export interface MemberOrder extends Stored {
+/** A purchase of any kind. Amounts are in fen, and worked out by the server alone. */
+export interface Order extends Stored {
   userId: number
   /** Its number, made by the server. */
   outTradeNo: string
-  /** A key of `kinds` in `domain/orders`, and what was bought of that kind. */
+  /** One of `orderTypes`, and what was bought of that kind. */
   orderType: number
   goodsId: number
   goodsName: string
@@ -49,8 +48,36 @@ export interface MemberOrder extends Stored {
   totalFee: number
   /** 0 for none. */
   couponsId: number
-  /** 0 unpaid, 1 paid, -1 cancelled. */
-  status: 0 | 1 | -1
+  /** 0 unpaid, 1 paid, -1 cancelled, -2 paid and given back. */
+  status: 0 | 1 | -1 | -2
   /** When it was paid. */
   gmtPay: string
+}
+
+/** How an order reads beside its name, price and state. */
+export interface OrderLook {
+  /** Below `CDN_FILE_URL`; without one its kind has an icon. */
+  picture?: string
+  /** Lines below the name, such as who teaches. */
+  notes?: string[]
+  /** The state in other words than 已付款. */
+  state?: string
+  /** Where it leads once it is paid: going on, evaluating. The last one is the main one. */
+  links?: { name: string, url: string }[]
+}
+
+export interface ShownOrder extends Order, OrderLook {
+  /** The page that follows the payment. */
+  successUrl: string
+  /** The tutor voucher that comes with it, in yuan. */
+  tutorVoucher: number
+}
+
+/** What came to a user's account of one currency, or left it where `amount` is below zero. */
+export interface Movement extends Stored {
+  userId: number
+  amount: number
+  /** What was there afterwards. */
+  balance: number
+  reason: string
 }

@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 
-export const pointTasks: Area = ({ get }, { tasks }) => {
-  get('app/taskuserfinish/getIntegralDetail', ({ user }) => ({ taskScore: tasks.score(user) }))
+export const pointTasks: Area = ({ get }, { points, tasks }) => {
+  get('app/taskuserfinish/getIntegralDetail', ({ user }) => ({ taskScore: points.balance(user) }))
 
   get('app/taskinfo/selectByParams', ({ user }) => {
     const list = tasks.list(user)

@@ -1,26 +1,32 @@
-import type { Coupon, Draft } from '@domain/records'
+import type { Coupon, Draft, Flag } from '@domain/records'
 import type { Records, Store } from '../../store'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
 
+export type CouponOffer = Omit<Draft<Coupon>, 'userId' | 'gmtOverdue' | 'status'>
+
 /** What a newcomer gets, for three days. */
-const welcomeGift: Omit<Draft<Coupon>, 'userId' | 'gmtOverdue'>[] = [
-  { name: '新人礼包·简历会员立减券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1, status: 0 },
-  { name: '新人礼包·导师辅导9折券', couponsType: 1, coupons: 9, fullAmount: 0, maxAmount: 50, applianceType: 2, status: 0 },
-  { name: '新人礼包·职业测评代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 5, status: 0 },
+const welcomeGift: CouponOffer[] = [
+  { name: '新人礼包·简历会员立减券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1 },
+  { name: '新人礼包·导师辅导9折券', couponsType: 1, coupons: 9, fullAmount: 0, maxAmount: 50, applianceType: 2 },
+  { name: '新人礼包·职业测评代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 5 },
 ]
 
-/** What staff hand out by codes, and users buy with points. Codes know each by its name. */
-export const couponOffers: Omit<Draft<Coupon>, 'userId' | 'gmtOverdue'>[] = [
-  { name: '简历会员满30减10元券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1, status: 0 },
-  { name: '简历会员8折券', couponsType: 1, coupons: 8, fullAmount: 0, maxAmount: 50, applianceType: 1, status: 0 },
-  { name: '全场通用5元代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 0, status: 0 },
+/** What staff hand out by codes. They know each by its name. */
+export const couponOffers: CouponOffer[] = [
+  { name: '简历会员满30减10元券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1 },
+  { name: '简历会员8折券', couponsType: 1, coupons: 8, fullAmount: 0, maxAmount: 50, applianceType: 1 },
+  { name: '全场通用5元代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 0 },
 ]
+
+const tutorVoucher = (name: string, coupons: number): CouponOffer => ({ name, couponsType: 2, coupons, fullAmount: 0, maxAmount: 0, applianceType: 2 })
 
 declare module '../../store' {
   interface Kinds {
     coupon: Coupon
   }
 }
+
+interface Owner { id: number, ifCourseMember?: Flag }
 
 export class Coupons {
   readonly records: Records<Coupon>
@@ -29,18 +35,23 @@ export class Coupons {
     this.records = store.records('coupon')
   }
 
-  giveWelcomeGift(user: { id: number }) {
+  giveWelcomeGift(user: Owner) {
     const gmtOverdue = formatLongDate(addDays(this.store.now(), 3))
-    welcomeGift.forEach(coupon => this.records.insert({ ...coupon, userId: user.id, gmtOverdue }))
+    welcomeGift.forEach(coupon => this.give(user, coupon, { gmtOverdue }))
   }
 
-  /** One of the offers, for thirty days. */
-  give({ id: userId }: { id: number }, offer: typeof couponOffers[number]) {
-    this.records.insert({ ...offer, userId, gmtOverdue: `${formatDate(addDays(this.store.now(), 30))} 23:59:59` })
+  /** For thirty days, unless said otherwise. */
+  give({ id: userId }: Owner, offer: CouponOffer, { days = 30, gmtOverdue = `${formatDate(addDays(this.store.now(), days))} 23:59:59` } = {}) {
+    return this.records.insert({ ...offer, userId, gmtOverdue, status: 0 })
+  }
+
+  /** What comes with a purchase. */
+  giveTutorVoucher(user: Owner, yuan: number) {
+    return this.give(user, tutorVoucher(`${yuan}元导师礼券`, yuan))
   }
 
   /** Those in one state, as `status` tells it; whether a coupon has run out is worked out from the clock. */
-  of(user: { id: number }, status: number): Coupon[] {
+  of(user: Owner, status: number): Coupon[] {
     if (status === 0)
       return this.usable(user)
     const now = formatLongDate(this.store.now())
@@ -52,18 +63,30 @@ export class Coupons {
   }
 
   /** Those that haven't run out, used or not, the one that ends first in front. */
-  valid(user: { id: number }) {
+  valid(user: Owner) {
+    this.giveMonthly(user)
     const now = formatLongDate(this.store.now())
     return this.records.find({ userId: user.id }, { by: 'gmtOverdue' }).filter(({ gmtOverdue }) => gmtOverdue > now)
   }
 
   /** Those that can still be used. */
-  usable(user: { id: number }) {
+  usable(user: Owner) {
     return this.valid(user).filter(({ status }) => status === 0)
   }
 
   /** The part of the welcome gift that ends first, while there is one. */
-  welcomeGift(user: { id: number }) {
+  welcomeGift(user: Owner) {
     return this.usable(user).find(coupon => welcomeGift.some(({ name }) => name === coupon.name))
+  }
+
+  /** Job-seeking members have a tutor voucher each month. It comes when somebody looks for it. */
+  private giveMonthly(user: Owner) {
+    if (!user.ifCourseMember)
+      return
+    const now = this.store.now()
+    const voucher = tutorVoucher('求职会员每月10元导师券', 10)
+    const gmtOverdue = `${formatDate(new Date(now.getFullYear(), now.getMonth() + 1, 0))} 23:59:59`
+    if (!this.records.count({ userId: user.id, name: voucher.name, gmtOverdue }))
+      this.give(user, voucher, { gmtOverdue })
   }
 }

@@ -2,7 +2,7 @@ import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 
 let time = new Date('2026-01-31 10:00:00')
-const { fetch, services: { coupons, orders, sessions, tasks, users } } = createServer({ now: () => time })
+const { fetch, services: { coupons, orders, points, sessions, users } } = createServer({ now: () => time })
 
 function person() {
   const { id } = users.create({})
@@ -33,8 +33,7 @@ it('paying twice gives once; buying again lasts longer; a lifetime needs nothing
   await buyer.pay(orderInfo)
   expect((await buyer.pay(orderInfo)).code).toBe(0)
   expect(buyer.user()).toMatchObject({ ifMember: 1, gmtEnd: '2026-02-28 23:59:59' })
-  // 18 for the price, and 100 for the task.
-  expect(tasks.score(buyer.user())).toBe(118)
+  expect(points.balance(buyer.user())).toBe(18)
 
   await buyer.pay((await buyer.order({ goodsId: 2 })).orderInfo)
   expect(buyer.user().gmtEnd).toBe('2026-05-28 23:59:59')
@@ -46,7 +45,7 @@ it('paying twice gives once; buying again lasts longer; a lifetime needs nothing
   expect((await buyer.order({ goodsId: 4, couponsId })).orderInfo).toMatchObject({ totalFee: 0, status: 1 })
   expect(buyer.user()).toMatchObject({ ifMember: 1, ifLifeMember: 1 })
   expect((await buyer.pay(waiting)).msg).toBe('您已是终身会员，无需再次购买')
-  expect(coupons.usable(buyer.user())).toEqual([])
+  expect(coupons.usable(buyer.user()).map(({ name }) => name)).not.toContain('代金券')
 })
 
 it('a coupon goes with one order, and comes back from a cancelled one', async () => {

@@ -1,32 +1,53 @@
-import type { Coupon, MemberOrder, User } from '@domain/records'
+import type { OrderType, Ware } from '@domain/money/orders'
+import type { Coupon, Order, OrderLook, ShownOrder, User } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Users } from '../people/users'
 import type { Coupons } from './coupons'
-import type { Tasks } from './tasks'
+import type { Ledger } from './ledger'
 import { formatLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
-import { kinds, points, price } from '@domain/money/orders'
-import { check, own, Refusal } from '../../api'
+import { points, price } from '@domain/money/orders'
+import { own, Refusal } from '../../api'
 
-interface Wish { orderType: unknown, goodsId: unknown, couponsId?: unknown }
+/** One kind of things that are sold. */
+export interface Sale {
+  /** What the user gets under this number, and their own price for it; nothing where there is no such thing. Whoever can't buy it (any more) is refused. */
+  ware: (goodsId: number, user: User) => Ware | undefined
+  /** Hands over what was bought. It is asked once, in the transaction of the payment. */
+  grant: (user: User, order: Order) => unknown
+  /** Takes it back when the money is given back. */
+  revoke?: (user: User, order: Order) => unknown
+  /** The `applianceType` of its coupons, beside those that are good for everything. */
+  applianceType?: number
+  /** The tutor voucher that comes with it, in yuan. */
+  tutorVoucher?: (order: Order) => number
+  /** The page that follows the payment, with `outTradeNo`. */
+  successUrl?: string
+  /** How an order reads in the buyer's list. */
+  look?: (order: Order) => OrderLook
+}
+
+/** What the app asks for: from outside, and looked at here. */
+interface Wish { orderType?: unknown, goodsId?: unknown, couponsId?: unknown }
 
 declare module '../../store' {
   interface Kinds {
-    memberOrder: MemberOrder
+    memberOrder: Order
   }
 }
 
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */
 export class Orders {
-  readonly records: Records<MemberOrder>
+  readonly records: Records<Order>
+  private sales = new Map<number, Sale>()
 
-  constructor(private store: Store, private users: Users, private coupons: Coupons, private tasks: Tasks) {
+  constructor(private store: Store, private users: Users, private coupons: Coupons, private points: Ledger) {
     this.records = store.records('memberOrder')
   }
 
-  /** The user's own, the latest first. */
-  of(user: { id: number }) {
-    return this.records.find({ userId: user.id }, { latestFirst: true })
+  /** An area sells something: `orders.sells(orderTypes.course, { ware: …, grant: … })`. */
+  sells(orderType: OrderType, sale: Sale) {
+    this.sales.set(orderType, sale)
   }
 
   /** One of the user's own by its number. */
@@ -34,81 +55,124 @@ export class Orders {
     return own(this.records.first({ outTradeNo: String(outTradeNo) }), user)
   }
 
-  /** The user's coupons for a kind of purchase. One that waits with an unpaid order can still be chosen. */
-  couponsFor(user: User, orderType: unknown): Coupon[] {
-    const waiting = this.records.find({ userId: user.id, status: 0 }).map(({ couponsId }) => couponsId)
-    return this.coupons.valid(user).filter(({ id, status, applianceType }) =>
-      (status === 0 || waiting.includes(id)) && [0, this.kind(orderType).applianceType].includes(applianceType))
+  /** What the user would get, and for how much. */
+  ware({ orderType, goodsId }: Wish, user: User): Ware {
+    const ware = this.sale(orderType).ware(Number(goodsId), user)
+    if (!ware)
+      throw new Refusal('商品不存在或已下架')
+    return ware
   }
 
-  /** Writes down what the user wants to buy, unpaid. Wanting the same again answers the order that waits already. */
-  create(user: User, { orderType, goodsId, couponsId }: Wish): MemberOrder {
-    const ware = this.ware(orderType, goodsId)
-    check(this.kind(orderType).needless(user))
-    const coupon = Number(couponsId) ? this.couponsFor(user, orderType).find(({ id }) => id === Number(couponsId)) : undefined
-    if (Number(couponsId) && !(coupon && saving(coupon, ware.fee)))
-      throw new Refusal('该优惠券已不可用，请重新选择')
+  /** The user's coupons for a purchase. One that waits with an unpaid order can still be chosen. */
+  couponsFor(user: User, { orderType, goodsId }: Wish): Coupon[] {
+    const { applianceType = 0 } = this.sale(orderType)
+    const waiting = this.records.find({ userId: user.id, status: 0 }).map(({ couponsId }) => couponsId)
+    return this.coupons.valid(user).filter(coupon =>
+      (coupon.status === 0 || waiting.includes(coupon.id))
+      && [0, applianceType].includes(coupon.applianceType)
+      && (!coupon.courseId || coupon.courseId === Number(goodsId)))
+  }
 
+  /**
+   * Writes down what the user wants to buy. Wanting the same again answers the order that waits already. Where nothing
+   * is left to pay it is paid at once.
+   */
+  create(user: User, wish: Wish): Order {
     return this.store.transaction(() => {
-      const wish = { userId: user.id, orderType: Number(orderType), goodsId: ware.goodsId, goodsName: ware.goodsName, couponsId: coupon?.id ?? 0, ...price(ware, coupon) }
-      const same = this.records.first({ ...wish, status: 0 })
+      const ware = this.ware(wish, user)
+      const coupon = Number(wish.couponsId) ? this.couponsFor(user, wish).find(({ id }) => id === Number(wish.couponsId)) : undefined
+      if (Number(wish.couponsId) && !(coupon && saving(coupon, ware.fee)))
+        throw new Refusal('该优惠券已不可用，请重新选择')
+
+      const wanted = { userId: user.id, orderType: Number(wish.orderType), goodsId: Number(wish.goodsId), goodsName: ware.goodsName, couponsId: coupon?.id ?? 0, ...price(ware, coupon) }
+      const same = this.records.first({ ...wanted, status: 0 })
       if (same)
         return same
       if (coupon) {
         this.records.find({ couponsId: coupon.id, status: 0 }).forEach(order => this.cancel(order))
         this.coupons.records.update(coupon.id, { status: 1 })
       }
-      const { id, gmtCreate } = this.records.insert({ ...wish, outTradeNo: '', status: 0, gmtPay: '' })
-      return this.records.update(id, { outTradeNo: gmtCreate.replace(/\D/g, '') + String(id).padStart(6, '0') })
+      const { id, gmtCreate } = this.records.insert({ ...wanted, outTradeNo: '', status: 0, gmtPay: '' })
+      const order = this.records.update(id, { outTradeNo: gmtCreate.replace(/\D/g, '') + String(id).padStart(6, '0') })
+      return order.totalFee ? order : this.pay(order)
     })
   }
 
   /** Takes note that an order is paid, and hands over what was bought: once, however often it is told. */
-  pay(order: MemberOrder): MemberOrder {
+  pay({ id }: Pick<Order, 'id'>): Order {
     return this.store.transaction(() => {
-      const { status, userId, orderType, goodsId } = this.records.get(order.id)!
-      if (status === 1)
+      const order = this.records.get(id)!
+      if (order.status === 1)
         return order
-      if (status === -1)
+      if (order.status !== 0)
         throw new Refusal('订单已取消，请重新下单')
-      const buyer = this.users.get(userId)!
-      check(this.kind(orderType).needless(buyer))
-      this.grant(buyer, { orderType, goodsId })
-      this.tasks.give(buyer, points(order), `购买${order.goodsName}`)
-      return this.records.update(order.id, { status: 1, gmtPay: formatLongDate(this.store.now()) })
+      const buyer = this.users.get(order.userId)!
+      // What it was written down for may be gone by now, or theirs already.
+      this.ware(order, buyer)
+      const paid = this.records.update(id, { status: 1, gmtPay: formatLongDate(this.store.now()) })
+      const { grant, tutorVoucher } = this.sale(order.orderType)
+      grant(buyer, paid)
+      this.points.add(buyer, points(paid), `购买${paid.goodsName}`)
+      const voucher = tutorVoucher?.(paid)
+      if (voucher)
+        this.coupons.giveTutorVoucher(buyer, voucher)
+      return paid
     })
   }
 
   /** Gives up an unpaid order. Its coupon can be used again. */
-  cancel(order: MemberOrder): MemberOrder {
+  cancel({ id }: Pick<Order, 'id'>): Order {
     return this.store.transaction(() => {
-      if (this.records.get(order.id)?.status !== 0)
+      const order = this.records.get(id)
+      if (order?.status !== 0)
         throw new Refusal('只能取消未付款的订单')
-      if (order.couponsId)
-        this.coupons.records.update(order.couponsId, { status: 0 })
-      return this.records.update(order.id, { status: -1 })
+      this.returnCoupon(order)
+      return this.records.update(id, { status: -1 })
     })
   }
 
-  /** Gives the user what is otherwise bought. */
-  grant(user: User, { orderType, goodsId }: Wish) {
-    const { taskId } = this.kind(orderType)
-    if (taskId)
-      this.tasks.finish(user, taskId)
-    return this.users.records.update(user.id, this.ware(orderType, goodsId).grants(user, this.store.now()))
+  /** Gives the money of a paid order back: once, and with it go its points and whatever the sale takes back. */
+  refund({ id }: Pick<Order, 'id'>): Order {
+    return this.store.transaction(() => {
+      const order = this.records.get(id)
+      if (order?.status !== 1)
+        throw new Refusal('只能退回已付款的订单')
+      const buyer = this.users.get(order.userId)
+      if (buyer) {
+        this.sale(order.orderType).revoke?.(buyer, order)
+        this.points.takeBack(buyer, points(order), `退款${order.goodsName}`)
+      }
+      this.returnCoupon(order)
+      return this.records.update(id, { status: -2 })
+    })
   }
 
-  private kind(orderType: unknown) {
-    const kind = Object.hasOwn(kinds, String(orderType)) ? kinds[Number(orderType)] : undefined
-    if (!kind)
-      throw new Refusal('商品不存在或已下架')
-    return kind
+  /** Takes an order that came to nothing off the buyer's list. */
+  remove(order: Order) {
+    this.store.transaction(() => {
+      if (order.status === 0)
+        this.cancel(order)
+      else if (order.status !== -1)
+        throw new Refusal('已付款的订单不能删除')
+      this.records.remove({ id: order.id })
+    })
   }
 
-  private ware(orderType: unknown, goodsId: unknown) {
-    const ware = this.kind(orderType).wares.find(ware => ware.goodsId === Number(goodsId))
-    if (!ware)
+  /** As its buyer sees it. */
+  show = (order: Order): ShownOrder => {
+    const { look, tutorVoucher, successUrl = '/pages/user/member/paySuccess' } = this.sale(order.orderType)
+    return { ...order, ...look?.(order), successUrl, tutorVoucher: tutorVoucher?.(order) ?? 0 }
+  }
+
+  private returnCoupon({ couponsId }: Order) {
+    if (couponsId && this.coupons.records.get(couponsId))
+      this.coupons.records.update(couponsId, { status: 0 })
+  }
+
+  private sale(orderType: unknown) {
+    const sale = this.sales.get(Number(orderType))
+    if (!sale)
       throw new Refusal('商品不存在或已下架')
-    return ware
+    return sale
   }
 }

@@ -1,6 +1,8 @@
-import type { FinishedTask, PointsEntry, User } from '@domain/records'
+import type { Task } from '@domain/money/tasks'
+import type { FinishedTask, User } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Resumes } from '../resumes/resumes'
+import type { Ledger } from './ledger'
 import { formatDate } from '@domain/dates'
 import { tasks } from '@domain/money/tasks'
 
@@ -10,7 +12,9 @@ declare module '../../store' {
   }
 }
 
-/** Points, and the tasks that earn them. */
+const taskOf = (taskId: number) => tasks.find(({ id, perYuan }) => id === taskId && !perYuan)
+
+/** What earns points. */
 export class Tasks {
   private finished: Records<FinishedTask>
 
@@ -20,27 +24,25 @@ export class Tasks {
     12: user => this.resumes.records.find({ userId: user.id, delFlag: 1 }).some(({ ranking }) => ranking >= 80),
     13: user => !!this.resumes.records.get(user.onlineCvId)?.gmtModify.startsWith(this.today()),
     14: user => !!user.onlineCvId,
-    22: user => !!user.ifMember,
+    // Nothing is left to buy for them.
+    22: user => !!user.ifLifeMember,
     24: user => !!user.email,
   }
 
-  constructor(private store: Store, private resumes: Resumes) {
+  constructor(private store: Store, private resumes: Resumes, private points: Ledger) {
     this.finished = store.records('taskUserFinish')
   }
 
-  /** The user's balance. */
-  score(user: { id: number }) {
-    return this.finished.find({ userId: user.id }).reduce((sum, { integral }) => sum + integral, 0)
-  }
-
   list(user: User) {
-    return tasks.map(task => ({ ...task, ifComplete: !!this.entry(user, task.id) }))
+    const ifComplete = (task: Task) => task.perYuan ? !!this.done[task.id]?.(user) : !!this.entry(user, task)
+    return tasks.map(task => ({ ...task, ifComplete: ifComplete(task) }))
   }
 
   /** Credits a task that is done and was not credited yet. Answers the earlier entry, or whether it earned points now. */
   report(user: User, taskId: number) {
-    const finishEntity = this.entry(user, taskId) ?? null
-    const taskFlag = !finishEntity && !!this.done[taskId]?.(user)
+    const task = taskOf(taskId)
+    const finishEntity = (task && this.entry(user, task)) ?? null
+    const taskFlag = !!task && !finishEntity && !!this.done[taskId]?.(user)
     if (taskFlag)
       this.finish(user, taskId)
     return { finishEntity, taskFlag }
@@ -48,32 +50,17 @@ export class Tasks {
 
   /** Credits a task whose own area has seen it done. False when it had been credited before. */
   finish(user: { id: number }, taskId: number) {
-    const task = tasks.find(({ id }) => id === taskId)
-    if (!task || this.entry(user, taskId))
-      return false
-    this.finished.insert({ userId: user.id, taskId, integral: task.integral, day: this.today() })
-    return true
+    return this.store.transaction(() => {
+      const task = taskOf(taskId)
+      if (!task || this.entry(user, task))
+        return false
+      this.finished.insert({ userId: user.id, taskId, integral: task.integral, day: this.today() })
+      this.points.add(user, task.integral, task.taskName)
+      return true
+    })
   }
 
-  /** Credits points that no task earns, or takes those that are spent. */
-  give(user: { id: number }, integral: number, reason: string) {
-    if (integral)
-      this.finished.insert({ userId: user.id, taskId: 0, integral, day: this.today(), reason })
-  }
-
-  /** How often points were spent on this. */
-  timesSpent(reason: string) {
-    return this.finished.count({ reason })
-  }
-
-  /** Where the user's points came from and went, the latest first. */
-  history(user: { id: number }): PointsEntry[] {
-    return this.finished.find({ userId: user.id }, { latestFirst: true })
-      .map(({ id, taskId, integral, reason, gmtCreate }) => ({ id, taskName: tasks.find(task => task.id === taskId)?.taskName ?? reason ?? '消费赠送', integral, gmtCreate }))
-  }
-
-  private entry(user: { id: number }, taskId: number) {
-    const daily = tasks.find(({ id }) => id === taskId)?.daily
+  private entry(user: { id: number }, { id: taskId, daily }: Task) {
     return this.finished.first({ userId: user.id, taskId, ...daily && { day: this.today() } })
   }
 

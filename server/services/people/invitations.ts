@@ -1,8 +1,8 @@
 import type { Stored, User } from '@domain/records'
 import type { Records, Store } from '../../store'
+import type { Memberships } from '../money/memberships'
 import type { Users } from './users'
 import { addDays, formatLongDate } from '@domain/dates'
-import { prolonged } from '@domain/money/memberships'
 
 interface Invitation extends Stored {
   inviterId: number
@@ -24,7 +24,7 @@ declare module '../../store' {
 export class Invitations {
   private records: Records<Invitation>
 
-  constructor(private store: Store, private users: Users) {
+  constructor(private store: Store, private users: Users, private memberships: Memberships) {
     this.records = store.records('invitation')
   }
 
@@ -38,7 +38,7 @@ export class Invitations {
     if (earning.length < reward.friends)
       return
     earning.forEach(({ id }) => this.records.update(id, { rewarded: formatLongDate(this.store.now()) }))
-    this.extend(inviter)
+    this.memberships.giveJob(inviter, { days: reward.days })
   }
 
   /** The users that came through this one, the latest first. */
@@ -66,9 +66,5 @@ export class Invitations {
 
   private usersOf(invitations: Invitation[]) {
     return invitations.map(({ userId }) => this.users.get(userId)).filter(user => !!user)
-  }
-
-  private extend({ id, gmtEndCourse }: User) {
-    this.users.records.update(id, { gmtEndCourse: prolonged(gmtEndCourse, this.store.now(), from => addDays(from, reward.days)) })
   }
 }

@@ -1,6 +1,7 @@
 import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Coupons } from '../money/coupons'
+import type { Ledger } from '../money/ledger'
 import { randomBytes } from 'node:crypto'
 import { Refusal } from '../../api'
 import { callerName } from '../../caller'
@@ -89,7 +90,7 @@ export class Users {
   readonly records: Records<User>
   readonly jobInfos: Records<UserJobInfo>
 
-  constructor(private store: Store, private coupons: Coupons) {
+  constructor(private store: Store, private coupons: Coupons, private aiPoints: Ledger) {
     this.records = store.records('user')
     this.jobInfos = store.records('userJobInfo')
   }
@@ -98,7 +99,7 @@ export class Users {
     return this.records.insert({ ...newUser, userDesId: randomBytes(9).toString('base64url'), ...fields } as Draft<User>)
   }
 
-  /** The account with its memberships as they stand now. */
+  /** The account with its memberships and its AI points as they stand now. */
   get(id: unknown): User | undefined {
     const user = this.records.get(id)
     return user && user.deleteFlag === 0 ? this.current(user) : undefined
@@ -126,7 +127,7 @@ export class Users {
   private current(user: User): User {
     const now = this.store.now()
     const runs = (end: string) => !!end && new Date(end) > now
-    return { ...user, ifMember: user.ifLifeMember || runs(user.gmtEnd) ? 1 : 0, ifCourseMember: runs(user.gmtEndCourse) ? 1 : 0 }
+    return { ...user, ifMember: user.ifLifeMember || runs(user.gmtEnd) ? 1 : 0, ifCourseMember: runs(user.gmtEndCourse) ? 1 : 0, aiRefuelNum: this.aiPoints.balance(user) }
   }
 
   /** Closes an account for good. Its number and its address are free for a new one. */

@@ -43,7 +43,7 @@ it('an online resume earns points on the days on which it was changed, once each
   const app = await openApp(page, { as: student, at: '2026-03-01T23:59:00', given: online() })
   const { resumes, tasks } = app.services
   const report = () => tasks.report(app.services.users.get(app.user.id)!, 13).taskFlag
-  await vi.waitFor(() => expect(tasks.score(app.user)).toBe(2))
+  await vi.waitFor(() => expect(app.services.points.balance(app.user)).toBe(4))
   expect(report()).toBe(false)
   app.clock('2026-03-02T00:00:00')
   expect(report()).toBe(false)

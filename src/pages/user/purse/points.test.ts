@@ -2,11 +2,11 @@ import { expect, it } from 'vitest'
 import { openApp, student } from '../../../../tests/kit'
 
 it('points buy a membership once they suffice, and every one of them is accounted for', async () => {
-  const app = await openApp('/pages/user/purse/integralMall', { as: student, given: ({ tasks }, user) => tasks.give(user!, 290, '活动奖励') })
+  const app = await openApp('/pages/user/purse/integralMall', { as: student, given: ({ points }, user) => points.add(user!, 290, '活动奖励') })
   await app.sees('290')
   await app.tap('300积分')
   await app.sees('积分不足')
-  app.services.tasks.give(app.user, 15, '活动奖励')
+  app.services.points.add(app.user, 15, '活动奖励')
   await app.tap('积分明细')
   await app.sees('+15')
   await app.tap('返回')
@@ -16,7 +16,6 @@ it('points buy a membership once they suffice, and every one of them is accounte
   await app.sees('兑换成功')
   await app.tap('我知道了')
   expect(app.services.users.get(app.user.id)!.ifMember).toBe(1)
-  // The task for members has earned its points, too.
-  expect(app.services.tasks.score(app.user)).toBe(105)
+  expect(app.services.points.balance(app.user)).toBe(5)
   await app.sees('1人已兑')
 })

@@ -1,0 +1,29 @@
+import type { Ware } from './orders'
+
+/** One length of a membership, or one pack of points. */
+export interface Tier extends Ware {
+  goodsId: number
+  originalFee: number
+}
+
+/** A membership without `months` never ends. AI points come with it. */
+export const resumeMemberships: (Tier & { months?: number, aiPoints: number })[] = [
+  { goodsId: 1, goodsName: '简历月度会员', fee: 18_00, originalFee: 18_00, months: 1, aiPoints: 10 },
+  { goodsId: 2, goodsName: '简历季度会员', fee: 38_00, originalFee: 38_00, months: 3, aiPoints: 30 },
+  { goodsId: 3, goodsName: '简历年度会员', fee: 88_00, originalFee: 192_00, months: 12, aiPoints: 120 },
+  { goodsId: 4, goodsName: '简历终身会员', fee: 96_00, originalFee: 298_00, aiPoints: 300 },
+]
+
+export const jobMemberships: (Tier & { months: number })[] = [
+  { goodsId: 1, goodsName: '求职月度会员', fee: 88_00, originalFee: 88_00, months: 1 },
+  { goodsId: 2, goodsName: '求职季度会员', fee: 238_00, originalFee: 238_00, months: 3 },
+  { goodsId: 3, goodsName: '求职半年会员', fee: 468_00, originalFee: 468_00, months: 6 },
+  { goodsId: 4, goodsName: '求职年度会员', fee: 880_00, originalFee: 880_00, months: 12 },
+]
+
+export const aiPointPacks: (Tier & { points: number })[] = [
+  { goodsId: 1, goodsName: '50点AI点数', fee: 12_00, originalFee: 12_00, points: 50 },
+  { goodsId: 2, goodsName: '150点AI点数', fee: 30_00, originalFee: 30_00, points: 150 },
+  { goodsId: 3, goodsName: '500点AI点数', fee: 60_00, originalFee: 60_00, points: 500 },
+  { goodsId: 4, goodsName: '800点AI点数', fee: 96_00, originalFee: 96_00, points: 800 },
+]

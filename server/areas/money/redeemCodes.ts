@@ -1,0 +1,75 @@
+import type { Stored, User } from '@domain/records'
+import type { Area } from '../../api'
+import type { Grants } from '../../services/money/gifts'
+import { randomInt } from 'node:crypto'
+import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
+import { Refusal, textOf } from '../../api'
+import { couponOffers } from '../../services/money/coupons'
+
+interface RedeemCode extends Stored {
+  code: string
+  /** The name of what it gives. */
+  offer: string
+  /** What the staff wrote down, such as whom it is for. */
+  remark: string
+}
+
+/** Without letters that look like digits. */
+const letters = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
+const newCode = () => Array.from({ length: 10 }, () => letters[randomInt(letters.length)]).join('')
+
+declare module '../../store' {
+  interface Kinds {
+    redeemCode: RedeemCode
+  }
+}
+
+/** What codes are good for, and what the user is told then. */
+const offers: [name: string, grants: Grants, msg: string][] = [
+  ...couponOffers.map(coupon => [coupon.name, { coupon }, '兑换成功'] as [string, Grants, string]),
+  ...resumeMemberships.map(({ goodsName, months }) => [goodsName, { resumeMember: { months } }, '会员兑换成功'] as [string, Grants, string]),
+  ...jobMemberships.map(({ goodsName, months }) => [goodsName, { jobMember: { months } }, '会员兑换成功'] as [string, Grants, string]),
+  ...aiPointPacks.map(({ goodsName, points }) => [goodsName, { aiPoints: points }, 'AI点数兑换成功'] as [string, Grants, string]),
+]
+
+/** Codes that the staff hand out. Each works once, wherever it is typed. */
+export const redeemCodes: Area = ({ get, post }, { desk, gifts, store }) => {
+  const codes = store.records('redeemCode')
+
+  function redeem(user: User, typed: unknown) {
+    const code = codes.first({ code: textOf(typed).toUpperCase() })
+    if (!code)
+      throw new Refusal('兑换码错误')
+    const [name, grants, msg] = offers.find(([name]) => name === code.offer)!
+    gifts.give(user, grants, `兑换${name}`)
+    codes.remove({ id: code.id })
+    return msg
+  }
+
+  for (const path of ['app/memberRedeemCode/checkRedeemCodeAndExchange', 'app/memberRedeemCode/checkAiPointCodeAndExchange'] as const)
+    post(path, ({ user, body }) => ({ msg: redeem(user, body.redeemCode) }))
+
+  // Here, and nowhere else, 1 stands for success and 0 for a refusal.
+  for (const path of ['app/order/couponsinfo/exchangeRedeemCode/:code', 'app/member/exchangeRedeemCode/:code'] as const) {
+    get(path, ({ user, params }) => {
+      try {
+        return { code: 1, msg: store.transaction(() => redeem(user, params.code)) }
+      }
+      catch (fault) {
+        if (fault instanceof Refusal)
+          return { code: 0, msg: fault.message }
+        throw fault
+      }
+    })
+  }
+
+  desk.queues.push({
+    title: '兑换码',
+    waiting: () => {
+      const unused = codes.find().map(({ code, offer, remark }) => `${code} ${offer} ${remark}`)
+      return [{ id: 1, title: '生成一个可用一次的兑换码', details: unused.length ? `未使用的兑换码：\n${unused.join('\n')}` : '' }]
+    },
+    choices: offers.map(([name]) => name),
+    decide: (_id, offer, remark) => codes.insert({ code: newCode(), offer, remark }),
+  })
+}

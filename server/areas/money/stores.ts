@@ -1,0 +1,42 @@
+import type { Area } from '../../api'
+import { orderTypes } from '@domain/money/orders'
+import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
+
+/** The three stores of the app's own: both memberships, and AI points. */
+export const stores: Area = (_, { aiPoints, memberships, orders }) => {
+  const byId = <T extends { goodsId: number }>(tiers: T[], id: number) => tiers.find(({ goodsId }) => goodsId === id)
+
+  orders.sells(orderTypes.resumeMember, {
+    applianceType: 1,
+    ware(goodsId, user) {
+      memberships.checkResume(user)
+      return byId(resumeMemberships, goodsId)
+    },
+    grant(user, { goodsId, goodsName }) {
+      const { months, aiPoints: gift } = byId(resumeMemberships, goodsId)!
+      memberships.giveResume(user, { months })
+      aiPoints.add(user, gift, `开通${goodsName}`)
+    },
+    tutorVoucher: ({ goodsId }) => byId(resumeMemberships, goodsId)!.months ? 5 : 20,
+  })
+
+  orders.sells(orderTypes.jobMember, {
+    applianceType: 4,
+    ware: goodsId => byId(jobMemberships, goodsId),
+    grant(user, { goodsId }) {
+      memberships.giveJob(user, { months: byId(jobMemberships, goodsId)!.months })
+      const isFirst = orders.records.count({ userId: user.id, orderType: orderTypes.jobMember, status: 1 }) === 1
+      if (isFirst && !user.ifLifeMember)
+        memberships.giveResume(user, { days: 30 })
+    },
+    tutorVoucher: () => 5,
+    successUrl: '/pages/user/member/paySuccessCourse',
+  })
+
+  orders.sells(orderTypes.aiPoint, {
+    ware: goodsId => byId(aiPointPacks, goodsId),
+    grant: (user, { goodsId, goodsName }) => aiPoints.add(user, byId(aiPointPacks, goodsId)!.points, `购买${goodsName}`),
+    tutorVoucher: () => 5,
+    successUrl: '/pages/user/member/paySuccessAi',
+  })
+}

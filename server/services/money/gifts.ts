@@ -1,0 +1,28 @@
+import type { CouponOffer, Coupons } from './coupons'
+import type { Ledger } from './ledger'
+import type { Memberships, Term } from './memberships'
+
+/** What a gift brings to the account. It can be stored: codes and gift packs carry it. */
+export interface Grants {
+  /** `{}` never ends. */
+  resumeMember?: Term
+  jobMember?: Term
+  aiPoints?: number
+  /** For thirty days. */
+  coupon?: CouponOffer
+}
+
+/** Whatever comes without an order: by a code, for points, from a friend. */
+export class Gifts {
+  constructor(private memberships: Memberships, private coupons: Coupons, private aiPoints: Ledger) {}
+
+  give(user: { id: number }, { resumeMember, jobMember, aiPoints = 0, coupon }: Grants, reason: string) {
+    if (resumeMember)
+      this.memberships.giveResume(user, resumeMember)
+    if (jobMember)
+      this.memberships.giveJob(user, jobMember)
+    if (coupon)
+      this.coupons.give(user, coupon)
+    this.aiPoints.add(user, aiPoints, reason)
+  }
+}

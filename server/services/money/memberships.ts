@@ -1,0 +1,38 @@
+import type { Store } from '../../store'
+import type { Users } from '../people/users'
+import { addDays, addMonths } from '@domain/dates'
+import { prolonged } from '@domain/money/memberships'
+import { check } from '../../api'
+
+/** How long a membership is given for. */
+export interface Term { months?: number, days?: number }
+
+interface Member { id: number }
+
+/** Both memberships. Whatever is given begins where a running one ends. */
+export class Memberships {
+  constructor(private store: Store, private users: Users) {}
+
+  /** Without a term it never ends. */
+  giveResume(user: Member, term: Term) {
+    this.checkResume(user)
+    const { gmtEnd, personalityNum } = this.users.get(user.id)!
+    this.users.records.update(user.id, term.months || term.days
+      ? { gmtEnd: this.end(gmtEnd, term) }
+      // With it come two reports of the personality tests.
+      : { ifLifeMember: 1, personalityNum: personalityNum + 2 })
+  }
+
+  /** Refuses whoever has nothing to gain by it. */
+  checkResume({ id }: Member) {
+    check(this.users.get(id)?.ifLifeMember ? '您已是终身会员，无需再次购买' : undefined)
+  }
+
+  giveJob(user: Member, term: Term) {
+    this.users.records.update(user.id, { gmtEndCourse: this.end(this.users.get(user.id)!.gmtEndCourse, term) })
+  }
+
+  private end(running: string, { months = 0, days = 0 }: Term) {
+    return prolonged(running, this.store.now(), from => addDays(addMonths(from, months), days))
+  }
+}
