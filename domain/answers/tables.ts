@@ -1,22 +1,22 @@
 import type { Job } from '../tables/jobs'
 
-/** Where files come in. A page names what it uploads; all are kept alike. */
-export const uploadPaths = [
-  'app/upload/uploadHeardImg',
-  'app/upload/uploadActivityImg',
-  'app/upload/uploadChatImg',
-  'app/upload/uploadMockInterviewImg',
-  'app/upload/uploadUserSignImg',
-  'app/upload/uploadFeedbackToAliOSS',
-  'app/upload/feedbackAttachApp',
-  'app/upload/reviewFeedback',
-  'app/upload/fileUploadImportCv',
-  'app/upload/ambassadorImportCv',
-  'app/upload/emailAttachApp',
-  'app/upload/emailFile',
-] as const
+/** A page names what it uploads; all files are kept alike. */
+type UploadPath =
+  | 'uploadHeardImg'
+  | 'uploadActivityImg'
+  | 'uploadChatImg'
+  | 'uploadMockInterviewImg'
+  | 'uploadUserSignImg'
+  | 'uploadFeedbackToAliOSS'
+  | 'feedbackAttachApp'
+  | 'reviewFeedback'
+  | 'fileUploadImportCv'
+  | 'ambassadorImportCv'
+  | 'emailAttachApp'
+  | 'emailFile'
+  | ':kind'
 
-type UploadAnswers = Record<typeof uploadPaths[number], { fileInfo: { url: string, name: string } }>
+type UploadAnswers = Record<`app/upload/${UploadPath}`, { fileInfo: { url: string, name: string } }>
 
 /** Look-ups behind pickers, and files. */
 export interface TablesAnswers extends UploadAnswers {
