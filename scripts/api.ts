@@ -1,5 +1,14 @@
 import type { Plugin, ViteDevServer } from 'vite'
+import type { User } from '../domain/records'
 import { getRequestListener } from '@hono/node-server'
+
+/** Whom pictures can be taken as, beside any phone number. */
+const people: Record<string, Partial<User>> = {
+  member: { tel: '13800000001', nickName: '林会员', ifLifeMember: 1 },
+  tutor: { tel: '13800000002', nickName: '周导师', ifTutor: 1 },
+  promoter: { tel: '13800000003', nickName: '陈大使', ifKol: 1 },
+  partner: { tel: '13800000004', nickName: '合作院校学生', ifSchool: 1 },
+}
 
 /** `npm run dev`: the API beside the live pages, anew after each change of its code. */
 export function api(): Plugin {
@@ -27,10 +36,11 @@ export function api(): Plugin {
           return response.end(String(fault))
         }
         // Pictures of the app are taken without a sign-in: `scripts/look.ts` asks here for a login.
-        if (request.url!.startsWith('/look?tel=')) {
+        if (request.url!.startsWith('/look?as=')) {
           const { users, sessions } = running.services
-          const tel = request.url!.slice('/look?tel='.length)
-          return response.end(sessions.start(users.by({ tel }) ?? users.create({ tel })))
+          const name = request.url!.slice('/look?as='.length)
+          const person = people[name] ?? { tel: name }
+          return response.end(sessions.start(users.by({ tel: person.tel }) ?? users.create(person)))
         }
         return getRequestListener(running.fetch, { overrideGlobalObjects: false })(request, response)
       })

@@ -23,7 +23,7 @@ view.on('pageerror', fault => console.log('fault', fault.message))
 
 if (values.as) {
   // Only the server that one develops with gives a login away like this.
-  const token = await (await fetch(`${site}/look?tel=${values.as}`)).text()
+  const token = await (await fetch(`${site}/look?as=${values.as}`)).text()
   await view.addInitScript(text => localStorage.setItem('velto.token', JSON.stringify(text)), token)
 }
 await view.goto(site + page, { waitUntil: 'networkidle' })
