@@ -1,5 +1,5 @@
 import type { CodePath } from '../people/codeRequests'
-import type { Friend, MywelfareAddress, Stored, User, UserHomepage, UserJobInfo, WechatUser } from '../records'
+import type { Friend, MywelfareAddress, Stored, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
 
 export interface PeopleAnswers extends Record<CodePath, void> {
   'app/user/signOut': void
@@ -20,7 +20,8 @@ export interface PeopleAnswers extends Record<CodePath, void> {
   'recruitment/campusrecruitment/queryCampusStatisticalData': { campusRecruitment: { companyNum: number, positionNum: number } }
   'tutor/tutorinfo/v2/getTutorHomepagePosterV2': { posterUrl: string }
   'app/user/userhomepage/judgeIfPerfectHomePage': { ifPerfectHomePage: boolean }
-  'app/user/userhomepage/getUserHomepageInfo': { userHomepage: UserHomepage }
+  'app/user/userhomepage/getUserHomepageInfo': { userHomepage: WholeProfile }
+  'app/user/userhomepage/getUserInfoAndHomepage': { user: User, userHomepageVo: UserHomepage }
   'app/user/userhomepage/update': void
   'user/login/userBindingPhone': void
   'user/login/userBindingEmail': void

@@ -1,4 +1,4 @@
-import type { Flag, Stored } from '.'
+import type { ArticleInfo, FeedItem, Flag, Question, QuestionReply, Stored } from '.'
 import type { MessageKind, MessageType } from '../community/messages'
 
 /** Who a user is in the community, shown to everyone. It counts as complete with a head image and a nickname. */
@@ -19,13 +19,12 @@ export interface UserHomepage extends Stored {
   nowCompany?: string
   nowJob?: string
   schoolName?: string
-  /** See `profileEducations`. */
+  /** "2" to "9", see `domain/people/communityProfile`. */
   educationBackground?: string
 }
 
-/** How a member can be reached. What isn't shown to others reaches its owner alone. */
-export interface UserHomepagePrivacy extends Stored {
-  userId: number
+/** How a member can be reached, and which of it others may see. */
+export interface Contacts {
   tel: string
   email: string
   wechat: string
@@ -34,8 +33,13 @@ export interface UserHomepagePrivacy extends Stored {
   ifShowWechat: Flag
 }
 
+export interface UserHomepagePrivacy extends Stored, Contacts { userId: number }
+
 /** The profile as it is shown to somebody: `ifFollow` is that viewer's mark. */
 export interface UserHomepageVo extends UserHomepage { ifFollow?: boolean }
+
+/** A profile with contacts. Those that aren't shown to others are empty for everybody but their owner. */
+export interface WholeProfile extends UserHomepageVo { userHomepagePrivacy: Contacts }
 
 /** What somebody is told. */
 export interface MessageInfo extends Stored {
@@ -73,6 +77,8 @@ export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ki
   subject?: MessageSubject
   /** The comment that it tells of, unless that is gone, with the kind of content and the id that it stands below. */
   comment?: { id: number, commentInfo: string, kind: string, linkId: number, ifLike: boolean }
+  /** The question that somebody is asked to answer, with whoever asks it, unless it was taken back. */
+  questionInfo?: Question
 }
 
 /** A member in a list of people. */
@@ -85,3 +91,9 @@ export interface Member extends UserHomepageVo {
   identityType: number | ''
   preferenceIndustry: string
 }
+
+/** One of the articles on somebody's homepage. Only its author sees those that aren't published. */
+export interface Work extends FeedItem, Pick<ArticleInfo, 'from' | 'status' | 'reason'> {}
+
+/** A question with the answer of the member whose homepage it stands on, published or not. */
+export interface AnsweredQuestion extends Question { questionReply?: QuestionReply }

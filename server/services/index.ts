@@ -34,6 +34,7 @@ import { Profiles } from './people/profiles'
 import { Sessions } from './people/sessions'
 import { Users } from './people/users'
 import { Wechat } from './people/wechat'
+import { Bank } from './questions/bank'
 import { Advice } from './resumes/advice'
 import { Catalogue } from './resumes/catalogue'
 import { Printer } from './resumes/printer'
@@ -105,6 +106,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     points,
     aiPoints,
     makings: new Makings(store, aiPoints, writers),
+    bank: new Bank(store, jobs, profiles, reactions, points),
     jobs,
     campus: new Campus(store, jobs),
     jobEmails,
@@ -112,7 +114,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     applications: new Applications(store, users, resumes, jobs, jobEmails, enclosures, outbox, messages),
     messages,
     follows,
-    homepages: new Homepages(store, users, profiles, follows),
+    homepages: new Homepages(store, users, profiles, follows, messages, posts),
     profiles,
     reactions,
     posts,

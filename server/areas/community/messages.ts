@@ -5,10 +5,16 @@ import { messageTypes } from '@domain/community/messages'
 import { Refusal } from '../../api'
 
 /** What a user is told, in a list for each type. */
-export const messages: Area = ({ get }, { messages, profiles, reactions }) => {
+export const messages: Area = ({ get }, { messages, profiles, questions, reactions }) => {
   function commentOf({ commentId }: MessageInfo, user: User) {
     const comment = commentId ? reactions.comments.get(commentId) : undefined
     return comment && { id: comment.id, commentInfo: comment.commentInfo, kind: comment.kind, linkId: comment.linkId, ifLike: reactions.likedComments.has(user, comment.id) }
+  }
+
+  /** What waits for an answer. Who asked without a name is told to nobody. */
+  function invitationOf({ kind, linkId }: MessageInfo, user: User) {
+    const question = kind === 'invitation' ? questions.records.get(linkId) : undefined
+    return question?.status === 1 ? questions.shown(question, [], user) : undefined
   }
 
   const shown = (user: User) => (message: MessageInfo): ShownMessage => ({
@@ -19,9 +25,10 @@ export const messages: Area = ({ get }, { messages, profiles, reactions }) => {
     title: message.title,
     content: message.content,
     page: message.page,
-    userHomepageVo: profiles.shown(message.oppositeUserId, user),
+    userHomepageVo: message.kind === 'invitation' ? undefined : profiles.shown(message.oppositeUserId, user),
     subject: messages.subjectOf(message),
     comment: commentOf(message, user),
+    questionInfo: invitationOf(message, user),
   })
 
   function list(user: User, messageType: MessageType, query: Record<string, string>) {

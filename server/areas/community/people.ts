@@ -1,8 +1,10 @@
-import type { Area } from '../../api'
-import { listed, Refusal } from '../../api'
+import type { MessageInfo, User } from '@domain/records'
+import type { Area, GuestCall } from '../../api'
+import { listed, own, Refusal, textOf } from '../../api'
+import { Holding } from '../../store'
 
-/** Members of the community and who follows them. */
-export const people: Area = ({ get, post }, { follows, homepages, profiles }) => {
+/** Members of the community: who follows them, who is found, and who is asked to answer. */
+export const people: Area = ({ get, post, guest }, { follows, homepages, messages, profiles, questions, store }) => {
   /** The id of somebody who can be followed. */
   function member(userId: unknown) {
     const profile = profiles.records.first({ userId: Number(userId) || 0 })
@@ -12,7 +14,7 @@ export const people: Area = ({ get, post }, { follows, homepages, profiles }) =>
   }
 
   post('app/user/userhomepage/addFollow', ({ user, body }) => follows.add(user, member(body.followUserId)))
-  post('app/user/userhomepage/cancelFollow', ({ user, body }) => follows.remove(user, Number(body.followUserId)))
+  post('app/user/userhomepage/cancelFollow', ({ user, body }) => follows.remove(user, Number(body.followUserId) || 0))
 
   get('app/article/articleinfo/getFollowUserList', ({ user }) => {
     const userHomepageVoList = homepages.recommended(user, 8).map(member => ({ ...member, ifFollow: true }))
@@ -21,5 +23,27 @@ export const people: Area = ({ get, post }, { follows, homepages, profiles }) =>
 
   post('app/user/userhomepage/addFollowFromRecommendList', ({ user, body: { userHomepageVoList } }) => {
     listed(userHomepageVoList).filter(({ ifFollow }) => ifFollow).forEach(({ userId }) => follows.add(user, member(userId)))
+  })
+
+  const search = ({ user, query }: GuestCall) => ({
+    list: profiles.records.page({ ifLogOff: 0, name: new Holding(textOf(query.keywords, 50)) }, query, { show: profile => homepages.member(profile, user) }),
+  })
+  guest.get('user/userhomepage/queryUserListBySearch', search)
+  get('app/user/userhomepage/queryUserListBySearchLogin', search)
+
+  // Whoever asks sees whom the house has asked to answer.
+  const tutors = store.records('tutorInfo')
+  const answerers = (user: User, query: Record<string, string>) => {
+    const { id: linkId } = own(questions.records.get(query.questionId), user)
+    const show = ({ id, userId }: MessageInfo) => ({ id, userHomepageVo: homepages.member({ userId }, user), tutorInfo: tutors.first({ userId }) })
+    return messages.records.page({ linkId, kind: 'invitation' }, query, { latestFirst: false, show })
+  }
+
+  get('app/project/questioninfo/getQuestionRecommendListByQuestionIdV2', ({ user, query }) => ({ page: answerers(user, query) }))
+
+  get('app/project/questioninfo/getQuestionAndRecommendByQuestionIdV2', ({ user, query }) => {
+    const { records, total } = answerers(user, { ...query, limit: '8' })
+    const question = questions.open(query.questionId, user)
+    return { questionInfo: { ...questions.shown(question, [], user), questionReplyList: records, replyNum: total } }
   })
 }

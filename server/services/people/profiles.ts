@@ -1,4 +1,4 @@
-import type { Draft, UserHomepage, UserHomepagePrivacy, UserHomepageVo } from '@domain/records'
+import type { Contacts, Draft, UserHomepage, UserHomepagePrivacy, UserHomepageVo } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Follows } from '../community/follows'
 
@@ -26,6 +26,8 @@ const nobody: Omit<Draft<UserHomepage>, 'userId'> = {
   educationBackground: '',
 }
 
+const unreachable: Contacts = { tel: '', email: '', wechat: '', ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 }
+
 /** How users appear in the community. Their contacts are kept apart, so that no list can carry them along. */
 export class Profiles {
   readonly records: Records<UserHomepage>
@@ -52,13 +54,24 @@ export class Profiles {
     return profile && { ...profile, ifFollow: this.follows.has(viewer, userId) }
   }
 
-  contactsOf(user: User) {
-    return this.contacts.first({ userId: user.id })
-      ?? this.contacts.insert({ userId: user.id, tel: '', email: '', wechat: '', ifShowTel: 0, ifShowEmail: 0, ifShowWechat: 0 })
+  /** The contacts as their owner sees them. */
+  contactsOf(user: User): Contacts {
+    const { tel, email, wechat, ifShowTel, ifShowEmail, ifShowWechat } = this.contacts.first({ userId: user.id }) ?? unreachable
+    return { tel, email, wechat, ifShowTel, ifShowEmail, ifShowWechat }
   }
 
-  changeContacts(user: User, changes: Partial<Draft<UserHomepagePrivacy>>) {
-    this.contacts.update(this.contactsOf(user).id, changes)
+  /** The contacts as others see them. */
+  contactsShownOf(user: User): Contacts {
+    const { tel, email, wechat, ...shown } = this.contactsOf(user)
+    return { ...shown, tel: shown.ifShowTel ? tel : '', email: shown.ifShowEmail ? email : '', wechat: shown.ifShowWechat ? wechat : '' }
+  }
+
+  changeContacts(user: User, changes: Partial<Contacts>) {
+    const before = this.contacts.first({ userId: user.id })
+    if (before)
+      this.contacts.update(before.id, changes)
+    else
+      this.contacts.insert({ ...unreachable, ...changes, userId: user.id })
   }
 
   /** What remains of a closed account says only that it was closed. */

@@ -1,0 +1,35 @@
+import type { Contacts, UserHomepage } from '../records'
+import { isEmail, isMobile } from '../validators'
+import { educationNames } from './profileText'
+
+/** The levels of education that a community profile knows. */
+export const profileEducations: Record<string, string> = { ...educationNames, 7: '交换生', 8: '本科第二学位', 9: '研究生第二学位' }
+
+/** The longest text of each field. */
+export const profileLimits = { name: 15, introduction: 25, nowCityName: 20, nowCompany: 40, nowJob: 30, schoolName: 40, tel: 20, email: 254, wechat: 30 } as const
+
+const fieldNames: Record<keyof typeof profileLimits, string> = {
+  name: '昵称',
+  introduction: '简介',
+  nowCityName: '居住地',
+  nowCompany: '公司',
+  nowJob: '职位',
+  schoolName: '学校',
+  tel: '手机号',
+  email: '邮箱',
+  wechat: '微信号',
+}
+
+/** What is wrong with a profile as its owner writes it. */
+export function profileFault(profile: Partial<UserHomepage & Contacts>) {
+  const fields = Object.keys(profileLimits) as (keyof typeof profileLimits)[]
+  const long = fields.find(field => (profile[field] ?? '').length > profileLimits[field])
+  if (long)
+    return `${fieldNames[long]}最多${profileLimits[long]}个字`
+  if (profile.tel && !isMobile(profile.tel))
+    return '请输入正确的手机号'
+  if (profile.email && !isEmail(profile.email))
+    return '请输入正确的邮箱地址'
+  if (profile.wechat && !/^[a-z][\w-]{5,19}$/i.test(profile.wechat))
+    return '微信号以字母开头，共6至20位'
+}

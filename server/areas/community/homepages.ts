@@ -1,0 +1,104 @@
+import type { ArticleInfo, QuestionReply } from '@domain/records'
+import type { Area, GuestCall } from '../../api'
+import { paged, Refusal } from '../../api'
+import { briefOf } from '../../services/community/posts'
+
+const states = [0, 1, 2, 3] as const
+
+/** A member's homepage with everything that they have written. What isn't published is shown to them alone. */
+export const homepages: Area = ({ guest }, { articles, follows, messages, profiles, questions, reactions, store }) => {
+  const tutors = store.records('tutorInfo')
+
+  /** Whose homepage is asked for, and whether the caller is its owner. */
+  function whose({ user, query }: GuestCall) {
+    const userId = Number(query.userId ?? user?.id) || 0
+    return { userId, isOwner: userId === user?.id }
+  }
+
+  function ownerOnly(isOwner: boolean) {
+    if (!isOwner)
+      throw new Refusal('这些内容只有本人可以查看', 403)
+  }
+
+  guest.get('app/user/userhomepage/getUserHomepageInfoByUserId', (call) => {
+    const { userId } = whose(call)
+    const profile = profiles.shown(userId, call.user)
+    const tutor = tutors.first({ userId })
+    return {
+      userVo: {
+        userHomepageVo: profile && { ...profile, userHomepagePrivacy: profiles.contactsShownOf({ id: userId }) },
+        tutorId: tutor && tutor.delFlag === 0 && tutor.status !== 4 ? tutor.id : '',
+        fansNum: follows.fans(userId),
+        followNum: follows.of({ id: userId }).length,
+      },
+    }
+  })
+
+  /** The questions that a member was asked to answer, and hasn't answered yet. */
+  const waiting = (userId: number) => messages.records.find({ userId, messageType: 3 }, { latestFirst: true })
+    .map(({ linkId }) => questions.records.get(linkId))
+    .filter(question => question?.status === 1 && !questions.answers.count({ userId, questionId: question.id, ifReply: 1 }))
+    .map(question => question!)
+
+  /** Questions that were asked without a name stand on no homepage but one's own. */
+  const seen = (userId: number, isOwner: boolean) => isOwner ? { userId, status: [0, 1] } : { userId, status: 1, ifAnonymous: false }
+
+  const answerNums = (userId: number, isOwner: boolean) => ({
+    noAnswerNum: isOwner ? waiting(userId).length : 0,
+    answerNum: questions.answers.count({ userId, ifReply: 1 }),
+    answerDraftNum: isOwner ? questions.answers.count({ userId, ifReply: [-1, -2] }) : 0,
+  })
+
+  guest.get('app/article/articleinfo/selStateNumV2', (call) => {
+    const { userId, isOwner } = whose(call)
+    const [stateNum0, stateNum1, stateNum2, stateNum3] = states.map(status => isOwner || status === 1 ? articles.records.count({ userId, status }) : 0)
+    return { stateNum0, stateNum1, stateNum2, stateNum3, ...answerNums(userId, isOwner), askQuestionNum: questions.records.count(seen(userId, isOwner)) }
+  })
+
+  guest.get('article/articleinfo/queryPageByUserId', (call) => {
+    const { userId, isOwner } = whose(call)
+    const status = states.find(status => status === Number(call.query.status ?? 1))
+    if (status !== 1)
+      ownerOnly(isOwner)
+    const userHome = profiles.shown(userId, call.user)
+    const tutorInfo = tutors.first({ userId })
+    const show = ({ id, title, content, coverPic, from, status, reason, views, gmtModify }: ArticleInfo) => ({
+      id,
+      type: 0 as const,
+      title,
+      content: briefOf(content),
+      coverPic,
+      from,
+      status,
+      reason,
+      views,
+      gmtModify,
+      ...reactions.to('article', id, call.user),
+      userHome,
+      tutorInfo,
+    })
+    return { list: articles.records.page({ userId, status }, call.query, { by: 'gmtModify', show }) }
+  })
+
+  guest.get('project/questioninfo/getUserQuestionListByUserIdQueryPageV2', (call) => {
+    const { userId, isOwner } = whose(call)
+    const list = Number(call.query.ifReply ?? 1)
+    if (list !== 1)
+      ownerOnly(isOwner)
+    const answered = (answer: QuestionReply) => ({
+      ...questions.shown(questions.records.get(answer.questionId)!, [], call.user),
+      questionReply: { ...questions.shownAnswer(answer, call.user), replyInfo: briefOf(answer.replyInfo) },
+    })
+    return {
+      list: list === 0
+        ? paged(waiting(userId), call.query, question => questions.shown(question, [], call.user))
+        : questions.answers.page({ userId, ifReply: list === 1 ? 1 : [-1, -2] }, call.query, { show: answered }),
+      ...answerNums(userId, isOwner),
+    }
+  })
+
+  guest.get('project/questioninfo/getMyQuestionListV2', (call) => {
+    const { userId, isOwner } = whose(call)
+    return { list: questions.records.page(seen(userId, isOwner), call.query, { show: question => questions.shown(question, [], call.user) }) }
+  })
+}

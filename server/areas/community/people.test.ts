@@ -1,0 +1,72 @@
+import { createServer } from '@server/app'
+import { expect, it } from 'vitest'
+
+function community() {
+  const { fetch, services } = createServer()
+  const join = (name: string) => {
+    const user = services.users.create({ tel: `138${name}` })
+    services.profiles.records.update(services.profiles.of(user).id, { name, headImg: 'me.png' })
+    return { ...user, token: services.sessions.start(user) }
+  }
+  async function ask(path: string, by?: { token: string }, body?: object) {
+    const init = { method: body ? 'POST' : 'GET', headers: { 'content-type': 'application/json', ...by && { token: by.token } }, body: body && JSON.stringify(body) }
+    return (await fetch(new Request(`http://here/halvorin/${path}`, init))).json() as any
+  }
+  return { services, join, ask }
+}
+
+it('contacts reach others only as far as their owner shows them', async () => {
+  const { join, ask } = community()
+  const anna = join('安娜')
+  const profile = `app/user/userhomepage/getUserHomepageInfoByUserId?userId=${anna.id}`
+  await ask('app/user/userhomepage/update', anna, { userHomepagePrivacy: { tel: '13900000001', email: 'anna@example.com', wechat: 'anna_88', ifShowEmail: 1 } })
+  expect((await ask(profile)).userVo.userHomepageVo.userHomepagePrivacy).toEqual({ tel: '', email: 'anna@example.com', wechat: '', ifShowTel: 0, ifShowEmail: 1, ifShowWechat: 0 })
+  expect((await ask('app/user/userhomepage/getUserHomepageInfo', anna)).userHomepage.userHomepagePrivacy).toMatchObject({ tel: '13900000001', wechat: 'anna_88' })
+  expect(await ask('app/user/userhomepage/update', anna, { userHomepagePrivacy: { tel: '12' } })).toMatchObject({ code: 1, msg: '请输入正确的手机号' })
+  expect(await ask('app/user/userhomepage/update', anna, { headImg: 'of-somebody-else.png' })).toMatchObject({ code: 1, msg: '头像不存在，请重新上传' })
+})
+
+it('a new follower is told once, unread until the list is opened, and taken back with the following', async () => {
+  const { join, ask } = community()
+  const [anna, ben] = [join('安娜'), join('小本')]
+  const unread = async () => (await ask('app/messageinfo/getUserMessageNoRead', anna)).userMessageTypeNum.messageType4
+  const fans = async () => (await ask('app/messageinfo/queryMessageListByType?messageType=4', anna)).page.records
+  await ask('app/user/userhomepage/addFollow', ben, { followUserId: anna.id })
+  await ask('app/user/userhomepage/addFollow', ben, { followUserId: anna.id })
+  await ask('app/user/userhomepage/addFollow', anna, { followUserId: anna.id })
+  expect(await unread()).toBe(1)
+  expect(await fans()).toMatchObject([{ kind: 'follow', ifRead: 0, userHomepageVo: { name: '小本', ifFollow: false } }])
+  expect(await unread()).toBe(0)
+  await ask('app/user/userhomepage/cancelFollow', ben, { followUserId: anna.id })
+  expect(await fans()).toEqual([])
+  expect(await ask('app/user/userhomepage/addFollow', ben, { followUserId: 99999 })).toMatchObject({ msg: '该用户已注销' })
+})
+
+it('drafts and nameless questions stand on one\'s own homepage only', async () => {
+  const { services, join, ask } = community()
+  const [anna, ben] = [join('安娜'), join('小本')]
+  services.articles.keep(anna, { title: '还没写完' })
+  services.questions.ask(anna, { question: '不想让人知道是我问的？', questionDesc: '', ifAnonymous: true, topics: [], projectType: -1 })
+  const drafts = `article/articleinfo/queryPageByUserId?userId=${anna.id}&status=0`
+  expect((await ask(drafts, anna)).list.list).toMatchObject([{ title: '还没写完' }])
+  expect(await ask(drafts, ben)).toMatchObject({ code: 403 })
+  expect(await ask(drafts)).toMatchObject({ code: 403 })
+  const questions = `project/questioninfo/getMyQuestionListV2?userId=${anna.id}&status=0`
+  expect((await ask(questions, anna)).list.list).toHaveLength(1)
+  expect((await ask(questions, ben)).list.list).toEqual([])
+  expect(await ask(`app/article/articleinfo/selStateNumV2?userId=${anna.id}`, ben)).toMatchObject({ stateNum0: 0, askQuestionNum: 0 })
+})
+
+it('a new question finds members who may answer, and none of them learns who asks without a name', async () => {
+  const { services, join, ask } = community()
+  const [anna, ben] = [join('安娜'), join('小本')]
+  const question = services.questions.ask(anna, { question: '转正答辩怎么准备？', questionDesc: '', ifAnonymous: true, topics: ['答辩'], projectType: -1 })
+  services.articles.publish(services.articles.submit(ben, { title: '转正答辩的三个准备', content: `<p>${'答辩前先把数字对一遍。'.repeat(60)}</p>`, topics: ['答辩'] }))
+  services.homepages.invite(question)
+  const { page } = await ask('app/messageinfo/queryMessageListByType?messageType=3', ben)
+  expect(page.records).toMatchObject([{ questionInfo: { question: '转正答辩怎么准备？', userId: 0, userHomepageVo: { name: 'Velto用户' } } }])
+  expect(JSON.stringify(page)).not.toContain('安娜')
+  const answerers = `app/project/questioninfo/getQuestionRecommendListByQuestionIdV2?questionId=${question.id}`
+  expect((await ask(answerers, anna)).page).toMatchObject({ total: 8, records: [{ userHomepageVo: { name: '小本' } }, {}, {}, {}, {}, {}, {}, {}] })
+  expect(await ask(answerers, ben)).toMatchObject({ code: 404 })
+})
