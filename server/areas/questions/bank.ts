@@ -1,0 +1,144 @@
+import type { InterviewInfoCollect } from '@domain/records'
+import type { Area, GuestCall } from '../../api'
+import { answerReward, replyFault } from '@domain/questions/bank'
+import { plainText } from '@domain/richText'
+import { check, own, paged, Refusal, textOf } from '../../api'
+
+/** The question bank: lists, search, exam sets, and each question with its answers. */
+export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, messages, profiles }) => {
+  const page = 'pages/interview/interviewInfo'
+
+  // Finding questions
+  const latest = ({ user, query }: GuestCall) => ({ list: bank.latest(query, query, user), stuInterviewNum: bank.count() })
+  guest.get('app/project/interviewinfo/queryLastListFromApp', latest)
+  get('app/project/interviewinfo/queryLastListFromAppLogin', latest)
+
+  guest.get('app/project/interviewinfo/queryLastCompanyExamListFromApp', ({ query }) => ({ list: paged(bank.companiesWithSets(query.industryId), query) }))
+
+  guest.get('app/project/interviewinfo/queryInterviewListBySearchV2', ({ user, query }) => {
+    const wanted = textOf(query.keywords, 100)
+    return {
+      interviewInfoList: bank.search(wanted).map(question => ({ ...bank.shown(question, user), questionReply: bank.tipTo(question) })),
+      interviewCompanyList: bank.companiesWithSets().filter(({ companyName, companyNickName }) => wanted && [companyName, companyNickName].some(name => name.includes(wanted))),
+    }
+  })
+
+  // The bank's filter names a category of jobs.
+  guest.get('app/project/interviewinfo/getHotInterviewCompanyByIndustryId/:id', ({ params }) => {
+    const asking = new Set(bank.records.find({ jobOneId: params.id, status: 1 }).map(({ companyId }) => companyId))
+    return { hotInterviewCompanyList: bank.companiesWithSets().filter(({ companyId }) => asking.has(companyId)).sort((a, b) => b.views - a.views).slice(0, 10) }
+  })
+
+  guest.get('companyandposts/companyinfo/getCompanyNickNameListByLikeName', ({ query }) => {
+    const wanted = textOf(query.companyName, 100).toLowerCase()
+    const found = jobs.companies.find().filter(company => wanted && `${company.companyName} ${company.companyNickName}`.toLowerCase().includes(wanted))
+    return { companyInfoList: found.slice(0, 30).map(({ id, companyName }) => ({ id, value: companyName })) }
+  })
+
+  guest.get('app/project/interviewinfo/getInterviewByKeyword', ({ user, query }) => ({ list: bank.similar(textOf(query.keyword, 100)).map(question => bank.shown(question, user)) }))
+
+  // Exam sets
+  get('app/project/interviewmockinfo/v2/getCompanyInfo', ({ user, query }) => {
+    const writers = new Set(bank.records.find({ companyId: query.id ?? 0, status: 1, auditStatus: 1 }).map(({ userId }) => userId).filter(Boolean))
+    return { companyEntity: jobs.company(query.id), interviewUserList: [...writers].flatMap(id => profiles.shown(id, user) ?? []).map(userHomepageVo => ({ userHomepageVo })) }
+  })
+  guest.get('app/project/interviewinfo/queryLastCompanyExamJobListFromApp', ({ query }) => ({
+    companyInfo: jobs.company(query.companyId),
+    list: bank.sets.page({ companyId: query.companyId ?? 0 }, query, { latestFirst: false, show: set => set }),
+  }))
+
+  /** A set, opened at the question that the caller names. */
+  function opened(set: InterviewInfoCollect | undefined, { user, query }: GuestCall) {
+    const questions = set ? bank.questionsOf(set).map(question => ({ ...bank.shown(question, user), kind: question.topics[0] })) : []
+    const main = questions.find(({ id }) => id === Number(query.interviewId)) ?? questions[0]
+    if (!set || !main)
+      throw new Refusal('题集不存在或已下架', 404)
+    return { interviewInfoCollect: { ...set, interviewInfoList: questions }, interviewInfoMain: { ...main, responseSkillQuestionId: main.id } }
+  }
+  const ofJob = (call: GuestCall) => {
+    const { companyId = 0, jobId = 0 } = call.query
+    const set = bank.sets.first({ companyId, jobId })
+    if (set)
+      bank.sets.note(set, { views: set.views + 1 })
+    return opened(set, call)
+  }
+  get('app/project/interviewinfo/getCompanyExamListByCompanyAndJobLogin', ofJob)
+  guest.get('app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin', ofJob)
+  const byId = (call: GuestCall) => opened(bank.sets.get(call.query.collectId), call)
+  get('app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdLogin', byId)
+  guest.get('app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdNoLogin', byId)
+
+  // One question with its answers
+  const whole = ({ user, query }: GuestCall) => {
+    const question = bank.get(query.interviewId, user)
+    return { interviewInfo: bank.shown(question, user), responseSkillQuestionId: question.id, ifUnlock: bank.hasUnlocked(user, question.id) }
+  }
+  get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin', whole)
+  guest.get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin', whole)
+  guest.get('app/project/interviewinfo/addInterviewViewByInterviewId', ({ query }) => bank.read(query.interviewId))
+
+  const answers = ({ user, query }: GuestCall) => bank.answers(bank.get(query.questionId, user).id, query, user)
+  get('app/project/interviewinfo/queryInterviewAnswerListLogin', answers)
+  guest.get('app/project/interviewinfo/queryInterviewAnswerListNoLogin', answers)
+  const tips = ({ user, query }: GuestCall) => ({ list: bank.tips(bank.get(query.questionId, user).id, query, user) })
+  get('app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', tips)
+  guest.get('app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', tips)
+
+  post('app/taskuserfinish/unlockAnswerByIntegral', ({ user, body }) => bank.unlock(user, bank.get(body.interviewId, user).id, body.spend))
+  post('app/project/interviewinfo/addFollow', ({ user, body }) => bank.followed.add(user, bank.get(body.linkId, user).id))
+  post('app/project/interviewinfo/cancelFollow', ({ user, body }) => bank.followed.remove(user, body.linkId))
+
+  get('app/project/interviewinfo/checkIfAnswer', ({ user, query }) => {
+    const reply = bank.replyOf(user, Number(query.interviewId) || 0)
+    return { interviewReply: reply ? bank.shownReply(reply, user) : null }
+  })
+  post('app/project/interviewinfo/answerQuestion', ({ user, body }) => {
+    const question = bank.get(body.questionId, user)
+    const text = String(body.replyInfo ?? '')
+    check(replyFault(text))
+    // An answer to a question that nobody else sees stays with it.
+    return { replyId: bank.answer(user, question, textOf(text, 10_000), question.status === -1 ? 2 : 0).id }
+  })
+  post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params }) => bank.removeReply(own(bank.replies.get(params.id), user)))
+
+  // The user's own
+  get('app/project/interviewinfo/queryMyAnswerInterviewByPage', ({ user, query }) => ({
+    list: bank.replies.page({ userId: user.id }, query, {
+      by: 'gmtReply',
+      show(reply) {
+        const { replyInfo, status, helpNum, commentNum } = bank.shownReply(reply, user)
+        return { id: reply.questionId, replyId: reply.id, question: bank.records.get(reply.questionId)!.question, replyInfo, status, helpNum, commentNum }
+      },
+    }),
+  }))
+  get('app/project/interviewinfo/queryMyFollowInterviewByPage', ({ user, query }) => ({
+    list: paged(bank.followed.of(user).flatMap(id => bank.records.get(id) ?? []), query, question => bank.shown(question, user)),
+  }))
+
+  messages.subject('interviewAnswer', (id) => {
+    const reply = bank.replies.get(id)
+    const question = reply && bank.records.get(reply.questionId)
+    return question && { name: '面试题回答', text: question.question, page: `/${page}?interviewId=${question.id}&from=myAnswer` }
+  })
+
+  desk.queues.push({
+    title: `面试题回答，通过后奖励${answerReward}个AI点数`,
+    choices: ['通过', '退回'],
+    waiting: () => bank.replies.find({ status: 0 }).map(({ id, questionId, replyInfo }) => ({ id, title: bank.records.get(questionId)!.question, details: plainText(replyInfo) })),
+    decide(id, choice, remark) {
+      const { userId, questionId, ifGiveIntegral } = bank.replies.get(id)!
+      const passed = choice === '通过'
+      const rewarded = passed && !ifGiveIntegral
+      bank.replies.update(id, { status: passed ? 1 : -1, ...rewarded && { ifGiveIntegral: 1 } })
+      if (rewarded)
+        aiPoints.add({ id: userId }, answerReward, '回答面试题')
+      const { question } = bank.records.get(questionId)!
+      messages.notify(
+        userId,
+        passed ? '面试题回答通过审核' : '面试题回答未通过审核',
+        passed ? `您对“${question}”的回答已发布${rewarded ? `，${answerReward}个AI点数已到账` : ''}` : `您对“${question}”的回答需要修改${remark && `：${remark}`}`,
+        `/${page}?interviewId=${questionId}&from=myAnswer`,
+      )
+    },
+  })
+}

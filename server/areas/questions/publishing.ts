@@ -1,0 +1,85 @@
+import type { Interview, User } from '@domain/records'
+import type { Area } from '../../api'
+import { longestQuestion, mostTopics } from '@domain/questions/bank'
+import { own, paged, Refusal, textOf } from '../../api'
+import { newInterview, placeOf } from '../../services/questions/ownQuestions'
+
+/** Questions that users add to the bank. The staff read each before it opens. */
+export const publishing: Area = ({ get, post }, { bank, desk, homepages, jobs, messages, profiles, topics }) => {
+  const draftOf = (id: unknown, user: User) => {
+    const question = own(bank.records.get(id), user)
+    if (question.status !== -1)
+      throw new Refusal('这道面试题已经提交，不能再修改')
+    return question
+  }
+
+  post('app/project/interviewinfo/publishInterviewNext', ({ user, body }) => {
+    const question = textOf(body.question)
+    if (!question)
+      throw new Refusal('请输入面试问题')
+    if (question.length > longestQuestion)
+      throw new Refusal(`面试问题最多${longestQuestion}字`)
+    const written = { question, questionDesc: textOf(body.questionDesc) }
+    return { id: body.id ? bank.records.update(draftOf(body.id, user).id, written).id : bank.records.insert({ ...newInterview, ...written, userId: user.id }).id }
+  })
+
+  get('app/project/interviewinfo/getInterviewById', ({ user, query }) => {
+    const interviewInfo = own(bank.records.get(query.id), user)
+    return { interviewInfo, interviewInfoTagsList: interviewInfo.topics.map(tagName => ({ tagName })) }
+  })
+
+  // A name that is typed belongs to nobody: the id of an earlier choice goes.
+  post('app/project/interviewinfo/update', ({ user, body }) => {
+    const { id } = draftOf(body.id, user)
+    if (body.companyName !== undefined) {
+      const companyName = textOf(body.companyName, 50)
+      const company = jobs.companies.get(body.companyId)
+      bank.records.update(id, { companyName, companyId: company?.companyName === companyName ? company.id : 0 })
+    }
+    if (body.jobName !== undefined) {
+      const jobName = textOf(body.jobName, 50)
+      bank.records.update(id, { jobName, ...placeOf(jobName) })
+    }
+  })
+
+  post('app/project/interviewinfo/publishInterview', ({ user, body }) => {
+    const { id } = draftOf(body.id, user)
+    if (!profiles.isComplete(user))
+      throw new Refusal('请先完善社区身份')
+    bank.records.update(id, { topics: topics.chosen(body.tagList, mostTopics), status: 1, auditStatus: 0 })
+  })
+
+  /** Who may know an answer: those who have answered questions about the same kind of work come first. */
+  function recommended({ id, jobOneId }: Interview, user: User) {
+    const near = bank.records.find({ jobOneId, status: 1, auditStatus: 1 }).map(question => question.id)
+    const experts = bank.replies.find({ questionId: near, replyType: 1, status: 1 }).map(({ userId }) => userId)
+    const members = homepages.recommended(user, 50).map(({ userId }) => userId)
+    return [...new Set([...experts, ...members])].filter(userId => userId !== user.id && !bank.replyOf({ id: userId }, id))
+  }
+  const person = (userId: number, user: User) => ({ userHomepageVo: profiles.shown(userId, user)! })
+  const asked = (id: unknown, user: User) => bank.shown(bank.get(id, user), user)
+  get('app/project/interviewinfo/getInterviewAndRecommendByInterviewId', ({ user, query }) => {
+    const interviewInfo = asked(query.interviewId, user)
+    return { interviewInfo, recommendList: recommended(interviewInfo, user).slice(0, 5).map(id => person(id, user)) }
+  })
+  get('app/project/interviewinfo/queryInterviewRecommendList', ({ user, query }) => ({
+    page: paged(recommended(asked(query.interviewId, user), user), query, id => person(id, user)),
+  }))
+
+  get('app/project/interviewinfo/queryMyPublishInterviewByPage', ({ user, query }) => ({
+    list: bank.records.page({ userId: user.id, status: [0, 1] }, query, { show: question => bank.shown(question, user) }),
+  }))
+  get('app/project/interviewinfo/deleteInterview/:id', ({ user, params }) => bank.remove(own(bank.records.get(params.id), user)))
+
+  desk.queues.push({
+    title: '面试题',
+    choices: ['通过', '退回'],
+    waiting: () => bank.records.find({ status: 1, auditStatus: 0 })
+      .map(({ id, question, questionDesc, companyName, jobName, topics }) => ({ id, title: question, details: [questionDesc, companyName, jobName, topics.join('、')].filter(Boolean).join('\n') })),
+    decide(id, choice, remark) {
+      const passed = choice === '通过'
+      const { userId, question } = bank.decide(id, passed ? undefined : remark)
+      messages.notify(userId, `面试题${passed ? '' : '未'}通过审核`, `“${question}”${passed ? '已发布到面试题库' : `未能发布${remark && `：${remark}`}`}`, passed ? `/pages/interview/interviewInfo?interviewId=${id}` : '/pages/interview/myInterview?createType=1')
+    },
+  })
+}

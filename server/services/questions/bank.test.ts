@@ -1,0 +1,52 @@
+import type { User } from '@domain/records'
+import { expect, it } from 'vitest'
+import { createServer } from '../../app'
+import { newInterview } from './ownQuestions'
+
+const { fetch, services } = createServer()
+const { bank, points, sessions, users } = services
+
+async function ask(path: string, user?: User, body?: object) {
+  const token = user ? sessions.start(user) : ''
+  const answer = await fetch(new Request(`http://here/halvorin/app/${path}`, { method: body ? 'POST' : 'GET', headers: { token, 'content-type': 'application/json' }, body: body && JSON.stringify(body) }))
+  return { text: await answer.clone().text(), reply: await answer.json() as any }
+}
+
+it('locked answers don\'t leave the server, however they are asked for, and are paid for once', async () => {
+  const [question] = bank.records.find({ status: 1 })
+  for (const name of ['一', '二', '三', '四']) {
+    const { id } = bank.answer(users.create({ nickName: name }), question, `第${name}位职友的完整回答，写得很长很长`)
+    bank.replies.update(id, { status: 1 })
+  }
+  const reader = users.create({ nickName: '小红' })
+  points.add(reader, 10, '测试')
+  const [first] = bank.replies.find({ questionId: question.id, replyType: 1 })
+
+  for (const extra of ['', '&page=2&limit=100', '&page=1&limit=100', `&replyId=${first.id}`]) {
+    const path = `project/interviewinfo/queryInterviewAnswerList${extra ? 'Login' : 'NoLogin'}?questionId=${question.id}${extra}`
+    const { text } = await ask(path, extra ? reader : undefined)
+    expect(text).not.toContain('第一位')
+    expect(text).not.toContain('第二位')
+  }
+
+  const unlock = (spend: number) => ask('taskuserfinish//unlockAnswerByIntegral', reader, { interviewId: question.id, spend })
+  expect((await unlock(0)).reply.code).toBe(1)
+  await unlock(3)
+  await unlock(5)
+  expect(points.balance(reader)).toBe(7)
+  const { reply } = await ask(`project/interviewinfo/queryInterviewAnswerListLogin?questionId=${question.id}&replyId=${first.id}`, reader)
+  expect(reply).toMatchObject({ ifUnlock: true, lockedNum: 0, list: { total: 4, records: [{ id: first.id }, {}, {}, {}] } })
+})
+
+it('a part of the question, the company or the job finds it; what isn\'t open is never found', () => {
+  const texts = (found: { question: string }[]) => found.map(({ question }) => question)
+  const draft = bank.records.insert({ ...newInterview, question: '你会怎样安慰一只淋湿的水獭？', companyName: '星河互动', jobName: 'Java开发工程师' })
+  expect(bank.search('水獭')).toEqual([])
+  bank.decide(draft.id)
+  for (const words of ['水獭', '獭', '淋湿的水獭', '星河 水獭', 'java 水獭', 'JAV 水獭'])
+    expect(texts(bank.search(words))).toContain(draft.question)
+  expect(bank.search('水獭 会计')).toEqual([])
+  expect(texts(bank.similar('怎么安慰淋湿的水獭呢'))[0]).toBe(draft.question)
+  bank.remove(bank.records.get(draft.id)!)
+  expect(bank.search('水獭')).toEqual([])
+})

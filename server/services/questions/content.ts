@@ -1,0 +1,55 @@
+import { html } from '../../steps/texts/html'
+import admissions from './texts/admissions.md?raw'
+import english from './texts/english.md?raw'
+import examSets from './texts/exam-sets.md?raw'
+import general from './texts/general.md?raw'
+import prediction from './texts/prediction.md?raw'
+
+/** A question with the headings that it stands under. `lines` are what is written below it, by their marks. */
+export interface Written { one: string[], two: string[], fields: string[], lines: Record<string, string[]> }
+
+/** Lines of a mark, a blank and fields between " | ": "#" and "##" are headings, "*" is a question. */
+function read(text: string): Written[] {
+  const items: Written[] = []
+  let one: string[] = []
+  let two: string[] = []
+  for (const line of text.split('\n').filter(Boolean)) {
+    const [, mark, rest] = /^(\S+) (.+)$/.exec(line)!
+    const fields = rest.split(' | ')
+    if (mark === '#')
+      [one, two] = [fields, []]
+    else if (mark === '##')
+      two = fields
+    else if (mark === '*')
+      items.push({ one, two, fields, lines: {} })
+    else
+      (items.at(-1)!.lines[mark] ??= []).push(rest)
+  }
+  return items
+}
+
+const once = <Value>(make: () => Value) => {
+  let made: Value | undefined
+  return () => made ??= make()
+}
+
+/** For everybody: `one` is the group. */
+export const generalQuestions = once(() => read(general))
+/** For those who apply at a school: `one` is the level. */
+export const admissionQuestions = once(() => read(admissions))
+export const englishQuestions = once(() => read(english))
+/** By job: `one` and `two` are its categories, the second field is the job that a question suits best. */
+export const jobQuestions = once(() =>
+  Object.values(import.meta.glob<string>('./texts/jobs/*.md', { eager: true, query: '?raw', import: 'default' })).flatMap(read))
+/** What companies ask: `one` is the company, `two` the position and the year, the fields are 笔试 or 面试 and the question. */
+export const examQuestions = once(() => read(examSets))
+/** Patterns with {facts} of a resume: `one` is the group, the language and the condition. */
+export const patterns = once(() => read(prediction))
+
+const parts = { '?': '面试官想了解', '-': '回答思路', '>': '参考回答', '!': '常见失误' }
+
+/** How a question can be answered, as its readers see it. */
+export const tipsOf = ({ lines }: Pick<Written, 'lines'>) => Object.entries(parts)
+  .filter(([mark]) => lines[mark])
+  .map(([mark, name]) => `<p><strong>${name}</strong></p>${html(lines[mark].map(line => mark === '-' ? `- ${line}` : line).join('\n'))}`)
+  .join('')

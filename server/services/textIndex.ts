@@ -1,0 +1,57 @@
+import type { Store } from '../store'
+
+/** Pairs of neighbouring characters, and whole words of other scripts: any part of a text is found by them. */
+function pieces(text: string) {
+  const runs = text.toLowerCase().match(/[\u3400-\u9FFF]+|[a-z0-9+#]+/g) ?? []
+  return runs.map(run => /^[a-z0-9+#]/.test(run) ? [run] : [...run].map((_, place) => run.slice(place, place + 2)))
+}
+
+/** Finds texts by any part of them in a few milliseconds, however many there are. */
+export class TextIndex {
+  constructor(private store: Store, private name: string) {
+    store.run(`create virtual table if not exists "${name}" using fts5(words, content = '', contentless_delete = 1, tokenize = "unicode61 tokenchars '+#'")`)
+    store.run(`create virtual table if not exists "${name}Piece" using fts5vocab("${name}", row)`)
+  }
+
+  /** Takes in a text that is new. */
+  add(id: number, text: string) {
+    this.store.prepared(`insert into "${this.name}" (rowid, words) values (?, ?)`).run(id, pieces(text).flat().join(' '))
+  }
+
+  change(id: number, text: string) {
+    this.remove(id)
+    this.add(id, text)
+  }
+
+  remove(id: number) {
+    this.store.prepared(`delete from "${this.name}" where rowid = ?`).run(id)
+  }
+
+  /** The highest id that stands in it. */
+  last() {
+    return (this.store.prepared(`select max(rowid) as id from "${this.name}"`).get() as { id: number | null }).id ?? 0
+  }
+
+  /** The texts that hold all words of the question, the latest first. */
+  find(question: string, limit: number) {
+    const terms = pieces(question).map((run) => {
+      // The last character stands alone where it ends a text, so a phrase ends with the pair before it.
+      const phrase = run.length > 1 ? run.slice(0, -1) : run
+      return `"${phrase.join(' ')}"${phrase.at(-1)!.length === 1 || /^[a-z0-9+#]/.test(phrase[0]) ? ' *' : ''}`
+    })
+    return this.ask(terms.join(' AND '), 'rowid desc', limit)
+  }
+
+  /** The texts that have most in common with this one: its rarest pieces say most about it. */
+  similar(text: string, limit: number) {
+    const all = [...new Set(pieces(text).flat().filter(piece => piece.length > 1))].slice(0, 60)
+    const known = this.store.prepared(`select term from "${this.name}Piece" where term in (${all.map(() => '?').join(', ') || 'null'}) order by doc limit 8`).all(...all) as { term: string }[]
+    return this.ask(known.map(({ term }) => `"${term}"`).join(' OR '), 'rank', limit)
+  }
+
+  private ask(match: string, order: string, limit: number): number[] {
+    return match
+      ? this.store.prepared(`select rowid as id from "${this.name}" where words match ? order by ${order} limit ?`).all(match, limit).map((row: any) => row.id)
+      : []
+  }
+}
