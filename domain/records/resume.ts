@@ -76,6 +76,10 @@ export interface SectionItem extends Stored {
   country?: string
   /** The field that the check found missing. */
   ifAddBackground?: string
+  /** 1 while its facts are those of the sample that it began with. */
+  borrowed?: Flag
+  /** The text that it began with, as long as a sentence of it is left. */
+  borrowedText?: string
   /** Entries of a group of skills or certificates. */
   skillorcertInfoEntityList?: SkillEntry[]
   [field: string]: any
@@ -86,6 +90,8 @@ export interface SkillEntry extends Stored {
   name: string
   describe: string
   sort: number
+  /** 1 while it stands as in the sample that the resume began with. */
+  borrowed?: Flag
 }
 
 /** A resume as it is stored. */

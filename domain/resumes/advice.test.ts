@@ -2,6 +2,7 @@ import type { CvBasic, Resume } from '../records'
 import type { Sample } from './samples'
 import { expect, it } from 'vitest'
 import { checkResume, completeness, deducted } from './advice'
+import { borrowAll } from './borrowed'
 import { emptyBasic } from './newResume'
 import { samples } from './samples'
 import { sectionKeys } from './sections'
@@ -15,8 +16,9 @@ it.each(samples.map(sample => [sample.title, sample] as const))('%s is good work
   const [resume, basic] = dressed(sample, sample.lang)
   expect(deducted(checkResume(resume, basic))).toBeLessThan(6)
   expect(completeness(resume, basic)).toBeGreaterThan(80)
-  expect(deducted(checkResume(resume, basic, sample))).toBeGreaterThan(40)
-  expect(completeness(resume, basic, sample)).toBeLessThan(30)
+  const [begun] = dressed({ ...sample, info: borrowAll(sample.info) }, sample.lang)
+  expect(deducted(checkResume(begun, basic))).toBeGreaterThan(40)
+  expect(completeness(begun, basic)).toBeLessThanOrEqual(40)
 })
 
 it.each([

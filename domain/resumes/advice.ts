@@ -1,8 +1,8 @@
 import type { CvBasic, ModuleRow, Resume, SectionItem } from '../records'
-import type { Sample } from './samples'
 import type { SectionKey } from './sections'
 import { isEmptyHtml, plainText } from '../richText'
 import { isEmail, isMobile } from '../validators'
+import { isBorrowed, ownResume } from './borrowed'
 import { sectionKeys, sections } from './sections'
 import { itemsOf } from './sectionSummary'
 
@@ -12,6 +12,11 @@ export interface Advice {
   advice: string
   /** What it costs of the score of 100. */
   points: number
+  /** The entry that it is about, and whether it is about its text, which has an editor of its own. */
+  itemId?: number
+  ofText?: boolean
+  /** The section that would mend it, where it is about the whole resume. */
+  section?: SectionKey
 }
 
 /** What there is to improve in one part of a resume. */
@@ -24,7 +29,7 @@ export interface AdviceRow {
   checkAdviceList: Advice[]
 }
 
-type Finding = [points: number, advice: string]
+type Finding = [points: number, advice: string, place?: 'text' | SectionKey]
 type Rule<Subject> = (subject: Subject, resume: Resume) => Finding | false | undefined
 
 const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard'] as const
@@ -54,15 +59,15 @@ const entryRules: Rule<Entry>[] = [
   ({ item, label }) => !!item.startTime && !!item.endTime && !item.ifNow && item.endTime < item.startTime && [3, `${label}结束时间早于开始时间`],
   ({ key, item, label }) => key === 'education' && !item.specialtyName && [2, `${label}填写专业`],
   ({ key, item, label }) => key === 'education' && !item.educationBackground && [2, `${label}选择学历`],
-  ({ key, text, label }) => key === 'education' && !text && [1, `${label}补充成绩、奖学金或相关课程`],
-  ({ key, text, label }) => isExperience(key) && !text && [5, `${label}写下你做了什么、结果如何`],
-  ({ key, text, label }, { lang }) => isExperience(key) && !!text && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`],
-  ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`],
-  ({ key, item, text, label }, { lang }) => isExperience(key) && text.length > (lang ? 350 : 150) && (String(item[sections[key].text]).match(/<(?:li|p)\b/g) ?? []).length < 2 && [1, `${label}把长段落分成几条，更易阅读`],
-  ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`],
-  ({ text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [3, `${label}还有中文内容，请译成英文`],
-  ({ text, label }, { lang }) => !lang && text.length > 60 && !/[\u4E00-\u9FFF]/.test(text) && [2, `${label}还是英文内容，请译成中文`],
-  ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`],
+  ({ key, text, label }) => key === 'education' && !text && [1, `${label}补充成绩、奖学金或相关课程`, 'text'],
+  ({ key, text, label }) => isExperience(key) && !text && [5, `${label}写下你做了什么、结果如何`, 'text'],
+  ({ key, text, label }, { lang }) => isExperience(key) && !!text && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`, 'text'],
+  ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`, 'text'],
+  ({ key, item, text, label }, { lang }) => isExperience(key) && text.length > (lang ? 350 : 150) && (String(item[sections[key].text]).match(/<(?:li|p)\b/g) ?? []).length < 2 && [1, `${label}把长段落分成几条，更易阅读`, 'text'],
+  ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`, 'text'],
+  ({ text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [3, `${label}还有中文内容，请译成英文`, 'text'],
+  ({ text, label }, { lang }) => !lang && text.length > 60 && !/[\u4E00-\u9FFF]/.test(text) && [2, `${label}还是英文内容，请译成中文`, 'text'],
+  ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`, 'text'],
 ]
 
 const certRules: Rule<SectionItem>[] = [
@@ -81,54 +86,40 @@ const skillsOf = (resume: Resume) => [
 const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ description }) => !isEmptyHtml(description))
 
 const wholeRules: Rule<Resume>[] = [
-  resume => !entriesOf(resume, ['education']).length && [12, '添加教育经历'],
+  resume => !entriesOf(resume, ['education']).length && [12, '添加教育经历', 'education'],
   resume => !entriesOf(resume, experience).length && [25, '至少写一段实习、项目或校园经历'],
   resume => entriesOf(resume, experience).length === 1 && [5, '只有一段经历，再补充一段会更有说服力'],
-  resume => !skillsOf(resume).length && [6, '补充技能或证书'],
-  resume => !hasSummary(resume) && [1, '用两三句话总结你的优势'],
+  resume => !skillsOf(resume).length && [6, '补充技能或证书', 'skillOrCert'],
+  resume => !hasSummary(resume) && [1, '用两三句话总结你的优势', 'personal'],
   resume => entriesOf(resume, experience).length > 0 && textOf(resume).length < 250 && [8, '内容偏少，把做过的事写具体'],
   resume => textOf(resume).length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分'],
 ]
 
-type Borrowed = Pick<Sample, 'basic' | 'info'>
-
-const textsOf = (sample?: Borrowed) => new Set(sample && [
-  ...Object.values(sample.basic).map(String),
-  ...Object.entries(sample.info).flatMap(([key, items]) => items.map(item => plainText(item[sections[key as SectionKey].text || 'customName']))),
-])
-
-/** Reads a resume by fixed rules and says what to improve, section by section in their order. What still stands as in the `sample` it began with counts against it. */
-export function checkResume(resume: Resume, basic: CvBasic, sample?: Borrowed): AdviceRow[] {
-  const borrowed = textsOf(sample)
+/** Reads a resume by fixed rules and says what to improve, section by section in their order. What is still a sample's counts against it. */
+export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   let ids = 0
-  const advise = ([points, advice]: Finding): Advice => ({ id: ++ids, advice, points })
+  const advise = ([points, advice, place]: Finding): Advice => ({ id: ++ids, advice, points, ...place === 'text' ? { ofText: true } : place && { section: place } })
   const findings = <Subject>(rules: Rule<Subject>[], subject: Subject) =>
     rules.map(rule => rule(subject, resume)).filter(finding => !!finding).map(advise)
 
-  function ofBasic() {
-    const own = [['name', 8, '姓名'], ['phone', 4, '手机号'], ['email', 4, '邮箱']] as const
-    const samples = own.filter(([field]) => basic[field] && borrowed.has(basic[field]))
-    return [...samples.map(([, points, label]) => advise([points, `${label}还是示例，换成你自己的`])), ...findings(basicRules, basic)]
-  }
-
   function ofItem(key: SectionKey, item: SectionItem, label: string): Advice[] {
-    const text = plainText(item[sections[key].text])
-    if (text && borrowed.has(text))
-      return [advise([5, `${label}还是示例内容，换成你自己的`])]
+    const { form, text: field } = sections[key]
+    if (isBorrowed(item))
+      return [advise([form === 'dated' ? 8 : 5, `${label}还是示例内容，换成你自己的`, !item.borrowed && form === 'dated' ? 'text' : undefined])]
     if (key === 'cert')
       return findings(certRules, item)
-    return sections[key].form === 'dated' ? findings(entryRules, { key, item, label, text }) : []
+    return form === 'dated' ? findings(entryRules, { key, item, label, text: plainText(item[field]) }) : []
   }
 
   function ofSection({ id, resumeModule: key }: ModuleRow) {
     const items = itemsOf(resume, key, id)
     const labelOf = (item: SectionItem, index: number) =>
-      sections[key].form === 'dated' && item[sections[key].name] ? `“${item[sections[key].name]}”` : items.length > 1 ? `第${index + 1}段` : ''
-    return items.flatMap((item, index) => ofItem(key, item, labelOf(item, index)))
+      sections[key].form !== 'text' && item[sections[key].name] ? `“${item[sections[key].name]}”` : items.length > 1 ? `第${index + 1}段` : ''
+    return items.flatMap((item, index) => ofItem(key, item, labelOf(item, index)).map(advice => ({ ...advice, itemId: item.id })))
   }
 
   return [
-    { id: 'basic', module: 'basic' as const, moduleName: '基本信息', checkAdviceList: ofBasic() },
+    { id: 'basic', module: 'basic' as const, moduleName: '基本信息', checkAdviceList: findings(basicRules, basic) },
     ...resume.sort.filter(row => row.delFlag === 1).map(row => ({ id: String(row.id), module: row.resumeModule, moduleName: row.customModuleName, row, checkAdviceList: ofSection(row) })),
     { id: 'detail', module: 'detail' as const, moduleName: '整体内容', checkAdviceList: findings(wholeRules, resume) },
   ]
@@ -137,17 +128,14 @@ export function checkResume(resume: Resume, basic: CvBasic, sample?: Borrowed): 
 /** What the advice takes from the score, at most all of it. */
 export const deducted = (rows: AdviceRow[]) => Math.min(100, rows.flatMap(row => row.checkAdviceList).reduce((sum, { points }) => sum + points, 0))
 
-/** How complete a resume is, in percent: ten things that an employer looks for. What stands as in the `sample` is still to be written. */
-export function completeness(resume: Resume, basic: CvBasic, sample?: Borrowed) {
-  const borrowed = textsOf(sample)
-  const isOwn = (text: string) => !!text && !borrowed.has(text)
-  const lists = Object.entries(resume.info[0]).map(([key, items]) => [key, items.filter(item => !borrowed.has(plainText(item[sections[key as SectionKey].text]) || '-'))])
-  const own: Resume = { ...resume, info: [Object.fromEntries(lists)] }
+/** How complete a resume is, in percent: ten things that an employer looks for. What is still a sample's has yet to be written. */
+export function completeness(resume: Resume, basic: CvBasic) {
+  const own = ownResume(resume)
   const experiences = entriesOf(own, experience)
   const filled = [
-    isOwn(basic.name),
-    isOwn(basic.phone),
-    isOwn(basic.email),
+    basic.name,
+    basic.phone,
+    basic.email,
     basic.expectJob,
     entriesOf(own, ['education']).length,
     experiences.length,

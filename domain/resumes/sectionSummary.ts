@@ -1,6 +1,7 @@
 import type { Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '../records'
 import type { SectionKey } from './sections'
 import { plainText } from '../richText'
+import { isBorrowed } from './borrowed'
 import { formatNumberDate } from './paper/filters'
 import { degreeNames, levelNames } from './resumeCodes'
 import { sections } from './sections'
@@ -90,6 +91,6 @@ export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang, wh
 export function shownEntries(resume: Resume, { resumeModule, id }: ModuleRow, whole = false) {
   const { form, text } = sections[resumeModule]
   return itemsOf(resume, resumeModule, id)
-    .map(item => ({ id: item.id, ...summaryOf(resumeModule, item, resume.lang, whole), text: item[text] }))
+    .map(item => ({ id: item.id, ...summaryOf(resumeModule, item, resume.lang, whole), text: item[text], borrowed: isBorrowed(item) }))
     .filter(({ name, excerpt }) => excerpt || (name && form !== 'groups'))
 }

@@ -1,11 +1,13 @@
-import type { Lang, ListedResume, ResumeRecord } from '@domain/records'
+import type { Lang, ListedResume, ResumeRecord, SectionItem } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { refusals, resumeLock } from '@domain/money/memberships'
+import { ownResume } from '@domain/resumes/borrowed'
 import { findBeginning, isForMembers, settingsOf } from '@domain/resumes/mall'
-import { newResume } from '@domain/resumes/newResume'
+import { newResume, sizes } from '@domain/resumes/newResume'
 import { templateOf } from '@domain/resumes/paper/templates'
-import { check, only, Refusal, textOf } from '../../api'
-import { emptySource, writable } from '../../services/resumes/resumes'
+import { check, Refusal, textOf } from '../../api'
+import { newSource } from '../../services/resumes/owner'
+import { writable } from '../../services/resumes/resumes'
 import { translated } from '../../services/resumes/translation'
 
 /** The fields that were sent, each in the form in which it is kept. */
@@ -15,7 +17,8 @@ function changes(body: Record<string, any>): Partial<ResumeRecord> {
     throw new Refusal('模板不存在')
   return Object.fromEntries(sent.map((field) => {
     const value = typeof newResume[field] === 'number' ? Number(body[field]) : textOf(body[field])
-    if ((typeof value === 'number' && !Number.isFinite(value)) || (/color/i.test(field) && !/^#[\da-f]{3,8}$/i.test(String(value))))
+    const [least, most] = sizes[field] ?? [-Number.MAX_VALUE, Number.MAX_VALUE]
+    if ((typeof value === 'number' && !(value >= least && value <= most)) || (/color/i.test(field) && !/^#[\da-f]{3,8}$/i.test(String(value))))
       throw new Refusal('内容格式不正确')
     return [field, value]
   }))
@@ -61,15 +64,10 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
     if (beginning && isForMembers(beginning))
       check(refusals.memberTemplate(user))
     check(refusals.create(user, resumes.counts(user), lang))
-    // The texts and the job are a sample's, the person is not.
-    const { basic, ...source } = beginning?.sample ?? emptySource(lang)
-    const person = { name: user.userName, phone: user.tel, email: user.email }
     const isOnline = Number(query.ifOnline) === 1 && lang === 0
-    // Employers would take a sample's work and school for the user's. What was learned there remains as an example
-    // below the name that has to be written.
-    const info = isOnline ? { ...emptySource(lang).info, education: source.info.education?.map(({ honor }) => ({ honor })) } : source.info
+    const source = newSource(lang, user, users.jobInfo(user), { beginning, online: isOnline })
     const look = beginning && { ...settingsOf(beginning), tmplId: beginning.tmplId }
-    const resume = resumes.create(user, { ...source, info, basic: { ...only(basic, 'expectJob', 'expectIndustry', 'applyStatus'), ...person } }, { ...look, lang })
+    const resume = resumes.create(user, source, { ...look, lang })
     // Made, named and bound in one go, so that no half-made online resume is left behind.
     if (isOnline)
       resumes.putOnline(resumes.records.update(resume.id, { resumeName: '在线简历移动端' }), user)
@@ -127,8 +125,12 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
     const resume = resumes.owned(params.id, user)
     if (resume.lang)
       throw new Refusal('请选择一份中文简历')
-    const copy = copied(resume)
+    const part = ownResume(resumes.whole(resume))
+    if (!part.info[0].education.length)
+      part.info[0].education = newSource(0, user, users.jobInfo(user), { online: true }).info.education as SectionItem[]
+    const copy = resumes.copy(resume, {}, part)
     resumes.putOnline(copy, user)
+    advice.check(copy)
     return { id: copy.id }
   })
 

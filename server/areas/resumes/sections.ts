@@ -1,6 +1,7 @@
 import type { ModuleRow, ResumeRecord, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Area, Call } from '../../api'
+import { touched } from '@domain/resumes/borrowed'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { idsIn, Refusal } from '../../api'
 import { written } from '../../services/resumes/resumes'
@@ -52,7 +53,8 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
     post(paths.update, ({ user, body }) => {
       const before = resumes.changeableItem(body.id, section, user)
       const delFlag = body.delFlag === undefined || form === 'groups' ? before.delFlag : Number(body.delFlag) ? 1 : 0
-      const changes: Partial<Item> = { ...written(section, body), delFlag }
+      const sent = written(section, body)
+      const changes: Partial<Item> = { ...sent, ...touched(section, before, sent), delFlag }
       // Its English words are those of the level that it had.
       if (changes.educationBackground !== undefined && changes.educationBackground !== before.educationBackground)
         changes.educationBackgroundEn = ''

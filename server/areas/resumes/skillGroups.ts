@@ -41,7 +41,7 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
   })
 
   post('app/cv/updateCvSkillOrCertSonById', ({ user, body }) => {
-    entries.update(changeable(body.id, user).id, textsOf(body))
+    entries.update(changeable(body.id, user).id, { ...textsOf(body), borrowed: 0 })
   })
 
   get('app/cv/deleteSkillOrCert', ({ user, query }) => {

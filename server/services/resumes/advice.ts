@@ -2,7 +2,6 @@ import type { ResumeRecord } from '@domain/records'
 import type { Store } from '../../store'
 import type { Resumes } from './resumes'
 import { checkResume, completeness, deducted } from '@domain/resumes/advice'
-import { findBeginning } from '@domain/resumes/mall'
 
 const owner = 'cast(data ->> \'userId\' as text)'
 const ranking = 'cast(data ->> \'ranking\' as integer)'
@@ -17,10 +16,9 @@ export class Advice {
   check(resume: ResumeRecord) {
     const whole = this.resumes.whole(resume)
     const basic = this.resumes.basic(resume.id)
-    const sample = findBeginning(resume.tmplId)?.sample
-    const list = checkResume(whole, basic, sample)
+    const list = checkResume(whole, basic)
     const fraction = deducted(list)
-    this.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic, sample) })
+    this.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
   }
 

@@ -4,6 +4,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Store } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { refusals, resumeLock } from '@domain/money/memberships'
+import { ownResume } from '@domain/resumes/borrowed'
 import { emptyBasic, newResume, skillGroups } from '@domain/resumes/newResume'
 import { missingParts } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
@@ -31,7 +32,7 @@ export function written(section: SectionKey, body: Record<string, any>): Partial
   const isRich = (field: string) => field === text && form !== 'cert'
   return Object.fromEntries(fields
     .filter(field => body[field] !== undefined && field !== 'customModuleId')
-    .map(field => [field, isRich(field) ? richText(body[field]) : plain(body[field])]))
+    .map(field => [field, isRich(field) ? richText(body[field]) : plain(field, body[field])]))
 }
 
 interface Placed { id: number, sort: number }
@@ -146,10 +147,11 @@ export class Resumes {
     this.records.remove({ id: ids })
   }
 
-  /** All that a printed page shows of the user's own resume. */
+  /** All that a printed page shows of the user's own resume. Employers get no word of a sample. */
   toPrint(id: unknown, user: { id: number }) {
     const resume = this.owned(id, user)
-    return { resume: this.whole(resume), basic: this.basic(resume.id) }
+    const whole = this.whole(resume)
+    return { resume: resume.ifOnline ? ownResume(whole) : whole, basic: this.basic(resume.id) }
   }
 
   basic(resumeId: number) {
@@ -165,9 +167,9 @@ export class Resumes {
     return Object.values(missingParts({ basic: this.basic(resume.id), user, jobInfo, education })).find(Boolean)
   }
 
-  /** Makes a copy with everything that stands in the resume. */
-  copy(resume: ResumeRecord, changes: Partial<ResumeRecord> = {}) {
-    const { info: [info], ...whole } = this.whole(resume)
+  /** Makes a copy with everything that stands in the resume, or in the `part` of it that is given. */
+  copy(resume: ResumeRecord, changes: Partial<ResumeRecord> = {}, part = this.whole(resume)) {
+    const { info: [info], ...whole } = part
     return this.create({ id: resume.userId }, { ...whole, info, basic: this.basic(resume.id) }, changes)
   }
 
@@ -224,8 +226,8 @@ export class Resumes {
             delFlag: 1,
             ...section === 'custom' && { customModuleId: customRows.get(item.customModuleId) },
           } as SectionItem & { section: SectionKey })
-          skillorcertInfoEntityList.forEach(({ name, describe = '' }: SkillEntry, place: number) =>
-            this.entries.insert({ mainId: id, name, describe, sort: place + 1 }))
+          skillorcertInfoEntityList.forEach(({ name, describe = '', borrowed }: SkillEntry, place: number) =>
+            this.entries.insert({ mainId: id, name, describe, borrowed, sort: place + 1 }))
         })
       }
       return resume

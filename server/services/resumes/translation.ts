@@ -129,7 +129,8 @@ const fields: Record<string, Table> = {
   expectIndustry: 'industry',
 }
 
-function words<T extends object>(record: T, to: Lang, except = ''): T {
+/** A record with what tables know of it in the other language. */
+export function inLanguage<T extends object>(record: T, to: Lang, except = ''): T {
   return Object.fromEntries(Object.entries(record).map(([field, value]) =>
     [field, field !== except && fields[field] && typeof value === 'string' ? word(fields[field], value, to) : value])) as T
 }
@@ -137,7 +138,7 @@ function words<T extends object>(record: T, to: Lang, except = ''): T {
 const doubleSurname = /^(?:欧阳|司马|上官|诸葛|东方|皇甫|尉迟|公孙|慕容|司徒|夏侯|令狐|宇文|长孙|端木)/
 
 /** 刘思彤 as Sitong Liu. */
-function westernName(name: string) {
+export function westernName(name: string) {
   if (!/^[\u4E00-\u9FFF]{2,5}$/.test(name))
     return name
   const syllables = pinyin(name, { toneType: 'none', surname: 'head', type: 'array' }).map(text => text.replace('ü', 'yu'))
@@ -157,15 +158,15 @@ function titleOf({ resumeModule: key, customModuleName: title }: { resumeModule:
  */
 export function translated({ info: [info], sort, ...resume }: Resume, basic: CvBasic, to: Lang, user: Pick<User, 'userEnglishName' | 'userName'>): Source {
   const item = (one: SectionItem): SectionItem => ({
-    ...words(one, to),
-    ...one.skillorcertInfoEntityList && { skillorcertInfoEntityList: one.skillorcertInfoEntityList.map(entry => words(entry, to)) },
+    ...inLanguage(one, to),
+    ...one.skillorcertInfoEntityList && { skillorcertInfoEntityList: one.skillorcertInfoEntityList.map(entry => inLanguage(entry, to)) },
   })
   return {
     ...resume,
     lang: to,
     // The faces of a language are its own.
     fontFamily: to ? 10 : 1,
-    basic: { ...words(basic, to, 'name'), name: to ? user.userEnglishName || westernName(basic.name) : user.userName || basic.name },
+    basic: { ...inLanguage(basic, to, 'name'), name: to ? user.userEnglishName || westernName(basic.name) : user.userName || basic.name },
     sort: sort.map(row => ({ ...row, customModuleName: titleOf(row, to) })),
     info: Object.fromEntries(sectionKeys.map(key => [key, info[key].map(item)])),
   }

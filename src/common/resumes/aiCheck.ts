@@ -26,9 +26,11 @@ export function useAiCheck(resumeId: string | number) {
 
 /** Opens what an advice is about, with the advice on top of the page. */
 export function openAdvice(resume: Resume, { module, row, checkAdviceList }: AdviceRow, index: number) {
+  const advice = checkAdviceList[index]
+  const wanted = row ?? resume.sort.find(({ resumeModule }) => resumeModule === advice.section)
   storage.set('index', index)
-  if (row)
-    return openSection(resume, { ...row, checkAdviceList })
+  if (wanted)
+    return openSection(resume, { ...wanted, checkAdviceList }, advice)
   storage.set('currentModule', { checkAdviceList } as any)
   return module === 'basic'
     ? openPage('/pages/packageA/basic/editorBasicInfo', { resumeId: resume.id, cvLang: resume.lang, from: 1 })

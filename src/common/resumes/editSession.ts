@@ -1,5 +1,7 @@
 import type { CvBasic, Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/records'
+import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
+import { touched } from '@domain/resumes/borrowed'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
@@ -11,7 +13,7 @@ import { keepTabsApart, storage } from '@/platform/storage'
 
 /** A section's row with what the check of the resume advises on it. */
 interface AdvisedRow extends ModuleRow {
-  checkAdviceList?: { advice: string }[]
+  checkAdviceList?: Pick<Advice, 'advice'>[]
 }
 
 type EditedItem = Partial<SectionItem> & {
@@ -50,16 +52,23 @@ const editors = {
   text: ['editDescribe', 'editDescribe'],
 } as const
 
-/** Opens a section of this resume to be edited. An empty one begins with its first entry. */
-export function openSection(resume: Resume, row: AdvisedRow) {
+/** Opens a section of this resume to be edited, or the entry that an advice is about. An empty one begins with its first entry. */
+export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = false }: Pick<Advice, 'itemId' | 'ofText'> = {}) {
   const section = row.resumeModule
   const { form } = sections[section]
-  const isNew = !itemsOf(resume, section, row.id).length
+  const items = itemsOf(resume, section, row.id)
+  const isNew = !items.length
+  const advised = !!row.checkAdviceList
   storage.set('resume', resume)
   storage.set('lang', resume.lang)
   storage.set('currentModule', row)
-  return openPage(`/pages/packageA/${section}/${editors[form][isNew ? 1 : 0]}`, {
-    from: isNew ? 'moduleList' : row.checkAdviceList ? 1 : undefined,
+  const item = items.find(({ id }) => id === itemId)
+  if (item)
+    storage.set('currentModuleItem', item)
+  else if (isNew && advised)
+    newEntry(resume, section)
+  return openPage(`/pages/packageA/${section}/${item && ofText ? 'editDescribe' : editors[form][isNew || item ? 1 : 0]}`, {
+    from: advised ? 1 : isNew ? 'moduleList' : undefined,
     resumeId: form === 'cert' ? resume.id : undefined,
   })
 }
@@ -143,5 +152,5 @@ export async function saveEntry(section: SectionKey, fields: Partial<SectionItem
     known({ id: begun.data.id })
   }
   await http.post(update, { id: item().id, ...fields })
-  known(fields)
+  known({ ...fields, ...touched(section, item(), fields) })
 }

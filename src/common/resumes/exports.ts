@@ -5,8 +5,11 @@ import { offerMembership } from '@/common/money/memberGate'
 import { http } from '@/common/service'
 import { toast, waitFor } from '@/platform/dialogs'
 import { download } from '@/platform/files'
+import { mayLeave } from './samplesLeft'
 
-async function take(path: typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEIMGREVIEWVDOWN2, params: Record<string, string | number>, note: string) {
+async function take(id: number, path: typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEIMGREVIEWVDOWN2, params: Record<string, string | number>, note: string) {
+  if (!await mayLeave(id))
+    return
   await waitFor('简历生成中', async () => {
     const file = await http.get(path, params).catch(offerMembership)
     if (!file)
@@ -18,15 +21,17 @@ async function take(path: typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUM
 
 /** `cvDownloadSizeType` 0 is A4, 1 is Letter. */
 export const downPdf = ({ id }: Pick<Resume, 'id'>, from: ExportPlace, cvDownloadSizeType: number | string = 0) =>
-  take(API_GET_RESUMETOPDFAPPV3, { id, from, cvDownloadSizeType }, '简历下载成功')
+  take(id, API_GET_RESUMETOPDFAPPV3, { id, from, cvDownloadSizeType }, '简历下载成功')
 
 export const saveImg = ({ id }: Pick<Resume, 'id'>, from: ExportPlace) =>
-  take(API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: id, from }, '简历图片已下载')
+  take(id, API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: id, from }, '简历图片已下载')
 
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 
 /** Has a Word document written, and asks for it until it is ready. */
 export async function downWord({ id }: Pick<Resume, 'id'>, from: ExportPlace) {
+  if (!await mayLeave(id))
+    return
   await waitFor('下载中...', async () => {
     const start = await http.get('ignore/toPdf/resumeToWord/v2/:id', { id, from }).catch(offerMembership)
     if (!start)

@@ -11,6 +11,7 @@ import { share } from '@/platform/device'
 import { ask, choose, toast, waitFor } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { openPage } from '@/platform/pages'
+import { mayLeave } from './samplesLeft'
 
 /** The two tabs on which resumes are listed. */
 export type Surface = 'home' | 'tab'
@@ -62,10 +63,11 @@ async function downloadResume(resume: ListedResume, surface: Surface) {
     void openPage('/pages/cv/previewCvNew', { resumeId: resume.id, from: 'down' })
 }
 
-async function shareResume({ desId, resumeName }: ListedResume, surface: Surface) {
-  await share(surface === 'home'
-    ? { title: 'Velto简历', text: 'Velto简历', url: WEIXIN_SHARE_HOST }
-    : { title: resumeName, text: resumeName, url: `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}` })
+async function shareResume({ id, desId, resumeName }: ListedResume, surface: Surface) {
+  if (surface === 'home')
+    return share({ title: 'Velto简历', text: 'Velto简历', url: WEIXIN_SHARE_HOST })
+  if (await mayLeave(id))
+    await share({ title: resumeName, text: resumeName, url: `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}` })
 }
 
 async function deleteResume({ id, resumeName }: ListedResume) {

@@ -10,16 +10,26 @@ const made = (name: string, tmplId = 785) => ({ resumes }: Services, user?: { id
   void resumes.create(user!, { ...findSample(tmplId)! }, { resumeName: name })
 
 it('a newcomer begins with a sample, and finds the resume in the list with its score', async () => {
-  const app = await openApp('/pages/cv/index', { as: student })
+  const app = await openApp('/pages/cv/index', { as: { ...student, schoolName: '武汉大学', targetJob: '产品经理' } })
   await app.tap('创建第一份简历')
   await app.tap('选择模板新建')
   await app.tap('学生求职')
   await app.tap('使用此模板')
   await app.at('pages/cv/home')
-  await app.sees('华中师范大学')
-  await app.sees('还有10项可以优化')
+  // What the user has answered stands there; the rest says that it is a sample's.
+  await app.sees('武汉大学')
+  await app.sees('示例橙篮生鲜')
+  await app.misses('华中师范大学')
+  expect(app.services.resumes.basic(1)).toMatchObject({ name: '小红', expectJob: '产品经理' })
   await app.tap('返回')
-  await app.sees('57分')
+  await app.sees('简历完成度：40%')
+  for (const answer of ['仍要发出', '']) {
+    await app.tap('未命名的简历的操作')
+    await app.tap('分享')
+    if (answer)
+      await app.tap(answer)
+  }
+  await app.misses('还是示例，招聘方会当成你的经历')
   // The second one in the same language is for members.
   await app.tap('新建')
   await app.tap('选择模板新建')
@@ -114,8 +124,7 @@ it('the online resume is a copy that outlives its source', async () => {
   const app = await openApp('/pages/cv/index', { as: student, given: made('产品实习') })
   const { resumes, users } = app.services
   await app.tap('推荐我')
-  await app.tap('下一步')
-  await app.sees('请先选择一份本地简历')
+  await app.sees('选择一份简历')
   document.querySelector<HTMLElement>('.van-popup [role=radio]')!.click()
   await app.tap('下一步')
   await vi.waitFor(() => expect(users.get(app.user.id)!.onlineCvId).toBe(2))
@@ -149,12 +158,24 @@ it('sections are hidden, renamed and added', async () => {
   expect(titles).toEqual(['教育经历', '实习经历', '项目经历', '志愿者经历', '技能/证书及其他', '自定义模块'])
 })
 
-it('an advice leads to its section and stands on top of it', async () => {
-  const app = await openApp('/pages/cv/optimizeSuggestion?cvId=1', { as: member, given: made('产品实习') })
-  await app.tap('教育经历（1条）')
-  await app.tap('1. “华中师范大学”还是示例内容')
-  await app.at('pages/packageA/education/editModule')
-  await app.sees('“华中师范大学”还是示例内容')
+it('an advice opens its very entry or text, stands on top of it, and waits with the others afterwards', async () => {
+  const app = await openApp('/pages/cv/optimizeSuggestion?cvId=1', {
+    as: member,
+    given: ({ resumes }, user) => void resumes.create(user!, { ...findSample(785)!, info: { practice: [{ companyName: '橙篮生鲜', jobName: '运营', startTime: '2025-01', jobDescription: '<p>写周报</p>' }] } }),
+  })
+  await app.tap('实习经历（2条）')
+  await app.tap('1. “橙篮生鲜”补上结束时间')
+  await app.at('pages/packageA/practice/editDetail')
+  await app.sees('“橙篮生鲜”补上结束时间')
+  await app.tap('保存')
+  await app.at('pages/cv/optimizeSuggestion')
+  await app.tap('2. “橙篮生鲜”描述太短')
+  await app.at('pages/packageA/practice/editDescribe')
+  await app.sees('“橙篮生鲜”描述太短')
+  await app.type('输入工作经历...', '<p>运营5个社群共2000人，每周发布3篇推文，周活跃提升30%，获评优秀实习生</p>')
+  await app.tap('保存')
+  await app.at('pages/cv/optimizeSuggestion')
+  await app.sees('实习经历（1条）')
 })
 
 it('a resume has at most five tags', async () => {

@@ -1,0 +1,33 @@
+import type { Resume } from '../records'
+import { expect, it } from 'vitest'
+import { borrow, borrowedNames, isBorrowed, ownResume, touched } from './borrowed'
+import { sectionKeys } from './sections'
+
+const sample = { companyName: '橙篮生鲜', jobName: '运营实习生', jobDescription: '<ul><li>运营5个社群</li><li>活跃提升30%</li></ul>' }
+const begun = { id: 1, ...borrow('practice', sample) }
+const resumeWith = (practice: object[]) => ({
+  sort: [{ id: 1, resumeModule: 'practice', customModuleName: '实习', delFlag: 1 }],
+  info: [Object.fromEntries(sectionKeys.map(key => [key, key === 'practice' ? practice : []]))],
+}) as unknown as Resume
+
+it('an entry of a sample becomes its owner\'s once its facts are saved and none of its sentences is left', () => {
+  const steps: [changes: object, stillBorrowed: boolean, own: object | undefined][] = [
+    [{}, true, undefined],
+    [{ companyName: '我的公司' }, true, { companyName: '我的公司', jobDescription: '' }],
+    [{ jobDescription: '<ul><li>我写的</li><li>活跃提升30%</li></ul>' }, true, { companyName: '我的公司', jobDescription: '<ul><li>我写的</li></ul>' }],
+    [{ jobDescription: '<p>我写的</p>' }, false, { companyName: '我的公司', jobDescription: '<p>我写的</p>' }],
+  ]
+  let item: object = begun
+  for (const [changes, stillBorrowed, own] of steps) {
+    item = { ...item, ...changes, ...touched('practice', item, changes) }
+    expect(isBorrowed(item)).toBe(stillBorrowed)
+    expect(borrowedNames(resumeWith([item]))).toHaveLength(stillBorrowed ? 1 : 0)
+    expect(ownResume(resumeWith([item])).info[0].practice).toEqual(own ? [expect.objectContaining(own)] : [])
+  }
+})
+
+it('a text that was rewritten below the sample\'s company leaves the company out', () => {
+  const changes = { jobDescription: '<p>我写的</p>' }
+  const item = { ...begun, ...changes, ...touched('practice', begun, changes) }
+  expect(ownResume(resumeWith([item])).info[0].practice).toMatchObject([{ companyName: '', jobName: '', jobDescription: '<p>我写的</p>' }])
+})

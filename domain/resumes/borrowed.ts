@@ -1,0 +1,71 @@
+import type { Resume, SectionItem } from '../records'
+import type { SectionKey } from './sections'
+import { isEmptyHtml, plainText } from '../richText'
+import { sectionKeys, sections } from './sections'
+import { itemsOf } from './sectionSummary'
+
+/**
+ * What a resume has from a sample, or from somebody else's resume, is there to be written over. It becomes its owner's
+ * by being touched: the facts of an entry when they are saved, its text when none of the old sentences is left.
+ */
+type Entry = Partial<SectionItem>
+
+const blocks = /<(li|p)\b[^>]*>[\s\S]*?<\/\1>/gi
+const sentences = (html: unknown) => String(html ?? '').split(/<\/(?:li|p|div)>|<br\b[^>]*>/i).map(plainText).filter(Boolean)
+/** Whether a sentence stands in both texts. */
+export const share = (one: unknown, other: unknown) => sentences(one).some(sentence => sentences(other).includes(sentence))
+
+export const isBorrowed = ({ borrowed, borrowedText, skillorcertInfoEntityList = [] }: Entry) =>
+  !!(borrowed || borrowedText || skillorcertInfoEntityList.some(entry => entry.borrowed))
+
+/** An entry as a resume begins with it that is made of another one. */
+export function borrow(section: SectionKey, item: Entry): Entry {
+  const { form, text } = sections[section]
+  if (form === 'groups')
+    return { ...item, skillorcertInfoEntityList: item.skillorcertInfoEntityList?.map(entry => ({ ...entry, borrowed: 1 })) }
+  return { ...item, borrowed: form === 'text' ? 0 : 1, borrowedText: form === 'cert' || isEmptyHtml(item[text]) ? '' : item[text] }
+}
+
+/** A list of sections with all that stands in them, borrowed. */
+export const borrowAll = (info: Partial<Record<SectionKey, Entry[]>>): Partial<Record<SectionKey, Entry[]>> =>
+  Object.fromEntries(sectionKeys.map(key => [key, (info[key] ?? []).map(item => borrow(key, item))]))
+
+/** What a change by its owner makes of an entry's marks. */
+export function touched(section: SectionKey, before: Entry, changes: Entry): Entry {
+  const { text, fields } = sections[section]
+  return {
+    ...before.borrowed && fields.some(field => field !== text && changes[field] !== undefined) && { borrowed: 0 },
+    ...before.borrowedText && changes[text] !== undefined && !share(changes[text], before.borrowedText) && { borrowedText: '' },
+  }
+}
+
+/** What its owner has written of an entry; nothing where that is no more than a frame. */
+function ownPart(section: SectionKey, item: Entry): Entry | undefined {
+  if (!isBorrowed(item))
+    return item
+  const { form, text, fields } = sections[section]
+  if (form === 'groups')
+    return { ...item, skillorcertInfoEntityList: item.skillorcertInfoEntityList!.filter(entry => !entry.borrowed) }
+  const own: Entry = { ...item, borrowed: 0, borrowedText: '' }
+  if (item.borrowedText) {
+    const old = sentences(item.borrowedText)
+    const left = String(item[text]).replace(blocks, block => old.includes(plainText(block)) ? '' : block)
+    own[text] = isEmptyHtml(left) || share(left, item.borrowedText) ? '' : left
+  }
+  if (item.borrowed)
+    fields.filter(field => field !== text && field !== 'customModuleId').forEach(field => own[field] = '')
+  return (item.borrowed || form === 'text') && (form === 'cert' || isEmptyHtml(own[text])) ? undefined : own
+}
+
+/** The resume without a word of somebody else's. */
+export function ownResume<Whole extends Pick<Resume, 'info'>>(resume: Whole): Whole {
+  const lists = sectionKeys.map(key => [key, (resume.info[0][key] ?? []).map(item => ownPart(key, item)).filter(Boolean)])
+  return { ...resume, info: [Object.fromEntries(lists)] }
+}
+
+/** By name, what the resume shows of somebody else's. */
+export function borrowedNames(resume: Pick<Resume, 'info' | 'sort'>) {
+  return resume.sort.filter(row => row.delFlag === 1).flatMap(({ resumeModule, id, customModuleName }) =>
+    itemsOf(resume, resumeModule, id).filter(isBorrowed).map(item =>
+      String(sections[resumeModule].form === 'text' ? customModuleName : item[sections[resumeModule].name] || customModuleName)))
+}

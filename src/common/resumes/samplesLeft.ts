@@ -1,0 +1,36 @@
+import { borrowedNames } from '@domain/resumes/borrowed'
+import { API_GET_CV_INFO } from '@/common/config'
+import { http } from '@/common/service'
+import { ask } from '@/platform/dialogs'
+import { returnTo } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** The resumes whose owner has been told that they hold a sample's texts. */
+    toldOfSamples: number[]
+  }
+}
+
+/**
+ * Before a resume leaves the app, its owner hears which of its texts are still a sample's: once for each resume.
+ * Answers whether it may leave; otherwise the resume has been opened to be mended.
+ */
+export async function mayLeave(resumeId: number | string) {
+  const id = Number(resumeId)
+  const told = storage.get('toldOfSamples') || []
+  if (told.includes(id))
+    return true
+  const { resume } = await http.get(API_GET_CV_INFO, { id })
+  const names = borrowedNames(resume)
+  if (!names.length)
+    return true
+  const some = names.slice(0, 3).map(name => `“${name}”`).join('、')
+  const mending = await ask(`${some}${names.length > 3 ? `等${names.length}处` : ''}还是示例，招聘方会当成你的经历`, { title: '简历里有示例内容', yes: '去修改', no: '仍要发出' })
+  if (mending === undefined)
+    return false
+  storage.set('toldOfSamples', [...told, id])
+  if (mending)
+    await returnTo('pages/cv/home', { cvId: id })
+  return !mending
+}
