@@ -1,6 +1,6 @@
 // @vitest-environment node
 import { expect, it, vi } from 'vitest'
-import { own, paged } from './api'
+import { own, paged, plain } from './api'
 import { createServer } from './app'
 
 it('bad requests get a code and a text, never a stack', async () => {
@@ -23,14 +23,15 @@ it('bad requests get a code and a text, never a stack', async () => {
 it.each([
   ['app/user/userhomepage/addFollowFromRecommendList', { userHomepageVoList: [null] }, 0],
   ['app/common/feedbackinfo/save', { feedback: '闪退', tel: '13800000000', feedbackImgList: [null, 'x'] }, 0],
-  ['app/cv/updateResumeEntity', { id: Array.from({ length: 40_000 }).fill(1) }, 404],
-  ['app/user/userhomepage/update', { name: {} }, 0],
+  ['app/cv/updateResumeEntity', { id: Array.from({ length: 40_000 }).fill(1) }, 400],
+  ['app/cv/updateResumeEntity', `{"id":${'['.repeat(100_000)}${']'.repeat(100_000)}}`, 400],
+  ['app/user/userhomepage/update', { name: {} }, 400],
   ['app/user/updateUserInfo', { userName: '长'.repeat(1_100_000) }, 413],
 ])('%s takes whatever is sent, or refuses it', async (path, body, code) => {
   const { fetch, services } = createServer()
   const user = services.users.create({})
   const headers = { token: services.sessions.start(user) }
-  const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers, body: JSON.stringify(body) }))
+  const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers, body: typeof body === 'string' ? body : JSON.stringify(body) }))
   expect(await reply.json()).toMatchObject({ code })
   expect(services.profiles.isComplete(user)).toBe(false)
 })
@@ -73,7 +74,8 @@ it('a file must be what its name says, and only its path opens it', async () => 
   expect((await part('bytes=9-'))[0]).toBe(416)
 })
 
-it('records know their owner, and lists their pages', () => {
+it('records know their owner, lists their pages, and names are texts', () => {
+  expect([plain('companyName', 58), plain('ifNow', 1)]).toEqual(['58', 1])
   expect(() => own({ id: 1, gmtCreate: '', gmtModify: '', userId: 2 }, { id: 1 })).toThrow('内容不存在')
   expect(paged([1, 2, 3, 4, 5], { page: '2', limit: '2' })).toMatchObject({ records: [3, 4], list: [3, 4], pages: 3, totalPage: 3, total: 5 })
 })

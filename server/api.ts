@@ -69,15 +69,20 @@ export function own<T extends Stored & { userId: number }>(record: T | undefined
 
 /** What was sent as a text that isn't endless and holds no halves of characters. */
 export function textOf(value: unknown, longest = 2000) {
+  if (typeof value === 'object' && value !== null)
+    malformed()
   return String(value ?? '').trim().slice(0, longest).replace(/\p{Surrogate}/gu, '')
 }
 
-/** What was sent as a record can keep it: a number, a switch or a text. */
-export const plain = (value: unknown) => Number.isFinite(value) || typeof value === 'boolean' ? value : textOf(value)
+/** Fields that hold a number or a switch. All others are texts, whatever was sent: a company may be called 58. */
+const coded = /^(?:if[A-Z]|(?:gender|sex|type|step|educationBackground|rankingType|jobState|identityType|jobType|followIndustry)$)/
+
+/** What was sent as a record can keep it. */
+export const plain = (field: string, value: unknown) => coded.test(field) && (Number.isFinite(value) || typeof value === 'boolean') ? value : textOf(value)
 
 /** The fields of a partial update that may be changed, as far as they were sent. */
 export function only<K extends string>(body: Record<string, any>, ...fields: K[]): Partial<Record<K, any>> {
-  return Object.fromEntries(fields.filter(field => body[field] !== undefined).map(field => [field, plain(body[field])])) as any
+  return Object.fromEntries(fields.filter(field => body[field] !== undefined).map(field => [field, plain(field, body[field])])) as any
 }
 
 /** The entries of a list that was sent. What is no entry is left out. */
@@ -172,7 +177,21 @@ async function sent({ req }: Context): Promise<Pick<GuestCall, 'body' | 'files'>
   if (text.length > request.text)
     throw new Refusal('内容过长，请精简后再试', 413)
   const body = text ? parsed(text) : {}
-  return typeof body === 'object' && body !== null ? { body, files: {} } : malformed()
+  if (typeof body !== 'object' || body === null)
+    malformed()
+  checkShape(body)
+  return { body, files: {} }
+}
+
+/** No page sends lists without an end, nor boxes in boxes in boxes. */
+function checkShape(body: object) {
+  let inside = [body]
+  for (let deep = 0; inside.length; deep++) {
+    const values = inside.flatMap(one => Object.values(one))
+    if (deep > request.deep || values.length > request.entries)
+      malformed()
+    inside = values.filter(value => typeof value === 'object' && value !== null)
+  }
 }
 
 function parsed(text: string) {

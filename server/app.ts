@@ -10,7 +10,8 @@ import { createServices } from './services'
 import { takeSteps } from './steps'
 import { appFiles, storedFiles } from './web'
 
-const areas = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
+const files = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
+export const areas = Object.values(files).flatMap(file => Object.values(file))
 
 // Dates are written, and days begin, by the clock in Beijing: the users' own, also where the machine keeps another.
 process.env.TZ = 'Asia/Shanghai'
@@ -40,7 +41,7 @@ export function createServer(settings: Settings = {}) {
     strictTransportSecurity: false,
   }))
   app.use(compress())
-  app.route('/halvorin', createApi(services, Object.values(areas).flatMap(area => Object.values(area))))
+  app.route('/halvorin', createApi(services, areas))
   app.route('/file/images', storedFiles(services))
   app.route('/desk', deskPages(services))
   app.route('/', appFiles())

@@ -88,5 +88,5 @@ export const idleProcess = 2 * minute
 export const largestFile = 20 * MB
 export const largestPicture = 64_000_000
 
-/** What is sent beside files. */
-export const request = { text: MB, deep: 10, entries: 2000 }
+/** What is sent beside files: its letters, how deep lists stand in lists, and how much stands side by side there. */
+export const request = { text: MB, deep: 10, entries: 5000 }

@@ -4,7 +4,7 @@ import { expect, it } from 'vitest'
 import { Store } from './store'
 
 declare module './store' {
-  interface Kinds { thing: Thing }
+  interface Kinds { thing: Thing, late: Stored }
 }
 
 interface Thing extends Stored { name: string, done: boolean, count?: number }
@@ -26,6 +26,14 @@ it('records are found by their fields, changed in part, and kept whole or not at
     throw new Error('full disk')
   })).toThrow('full disk')
   expect(things.get(first.id)).toMatchObject({ name: 'c' })
+
+  // A kind that nobody had asked for before the refusal is there afterwards.
+  const late = () => store.records('late').insert({})
+  expect(() => store.transaction(() => {
+    late()
+    throw new Error('refused')
+  })).toThrow('refused')
+  expect(late().id).toBe(1)
 })
 
 it('a page of a long list comes in its order, with the number of them all', () => {

@@ -21,7 +21,8 @@ export class Store {
   private statements = new Map<string, Database.Statement>()
   private opened = new Map<string, Records<any>>()
   private depth = 0
-  private kept: (() => void)[] = []
+  /** Kinds that began inside the transaction under way: they end with it where it is undone. */
+  private begun: string[] = []
 
   constructor(file = ':memory:', readonly now = () => new Date()) {
     this.db = new Database(file)
@@ -31,8 +32,11 @@ export class Store {
   }
 
   records<Kind extends keyof Kinds>(kind: Kind): Records<Kinds[Kind]> {
-    if (!this.opened.has(kind))
+    if (!this.opened.has(kind)) {
       this.opened.set(kind, new Records(kind, this))
+      if (this.depth)
+        this.begun.push(kind)
+    }
     return this.opened.get(kind)!
   }
 
@@ -51,13 +55,14 @@ export class Store {
       // A full disk may already have ended the transaction.
       if (this.depth === 1 && this.db.inTransaction)
         this.db.exec('rollback')
+      this.begun.forEach(kind => this.opened.delete(kind))
       this.opened.forEach(records => records.forget())
       throw fault
     }
     finally {
       this.depth--
       if (this.depth === 0)
-        this.kept.splice(0).forEach(write => write())
+        this.begun = []
     }
   }
 

@@ -47,6 +47,15 @@ export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = 
   titleLineColor: '#000000',
 }
 
+/** From where to where a size may go. The style panel offers less, and fitting on one page a little more. */
+export const sizes: Partial<Record<keyof typeof newResume, readonly [least: number, most: number]>> = {
+  fontSize: [8, 30],
+  lineHeight: [5, 60],
+  moduleMargins: [0, 100],
+  pageMargins: [0, 100],
+  titleLetterSpacing: [0, 50],
+}
+
 /** Basic information of which nothing is known yet. */
 export const emptyBasic: Omit<CvBasic, keyof Stored | 'resumeId'> = {
   name: '',

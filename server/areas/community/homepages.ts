@@ -57,7 +57,7 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
 
   guest.get('article/articleinfo/queryPageByUserId', (call) => {
     const { userId, isOwner } = whose(call)
-    const status = states.find(status => status === Number(call.query.status ?? 1))
+    const status = states.find(status => status === Number(call.query.status)) ?? 1
     if (status !== 1)
       ownerOnly(isOwner)
     const userHome = profiles.shown(userId, call.user)

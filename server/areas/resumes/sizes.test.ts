@@ -1,0 +1,16 @@
+// @vitest-environment node
+import { newResume } from '@domain/resumes/newResume'
+import { expect, it } from 'vitest'
+import { createServer } from '../../app'
+import { emptySource } from '../../services/resumes/resumes'
+
+it('a resume whose lines are higher than any page is refused, not printed', async () => {
+  const { fetch, services: { users, sessions, resumes } } = createServer()
+  const user = users.create({})
+  const { id } = resumes.create(user, emptySource(0))
+  const headers = { token: sessions.start(user) }
+  const save = async (lineHeight: unknown) =>
+    (await (await fetch(new Request('http://localhost/halvorin/app/cv/updateResumeEntity', { method: 'POST', headers, body: JSON.stringify({ id, lineHeight }) }))).json()).msg
+  expect([await save(10_000_000), await save(-5), await save('x'), await save(20)]).toEqual(['内容格式不正确', '内容格式不正确', '内容格式不正确', 'success'])
+  expect(resumes.records.get(id)).toMatchObject({ fontSize: newResume.fontSize, lineHeight: 20 })
+})

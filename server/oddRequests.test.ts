@@ -1,0 +1,37 @@
+// @vitest-environment node
+import { expect, it, vi } from 'vitest'
+import { createApi } from './api'
+import { areas, createServer } from './app'
+
+/** The fields that any endpoint reads. */
+const sources = Object.values(import.meta.glob<string>('./areas/**/*.ts', { eager: true, query: '?raw', import: 'default' })).join('\n')
+const fields = [...new Set([...sources.matchAll(/\b(?:body|query)(?:\??\.|:? \{ |.*, )(\w+)/g)].map(([, field]) => field))]
+
+const odd = [7, 0, -1, 1e300, true, null, '', 'x', '\u0000', '2020-13-45', '13800000000', '长'.repeat(3000), [], [null], [1, 2], [{ id: {} }], {}]
+
+let seed = 1
+function any<T>(values: T[]) {
+  seed = seed * 48271 % 2147483647
+  return values[seed % values.length]
+}
+
+it('every endpoint takes whatever is sent, or refuses it with a reason', async () => {
+  const faults = vi.spyOn(console, 'error').mockImplementation(() => {})
+  const { fetch, services } = createServer()
+  const rich = { ifLifeMember: 1, aiRefuelNum: 1000 } as const
+  const user = services.users.create(rich)
+  // What prints takes its time.
+  const routes = createApi(services, areas).routes.filter(({ method, path }) => method !== 'ALL' && !/toPdf|poster|img|ewm|captcha/i.test(path))
+  expect(routes.length).toBeGreaterThan(200)
+
+  for (const { method, path } of [...routes, ...routes, ...routes]) {
+    const values = Object.fromEntries(fields.map(field => [field, any(odd)]))
+    const address = path.replace(/:\w+\??(?:\{[^}]*\})?/g, () => any(['1', '0', 'x', '%00']))
+    const query = Object.entries(values).filter(() => any([true, false])).map(([field, value]): [string, string] => [field, String(JSON.stringify(value)).slice(0, 50)])
+    // One of them closes the account.
+    const token = services.sessions.start(services.users.get(user.id) ?? services.users.create(rich))
+    const request = method === 'GET' ? { headers: { token } } : { method, headers: { token }, body: JSON.stringify(values) }
+    await fetch(new Request(`http://localhost/halvorin${address}${method === 'GET' ? `?${new URLSearchParams(query)}` : ''}`, request))
+  }
+  expect(faults.mock.calls.map(([place, fault]) => `${place} ${fault?.stack}`)).toEqual([])
+})
