@@ -6,17 +6,25 @@ function alignment(style = '') {
   return side && { style: `text-align:${side.toLowerCase()}` }
 }
 
+/** An uploaded picture by its path alone: the text outlives the address at which the app was opened. */
+const uploaded = (src = '') => /^(?:https?:\/\/[^/]+)?(\/file\/images\/[\w-]+\.\w+)$/.exec(src)?.[1]
+
 /**
  * The one cleaning of HTML that users wrote or pasted: paragraphs, lists, emphasis, alignment and links stay,
- * everything else goes. The server cleans before it stores, and every view before it shows.
+ * everything else goes. The server cleans before it stores, and every view before it shows. Posts may hold uploaded
+ * `pictures`, too.
  */
-export function cleanHtml(html: unknown) {
+export function cleanHtml(html: unknown, { pictures = false } = {}) {
   return sanitizeHtml(String(html ?? ''), {
-    allowedTags: ['p', 'br', 'ul', 'ol', 'li', 'strong', 'b', 'em', 'i', 'u', 's', 'a', 'span', 'div', 'blockquote', 'h2', 'h3'],
-    allowedAttributes: { '*': ['style', 'class', 'data-list'], 'a': ['href'] },
+    allowedTags: ['p', 'br', 'ul', 'ol', 'li', 'strong', 'b', 'em', 'i', 'u', 's', 'a', 'span', 'div', 'blockquote', 'h2', 'h3', ...pictures ? ['h1', 'img'] : []],
+    allowedAttributes: { '*': ['style', 'class', 'data-list'], 'a': ['href'], 'img': ['src', 'alt', 'width'] },
     allowedClasses: { '*': ['ql-align-*', 'ql-indent-*'] },
     parseStyleAttributes: false,
-    transformTags: { '*': (tagName, { style, ...attribs }) => ({ tagName, attribs: { ...attribs, ...alignment(style) } }) },
+    transformTags: {
+      '*': (tagName, { style, ...attribs }) => ({ tagName, attribs: { ...attribs, ...alignment(style) } }),
+      'img': (tagName, { src, alt = '图片', width }) => ({ tagName, attribs: { src: uploaded(src) ?? '', alt, ...width && /^\d+%?$/.test(width) && { width } } }),
+    },
+    exclusiveFilter: ({ tag, attribs }) => tag === 'img' && !attribs.src,
     allowedSchemes: ['http', 'https', 'mailto', 'tel'],
     nonTextTags: ['style', 'script', 'textarea', 'option', 'noscript', 'title', 'xml'],
   })
@@ -41,3 +49,9 @@ export const plainLines = (html: unknown) => wordsOf(html, '\n').trim()
 export const escapeHtml = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
 
 export const isEmptyHtml = (html: unknown) => !plainText(html)
+
+/** The address of the first picture in a text, or "". */
+export const firstPicture = (html: unknown) => /<img [^>]*?src=["']([^"']+)/.exec(String(html ?? ''))?.[1] ?? ''
+
+/** At most so many characters of a text, with dots where it goes on. */
+export const shortened = (text: string, most: number) => text.length > most ? `${text.slice(0, most)}...` : text

@@ -13,6 +13,15 @@ export interface Kinds {}
 /** Fields and the values they must have; a list means one of them. "12" and 12 are the same value. */
 export type Where<T> = Partial<Record<keyof T, unknown>>
 
+/** What a text must hold somewhere, in capitals or not, word by word: `{ words: new Holding('简历 面试') }`. */
+export class Holding {
+  readonly words: string[]
+
+  constructor(text: string) {
+    this.words = text.toLowerCase().split(/\s+/).filter(Boolean)
+  }
+}
+
 interface Order<T> { by?: keyof T, latestFirst?: boolean, limit?: number, skip?: number }
 
 /** Records of every kind in one SQLite file, or in memory. What a call has written is on the disk when it returns. */
@@ -66,11 +75,6 @@ export class Store {
     }
   }
 
-  /** Written even if the transaction around it is undone: a wrong attempt counts although it is refused. */
-  keep(write: () => void) {
-    this.depth ? this.kept.push(write) : write()
-  }
-
   run(sql: string) {
     this.db.exec(sql)
   }
@@ -113,7 +117,7 @@ export class Records<T extends Stored> {
    * asked for. `show` makes what is sent.
    */
   page<Shown = T>(where: Where<T>, asked: Record<string, any>, { by = 'id', latestFirst = true, show = (record: T) => record as unknown as Shown }: Order<T> & { show?: (record: T) => Shown } = {}): ListPage<Shown> {
-    this.keepOrder(Object.keys(where), String(by))
+    this.keepOrder(Object.keys(where).filter(field => !(where[field as keyof T] instanceof Holding)), String(by))
     const { size, from } = pageAsked(asked)
     return listPage(this.find(where, { by, latestFirst, limit: size, skip: from }).map(record => show(record)), this.count(where), asked)
   }
@@ -144,6 +148,15 @@ export class Records<T extends Stored> {
     this.counted.clear()
     const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) values (?)`).run(JSON.stringify(data))
     return { ...data, id: Number(lastInsertRowid) } as unknown as T
+  }
+
+  /** Many at once, such as sample content. Their ids follow one another from the one that is answered. */
+  insertAll(records: Draft<T>[]): number {
+    const time = formatLongDate(this.store.now())
+    this.counted.clear()
+    const rows = records.map(record => ({ gmtCreate: time, gmtModify: time, ...record, id: undefined }))
+    const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) select value from json_each(?)`).run(JSON.stringify(rows))
+    return Number(lastInsertRowid) - records.length + 1
   }
 
   /** Changes the given fields only, and answers the whole record. */
@@ -205,6 +218,10 @@ export class Records<T extends Stored> {
     const terms = Object.entries(where).map(([field, value]) => {
       if (value === undefined)
         throw new Error(`${this.kind} asked by "${field}" without a value`)
+      if (value instanceof Holding) {
+        values.push(...value.words)
+        return value.words.map(() => `instr(lower(${this.column(field)}), ?)`).join(' and ') || 'true'
+      }
       const column = this.compared(field)
       if (field !== 'id')
         this.index(field, column)

@@ -1,6 +1,6 @@
 import type { ListPage } from '.'
 import type { FunctionEntranceInfo } from '../entrances'
-import type { AdRule, Article, Banner, Coupon, Flag, OfferInfo, TutorInfo, User, UserHomepage, UserHomepageVo } from '../records'
+import type { AdRule, Banner, Coupon, FeedItem, Flag, OfferInfo, TutorInfo, User, UserHomepage } from '../records'
 
 export interface HomeAnswers {
   'app/functionentranceinfo/homeDefaultFEList': { userAddFEList: FunctionEntranceInfo[], ifSetCustomFE: boolean }
@@ -8,13 +8,12 @@ export interface HomeAnswers {
   'app/functionentranceinfo/setDefaultFEFirst': void
   'app/functionentranceinfo/getFEListFromCustom': { userAddFEList: FunctionEntranceInfo[], userNotAddFEList: (FunctionEntranceInfo & { isShow: number })[] }
   'app/functionentranceinfo/updateMoveEFSort': void
-  'app/article/articleinfo/queryRecommendListFromAppV3': { list: ListPage<Article> }
-  'community/queryRecommendListFromApp': { list: ListPage<Article> }
-  'community/queryLastListFromApp': { list: ListPage<Article> }
+  'app/article/articleinfo/queryRecommendListFromAppV3': { list: ListPage<FeedItem> }
+  'community/queryRecommendListFromApp': { list: ListPage<FeedItem> }
+  'community/queryLastListFromApp': { list: ListPage<FeedItem> }
   'app/tutor/tutorinfo/getRecommendTutor': { tutorInfo: TutorInfo | null }
   'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': { tutorInfo: TutorInfo[] }
   'recruitment/offermanage/getOfferInfoRandom': { offerInfo: OfferInfo | null }
-  'app/project/questioninfo/checkAskQuestionFromCommunityNum': { ifCanAsk: boolean }
   'app/activity/adrule/getMyAdRuleListV2': { adRuleVOApp: AdRule | null }
   'common/getCarouselList': { adInfoList: Banner[] }
   'app/activity/adrule/getMyAdAndCarouselList': { adInfoList: Banner[] }
@@ -22,9 +21,6 @@ export interface HomeAnswers {
   'app/article/articleinfo/getCommunityPopup': { ifShowCommunityPopup: boolean, communityTipType: number }
   'app/kol/kolapply/infoByUserIdAndShowDialog': { showDialog: boolean }
   'app/kol/kolapply/infoByUserId': { entity: { chareModel: number | null } | null }
-  'app/article/articleinfo/getFollowUserListIndex': { ifShowFollowDialog: boolean, userHomepageVoList: UserHomepageVo[] }
-  'app/user/userhomepage/addFollowFromRecommendList': void
-  'app/messageinfo/getUserMessageNoRead': { userMessageTypeNum: { [k: string]: number } }
   'app/order/couponsinfo/getMyNoviceSpreeOverdueCoupon': { ifReceiveGift: Flag, overdueCoupons: Coupon | null }
   'app/user/getUserHomepageAndAiPointInfo': { user: User, userDesId: string, userHomepageVo: UserHomepage }
   'app/user/userhomepage/getMyCenterInfo': { articleNum: number, interviewNum: number, answerNum: number, questionNum: number, draftNum: number, deliveryNum: number, collectNum: number, newInterview: boolean, scheduleNum: number, couponNum: number }

@@ -1,18 +1,4 @@
-import type { Stored } from '.'
-
-/** Who a user is in the community, shown to everyone. It counts as complete with a head image and a nickname. */
-export interface UserHomepage extends Stored {
-  userId: number
-  name: string
-  /** Path below `FILE_URL`. */
-  headImg: string
-  introduction: string
-  /** -2 once the account is cancelled. */
-  ifLogOff: 0 | -2
-}
-
-/** The profile as it is shown to somebody: `ifFollow` is that viewer's mark. */
-export interface UserHomepageVo extends UserHomepage { ifFollow?: boolean }
+import type { Flag, Stored, UserHomepageVo } from '.'
 
 export interface TutorInfo extends Stored {
   /** The account of the tutor; a sample has none. */
@@ -24,6 +10,8 @@ export interface TutorInfo extends Stored {
   delFlag: 0 | -1
   /** 4 is not shown. */
   status: number
+  /** 1 to 4. */
+  grade?: number
 }
 
 /** What readers made of a piece of content, and what the viewer did. */
@@ -35,23 +23,121 @@ export interface Reacted {
   commentNum: number
 }
 
-export interface ArticleInfo extends Stored {
-  userId: number
+/** What somebody writes for all to read, as its editor sends it. */
+export interface Written {
   title: string
-  summary: string
   /** Rich text. */
   content: string
+  /** Length of the bare text. */
+  wordsNum: number
   /** Path below `FILE_URL`. */
   coverPic: string
+  topics: string[]
+}
+
+/** The facts of an interview. Salaries are thousands, as "10". */
+export interface InterviewFacts {
+  interviewCompany: string
+  interviewPosition: string
+  offerCity: string
+  /** A picture of the offer, as a path below `FILE_URL`. */
+  offerImg: string
+  salaryMoneyLowest: string
+  salaryMoneyLimit: string
+}
+
+export interface ArticleInfo extends Stored, Written, InterviewFacts {
+  userId: number
+  /** A draft that changes a published article names it here, otherwise 0. */
+  linkId: number
+  summary: string
   /** 1 an article, 3 one that tells of an interview. */
   from: 1 | 3
-  /** 0 a draft, 1 published, 3 in review. */
-  status: 0 | 1 | 3
+  /** 0 a draft, 1 published, 2 returned by the staff, 3 in review. */
+  status: 0 | 1 | 2 | 3
+  /** Why the staff have returned it. */
+  reason: string
   views: number
 }
 
 /** An article as it is read, with its author. */
 export interface Article extends ArticleInfo, Reacted {
+  coverPicSmall: string
+  /** Where the author's network is, unless that is unknown. */
+  ipTerritory: string
+  userHome?: UserHomepageVo
+  tutorInfo?: TutorInfo
+}
+
+/** A topic as it stands on a post. */
+export interface Topic { tagName: string }
+
+/** A topic that posts can have, and how many have it. */
+export interface Subject extends Stored { name: string, uses: number }
+
+export interface QuestionInfo extends Stored {
+  userId: number
+  question: string
+  questionDesc: string
+  ifAnonymous: boolean
+  topics: string[]
+  /** -1 asked in the community, 10 in a course, 0 or 1 in a project. */
+  projectType: number
+  views: number
+  /** 1 open, 0 refused by the staff, -1 taken back although members had answered. */
+  status: 1 | 0 | -1
+  rejectionReason: string
+  /** The staff have looked at it. */
+  ifReviewed: Flag
+}
+
+export interface QuestionReply extends Stored {
+  questionId: number
+  userId: number
+  /** Rich text. */
+  replyInfo: string
+  wordsNum: number
+  /** 1 published, -1 a draft, -2 a draft that changes a published answer. */
+  ifReply: 1 | -1 | -2
+  /** The published answer that such a draft changes, otherwise 0. */
+  linkId: number
+  gmtReply: string
+  views: number
+  /** The staff have decided about its reward. */
+  ifReviewed: Flag
+}
+
+/** An answer as it is read. */
+export interface Answer extends QuestionReply, Reacted {
+  ipTerritory: string
+  userHomepageVo?: UserHomepageVo
+}
+
+/** A question as it is read. Who asked anonymously is told to nobody else. */
+export interface Question extends Omit<QuestionInfo, 'topics'> {
+  tagList: Topic[]
+  userHomepageVo?: UserHomepageVo
+  ifFollow: boolean
+  followNum: number
+  replyNum: number
+  /** How often its answers were read. */
+  replyViews: number
+  questionReplyList: Answer[]
+  linkProjectInfo?: { projectType: number, projectName: string }
+}
+
+/** A post in a list. `id` is that of the article, or else of the question. */
+export interface FeedItem extends Reacted {
+  id: number
+  /** 0 an article, 1 an answer where there is a `replyId`, otherwise a question. */
+  type: 0 | 1
+  replyId?: number
+  title: string
+  /** The beginning of the text, and its first picture. */
+  content: string
+  coverPic: string
+  views: number
+  gmtModify: string
   userHome?: UserHomepageVo
   tutorInfo?: TutorInfo
 }

@@ -20,6 +20,7 @@ import { JobEmails } from './jobs/jobEmails'
 import { Jobs } from './jobs/jobs'
 import { Makings } from './making'
 import { Coupons } from './money/coupons'
+import { Earnings } from './money/earnings'
 import { Gifts } from './money/gifts'
 import { Ledger } from './money/ledger'
 import { Memberships } from './money/memberships'
@@ -62,7 +63,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     mkdirSync(data, { recursive: true })
   const store = new Store(data && resolve(data, 'velto.db'), now)
   const coupons = new Coupons(store)
-  const points = new Ledger(store, 'pointsMovement', '积分不足')
+  const points = new Ledger(store, 'pointsMovement', '积分不足', 12)
   const aiPoints = new Ledger(store, 'aiPointMovement', 'AI点数不足，请购买后重试!')
   const users = new Users(store, coupons, aiPoints)
   const memberships = new Memberships(store, users)
@@ -102,6 +103,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     coupons,
     orders: new Orders(store, users, coupons, points),
     memberships,
+    earnings: new Earnings(store),
     gifts: new Gifts(memberships, coupons, aiPoints),
     points,
     aiPoints,

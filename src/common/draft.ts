@@ -1,4 +1,5 @@
 import type { Ref } from 'vue'
+import type { OpenPage } from '@/platform/stack'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
 import { report } from '@/platform/faults'
@@ -76,20 +77,21 @@ export function useDraft<T extends object>(name: string, known: T) {
 /** Going back saves first. Where that fails the user decides, and the draft stays on the device either way. */
 export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>) {
   const page = usePage()
-  onBack(async () => {
-    if (!changed())
-      return false
-    try {
-      await save()
-      return false
-    }
-    catch (fault) {
-      // The save button, tapped just before, has closed the page.
-      if (!stack.includes(page))
-        return false
-      // The question below says the rest.
-      report(fault)
-    }
-    return !await ask('内容已暂存在本机，下次打开可以继续编辑。', { title: '还没有保存成功', yes: '先离开', no: '继续编辑' })
-  })
+  onBack(async () => changed() && !await savedOrLeft(page, save))
+}
+
+/** Whether the page may close: it was saved, or the user leaves all the same. */
+export async function savedOrLeft(page: OpenPage, save: () => Promise<unknown>) {
+  try {
+    await save()
+    return true
+  }
+  catch (fault) {
+    // The save button, tapped just before, has closed the page.
+    if (!stack.includes(page))
+      return true
+    // The question below says the rest.
+    report(fault)
+  }
+  return !!await ask('内容已暂存在本机，下次打开可以继续编辑。', { title: '还没有保存成功', yes: '先离开', no: '继续编辑' })
 }

@@ -1,14 +1,105 @@
+import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { paged } from '../../api'
+import { mostTopics } from '@domain/community/writing'
+import { cleanHtml, plainText } from '@domain/richText'
+import { only, own, paged, Refusal, textOf } from '../../api'
 
-/** Articles to read, and those that a reader has collected. */
-export const articles: Area = ({ get, guest }, { articles, reactions }) => {
-  const detail = ({ user, query }: GuestCall) => ({ articleInfoEntity: articles.shown(articles.read(articles.published(query.id), user), user) })
+const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
+
+/** Articles and interview experiences: to read, to write and to hand in. */
+export const articles: Area = ({ get, post, guest }, { articles, desk, files, homepages, messages, posts, profiles, topics }) => {
+  const detail = ({ user, query }: GuestCall) => {
+    const article = articles.published(query.id)
+    return { articleInfoEntity: articles.shown(articles.read(article, user), user), articleTagsList: tags(article), articleCategoryEntity: null, tmplResumeList: [] }
+  }
   get('app/article/articleinfo/getArticleByIdV2', detail)
   guest.get('app/article/articleinfo/getArticleByIdNoLoginV2', detail)
+  guest.post('app/article/articleinfo/createThumbnail', ({ body }) => ({ coverPicSmall: articles.published(body.id).coverPic }))
 
-  get('community/queryCommunityCollect', ({ user, query }) => {
-    const collected = reactions.collected.article.of(user).map(id => articles.records.get(id)).filter(article => article?.status === 1)
-    return { list: paged(collected, query, article => articles.shown(article!, user)) }
+  get('community/queryCommunityCollect', ({ user, query }) => ({ list: paged(posts.collectedBy(user), query, post => posts.shown(post, user)) }))
+
+  // Topics
+  guest.get('article/subjectinfo/queryHotSubjectList', () => ({ list: topics.hot() }))
+  guest.get('article/subjectinfo/querySubjectListByKeyword', ({ query }) => ({ list: topics.search(query.keyword ?? '') }))
+  post('app/article/articleinfo/saveNewSubject', ({ body }) => {
+    const [name] = topics.chosen(body.name, 1)
+    if (!name)
+      throw new Refusal('请输入话题')
+    topics.add(name)
+  })
+
+  // Writing
+  const picture = (url: unknown, user: User, before = '') => url === before || !url || files.find(url, user) ? textOf(url) : refusePicture()
+  function refusePicture(): never {
+    throw new Refusal('图片不存在，请重新上传')
+  }
+
+  /** What was sent of an article, as it may be kept. */
+  function written(body: Record<string, any>, user: User): Partial<Draft<ArticleInfo>> {
+    const before = articles.records.get(body.id || body.linkId)
+    const { content } = body
+    if (String(content ?? '').length > 200_000)
+      throw new Refusal('正文过长，请精简后再保存')
+    return {
+      ...only(body, 'title', 'interviewCompany', 'interviewPosition', 'offerCity', 'salaryMoneyLowest', 'salaryMoneyLimit'),
+      ...content !== undefined && { content: cleanHtml(content, { pictures: true }), wordsNum: Number(body.wordsNum) || 0 },
+      ...body.coverPic !== undefined && { coverPic: picture(body.coverPic, user, before?.coverPic) },
+      ...body.offerImg !== undefined && { offerImg: picture(body.offerImg, user, before?.offerImg) },
+      ...body.tagList !== undefined && { topics: topics.chosen(body.tagList, Number(body.from) === 3 ? 20 : mostTopics) },
+      from: Number(body.from) === 3 ? 3 : 1,
+    }
+  }
+
+  for (const path of ['save', 'update', 'updateStepOne'] as const) {
+    post(`app/article/articleinfo/${path}`, ({ user, body }) => {
+      const { id, linkId, status } = body
+      const article = { ...written(body, user), id, linkId }
+      if (Number(status) !== 3)
+        return { articleInfo: articles.keep(user, article) }
+      if (!profiles.isComplete(user))
+        throw new Refusal('请先完善社区身份')
+      return { articleInfo: articles.submit(user, article) }
+    })
+  }
+
+  get('app/article/articleinfo/getArticleAndDraftById', ({ user, query }) => {
+    const article = own(articles.records.get(query.id), user)
+    const draft = article.status === 1 ? articles.draftOf(article) : undefined
+    return { articleInfoEntity: article, articleInfoDraft: draft ?? null, articleTagsList: tags(draft ?? article) }
+  })
+  get('app/article/articleinfo/getArticleById', ({ user, query }) => ({ articleInfoEntity: own(articles.records.get(query.id), user) }))
+  get('app/article/articleinfo/getDraftNum', ({ user }) => ({ draftNum: articles.records.count({ userId: user.id, status: 0 }) }))
+  get('app/article/articleinfo/delete/:id', ({ user, params }) => articles.remove(own(articles.records.get(params.id), user)))
+
+  get('app/article/articleinfo/getCreateNumThisMonth', ({ user }) => ({
+    createNum: articles.ofThisMonth(user),
+    userHomepageVoList: homepages.recommended(user, 10),
+  }))
+
+  desk.queues.push({
+    title: '待审核的文章和面经',
+    choices: ['通过', '退回'],
+    waiting: () => articles.records.find({ status: 3 }).map(({ id, title, content, topics, from }) => ({
+      id,
+      title: `${from === 3 ? '面经' : '文章'}：${title}`,
+      details: `${topics.map(topic => `#${topic}`).join(' ')}\n${plainText(content)}`,
+    })),
+    decide(id, choice, remark) {
+      const article = articles.records.get(id)!
+      if (choice === '通过') {
+        articles.publish(article)
+        topics.use(article.topics)
+        messages.notify(article.userId, '审核通过', `您的作品《${article.title}》已发布`, `/pages/community/articleInfo?id=${id}`)
+      }
+      else {
+        articles.giveBack(article, remark)
+        const page = article.from === 3 ? 'publishInterview' : 'publishArticle'
+        messages.notify(article.userId, '审核未通过', `您的作品《${article.title}》需要修改${remark && `：${remark}`}`, `/pages/community/${page}?articleId=${id}`)
+      }
+    },
+  })
+  messages.subject('article', (id) => {
+    const article = articles.records.get(id)
+    return article && { name: article.from === 3 ? '面经' : '文章', text: article.title, page: `/pages/community/articleInfo?id=${id}` }
   })
 }

@@ -15,27 +15,29 @@ it('comments stand in threads, and go by the hand of their writer or of the arti
   const say = (who: typeof anna, commentInfo: string, replyCommentId = 0, articleId = 1) => who('article/articleinfo/saveComment', { articleId, commentInfo, replyCommentId })
   const tree = async (who = anna) => (await who('article/articleinfo/getArticleCommentById?articleId=1')).articleInfoCommentList
 
+  const before = services.reactions.comments.first({}, { latestFirst: true })!.id
+  const [first, reply, second] = [before + 1, before + 2, before + 4]
   await say(anna, '第一')
-  await say(ben, '答第一', 1)
-  await say(anna, '再答', 2)
+  await say(ben, '答第一', first)
+  await say(anna, '再答', reply)
   await say(ben, '第二')
   expect(await tree()).toMatchObject([
     { commentInfo: '第二', ifCanDelete: false, questionReplyCommentSonList: [] },
     { commentInfo: '第一', ifCanDelete: true, questionReplyCommentSonList: [
-      { commentInfo: '答第一', level: 1, parentId: 1, replyCommentId: 1 },
-      { commentInfo: '再答', level: 2, parentId: 1, replyCommentId: 2, replyUserHomepageVo: { name: '小本' } },
+      { commentInfo: '答第一', level: 1, parentId: first, replyCommentId: first },
+      { commentInfo: '再答', level: 2, parentId: first, replyCommentId: reply, replyUserHomepageVo: { name: '小本' } },
     ] },
   ])
 
   const draft = services.articles.records.insert({ ...services.articles.records.get(1)!, status: 0 }).id
-  const refused = [say(anna, ' '), say(anna, '字'.repeat(501)), say(anna, '答别处的', 1, 2), say(anna, '草稿', 0, draft), anna(`article/articleinfo/getArticleByIdV2?id=${draft}`), ben('project/questioninfo/deleteReplyComment/1')]
+  const refused = [say(anna, ' '), say(anna, '字'.repeat(501)), say(anna, '答别处的', first, 2), say(anna, '草稿', 0, draft), anna(`article/articleinfo/getArticleByIdV2?id=${draft}`), ben(`project/questioninfo/deleteReplyComment/${first}`)]
   expect((await Promise.all(refused)).map(({ code }) => code)).toEqual([1, 1, 404, 404, 404, 403])
 
-  await ben('project/questioninfo/addHelpReplyComment', { commentId: 4 })
-  await ben('project/questioninfo/addHelpReplyComment', { commentId: 4 })
+  await ben('project/questioninfo/addHelpReplyComment', { commentId: second })
+  await ben('project/questioninfo/addHelpReplyComment', { commentId: second })
   expect((await tree(ben))[0]).toMatchObject({ likeNum: 1, ifLike: true })
 
-  await author('project/questioninfo/deleteReplyComment/1')
+  await author(`project/questioninfo/deleteReplyComment/${first}`)
   expect((await tree()).map(({ commentInfo }: { commentInfo: string }) => commentInfo)).toEqual(['第二'])
   expect((await anna('article/articleinfo/getArticleByIdV2?id=1')).articleInfoEntity.commentNum).toBe(1)
 })

@@ -1,15 +1,19 @@
-import type { ContentKind } from '@domain/community/reactions'
-import type { Area } from '../../api'
-import { contentKinds, longestComment } from '@domain/community/reactions'
+import type { Collectable, ContentKind } from '@domain/community/reactions'
+import type { Area, GuestCall } from '../../api'
+import { collectable, contentKinds, longestComment } from '@domain/community/reactions'
 import { Refusal, textOf } from '../../api'
 
 /** Likes, collections and comments, the same for every kind of content. */
-export const reactions: Area = ({ get, post }, { articles, profiles, reactions }) => {
-  /** The content as far as everybody may read it. */
-  const find: Record<ContentKind, (id: unknown) => { id: number, userId: number }> = {
+export const reactions: Area = ({ get, post, guest }, { articles, bank, posts, profiles, questions, reactions }) => {
+  /** The content as far as everybody may read it. Its owner may delete every comment below it. */
+  const find: Record<ContentKind | Collectable, (id: unknown) => { id: number, userId: number }> = {
     article: id => articles.published(id),
+    answer: id => questions.published(id),
+    question: id => questions.open(id),
+    interviewAnswer: id => bank.publishedReply(id),
   }
-  const kinds = Object.keys(contentKinds) as ContentKind[]
+  /** The posts that stand in the community's lists, in an order that follows what readers make of them. */
+  const rank = (kind: string, id: number) => kind in collectable && posts.rank(kind as Collectable, id)
 
   const comment = (id: unknown) => {
     const found = reactions.comments.get(id)
@@ -18,17 +22,33 @@ export const reactions: Area = ({ get, post }, { articles, profiles, reactions }
     return found
   }
 
-  for (const kind of kinds) {
-    const { idField, like, unlike, comments, commentList, comment: say } = contentKinds[kind]
-    post(like, ({ user, body }) => reactions.liked[kind].add(user, find[kind](body[idField]).id))
-    post(unlike, ({ user, body }) => reactions.liked[kind].remove(user, body[idField]))
+  for (const kind of Object.keys(contentKinds) as ContentKind[]) {
+    const { idField, askedBy, like, unlike, comments, guestComments, commentList, comment: say } = contentKinds[kind]
+    post(like, ({ user, body }) => {
+      const content = find[kind](body[idField])
+      reactions.like(kind, content, user)
+      rank(kind, content.id)
+    })
+    post(unlike, ({ user, body }) => {
+      const content = find[kind](body[idField])
+      reactions.unlike(kind, content, user)
+      rank(kind, content.id)
+    })
 
-    get(comments, ({ user, query }) => ({ [commentList]: reactions.tree(kind, find[kind](query[idField]), user) }))
+    const tree = ({ user, query }: GuestCall) => {
+      const content = find[kind](query[askedBy])
+      return {
+        [commentList]: reactions.tree(kind, content, user),
+        ...kind === 'answer' && { questionReply: questions.shownAnswer(questions.published(content.id), user) },
+      } as any
+    }
+    get(comments, tree)
+    guest.get(guestComments, tree)
 
     post(say, ({ user, body }) => {
-      const { id } = find[kind](body[idField])
+      const content = find[kind](body[idField])
       const answered = body.replyCommentId ? comment(body.replyCommentId) : undefined
-      if (answered && (answered.kind !== kind || answered.linkId !== id))
+      if (answered && (answered.kind !== kind || answered.linkId !== content.id))
         throw new Refusal('评论不存在或已删除', 404)
       const commentInfo = textOf(body.commentInfo, longestComment + 1)
       if (!commentInfo)
@@ -37,29 +57,41 @@ export const reactions: Area = ({ get, post }, { articles, profiles, reactions }
         throw new Refusal(`评论最多${longestComment}字`)
       if (!profiles.isComplete(user))
         throw new Refusal('请先完善社区身份')
-      reactions.say(kind, id, user, commentInfo, answered)
+      reactions.say(kind, content, user, commentInfo, answered)
+      rank(kind, content.id)
     })
   }
 
   const kindOf = (linkType: unknown) => {
-    const kind = kinds.find(kind => contentKinds[kind].linkType === Number(linkType))
+    const kind = (Object.keys(collectable) as Collectable[]).find(kind => collectable[kind] === Number(linkType))
     if (!kind)
       throw new Refusal('内容不存在或已删除', 404)
     return kind
   }
   post('app/communitycollection/addCollect', ({ user, body: { linkId, linkType } }) => {
     const kind = kindOf(linkType)
-    reactions.collected[kind].add(user, find[kind](linkId).id)
+    const content = find[kind](linkId)
+    reactions.collect(kind, content, user)
+    rank(kind, content.id)
   })
-  post('app/communitycollection/cancelCollect', ({ user, body: { linkId, linkType } }) => reactions.collected[kindOf(linkType)].remove(user, linkId))
+  post('app/communitycollection/cancelCollect', ({ user, body: { linkId, linkType } }) => {
+    const kind = kindOf(linkType)
+    const content = find[kind](linkId)
+    reactions.uncollect(kind, content, user)
+    rank(kind, content.id)
+  })
 
   // A comment has its id for itself alone, whatever it stands below.
-  post('app/project/questioninfo/addHelpReplyComment', ({ user, body }) => reactions.likedComments.add(user, comment(body.commentId).id))
-  post('app/project/questioninfo/cancelHelpReplyComment', ({ user, body }) => reactions.likedComments.remove(user, body.commentId))
-  get('app/project/questioninfo/deleteReplyComment/:id', ({ user, params }) => {
-    const found = comment(params.id)
-    if (![found.userId, find[found.kind](found.linkId).userId].includes(user.id))
-      throw new Refusal('只能删除自己的评论', 403)
-    reactions.unsay(found)
-  })
+  post('app/project/questioninfo/addHelpReplyComment', ({ user, body }) => reactions.likeComment(comment(body.commentId), user))
+  post('app/project/questioninfo/cancelHelpReplyComment', ({ user, body }) => reactions.unlikeComment(comment(body.commentId), user))
+  for (const path of ['app/project/questioninfo/deleteReplyComment/:id', 'app/project/interviewinfo/deleteReplyComment/:id'] as const) {
+    get(path, ({ user, params }) => {
+      const found = comment(params.id)
+      const content = find[found.kind](found.linkId)
+      if (![found.userId, content.userId].includes(user.id))
+        throw new Refusal('只能删除自己的评论', 403)
+      reactions.unsay(found, content)
+      rank(found.kind, found.linkId)
+    })
+  }
 }

@@ -1,4 +1,4 @@
-import type { Flag, Stored } from '@domain/records'
+import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { addMonths, formatDate } from '@domain/dates'
 import { shownUser } from '../../services/people/users'
@@ -7,10 +7,6 @@ type Owned = Stored & { userId: number }
 
 declare module '../../store' {
   interface Kinds {
-    questionReply: Owned
-    questionInfo: Owned
-    articleDraft: Owned
-    interviewInvitation: Owned & { ifRead: Flag }
     schedule: Owned
   }
 }
@@ -19,7 +15,6 @@ declare module '../../store' {
 export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles, coupons, invitations, reactions, jobs }) => {
   const answers = store.records('questionReply')
   const questions = store.records('questionInfo')
-  const drafts = store.records('articleDraft')
   const deliveries = store.records('jobsDelivery')
   const invited = store.records('interviewInvitation')
   const schedule = store.records('schedule')
@@ -32,11 +27,11 @@ export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles,
     return {
       articleNum: articles.records.count({ userId, status: 1, from: 1 }),
       interviewNum: articles.records.count({ userId, status: 1, from: 3 }),
-      answerNum: answers.count({ userId }),
-      questionNum: questions.count({ userId }),
-      draftNum: drafts.count({ userId }),
+      answerNum: answers.count({ userId, ifReply: 1 }),
+      questionNum: questions.count({ userId, status: [0, 1] }),
+      draftNum: articles.records.count({ userId, status: 0 }),
       deliveryNum: deliveries.count({ userId }),
-      collectNum: catalogue.collected.of(user).length + reactions.collected.article.of(user).length + jobs.collected.of(user).length,
+      collectNum: catalogue.collected.of(user).length + reactions.collectedBy(user).length + jobs.collected.of(user).length,
       newInterview: invited.count({ userId, ifRead: 0 }) > 0,
       scheduleNum: schedule.count({ userId }),
       couponNum: coupons.usable(user).length,
@@ -54,7 +49,7 @@ export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles,
         noEvaluationServiceNum: 0,
         viewNum: own.reduce((sum, { views }) => sum + views, 0),
         likeCollectNum: own.reduce((sum, { id }) => sum + reactions.liked.article.count(id) + reactions.collected.article.count(id), 0),
-        answerNum: answers.find({ userId: user.id }).filter(({ gmtCreate }) => gmtCreate.startsWith(lastMonth)).length,
+        answerNum: answers.find({ userId: user.id, ifReply: 1 }).filter(({ gmtReply }) => gmtReply.startsWith(lastMonth)).length,
         createArticleNum: own.length,
         ifKol: user.ifKol,
         accumulatedIncome: 0,

@@ -1,8 +1,12 @@
-import type { Article, ArticleInfo, TutorInfo, User } from '@domain/records'
+import type { Article, ArticleInfo, Draft, TutorInfo, User } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
+import type { Posts } from './posts'
 import type { Reactions } from './reactions'
-import { Refusal } from '../../api'
+import { postFault } from '@domain/community/writing'
+import { plainText, shortened } from '@domain/richText'
+import { check, own, Refusal } from '../../api'
+import { nowText } from './posts'
 
 declare module '../../store' {
   interface Kinds {
@@ -11,12 +15,32 @@ declare module '../../store' {
   }
 }
 
-/** What the community writes. */
+export const blankArticle: Omit<Draft<ArticleInfo>, 'userId'> = {
+  linkId: 0,
+  title: '',
+  summary: '',
+  content: '',
+  wordsNum: 0,
+  coverPic: '',
+  topics: [],
+  from: 1,
+  status: 0,
+  reason: '',
+  views: 0,
+  interviewCompany: '',
+  interviewPosition: '',
+  offerCity: '',
+  offerImg: '',
+  salaryMoneyLowest: '',
+  salaryMoneyLimit: '',
+}
+
+/** Articles and interview experiences, from the first draft on. */
 export class Articles {
   readonly records: Records<ArticleInfo>
   private tutors: Records<TutorInfo & { userId?: number }>
 
-  constructor(store: Store, private profiles: Profiles, private reactions: Reactions) {
+  constructor(private store: Store, private profiles: Profiles, private reactions: Reactions, private posts: Posts) {
     this.records = store.records('articleInfo')
     this.tutors = store.records('tutorInfo')
   }
@@ -32,11 +56,82 @@ export class Articles {
   /** An article with its author and with what readers made of it. */
   shown(article: ArticleInfo, user?: User): Article {
     const { userId } = article
-    return { ...article, ...this.reactions.to('article', article.id, user), userHome: this.profiles.records.first({ userId }), tutorInfo: this.tutors.first({ userId }) }
+    return {
+      ...article,
+      coverPicSmall: article.coverPic,
+      ipTerritory: '',
+      ...this.reactions.to('article', article.id, user),
+      userHome: this.profiles.shown(userId, user),
+      tutorInfo: this.tutors.first({ userId }),
+    }
   }
 
   /** Opening an article is a reading of it, unless it is one's own. */
   read(article: ArticleInfo, user?: User) {
     return article.userId === user?.id ? article : this.records.note(article, { views: article.views + 1 })
+  }
+
+  /** The changes to a published article that wait for being submitted. */
+  draftOf({ id }: ArticleInfo) {
+    return this.records.first({ linkId: id })
+  }
+
+  /** Keeps a draft. What is published or in review is never touched by it. */
+  keep(user: User, { id, linkId, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
+    if (id) {
+      const draft = own(this.records.get(id), user)
+      if (draft.status === 1 || draft.status === 3)
+        throw new Refusal(draft.status === 3 ? '审核中，请耐心等待' : '文章已发布，请重新打开后修改')
+      return this.records.update(draft.id, { ...fields, status: 0 })
+    }
+    const changed = linkId ? own(this.records.get(linkId), user) : undefined
+    const before = changed && this.draftOf(changed)
+    return before
+      ? this.records.update(before.id, fields)
+      : this.records.insert({ ...blankArticle, ...changed && { ...changed, views: 0 }, ...fields, linkId: changed?.id ?? 0, userId: user.id, status: 0, gmtCreate: undefined, gmtModify: undefined } as Draft<ArticleInfo>)
+  }
+
+  /** Hands an article to the staff. The changes to a published one are in it now, and their draft is gone. */
+  submit(user: User, { id, linkId: _, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
+    const before = id ? own(this.records.get(id), user) : undefined
+    if (before?.status === 3)
+      throw new Refusal('审核中，请耐心等待')
+    const article = { ...blankArticle, ...before, ...fields, userId: user.id }
+    check(postFault(article))
+    article.title ||= `${article.interviewCompany}${article.interviewPosition}面经`
+    article.summary = shortened(plainText(article.content), 60)
+    const submitted = { ...article, status: 3 as const, reason: '' }
+    if (!before)
+      return this.records.insert(submitted)
+    this.posts.remove('article', before.id)
+    this.records.remove({ linkId: before.id })
+    return this.records.update(before.id, submitted)
+  }
+
+  /** What the staff have decided. */
+  publish(article: ArticleInfo) {
+    this.show(this.records.update(article.id, { status: 1 }))
+  }
+
+  /** Puts an article among the community's posts. */
+  show({ id, userId, title, content, coverPic, topics, gmtModify, interviewCompany, interviewPosition }: ArticleInfo) {
+    this.posts.put('article', { id, userId, title, html: content, coverPic, topics: [...topics, interviewCompany, interviewPosition], published: gmtModify })
+  }
+
+  giveBack(article: ArticleInfo, reason: string) {
+    this.records.update(article.id, { status: 2, reason })
+  }
+
+  remove({ id }: ArticleInfo) {
+    this.posts.remove('article', id)
+    this.reactions.forget('article', id)
+    this.records.remove({ linkId: id })
+    this.records.remove({ id })
+  }
+
+  /** Works of this month, as far as they were submitted. */
+  ofThisMonth(user: User) {
+    const month = nowText(this.store).slice(0, 7)
+    return this.records.find({ userId: user.id, status: [1, 3] }).filter(({ gmtModify }) => gmtModify.startsWith(month)).length
   }
 }

@@ -1,9 +1,10 @@
-import type { ContentKind } from '@domain/community/reactions'
+import type { Collectable, ContentKind } from '@domain/community/reactions'
 import type { ContentComment, Reacted, ShownComment, User } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
 import type { Mark } from './marks'
-import { contentKinds } from '@domain/community/reactions'
+import type { Messages } from './messages'
+import { collectable, contentKinds } from '@domain/community/reactions'
 import { Marks } from './marks'
 
 interface KeptComment extends ContentComment { kind: ContentKind, linkId: number }
@@ -16,50 +17,93 @@ declare module '../../store' {
   }
 }
 
-/** What readers make of content of any kind. Every count is that of the records. */
+const named = <Name extends string, Value>(table: Record<Name, unknown>, make: (name: Name) => Value) =>
+  Object.fromEntries((Object.keys(table) as Name[]).map(name => [name, make(name)])) as Record<Name, Value>
+
+/** What readers make of content of any kind. Every count is that of the records, and whoever wrote it hears of it. */
 export class Reactions {
   readonly liked: Record<ContentKind, Marks>
-  readonly collected: Record<ContentKind, Marks>
+  readonly collected: Record<Collectable, Marks>
   readonly comments: Records<KeptComment>
   readonly likedComments: Marks
 
-  constructor(store: Store, private profiles: Profiles) {
-    const marks = (name: 'liked' | 'collected') => Object.fromEntries((Object.keys(contentKinds) as ContentKind[]).map(kind => [kind, new Marks(store, `${name}_${kind}`)])) as Record<ContentKind, Marks>
-    this.liked = marks('liked')
-    this.collected = marks('collected')
+  constructor(store: Store, private profiles: Profiles, private messages: Messages) {
+    this.liked = named(contentKinds, kind => new Marks(store, `liked_${kind}`))
+    this.collected = named(collectable, kind => new Marks(store, `collected_${kind}`))
     this.comments = store.records('comment')
     this.likedComments = new Marks(store, 'liked_comment')
   }
 
-  to(kind: ContentKind, id: number, user?: User): Reacted {
+  to(kind: ContentKind | Collectable, id: number, user?: { id: number }): Reacted {
+    const liked = (this.liked as Record<string, Marks | undefined>)[kind]
+    const collected = (this.collected as Record<string, Marks | undefined>)[kind]
     return {
-      helpNum: this.liked[kind].count(id),
-      ifHelp: this.liked[kind].has(user, id),
-      collectNum: this.collected[kind].count(id),
-      ifCollect: this.collected[kind].has(user, id),
-      commentNum: this.comments.count({ kind, linkId: id }),
+      helpNum: liked?.count(id) ?? 0,
+      ifHelp: !!liked?.has(user, id),
+      collectNum: collected?.count(id) ?? 0,
+      ifCollect: !!collected?.has(user, id),
+      commentNum: this.comments.count({ linkId: id, kind }),
     }
   }
 
+  like(kind: ContentKind, { id, userId }: Content, user: User) {
+    if (this.liked[kind].has(user, id))
+      return
+    this.liked[kind].add(user, id)
+    this.messages.tell('like', { to: userId, by: user, about: kind, linkId: id })
+  }
+
+  unlike(kind: ContentKind, { id, userId }: Content, user: User) {
+    this.liked[kind].remove(user, id)
+    this.messages.untell('like', { to: userId, by: user, about: kind, linkId: id })
+  }
+
+  collect(kind: Collectable, { id, userId }: Content, user: User) {
+    if (this.collected[kind].has(user, id))
+      return
+    this.collected[kind].add(user, id)
+    this.messages.tell('collect', { to: userId, by: user, about: kind, linkId: id })
+  }
+
+  uncollect(kind: Collectable, { id, userId }: Content, user: User) {
+    this.collected[kind].remove(user, id)
+    this.messages.untell('collect', { to: userId, by: user, about: kind, linkId: id })
+  }
+
+  likeComment(comment: KeptComment, user: User) {
+    if (this.likedComments.has(user, comment.id))
+      return
+    this.likedComments.add(user, comment.id)
+    this.messages.tell('like', { to: comment.userId, by: user, about: comment.kind, linkId: comment.linkId, commentId: comment.id })
+  }
+
+  unlikeComment(comment: KeptComment, user: User) {
+    this.likedComments.remove(user, comment.id)
+    this.messages.untell('like', { to: comment.userId, by: user, about: comment.kind, linkId: comment.linkId, commentId: comment.id })
+  }
+
   /** The comments on the content itself, the latest first, each with all replies below it in the order of talking. */
-  tree(kind: ContentKind, content: Content, user: User): ShownComment[] {
-    const all = this.comments.find({ kind, linkId: content.id })
+  tree(kind: ContentKind, content: Content, user?: User): ShownComment[] {
+    const all = this.comments.find({ linkId: content.id, kind })
+    const below = new Map(all.map(({ parentId }) => [parentId, [] as KeptComment[]]))
+    all.forEach(comment => below.get(comment.parentId)!.push(comment))
+    const writers = new Map(all.map(({ id, userId }) => [id, userId]))
     const profile = (userId?: number) => userId ? this.profiles.records.first({ userId }) : undefined
     const shown = (comment: KeptComment): ShownComment => ({
       ...comment,
       userHomepageVo: profile(comment.userId),
-      replyUserHomepageVo: comment.level === 2 ? profile(all.find(({ id }) => id === comment.replyCommentId)?.userId) : undefined,
+      replyUserHomepageVo: comment.level === 2 ? profile(writers.get(comment.replyCommentId)) : undefined,
       likeNum: this.likedComments.count(comment.id),
       ifLike: this.likedComments.has(user, comment.id),
-      ifCanDelete: [comment.userId, content.userId].includes(user.id),
-      questionReplyCommentSonList: all.filter(({ parentId }) => parentId === comment.id).map(shown),
+      ifCanDelete: !!user && [comment.userId, content.userId].includes(user.id),
+      questionReplyCommentSonList: comment.level ? [] : below.get(comment.id)?.map(shown) ?? [],
     })
-    return all.filter(({ level }) => level === 0).reverse().map(shown)
+    return below.get(0)?.reverse().map(shown) ?? []
   }
 
-  /** A reply stands below the same first comment as the one that it answers. */
-  say(kind: ContentKind, linkId: number, user: User, commentInfo: string, answered?: KeptComment) {
-    return this.comments.insert({
+  /** A reply stands below the same first comment as the one that it answers. Both who is answered and who wrote the content hear of it. */
+  say(kind: ContentKind, { id: linkId, userId }: Content, user: User, commentInfo: string, answered?: KeptComment) {
+    const comment = this.comments.insert({
       kind,
       linkId,
       userId: user.id,
@@ -68,13 +112,37 @@ export class Reactions {
       parentId: answered ? answered.parentId || answered.id : 0,
       replyCommentId: answered?.id ?? 0,
     })
+    if (answered)
+      this.messages.tell('reply', { to: answered.userId, by: user, about: kind, linkId, commentId: comment.id })
+    if (answered?.userId !== userId)
+      this.messages.tell('comment', { to: userId, by: user, about: kind, linkId, commentId: comment.id })
+    return comment
   }
 
   /** Takes a comment away with what stands below it. */
-  unsay({ id }: KeptComment) {
-    for (const gone of [id, ...this.comments.find({ parentId: id }).map(reply => reply.id)]) {
-      this.comments.remove({ id: gone })
-      this.likedComments.forget(gone)
+  unsay(comment: KeptComment, content?: Content) {
+    for (const { id, kind, linkId, userId, replyCommentId } of [...this.comments.find({ parentId: comment.id }, { latestFirst: true }), comment]) {
+      const deed = { by: { id: userId }, about: kind, linkId, commentId: id }
+      const answered = this.comments.get(replyCommentId)
+      if (answered)
+        this.messages.untell('reply', { ...deed, to: answered.userId })
+      if (content)
+        this.messages.untell('comment', { ...deed, to: content.userId })
+      this.comments.remove({ id })
+      this.likedComments.forget(id)
     }
+  }
+
+  /** Content that is gone takes along all that was made of it. */
+  forget(kind: ContentKind | Collectable, id: number) {
+    this.comments.find({ linkId: id, kind }).forEach(comment => this.likedComments.forget(comment.id))
+    this.comments.remove({ linkId: id, kind })
+    for (const marks of [this.liked, this.collected] as Record<string, Marks | undefined>[])
+      marks[kind]?.forget(id)
+  }
+
+  /** What a user has collected, the latest of each kind first. */
+  collectedBy(user: User) {
+    return (Object.keys(collectable) as Collectable[]).flatMap(kind => this.collected[kind].of(user).map(id => ({ kind, id })))
   }
 }

@@ -3,13 +3,13 @@ import Quill from 'quill'
 import { AlignStyle } from 'quill/formats/align'
 import 'quill/dist/quill.core.css'
 
-/** The heavy half of `RichEditor`, loaded when the first one opens. */
-export function startEditing(place: HTMLElement, placeholder: string) {
+/** The heavy half of `RichEditor`, loaded when the first one opens. `addPictures` takes those that are pasted or dropped. */
+export function startEditing(place: HTMLElement, placeholder: string, addPictures?: (files: File[]) => unknown) {
   Quill.register({ 'formats/align': AlignStyle }, true)
   const quill = new Quill(place, {
     placeholder,
-    formats: ['bold', 'italic', 'underline', 'strike', 'link', 'list', 'align'],
-    modules: { toolbar: false, history: { delay: 800 } },
+    formats: ['bold', 'italic', 'underline', 'strike', 'link', 'list', 'align', ...addPictures ? ['header', 'image', 'width'] : []],
+    modules: { toolbar: false, history: { delay: 800 }, uploader: { handler: (_range: unknown, files: File[]) => addPictures?.(files) } },
   })
   quill.root.setAttribute('aria-label', placeholder)
   quill.root.setAttribute('role', 'textbox')
@@ -19,12 +19,20 @@ export function startEditing(place: HTMLElement, placeholder: string) {
 
 /** Replaces the whole contents; the user can undo it. */
 export function write(quill: Quill, html: string) {
-  quill.setContents(quill.clipboard.convert({ html: `${cleanHtml(html)}<p><br></p>` }), 'api')
+  quill.setContents(quill.clipboard.convert({ html: `${cleanHtml(html, { pictures: true })}<p><br></p>` }), 'api')
+}
+
+/** Puts a picture on a line of its own where the user was writing. */
+export function addPicture(quill: Quill, address: string) {
+  const { index } = quill.getSelection(true)
+  quill.insertEmbed(index, 'image', address, 'user')
+  quill.insertText(index + 1, '\n', 'user')
+  quill.setSelection(index + 2, 'silent')
 }
 
 /** The contents as plain HTML. The editor itself keeps every list in an <ol> and draws the marks. */
 export function read(quill: Quill) {
-  if (!quill.getText().trim())
+  if (!quill.getText().trim() && !quill.root.querySelector('img'))
     return ''
   const page = quill.root.cloneNode(true) as HTMLElement
   page.querySelectorAll('.ql-ui').forEach(mark => mark.remove())

@@ -1,5 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
+import { blankArticle } from '@server/services/community/articles'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { emit } from '@/platform/events'
@@ -109,14 +110,15 @@ it('imports one file for free', async () => {
 
 it('names the author of an article as long as there is one, and counts readers until somebody reacts', async () => {
   const content = `<p>${'字'.repeat(68)}</p><img src="https://example.com/a.png" onerror="alert(1)">`
-  const article = { userId: 1, title: '已注销的导师', content, coverPic: '', from: 1, status: 1, views: 12345, gmtCreate: '2030-01-01 00:00:00' }
+  const article = { userId: 1, title: '已注销的导师', content, coverPic: '', from: 1, status: 1, views: 12345, gmtModify: '2030-01-01 00:00:00' } as const
   const app = await openApp(home, { given: ({ store, profiles, articles, reactions }) => {
     profiles.records.update(1, { ifLogOff: -2 })
     store.records('tutorInfo').update(1, { userId: 1 })
-    articles.records.insert(article as any)
+    articles.show(articles.records.insert({ ...blankArticle, ...article }))
     profiles.records.update(2, { ifLogOff: -2 })
-    const { id } = articles.records.insert({ ...article, userId: 2, title: '没有作者' } as any)
-    reactions.liked.article.add({ id: 7 }, id)
+    const other = articles.records.insert({ ...blankArticle, ...article, userId: 2, title: '没有作者' })
+    articles.show(other)
+    reactions.liked.article.add({ id: 7 }, other.id)
   } })
   await app.tap('最新')
   await app.sees(`已注销的导师Vivian导师互联网公司招聘负责人（示例）${'字'.repeat(68)}1.23万 阅读`)

@@ -1,0 +1,50 @@
+import type { ArticleInfo, InterviewFacts, Written } from '../records'
+import { firstPicture, plainLines } from '../richText'
+
+export const longestTitle = 50
+export const longestText = 20_000
+export const mostTopics = 5
+export const longestTopic = 15
+export const longestQuestion = 100
+export const longestQuestionDesc = 1000
+
+/** Length of the bare text, with the line break at its end that every editor has. */
+export const wordsIn = (html: string) => {
+  const text = plainLines(html)
+  return text ? text.length + 1 : 0
+}
+
+/** Nothing is written yet. */
+export const isBlank = (html: string) => !wordsIn(html) && !firstPicture(html)
+
+const tooLong = (words: number) => words > longestText + 1 ? `正文最多${longestText}字，现在有${words - 1}字，请精简后再提交` : undefined
+
+/** What keeps a post from being submitted. An interview experience is named after its company where it has no title. */
+export function postFault({ title, content, from, interviewCompany, interviewPosition }: Pick<Written, 'title' | 'content'> & Partial<InterviewFacts> & Pick<ArticleInfo, 'from'>) {
+  if (from === 1 && !title.trim())
+    return '请填写文章标题!'
+  if (from === 3 && !interviewCompany)
+    return '请填写面试公司名称！'
+  if (from === 3 && !interviewPosition)
+    return '请填写面试岗位！'
+  const words = wordsIn(content)
+  return words <= 15 ? '创作内容太少了，再写一点吧!' : tooLong(words)
+}
+
+export function answerFault(replyInfo: string) {
+  if (isBlank(replyInfo))
+    return '请填写回复内容!'
+  const words = wordsIn(replyInfo)
+  return words <= 15 ? '回答内容太少了，再写一点吧!' : tooLong(words)
+}
+
+export function questionFault({ question, questionDesc }: { question: string, questionDesc: string }) {
+  if (!question.trim())
+    return '请填写问题'
+  if (question.length > longestQuestion)
+    return `问题最多${longestQuestion}字，细节可以写在描述里`
+  return questionDesc.length > longestQuestionDesc ? `描述最多${longestQuestionDesc}字` : undefined
+}
+
+/** Offered until the community has topics of its own. */
+export const firstTopics = ['简历制作', '简历技巧', '简历攻略', '金融行业', '行业科普', '面试技巧']

@@ -1,0 +1,159 @@
+import type { User } from '@domain/records'
+import type { Area, GuestCall } from '../../api'
+import { longestQuestion, longestQuestionDesc, mostTopics, questionFault } from '@domain/community/writing'
+import { cleanHtml, plainText } from '@domain/richText'
+import { check, own, paged, Refusal, textOf } from '../../api'
+import { nowText } from '../../services/community/posts'
+
+/** What a member of the resume membership may ask in a month; everybody else may ask once. */
+const questionsAMonth = 10
+/** A long answer earns points once the staff have read it. */
+const rewarded = { words: 200, points: 50 }
+
+/** Questions and answers of the community. */
+export const questions: Area = ({ get, post, guest }, { desk, homepages, messages, points, posts, profiles, questions, store, topics, users }) => {
+  // Asking
+  const mayAsk = (user: User) => user.ifMember
+    ? questions.records.find({ userId: user.id, projectType: -1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(nowText(store).slice(0, 7))).length < questionsAMonth
+    : user.askQuestionNum < 1
+
+  function asked(body: Record<string, any>) {
+    const fields = {
+      question: textOf(body.question, longestQuestion + 1),
+      questionDesc: textOf(body.questionDesc, longestQuestionDesc + 1),
+      ifAnonymous: !!body.ifAnonymous,
+      topics: topics.chosen(body.tagList, mostTopics),
+    }
+    check(questionFault(fields))
+    return fields
+  }
+
+  get('app/project/questioninfo/checkAskQuestionFromCommunityNum', ({ user }) => ({ ifCanAsk: mayAsk(user) }))
+
+  post('app/project/questioninfo/askQuestionFromCommunityV3', ({ user, body }) => {
+    const fields = asked(body)
+    if (!profiles.isComplete(user))
+      throw new Refusal('请先完善社区身份')
+    if (!mayAsk(user))
+      throw new Refusal(user.ifMember ? `本月已提问${questionsAMonth}次，下个月再来吧` : '免费提问次数已用完，开通会员后可以继续提问')
+    const question = questions.ask(user, { ...fields, projectType: -1 })
+    users.records.update(user.id, { askQuestionNum: user.askQuestionNum + 1 })
+    topics.use(question.topics)
+    homepages.invite(question)
+    return { questionId: question.id }
+  })
+  post('app/project/questioninfo/askQuestionFromCommunityUpdate', ({ user, body }) => questions.change(own(questions.records.get(body.id), user), asked(body)))
+  // Counted where the question is asked.
+  post('app/project/questioninfo/addAskQuestionFromCommunityNum', () => {})
+  get('app/project/questioninfo/deleteQuestion/:id', ({ user, params }) => questions.remove(own(questions.records.get(params.id), user)))
+
+  // Reading
+  const whole = ({ user, query: { questionId, sortType } }: GuestCall) => {
+    const question = questions.open(questionId, user)
+    return { questionInfo: questions.shown(question, questions.to(question, Number(sortType) || 0), user) }
+  }
+  get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin', whole)
+  guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin', whole)
+  guest.get('app/project/questioninfo/addQuestionViewByQuestionId', ({ query }) => {
+    const question = questions.open(query.questionId)
+    questions.records.note(question, { views: question.views + 1 })
+  })
+
+  /** The question with the one answer that is read. It stays readable after its question was taken back. */
+  const one = ({ user, query }: GuestCall) => {
+    const answer = questions.published(query.replyId)
+    const question = questions.records.get(answer.questionId)!
+    return { questionInfo: questions.shown(question, [answer], user), ifDel: question.status !== 1 }
+  }
+  get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswer', one)
+  guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', one)
+  guest.get('app/project/questioninfo/addReplyViewByReplyId', ({ query }) => {
+    const answer = questions.published(query.replyId)
+    questions.answers.note(answer, { views: answer.views + 1 })
+  })
+
+  /** The other answers to the question, and then what else is worth reading. */
+  const more = ({ user, query }: GuestCall) => {
+    const answer = questions.published(query.replyId)
+    const others = questions.to(questions.records.get(answer.questionId)!).filter(({ id }) => id !== answer.id)
+    const best = posts.bestAnswers(50).map(id => questions.answers.get(id)!).filter(({ questionId }) => questionId !== answer.questionId)
+    return { list: paged([...others, ...best], query, answer => ({ ...questions.shownAnswer(answer, user), question: questions.records.get(answer.questionId)!.question })) }
+  }
+  get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', more)
+  guest.get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', more)
+
+  // Answering
+  get('app/project/questioninfo/checkIfAnswerUser', ({ user, query }) => {
+    const answer = questions.answerOf(user, Number(query.questionId) || 0)
+    return { questionReply: answer ? questions.shownAnswer(answer, user) : null }
+  })
+
+  get('app/project/questioninfo/getQuestionByQuestionIdAndUserId', ({ user, query }) => {
+    const question = questions.open(query.questionId, user)
+    const published = questions.answerOf(user, question.id)
+    const { id: replyId, replyInfo = '', wordsNum = 0 } = published ?? questions.answerOf(user, question.id, -1) ?? {}
+    return {
+      questionInfo: { ...questions.shown(question, [], user), replyId, replyInfo, wordsNum, ifReply: published ? 1 as const : 0 as const },
+      questionReplyDraft: (published && questions.answerOf(user, question.id, -2)) ?? null,
+    }
+  })
+
+  function text({ replyInfo }: Record<string, any>) {
+    if (String(replyInfo ?? '').length > 200_000)
+      throw new Refusal('正文过长，请精简后再保存')
+    return cleanHtml(replyInfo, { pictures: true })
+  }
+  /** Whoever is still writing when the question goes keeps their text. */
+  function answerable(id: unknown, user: User) {
+    const question = questions.records.get(id)
+    if (question?.status !== 1)
+      throw new Refusal('提问者已删除这个问题，暂时无法回答', 404)
+    return question.userId === user.id || profiles.isComplete(user) ? question : incomplete()
+  }
+  function incomplete(): never {
+    throw new Refusal('请先完善社区身份')
+  }
+  post('app/project/questioninfo/answerQuestionTemp', ({ user, body }) => ({ replyId: questions.keep(user, questions.open(body.questionId, user).id, text(body)).id }))
+  post('app/project/questioninfo/answerQuestion', ({ user, body }) => ({ replyId: questions.answer(user, answerable(body.questionId, user), text(body), body.id).id }))
+  get('app/project/questioninfo/deleteQuestionreply/:id', ({ user, params }) => questions.removeAnswer(params.id, user))
+
+  // The staff
+  desk.queues.push({
+    title: '新提问',
+    choices: ['没有问题', '退回'],
+    waiting: () => questions.records.find({ ifReviewed: 0, status: 1 }).map(({ id, question, questionDesc }) => ({ id, title: question, details: `${questionDesc}\n/pages/community/questionInfo?questionId=${id}` })),
+    decide(id, choice, remark) {
+      const question = questions.records.get(id)!
+      if (choice === '没有问题')
+        return void questions.records.note(question, { ifReviewed: 1 })
+      questions.refuse(question, remark)
+      messages.notify(question.userId, '提问未通过审核', `您的提问“${question.question}”需要修改${remark && `：${remark}`}`, `/pages/community/askQuestion?questionId=${id}`)
+    },
+  })
+  desk.queues.push({
+    title: `${rewarded.words}字以上的回答，通过后奖励${rewarded.points}积分`,
+    choices: ['通过', '不奖励'],
+    waiting: () => questions.answers.find({ ifReviewed: 0, ifReply: 1 }).filter(({ wordsNum }) => wordsNum > rewarded.words).map(({ id, questionId, replyInfo }) => ({
+      id,
+      title: questions.records.get(questionId)!.question,
+      details: `${plainText(replyInfo)}\n/pages/community/answerInfo?replyId=${id}&questionId=${questionId}`,
+    })),
+    decide(id, choice) {
+      const answer = questions.answers.get(id)!
+      questions.answers.note(answer, { ifReviewed: 1 })
+      if (choice === '通过') {
+        points.add({ id: answer.userId }, rewarded.points, '回答通过审核')
+        messages.notify(answer.userId, '回答通过审核', `感谢您的认真回答，${rewarded.points}积分已到账`, `/pages/community/answerInfo?replyId=${id}&questionId=${answer.questionId}`)
+      }
+    },
+  })
+
+  messages.subject('question', (id) => {
+    const question = questions.records.get(id)
+    return question && { name: '问题', text: question.question, page: `/pages/community/questionInfo?questionId=${id}` }
+  })
+  messages.subject('answer', (id) => {
+    const answer = questions.answers.get(id)
+    return answer && { name: '回答', text: questions.records.get(answer.questionId)!.question, page: `/pages/community/answerInfo?replyId=${id}&questionId=${answer.questionId}` }
+  })
+}

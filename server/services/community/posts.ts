@@ -1,0 +1,168 @@
+import type { Collectable } from '@domain/community/reactions'
+import type { FeedItem, Flag, Stored, User, UserHomepageVo } from '@domain/records'
+import type { Records, Store } from '../../store'
+import type { Profiles } from '../people/profiles'
+import type { Reactions } from './reactions'
+import { formatLongDate, parseLongDate } from '@domain/dates'
+import { escapeHtml, firstPicture, plainText, shortened } from '@domain/richText'
+import { Holding } from '../../store'
+
+/** What the community shows in its lists: an entry for each article, answer and question that everybody may read. */
+interface Post extends Stored {
+  /** "answer-7". */
+  about: string
+  kind: Collectable
+  linkId: number
+  userId: number
+  /** The question that an answer belongs to, otherwise 0. */
+  questionId: number
+  title: string
+  /** The beginning of the text, and its first picture. */
+  brief: string
+  coverPic: string
+  /** What a search looks through. */
+  words: string
+  /** A question stands among the others until its first answer does. */
+  inFeed: Flag
+  published: string
+  /** What readers made of it, against its age: ten times as much is worth as much as four days. */
+  worth: number
+}
+
+declare module '../../store' {
+  interface Kinds {
+    post: Post
+  }
+}
+
+interface Shown { id: number, userId: number, questionId?: number, title: string, html: string, coverPic?: string, topics?: string[], published: string }
+
+/** The beginning of a text and its first picture, for a card. */
+export function briefOf(html: string, text = plainText(html)) {
+  const picture = firstPicture(html)
+  return escapeHtml(shortened(text, 100)) + (picture && `<img src="${picture}">`)
+}
+
+/** A post as it is kept. `text` is what stands in its HTML. */
+export function entry(kind: Collectable, { id, userId, questionId = 0, title, html, text, coverPic = '', topics = [], published }: Shown & { text: string }) {
+  return {
+    about: `${kind}-${id}`,
+    kind,
+    linkId: id,
+    userId,
+    questionId,
+    title,
+    brief: briefOf(html, text),
+    coverPic,
+    // An answer is found by what it says itself: its question stands beside it.
+    words: [questionId ? '' : title, ...topics, text].join(' '),
+    published,
+  }
+}
+
+const day = 24 * 3_600_000
+
+/** `reactions` are worth more the younger a post is. */
+export const worthOf = (reactions: number, published: string) => Math.log10(1 + reactions) + parseLongDate(published) / (4 * day)
+
+const sources = { article: 'articleInfo', answer: 'questionReply', question: 'questionInfo' } as const
+
+/** Whoever asks without a name. */
+export const stranger: UserHomepageVo = { id: 0, userId: 0, name: 'Velto用户', headImg: '', introduction: '', ifLogOff: 0, gmtCreate: '', gmtModify: '' }
+
+/** The feeds and the search of the community. */
+export class Posts {
+  readonly records: Records<Post>
+
+  constructor(private store: Store, private profiles: Profiles, private reactions: Reactions) {
+    this.records = store.records('post')
+  }
+
+  /** Shows something to everybody, or shows its new text. */
+  put(kind: Collectable, shown: Shown) {
+    const { id, questionId } = shown
+    const before = this.of(kind, id)
+    const inFeed = kind === 'question' && this.records.count({ questionId: id }) ? 0 : 1
+    const post = { ...entry(kind, { ...shown, text: plainText(shown.html) }), inFeed, worth: this.worth(kind, id, shown.published) } as const
+    if (before)
+      this.records.update(before.id, post)
+    else
+      this.records.insert(post)
+    if (questionId)
+      this.giveWay(questionId)
+  }
+
+  remove(kind: Collectable, id: number) {
+    const post = this.of(kind, id)
+    if (!post)
+      return
+    this.records.remove({ id: post.id })
+    if (post.questionId)
+      this.giveWay(post.questionId)
+  }
+
+  /** Finds the place of a post anew, after readers have reacted. */
+  rank(kind: Collectable, id: number) {
+    const post = this.of(kind, id)
+    if (post)
+      this.records.note(post, { worth: this.worth(kind, id, post.published) })
+  }
+
+  page(order: 'worth' | 'published', asked: Record<string, any>, user?: User) {
+    return this.records.page({ inFeed: 1 }, asked, { by: order, show: post => this.shown(post, user) })
+  }
+
+  search(keywords: string, asked: Record<string, any>) {
+    return this.records.page({ words: new Holding(keywords) }, asked, { by: 'worth', show: post => this.shown(post) })
+  }
+
+  /** The best of the last three weeks, or of all times while they are few. */
+  best(count: number) {
+    return this.records.find({ inFeed: 1 }, { by: 'worth', latestFirst: true, limit: count }).map(post => this.shown(post))
+  }
+
+  /** The ids of the best answers. */
+  bestAnswers(count: number) {
+    return this.records.find({ kind: 'answer' }, { by: 'worth', latestFirst: true, limit: count }).map(({ linkId }) => linkId)
+  }
+
+  /** What a user has collected, the latest first. */
+  collectedBy(user: User) {
+    return this.reactions.collectedBy(user).flatMap(({ kind, id }) => this.of(kind, id) ?? [])
+  }
+
+  shown({ kind, linkId, userId, questionId, title, brief, coverPic, published }: Post, user?: User): FeedItem {
+    const source = this.store.records(sources[kind]).get(linkId)
+    return {
+      id: questionId || linkId,
+      type: kind === 'article' ? 0 : 1,
+      ...questionId && { replyId: linkId },
+      title,
+      content: brief,
+      coverPic,
+      gmtModify: published,
+      views: source?.views ?? 0,
+      ...this.reactions.to(kind, linkId, user),
+      ...kind === 'question' && { commentNum: this.records.count({ questionId: linkId }) },
+      userHome: source && 'ifAnonymous' in source && source.ifAnonymous ? stranger : this.profiles.shown(userId, user),
+      tutorInfo: this.store.records('tutorInfo').first({ userId }),
+    }
+  }
+
+  private of(kind: Collectable, id: number) {
+    return this.records.first({ about: `${kind}-${id}` })
+  }
+
+  private giveWay(questionId: number) {
+    const question = this.of('question', questionId)
+    if (question)
+      this.records.note(question, { inFeed: this.records.count({ questionId }) ? 0 : 1 })
+  }
+
+  private worth(kind: Collectable, id: number, published: string) {
+    const { helpNum, collectNum, commentNum } = this.reactions.to(kind, id)
+    return worthOf(helpNum + collectNum + 2 * commentNum, published)
+  }
+}
+
+export const nowText = (store: Store) => formatLongDate(store.now())

@@ -1,0 +1,157 @@
+import type { Answer, Draft, Question, QuestionInfo, QuestionReply, User } from '@domain/records'
+import type { Records, Store } from '../../store'
+import type { Profiles } from '../people/profiles'
+import type { Messages } from './messages'
+import type { Posts } from './posts'
+import type { Reactions } from './reactions'
+import { answerFault, wordsIn } from '@domain/community/writing'
+import { escapeHtml } from '@domain/richText'
+import { check, own, Refusal } from '../../api'
+import { nowText, stranger } from './posts'
+
+declare module '../../store' {
+  interface Kinds {
+    questionInfo: QuestionInfo
+    questionReply: QuestionReply
+  }
+}
+
+/** How the answers to a question can stand. */
+const orders = { worth: 0, latest: 1 }
+
+/** Questions and what members answer. */
+export class Questions {
+  readonly records: Records<QuestionInfo>
+  readonly answers: Records<QuestionReply>
+
+  constructor(private store: Store, private profiles: Profiles, private reactions: Reactions, private messages: Messages, private posts: Posts) {
+    this.records = store.records('questionInfo')
+    this.answers = store.records('questionReply')
+  }
+
+  /** A question that everybody may read, or one's own. */
+  open(id: unknown, user?: User) {
+    const question = this.records.get(id)
+    if (!question || question.status === -1 || (question.status === 0 && question.userId !== user?.id))
+      throw new Refusal('问题不存在或已删除', 404)
+    return question
+  }
+
+  /** An answer that everybody may read. */
+  published(id: unknown) {
+    const answer = this.answers.get(id)
+    if (answer?.ifReply !== 1)
+      throw new Refusal('回答不存在或已删除', 404)
+    return answer
+  }
+
+  to({ id }: QuestionInfo, sortType: number = orders.worth) {
+    const answers = this.answers.find({ questionId: id, ifReply: 1 }, { by: 'gmtReply', latestFirst: true })
+    if (sortType === orders.latest)
+      return answers
+    const worth = new Map(answers.map(({ id }) => {
+      const { helpNum, collectNum, commentNum } = this.reactions.to('answer', id)
+      return [id, 2 * helpNum + 2 * collectNum + commentNum]
+    }))
+    return answers.sort((a, b) => worth.get(b.id)! - worth.get(a.id)!)
+  }
+
+  /** The user's own answer to a question, or the draft of one. */
+  answerOf(user: User, questionId: number, ifReply: QuestionReply['ifReply'] = 1) {
+    return this.answers.first({ userId: user.id, questionId, ifReply })
+  }
+
+  /** A question with these of its answers. Who asked anonymously is told to nobody. */
+  shown(question: QuestionInfo, answers: QuestionReply[], user?: User): Question {
+    const { topics, ...rest } = question
+    const hidden = question.ifAnonymous && question.userId !== user?.id
+    const { collectNum, ifCollect } = this.reactions.to('question', question.id, user)
+    const all = this.answers.find({ questionId: question.id, ifReply: 1 })
+    return {
+      ...rest,
+      userId: hidden ? 0 : question.userId,
+      tagList: topics.map(tagName => ({ tagName })),
+      userHomepageVo: question.ifAnonymous ? stranger : this.profiles.shown(question.userId, user),
+      ifFollow: ifCollect,
+      followNum: collectNum,
+      replyNum: all.length,
+      replyViews: all.reduce((sum, { views }) => sum + views, 0),
+      questionReplyList: answers.map(answer => this.shownAnswer(answer, user)),
+    }
+  }
+
+  shownAnswer(answer: QuestionReply, user?: User): Answer {
+    return { ...answer, ipTerritory: '', ...this.reactions.to('answer', answer.id, user), userHomepageVo: this.profiles.shown(answer.userId, user) }
+  }
+
+  ask(user: User, fields: Pick<QuestionInfo, 'question' | 'questionDesc' | 'ifAnonymous' | 'topics' | 'projectType'>) {
+    const question = this.records.insert({ ...fields, userId: user.id, status: 1, rejectionReason: '', ifReviewed: 0, views: 0 })
+    this.show(question)
+    return question
+  }
+
+  change(question: QuestionInfo, fields: Partial<Draft<QuestionInfo>>) {
+    this.show(this.records.update(question.id, { ...fields, status: 1, ifReviewed: 0 }))
+  }
+
+  refuse({ id }: QuestionInfo, rejectionReason: string) {
+    this.records.update(id, { status: 0, rejectionReason, ifReviewed: 1 })
+    this.posts.remove('question', id)
+  }
+
+  /** Takes a question back. What others have answered stays theirs, and readable. */
+  remove({ id }: QuestionInfo) {
+    this.posts.remove('question', id)
+    this.reactions.forget('question', id)
+    if (this.answers.count({ questionId: id }))
+      this.records.update(id, { status: -1 })
+    else
+      this.records.remove({ id })
+  }
+
+  /** Keeps a draft, of an answer or of changes to a published one. */
+  keep(user: User, questionId: number, replyInfo: string) {
+    const published = this.answerOf(user, questionId)
+    const ifReply = published ? -2 : -1
+    const before = this.answerOf(user, questionId, ifReply)
+    const fields = { replyInfo, wordsNum: wordsIn(replyInfo) }
+    return before
+      ? this.answers.update(before.id, fields)
+      : this.answers.insert({ ...fields, userId: user.id, questionId, ifReply, linkId: published?.id ?? 0, gmtReply: '', ifReviewed: 0, views: 0 })
+  }
+
+  /** Publishes an answer. Each member has one to a question: a second one changes the first only where `changes` names it. */
+  answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown) {
+    check(answerFault(replyInfo))
+    const published = this.answerOf(user, question.id)
+    if (published && published.id !== Number(changes) && published.replyInfo !== replyInfo)
+      throw new Refusal('您已经回答过这个问题，可以打开原来的回答修改')
+    const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ifReply: 1 as const, linkId: 0 }
+    const draft = published ?? this.answerOf(user, question.id, -1)
+    const answer = draft
+      ? this.answers.update(draft.id, { ...fields, gmtReply: draft.gmtReply || nowText(this.store) })
+      : this.answers.insert({ ...fields, userId: user.id, questionId: question.id, gmtReply: nowText(this.store), ifReviewed: 0, views: 0 })
+    this.answers.remove({ linkId: answer.id })
+    this.showAnswer(answer, question)
+    if (!published)
+      this.messages.tell('answer', { to: question.userId, by: user, about: 'answer', linkId: answer.id })
+    return answer
+  }
+
+  removeAnswer(id: unknown, user: User) {
+    const answer = own(this.answers.get(id), user)
+    this.posts.remove('answer', answer.id)
+    this.reactions.forget('answer', answer.id)
+    this.answers.remove({ linkId: answer.id })
+    this.answers.remove({ id: answer.id })
+  }
+
+  /** Puts a question among the community's posts. */
+  show({ id, userId, question, questionDesc, topics, gmtCreate }: QuestionInfo) {
+    this.posts.put('question', { id, userId, title: question, html: escapeHtml(questionDesc), topics, published: gmtCreate })
+  }
+
+  showAnswer({ id, userId, replyInfo, gmtReply }: QuestionReply, { id: questionId, question, topics }: QuestionInfo) {
+    this.posts.put('answer', { id, userId, questionId, title: question, html: replyInfo, topics, published: gmtReply })
+  }
+}

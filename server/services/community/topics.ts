@@ -1,0 +1,52 @@
+import type { Subject } from '@domain/records'
+import type { Records, Store } from '../../store'
+import { firstTopics, longestTopic } from '@domain/community/writing'
+import { textOf } from '../../api'
+import { Holding } from '../../store'
+
+declare module '../../store' {
+  interface Kinds {
+    subject: Subject
+  }
+}
+
+/** What posts are about. */
+export class Topics {
+  readonly records: Records<Subject>
+
+  constructor(store: Store) {
+    this.records = store.records('subject')
+  }
+
+  hot() {
+    const used = this.records.find({}, { by: 'uses', latestFirst: true, limit: 12 })
+    const missing = firstTopics.filter(name => !used.some(topic => topic.name === name))
+    return [...used, ...missing.map((name, index) => ({ id: -1 - index, name }))].slice(0, 12).map(({ id, name }) => ({ id, name }))
+  }
+
+  search(keyword: string) {
+    return keyword.trim() ? this.records.find({ name: new Holding(keyword) }, { by: 'uses', latestFirst: true, limit: 20 }).map(({ id, name }) => ({ id, name })) : []
+  }
+
+  /** The topics that were sent, each once. Those that are new exist from now on. */
+  chosen(sent: unknown, most: number) {
+    const names = [sent ?? []].flat().map(name => textOf(name, longestTopic)).filter(Boolean)
+    return [...new Set(names)].slice(0, most)
+  }
+
+  add(name: string) {
+    return this.records.first({ name }) ?? this.records.insert({ name, uses: 0 })
+  }
+
+  use(names: string[]) {
+    const known = new Map(this.records.find({ name: [...new Set(names)] }).map(topic => [topic.name, topic]))
+    for (const name of new Set(names)) {
+      const uses = names.filter(one => one === name).length
+      const before = known.get(name)
+      if (before)
+        this.records.update(before.id, { uses: before.uses + uses })
+      else
+        this.records.insert({ name, uses })
+    }
+  }
+}

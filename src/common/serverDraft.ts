@@ -1,0 +1,135 @@
+import type { Ref } from 'vue'
+import { useEventListener, useTimeoutFn, watchDebounced } from '@vueuse/core'
+import { computed, ref, watch } from 'vue'
+import { choose, toast } from '@/platform/dialogs'
+import { report } from '@/platform/faults'
+import { onBack, onHide, onUnload, usePage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { savedOrLeft } from './draft'
+
+interface Options<T> {
+  /** Sends the draft; what it answers, such as the id that the draft got, comes into the form. */
+  keep: (form: T) => Promise<Partial<T> | void>
+  /** There is nothing yet that is worth keeping. */
+  isEmpty: (form: T) => boolean
+  /** Whoever goes back is asked whether the draft shall stay. Where this answers nothing, it does. */
+  discard?: () => { text: string, run: (form: T) => Promise<unknown> } | undefined
+}
+
+const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
+
+/**
+ * A text that the server keeps as a draft while it is being written: two seconds after the last change, as soon as the
+ * page is out of sight, and before it closes. One save goes out at a time, and what isn't saved yet waits on the device.
+ *
+ *     const { form, state, load, close } = useServerDraft(`note-${id || 'new'}`, { id, text: '' }, {
+ *       keep: form => http.post('app/note/keep', form).then(({ note }) => ({ id: note.id })),
+ *       isEmpty: ({ text }) => !text,
+ *     })
+ *     async function publish() {
+ *       await close(form => http.post('app/note/publish', form))
+ *       goBack()
+ *     }
+ */
+export function useServerDraft<T extends object>(name: string, blank: T, { keep, isEmpty, discard }: Options<T>) {
+  const key = `draft.${name}` as const
+  const page = usePage()
+  const typed = storage.get(key) as T | ''
+  const form = ref({ ...copy(blank), ...typed && copy(typed) }) as Ref<T>
+  if (typed)
+    toast('已恢复上次未保存的内容')
+
+  /** The form as the server has it. */
+  const kept = ref(JSON.stringify(blank))
+  const text = computed(() => JSON.stringify(form.value))
+  const changed = () => text.value !== kept.value
+  const state = ref<'still' | 'typing' | 'saved' | 'failed'>('still')
+  let closed = false
+  let saving: Promise<void> | undefined
+
+  async function send() {
+    const sent = copy(form.value)
+    const given = await keep(sent) ?? {}
+    kept.value = JSON.stringify({ ...sent, ...given })
+    Object.assign(form.value, given)
+    if (!changed())
+      storage.remove(key)
+  }
+
+  /** Ends once the server has all that stands here by now. */
+  async function save(): Promise<void> {
+    if (saving) {
+      await saving.catch(() => {})
+      return save()
+    }
+    if (closed || !changed() || isEmpty(form.value))
+      return
+    saving = send().finally(() => saving = undefined)
+    try {
+      await saving
+      state.value = changed() ? 'typing' : 'saved'
+    }
+    catch (fault) {
+      state.value = 'failed'
+      throw fault
+    }
+  }
+  const saveNow = () => void save().catch(report)
+  const pause = useTimeoutFn(saveNow, 2000, { immediate: false })
+  watchDebounced(state, () => state.value === 'saved' && (state.value = 'still'), { debounce: 2000 })
+
+  watch(text, () => {
+    if (closed || !changed())
+      return
+    storage.set(key, copy(form.value))
+    state.value = 'typing'
+    pause.start()
+  }, { flush: 'sync' })
+
+  onHide(saveNow)
+  onUnload(saveNow)
+  useEventListener(document, 'visibilitychange', () => document.hidden && saveNow())
+
+  /** Sends the text for good. What the server refuses stays here. */
+  async function close(finish: (form: T) => Promise<unknown>) {
+    pause.stop()
+    await saving?.catch(() => {})
+    const sent = copy(form.value)
+    closed = true
+    try {
+      await finish(sent)
+      storage.remove(key)
+    }
+    catch (fault) {
+      closed = false
+      throw fault
+    }
+  }
+
+  onBack(async () => {
+    if (closed || isEmpty(form.value)) {
+      storage.remove(key)
+      return false
+    }
+    const saveAndLeave = '保存草稿并退出'
+    const other = discard?.()
+    const chosen = other ? await choose([saveAndLeave, other.text]) : saveAndLeave
+    if (chosen && chosen === other?.text)
+      await close(other.run)
+    return !chosen || (chosen === saveAndLeave && !await savedOrLeft(page, save))
+  })
+
+  return {
+    form,
+    /** What the foot of the editor says. */
+    state,
+    save,
+    close,
+    /** Takes the text as the server has it. What was typed and not saved stays instead. */
+    load(record: T) {
+      kept.value = JSON.stringify(record)
+      if (!typed)
+        form.value = copy(record)
+    },
+  }
+}

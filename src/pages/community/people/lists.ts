@@ -1,0 +1,32 @@
+import type { Answers } from '@domain/answers'
+import type { Query } from '@/platform/address'
+import { isLoggedIn } from '@/common/login'
+import { http, httpNoToken } from '@/common/service'
+import { ask, choose } from '@/platform/dialogs'
+import { emit } from '@/platform/events'
+
+/** What each of the homepage's lists is told. `nums` says how much there is of everything. */
+export interface ListProps {
+  userId: number
+  own: boolean
+  nums: Answers['app/article/articleinfo/selStateNumV2']
+  /** The state to begin with, as the address names it. */
+  first?: string
+}
+
+type ListPath = 'article/articleinfo/queryPageByUserId' | 'project/questioninfo/getUserQuestionListByUserIdQueryPageV2' | 'project/questioninfo/getMyQuestionListV2'
+
+/** Asks as the user, who sees more of their own. */
+export const loadAs = <P extends ListPath>(path: P, fields: Query) => (isLoggedIn() ? http : httpNoToken).get(path, fields)
+
+/** What the owner can do with something they have written. Answers whether it was deleted. */
+export async function tool(what: string, edit: () => unknown, remove: () => Promise<unknown>) {
+  const entry = await choose(['编辑', '删除'])
+  if (entry === '编辑')
+    void edit()
+  if (entry !== '删除' || !await ask(`确定删除此${what}？`))
+    return false
+  await remove()
+  void emit('delRefresh', { msg: `${what}已删除` })
+  return true
+}
