@@ -5,7 +5,8 @@ import { painter } from '../../services/painter'
 import { shownUser } from '../../services/people/users'
 import { tutorPoster } from '../../services/posters'
 
-const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id, headImg, userName: userName || nickName, tel })
+/** The number stands only where there is no name. */
+const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id, headImg, userName: userName || nickName, tel: userName || nickName ? '' : tel })
 
 /** Pictures that everybody may ask for belong to nobody, and last an hour. */
 const nobody = { id: 0 }

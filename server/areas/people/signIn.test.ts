@@ -51,3 +51,21 @@ it('signing out ends the session, and a new password whatever the old one has op
   expect(await late).toMatchObject({ msg: '账号或密码不正确' })
   expect(sessions.user(other)).toBeUndefined()
 })
+
+it('a friend counts once, also when they close their account and come back', async () => {
+  const { services: { codes, outbox, users, invitations }, user, ask } = await open()
+  const register = async (tel: string) => {
+    codes.send(tel, 'login', '10.0.0.1')
+    const smsCode = /\d{6}/.exec(outbox.lastTo(tel)!.text)![0]
+    expect(await ask('wx/common/inviteRegisterByTelAndCode', { tel, smsCode, friendId: user.userDesId })).toMatchObject({ code: 0 })
+  }
+  for (let times = 0; times < 3; times++) {
+    await register('13900000001')
+    users.erase(users.by({ tel: '13900000001' })!)
+  }
+  await register('13900000002')
+  expect(invitations.friends(user).map(({ tel }) => tel)).toEqual(['13900000002'])
+  expect(users.get(user.id)!.ifCourseMember).toBe(1)
+  await register('13900000003')
+  expect(invitations.recentFriends(user)).toHaveLength(1)
+})

@@ -2,7 +2,7 @@ import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { Refusal, textOf } from '../../api'
 import { mobile } from '../../services/people/codes'
-import { matches, newPassword } from '../../services/people/passwords'
+import { fingerprint, matches, newPassword } from '../../services/people/passwords'
 
 declare module '../../store' {
   interface Kinds {
@@ -53,14 +53,17 @@ export const signIn: Area = ({ post, guest, waiting }, { attempts, captcha, code
     })
   })
 
-  guest.post('wx/common/inviteRegisterByTelAndCode', ({ body, caller }) => {
+  waiting.guest.post('wx/common/inviteRegisterByTelAndCode', async ({ body, caller }) => {
     const tel = mobile(body.tel)
-    codes.use(tel, 'login', body.smsCode, caller)
-    const known = users.by({ tel })
-    const user = known ?? users.create({ tel })
-    if (!known)
-      invitations.credit(body.friendId, user)
-    return { token: sessions.start(user) }
+    const person = await fingerprint(tel, caller)
+    return store.transaction(() => {
+      codes.use(tel, 'login', body.smsCode, caller)
+      const known = users.by({ tel })
+      const user = known ?? users.create({ tel })
+      if (!known)
+        invitations.credit(body.friendId, user, person)
+      return { token: sessions.start(user) }
+    })
   })
 
   // Whoever isn't signed in any more needs no sign-in to sign out.

@@ -7,6 +7,8 @@ import { addDays, formatLongDate } from '@domain/dates'
 interface Invitation extends Stored {
   inviterId: number
   userId: number
+  /** By this the person is known again who closes the account and comes back. */
+  person?: string
   /** When the membership was given that this friend counted towards: each counts once. */
   rewarded?: string
 }
@@ -28,12 +30,12 @@ export class Invitations {
     this.records = store.records('invitation')
   }
 
-  /** Ties a new account to the one that invited it, named by its public id. Counts once, at the registration. */
-  credit(inviterDesId: unknown, invitee: User) {
+  /** Ties a new account to the one that invited it, named by its public id. Each person counts once, at their first registration. */
+  credit(inviterDesId: unknown, invitee: User, person = String(invitee.id)) {
     const inviter = typeof inviterDesId === 'string' && this.users.records.first({ userDesId: inviterDesId, deleteFlag: 0 })
-    if (!inviter || inviter.id === invitee.id || this.records.count({ userId: invitee.id }))
+    if (!inviter || inviter.id === invitee.id || this.records.count({ person }))
       return
-    this.records.insert({ inviterId: inviter.id, userId: invitee.id })
+    this.records.insert({ inviterId: inviter.id, userId: invitee.id, person })
     const earning = this.earning(inviter)
     if (earning.length < reward.friends)
       return

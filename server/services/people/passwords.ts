@@ -19,6 +19,9 @@ export async function hashed(password: string, caller = '') {
   return `${salt.toString('hex')}:${(await derive(password, salt, caller)).toString('hex')}`
 }
 
+/** By this a number is known again that isn't kept: too slow to try them all. */
+export const fingerprint = async (text: string, caller: string) => (await derive(text, Buffer.from('fingerprint'), caller)).toString('hex')
+
 /** What is stored of a password that the user has just chosen. One that is easily guessed is refused. */
 export function newPassword(text: unknown, caller: string) {
   if (!password(String(text)))
