@@ -23,11 +23,13 @@ export interface Work<N extends Name> {
   /** In AI points. */
   price?: number | ((user: User) => number)
   /** How long the user waits at least. */
-  seconds: number
+  seconds?: number
   write: Writer<N>
-  /** Stores what was written. */
-  keep: (id: number, text: Text<N>) => void
+  /** Stores what was written, where it was started for something. */
+  keep?: (id: number, text: Text<N>) => void
 }
+
+interface Payment { payType?: unknown, payLinkId?: unknown }
 
 interface Making extends Stored {
   userId: number
@@ -87,29 +89,60 @@ export class Makings {
   }
 
   /** Begins. `payType` 1 and `payLinkId` name the user's right to it, otherwise it costs AI points. */
-  start<N extends Name>(name: N, id: number, user: User, facts: Facts<N>, { payType, payLinkId }: { payType?: unknown, payLinkId?: unknown } = {}) {
+  start<N extends Name>(name: N, id: number, user: User, facts: Facts<N>, payment: Payment = {}) {
     this.store.transaction(() => {
-      const before = this.state(name, id)
-      if (before === 'underway' || before === 'ready')
+      if (['underway', 'ready'].includes(this.state(name, id)))
         return
-      const { price = 0, seconds, write, ...work } = this.works.get(name)! as unknown as Work<N>
-      const rightId = Number(payType) === 1 ? this.useRight(user, name, payLinkId) : 0
-      const cost = rightId ? 0 : typeof price === 'function' ? price(user) : price
-      this.aiPoints.spend(user, cost, work.name)
-
-      const now = this.now()
-      const making = this.records.insert({ userId: user.id, work: name, linkId: id, state: 'writing', gmtStart: now, gmtReady: now + seconds * 1000, price: cost, rightId })
-      const keep = (text: Text<N>) => this.store.transaction(() => {
-        if (this.records.get(making.id)?.state !== 'writing')
-          return
-        work.keep(id, text)
-        this.records.update(making.id, { state: 'written', gmtReady: Math.max(making.gmtReady, this.now()) })
-      })
+      const { write, keep } = this.work(name)
+      const making = this.begin(name, id, user, payment)
       const written = write(facts)
+      const store = (text: Text<N>) => this.end(making, () => keep?.(id, text))
       if (written instanceof Promise)
-        void written.then(keep).catch(fault => this.fail(making, fault))
+        void written.then(store).catch(fault => this.fail(making, fault))
       else
-        keep(written)
+        store(written)
+    })
+  }
+
+  /** The same for a text that its caller waits for, in an endpoint that may wait. */
+  async ask<N extends Name>(name: N, user: User, facts: Facts<N>, payment: Payment = {}): Promise<Text<N>> {
+    const making = this.store.transaction(() => {
+      if (this.records.find({ userId: user.id, work: name, state: 'writing' }).some(one => !this.isOverdue(one)))
+        throw new Refusal('上一次还在生成中，请稍候')
+      return this.begin(name, 0, user, payment)
+    })
+    try {
+      const text = await this.work(name).write(facts)
+      this.end(making, () => {})
+      return text
+    }
+    catch (fault) {
+      this.fail(making, fault)
+      throw new Refusal('AI开小差了，请稍后重试')
+    }
+  }
+
+  private work<N extends Name>(name: N) {
+    return this.works.get(name)! as unknown as Work<N>
+  }
+
+  /** Takes the price. */
+  private begin<N extends Name>(name: N, linkId: number, user: User, { payType, payLinkId }: Payment) {
+    const { price = 0, seconds = 0, name: title } = this.work(name)
+    const rightId = Number(payType) === 1 ? this.useRight(user, name, payLinkId) : 0
+    const cost = rightId ? 0 : typeof price === 'function' ? price(user) : price
+    this.aiPoints.spend(user, cost, title)
+    const now = this.now()
+    return this.records.insert({ userId: user.id, work: name, linkId, state: 'writing', gmtStart: now, gmtReady: now + seconds * 1000, price: cost, rightId })
+  }
+
+  /** Stores what was written, unless its time is over. */
+  private end({ id, gmtReady }: Making, keep: () => void) {
+    this.store.transaction(() => {
+      if (this.records.get(id)?.state !== 'writing')
+        return
+      keep()
+      this.records.update(id, { state: 'written', gmtReady: Math.max(gmtReady, this.now()) })
     })
   }
 
@@ -119,7 +152,7 @@ export class Makings {
     if (!making)
       return 'none'
     // The server may have been stopped meanwhile.
-    if (making.state === 'writing' && this.now() > making.gmtStart + patience)
+    if (making.state === 'writing' && this.isOverdue(making))
       this.fail(making)
     if (making.state === 'written')
       return this.now() >= making.gmtReady ? 'ready' : 'underway'
@@ -137,11 +170,16 @@ export class Makings {
     return this.records.count({ userId: user.id, work: name, state: ['writing', 'written'] })
   }
 
+  private isOverdue({ gmtStart }: Making) {
+    return this.now() > gmtStart + patience
+  }
+
   private latest(name: Name, id: number) {
     return this.records.first({ work: name, linkId: id }, { latestFirst: true })
   }
 
-  private useRight(user: User, name: Name, id: unknown) {
+  /** Takes one of the times that a right is good for. */
+  useRight(user: User, name: Name, id: unknown) {
     const right = own(this.rights.get(id), user)
     if (right.work !== name || right.num < 1)
       throw new Refusal('权益次数已用完')
