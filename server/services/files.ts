@@ -6,7 +6,8 @@ import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
 import { parseLongDate } from '@domain/dates'
 import { Refusal, tooLarge } from '../api'
-import { largestFile } from '../limits'
+import { largestFile, largestPicture } from '../limits'
+import { pointsOf } from './picturePoints'
 
 export interface StoredFile extends Stored {
   userId: number
@@ -60,6 +61,8 @@ export class Files {
     const start = bytes.subarray(0, 4).toString('hex')
     if (!types.includes(type) || !start.startsWith(beginnings[type]))
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
+    if (pictures.includes(type) && pointsOf(bytes, type)! > largestPicture)
+      throw new Refusal('图片尺寸过大，请缩小后再上传')
     return this.keep(bytes, file.name, user)
   }
 
