@@ -13,7 +13,7 @@ const sizes: Record<string, (bytes: Buffer) => number[]> = {
   '.jpg': (bytes) => {
     // From part to part until the one that begins the picture.
     for (let at = 2; ; at += 2 + bytes.readUInt16BE(at + 2)) {
-      if (/^ffc[0-35-79-bd-f]$/.test(bytes.toString('hex', at, at + 2)))
+      if (/^ffc[0-35-79abd-f]$/.test(bytes.toString('hex', at, at + 2)))
         return [bytes.readUInt16BE(at + 5), bytes.readUInt16BE(at + 7)]
     }
   },
