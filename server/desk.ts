@@ -1,10 +1,12 @@
 import type { Context } from 'hono'
 import type { Services } from './services'
+import type { Message } from './services/outbox'
 import type { Attempts } from './services/people/attempts'
 import { createHash, timingSafeEqual } from 'node:crypto'
+import { cleanHtml } from '@domain/richText'
 import { Hono } from 'hono'
 import { csrf } from 'hono/csrf'
-import { html } from 'hono/html'
+import { html, raw } from 'hono/html'
 import { Refusal } from './api'
 import { addressOf, isFromHere } from './caller'
 import { isThisMachine } from './thisMachine'
@@ -13,6 +15,18 @@ const password = process.env.DESK_PASSWORD ?? ''
 
 /** A text whose paths can be followed. */
 const linked = (text: string) => text.split(/(\/(?:pages|file)\/\S+)/).map((piece, index) => index % 2 ? html`<a href="${piece}">${piece}</a>` : piece)
+
+/** A message as its receiver gets it. */
+const letter = ({ to, subject, text, ifHtml, replyTo, gmtCreate, attachments }: Message) => html`
+<small>${gmtCreate} · 发给 ${to}${replyTo && ` · 回复至 ${replyTo}`}</small>${subject && html`<br><strong>${subject}</strong>`}
+${ifHtml ? html`<div>${raw(cleanHtml(text))}</div>` : html`<pre>${linked(text)}</pre>`}
+${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${encodeURIComponent(name)}">${name}</a> `)}`
+
+const field = ([name, kind]: [string, 'moment' | string[]]) => html`<label>${name} ${kind === 'moment'
+  ? html`<input type="datetime-local" name="${name}">`
+  : html`<select name="${name}">${kind.map(word => html`<option>${word}</option>`)}</select>`}</label> `
+
+const textsOf = (fields: object) => Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
 
 /** The staff's page: messages that would have left this machine, and whatever waits for a person. */
 export function deskPages({ attempts, desk, outbox, store }: Services) {
@@ -33,30 +47,29 @@ export function deskPages({ attempts, desk, outbox, store }: Services) {
 body{font:15px/1.6 system-ui,sans-serif;max-width:720px;margin:0 auto;padding:16px;color:#1f2329;background:#f6f7f9}
 article{background:#fff;border-radius:12px;padding:12px 16px;margin:12px 0}pre{white-space:pre-wrap;font:inherit;margin:4px 0}
 small{color:#8e949d}button{margin:3px 0;padding:6px 14px;border:1px solid #f75a45;border-radius:99px;background:#fff;color:#d8402c}
-input{padding:6px 10px;border:1px solid #ddd;border-radius:8px;margin-right:8px}a{color:#d8402c}
+input,select{padding:6px 10px;border:1px solid #ddd;border-radius:8px;margin:3px 8px 3px 0;font:inherit}summary{color:#d8402c;cursor:pointer}a{color:#d8402c}
 </style>
 <h1>工作台</h1>
 ${desk.queues.map((queue, index) => html`<h2>${queue.title}</h2>
-${queue.waiting().map(({ id, title, details }) => html`<article><strong>${title}</strong><pre>${linked(details)}</pre>
-<form method="post" action="/desk/${index}/${id}"><input name="remark" placeholder="备注（可不填）">
+${queue.waiting().map(({ id, title, details, mail }) => html`<article><strong>${title}</strong><pre>${linked(details)}</pre>
+${mail && html`<details><summary>查看邮件</summary>${letter(mail)}</details>`}
+<form method="post" action="/desk/${index}/${id}">${Object.entries(queue.asks ?? {}).map(field)}<input name="remark" placeholder="备注（可不填）">
 ${queue.choices.map(choice => html`<button name="choice" value="${choice}">${choice}</button> `)}</form></article>`)}
 ${queue.waiting().length ? '' : html`<p><small>没有待处理的事项</small></p>`}`)}
 <h2>发件箱</h2>
 <p><small>短信和邮件不会离开本机，都在这里查看。</small></p>
-${outbox.latest().map(({ to, subject, text, gmtCreate, attachments }) => html`<article>
-<small>${gmtCreate} · 发给 ${to}</small>${subject && html`<br><strong>${subject}</strong>`}<pre>${linked(text)}</pre>
-${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${encodeURIComponent(name)}">${name}</a> `)}</article>`)}
+${outbox.latest().map(message => html`<article>${letter(message)}</article>`)}
 </html>`))
 
   app.post('/:queue/:id', async (context) => {
-    const { choice, remark } = await context.req.parseBody()
+    const { choice, remark, ...answers } = await context.req.parseBody()
     const queue = desk.queues[Number(context.req.param('queue'))]
     const id = Number(context.req.param('id'))
     if (!queue?.choices.includes(String(choice)))
       return context.text('没有这个选项', 400)
     // Whoever taps twice decides once.
     if (queue.waiting().some(matter => matter.id === id))
-      store.transaction(() => queue.decide(id, String(choice), String(remark ?? '')))
+      store.transaction(() => queue.decide(id, String(choice), String(remark ?? ''), textsOf(answers)))
     return context.redirect('/desk')
   })
 

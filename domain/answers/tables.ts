@@ -1,22 +1,23 @@
 import type { Job } from '../tables/jobs'
 
 /** A page names what it uploads; all files are kept alike. */
-type UploadPath =
-  | 'uploadHeardImg'
-  | 'uploadActivityImg'
-  | 'uploadChatImg'
-  | 'uploadMockInterviewImg'
-  | 'uploadUserSignImg'
-  | 'uploadFeedbackToAliOSS'
-  | 'feedbackAttachApp'
-  | 'reviewFeedback'
-  | 'fileUploadImportCv'
-  | 'ambassadorImportCv'
-  | 'emailAttachApp'
-  | 'emailFile'
-  | ':kind'
+type UploadPath
+  = | 'uploadHeardImg'
+    | 'uploadActivityImg'
+    | 'uploadChatImg'
+    | 'uploadMockInterviewImg'
+    | 'uploadUserSignImg'
+    | 'uploadFeedbackToAliOSS'
+    | 'feedbackAttachApp'
+    | 'reviewFeedback'
+    | 'fileUploadImportCv'
+    | 'ambassadorImportCv'
+    | 'emailAttachApp'
+    | 'emailFile'
+    | ':kind'
+    | ':kind/:id'
 
-type UploadAnswers = Record<`app/upload/${UploadPath}`, { fileInfo: { url: string, name: string } }>
+type UploadAnswers = Record<`app/upload/${UploadPath}`, { fileInfo: { url: string, name: string, size: number, suffix: string } }>
 
 /** Look-ups behind pickers, and files. */
 export interface TablesAnswers extends UploadAnswers {

@@ -1,4 +1,4 @@
-import type { Stored } from '.'
+import type { Flag, Stored } from '.'
 
 /** A picture of a carousel. */
 export interface Banner extends Stored {
@@ -28,4 +28,14 @@ export interface AdRule extends Stored {
   gmtEnd: string
 }
 
-export interface OfferInfo extends Stored { studentName: string, offerCompany: string }
+/** A job that a student was offered. */
+export interface OfferInfo extends Stored {
+  studentName: string
+  graduationSchool: string
+  offerCompany: string
+  jobName: string
+  city: string
+  salary: string
+  /** Nobody has got it: an example, and shown as one. */
+  ifSample: Flag
+}

@@ -1,4 +1,4 @@
-import type { Flag, Stored } from '.'
+import type { Flag, Lang, Stored } from '.'
 
 export interface CompanyEntity extends Stored {
   companyName: string
@@ -13,6 +13,8 @@ export interface CompanyEntity extends Stored {
   /** 1 to 6 and 1 to 8, see `domain/positions`. */
   companySize: number
   financingStage: number
+  /** A place in `companyTypes`. */
+  companyType?: number
 }
 
 /** A position as its employer publishes it. The codes are put into words by `domain/positions`. */
@@ -65,14 +67,116 @@ export interface JobInfo extends Position {
 /** What somebody has collected, as the list of collections holds it. */
 export interface JobCollection { collectId: number, companyJobsId: number, jobsEntity: JobInfo }
 
+/** An application as it is stored. What was sent stands in the outbox. */
 export interface StoredDelivery extends Stored {
   userId: number
   companyJobsId: number
   /** 0 not looked at yet, 1 looked at, 2 declined. */
   deliveryStatus: 0 | 1 | 2
-  /** Why it was declined, where the employer says so. */
-  reason: string
+  /** When the employer looked at it. */
+  gmtView: string
+  messageId: number
+  feedbackInfoEntity: Feedback | null
 }
 
+/** Why an application was declined: a reason of `feedbackTypes`, and the employer's own words. */
+export interface Feedback { feedbackType: number, reason: string, gmtCreate: string }
+
 /** An application of the user's. */
-export interface JobDelivery extends Omit<StoredDelivery, 'id' | 'userId'> { jobsDeliveryId: number, jobsEntity: JobInfo }
+export interface JobDelivery extends Omit<StoredDelivery, 'id' | 'userId' | 'messageId'> {
+  jobsDeliveryId: number
+  jobsEntity: JobInfo
+  companyEntity?: CompanyEntity
+  deliveryInterviewEntity: DeliveryInterview | null
+}
+
+/** An employer's invitation to an interview, one for each application. */
+export interface StoredInterview extends Stored {
+  userId: number
+  deliveryId: number
+  /** "2026-03-01" and "14:30". */
+  interviewDate: string
+  interviewTime: string
+  /** Where, and whom to call. */
+  note: string
+  ifRead: Flag
+  ifAccept: Flag
+  /** When the user called it off, with a place in `cancelReasons` and their own words. */
+  gmtCancel: string
+  cancelType: number
+  cancelAddedReason: string
+}
+
+export interface DeliveryInterview extends Omit<StoredInterview, 'id' | 'userId' | 'deliveryId'> {
+  deliveryInterviewId: number
+  /** 0 to come, 1 over, 2 called off. */
+  interviewState: 0 | 1 | 2
+}
+
+/** A letter to employers. Its title is the subject of the mail. */
+export interface JobEmail extends Stored {
+  userId: number
+  emailTitle: string
+  /** Rich text. */
+  emailBody: string
+  lang: Lang
+  ifDefault: Flag
+}
+
+/** A ready letter to begin with. */
+export interface EmailBody { id: number, lang: Lang, title: string, content: string }
+
+/** What can go with an application: an uploaded file (0), or a resume (33) that is printed when it leaves. */
+export interface FileCollection {
+  /** Empty for a resume. */
+  id: number | ''
+  /** Without its ending, which is the `suffix`. */
+  name: string
+  suffix: string
+  size: number
+  url: string
+  fileType: 0 | 33
+  ifDefault: Flag
+  cvId?: number
+  gmtCreate: string
+  gmtModify: string
+}
+
+/** A mail that the user wrote. */
+export interface EmailSendInfo extends Stored {
+  userId: number
+  receivedBy: string
+  emailTitle: string
+  emailBody: string
+  emailAttachmentEntityList: { attachmentName: string, attachmentSuffix: string, attachmentUrl: string, attachmentType: 0 | 1 }[]
+}
+
+/** What a company offers to those who finish their studies. Lists are joined by ",". */
+export interface StoredCampus extends Stored {
+  companyId: number
+  campusTitle: string
+  jobs: string
+  workCity: string
+  /** Who may apply. */
+  audience: string
+  /** Days on which applications are taken, as "2026-03-01"; no end is "". */
+  gmtStart: string
+  gmtEnd: string
+  /** 1 by mail, 2 on a web page. */
+  applyType: 1 | 2
+  applyWebsite: string
+  /** Rich text. */
+  description: string
+  steps: string
+  materials: string
+  ifSample: Flag
+  views: number
+}
+
+export interface ListedCampus extends Pick<StoredCampus, 'id' | 'companyId' | 'campusTitle' | 'jobs' | 'workCity' | 'gmtStart' | 'gmtEnd' | 'ifSample'> {
+  /** 1 closes soon, -1 has ended, 2 is yet to begin, 0 open. */
+  deadlineType: 1 | 0 | -1 | 2
+  companyInfo?: CompanyEntity
+}
+
+export interface CampusRecruitment extends ListedCampus, Omit<StoredCampus, keyof ListedCampus> { companyName: string }

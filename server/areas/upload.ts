@@ -1,6 +1,13 @@
 import type { Area } from '../api'
+import { nameParts } from '@domain/jobs/applications'
+import { enclosable } from '../services/files'
 
-/** One way in for every file: the pages name different paths, the checks are the same. */
+/** One way in for every file: the pages name different paths, the checks are the same. What goes with a mail may be of more types. */
 export const uploads: Area = ({ waiting }, { files }) => {
-  waiting.post('app/upload/:kind', async ({ user, files: { file } }) => ({ fileInfo: await files.accept(file, user) }))
+  for (const path of ['app/upload/:kind', 'app/upload/:kind/:id'] as const) {
+    waiting.post(path, async ({ user, params: { kind }, files: { file } }) => {
+      const { url, name, size } = await files.accept(file, user, kind.startsWith('email') ? enclosable : undefined)
+      return { fileInfo: { url, name, size, suffix: nameParts(name).suffix } }
+    })
+  }
 }

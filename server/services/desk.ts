@@ -1,8 +1,12 @@
+import type { Message } from './outbox'
+
 /** Something that waits for a person of the staff. */
 export interface Matter {
   id: number
   title: string
   details: string
+  /** The mail that it came with. */
+  mail?: Message
 }
 
 export interface Queue {
@@ -10,7 +14,9 @@ export interface Queue {
   waiting(): Matter[]
   /** What can be decided, in the words of the buttons. */
   choices: string[]
-  decide(id: number, choice: string, remark: string): void
+  /** What else a decision may need, by its name: a moment, or one of these words. */
+  asks?: Record<string, 'moment' | string[]>
+  decide(id: number, choice: string, remark: string, answers?: Record<string, string>): void
 }
 
 /** The queues that /desk shows. An area adds its own: `desk.queues.push({ … })`. */

@@ -32,6 +32,12 @@ const beginnings: Record<string, string> = {
   '.doc': 'd0cf11e0',
   '.txt': '',
 }
+/** What else can go with a mail. */
+const packed: Record<string, string> = { '.xls': 'd0cf11e0', '.xlsx': '504b0304', '.ppt': 'd0cf11e0', '.pptx': '504b0304', '.zip': '504b0304', '.rar': '52617221' }
+const known = { ...beginnings, ...packed }
+
+/** The types of file that employers take. */
+export const enclosable = Object.keys(known)
 
 export const pictures = ['.jpg', '.jpeg', '.png', '.gif', '.webp']
 
@@ -59,7 +65,7 @@ export class Files {
     const type = extname(file.name).toLowerCase()
     const bytes = Buffer.from(await file.arrayBuffer())
     const start = bytes.subarray(0, 4).toString('hex')
-    if (!types.includes(type) || !start.startsWith(beginnings[type]))
+    if (!types.includes(type) || !start.startsWith(known[type]))
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
     if (pictures.includes(type) && pointsOf(bytes, type)! > largestPicture)
       throw new Refusal('图片尺寸过大，请缩小后再上传')

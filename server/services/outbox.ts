@@ -6,8 +6,20 @@ export interface Message extends Stored {
   to: string
   subject: string
   text: string
+  /** The text is clean HTML. */
+  ifHtml?: boolean
+  /** The account that it is sent for, and where an answer goes. */
+  userId?: number
+  replyTo?: string
   /** Paths of stored files. */
   attachments: { name: string, url: string }[]
+}
+
+interface Mail {
+  attachments?: Message['attachments']
+  ifHtml?: boolean
+  /** Who writes; without it the app does. */
+  from?: { id: number, email: string }
 }
 
 declare module '../store' {
@@ -28,8 +40,12 @@ export class Outbox {
     return this.messages.insert({ by: 'sms', to, subject: '', text, attachments: [] })
   }
 
-  mail(to: string, subject: string, text: string, attachments: Message['attachments'] = []) {
-    return this.messages.insert({ by: 'email', to, subject, text, attachments })
+  mail(to: string, subject: string, text: string, { attachments = [], ifHtml, from }: Mail = {}) {
+    return this.messages.insert({ by: 'email', to, subject, text, attachments, ifHtml, ...from && { userId: from.id, replyTo: from.email } })
+  }
+
+  get(id: number) {
+    return this.messages.get(id)
   }
 
   latest(limit = 100) {
@@ -39,5 +55,10 @@ export class Outbox {
   /** The last message to a number or an address. */
   lastTo(to: string) {
     return this.messages.first({ to }, { latestFirst: true })
+  }
+
+  /** Whether a user has sent a file. Whoever got it keeps it. */
+  hasSent(user: { id: number }, url: string) {
+    return this.messages.find({ userId: user.id }).some(({ attachments }) => attachments.some(file => file.url === url))
   }
 }

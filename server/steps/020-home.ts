@@ -1,5 +1,5 @@
 import type { Step } from '.'
-import { offers, tutors } from './texts/home'
+import { tutors } from './texts/home'
 
 /** What the home tab shows before the tutors have content of their own. */
 export default (({ store, now }) => {
@@ -26,6 +26,4 @@ export default (({ store, now }) => {
 
   tutors.forEach(([tutorNameEn, job, person]) =>
     store.records('tutorInfo').insert({ tutorNameEn, job, photo: `sample/person${person}.svg`, delFlag: 0, status: 1 }))
-
-  offers.forEach(([studentName, offerCompany]) => store.records('offerInfo').insert({ studentName, offerCompany }))
 }) satisfies Step

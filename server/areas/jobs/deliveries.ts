@@ -1,53 +1,81 @@
-import type { JobDelivery } from '@domain/records'
 import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
-import { fileName, titleOf } from '@domain/resumes/fileName'
-import { check, paged } from '../../api'
+import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
+import { listed, own, paged, Refusal } from '../../api'
 
-/** Applying to positions. The employer's side is decided at /desk. */
-export const deliveries: Area = ({ get, waiting }, { store, now, jobs, users, resumes, files, printer, outbox, tasks, desk }) => {
-  const deliveries = store.records('jobsDelivery')
-  tasks.done[15] = ({ id }) => deliveries.find({ userId: id }).some(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
+/** Applying to positions, and what becomes of it. The employer's side is decided at /desk. */
+export const deliveries: Area = ({ get, put, waiting }, { now, applications, outbox, tasks, desk }) => {
+  const { records, interviews } = applications
+  const today = (id: number) => records.find({ userId: id }).filter(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
+  tasks.done[15] = ({ id }) => today(id).length > 0
 
-  /** Mails the online resume, as it is now, to the employer. */
   waiting.put('app/email/sendemail/sendAndDeliverySimple', async ({ user, body }) => {
-    const position = jobs.get(body.companyJobsId, user)
-    const isSent = () => deliveries.count({ userId: user.id, companyJobsId: position.id }) > 0
-    check(position.jobStatus ? undefined : '职位已关闭')
-    check(isSent() ? '你已经投递过这个职位' : undefined)
-    check(resumes.lacking(user, users.jobInfo(user)))
-    const source = resumes.toPrint(user.onlineCvId, user)
-    const title = titleOf(source.resume, source.basic)
-    const pdf = await printer.pdf(source)
-    store.transaction(() => {
-      // Another tap may have been quicker.
-      check(isSent() ? '你已经投递过这个职位' : undefined)
-      const { url, name } = files.keep(pdf, `${fileName(title)}.pdf`, user)
-      deliveries.insert({ userId: user.id, companyJobsId: position.id, deliveryStatus: 0, reason: '' })
-      outbox.mail(position.resumeEmail, `应聘${position.jobName}：${source.basic.name}`, '您好，附件是我的简历，请查收。', [{ url, name }])
-    })
+    const { closedNum } = await applications.apply(user, [body.companyJobsId], body.jobEmailInfoEntity?.id)
+    if (closedNum)
+      throw new Refusal('职位已关闭')
+  })
+  waiting.put('app/email/sendemail/sendAndDeliverySimpleBatch', async ({ user, body }) => {
+    const chosen = listed(body.companyJobsEntityList).filter(({ ifChecked }) => ifChecked).slice(0, 100)
+    if (!chosen.length)
+      throw new Refusal('请选择要投递的职位')
+    return applications.apply(user, chosen.map(({ companyJobId }) => companyJobId), body.jobEmailInfoEntity?.id)
   })
 
   get('app/recruitment/jobsdelivery/myJobDelivery', ({ user, query }) => {
     const wanted = Number(query.deliveryStatus ?? -1)
-    const found = deliveries.find({ userId: user.id, ...wanted >= 0 && { deliveryStatus: wanted } }, { latestFirst: true })
-    return { list: paged(found, query, ({ id, userId, ...delivery }): JobDelivery => ({ ...delivery, jobsDeliveryId: id, jobsEntity: jobs.get(delivery.companyJobsId, user) })) }
+    return { list: records.page({ userId: user.id, ...wanted >= 0 && { deliveryStatus: wanted } }, query, { show: delivery => applications.shown(delivery, user) }) }
+  })
+  get('app/recruitment/jobsdelivery/jobDeliveryDetail/:id', ({ user, params }) => ({ deliveryEntity: applications.shown(own(records.get(params.id), user), user) }))
+  get('app/recruitment/jobsdelivery/getDeliveryNum', ({ user }) => ({
+    deliveredNum: records.count({ userId: user.id }),
+    deliveredViewNum: records.count({ userId: user.id, deliveryStatus: 1 }),
+    interviewNum: interviews.count({ userId: user.id }),
+  }))
+  get('app/recruitment/jobsdelivery/todayDeliveryList', ({ user }) => {
+    const size = today(user.id).length
+    return { size, insert: size > 0 && tasks.finish(user, 15) }
   })
 
-  get('app/recruitment/jobsdelivery/getDeliveryNum', ({ user }) => ({
-    deliveredNum: deliveries.count({ userId: user.id }),
-    deliveredViewNum: deliveries.count({ userId: user.id, deliveryStatus: 1 }),
-  }))
+  get('app/recruitment/jobsdeliveryinterview/getInterviewListByUserId', ({ user, query }) => {
+    const wanted = Number(query.interviewState) || 0
+    const found = interviews.find({ userId: user.id }, { latestFirst: true }).filter(one => applications.shownInterview(one).interviewState === wanted)
+    return { page: paged(found, query, ({ deliveryId }) => applications.shown(records.get(deliveryId)!, user)) }
+  })
+  get('app/recruitment/jobsdeliveryinterview/getInterviewDetailById/:id', ({ user, params }) => ({ deliveryEntity: applications.shown(own(records.get(params.id), user), user) }))
+  put('app/recruitment/jobsdeliveryinterview/update', ({ user, body }) => {
+    const invitation = own(interviews.get(body.deliveryInterviewId), user)
+    if (body.ifAccept)
+      applications.accept(user, invitation.id)
+    else
+      interviews.note(invitation, { ifRead: 1 })
+  })
+  put('app/recruitment/jobsdeliveryinterview/cancelInterview', ({ user, body }) => applications.cancel(user, body.deliveryInterviewId, body.cancelType, body.cancelAddedReason))
 
+  const [read, decline, invite] = ['已查看', '不合适', '邀请面试']
   desk.queues.push({
     title: '职位投递',
-    choices: ['已查看', '不合适'],
-    waiting: () => deliveries.find({ deliveryStatus: [0, 1] }).map(({ id, userId, companyJobsId, deliveryStatus }) => {
-      const { jobName, companyName } = jobs.get(companyJobsId)
-      return { id, title: `${jobName} · ${companyName}`, details: `用户 ${userId} 的简历已寄到邮箱${deliveryStatus ? '，已查看' : ''}；不合适时，备注写明原因` }
+    choices: [read, decline, invite],
+    asks: { 不合适的原因: feedbackTypes, 面试时间: 'moment' },
+    waiting: () => records.find({ deliveryStatus: [0, 1] }, { latestFirst: true, limit: 200 }).map((delivery) => {
+      const { jobsEntity, deliveryInterviewEntity: interview } = applications.shown(delivery)
+      const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
+      return {
+        id: delivery.id,
+        title: `${jobsEntity.jobName} · ${jobsEntity.companyName}`,
+        details: [
+          `用户 ${delivery.userId} · ${delivery.gmtView ? '已查看' : '未查看'}`,
+          interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && !interview.gmtCancel ? '，对方已接受' : states[interview.interviewState]}`,
+        ].filter(Boolean).join('\n'),
+        mail: outbox.get(delivery.messageId),
+      }
     }),
-    decide(id, choice, reason) {
-      deliveries.update(id, choice === '不合适' ? { deliveryStatus: 2, reason } : { deliveryStatus: 1 })
+    decide(id, choice, remark, answers = {}) {
+      if (choice === decline)
+        applications.decline(id, Math.max(feedbackTypes.indexOf(answers.不合适的原因), 0), remark)
+      else if (choice === invite)
+        applications.invite(id, answers.面试时间 ?? '', remark)
+      else
+        applications.look(id)
     },
   })
 }

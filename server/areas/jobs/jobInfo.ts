@@ -4,7 +4,7 @@ import { only, Refusal } from '../../api'
 const oneOf = (value: unknown, ...known: number[]) => known.includes(Number(value))
 
 /** What the user looks for: each page sends the fields that it changes. */
-export const jobInfo: Area = ({ post }, { users }) => {
+export const jobInfo: Area = ({ get, post }, { users, jobs }) => {
   post('app/user/setIdentityType', ({ user, body: { identityType } }) => {
     if (!oneOf(identityType, 1, 2))
       throw new Refusal('请选择您的身份')
@@ -38,4 +38,15 @@ export const jobInfo: Area = ({ post }, { users }) => {
       'followIndustry',
     ))
   })
+
+  /** An invitation to a position, which links in messages lead to. It is the user's own, whatever the link says. */
+  get('app/job/getInvitationDeliveryInfo', ({ user, query: { jobId } }) => ({
+    companyJobs: jobs.get(jobId, user),
+    companyJobsList: jobs.similar(jobId, user),
+    months: 0,
+    noticeType: 0,
+    userName: user.userName || user.nickName,
+    onlineCvId: user.onlineCvId,
+  }))
+  post('app/user/setPostPreferenceNoToken', ({ user, body }) => void users.changeJobInfo(user, { ifPushByWechat: !!body.ifPushByWechat }))
 }

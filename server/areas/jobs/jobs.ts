@@ -1,25 +1,47 @@
 import type { JobCollection } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
+import { industryTree } from '@domain/tables/industries'
 import { paged, textOf } from '../../api'
 
-/** Positions and companies, and what users collect of them. */
+/** The older filters have scales of their own: each entry names the codes of positions that it takes in. */
+const levels = [[], [1, 2], [3], [4], [5], [6]]
+const years = [0, 3, 4, 5, 6, 7]
+
+/** Positions, and what users collect of them. */
 export const positions: Area = ({ get, put, guest }, { jobs }) => {
-  guest.get('app/recruitment/companyjobs/queryJobListByParams', ({ user, query }) => {
-    const { keyWord, city, jobType, jobExperience, companyId } = query
-    return {
-      cityList: jobs.cities(),
-      page: paged(jobs.find({
-        keyWord: textOf(keyWord, 50),
-        city,
-        jobType: Number(jobType) || 0,
-        jobExperience: Number(jobExperience) || 0,
-        companyId: Number(companyId) || 0,
-      }, user), query, position => jobs.shown(position, user)),
-    }
-  })
-  guest.get('app/job/querySimilarJobNew', () => ({ list: jobs.find().slice(0, 10).map(position => jobs.shown(position)) }))
-  guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: jobs.get(query.id) }))
-  guest.get('app/recruitment/recruitmentcompany/getCompanyDetailAd/:id', ({ params }) => ({ companyEntity: jobs.company(params.id) }))
+  const found = ({ user, query: { keyWord, city, jobType, jobExperience, educationBackground, industry, companyId } }: GuestCall) => jobs.find({
+    keyWord: textOf(keyWord, 50),
+    city,
+    jobType: Number(jobType) || 0,
+    jobExperience: Number(jobExperience) || 0,
+    educationBackground: Number(educationBackground) || 0,
+    industry,
+    companyId: Number(companyId) || 0,
+  }, user)
+
+  guest.get('app/recruitment/companyjobs/queryJobListByParams', call => ({
+    cityList: jobs.cities(),
+    page: paged(found(call), call.query, position => jobs.shown(position, call.user)),
+  }))
+  guest.get('app/recruitment/companyjobs/jobPageByCompanyId', ({ user, query }) => ({
+    list: paged(jobs.find({ companyId: Number(query.companyId) || -1 }, user), { limit: 100, ...query }, position => jobs.shown(position, user)),
+  }))
+  guest.get('app/job/getJobListNew', ({ user, query: { keyWord, city = '', jobType, jobYear, educationBackground, industryId, ...asked } }) => ({
+    jobInfoList: paged(jobs.find({
+      keyWord: textOf(keyWord, 50),
+      city: city === '全国' ? '' : city,
+      jobType: Number(jobType) || 0,
+      jobExperience: years[Number(jobYear)] ?? 0,
+      educationBackground: levels[Number(educationBackground)] ?? [],
+      industry: industryTree.find(({ id }) => id === Number(industryId))?.label,
+    }, user), { limit: 20, ...asked }, position => jobs.shown(position, user)),
+  }))
+
+  /** Like a given position; without one, what many read. */
+  const similar = ({ user, query: { jobId } }: GuestCall) => ({ list: jobId ? jobs.similar(jobId, user) : jobs.find({}, user).slice(0, 10).map(position => jobs.shown(position, user)) })
+  guest.get('app/recruitment/companyjobs/querySimilarJob', similar)
+  guest.get('app/job/querySimilarJobNew', similar)
+  guest.get('app/recruitment/companyjobs/querySimilarJobByExpect', ({ user, query }) => ({ list: jobs.expected(textOf(query.jobcategorys, 200).split('、').filter(Boolean), user) }))
 
   const detail = ({ user, query }: GuestCall) => {
     const { id } = jobs.get(query.id)
@@ -28,6 +50,7 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
   }
   guest.get('app/recruitment/companyjobs/queryJobInfoById', detail)
   get('app/recruitment/companyjobs/queryJobInfoByIdLogin', detail)
+  guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: jobs.get(query.id) }))
 
   /** A collection is named by its position: one user collects each once. */
   get('app/recruitment/jobscollect/myJobCollect', ({ user, query }) => ({

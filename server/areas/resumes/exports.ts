@@ -16,7 +16,7 @@ declare module '../../store' {
 }
 
 /** Resumes as PDF and as a picture, to be taken along or sent. */
-export const exports: Area = ({ get, waiting }, { now, store, resumes, files, printer, outbox }) => {
+export const exports: Area = ({ get, waiting }, { now, store, resumes, files, printer, enclosures, outbox }) => {
   const downloads = store.records('download')
   const today = (user: User) => downloads.count({ userId: user.id, day: formatDate(now()) })
 
@@ -60,14 +60,8 @@ export const exports: Area = ({ get, waiting }, { now, store, resumes, files, pr
   waiting.get('ignore/toPdf/app/resumeImgReview', review)
   waiting.get('ignore/toPdf/app/resumeImgReview/v2', review)
 
-  /** A PDF that stays, to be sent to someone. */
-  async function attachment(id: unknown, user: User) {
-    const source = resumes.toPrint(id, user)
-    const title = titleOf(source.resume, source.basic)
-    const { url, name } = files.keep(await printer.pdf(source), `${fileName(title)}.pdf`, user)
-    return { title, url, name }
-  }
-  const toSend = async ({ params, user }: Call) => ({ cvName: (await attachment(params.id, user)).url })
+  // PDFs that stay, to be sent to someone.
+  const toSend = async ({ params, user }: Call) => ({ cvName: (await enclosures.print(params.id, user)).url })
   waiting.get('app/ignore/toPdf/resumeToPdfTemp/V3/:id', toSend)
   waiting.get('app/ignore/toPdf/resumeToPdfTemp/:id', toSend)
   waiting.get('ignore/toPdf/resumeToPdfTemp/:id', toSend)
@@ -75,7 +69,7 @@ export const exports: Area = ({ get, waiting }, { now, store, resumes, files, pr
   waiting.post('app/email/sendemail/sendCvToEmail', async ({ user, body: { resumeId, receivedBy } }) => {
     if (!isEmail(String(receivedBy ?? '')))
       throw new Refusal('请输入正确的邮箱地址')
-    const { title, ...pdf } = await attachment(resumeId, user)
-    outbox.mail(receivedBy, title, '您好，附件是我的简历，请查收。', [pdf])
+    const { title, ...pdf } = await enclosures.print(resumeId, user)
+    outbox.mail(receivedBy, title, '您好，附件是我的简历，请查收。', { attachments: [pdf], from: user })
   })
 }

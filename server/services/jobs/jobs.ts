@@ -1,10 +1,10 @@
-import type { PositionFilter } from '@domain/jobs/positionSearch'
+import type { PositionFilter, Wishes } from '@domain/jobs/positionSearch'
 import type { CompanyEntity, JobInfo, Position, StoredDelivery, User } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Mark } from '../community/marks'
 import type { Users } from '../people/users'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { fits, matchOf } from '@domain/jobs/positionSearch'
+import { fits, matchOf, wishesOf } from '@domain/jobs/positionSearch'
 import { Refusal } from '../../api'
 import { Marks } from '../community/marks'
 
@@ -36,8 +36,7 @@ export class Jobs {
   }
 
   /** Open positions: those that fit what the user looks for come first, then what many read. */
-  find(filter: PositionFilter = {}, user?: User): Position[] {
-    const wishes = user && this.users.jobInfo(user)
+  find(filter: PositionFilter = {}, user?: User, wishes: Wishes | undefined = user && this.users.jobInfo(user)): Position[] {
     const companies = new Map(this.companies.find().map(company => [company.id, company]))
     return this.records.find({ jobStatus: 1 })
       .map(position => ({ position, company: companies.get(position.companyId), published: this.published(position) }))
@@ -45,6 +44,20 @@ export class Jobs {
       .map(found => ({ ...found, match: matchOf(found.position, found.company, wishes), popular: this.popular(found.position) }))
       .sort((a, b) => b.match - a.match || b.popular - a.popular || b.published.localeCompare(a.published) || a.position.id - b.position.id)
       .map(({ position }) => position)
+  }
+
+  /** Open positions like this one. */
+  similar(id: unknown, user?: User, limit = 10) {
+    const position = this.get(id)
+    return this.find({}, undefined, wishesOf(position)).filter(other => other.id !== position.id).slice(0, limit).map(other => this.shown(other, user))
+  }
+
+  /** Open positions for these kinds of work that the user hasn't applied for; those that many read where there are none. */
+  expected(names: string[], user?: User, limit = 20) {
+    const open = this.find({}, user).map(position => this.shown(position, user)).filter(({ ifDelivery }) => !ifDelivery)
+    const wanted = { preferenceJob: names.join(), preferenceCity: '', preferenceIndustry: '', jobType: '' } as const
+    const fitting = names.length ? open.filter(position => matchOf(position, undefined, wanted) > 0) : []
+    return (fitting.length ? fitting : open).slice(0, limit)
   }
 
   /** Where positions are open, the city with the most of them first. */

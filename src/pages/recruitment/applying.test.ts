@@ -1,42 +1,129 @@
+import { Buffer } from 'node:buffer'
+import { addDays, formatDate } from '@domain/dates'
 import { expect, it, vi } from 'vitest'
 import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 import { online } from '../../../tests/onlineResume'
 
-it('an online resume goes to the employer once, and its owner reads what became of it', async () => {
+type Given = NonNullable<NonNullable<Parameters<typeof openApp>[1]>['given']>
+const ready: Given = (services, user) => {
+  vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+  online()(services, user)
+  services.users.records.update(user!.id, { ifRecommend: 1 })
+}
+
+const inDays = (days: number) => formatDate(addDays(new Date(), days))
+
+it('an application leaves with its letter and its files, is declined with a reason, and another brings an interview', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=1', {
     as: student,
     given(services, user) {
-      vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
-      online()(services, user)
+      ready(services, user)
+      services.jobEmails.create(user!, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })
+      services.enclosures.keep(user!, services.files.keep(Buffer.from('%PDF'), '作品集.pdf', user!).url, '')
     },
   })
-  const { jobs, users, resumes, outbox, desk, tasks } = app.services
+  const { jobs, outbox, desk, applications } = app.services
   await app.tap('投递简历')
-  await app.sees('系统检测到您尚未完善在线简历')
-  await app.tap('暂不完善')
-
-  users.records.update(app.user.id, { ifRecommend: 1 })
-  await app.tap('投递简历')
-  await app.sees('把在线简历投递给')
-  // What the account says of the resume doesn't count, but the resume.
-  resumes.basics.update(resumes.basic(1).id, { headImg: '' })
-  await app.tap('投递')
-  await app.sees('基本信息中头像未完善!')
-  resumes.basics.update(resumes.basic(1).id, { headImg: 'a.png' })
-  await app.tap('投递简历')
-  await app.sees('把在线简历投递给')
-  await app.tap('投递')
+  await app.sees('应聘产品经理-小红')
+  await app.sees('在线简历.pdf')
+  await app.tap('附件')
+  await app.tap('作品集.pdf')
+  await app.tap('确定')
+  await app.tap('立即投递')
   await app.sees('投递成功！')
   await app.sees('已投递')
   await app.sees('已完成【投递简历】任务')
-  expect(outbox.lastTo(jobs.get(1).resumeEmail)).toMatchObject({ attachments: [{ name: expect.stringMatching(/\.pdf$/) }] })
-  expect(tasks.list(users.get(app.user.id)!).find(({ id }) => id === 15)!.ifComplete).toBe(true)
+  const mail = outbox.lastTo(jobs.get(1).resumeEmail)!
+  expect(mail).toMatchObject({ subject: '应聘产品经理-小红', userId: app.user.id, attachments: [{ name: expect.stringMatching(/\.pdf$/) }, { name: '作品集.pdf' }] })
+  expect(mail.text).toContain('<b>小程序</b>')
 
   const queue = desk.queues.find(({ title }) => title === '职位投递')!
-  queue.decide(queue.waiting()[0].id, '已查看', '')
-  queue.decide(queue.waiting()[0].id, '不合适', '岗位已招满')
+  const [{ id, mail: shown }] = queue.waiting()
+  expect(shown).toEqual(mail)
+  expect(() => queue.decide(id, '邀请面试', '', { 面试时间: `${inDays(-1)}T14:00` })).toThrow('未来')
+  queue.decide(id, '邀请面试', '带上作品集', { 面试时间: `${inDays(3)}T14:30` })
+  void openPage('/pages/recruitment/myInterview')
+  await app.sees('3天后面试')
+  await app.tap('产品经理（应届）')
+  await app.sees('带上作品集')
+  await app.tap('接受邀请')
+  await app.sees('你已接受邀请')
+  expect(queue.waiting()[0].details).toContain('对方已接受')
+  await app.tap('取消面试')
+  await app.tap('确认取消')
+  await app.sees('请选择取消原因')
+  await app.tap('时间有冲突')
+  await app.type('补充说明', '那天考试')
+  await app.tap('确认取消')
+  await app.sees('时间有冲突：那天考试')
+  expect(outbox.lastTo(jobs.get(1).resumeEmail)).toMatchObject({ subject: expect.stringContaining('取消面试'), text: expect.stringContaining('时间有冲突：那天考试') })
+
+  queue.decide(id, '不合适', '我们更需要会画原型的人', { 不合适的原因: '技能不合适' })
   expect(queue.waiting()).toEqual([])
-  void openPage('/pages/recruitment/myDelivery', { itemId: 2 })
-  await app.sees('不合适 · 岗位已招满')
+  void openPage('/pages/recruitment/myDelivery?itemId=2')
+  await app.sees('技能不合适')
+  void openPage('/pages/recruitment/reasonDetail', { deliveryId: id })
+  await app.sees('我们更需要会画原型的人')
+  expect(app.services.messages.unread(app.user).messageType0).toBe(2)
+
+  // The interview that nobody called off is over by itself.
+  applications.interviews.update(1, { gmtCancel: '' })
+  app.clock(`${inDays(4)}T10:00:00`)
+  expect(applications.shownInterview(applications.interviews.get(1)!).interviewState).toBe(1)
+})
+
+it('twenty applications in one tap are twenty, also after a lost answer and a second tap', async () => {
+  const app = await openApp('/pages/recruitment/recommendPositionRecommend', {
+    as: student,
+    given(services, user) {
+      ready(services, user)
+      services.users.changeJobInfo(user!, { preferenceJob: '' })
+    },
+  })
+  await app.sees('20/20')
+  app.services.users.changeJobInfo(app.user, { preferenceJob: '产品运营' })
+  await app.tap('投递（20）')
+  await app.sees('在线简历.pdf')
+  const answer = globalThis.fetch
+  // The server has done it, and nobody hears of it.
+  globalThis.fetch = async (...asked) => {
+    await answer(...asked)
+    throw new TypeError('fetch failed')
+  }
+  await app.tap('立即投递')
+  await app.sees('网络不给力')
+  globalThis.fetch = answer
+  const { records } = app.services.applications
+  expect(records.count({ userId: app.user.id })).toBe(20)
+  await app.tap('立即投递')
+  await app.sees('投递成功！')
+  expect(records.count({ userId: app.user.id })).toBe(20)
+  expect(app.services.outbox.latest().filter(({ subject }) => subject.startsWith('应聘'))).toHaveLength(20)
+})
+
+it('whoever lacks something is told what, fills it in, and it is sent to the position they came from', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
+    as: student,
+    given(services, user) {
+      ready(services, user)
+      services.users.records.update(user!.id, { ifRecommend: 0 })
+      services.resumes.basics.update(services.resumes.basic(1).id, { headImg: '' })
+    },
+  })
+  const { applications, resumes } = app.services
+  const count = () => applications.records.count({ companyJobsId: 2 })
+  await app.tap('投递简历')
+  await app.sees('填好后会自动投递给')
+  await app.tap('立即完善')
+  await app.at('pages/onlinecv/onlineCv')
+  await app.tap('头像未完善，去补上')
+  await app.at('pages/onlinecv/basic/basicInfo')
+  resumes.basics.update(resumes.basic(1).id, { headImg: 'a.png' })
+  await app.tap('返回')
+  await app.at('pages/recruitment/positionDetail')
+  await app.sees('投递成功！')
+  expect(count()).toBe(1)
+  expect(storage.get('waitingApplication')).toBe('')
 })

@@ -1,0 +1,49 @@
+import { parseLongDate } from '../dates'
+
+/** Why employers decline. Each stands at the place of its code; 0 is any other reason. */
+export const feedbackTypes = ['其他原因', '城市不匹配', '时间不合适', '技能不合适', '学历不匹配', '经验不符合', '专业不符合', '岗位已招满', '年龄不符合']
+
+export const feedbackText = (type?: number) => feedbackTypes[type ?? 0] ?? feedbackTypes[0]
+
+/** Why users call an interview off, at the places of their codes. */
+export const cancelReasons = ['其他原因', '时间有冲突', '已接受其他工作', '地点太远', '职位不太合适', '想先了解更多']
+
+const day = 86_400_000
+
+/** Whole days of the calendar from one moment to another; nothing where there is no such date. */
+export function daysBetween(from: string, to = new Date()) {
+  const start = parseLongDate(from.slice(0, 10))
+  return from ? Math.round((new Date(to).setHours(0, 0, 0, 0) - start) / day) : undefined
+}
+
+function labelled(today: string, past: (days: number) => string, future?: (days: number) => string) {
+  return (date: string, now?: Date) => {
+    const days = daysBetween(date, now)
+    if (days === undefined || (days < 0 && !future))
+      return '未知'
+    return days === 0 ? today : days > 0 ? past(days) : future!(-days)
+  }
+}
+
+/** How long ago something happened to an application, or how soon it will. */
+export const dayLabels = {
+  sent: labelled('于今天投递', days => `投递于${days}天前`),
+  viewed: labelled('今天查看', days => `查看于${days}天前`),
+  interview: labelled('今天面试', days => `${days}天前面试`, days => `${days}天后面试`),
+  cancelled: labelled('今天取消', days => `${days}天前取消`),
+  feedback: labelled('今天反馈', days => `${days}天前反馈`),
+}
+
+/** The size of a file as "1.50KB". */
+export function sizeText(size?: number) {
+  if (!size)
+    return '0kb'
+  const unit = Math.min(Math.floor(Math.log(size) / Math.log(1024)), 2)
+  return (size / 1024 ** unit).toFixed(2) + ['byte', 'KB', 'MB'][unit]
+}
+
+/** "简历.2026.pdf" as its name and "pdf". */
+export function nameParts(file: string) {
+  const dot = file.lastIndexOf('.')
+  return dot > 0 ? { name: file.slice(0, dot), suffix: file.slice(dot + 1).toLowerCase() } : { name: file, suffix: '' }
+}

@@ -1,0 +1,78 @@
+import type { Flag, ListedCampus } from '../records'
+import { addDays, formatDate, parseLongDate } from '../dates'
+import { industries } from '../tables/industries'
+
+/** The calendar's industries: the groups of the table of industries that each takes in, and single ones ahead of these. */
+export const campusIndustries: { id: number, name: string, groups?: string[], single?: string[] }[] = [
+  { id: 2, name: '互联网/IT/电子/通信', groups: ['互联网与软件', '电子与通信'] },
+  { id: 1, name: '金融', groups: ['金融'] },
+  { id: 3, name: '专业服务', groups: ['专业服务'] },
+  { id: 5, name: '房地产/建筑', groups: ['房地产与建筑'] },
+  { id: 6, name: '制药/医疗', groups: ['医疗健康'] },
+  { id: 7, name: '教育培训', groups: ['教育与科研'] },
+  { id: 9, name: '汽车', single: ['整车制造', '新能源汽车', '汽车零部件', '汽车销售与服务', '智能驾驶'] },
+  { id: 10, name: '电气/机械/制造', groups: ['汽车与机械制造'] },
+  { id: 11, name: '消费品', groups: ['消费品', '农林牧渔'] },
+  { id: 12, name: '服务业', groups: ['生活服务与旅游'] },
+  { id: 13, name: '能源/化工/环保', groups: ['能源与环保', '化工与材料'] },
+  { id: 15, name: '钢铁/冶金/新材料', single: ['钢铁', '有色金属', '采矿', '新材料'] },
+  { id: 16, name: '军工', single: ['航空航天', '船舶制造'] },
+  { id: 4, name: '广告/传媒/文化/体育', groups: ['文化传媒'] },
+  { id: 8, name: '交通/物流/贸易/零售', groups: ['交通与物流', '零售与贸易'] },
+  { id: 14, name: '政府/非盈利机构/其他', groups: ['政府与公益'] },
+]
+
+const mains = new Map(industries.map(({ name, main }) => [name, main]))
+
+/** Where the calendar files a company of this industry. */
+export function campusIndustryOf(industryName: string) {
+  const main = mains.get(industryName) ?? ''
+  return (campusIndustries.find(({ single }) => single?.includes(industryName)) ?? campusIndustries.find(({ groups }) => groups?.includes(main)))?.id ?? 14
+}
+
+/** What kind of body a company is, in the order in which it is asked. */
+export const companyTypes = [
+  { type: 5, name: '央企' },
+  { type: 3, name: '国企' },
+  { type: 1, name: '外企' },
+  { type: 6, name: '合资' },
+  { type: 2, name: '民企' },
+  { type: 7, name: '事业单位' },
+  { type: 4, name: '政府机关' },
+  { type: 8, name: '社会组织' },
+  { type: 9, name: '集体所有制' },
+  { type: 0, name: '其他' },
+]
+
+/** What `ifDeadline` selects. */
+export const deadlines = [{ id: 0, name: '全部' }, { id: 1, name: '即将截止' }, { id: 2, name: '网申中' }, { id: 3, name: '未开始' }]
+
+export interface CampusFilter { ifDeadline?: number, industryId?: number | '', companyTypeId?: number | '', workCity?: string }
+
+interface Period { gmtStart: string, gmtEnd: string }
+
+/** 1 closes within a week, -1 has ended, 2 is yet to begin, 0 open. */
+export function deadlineType({ gmtStart, gmtEnd }: Period, today: string, inAWeek: string): ListedCampus['deadlineType'] {
+  if (gmtEnd && gmtEnd < today)
+    return -1
+  if (gmtStart > today)
+    return 2
+  return gmtEnd && gmtEnd <= inAWeek ? 1 : 0
+}
+
+const day = 86_400_000
+/** How long a sample is shown after its end, and how often it comes back. */
+const [shownAfter, round] = [20, 70]
+
+/** An example's period as it stands today: twenty days after its end it is ahead again, so that the calendar never runs out. */
+export function periodOf({ gmtStart, gmtEnd, ifSample }: Period & { ifSample: Flag }, now: Date): Period {
+  const last = gmtEnd ? parseLongDate(gmtEnd) : parseLongDate(gmtStart) + 30 * day
+  const over = Math.floor((now.getTime() - last) / day) - shownAfter
+  if (!ifSample || over <= 0)
+    return { gmtStart, gmtEnd }
+  const moved = (date: string) => date && formatDate(addDays(new Date(parseLongDate(date)), Math.ceil(over / round) * round))
+  return { gmtStart: moved(gmtStart), gmtEnd: moved(gmtEnd) }
+}
+
+/** Applications a day for those without a membership for job seekers. */
+export const freeCampusApplications = 3

@@ -1,0 +1,30 @@
+import { createServer } from '@server/app'
+import { expect, it } from 'vitest'
+
+it('the calendar is alive on any day, and 5000 recruitments are narrowed down at once', () => {
+  let time = new Date('2026-03-02T10:00:00')
+  const { services: { campus, store } } = createServer({ now: () => time })
+  for (const day of ['2026-03-02', '2026-04-20', '2027-01-01', '2031-08-15']) {
+    time = new Date(`${day}T10:00:00`)
+    const types = campus.find({}).map(id => campus.listed(id).deadlineType)
+    expect(types).toHaveLength(60)
+    for (const type of [0, 1, 2, -1])
+      expect(types.filter(one => one === type).length, `${day} ${type}`).toBeGreaterThan(0)
+    // What has ended stands last.
+    expect(types.lastIndexOf(0)).toBeLessThan(types.indexOf(-1))
+  }
+
+  store.transaction(() => {
+    const { id, ...one } = campus.records.get(1)!
+    for (let count = 60; count < 5000; count++)
+      campus.records.insert({ ...one, ifSample: 0, companyId: count % 55 + 1, workCity: count % 3 ? '上海,成都' : '杭州' })
+  })
+  const began = performance.now()
+  const found = campus.find({ industryId: 2, companyTypeId: 2, workCity: '上海' })
+  const first = performance.now() - began
+  campus.find({ workCity: '杭州' })
+  const second = performance.now() - began - first
+  console.info(`calendar: ${first.toFixed()} ms, then ${second.toFixed()} ms`)
+  expect(found.length).toBeGreaterThan(50)
+  expect(second).toBeLessThan(100)
+})

@@ -1,0 +1,142 @@
+import type { DeliveryInterview, JobDelivery, JobInfo, StoredDelivery, StoredInterview, User } from '@domain/records'
+import type { Records, Store } from '../../store'
+import type { Messages } from '../community/messages'
+import type { Outbox } from '../outbox'
+import type { Users } from '../people/users'
+import type { Resumes } from '../resumes/resumes'
+import type { Enclosures } from './enclosures'
+import type { JobEmails } from './jobEmails'
+import type { Jobs } from './jobs'
+import { formatLongDate } from '@domain/dates'
+import { cancelReasons } from '@domain/jobs/applications'
+import { companyName } from '@domain/jobs/positions'
+import { check, own, Refusal, textOf } from '../../api'
+
+declare module '../../store' {
+  interface Kinds {
+    interviewInvitation: StoredInterview
+  }
+}
+
+const greeting = '<p>您好，附件是我的简历，请查收。</p>'
+
+/** Applications: a letter with its enclosures, mailed to the employer, and what becomes of it. */
+export class Applications {
+  readonly records: Records<StoredDelivery>
+  readonly interviews: Records<StoredInterview>
+
+  constructor(
+    private store: Store,
+    private users: Users,
+    private resumes: Resumes,
+    private jobs: Jobs,
+    private letters: JobEmails,
+    private enclosures: Enclosures,
+    private outbox: Outbox,
+    private messages: Messages,
+  ) {
+    this.records = store.records('jobsDelivery')
+    this.interviews = store.records('interviewInvitation')
+  }
+
+  /**
+   * Applies to each of the positions that is open and was not applied for yet, all of them or none. Asking again after a
+   * lost answer sends nothing twice.
+   */
+  async apply(user: User, ids: unknown[], letterId: unknown) {
+    const positions = [...new Set(ids.map(Number))].map(id => this.jobs.get(id))
+    const open = positions.filter(({ jobStatus }) => jobStatus)
+    const isNew = ({ id }: JobInfo) => !this.records.count({ userId: user.id, companyJobsId: id })
+    if (open.some(isNew)) {
+      check(this.resumes.lacking(user, this.users.jobInfo(user)), 422)
+      const letter = letterId ? this.letters.owned(letterId, user) : undefined
+      const attachments = await this.enclosures.pack(user, this.enclosures.of(user).defaultList)
+      const { name } = this.resumes.basic(user.onlineCvId)
+      this.store.transaction(() => {
+        // Another tap may have been quicker.
+        for (const position of open.filter(isNew)) {
+          const { id } = this.outbox.mail(position.resumeEmail, letter?.emailTitle ?? `应聘${position.jobName}：${name}`, letter?.emailBody ?? greeting, { ifHtml: true, attachments, from: user })
+          this.records.insert({ userId: user.id, companyJobsId: position.id, deliveryStatus: 0, gmtView: '', messageId: id, feedbackInfoEntity: null })
+        }
+      })
+    }
+    return { deliveredNum: open.length, closedNum: positions.length - open.length }
+  }
+
+  /** An application with its position, and with what the employer answered. */
+  shown({ id, userId, messageId, ...delivery }: StoredDelivery, user?: User): JobDelivery {
+    const jobsEntity = this.jobs.get(delivery.companyJobsId, user)
+    const interview = this.interviews.first({ deliveryId: id })
+    return { ...delivery, jobsDeliveryId: id, jobsEntity, companyEntity: jobsEntity.companyEntity, deliveryInterviewEntity: interview ? this.shownInterview(interview) : null }
+  }
+
+  /** What the employer decides. Looking at an application is part of every answer. */
+  look(id: number) {
+    const { gmtView } = this.records.get(id)!
+    return this.records.update(id, { deliveryStatus: 1, gmtView: gmtView || this.now() })
+  }
+
+  decline(id: number, feedbackType: number, reason: string) {
+    this.look(id)
+    const delivery = this.records.update(id, { deliveryStatus: 2, feedbackInfoEntity: { feedbackType, reason, gmtCreate: this.now() } })
+    this.tell(delivery, '投递有了新的反馈', '对方认为暂不合适，点击查看原因', `/pages/recruitment/reasonDetail?deliveryId=${id}`)
+  }
+
+  /** Invites, or names another time: then it counts as new. */
+  invite(id: number, moment: string, note: string) {
+    const [, interviewDate, interviewTime] = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d)/.exec(moment) ?? []
+    if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
+      throw new Refusal('请选择一个未来的面试时间')
+    const delivery = this.look(id)
+    const before = this.interviews.first({ deliveryId: id })
+    const invitation = { interviewDate, interviewTime, note, ifRead: 0, ifAccept: 0, gmtCancel: '', cancelType: 0, cancelAddedReason: '' } as const
+    if (before)
+      this.interviews.update(before.id, invitation)
+    else
+      this.interviews.insert({ ...invitation, userId: delivery.userId, deliveryId: id })
+    this.tell(delivery, '收到面试邀请', `面试时间：${interviewDate} ${interviewTime}`, `/pages/recruitment/interviewDetail?deliveryId=${id}`)
+  }
+
+  /** The user's answer to an invitation goes to the employer, too. */
+  accept(user: User, id: unknown) {
+    const invitation = this.pending(user, id)
+    this.interviews.update(invitation.id, { ifRead: 1, ifAccept: 1 })
+    this.answer(user, invitation, '接受面试邀请', '我会准时参加')
+  }
+
+  cancel(user: User, id: unknown, type: unknown, addedReason: unknown) {
+    const invitation = this.pending(user, id)
+    const cancelType = cancelReasons[Number(type)] ? Number(type) : 0
+    const cancelAddedReason = textOf(addedReason, 200)
+    this.interviews.update(invitation.id, { ifRead: 1, gmtCancel: this.now(), cancelType, cancelAddedReason })
+    this.answer(user, invitation, '取消面试', [cancelReasons[cancelType], cancelAddedReason].filter(Boolean).join('：'))
+  }
+
+  /** An interview whose time has passed counts as held. */
+  shownInterview({ id, userId, deliveryId, ...invitation }: StoredInterview): DeliveryInterview {
+    const interviewState = invitation.gmtCancel ? 2 : `${invitation.interviewDate} ${invitation.interviewTime}` < this.now() ? 1 : 0
+    return { ...invitation, deliveryInterviewId: id, interviewState }
+  }
+
+  private pending(user: User, id: unknown) {
+    const invitation = own(this.interviews.get(id), user)
+    if (this.shownInterview(invitation).interviewState)
+      throw new Refusal('这场面试已经结束或取消')
+    return invitation
+  }
+
+  private answer(user: User, { deliveryId, interviewDate, interviewTime }: StoredInterview, what: string, text: string) {
+    const { resumeEmail, jobName } = this.jobs.get(this.records.get(deliveryId)!.companyJobsId)
+    const { name } = this.resumes.basic(user.onlineCvId)
+    this.outbox.mail(resumeEmail, `${what}：${name}，${jobName}`, `原定时间：${interviewDate} ${interviewTime}\n${text}`, { from: user })
+  }
+
+  private tell({ userId, companyJobsId }: StoredDelivery, title: string, text: string, page: string) {
+    const position = this.jobs.get(companyJobsId)
+    this.messages.notify(userId, title, `${companyName(position)} · ${position.jobName}\n${text}`, page)
+  }
+
+  private now() {
+    return formatLongDate(this.store.now())
+  }
+}

@@ -1,0 +1,125 @@
+import type { FileCollection, Flag, Stored, User } from '@domain/records'
+import type { Records, Store } from '../../store'
+import type { Files } from '../files'
+import type { Outbox } from '../outbox'
+import type { Printer } from '../resumes/printer'
+import type { Resumes } from '../resumes/resumes'
+import { nameParts } from '@domain/jobs/applications'
+import { fileName, titleOf } from '@domain/resumes/fileName'
+import { listed, own, Refusal, textOf } from '../../api'
+
+/** An uploaded file that its owner keeps for applications. */
+interface Kept extends Stored { userId: number, name: string, suffix: string, size: number, url: string }
+
+/** One thing to enclose: a kept file, or a resume. */
+interface Chosen { fileId?: number, cvId?: number }
+
+declare module '../../store' {
+  interface Kinds {
+    fileCollection: Kept
+    defaultFileList: Stored & { userId: number, chosen: Chosen[] }
+  }
+}
+
+/** Far more than an employer reads. */
+const most = 20
+
+/** Files and resumes that go with mails. A resume is printed when it leaves, as it is then. */
+export class Enclosures {
+  private kept: Records<Kept>
+  private defaults: Records<Stored & { userId: number, chosen: Chosen[] }>
+
+  constructor(store: Store, private resumes: Resumes, private files: Files, private printer: Printer, private outbox: Outbox) {
+    this.kept = store.records('fileCollection')
+    this.defaults = store.records('defaultFileList')
+  }
+
+  /** All of the user's files, and what goes with each application: the online resume, unless they chose something else. */
+  of(user: User) {
+    const entries = this.chosen(user)
+    return {
+      list: this.kept.find({ userId: user.id }, { latestFirst: true }).map(file => this.shownFile(file, entries.some(({ fileId }) => fileId === file.id))),
+      defaultList: entries.map(entry => entry.cvId ? this.shownResume(entry.cvId, user) : this.shownFile(this.kept.get(entry.fileId)!, true)),
+    }
+  }
+
+  /** Replaces what goes with each application by these, in their order. */
+  choose(user: User, sent: unknown) {
+    const chosen = listed(sent).slice(0, most).map(({ id, cvId }): Chosen => cvId
+      ? { cvId: this.resumes.owned(cvId, user).id }
+      : { fileId: own(this.kept.get(id), user).id })
+    const before = this.defaults.first({ userId: user.id })
+    if (before)
+      this.defaults.update(before.id, { chosen })
+    else
+      this.defaults.insert({ userId: user.id, chosen })
+  }
+
+  keep(user: User, url: unknown, name: unknown) {
+    const file = this.files.find(url, user)
+    if (!file)
+      throw new Refusal('文件不存在，请重新上传')
+    const { suffix } = nameParts(file.name)
+    return this.shownFile(this.kept.insert({ userId: user.id, name: textOf(name, 100) || nameParts(file.name).name, suffix, size: file.size, url: file.url }), false)
+  }
+
+  rename(user: User, id: unknown, name: unknown) {
+    const text = textOf(name, 100)
+    if (!text)
+      throw new Refusal('请填写附件名称')
+    this.kept.update(own(this.kept.get(id), user).id, { name: text })
+  }
+
+  /** A file that was sent stays with whoever got it. */
+  remove(user: User, id: unknown) {
+    const file = own(this.kept.get(id), user)
+    this.kept.remove({ id: file.id })
+    if (!this.outbox.hasSent(user, file.url))
+      this.files.remove(file)
+  }
+
+  /** The files themselves, as a mail carries them. What was named by its path must be the user's own. */
+  async pack(user: User, sent: unknown): Promise<{ name: string, url: string }[]> {
+    const packed = []
+    for (const { cvId, url, name } of listed(sent).slice(0, most))
+      packed.push(cvId ? await this.print(cvId, user) : this.uploaded(user, url, name))
+    return packed
+  }
+
+  /** A resume of the user's as a PDF that stays. */
+  async print(id: unknown, user: User) {
+    const source = this.resumes.toPrint(id, user)
+    const title = titleOf(source.resume, source.basic)
+    try {
+      const { url, name } = this.files.keep(await this.printer.pdf(source), `${fileName(title)}.pdf`, user)
+      return { title, url, name }
+    }
+    catch (fault) {
+      throw fault instanceof Refusal ? new Refusal(`「${title}」：${fault.message}`, fault.code) : fault
+    }
+  }
+
+  private uploaded(user: User, path: unknown, called: unknown) {
+    const file = this.files.find(String(path ?? '').replace(/^temp_cv_pdf\//, ''), user)
+    if (!file)
+      throw new Refusal('附件不存在，请重新添加')
+    const { name, suffix } = nameParts(file.name)
+    return { url: file.url, name: `${fileName(textOf(called, 100) || name)}.${suffix}` }
+  }
+
+  private chosen(user: User) {
+    const entries = (this.defaults.first({ userId: user.id })?.chosen ?? []).filter(({ fileId, cvId }) =>
+      cvId ? this.resumes.records.get(cvId)?.delFlag : this.kept.get(fileId))
+    return entries.length || !this.resumes.records.get(user.onlineCvId) ? entries : [{ cvId: user.onlineCvId }]
+  }
+
+  private shownFile({ userId, ...file }: Kept, isDefault: boolean): FileCollection {
+    return { ...file, fileType: 0, ifDefault: Number(isDefault) as Flag }
+  }
+
+  private shownResume(cvId: number, user: User): FileCollection {
+    const resume = this.resumes.owned(cvId, user)
+    const name = resume.ifOnline ? '在线简历' : titleOf(resume, this.resumes.basic(cvId))
+    return { id: '', cvId, name, suffix: 'pdf', size: 0, url: '', fileType: 33, ifDefault: 1, gmtCreate: resume.gmtCreate, gmtModify: resume.gmtModify }
+  }
+}

@@ -1,0 +1,77 @@
+import type { Step } from '.'
+import { addDays, formatDate } from '@domain/dates'
+import { companyTypes } from '@domain/jobs/campus'
+import { companySizes, financingStages } from '@domain/jobs/positions'
+import campus from './texts/campus.md?raw'
+import { html } from './texts/html'
+import offers from './texts/offers.md?raw'
+
+const fields = (line: string) => line.split('|').map(field => field.trim())
+const typeOf = (name: string) => companyTypes.find(type => type.name === name)?.type ?? 0
+
+/** The house's own examples of campus recruitments, by companies old and new, and of offers. */
+export default (({ now, store, jobs, campus: recruitments }) => {
+  const dayFrom = (days: string) => days === '-' ? '' : formatDate(addDays(now(), Number(days)))
+  const known = new Map(jobs.companies.find().map(company => [company.companyNickName, company.id]))
+
+  function company(head: string) {
+    const [line, companyIntroduction = ''] = head.trim().split('\n')
+    const [companyNickName, ...facts] = fields(line)
+    const id = known.get(companyNickName)
+    if (id || facts.length === 1) {
+      if (id)
+        jobs.companies.update(id, { companyType: typeOf(facts.at(-1)!) })
+      return { id, mail: '' }
+    }
+    const [companyName, industryName, city, size, stage, mail, type] = facts
+    const { id: companyId } = jobs.companies.insert({
+      companyName,
+      companyNickName,
+      industryName,
+      city,
+      companySize: companySizes.indexOf(size),
+      financingStage: financingStages.indexOf(stage),
+      companyType: typeOf(type),
+      companyIntroduction,
+      companyLogo: '',
+    })
+    return { id: companyId, mail }
+  }
+
+  campus.trim().split(/^# /m).slice(1).forEach((part) => {
+    const [head, ...entries] = part.split(/^\* /m)
+    const { id: companyId, mail } = company(head)
+    if (!companyId)
+      return
+    const address = mail ? `campus@${mail}.example` : jobs.records.first({ companyId })?.resumeEmail ?? ''
+    for (const entry of entries) {
+      const [line, ...rest] = entry.trim().split('\n')
+      const [campusTitle, names, workCity, audience, start, end, way] = fields(line)
+      const after = (mark: string) => rest.find(text => text.startsWith(mark))?.slice(2) ?? ''
+      recruitments.records.insert({
+        companyId,
+        campusTitle,
+        jobs: names,
+        workCity,
+        audience,
+        gmtStart: dayFrom(start),
+        gmtEnd: dayFrom(end),
+        applyType: way === '邮件' ? 1 : 2,
+        // Invented companies have no site of their own.
+        applyWebsite: way === '邮件' ? address : '/employer.html',
+        description: html(rest.filter(text => !/^[>+] /.test(text)).join('\n')),
+        steps: after('> '),
+        materials: after('+ '),
+        ifSample: 1,
+        views: 0,
+      })
+    }
+  })
+
+  const won = store.records('offerInfo')
+  won.remove({})
+  offers.trim().split('\n').forEach((line) => {
+    const [name, school, offerCompany, jobName, city, salary] = fields(line.slice(2))
+    won.insert({ studentName: `${name}同学`, graduationSchool: school, offerCompany, jobName, city, salary, ifSample: 1 })
+  })
+}) satisfies Step

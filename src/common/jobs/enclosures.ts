@@ -1,0 +1,47 @@
+import type { FileCollection, ListedResume } from '@domain/records'
+import { nameParts } from '@domain/jobs/applications'
+import { message, waitFor } from '@/platform/dialogs'
+import { chooseFiles } from '@/platform/files'
+import { signedIn } from '../login'
+import { http } from '../service'
+
+const types = '.doc,.docx,.pdf,.txt,.jpg,.jpeg,.png,.webp,.xls,.xlsx,.ppt,.pptx,.zip,.rar'
+
+const icons: Record<string, string> = {
+  doc: 'i-tabler-file-type-doc text-[#3F6FD8]',
+  xls: 'i-tabler-file-type-xls text-good',
+  ppt: 'i-tabler-file-type-ppt text-warn',
+  pdf: 'i-tabler-file-type-pdf text-accent-deep',
+  jpg: 'i-tabler-photo text-[#3F8CFF]',
+  jpeg: 'i-tabler-photo text-[#3F8CFF]',
+  png: 'i-tabler-photo text-[#3F8CFF]',
+  webp: 'i-tabler-photo text-[#3F8CFF]',
+  zip: 'i-tabler-file-zip text-warn',
+  rar: 'i-tabler-file-zip text-warn',
+}
+/** By its ending, whatever the name says. */
+export const fileIcon = (suffix: string) => icons[suffix] ?? icons[suffix.slice(0, 3)] ?? 'i-tabler-file text-ink-faint'
+
+export const fullName = ({ name, suffix }: Pick<FileCollection, 'name' | 'suffix'>) => suffix ? `${name}.${suffix}` : name
+
+/** Lets the user choose a file that goes with a mail, and uploads it. */
+export async function uploadEnclosure(path: 'app/upload/emailAttachApp' | 'app/upload/emailFile') {
+  if (!signedIn())
+    return
+  const [file] = await chooseFiles({ accept: types })
+  return file && { ...(await waitFor('上传中，请稍等', () => http.upload(path, file))).fileInfo, ...nameParts(file.name) }
+}
+
+/** The same for the files that a user keeps for all applications. */
+export async function addAttachment() {
+  const file = await uploadEnclosure('app/upload/emailAttachApp')
+  if (!file)
+    return
+  const { fileCollection } = await http.put('app/filecollection/save', { ...file, fileType: 0, ifDefault: 0 })
+  message('上传成功', 'success')
+  return fileCollection
+}
+
+/** A resume as it goes with a mail: printed when that leaves. */
+export const enclosedResume = ({ id, resumeName, gmtModify }: Pick<ListedResume, 'id' | 'resumeName' | 'gmtModify'>): FileCollection =>
+  ({ id: '', cvId: id, name: resumeName, suffix: 'pdf', size: 0, url: '', fileType: 33, ifDefault: 0, gmtCreate: gmtModify, gmtModify })
