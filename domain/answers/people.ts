@@ -47,7 +47,7 @@ export interface PeopleAnswers extends Record<CodePath, void> {
   'app/user/getUserInfo': { langChn: number, langEng: number, user: User, userDesId: string, userJobInfo: UserJobInfo | null, userHomepageVo: UserHomepage }
   'app/user/getUserAndJobInfo': { langChn: number, langEng: number, user: User, userDesId: string, userJobInfo: UserJobInfo | null, userHomepageVo: UserHomepage }
   'app/user/getUserBasicInfo': { langChn: number, langEng: number, user: User, userDesId: string, userJobInfo: UserJobInfo | null, userHomepageVo: UserHomepage }
-  'app/user/getUserAndAiPointInfo': { langChn: number, langEng: number, user: User, userDesId: string, userJobInfo: UserJobInfo | null, userHomepageVo: UserHomepage }
+  'app/user/getUserAndAiPointInfo': { generateJobNum: number, langChn: number, langEng: number, user: User, userDesId: string, userJobInfo: UserJobInfo | null, userHomepageVo: UserHomepage }
   'app/user/userLoginByPhone': { token: string }
   'app/user/userLoginAndRegisterByPhone': { token: string }
 }

@@ -1,5 +1,6 @@
 import type { ListPage } from '.'
-import type { CompanyEntity, Interview, InterviewCompany, InterviewInfo, InterviewInfoCollect, ShownComment, ShownInterviewReply, UserHomepageVo } from '../records'
+import type { Means } from '../making'
+import type { CompanyEntity, Flag, GeneratedSet, Interview, InterviewCompany, InterviewGenerateInfo, InterviewInfo, InterviewInfoCollect, ShownComment, ShownGenerated, ShownInterviewReply, UserHomepageVo } from '../records'
 
 interface OneQuestion { interviewInfo: Interview, responseSkillQuestionId: number, ifUnlock: boolean }
 interface OneSet {
@@ -61,6 +62,27 @@ export interface QuestionsAnswers {
   'app/project/interviewinfo/queryMyAnswerInterviewByPage': { list: ListPage<MyAnswer> }
   'app/project/interviewinfo/queryMyPublishInterviewByPage': { list: ListPage<Interview> }
   'app/project/interviewinfo/queryMyFollowInterviewByPage': { list: ListPage<Interview> }
+
+  // Questions made out of a resume
+  'app/user/getUserAndAiPointAndInterviewNumV2': Means
+  'app/user/getUserAndAiPointAndInterviewNum': Means
+  'app/project/interviewinfo/generateInterviewRecord': { id: number }
+  'app/project/interviewinfo/generateInterviewV4': void
+  'app/project/interviewinfo/info/:id': { interviewGenerateInfo: GeneratedSet }
+  'app/project/interviewinfo/getInterviewGenerateList': { interviewGenerateInfo: GeneratedSet }
+  'app/project/interviewinfo/getGenerateInterviewByPage': { page: ListPage<InterviewGenerateInfo> }
+  'app/project/interviewinfo/getInterviewGenerateInfoById': { ifExist: boolean, interviewGenerateInfo: ShownGenerated, interviewReply: ShownInterviewReply | null }
+  'app/project/interviewinfo/createInterviewAndAnswerQuestion': void
+  'common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview': { list: { templateContent: string }[] }
+  'app/project/interviewinfo/generateJD': { generateJD: string }
+
+  // Help with the wording of resumes
+  'app/common/checkCvAINumFromApp': { ifCanUse: boolean, ifMember: Flag }
+  'app/common/checkCvAINumFromAppV2': { ifCanUse: boolean, residueAiNum: number }
+  'app/common/aIGhostwritingV2': { writingInfo: string }
+  'app/common/aIOptimizationV2': { writingInfo: string }
+  'common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id': { moduleCases: { name: string }[] }
+  'common/newjobthree/getJobThreeAiWritingByParams': { jobThreeAiWriting: { aiWriting: string } | null }
 }
 
 /** A question with the user's answer to it. `id` is that of the question. */

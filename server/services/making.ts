@@ -25,6 +25,8 @@ export interface Work<N extends Name> {
   /** How long the user waits at least. */
   seconds?: number
   write: Writer<N>
+  /** The work whose rights are good for this one, too. */
+  rightsOf?: Name
   /** Stores what was written, where it was started for something. */
   keep?: (id: number, text: Text<N>) => void
 }
@@ -79,7 +81,7 @@ export class Makings {
 
   /** What a user can pay a work with, as the pages ask for it. */
   means(user: User, name: Name) {
-    const right = this.rights.find({ userId: user.id, work: name }).find(({ num }) => num > 0)
+    const right = this.rights.find({ userId: user.id, work: this.rightsOf(name) }).find(({ num }) => num > 0)
     return { userEquityNum: right?.num ?? 0, userEquityId: right?.id ?? 0, ifSchoolEquity: false, schoolEquityCanUse: 0, schoolEquityId: 0 }
   }
 
@@ -120,6 +122,10 @@ export class Makings {
       this.fail(making, fault)
       throw new Refusal('AI开小差了，请稍后重试')
     }
+  }
+
+  private rightsOf(name: Name) {
+    return this.works.get(name)?.rightsOf ?? name
   }
 
   private work<N extends Name>(name: N) {
@@ -165,9 +171,9 @@ export class Makings {
     return making?.state === 'written' ? (this.now() - making.gmtReady) / 1000 : -Infinity
   }
 
-  /** How often a user has had this made. */
-  times(user: { id: number }, name: Name) {
-    return this.records.count({ userId: user.id, work: name, state: ['writing', 'written'] })
+  /** How often a user has had this made, since a moment of the clock. */
+  times(user: { id: number }, name: Name, since = 0) {
+    return this.records.find({ userId: user.id, work: name, state: ['writing', 'written'] }).filter(({ gmtStart }) => gmtStart >= since).length
   }
 
   private isOverdue({ gmtStart }: Making) {
@@ -181,7 +187,7 @@ export class Makings {
   /** Takes one of the times that a right is good for. */
   useRight(user: User, name: Name, id: unknown) {
     const right = own(this.rights.get(id), user)
-    if (right.work !== name || right.num < 1)
+    if (right.work !== this.rightsOf(name) || right.num < 1)
       throw new Refusal('权益次数已用完')
     return this.rights.update(right.id, { num: right.num - 1 }).id
   }

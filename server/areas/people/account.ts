@@ -5,7 +5,7 @@ import { shownUser } from '../../services/people/users'
 import { richText } from '../../services/resumes/resumes'
 
 /** The account as its owner sees and changes it. */
-export const account: Area = ({ get, post }, { files, profiles, resumes, users, wechat }) => {
+export const account: Area = ({ get, post }, { files, makings, profiles, resumes, users, wechat }) => {
   const whole = (user: User) => ({
     user: shownUser(user),
     userDesId: user.userDesId,
@@ -13,8 +13,9 @@ export const account: Area = ({ get, post }, { files, profiles, resumes, users, 
     userHomepageVo: profiles.of(user),
     ...resumes.counts(user),
   })
-  for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo', 'getUserAndAiPointInfo'] as const)
+  for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo'] as const)
     get(`app/user/${name}`, ({ user }) => whole(user))
+  get('app/user/getUserAndAiPointInfo', ({ user }) => ({ ...whole(user), generateJobNum: makings.times(user, 'jobDescription') }))
 
   function change({ user, body }: Call) {
     if (body.bindingWechat === 0) {

@@ -1,0 +1,9 @@
+/** What a set of questions costs, in AI points. */
+export const predictionPrice = 5
+/** So many job descriptions are written for nothing; each further one costs an AI point. */
+export const freeDescriptions = 5
+
+export const interviewTypes = [{ id: 1, name: '求职面试' }, { id: 2, name: '升学面试' }] as const
+export const workYears = ['在校生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上'] as const
+/** Levels of the schools that one can apply for. */
+export const schoolLevels = ['小升初', '初升高', '大学自主招生', '研究生面试'] as const

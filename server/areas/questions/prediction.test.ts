@@ -1,0 +1,40 @@
+import { expect, it } from 'vitest'
+import { createServer } from '../../app'
+
+it('a set is charged once, is ready after a moment, and its suggestions follow', async () => {
+  let now = Date.parse('2026-03-01T08:00:00')
+  const { fetch, services: { aiPoints, resumes, sessions, users } } = createServer({ now: () => new Date(now) })
+  const user = users.create({ nickName: '小红' })
+  const token = sessions.start(user)
+  async function ask(path: string, body?: object) {
+    return await (await fetch(new Request(`http://here/halvorin/app/project/interviewinfo/${path}`, { method: body ? 'POST' : 'GET', headers: { token, 'content-type': 'application/json' }, body: body && JSON.stringify(body) }))).json() as any
+  }
+  const resume = resumes.create(user, { basic: {}, sort: [], info: { project: [{ projectName: '校园二手书', projectDescription: '<p>两周卖掉900本</p>' }] } })
+  const wanted = { interviewType: 1, companyName: '木棉出行', jobName: '数据分析师', workYear: '在校生', jobDescription: '熟练使用表格', resumeId: resume.id }
+
+  const { id } = await ask('generateInterviewRecord', wanted)
+  expect((await ask('generateInterviewV4', { id })).msg).toContain('AI点数不足')
+  aiPoints.add(user, 9, '测试')
+  await ask('generateInterviewV4', { id })
+  await ask('generateInterviewV4', { id })
+  // The second tap began before the first set was ready.
+  expect((await ask('generateInterviewRecord', wanted)).id).toBe(id)
+  expect(aiPoints.balance(user)).toBe(4)
+  expect((await ask(`info/${id}`)).interviewGenerateInfo).toMatchObject({ ifCompleted: 0, interviewGenerateList: [] })
+
+  now += 4000
+  const { interviewGenerateInfo: { ifCompleted, interviewGenerateList: list } } = await ask(`getInterviewGenerateList?generateId=${id}`)
+  expect([ifCompleted, list.length, list[0].ifGenerateSuggest, list[11].ifGenerateSuggest, list[11].suggest]).toEqual([1, 12, 1, 0, ''])
+  expect(list.some(({ question }: any) => question.includes('校园二手书'))).toBe(true)
+  now += 20_000
+  expect((await ask(`getInterviewGenerateList?generateId=${id}`)).interviewGenerateInfo.interviewGenerateList[11].suggest).toContain('<li>')
+
+  // An answer stays with its writer until they publish it and the staff have read it.
+  const text = '我先把书按课程的选课人数分成三档，再分别定价。'
+  await ask('createInterviewAndAnswerQuestion', { generateInterviewId: list[0].id, replyInfo: text })
+  const { interviewGenerateInfo: { questionId }, interviewReply } = await ask(`getInterviewGenerateInfoById?generateInterviewId=${list[0].id}`)
+  expect(interviewReply).toMatchObject({ replyInfo: text, status: 2 })
+  const other = sessions.start(users.create({ nickName: '小明' }))
+  const seen = await fetch(new Request(`http://here/halvorin/app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin?interviewId=${questionId}`, { headers: { token: other } }))
+  expect((await seen.json() as any).code).toBe(404)
+})

@@ -1,0 +1,151 @@
+import type { GeneratedInterview, InterviewGenerateInfo, User } from '@domain/records'
+import type { Area } from '../../api'
+import { formatDate } from '@domain/dates'
+import { replyFault } from '@domain/questions/bank'
+import { freeDescriptions, predictionPrice } from '@domain/questions/prediction'
+import { ownResume } from '@domain/resumes/borrowed'
+import { resumeDigest } from '@domain/resumes/resumeDigest'
+import { plainLines } from '@domain/richText'
+import { jobs as jobTable } from '@domain/tables/jobs'
+import { check, own, Refusal, textOf } from '../../api'
+import { shownUser } from '../../services/people/users'
+import { describeJob } from '../../services/questions/jobDescription'
+import { newInterview, placeOf } from '../../services/questions/ownQuestions'
+import { predictQuestions } from '../../services/questions/prediction'
+
+declare module '../../store' {
+  interface Kinds {
+    interviewGenerateInfo: InterviewGenerateInfo
+    generatedInterview: GeneratedInterview
+  }
+}
+
+/** After the questions their suggestions come one by one. */
+const secondsEach = 1.5
+
+/** Questions that are made out of a user's resume for the job or the school that they want. */
+export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, makings, now, resumes, store }) => {
+  const sets = store.records('interviewGenerateInfo')
+  const questions = store.records('generatedInterview')
+
+  makings.offers('interviewQuestions', {
+    name: 'AI面试押题',
+    price: predictionPrice,
+    seconds: 4,
+    write: predictQuestions,
+    keep(linkId, made) {
+      const { userId, companyName, jobName } = sets.get(linkId)!
+      // What the bank asks as well has the answers of others.
+      const known = new Map(bank.records.find({ question: made.map(({ question }) => question), userId: 0 }).map(({ question, id }) => [question, id]))
+      questions.insertAll(made.map(({ question, suggest }) => ({ userId, linkId, question, suggest, companyName, jobName, questionId: known.get(question) ?? 0 })))
+    },
+  })
+
+  const means = ({ user }: { user: User }) => ({ user: shownUser(user), ...makings.means(user, 'interviewQuestions') })
+  get('app/user/getUserAndAiPointAndInterviewNumV2', means)
+  get('app/user/getUserAndAiPointAndInterviewNum', means)
+
+  post('app/project/interviewinfo/generateInterviewRecord', ({ user, body }) => {
+    const resume = body.resumeId ? resumes.owned(body.resumeId, user) : undefined
+    const wanted = {
+      userId: user.id,
+      interviewType: Number(body.interviewType) === 2 ? 2 : 1,
+      companyName: textOf(body.companyName, 50),
+      jobId: Number(body.jobId) || '',
+      jobName: textOf(body.jobName, 50),
+      workYear: textOf(body.workYear, 20),
+      jobDescription: textOf(body.jobDescription, 10_000),
+      resumeId: resume?.id ?? 0,
+      resumeName: resume?.resumeName ?? '',
+      interviewLang: body.interviewLang === true,
+    } as const
+    if (!wanted.companyName || !(wanted.interviewType === 2 || wanted.jobName))
+      throw new Refusal('请先完善面试目标')
+    // A second tap while the first set is still in the making gets that one.
+    const latest = sets.first({ userId: user.id }, { latestFirst: true })
+    const isSame = latest && Object.entries(wanted).every(([field, value]) => latest[field as keyof typeof wanted] === value)
+    return { id: isSame && makings.state('interviewQuestions', latest.id) !== 'ready' ? latest.id : sets.insert(wanted).id }
+  })
+
+  post('app/project/interviewinfo/generateInterviewV4', ({ user, body }) => {
+    const set = own(sets.get(body.id), user)
+    const resume = set.resumeId ? resumes.whole(resumes.owned(set.resumeId, user)) : undefined
+    const earlier = sets.find({ userId: user.id }).filter(({ resumeId }) => resumeId === set.resumeId).map(({ id }) => id)
+    makings.start('interviewQuestions', set.id, user, {
+      resume: resume && ownResume(resume),
+      resumeInfo: resume ? resumeDigest(ownResume(resume).info[0]) : textOf(body.resumeInfo, 20_000),
+      jobName: set.jobName,
+      companyName: set.companyName,
+      schoolName: set.interviewType === 2 ? set.companyName : '',
+      description: set.jobDescription,
+      workYear: set.workYear,
+      inEnglish: set.interviewLang,
+      asked: questions.find({ linkId: earlier }).map(({ question }) => question),
+      today: formatDate(now()),
+    }, body)
+  })
+
+  function shown(question: GeneratedInterview, place = 0) {
+    const reply = question.questionId ? bank.replyOf({ id: question.userId }, question.questionId) : undefined
+    const ifGenerateSuggest = makings.readyFor('interviewQuestions', question.linkId) >= place * secondsEach
+    return {
+      ...question,
+      suggest: ifGenerateSuggest ? question.suggest : '',
+      ifGenerateSuggest: ifGenerateSuggest ? 1 : 0,
+      replyInfo: reply?.replyInfo ?? '',
+      ifLinkInterview: !!reply,
+    } as const
+  }
+  function whole(id: unknown, user: User) {
+    const set = own(sets.get(id), user)
+    const state = makings.state('interviewQuestions', set.id)
+    if (state === 'failed')
+      throw new Refusal('AI开小差了，AI点数已退回，请重新生成')
+    return {
+      ...set,
+      ifCompleted: state === 'ready' ? 1 : 0,
+      interviewGenerateList: state === 'ready' ? questions.find({ linkId: set.id }).map(shown) : [],
+    } as const
+  }
+  get('app/project/interviewinfo/info/:id', ({ user, params }) => ({ interviewGenerateInfo: whole(params.id, user) }))
+  get('app/project/interviewinfo/getInterviewGenerateList', ({ user, query }) => ({ interviewGenerateInfo: whole(query.generateId, user) }))
+  get('app/project/interviewinfo/getGenerateInterviewByPage', ({ user, query }) => ({ page: sets.page({ userId: user.id }, query, { show: set => set }) }))
+
+  // Answers
+  get('app/project/interviewinfo/getInterviewGenerateInfoById', ({ user, query }) => {
+    const question = own(questions.get(query.generateInterviewId), user)
+    const reply = question.questionId ? bank.replyOf(user, question.questionId) : undefined
+    return { ifExist: true, interviewGenerateInfo: shown(question), interviewReply: reply ? bank.shownReply(reply, user) : null }
+  })
+  post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body }) => {
+    const text = String(body.replyInfo ?? '')
+    check(replyFault(text))
+    const made = own(questions.get(body.generateInterviewId), user)
+    // The question comes into the bank with its first answer, for its owner alone.
+    const { id } = made.questionId
+      ? bank.get(made.questionId, user)
+      : bank.records.insert({ ...newInterview, userId: user.id, question: made.question, companyName: made.companyName, jobName: made.jobName, ...placeOf(made.jobName) })
+    questions.update(made.id, { questionId: id })
+    const question = bank.records.get(id)!
+    if (body.ifSendToInterview === true && question.status === -1)
+      bank.records.update(id, { status: 1, auditStatus: 0 })
+    bank.answer(user, question, textOf(text, 10_000), body.ifSendToInterview === true ? 0 : 2)
+  })
+
+  // Job descriptions
+  makings.offers('jobDescription', { name: 'AI生成岗位描述', price: user => makings.times(user, 'jobDescription') < freeDescriptions ? 0 : 1, write: describeJob })
+
+  // What employers have written about such a job.
+  guest.get('common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview', ({ query }) => {
+    const job = jobTable.find(({ id }) => id === Number(query.jobId))
+    return { list: job ? jobs.records.find({ jobThree: job.nameThree, jobStatus: 1 }).map(({ jobDescription }) => ({ templateContent: plainLines(jobDescription) })) : [] }
+  })
+
+  waiting.post('app/project/interviewinfo/generateJD', async ({ user, body }) => {
+    const facts = { jobName: textOf(body.jobName, 50), companyName: textOf(body.companyName, 50), workYear: textOf(body.workYear, 20) }
+    if (!facts.jobName)
+      throw new Refusal('请先填写岗位名称')
+    const generateJD = await makings.ask('jobDescription', user, facts)
+    return { generateJD }
+  })
+}

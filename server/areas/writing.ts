@@ -1,0 +1,74 @@
+import type { User } from '@domain/records'
+import type { Area } from '../api'
+import { orderTypes } from '@domain/money/orders'
+import { caseClasses } from '@domain/resumes/cases'
+import { cleanHtml } from '@domain/richText'
+import { jobs } from '@domain/tables/jobs'
+import { bareLength, freeDrafts, longestInstruction, longestKeyword, longestOriginal, polishingPrice, writingPacks } from '@domain/writing'
+import { Refusal, textOf } from '../api'
+import { ghostwrite } from '../services/writing/ghostwriter'
+import { polish } from '../services/writing/polish'
+
+/** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
+export const writing: Area = ({ get, guest, waiting }, { makings, now, orders }) => {
+  makings.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite })
+  makings.offers('polishing', { name: 'AI简历优化', price: polishingPrice, rightsOf: 'ghostwriting', write: polish })
+
+  orders.sells(orderTypes.aiWriting, {
+    ware: goodsId => writingPacks.find(pack => pack.goodsId === goodsId),
+    grant: (user, { goodsId }) => makings.grant(user, 'ghostwriting', writingPacks.find(pack => pack.goodsId === goodsId)!.uses),
+    successUrl: '/pages/user/member/paySuccessAi',
+  })
+
+  /** Uses that were bought are taken first where nothing else is free. */
+  const bought = (user: User) => {
+    const { userEquityNum, userEquityId } = makings.means(user, 'ghostwriting')
+    return { num: userEquityNum, payment: userEquityId ? { payType: 1, payLinkId: userEquityId } : undefined }
+  }
+  const isFree = (user: User) => {
+    const midnight = new Date(now()).setHours(0, 0, 0, 0)
+    return user.ifMember ? makings.times(user, 'ghostwriting', midnight) < freeDrafts.members : makings.times(user, 'ghostwriting') < freeDrafts.others
+  }
+
+  get('app/common/checkCvAINumFromApp', ({ user }) => ({ ifCanUse: isFree(user) || bought(user).num > 0, ifMember: user.ifMember }))
+  get('app/common/checkCvAINumFromAppV2', ({ user }) => {
+    const residueAiNum = bought(user).num + Math.floor(user.aiRefuelNum / polishingPrice)
+    return { ifCanUse: residueAiNum > 0, residueAiNum }
+  })
+
+  waiting.post('app/common/aIGhostwritingV2', async ({ user, body }) => {
+    const told = textOf(body.told, longestInstruction + 1)
+    if (told.length > longestInstruction)
+      throw new Refusal(`最多${longestInstruction}字`)
+    const jobName = textOf(body.jobName, 50)
+    const isHot = jobs.some(({ nameThree, hot }) => hot && nameThree === jobName)
+    const payment = isHot || isFree(user) ? {} : bought(user).payment
+    if (!payment)
+      throw new Refusal(user.ifMember ? '每日仅限使用10次AI助手，请明日再试!' : 'AI助手为会员功能，体验次数已用尽!', 403)
+    const writingInfo = await makings.ask('ghostwriting', user, {
+      name: textOf(body.projectName, 100),
+      role: textOf(body.roleInProject, 50),
+      jobName,
+      workYear: textOf(body.workYear, 20),
+      keywords: [body.keywords ?? []].flat().map(word => textOf(word, longestKeyword)).filter(Boolean).slice(0, 20),
+      told,
+    }, payment)
+    return { writingInfo }
+  })
+
+  waiting.post('app/common/aIOptimizationV2', async ({ user, body }) => {
+    const html = cleanHtml(String(body.original ?? '').slice(0, 20_000))
+    const length = bareLength(html)
+    if (!length || length > longestOriginal)
+      throw new Refusal(length ? `最多${longestOriginal}字，现在有${length}字` : '请输入要优化的文本')
+    return { writingInfo: await makings.ask('polishing', user, { html }, bought(user).payment) }
+  })
+
+  get('common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id', ({ params }) => ({ moduleCases: caseClasses(Number(params.id)).map(({ name }) => ({ name })) }))
+
+  // A text for the job alone; the draft above also takes what the user has said.
+  guest.get('common/newjobthree/getJobThreeAiWritingByParams', ({ query: { jobName = '', workYear = '' } }) => {
+    const isHot = jobs.some(({ nameThree, hot }) => hot && nameThree === jobName)
+    return { jobThreeAiWriting: isHot ? { aiWriting: ghostwrite({ name: '', role: '', jobName, workYear, keywords: [], told: '' }) } : null }
+  })
+}
