@@ -1,4 +1,4 @@
-import type { ArticleInfo, FeedItem, Flag, Question, QuestionReply, Stored } from '.'
+import type { Answer, ArticleInfo, FeedItem, Flag, Question, Stored } from '.'
 import type { MessageKind, MessageType } from '../community/messages'
 
 /** Who a user is in the community, shown to everyone. It counts as complete with a head image and a nickname. */
@@ -14,7 +14,6 @@ export interface UserHomepage extends Stored {
   backgroundUrlApp?: string
   /** 1 a man, 2 a woman. */
   gender?: 1 | 2 | ''
-  nowCity?: string
   nowCityName?: string
   nowCompany?: string
   nowJob?: string
@@ -70,13 +69,15 @@ export interface MessageSubject {
 }
 
 /** A message as its reader sees it. */
-export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'kind' | 'ifRead' | 'title' | 'content' | 'page'> {
-  /** Who acted. */
+export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'kind' | 'ifRead' | 'about' | 'linkId' | 'title' | 'content' | 'page'> {
+  /** What was done: "赞了您的文章". */
+  text: string
+  /** Who did it. */
   userHomepageVo?: UserHomepageVo
   /** What it is about, unless that is gone. */
   subject?: MessageSubject
-  /** The comment that it tells of, unless that is gone, with the kind of content and the id that it stands below. */
-  comment?: { id: number, commentInfo: string, kind: string, linkId: number, ifLike: boolean }
+  /** The comment that was liked or written. Its text is empty once it is gone. */
+  comment?: { id: number, commentInfo: string, ifLike: boolean }
   /** The question that somebody is asked to answer, with whoever asks it, unless it was taken back. */
   questionInfo?: Question
 }
@@ -93,7 +94,7 @@ export interface Member extends UserHomepageVo {
 }
 
 /** One of the articles on somebody's homepage. Only its author sees those that aren't published. */
-export interface Work extends FeedItem, Pick<ArticleInfo, 'from' | 'status' | 'reason'> {}
+export interface Work extends FeedItem, Pick<ArticleInfo, 'from' | 'status' | 'reason' | 'linkId'> {}
 
 /** A question with the answer of the member whose homepage it stands on, published or not. */
-export interface AnsweredQuestion extends Question { questionReply?: QuestionReply }
+export interface AnsweredQuestion extends Question { questionReply?: Answer }

@@ -62,7 +62,7 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
       ownerOnly(isOwner)
     const userHome = profiles.shown(userId, call.user)
     const tutorInfo = tutors.first({ userId })
-    const show = ({ id, title, content, coverPic, from, status, reason, views, gmtModify }: ArticleInfo) => ({
+    const show = ({ id, title, content, coverPic, from, status, reason, linkId, views, gmtModify }: ArticleInfo) => ({
       id,
       type: 0 as const,
       title,
@@ -71,6 +71,7 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
       from,
       status,
       reason,
+      linkId,
       views,
       gmtModify,
       ...reactions.to('article', id, call.user),

@@ -1,14 +1,14 @@
 import type { MessageType } from '@domain/community/messages'
 import type { MessageInfo, ShownMessage, User } from '@domain/records'
 import type { Area } from '../../api'
-import { messageTypes } from '@domain/community/messages'
+import { messageKinds, messageTypes } from '@domain/community/messages'
 import { Refusal } from '../../api'
 
 /** What a user is told, in a list for each type. */
 export const messages: Area = ({ get }, { messages, profiles, questions, reactions }) => {
   function commentOf({ commentId }: MessageInfo, user: User) {
-    const comment = commentId ? reactions.comments.get(commentId) : undefined
-    return comment && { id: comment.id, commentInfo: comment.commentInfo, kind: comment.kind, linkId: comment.linkId, ifLike: reactions.likedComments.has(user, comment.id) }
+    const comment = reactions.comments.get(commentId)
+    return commentId ? { id: commentId, commentInfo: comment?.commentInfo ?? '', ifLike: reactions.likedComments.has(user, commentId) } : undefined
   }
 
   /** What waits for an answer. Who asked without a name is told to nobody. */
@@ -17,19 +17,17 @@ export const messages: Area = ({ get }, { messages, profiles, questions, reactio
     return question?.status === 1 ? questions.shown(question, [], user) : undefined
   }
 
-  const shown = (user: User) => (message: MessageInfo): ShownMessage => ({
-    id: message.id,
-    gmtCreate: message.gmtCreate,
-    kind: message.kind,
-    ifRead: message.ifRead,
-    title: message.title,
-    content: message.content,
-    page: message.page,
-    userHomepageVo: message.kind === 'invitation' ? undefined : profiles.shown(message.oppositeUserId, user),
-    subject: messages.subjectOf(message),
-    comment: commentOf(message, user),
-    questionInfo: invitationOf(message, user),
-  })
+  const shown = (user: User) => (message: MessageInfo): ShownMessage => {
+    const { id, gmtCreate, kind, ifRead, about, linkId, title, content, page } = message
+    const subject = messages.subjectOf(message)
+    return {
+      ...{ id, gmtCreate, kind, ifRead, about, linkId, title, content, page, subject },
+      text: messageKinds[kind].text(kind === 'like' && message.commentId ? '评论' : subject?.name ?? '内容'),
+      userHomepageVo: kind === 'invitation' ? undefined : profiles.shown(message.oppositeUserId, user),
+      comment: commentOf(message, user),
+      questionInfo: invitationOf(message, user),
+    }
+  }
 
   function list(user: User, messageType: MessageType, query: Record<string, string>) {
     const page = messages.records.page({ userId: user.id, messageType }, query, { show: shown(user) })

@@ -1,11 +1,11 @@
-import type { AdRule, CompanyEntity, JobInfo, UserHomepageVo } from '@domain/records'
+import type { AdRule, CompanyEntity, JobInfo, Member } from '@domain/records'
 import { shallowRef } from 'vue'
 import { API_GETJOBINFOBYID } from '@/common/config'
 import { http, httpNoToken } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
 import { report } from '@/platform/faults'
-import { openPage, usePage } from '@/platform/pages'
+import { openPage, pageExists, usePage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
@@ -24,7 +24,7 @@ export type PostKind = 1 | 2 | 3
 export type Popup
   = | { kind: 'ad', rule: AdRule, job?: JobInfo, company?: CompanyEntity }
     | { kind: 'communityTip' | 'publishGuide', post: PostKind }
-    | { kind: 'follow', users: UserHomepageVo[] }
+    | { kind: 'follow', users: Member[] }
     | { kind: 'promoter' | 'interviewGuide' | 'gift' }
 
 /** Whether the job intention is complete. */
@@ -75,8 +75,8 @@ export function useHomePopups() {
     if (tip.ifShowCommunityPopup)
       return void show({ kind: 'communityTip', post: tip.communityTipType as PostKind })
 
-    const { showDialog } = await http.get('app/kol/kolapply/infoByUserIdAndShowDialog')
-    if (showDialog)
+    // Asking takes today's turn, so there must be a page to go to.
+    if (pageExists('/pages/kol/join') && (await http.get('app/kol/kolapply/infoByUserIdAndShowDialog')).showDialog)
       return void show({ kind: 'promoter' })
 
     const [{ ifPerfectHomePage }] = await Promise.all([http.get('app/user/userhomepage/judgeIfPerfectHomePage'), session.user ?? loadSession()])
@@ -94,6 +94,8 @@ export function useHomePopups() {
 
   /** Promoters whose application was approved choose how they are paid, and are reminded until they have. */
   async function getKolApplyInfo() {
+    if (!pageExists('/pages/kol/chooseModel'))
+      return
     const { entity } = await http.get('app/kol/kolapply/infoByUserId')
     if (!entity || [1, 2].includes(Number(entity.chareModel)))
       return
