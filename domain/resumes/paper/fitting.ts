@@ -6,13 +6,16 @@ const smallest = { spacing: 12, fontSize: 10, pageMargins: 5 }
 /** A resume fits on one page while it is lower than this. */
 const page = 1123
 
-/** From the settings as they are to ever smaller ones: first the text shrinks, then the margins. */
+/** From the settings as they are to ever smaller ones: the margins give way before the letters get small. */
 function* smaller({ fontSize, pageMargins }: Spaces) {
   yield { fontSize, pageMargins }
-  for (let size = fontSize - 1; size >= smallest.fontSize; size--)
+  for (let size = fontSize - 1; size > smallest.fontSize; size--)
     yield { fontSize: size, pageMargins }
+  const readable = Math.min(fontSize, smallest.fontSize + 1)
   for (let margins = pageMargins - 5; margins >= smallest.pageMargins; margins -= 5)
-    yield { fontSize: Math.min(fontSize, smallest.fontSize), pageMargins: margins }
+    yield { fontSize: readable, pageMargins: margins }
+  if (readable > smallest.fontSize)
+    yield { fontSize: smallest.fontSize, pageMargins: Math.min(pageMargins, smallest.pageMargins) }
 }
 
 /**

@@ -43,13 +43,24 @@ function picture(data: Buffer, { x, y, width, height }: Box, behindDocument = fa
   })
 }
 
+/**
+ * Word breaks some lines elsewhere than the page does, and its fonts are as high as they like. Where the page is one,
+ * its lines move a little closer, so that it stays one.
+ */
+function onePage(tree: ResumeTree, { isOnePage, body }: Scenery, margin: number): ResumeTree {
+  const { fontSize, lineHeight, moduleMargins } = tree.style
+  const share = Math.min(1, (page.height - margin - body.y - 2 * fontSize) / (body.height * 1.03))
+  return isOnePage ? { ...tree, style: { ...tree.style, lineHeight: lineHeight * share, moduleMargins: moduleMargins * share } } : tree
+}
+
 /** A resume as a Word document that its owner can go on editing: headings, lists and tab stops on the template's paper. */
-export async function wordOf(tree: ResumeTree, scenery: Scenery): Promise<Buffer> {
+export async function wordOf(resume: ResumeTree, scenery: Scenery): Promise<Buffer> {
+  const margin = resume.style.pageMargins * page.width / 210
+  const tree = onePage(resume, scenery, margin)
   const { header, style, lang } = tree
   const { papers: [first, next] = [], pictures, labels, body } = scenery
   const title = titleForm(tree)
   const accent = colour(readable(style.themeColor))
-  const margin = style.pageMargins * page.width / 210
   const head = headOf(tree, scenery, margin)
 
   const document = new Document({
@@ -60,12 +71,12 @@ export async function wordOf(tree: ResumeTree, scenery: Scenery): Promise<Buffer
       default: {
         document: {
           run: { font: fontOf(style.fontFamily, lang).word, size: halfPoints(style.fontSize), color: colour(style.mainFontColor) },
-          paragraph: { spacing: { line: twips(style.fontSize * leadingOf(style, lang)), lineRule: LineRuleType.AT_LEAST } },
+          paragraph: { spacing: { line: twips(style.fontSize * leadingOf(style, lang)), lineRule: scenery.isOnePage ? LineRuleType.EXACT : LineRuleType.AT_LEAST } },
         },
         title: { run: labels.name && looksOf(labels.name) },
         heading1: {
           run: { size: halfPoints(style.fontSize * 1.25), bold: true, color: title.colour, characterSpacing: twips(style.titleLetterSpacing) },
-          paragraph: { keepNext: true, spacing: { before: twips(style.moduleMargins), after: 30 }, ...title.paragraph },
+          paragraph: { keepNext: true, spacing: { before: twips(style.moduleMargins), after: 30, line: twips(style.fontSize * 1.9), lineRule: LineRuleType.AT_LEAST }, ...title.paragraph },
         },
         heading2: { run: { size: halfPoints(style.fontSize) }, paragraph: { keepNext: true, spacing: { before: twips(style.moduleMargins * 0.45), after: 0 } } },
       },

@@ -20,5 +20,5 @@ export function plainScenery({ header, motto, style: { pageMargins, fontSize, ma
     details: label(header.details.length),
     motto: label(motto),
   }
-  return { labels, pictures: [], head: { ...column, y: margin, height: y - margin }, body: { ...column, y: y + fontSize, height: 0 } }
+  return { labels, pictures: [], head: { ...column, y: margin, height: y - margin }, body: { ...column, y: y + fontSize, height: 0 }, isOnePage: false }
 }

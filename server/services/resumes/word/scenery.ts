@@ -15,6 +15,8 @@ export interface Scenery {
   /** Where the personal details stand, and where the sections begin. */
   head: Box
   body: Box
+  /** All of it stands on one page. */
+  isOnePage: boolean
 }
 
 const onePage = '.resume-main { height: 1122px; min-height: 0 }'
@@ -40,6 +42,7 @@ export async function sceneryOf(page: Page): Promise<Scenery> {
     const find = (place: string) => document.querySelector(`.resume-main ${place}`)
     const labels = { name: 'h1', job: '.job', contacts: '.contacts > div', details: '.details > div', motto: '.motto' }
     const body = boxOf(find('.modules')!)
+    const first = find('section')?.getBoundingClientRect().y ?? body.y
     return {
       labels: Object.fromEntries(Object.entries(labels).flatMap(([name, place]) => {
         const element = find(place)
@@ -50,7 +53,8 @@ export async function sceneryOf(page: Page): Promise<Scenery> {
       })),
       pictures: ['.photo', '.badge'].flatMap(place => find(place) ?? []).map(boxOf),
       head: boxOf(find('.who')!),
-      body: { ...body, y: find('section')?.getBoundingClientRect().y ?? body.y },
+      body: { ...body, y: first, height: body.y + body.height - first },
+      isOnePage: document.body.scrollHeight <= 1122,
     }
   })
   const cut = []
