@@ -8,6 +8,8 @@ export * from './home'
 export * from './jobs'
 export * from './mall'
 export * from './money'
+export * from './personality'
+export * from './questions'
 export * from './resume'
 export * from './salesProduct'
 

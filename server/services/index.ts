@@ -35,6 +35,7 @@ import { Profiles } from './people/profiles'
 import { Sessions } from './people/sessions'
 import { Users } from './people/users'
 import { Wechat } from './people/wechat'
+import { PersonalityTests } from './personality/tests'
 import { Bank } from './questions/bank'
 import { Advice } from './resumes/advice'
 import { Catalogue } from './resumes/catalogue'
@@ -65,9 +66,11 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
   const coupons = new Coupons(store)
   const points = new Ledger(store, 'pointsMovement', '积分不足', 12)
   const aiPoints = new Ledger(store, 'aiPointMovement', 'AI点数不足，请购买后重试!')
+  const coins = new Ledger(store, 'coinMovement', '职币余额不足')
   const users = new Users(store, coupons, aiPoints)
   const memberships = new Memberships(store, users)
   const resumes = new Resumes(store)
+  const makings = new Makings(store, aiPoints, writers)
   const tasks = new Tasks(store, resumes, points)
   const outbox = new Outbox(store)
   const tally = new Tally(now)
@@ -101,13 +104,15 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     resumes,
     advice: new Advice(store, resumes),
     coupons,
-    orders: new Orders(store, users, coupons, points),
+    orders: new Orders(store, users, coupons, points, coins),
     memberships,
     earnings: new Earnings(store),
     gifts: new Gifts(memberships, coupons, aiPoints),
     points,
     aiPoints,
-    makings: new Makings(store, aiPoints, writers),
+    coins,
+    makings,
+    personality: new PersonalityTests(store, makings, resumes),
     bank: new Bank(store, jobs, profiles, reactions, points),
     jobs,
     campus: new Campus(store, jobs),
@@ -121,7 +126,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     reactions,
     posts,
     articles: new Articles(store, profiles, reactions, posts),
-    questions: new Questions(store, profiles, reactions, messages, posts),
+    questions: new Questions(store, users, profiles, reactions, messages, posts),
     topics: new Topics(store),
     tasks,
     invitations: new Invitations(store, users, memberships),

@@ -13,7 +13,7 @@ function codePath(address: string, x: number, y: number, size: number) {
 
 const escaped = (text: string) => text.replace(/[&<>"]/g, char => `&#${char.charCodeAt(0)};`)
 
-/** Ground from top to bottom, accent, and what the poster says. */
+/** Ground from top to bottom, accent, and what a tutor's poster says. */
 const styles = [
   { from: '#FF9A7B', to: '#F75A45', accent: '#F75A45', words: ['求职路上', '有人与你同行'] },
   { from: '#6FB4FF', to: '#3F6BF5', accent: '#3F6BF5', words: ['简历改一改', '机会多几倍'] },
@@ -22,19 +22,38 @@ const styles = [
   { from: '#3A4152', to: '#1F2430', accent: '#C79A4B', words: ['少走弯路', '早点上岸'] },
 ]
 
-/** A tutor's poster in one of five styles, with a code that leads to their page. */
-export function tutorPoster({ tutorNameEn, job, photo }: TutorInfo, posterType: number, address: string) {
-  const { from, to, accent, words } = styles[(posterType - 1) % styles.length] ?? styles[0]
-  // Sample pictures come with the app, all others were uploaded.
-  const picture = photo.includes('/') ? `/images/${photo}` : `/file/images/${photo}`
+export interface Poster {
+  /** Two lines at the top. */
+  words: readonly string[]
+  /** A round picture, or else a short text in its place. */
+  picture?: string
+  mark?: string
+  title: string
+  text: string
+  /** Where the code leads, and what it is for. */
+  address: string
+  caption: string
+}
+
+/** A poster in one of five styles, with a code that leads to the app (SVG). */
+export function poster({ words, picture, mark = '', title, text, address, caption }: Poster, style: number) {
+  const { from, to, accent } = styles[(style - 1) % styles.length] ?? styles[0]
   return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="600" viewBox="0 0 375 600" font-family="'Noto Sans SC'" style="display:block">
 <defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient><clipPath id="round"><circle cx="187.5" cy="262" r="56"/></clipPath></defs>
 <rect width="375" height="600" fill="url(#ground)"/><circle cx="330" cy="50" r="120" fill="#fff" opacity=".1"/><circle cx="30" cy="560" r="110" fill="#fff" opacity=".08"/>
-<text x="32" y="84" font-size="32" font-weight="700" fill="#fff">${words[0]}</text><text x="32" y="128" font-size="32" font-weight="700" fill="#fff">${words[1]}</text>
+${words.map((line, index) => `<text x="32" y="${84 + 44 * index}" font-size="${line.length > 9 ? 22 : 32}" font-weight="700" fill="#fff">${escaped(line)}</text>`).join('')}
 <rect x="24" y="206" width="327" height="360" rx="20" fill="#fff"/><circle cx="187.500" cy="262" r="61" fill="#fff"/>
-${photo && `<image href="${escaped(picture)}" x="131.500" y="206" width="112" height="112" preserveAspectRatio="xMidYMid slice" clip-path="url(#round)"/>`}
-<text x="187.500" y="352" font-size="24" font-weight="700" text-anchor="middle" fill="#1F2329">${escaped(tutorNameEn)}</text>
-<text x="187.500" y="378" font-size="14" text-anchor="middle" fill="#5A6069">${escaped(job.slice(0, 22))}</text>
+${picture ? `<image href="${escaped(picture)}" x="131.500" y="206" width="112" height="112" preserveAspectRatio="xMidYMid slice" clip-path="url(#round)"/>` : `<circle cx="187.500" cy="262" r="54" fill="${accent}" opacity=".12"/><text x="187.500" y="273" font-size="30" font-weight="700" text-anchor="middle" fill="${accent}">${escaped(mark)}</text>`}
+<text x="187.500" y="352" font-size="24" font-weight="700" text-anchor="middle" fill="#1F2329">${escaped(title)}</text>
+<text x="187.500" y="378" font-size="14" text-anchor="middle" fill="#5A6069">${escaped(text.slice(0, 22))}</text>
 ${codePath(address, 133, 398, 109)}
-<text x="187.500" y="538" font-size="13" text-anchor="middle" fill="${accent}">扫码查看我的服务主页</text></svg>`
+<text x="187.500" y="538" font-size="13" text-anchor="middle" fill="${accent}">${escaped(caption)}</text></svg>`
+}
+
+/** A tutor's poster, with a code that leads to their page. */
+export function tutorPoster({ tutorNameEn, job, photo }: TutorInfo, posterType: number, address: string) {
+  const { words } = styles[(posterType - 1) % styles.length] ?? styles[0]
+  // Sample pictures come with the app, all others were uploaded.
+  const picture = photo && (photo.includes('/') ? `/images/${photo}` : `/file/images/${photo}`)
+  return poster({ words, picture, title: tutorNameEn, text: job, address, caption: '扫码查看我的服务主页' }, posterType)
 }

@@ -1,0 +1,101 @@
+import type { Stored, User } from '.'
+
+/** 1 the test of character with its sixteen types, 2 the test of interests with its six. */
+export type TestKind = 1 | 2
+
+/** A test as its user sees it. */
+export interface PersonalityTest {
+  /** Made by the device when the test began. */
+  id: string
+  linkId: TestKind
+  /** The question to go on with, counted from 1, and the seconds spent so far. */
+  answerIndex: number | null
+  answerTime: number | null
+  /** The version of the report, which sets its price. */
+  largeModelId: number
+  /** 0 not finished, 1 submitted, 2 with its report unlocked. */
+  status: 0 | 1 | 2
+  gmtModify: string
+  /** Told once the report is open. */
+  testResult: string
+  /** The number under which its report is sold. */
+  goodsId: number
+  sharePosterImg?: string
+}
+
+/** What the user says about their aim before the report is written. */
+export interface TestAim {
+  industryId: number
+  industryName: string
+  jobId: number
+  jobTwoId: number
+  jobName: string
+  workYear: string
+  cvId: number
+}
+
+export interface StoredTest extends Stored, TestAim, Pick<PersonalityTest, 'linkId' | 'answerIndex' | 'answerTime' | 'largeModelId' | 'status'> {
+  userId: number
+  key: string
+  /** The homework that it was begun for, or 0. */
+  linkShareId: number
+  /** The option chosen for each question, counted from 1; 0 for none yet. */
+  answers: number[]
+  /** "ENFJ", or the six interests from the strongest to the weakest, "SEAICR". */
+  result: string
+  /** Of its user, for how common a type is. */
+  gender: User['gender']
+  /** Rich text: the three analyses. */
+  analyses?: Analyses
+}
+
+export interface Analyses {
+  feasibility: string
+  careerPlan: string
+  development: string
+  jobs: Suggested[]
+  majors: Suggested[]
+}
+
+/** Something worth a look, and why. */
+export interface Suggested { name: string, reason: string }
+
+export interface TestQuestion {
+  id: number
+  question: string
+  /** `chooseId` is set on the option that the user has chosen. */
+  mbtiOptionList: { id: number, text: string, chooseId: number }[]
+}
+
+/** How far the report is, what it was written for, and its texts. */
+export interface TestReport extends Partial<Omit<Analyses, 'jobs' | 'majors'>>, TestAim {
+  /** 1 being written, 2 done. */
+  status: 1 | 2
+  /** The scores of the interests R, I, A, S, E and C, 0 to 100. */
+  enum?: number
+  inum?: number
+  snum?: number
+  nnum?: number
+  tnum?: number
+  fnum?: number
+  /** The strongest interests, from the first to the fourth. */
+  characterA?: string
+  characterB?: string
+  characterC?: string
+  characterD?: string
+}
+
+/** A partner school, as far as tests that it sets as homework need it. */
+export interface PartnerSchool extends Stored { schoolName: string, schoolAbbr: string }
+
+export interface SchoolStudent extends Stored {
+  schoolId: number
+  studentId: string
+  userName: string
+  className: string
+  /** The account that has shown to be this student's, or 0. */
+  userId: number
+}
+
+/** A test that a school sets. Without classes it is for all its students. */
+export interface SchoolHomework extends Stored { schoolId: number, linkId: TestKind, classNames: string[] }

@@ -1,0 +1,89 @@
+import type { StoredTest, Suggested, User } from '@domain/records'
+import type { Area } from '../../api'
+import { campusIndustries } from '@domain/jobs/campus'
+import holland from '@domain/personality/content/hollandTypes.json'
+import reportTexts from '@domain/personality/content/reportTexts.json'
+import texts from '@domain/personality/content/texts.json'
+import { letterCounts } from '@domain/personality/scoring'
+import { tests as kinds } from '@domain/personality/tests'
+import { industryTree } from '@domain/tables/industries'
+import { jobCategories } from '@domain/tables/jobs'
+import { interestOf, mbtiTypeOf, pairOf } from '../../services/personality/report'
+import { lettersOf } from '../../services/personality/tests'
+import { poster } from '../../services/posters'
+
+/** Reports of tests, for the owner of an unlocked one, and what follows from them. */
+export const personalityReports: Area = ({ get, guest, waiting }, { files, jobs, campus, personality: tests, printer, store }) => {
+  const tutors = store.records('tutorInfo')
+
+  const written = (test: StoredTest, user: User) => {
+    const personalityTestMbti = tests.report(test, user)
+    const { jobs = [], majors = [] } = personalityTestMbti.status === 2 ? test.analyses! : {}
+    return { personalityTestMbti, personalityMbtiAiJobList: jobs, personalityMbtiAiMajorList: majors }
+  }
+
+  get('app/personality/getMbtiTestInfo', ({ user, query }) => written(tests.opened(query.testId, user), user))
+
+  get('app/personality/getMbtiReportInfo', ({ user, query }) => {
+    const test = tests.opened(query.testId, user)
+    const { jobs, advice: _, ...type } = mbtiTypeOf(test.result)
+    const letter = (id: string) => reportTexts.letters.find(letter => letter.id === id)!
+    return {
+      personalityTest: tests.shown(test),
+      personalityMbtiInfo: {
+        ...type,
+        portalPercentage: tests.share(test.result, type.portalPercentage),
+        malePercentage: tests.share(test.result, type.malePercentage, 1),
+        femalePercentage: tests.share(test.result, type.femalePercentage, 2),
+      },
+      mbtiCharactersList: letterCounts(lettersOf(test)).map(share => ({ ...share, name: letter(share.letter).name, text: letter(share.letter).text, otherName: letter(share.other).name })),
+      personalityMbtiJobList: jobs.map(({ jobName, reason }): Suggested => ({ name: jobName, reason })),
+      ...written(test, user),
+    }
+  })
+
+  get('app/personality/getSDSReportInfo', ({ user, query }) => {
+    const test = tests.opened(query.testId, user)
+    const { jobDesc, majors } = interestOf(test.result[0])
+    const { title, text } = pairOf(test.result)
+    return {
+      personalityTest: tests.shown(test),
+      personalityMbtiInfo: { personalityType: test.result[0] },
+      mbtiCharactersList: holland.types.map(({ jobDesc: _, majors: __, advice: ___, ...type }) => type),
+      personalityMbtiJob: { jobDesc, title, text },
+      personalityMbtiJobList: majors.map(({ majorName, reason }): Suggested => ({ name: majorName, reason })),
+      ...written(test, user),
+    }
+  })
+
+  /** The result as a picture to share, with a code that leads to the same test. */
+  waiting.get('app/personality/getPersonalityTestPoster/:id', async ({ user, params, site, caller }) => {
+    const test = tests.opened(params.id, user)
+    const { intro, lines } = texts.poster[kinds[test.linkId].testType]
+    const [mark, title, text] = test.linkId === 1
+      ? [test.result, mbtiTypeOf(test.result).characterName, mbtiTypeOf(test.result).title]
+      : [test.result.slice(0, 3), interestOf(test.result[0]).name, interestOf(test.result[0]).title]
+    const line = lines[test.id % lines.length]
+    const half = line.indexOf('，') + 1
+    const drawn = await printer.drawing(poster({
+      words: [line.slice(0, half || undefined), half ? line.slice(half) : ''],
+      mark,
+      title,
+      text: `${intro}：${text}`,
+      address: `${site}/pages/personality/info?testType=${kinds[test.linkId].testType}`,
+      caption: texts.poster.invite,
+    }, test.linkId === 1 ? 3 : 4), caller)
+    return { personalityTest: { ...tests.shown(test), sharePosterImg: files.lend(drawn, `${title}.png`, user).url } }
+  })
+
+  guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query }) => {
+    const group = jobCategories.flatMap(({ jobTwoList }) => jobTwoList).find(({ id }) => id === Number(query.jobTwoId))
+    return { jobInfoList: jobs.expected(group?.newJobThreeList.map(({ nameThree }) => nameThree) ?? [], user, 4) }
+  })
+  guest.get('recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport', ({ query }) => {
+    const group = industryTree.find(({ id }) => id === Number(query.industryId))?.label ?? ''
+    const industry = campusIndustries.find(({ groups }) => groups?.includes(group))
+    return { campusRecruitmentList: campus.find({ industryId: industry?.id ?? '' }).slice(0, 4).map(id => campus.get(id)) }
+  })
+  guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', () => ({ list: tutors.find({ delFlag: 0 }).filter(({ status }) => status !== 4).slice(0, 4) }))
+}

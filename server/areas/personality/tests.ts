@@ -1,0 +1,119 @@
+import type { Area } from '../../api'
+import { orderTypes } from '@domain/money/orders'
+import { isTestKind, tests as kinds, versionOf } from '@domain/personality/tests'
+import { Refusal } from '../../api'
+import { shownUser } from '../../services/people/users'
+import { SchoolTests } from '../../services/personality/homework'
+
+/** Taking a test, from the first question to the way that unlocks its report. */
+export const personalityTests: Area = ({ get, post, guest }, { makings, orders, personality: tests, store, users }) => {
+  const schools = new SchoolTests(store)
+  const kindOf = (linkId: unknown) => {
+    const kind = Number(linkId)
+    if (!isTestKind(kind))
+      throw new Refusal('测评不存在', 404)
+    return kind
+  }
+
+  guest.get('personality/personalitymbtiinfo/getPersonalityTestList', () => ({ mbtiTestNum: tests.taken(1), sdsTestNum: tests.taken(2) }))
+  guest.get('personality/personalitymbtiinfo/getPersonalityMbtiInfoByTestType', ({ query }) => ({ testNum: tests.taken(kindOf(query.linkId)) }))
+
+  guest.get('school/schpersonalitylink/getSchoolInfoByLinkShareId', ({ query }) => {
+    const { schoolId, linkId } = schools.get(query.linkShareId)
+    const { schoolName, schoolAbbr } = schools.schools.get(schoolId)!
+    return { schoolInfo: { schoolId, schoolName, schoolAbbr }, linkId }
+  })
+
+  get('app/sch/checkWithinTheRangeFromPersonality', ({ user, query }) => {
+    const homework = schools.get(query.linkShareId)
+    const begun = tests.records.first({ userId: user.id, linkShareId: homework.id }, { by: 'status', latestFirst: true })
+    return { ifInRange: schools.includes(homework, user), ifSubmit: begun ? begun.status ? 1 : 0 : null, linkId: begun?.key ?? '' }
+  })
+
+  post('app/sch/bindSchStudentInfo', ({ user, body }) => {
+    schools.bind(user, body)
+    users.records.update(user.id, { ifSchool: 2 })
+  })
+
+  get('app/personality/checkIfUnfinishedOrNoPay', ({ user, query }) => {
+    const own = { userId: user.id, linkId: kindOf(query.linkId) }
+    const unfinished = tests.records.first({ ...own, status: 0, linkShareId: 0 }, { latestFirst: true })
+    return { unfinishedTest: unfinished ? tests.shown(unfinished) : null, noPayNum: tests.records.count({ ...own, status: 1 }) }
+  })
+
+  post('app/personality/startNewTest', ({ user, body: { id, linkId, linkShareId } }) => {
+    const homework = linkShareId ? schools.get(linkShareId) : undefined
+    if (homework && !schools.includes(homework, user))
+      throw new Refusal('你不在这次作业的范围里，请问问老师', 403)
+    if (homework && tests.records.find({ userId: user.id, linkShareId: homework.id }).some(({ status }) => status))
+      throw new Refusal('作业已经提交，每人提交一次', 409)
+    tests.start(user, id, linkId, homework)
+  })
+
+  post('app/personality/delTestRecord', ({ user, body }) => {
+    const { id, status } = tests.get(body.id, user)
+    if (status)
+      throw new Refusal('已提交的测评不能删除')
+    tests.records.remove({ id })
+  })
+
+  for (const path of ['app/personality/getPersonalityMbtiQuestionInfo', 'app/personality/getPersonalitySDSQuestionInfo'] as const) {
+    get(path, ({ user, query }) => {
+      const test = tests.get(query.testId, user)
+      return { personalityTest: tests.shown(test), mbtiQuestionList: tests.questions(test) }
+    })
+  }
+  post('app/personality/chooseThisAnswer', ({ user, body: { linkId, questionId, userAnswerId } }) => ({ chooseId: tests.choose(tests.get(linkId, user), questionId, userAnswerId) }))
+  post('app/personality/updateAnswerIndex', ({ user, body }) => tests.note(tests.get(body.id, user), body))
+  post('app/personality/submitAndUpdateAnswerStatus', ({ user, body }) => tests.submit(tests.get(body.id, user), user, body))
+  for (const path of ['app/personality/generateMbtiReport', 'app/personality/generateSDSReport'] as const)
+    post(path, ({ user, body }) => tests.write(tests.get(body.id, user), user))
+
+  get('app/personality/personalityTestInfo/:id', ({ user, params }) => ({ personalityTest: tests.shown(tests.get(params.id, user)) }))
+  get('app/personality/queryTestList', ({ user }) => ({
+    personalityTestList: tests.records.find({ userId: user.id, status: [1, 2] }, { latestFirst: true }).map(tests.shown),
+  }))
+
+  // Five ways to unlock a report: bought, with a coupon for all of it, on a right of the user's or their school's, or as a lifetime member.
+  orders.sells(orderTypes.personalityReport, {
+    applianceType: 5,
+    ware(goodsId, user) {
+      const test = tests.records.get(goodsId)
+      if (!test || test.userId !== user.id || !test.status)
+        return undefined
+      if (test.status === 2)
+        throw new Refusal('报告已经解锁，可以直接查看')
+      return { goodsName: kinds[test.linkId].goodsName, fee: versionOf(test.largeModelId).price * 100 }
+    },
+    grant: (_, { goodsId }) => tests.unlock({ id: goodsId }),
+    successUrl: '/pages/personality/reportList',
+    look: ({ goodsId, status }) => {
+      const test = tests.records.get(goodsId)
+      return { links: test && status === 1 ? [{ name: '查看报告', url: `${kinds[test.linkId].report}?testId=${test.key}` }] : [] }
+    },
+  })
+
+  get('app/user/getUserHomepageAndPersonalityNumV2', ({ user }) => ({ user: shownUser(user), ...makings.means(user, 'personalityReport') }))
+
+  const locked = (key: unknown, user: Parameters<typeof tests.get>[1]) => {
+    const test = tests.get(key, user)
+    if (test.status !== 1)
+      throw new Refusal(test.status ? '报告已经解锁，可以直接查看' : '请先完成测评')
+    return test
+  }
+  post('app/personality/unlockReportBySchoolEquity', () => {
+    throw new Refusal('你的学校还没有开通测评权益')
+  })
+  post('app/personality/unlockReportByEquity', ({ user, body }) => {
+    const test = locked(body.linkId, user)
+    makings.useRight(user, 'personalityReport', body.payLinkId)
+    tests.unlock(test)
+  })
+  post('app/personality/unlockPersonalityForFreeByMember', ({ user, body }) => {
+    const test = locked(body.id, user)
+    if (!user.ifLifeMember || user.personalityNum < 1)
+      throw new Refusal('免费解锁次数已用完')
+    users.records.update(user.id, { personalityNum: user.personalityNum - 1 })
+    tests.unlock(test)
+  })
+}

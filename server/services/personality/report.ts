@@ -1,0 +1,81 @@
+import type { Analyses, StoredTest, Suggested } from '@domain/records'
+import holland from '@domain/personality/content/hollandTypes.json'
+import mbtiTypes from '@domain/personality/content/mbtiTypes.json'
+import texts from '@domain/personality/content/reportTexts.json'
+import pageTexts from '@domain/personality/content/texts.json'
+import { filledIn } from '@domain/personality/tests'
+import { jobs } from '@domain/tables/jobs'
+
+type Facts = Pick<StoredTest, 'linkId' | 'result' | 'jobId' | 'jobName' | 'workYear' | 'largeModelId'>
+
+declare module '../making' {
+  interface Works {
+    personalityReport: { facts: Facts, text: Analyses }
+  }
+}
+
+export const mbtiTypeOf = (result: string) => mbtiTypes.find(({ personalityType }) => personalityType === result)!
+export const interestOf = (id: string) => holland.types.find(type => type.id === id)!
+/** What the two strongest interests mean together, in either order. */
+export const pairOf = (result: string) => holland.combinations.find(({ id }) => id.includes(result[0]) && id.includes(result[1]))!
+
+/** A type's own view of things, whichever test it comes from. */
+function character({ linkId, result }: Facts) {
+  if (linkId === 1) {
+    const { advice, weaknesses, closing, jobs, majors } = mbtiTypeOf(result)
+    return { advice, weaknesses, closing, jobs: jobs.map(({ jobName }) => jobName), majors, has: (letter: string) => result.includes(letter) }
+  }
+  const { advice, weaknesses, closing, jobDesc } = interestOf(result[0])
+  return { advice, weaknesses, closing, jobs: jobDesc.split('、'), majors: pairOf(result).majors, has: (letter: string) => result.slice(0, 3).includes(letter) }
+}
+
+const paragraph = (...sentences: string[]) => `<p>${sentences.join('')}</p>`
+const list = (entries: string[]) => `<ul>${entries.map(entry => `<li>${entry}</li>`).join('')}</ul>`
+const escaped = (text: string) => text.replace(/[&<>"]/g, char => `&#${char.charCodeAt(0)};`)
+
+/** The three analyses of a report, over what the test has shown and what its user is after. */
+export function analysed(facts: Facts): Analyses {
+  const { linkId, largeModelId, workYear } = facts
+  const isEncouraging = largeModelId === 3
+  const isDetailed = largeModelId === 2
+  const own = character(facts)
+  const job = jobs.find(({ id }) => id === facts.jobId) ?? jobs.find(({ nameThree }) => nameThree === facts.jobName)
+  const category = job && texts.categories.find(({ name }) => name === job.nameOne)
+  const jobName = escaped(facts.jobName || texts.defaults.jobName)
+  const { analyses } = pageTexts.report
+
+  const { opening, suggested, demands, closing, typedJob, noJob } = texts.feasibility
+  const wanted = category && (linkId === 1 ? [...category.letters].map(id => texts.letters.find(letter => letter.id === id)!) : [...category.interests].map(id => texts.interests.find(interest => interest.id === id)!))
+  const feasibility = wanted
+    ? paragraph(filledIn(opening, { jobName, category: category.name, daily: category.daily }), own.jobs.includes(job.nameThree) ? suggested : '')
+    + wanted.map(({ id, demand, match, train }, index) => paragraph(filledIn(demands[index], { demand }), own.has(id) ? match : train)).join('')
+    + paragraph(closing)
+    : paragraph(facts.jobName ? filledIn(typedJob, { jobName }) : filledIn(noJob, { jobs: own.jobs.slice(0, 3).join('、') }))
+
+  const steps = (texts.plan as Record<string, string[]>)[workYear] ?? texts.plan.unknown
+  const careerPlan = list(steps.map(step => filledIn(step, { jobName, proof: category?.proof ?? texts.defaults.proof })))
+
+  const care = (isDetailed ? own.weaknesses : own.weaknesses.slice(0, 1)).map(weakness => filledIn(texts.development.care, { weakness }))
+  const development = paragraph(texts.development.opening) + list(own.advice) + care.map(text => paragraph(text)).join('')
+    + paragraph(texts.development.closing) + (isEncouraging ? paragraph(own.closing) : '')
+
+  const headed = (heading: string, html: string) => `<h2>${heading}</h2>${html}`
+  return {
+    feasibility: headed(analyses.feasibility, feasibility),
+    careerPlan: headed(analyses.plan, careerPlan),
+    development: headed(analyses.development, development),
+    jobs: nearby(job?.id, own.jobs),
+    majors: own.majors.map((name): Suggested => ({ name, reason: linkId === 1 ? '和你的性格相近' : `兼顾${interestOf(facts.result[0]).name}和${interestOf(facts.result[1]).name}的兴趣` })),
+  }
+}
+
+/** Jobs of the same group as the one that is aimed at; without an aim those that suit the type. */
+function nearby(id: number | undefined, suitable: string[]): Suggested[] {
+  const aim = jobs.find(job => job.id === id)
+  const found = aim ? jobs.filter(({ nameTwo, nameOne, id }) => nameTwo === aim.nameTwo && nameOne === aim.nameOne && id !== aim.id) : []
+  // Those that suit the type, too, come first.
+  const isSuitable = ({ nameThree }: { nameThree: string }) => suitable.includes(nameThree)
+  return found.length
+    ? found.toSorted((a, b) => Number(isSuitable(b)) - Number(isSuitable(a))).slice(0, 6).map(job => ({ name: job.nameThree, reason: isSuitable(job) ? '同方向，也适合你的类型' : `和${aim!.nameThree}同属${aim!.nameTwo}` }))
+    : suitable.slice(0, 6).map(name => ({ name, reason: '适合你的类型' }))
+}

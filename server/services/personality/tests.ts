@@ -1,0 +1,200 @@
+import type { PersonalityTest, SchoolHomework, StoredTest, TestAim, TestKind, TestReport, User } from '@domain/records'
+import type { Records, Store } from '../../store'
+import type { Makings } from '../making'
+import type { Resumes } from '../resumes/resumes'
+import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
+import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
+import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
+import { isTestKind, tests, versionOf, workYears } from '@domain/personality/tests'
+import { jobCategories, jobs } from '@domain/tables/jobs'
+import { own, Refusal, textOf } from '../../api'
+import { analysed, interestOf, mbtiTypeOf } from './report'
+
+declare module '../../store' {
+  interface Kinds {
+    personalityTest: StoredTest
+  }
+}
+
+/** The options of each question, in the order in which they are shown. */
+const options: Record<TestKind, { question: string, options: string[] }[]> = {
+  1: mbtiQuestions.map(({ question, options }) => ({ question, options: options.map(({ text }) => text) })),
+  2: hollandQuestions.questions.map(({ question }) => ({ question, options: hollandQuestions.options.map(({ text }) => text) })),
+}
+
+/** Answers are numbers of options, counted from 1; those that are missing count for nothing. */
+const letters = (answers: number[]) => mbtiQuestions.flatMap(({ options }, index) => options[answers[index] - 1]?.letter ?? [])
+export const scoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
+  interestScores(hollandQuestions.questions.map(({ type }, index) => ({ type, score: hollandQuestions.options[answers[index] - 1]?.score ?? 0 })))
+export const lettersOf = ({ answers }: Pick<StoredTest, 'answers'>) => letters(answers)
+
+const resultOf = ({ linkId, answers }: StoredTest) => linkId === 1 ? mbtiType(letters(answers)) : ranked(scoresOf({ answers })).join('')
+
+/** Tests of character and of interests: answering them, and their reports. */
+export class PersonalityTests {
+  readonly records: Records<StoredTest>
+
+  constructor(store: Store, private makings: Makings, private resumes: Resumes) {
+    this.records = store.records('personalityTest')
+    makings.offers('personalityReport', {
+      name: '测评报告',
+      seconds: 6,
+      write: analysed,
+      keep: (id, analyses) => this.records.update(id, { analyses }),
+    })
+  }
+
+  /** One of the user's own, by the id that their device has made. */
+  get(key: unknown, user: User) {
+    return own(typeof key === 'string' ? this.records.first({ key }) : undefined, user)
+  }
+
+  shown = ({ id, key, linkId, answerIndex, answerTime, largeModelId, status, gmtModify, result }: StoredTest): PersonalityTest =>
+    ({ id: key, linkId, answerIndex, answerTime, largeModelId, status, gmtModify, goodsId: id, testResult: status === 2 ? this.resultText(linkId, result) : '' })
+
+  /** Begins a test. A device that asks again, because the answer was lost, has begun one. */
+  start(user: User, id: unknown, kind: unknown, homework?: SchoolHomework) {
+    const key = textOf(id, 64)
+    const linkId = homework?.linkId ?? Number(kind)
+    if (!/^[\w-]{8,64}$/.test(key) || !isTestKind(linkId))
+      throw new Refusal('测评不存在，请返回后重试')
+    const known = this.records.first({ key })
+    if (known)
+      return own(known, user)
+    return this.records.insert({
+      userId: user.id,
+      key,
+      linkId,
+      linkShareId: homework?.id ?? 0,
+      answerIndex: null,
+      answerTime: null,
+      answers: [],
+      largeModelId: 1,
+      status: 0,
+      result: '',
+      industryId: 0,
+      industryName: '',
+      jobId: 0,
+      jobTwoId: 0,
+      jobName: '',
+      workYear: '',
+      cvId: 0,
+      gender: '',
+    })
+  }
+
+  questions({ linkId, answers }: StoredTest) {
+    return options[linkId].map(({ question, options }, index) => ({
+      id: index + 1,
+      question,
+      mbtiOptionList: options.map((text, option) => ({ id: option + 1, text, chooseId: answers[index] === option + 1 ? option + 1 : 0 })),
+    }))
+  }
+
+  choose(test: StoredTest, questionId: unknown, optionId: unknown) {
+    this.checkOpen(test)
+    const question = options[test.linkId][Number(questionId) - 1]
+    if (!question?.options[Number(optionId) - 1])
+      throw new Refusal('题目不存在，请返回后重试')
+    const answers = Array.from({ length: options[test.linkId].length }, (_, index) => test.answers[index] ?? 0)
+    answers[Number(questionId) - 1] = Number(optionId)
+    this.records.update(test.id, { answers })
+    return Number(optionId)
+  }
+
+  /** Notes where the user is, and how long it has taken. The clock doesn't run backwards. */
+  note(test: StoredTest, { answerIndex, answerTime }: Record<string, unknown>) {
+    const place = Math.trunc(Number(answerIndex))
+    const time = Math.trunc(Number(answerTime))
+    this.records.note(test, {
+      ...place >= 1 && place <= tests[test.linkId].questions && { answerIndex: place },
+      ...time >= 0 && time < 1e7 && { answerTime: Math.max(time, test.answerTime ?? 0) },
+    })
+  }
+
+  /** Hands the answers in, with what the user is after, and has the report written. */
+  submit(test: StoredTest, user: User, body: Record<string, unknown>) {
+    this.checkOpen(test)
+    const left = options[test.linkId].findIndex((_, index) => !test.answers[index])
+    if (left >= 0)
+      throw new Refusal(`第${left + 1}题还没有作答`, 409)
+    const job = jobs.find(({ id }) => id === Number(body.jobId))
+    const aim: TestAim = {
+      industryId: Number(body.industryId) || 0,
+      industryName: textOf(body.industryName, 50),
+      jobId: job?.id ?? 0,
+      jobTwoId: job ? jobCategories.flatMap(({ jobTwoList }) => jobTwoList).find(({ newJobThreeList }) => newJobThreeList.includes(job))!.id : 0,
+      jobName: job?.nameThree ?? textOf(body.jobName, 50),
+      workYear: workYears.includes(String(body.workYear)) ? String(body.workYear) : '',
+      cvId: Number(body.cvId) ? this.resumes.owned(body.cvId, user).id : 0,
+    }
+    const submitted = this.records.update(test.id, { ...aim, gender: user.gender, largeModelId: versionOf(Number(body.largeModelId)).id, status: 1, result: resultOf(test) })
+    this.write(submitted, user)
+  }
+
+  /** Has the report written, unless it is. */
+  write(test: StoredTest, user: User) {
+    if (test.status)
+      this.makings.start('personalityReport', test.id, user, test)
+  }
+
+  unlock({ id }: { id: number }) {
+    this.records.update(id, { status: 2 })
+  }
+
+  /** An unlocked test of the user's own: nobody else reads a report, and nobody before it is theirs. */
+  opened(key: unknown, user: User) {
+    const test = this.get(key, user)
+    if (test.status !== 2)
+      throw new Refusal('报告尚未解锁', 403)
+    return test
+  }
+
+  /** What has been written so far, as the report shows it. */
+  report(test: StoredTest, user: User): TestReport {
+    const { id, industryId, industryName, jobId, jobTwoId, jobName, workYear, cvId, analyses } = test
+    const state = this.makings.state('personalityReport', id)
+    if (state === 'none' || state === 'failed')
+      this.write(test, user)
+    const isDone = state === 'ready' && !!analyses
+    const scores = test.linkId === 2 ? scoresOf(test) : undefined
+    return {
+      status: isDone ? 2 : 1,
+      industryId,
+      industryName,
+      jobId,
+      jobTwoId,
+      jobName,
+      workYear,
+      cvId,
+      ...isDone && { feasibility: analyses.feasibility, careerPlan: analyses.careerPlan, development: analyses.development },
+      // The six interests travel in fields that are named after letters of the other test.
+      ...scores && { enum: scores.R, inum: scores.I, snum: scores.A, nnum: scores.S, tnum: scores.E, fnum: scores.C },
+      ...scores && { characterA: test.result[0], characterB: test.result[1], characterC: test.result[2], characterD: test.result[3] },
+    }
+  }
+
+  /** How many have finished a kind of test. */
+  taken(linkId: TestKind) {
+    return this.records.count({ linkId, status: [1, 2] })
+  }
+
+  /** How common a type is, in percent: an estimate that the tests taken here make exact, one by one. */
+  share(result: string, estimate: number, gender?: 1 | 2) {
+    const among = { linkId: 1, status: [1, 2], ...gender && { gender } }
+    return Math.round((this.records.count({ ...among, result }) + 2 * estimate) / (this.records.count(among) + 200) * 1000) / 10
+  }
+
+  private resultText(linkId: TestKind, result: string) {
+    if (linkId === 1) {
+      const { characterName, title } = mbtiTypeOf(result)
+      return `${result} ${characterName}·${title}`
+    }
+    return `${interestOf(result[0]).name}·${interestOf(result[0]).title}`
+  }
+
+  private checkOpen({ status }: StoredTest) {
+    if (status)
+      throw new Refusal('测评已经提交，不能再修改', 409)
+  }
+}

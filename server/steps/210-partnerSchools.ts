@@ -1,0 +1,22 @@
+import type { Draft, SchoolStudent } from '@domain/records'
+import type { Step } from '.'
+import text from './texts/partnerSchools.md?raw'
+
+/** Sample partner schools with their students, and a test of each kind that they set as homework. */
+export default (({ store }) => {
+  for (const school of text.trim().split(/^# /m).slice(1)) {
+    const [head, ...lines] = school.trim().split('\n')
+    const [schoolName, schoolAbbr] = head.split(' | ')
+    const { id: schoolId } = store.records('partnerSchool').insert({ schoolName, schoolAbbr })
+    let className = ''
+    for (const line of lines) {
+      const [first, userName] = line.slice(2).split(' | ')
+      if (line.startsWith('*'))
+        className = first
+      else if (line.startsWith('-'))
+        store.records('schoolStudent').insert({ schoolId, studentId: first, userName, className, userId: 0 } satisfies Draft<SchoolStudent>)
+    }
+    for (const linkId of [1, 2] as const)
+      store.records('personalityHomework').insert({ schoolId, linkId, classNames: [] })
+  }
+}) satisfies Step

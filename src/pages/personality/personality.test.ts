@@ -1,0 +1,84 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
+import { tests } from '@domain/personality/tests'
+import { expect, it } from 'vitest'
+import { http } from '@/common/service'
+import { Refused } from '@/platform/faults'
+import { openPage } from '@/platform/pages'
+import { openApp, student } from '../../../tests/kit'
+
+const key = 'a-test-from-this-device'
+
+/** A test with so many questions answered, each with its first option. */
+function begun(linkId: 1 | 2, answered: number) {
+  return ({ personality }: Services, user?: User) => {
+    const test = personality.start(user!, key, linkId)
+    personality.records.update(test.id, { answers: Array.from({ length: answered }).fill(1) as number[], answerIndex: Math.min(answered + 1, tests[linkId].questions) })
+  }
+}
+
+it('a test that was left goes on at its question, and its report opens once it is unlocked', async () => {
+  const app = await openApp('/pages/personality/info', { as: { ...student, ifLifeMember: 1, personalityNum: 1 }, at: '2026-03-02T10:00:00', given: begun(1, 91) })
+  await app.tap('开始测评')
+  await app.tap('接着答')
+  await app.sees('第92题，共93题')
+  app.lose()
+  await app.tap(mbtiQuestions[91].options[0].text)
+  await app.sees('第93题，共93题')
+  await app.sees('答案已存在本机')
+  app.lose(false)
+  await app.tap(mbtiQuestions[92].options[0].text)
+  await app.sees('最后一步，说说你的目标')
+  await app.tap('提交，生成报告')
+  await app.sees('补充目标职业，目标岗位，工作经验，求职简历结果更精准')
+  await app.tap('直接提交')
+  await app.at('pages/personality/pay')
+
+  // Nobody reads it before it is unlocked.
+  await expect(http.get('app/personality/getMbtiReportInfo', { testId: key })).rejects.toBeInstanceOf(Refused)
+  await app.tap('会员免费解锁，还有1次')
+  await app.at('pages/personality/mbtiReport')
+  const { result } = app.services.personality.records.first({ key })!
+  await app.sees(result)
+  await app.sees('报告正文正在生成')
+  app.clock('2026-03-02T10:00:10')
+  await app.sees('目标岗位可行性分析')
+  expect(app.services.users.get(app.user.id)!.personalityNum).toBe(0)
+
+  const stranger = app.services.users.create({ tel: '13900000000' })
+  expect(() => app.services.personality.opened(key, stranger)).toThrow('内容不存在')
+})
+
+it('a report is bought at the price of its version, and found again under the user\'s reports', async () => {
+  const app = await openApp('/pages/personality/index', { as: student, given(services, user) {
+    begun(2, 91)(services, user)
+    services.personality.submit(services.personality.get(key, user!), user!, { largeModelId: 2, jobName: '产品经理', workYear: '在校生' })
+  } })
+  await app.tap('我的报告')
+  await app.tap('立即解锁')
+  await app.sees('暂无可用')
+  await app.sees('¥20')
+  await app.tap('解锁报告')
+  await app.tap('确认支付')
+  await app.at('pages/personality/hollandReport')
+  await app.sees('六种兴趣的得分')
+  await expect(http.post('app/member/createMemberOrder', { orderType: 3, goodsId: 1 })).rejects.toThrow('报告已经解锁')
+})
+
+it('homework is for the students of its school, once each', async () => {
+  const app = await openApp('/pages/personality/info?linkId=1', { as: student })
+  await app.type('姓名', '罗嘉穗')
+  await app.type('学号', '2024040229')
+  await app.tap('确认')
+  await app.sees('姓名与学号不一致，请核对后重试')
+  await app.type('学号', '2024040217')
+  await app.tap('确认')
+  await app.sees('验证成功，开始测评！')
+  await app.tap('开始测评')
+  await app.sees('第1题，共93题')
+  const [test] = app.services.personality.records.find({ userId: app.user.id })
+  app.services.personality.records.update(test.id, { status: 1 })
+  void openPage('/pages/personality/info', { linkId: 1 })
+  await app.sees('作业已经提交')
+})
