@@ -1,10 +1,11 @@
+import { readFile } from 'node:fs/promises'
 import process from 'node:process'
 import { Worker } from 'node:worker_threads'
 import { Refusal } from './api'
 
 /** What the server has done in a process of its own, since it takes long or nobody knows how long. */
 const works = {
-  readResume: async (bytes: Uint8Array, name: string) => (await import('./services/resumes/importer/resume')).readResume(Buffer.from(bytes), name),
+  readResume: async (path: string, name: string) => (await import('./services/resumes/importer/resume')).readResume(await readFile(path), name),
   drawPuzzle: async (left: number, top: number) => (await import('./services/people/puzzlePicture')).drawPuzzle(left, top),
   codePicture: async (address: string) => (await import('./services/posters')).codePicture(address),
 }

@@ -1,11 +1,14 @@
 // @vitest-environment node
 import JSZip from 'jszip'
 import { expect, it } from 'vitest'
+import { createServices } from '.'
 import { Apart } from './apart'
 import { Line } from './line'
 import { readResume } from './resumes/importer'
 
 const user = { id: 1 }
+const { files } = createServices()
+const path = (bytes: Buffer) => files.path(files.keep(bytes, 'a', user))
 const limits = { atOnce: 1, each: 2, time: 10_000, memory: 700_000_000 }
 const resume = Buffer.from('周宁\n13512345678\n教育背景\n2018.09-2022.06 江南大学')
 
@@ -17,21 +20,21 @@ async function bomb() {
 }
 
 it('a file with more text than any resume is refused, and so is one that cannot be opened', async () => {
-  await expect(readResume(await bomb(), 'a.docx', user)).rejects.toThrow('内容太多')
-  await expect(readResume(Buffer.alloc(2_000_000, 'a'), 'a.txt', user)).rejects.toThrow('内容太多')
-  await expect(readResume(Buffer.from('PK broken'), 'a.docx', user)).rejects.toThrow('无法打开')
-  expect(await readResume(resume, 'a.txt', user)).toMatchObject({ basic: { name: '周宁' } })
+  await expect(readResume(path(await bomb()), 'a.docx', user)).rejects.toThrow('内容太多')
+  await expect(readResume(path(Buffer.alloc(2_000_000, 'a')), 'a.txt', user)).rejects.toThrow('内容太多')
+  await expect(readResume(path(Buffer.from('PK broken')), 'a.docx', user)).rejects.toThrow('无法打开')
+  expect(await readResume(path(resume), 'a.txt', user)).toMatchObject({ basic: { name: '周宁' } })
 })
 
 it.each([
   ['time', { time: 200 }],
   ['memory', { memory: 1 }],
 ])('work that needs too much %s is given up, and the next begins anew', async (_, less) => {
-  const endless = Buffer.from('a'.repeat(900_000))
+  const endless = path(Buffer.alloc(900_000, 'a'))
   const apart = new Apart({ ...limits, ...less }, '太复杂')
   await expect(apart.run('one', 'readResume', endless, 'a.txt')).rejects.toThrow('太复杂')
   Object.assign(apart, { limits })
-  expect(await apart.run('one', 'readResume', resume, 'a.txt')).toMatchObject({ basic: { name: '周宁' } })
+  expect(await apart.run('one', 'readResume', path(resume), 'a.txt')).toMatchObject({ basic: { name: '周宁' } })
 })
 
 it('callers take turns, and none has endlessly much waiting', async () => {

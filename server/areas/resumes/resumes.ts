@@ -100,7 +100,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
     if (!file)
       throw new Refusal('请重新选择文件')
     const { readResume } = await import('../../services/resumes/importer')
-    const source = await readResume(files.read(file), file.name, user)
+    const source = await readResume(files.path(file), file.name, user)
     if (query.lang === '0' && source.lang)
       throw new Refusal('请上传一份中文简历!')
     return store.transaction(() => {

@@ -1,12 +1,13 @@
 import { Refusal } from '../../api'
+import { callerName } from '../../caller'
 import { reading } from '../../limits'
 import { Apart } from '../apart'
 
 const reader = new Apart(reading, '这个文件太复杂，无法读取，请只保留简历后再试')
 
 /** Reads a resume out of a file that somebody has sent. Nobody knows what is in it: that happens apart. */
-export async function readResume(bytes: Uint8Array, name: string, user: { id: number }) {
-  return reader.run(`user ${user.id}`, 'readResume', bytes, name).catch((fault) => {
+export async function readResume(path: string, name: string, user: { id: number }) {
+  return reader.run(callerName(user), 'readResume', path, name).catch((fault) => {
     if (fault instanceof Refusal)
       throw fault
     console.warn(`${name} can't be read:`, fault)
