@@ -1,6 +1,7 @@
 import type { ListPage } from '.'
 import type { Means } from '../making'
 import type { CompanyEntity, Flag, GeneratedSet, Interview, InterviewCompany, InterviewGenerateInfo, InterviewInfo, InterviewInfoCollect, ShownComment, ShownGenerated, ShownInterviewReply, UserHomepageVo } from '../records'
+import type { Answerer } from './communityPeople'
 
 interface OneQuestion { interviewInfo: Interview, responseSkillQuestionId: number, ifUnlock: boolean }
 interface OneSet {
@@ -54,8 +55,8 @@ export interface QuestionsAnswers {
   'app/project/interviewinfo/getInterviewById': { interviewInfo: InterviewInfo, interviewInfoTagsList: { tagName: string }[] }
   'app/project/interviewinfo/update': void
   'app/project/interviewinfo/publishInterview': void
-  'app/project/interviewinfo/getInterviewAndRecommendByInterviewId': { interviewInfo: Interview, recommendList: { userHomepageVo: UserHomepageVo }[] }
-  'app/project/interviewinfo/queryInterviewRecommendList': { page: ListPage<{ userHomepageVo: UserHomepageVo }> }
+  'app/project/interviewinfo/getInterviewAndRecommendByInterviewId': { interviewInfo: Interview, recommendList: Answerer[] }
+  'app/project/interviewinfo/queryInterviewRecommendList': { page: ListPage<Answerer> }
   'app/project/interviewinfo/deleteInterview/:id': void
 
   // The user's own

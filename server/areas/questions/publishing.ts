@@ -20,7 +20,9 @@ export const publishing: Area = ({ get, post }, { bank, desk, homepages, jobs, m
     if (question.length > longestQuestion)
       throw new Refusal(`面试问题最多${longestQuestion}字`)
     const written = { question, questionDesc: textOf(body.questionDesc) }
-    return { id: body.id ? bank.records.update(draftOf(body.id, user).id, written).id : bank.records.insert({ ...newInterview, ...written, userId: user.id }).id }
+    const draft = bank.records.get(body.id)
+    const isOwn = draft?.userId === user.id && draft.status === -1
+    return { id: (isOwn ? bank.records.update(draft.id, written) : bank.records.insert({ ...newInterview, ...written, userId: user.id })).id }
   })
 
   get('app/project/interviewinfo/getInterviewById', ({ user, query }) => {
@@ -56,7 +58,7 @@ export const publishing: Area = ({ get, post }, { bank, desk, homepages, jobs, m
     const members = homepages.recommended(user, 50).map(({ userId }) => userId)
     return [...new Set([...experts, ...members])].filter(userId => userId !== user.id && !bank.replyOf({ id: userId }, id))
   }
-  const person = (userId: number, user: User) => ({ userHomepageVo: profiles.shown(userId, user)! })
+  const person = (userId: number, user: User) => ({ id: userId, userHomepageVo: homepages.member({ userId }, user) })
   const asked = (id: unknown, user: User) => bank.shown(bank.get(id, user), user)
   get('app/project/interviewinfo/getInterviewAndRecommendByInterviewId', ({ user, query }) => {
     const interviewInfo = asked(query.interviewId, user)

@@ -1,0 +1,22 @@
+import type { Route } from '@/platform/routes'
+
+const question = () => import('./interviewInfo.vue')
+const examSet = () => import('./interviewInfoCollect.vue')
+const bank = 'pages/interview/index'
+
+export default [
+  { path: bank, page: () => import('./index.vue'), title: '面试题库' },
+  { path: 'pages/interview/search', page: () => import('./search.vue'), title: '搜索面试题', home: bank },
+  { path: 'pages/interview/companySearch', page: () => import('./companySearch.vue'), title: '选择公司', home: bank },
+  { path: 'pages/interview/choosePosition', page: () => import('./choosePosition.vue'), title: '公司真题', home: bank },
+  { path: 'pages/interview/interviewInfo', page: question, title: '面试题', home: bank },
+  { path: 'pages/interview/interviewInfoShare', page: question, title: '面试题', props: { shared: true }, home: bank },
+  { path: 'pages/interview/interviewInfoCollect', page: examSet, title: '公司真题', home: bank },
+  { path: 'pages/interview/interviewInfoCollectShare', page: examSet, title: '公司真题', props: { shared: true }, home: bank },
+  { path: 'pages/interview/myInterview', page: () => import('./myInterview.vue'), title: '我的面试', home: bank },
+  { path: 'pages/interview/publishInterview', page: () => import('./publishInterview.vue'), title: '分享面试题', home: bank },
+  { path: 'pages/interview/publishInterview2', page: () => import('./publishInterview2.vue'), title: '分享面试题', home: bank },
+  { path: 'pages/interview/searchInput', page: () => import('./searchInput.vue'), title: '', home: bank },
+  { path: 'pages/interview/publishInterviewSuccess', page: () => import('./publishInterviewSuccess.vue'), title: '分享面试题', home: bank },
+  { path: 'pages/interview/publishInterviewRecommend', page: () => import('./publishInterviewRecommend.vue'), title: '推荐回答者', home: bank },
+] satisfies Route[]
