@@ -13,8 +13,8 @@ export const companies: Area = ({ get, guest, waiting }, { store, jobs, campus, 
     guest.get(`app/recruitment/recruitmentcompany/${path}/:id`, ({ params }) => ({ companyEntity: jobs.company(params.id) }))
 
   guest.get('app/recruitment/recruitmentcompany/queryCampusRecruitmentByPage', ({ query }) => {
-    const { ifDeadline, industryId, companyTypeId, workCity } = query
-    const found = campus.find({ ifDeadline: Number(ifDeadline) || 0, industryId: given(industryId), companyTypeId: given(companyTypeId), workCity })
+    const { ifDeadline, industryId, companyTypeId, workCity, companyId } = query
+    const found = campus.find({ ifDeadline: Number(ifDeadline) || 0, industryId: given(industryId), companyTypeId: given(companyTypeId), workCity, companyId: Number(companyId) || 0 })
     return { page: paged(found, query, id => campus.listed(id)) }
   })
   guest.get('app/recruitment/recruitmentcompany/getCampusDetail', ({ query }) => ({ campusRecruitment: campus.get(query.id) }))

@@ -16,7 +16,7 @@ declare module '../../store' {
 }
 
 /** What the calendar is narrowed down by: far less than the whole records. */
-interface Row { id: number, type: ListedCampus['deadlineType'], cities: string[], industryId: number, companyType: number }
+interface Row { id: number, companyId: number, type: ListedCampus['deadlineType'], cities: string[], industryId: number, companyType: number }
 
 /** Campus recruitments: when companies take the applications of those who finish their studies. */
 export class Campus {
@@ -31,12 +31,13 @@ export class Campus {
   }
 
   /** The ids of those that fit: what closes first comes first, then what is yet to begin, then what has ended. */
-  find({ ifDeadline = 0, industryId = '', companyTypeId = '', workCity = '' }: CampusFilter) {
+  find({ ifDeadline = 0, industryId = '', companyTypeId = '', workCity = '', companyId = 0 }: CampusFilter) {
     const types = [undefined, [1], [0, 1], [2]][ifDeadline]
     return this.rows()
       .filter(row => (!types || types.includes(row.type))
         && (industryId === '' || row.industryId === industryId)
         && (companyTypeId === '' || row.companyType === companyTypeId)
+        && (!companyId || row.companyId === companyId)
         && (!workCity || row.cities.includes(workCity)))
       .map(({ id }) => id)
   }
@@ -93,7 +94,7 @@ export class Campus {
         const { gmtStart, gmtEnd, deadlineType: type } = this.state(record, now, days)
         // Each group by its own date: the next end, the next beginning, the latest end.
         const place = type === -1 ? `2${99_999_999 - Number(gmtEnd.replaceAll('-', ''))}` : type === 2 ? `1${gmtStart}` : `0${gmtEnd || '9999'}`
-        return { id: record.id, type, place, cities: record.workCity.split(','), industryId: campusIndustryOf(industryName), companyType }
+        return { id: record.id, companyId: record.companyId, type, place, cities: record.workCity.split(','), industryId: campusIndustryOf(industryName), companyType }
       })
       this.calendar = { key, rows: rows.sort((a, b) => a.place < b.place ? -1 : a.place > b.place ? 1 : a.id - b.id) }
     }

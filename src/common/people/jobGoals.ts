@@ -1,0 +1,26 @@
+import type { UserJobInfo } from '@domain/records'
+import { API_UPDATE_SETPOSTPREFERENCE } from '@/common/config'
+import { onShow } from '@/platform/pages'
+import { saveOnBack, useDraft } from '../draft'
+import { http } from '../service'
+import { loadSession, session } from '../session'
+
+/** Industries, jobs and cities are saved by their pickers. */
+const formOf = ({ jobType = '', jobState = '', minSalary = '', maxSalary = '', toWorkDate = '', onceAWeek = '', internshipStart = '', internshipEnd = '' }: Partial<UserJobInfo> = {}) =>
+  ({ jobType, jobState, minSalary, maxSalary, toWorkDate, onceAWeek, internshipStart, internshipEnd })
+
+/** The form of what the user looks for, which `JobGoals` shows. */
+export function useJobGoals() {
+  const { form, changed, load, save } = useDraft('job-goals', formOf(session.userJobInfo))
+
+  async function loadGoals() {
+    await loadSession()
+    load(formOf(session.userJobInfo))
+  }
+  onShow(loadGoals)
+
+  const saveGoals = () => save(form => http.post(API_UPDATE_SETPOSTPREFERENCE, form))
+  saveOnBack(() => changed.value, saveGoals)
+
+  return { form, changed, loadGoals, saveGoals }
+}
