@@ -2,6 +2,7 @@
 import type { User } from '@domain/records'
 import { templates } from '@domain/resumes/paper/templates'
 import { asResume, findSample } from '@domain/resumes/samples'
+import { PDFiumLibrary } from '@hyzyla/pdfium'
 import { createServer } from '@server/app'
 import { convertToHtml } from 'mammoth'
 import { extractText, getDocumentProxy } from 'unpdf'
@@ -10,6 +11,7 @@ import { afterAll, beforeEach, expect, it, vi } from 'vitest'
 let today = '2026-03-01'
 const { fetch, services } = createServer({ now: () => new Date(`${today} 12:00`) })
 afterAll(() => services.printer.close())
+const pdfium = await PDFiumLibrary.init()
 
 async function call(path: string, user: User, body?: object) {
   const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, {
@@ -54,18 +56,45 @@ it('a PDF holds the resume under a safe name, without contacts that are hidden a
   expect(letter.pages[0]).not.toContain('0017')
 })
 
-it('the PDF of any template has colours for every reader, and gives its text in the order of reading', async () => {
+/** What programs of two makers find in a PDF, line by line. */
+async function readBy(bytes: Uint8Array) {
+  const [first, second] = [await getDocumentProxy(new Uint8Array(bytes)), await pdfium.loadDocument(new Uint8Array(bytes))]
+  const texts = [(await extractText(first)).text.join('\n'), [...second.pages()].map(page => page.getText()).join('\n')]
+  second.destroy()
+  return texts.map(text => text.split(/\r?\n/).map(line => line.trim()))
+}
+
+it.each(templates.flatMap(({ styleId }) => [[styleId, 785], [styleId, 816]]))('every program can read a PDF in template %i (%i)', async (styleId, tmplId) => {
   const picture = 'university/campus1.svg'
-  const { resume, basic } = asResume(findSample(780)!, { universityTmplBg1: picture, universityTmplBg2: picture })
-  const parts = ['工作经历', '箱行科技', '后端开发工程师', '重写库存扣减', '某第三方支付公司', '改写对账程序', '项目经历', '开源延时任务库', '教育背景', '获奖经历']
-  for (const { styleId } of templates) {
-    const pdf = await services.printer.pdf({ resume: { ...resume, styleId }, basic })
-    // How gradients to transparent are written: where HR looks at a resume in the browser, they may come out pink.
-    expect(pdf.includes('/ShadingType 1'), `template ${styleId}`).toBe(false)
-    const { pages: [text] } = await read(pdf)
-    const from = text.indexOf(parts[0])
-    expect(parts.toSorted((a, b) => text.indexOf(a, from) - text.indexOf(b, from)), `template ${styleId}`).toEqual(parts)
+  const { resume, basic } = asResume(findSample(tmplId)!, { styleId, universityTmplBg1: picture, universityTmplBg2: picture, universityMotto: '自强不息', ifShowUniversityMotto: 1 })
+  const pdf = await services.printer.pdf({ resume, basic: { ...basic, email: 'firstname.lastname2026@postgraduate.example.com' } })
+  // How gradients to transparent are written: where HR looks at a resume in the browser, they may come out pink.
+  expect(pdf.includes('/ShadingType 1')).toBe(false)
+
+  const [{ education = [], practice = [] }] = resume.info
+  const dated = (text = '') => text.replace('-', '.')
+  const facts = [basic.name, basic.phone.replace(/(?=(?:.{4}){1,2}$)/g, '-'), 'firstname.lastname2026@postgraduate.example.com', ...[...education, ...practice].flatMap(({ schoolName, companyName, startTime, endTime }) => [schoolName ?? companyName, dated(startTime), dated(endTime)])]
+  const titles = resume.sort.filter(({ isShow }) => isShow).map(row => row.customModuleName)
+  for (const lines of await readBy(pdf)) {
+    expect(facts.filter(fact => !lines.some(line => line.includes(fact)))).toEqual([])
+    expect(lines.filter(line => titles.includes(line))).toEqual(titles)
   }
+})
+
+it('a PDF says what its parts are, leads where its addresses say, and holds the rarest names', async () => {
+  const { resume, basic } = asResume(findSample(785)!)
+  const pdf = await services.printer.pdf({ resume, basic: { ...basic, name: '𠮷䶮', grade: '𠮷 😀', website: 'a.cn' } })
+  for (const font of ['NotoSansRare', 'NotoEmoji'])
+    expect(pdf.includes(font), font).toBe(true)
+  for (const lines of await readBy(pdf))
+    expect(lines[0]).toBe('𠮷䶮')
+
+  const document = await getDocumentProxy(new Uint8Array(pdf))
+  expect(await document.getMarkInfo()).toMatchObject({ Marked: true })
+  expect((await document.getMetadata()).info).toMatchObject({ Language: 'zh-CN' })
+  expect((await document.getOutline())[0]).toMatchObject({ title: '𠮷䶮', items: [{ title: '教育经历' }, { title: '实习经历' }, {}, {}, {}] })
+  const links = await (await document.getPage(1)).getAnnotations()
+  expect(links.map(({ url }) => url)).toEqual(['tel:13800000012', 'mailto:songjiayi@example.com', 'https://a.cn/'])
 })
 
 it('a long resume goes over several pages and tears no entry apart', async () => {
@@ -100,7 +129,7 @@ it('word documents are for lifetime members, and hold headings, lists and emphas
     const { value } = await convertToHtml({ buffer: Buffer.from(await file(fileurl)) })
     return value.replace(/<img[^>]+>/g, '[picture]')
   }
-  expect(await word()).toMatch(/<p>赵启航<\/p>.*<h1>专业技能<\/h1><ul><li><strong>语言与框架.*<h2><strong>箱行科技<\/strong>.*2023\.07-至今<\/h2><ul><li>/)
+  expect(await word()).toMatch(/<p>赵启航<\/p>.*138-0000-0017.*<h1>专业技能<\/h1><ul><li><strong>语言与框架.*<h2><strong>箱行科技<\/strong>.*2023\.07-至今<\/h2><p>仓储平台组.*?<\/p><ul><li>/)
 
   services.resumes.records.update(id, { styleId: 110, schoolBadge: 'badge/1.svg', universityMotto: '自强不息', ifShowUniversityMotto: 1 })
   expect(await word()).toMatch(/^<p>(?:\[picture\]){2}<\/p><p>赵启航<\/p>.*<p>自强不息<\/p><h1>/)

@@ -31,7 +31,7 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   await page.getByText('一键一页').click()
   await page.getByText('已调整为一页').waitFor()
   expect(await height()).toBeLessThan(1123)
-  await expect.poll(() => spaces(id)).not.toEqual([12, 16, 16, 20])
+  await expect.poll(() => spaces(id)).not.toEqual([12, 14, 14, 20])
   const fitted = spaces(id)
   await page.getByText('一键一页').click()
   await page.waitForTimeout(600)
@@ -42,14 +42,16 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   await page.mouse.dblclick(180, 300)
   expect(await width()).toBeGreaterThan(800)
 
-  const pdf = await services.printer.pdf({ resume: services.resumes.whole(services.resumes.records.get(id)!), basic: services.resumes.basic(id) })
-  expect((await extractText(await getDocumentProxy(new Uint8Array(pdf)))).totalPages).toBe(1)
+  for (const paper of ['A4', 'Letter'] as const) {
+    const pdf = await services.printer.pdf({ resume: services.resumes.whole(services.resumes.records.get(id)!), basic: services.resumes.basic(id) }, paper)
+    expect((await extractText(await getDocumentProxy(new Uint8Array(pdf)))).totalPages).toBe(1)
+  }
 
   const endless = await open(9)
   await page.getByText('布局').click()
   await page.getByText('一键一页').click()
   await page.getByText('无法一页纸,内容太多').waitFor()
   await page.waitForTimeout(400)
-  expect(spaces(endless)).toEqual([12, 16, 16, 20])
+  expect(spaces(endless)).toEqual([12, 14, 14, 20])
   expect(faults).toEqual([])
 })
