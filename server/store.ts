@@ -30,8 +30,8 @@ export class Store {
   private statements = new Map<string, Database.Statement>()
   private opened = new Map<string, Records<any>>()
   private depth = 0
-  /** Kinds that began inside the transaction under way: they end with it where it is undone. */
-  private begun: string[] = []
+  /** How to forget what holds only as long as the transaction under way isn't undone. */
+  private unsure = new Set<() => void>()
 
   constructor(file = ':memory:', readonly now = () => new Date()) {
     this.db = new Database(file)
@@ -43,8 +43,7 @@ export class Store {
   records<Kind extends keyof Kinds>(kind: Kind): Records<Kinds[Kind]> {
     if (!this.opened.has(kind)) {
       this.opened.set(kind, new Records(kind, this))
-      if (this.depth)
-        this.begun.push(kind)
+      this.unlessUndone(() => this.opened.delete(kind))
     }
     return this.opened.get(kind)!
   }
@@ -64,15 +63,20 @@ export class Store {
       // A full disk may already have ended the transaction.
       if (this.depth === 1 && this.db.inTransaction)
         this.db.exec('rollback')
-      this.begun.forEach(kind => this.opened.delete(kind))
-      this.opened.forEach(records => records.forget())
+      this.unsure.forEach(forget => forget())
       throw fault
     }
     finally {
       this.depth--
       if (this.depth === 0)
-        this.begun = []
+        this.unsure.clear()
     }
+  }
+
+  /** For what is remembered of the records: an undone transaction takes it along. */
+  unlessUndone(forget: () => void) {
+    if (this.depth)
+      this.unsure.add(forget)
   }
 
   run(sql: string) {
@@ -145,7 +149,7 @@ export class Records<T extends Stored> {
   insert(record: Draft<T>): T {
     const time = formatLongDate(this.store.now())
     const data = { gmtCreate: time, gmtModify: time, ...record, id: undefined }
-    this.counted.clear()
+    this.changed()
     const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) values (?)`).run(JSON.stringify(data))
     return { ...data, id: Number(lastInsertRowid) } as unknown as T
   }
@@ -153,7 +157,7 @@ export class Records<T extends Stored> {
   /** Many at once, such as sample content. Their ids follow one another from the one that is answered. */
   insertAll(records: Draft<T>[]): number {
     const time = formatLongDate(this.store.now())
-    this.counted.clear()
+    this.changed()
     const rows = records.map(record => ({ gmtCreate: time, gmtModify: time, ...record, id: undefined }))
     const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) select value from json_each(?)`).run(JSON.stringify(rows))
     return Number(lastInsertRowid) - records.length + 1
@@ -165,7 +169,7 @@ export class Records<T extends Stored> {
     if (!before)
       throw new Error(`no ${this.kind} ${id} to change`)
     const after: object = { ...(before as object), gmtModify: formatLongDate(this.store.now()), ...changes, id: undefined }
-    this.counted.clear()
+    this.changed()
     this.store.prepared(`update "${this.kind}" set data = ? where id = ?`).run(JSON.stringify(after), before.id)
     return { ...after, id: before.id } as T
   }
@@ -178,14 +182,14 @@ export class Records<T extends Stored> {
   /** Answers how many there were. */
   remove(where: Where<T>): number {
     const { sql, values } = this.condition(where)
-    this.counted.clear()
+    this.changed()
     return this.store.prepared(`delete from "${this.kind}"${sql}`).run(...values).changes
   }
 
-  /** An undone transaction takes along its changes, and the indexes that it has made. */
-  forget() {
-    this.indexed.clear()
-    this.counted.clear()
+  private recount = () => this.counted.clear()
+  private changed() {
+    this.recount()
+    this.store.unlessUndone(this.recount)
   }
 
   private keepOrder(fields: string[], by: string) {
@@ -199,6 +203,7 @@ export class Records<T extends Stored> {
       return
     this.store.run(`create index if not exists "${this.kind}_${name}" on "${this.kind}" (${columns})`)
     this.indexed.add(name)
+    this.store.unlessUndone(() => this.indexed.delete(name))
   }
 
   /** Texts are compared, so that ids from an address match. */
