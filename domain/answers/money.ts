@@ -1,7 +1,7 @@
 import type { ListPage } from '.'
 import type { Ware } from '../money/orders'
 import type { Task } from '../money/tasks'
-import type { Coupon, FinishedTask, GiftPack, Movement, ShownOrder } from '../records'
+import type { AiPointRecord, CoinEntry, Coupon, FinishedTask, GiftExchange, PointsEntry, ReviewInfo, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
 
 type Channel = 'CourseMember' | 'AIRefuel' | 'AIRefuelV2' | 'PersonalityMbti' | 'Career' | 'Course' | 'JobTrainingCamp' | ''
 /** One handler serves each family of paths. */
@@ -43,14 +43,43 @@ export interface MoneyAnswers extends Payments, CouponLists {
   'app/memberRedeemCode/checkRedeemCodeAndExchange': { msg: string }
   'app/memberRedeemCode/checkAiPointCodeAndExchange': { msg: string }
 
-  'app/activity/giftpacks/getGiftIndex': { list: GiftPack[] }
-  'app/activity/giftpacks/integralExchange': void
-  'app/taskuserfinish/integralPage': { page: ListPage<Movement> }
+  'app/order/userzhibiinfo/getUserAiPointRecordList': { list: ListPage<AiPointRecord> }
+  'app/user/getReceivePack': { wechatKeywords: { ruleName: string, keyword: string } }
+
+  'app/activity/giftpacks/getGiftIndex': { list: ShownPack[] }
+  'app/activity/giftpacks/getGiftByIntegral': { list: ShownPack[] }
+  'app/activity/giftpacks/info/:id': { packsEntity: ShownPack }
+  'app/user/integralExchange': { flag: boolean }
+  'app/user/aiPointExchange': { flag: boolean }
+  'app/activity/giftpacks/integralExchange': { flag: boolean }
+  'app/user/interalincomespend/exchangeSave': { id: number }
+  'app/user/interalincomespend/exchangeRecords': { list: ListPage<ShownExchange> }
+  'app/user/interalincomespend/mallDetailById/:id': { spendEntity: ShownExchange }
+  'app/user/interalincomespend/qrCode/:id': { url: string }
+  'app/mywelfareorder/getMyWelfareOrder/:id': { mywelfareOrder: GiftExchange }
+  'app/mywelfareorder/save': void
+  'app/taskuserfinish/integralPage': { page: ListPage<PointsEntry> }
   'app/taskuserfinish/getIntegralDetail': { taskScore: number }
   'app/taskinfo/selectByParams': { list: (Task & { ifComplete: boolean })[], filterList: (Task & { ifComplete: boolean })[], completeNum: number, dayTaskNum: number }
   'app/taskuserfinish/selTaskAndOperation/:id': { finishEntity: FinishedTask | null, taskFlag: boolean }
   'app/taskuserfinish/taskShare/:id': { insert: boolean }
   'app/taskuserfinish/templateShareIntegral': { insert: boolean }
+
+  'app/order/userzhibiinfo/getZhibiInfoByUserId': { zhibiSum: number, zhibiUsedSum: number }
+  'app/order/userzhibiinfo/getZhibiDetailByUserId': { zhibiRechargeList: CoinEntry[], onlineCourseOrderList: CoinEntry[] }
+
+  'app/user/reviewinfo/getSubmitLast': { infoEntity: ReviewInfo | null, count: number, sum: number }
+  'app/taskuserfinish/getShowNum/:id': { successNum: number, integralSum: number }
+  'app/user/reviewinfo/update': void
+  'app/user/reviewinfo/submitReview': void
+
+  'app/tutor/tutorwithdrawinfo/getWithdrawInfo': { tutorWithdrawInfoEntity: TutorWithdrawInfo }
+  'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo': { tutorWithdrawInfoEntity: TutorWithdrawInfo }
+  'app/tutor/tutorwithdrawinfo/getExpenditureList': { userServiceOrderPage: ListPage<ShownIncome> }
+  'app/tutor/tutorwithdrawinfo/getIncomeList': { tutorWithdrawList: ListPage<Withdrawal> }
+  'app/tutor/tutorwithdrawinfo/save': void
+  'app/tutor/useraccountinfo/getUserAccountInfoByUserId': { userAccountInfoEntity: UserAccountInfo | null, tutorInfo: { grade: number } | null }
+  'app/tutor/useraccountinfo/save': void
 
   'project/salesproductinfo/getSalesProductInfoById/:projectId': { salesProductInfo: { productName: string, productType: number } | null, ifBinding: boolean }
   'app/veltoproject/bindingSalesProduct/:projectId': { ifSuccess: boolean }

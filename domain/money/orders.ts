@@ -13,13 +13,14 @@ export const orderTypes = {
   course: 7,
   camp: 8,
   project: 9,
+  coin: 10,
 } as const
 
 export type OrderType = typeof orderTypes[keyof typeof orderTypes]
 
 /** The parts of 我的订单. The address names one: `from=course`. */
 export const orderTabs = [
-  { id: 'member', name: '会员', orderTypes: [0, 1, 2, 3, 4, 5] },
+  { id: 'member', name: '会员', orderTypes: [0, 1, 2, 3, 4, 5, 10] },
   { id: 'service', name: '导师服务', orderTypes: [6] },
   { id: 'course', name: '课程', orderTypes: [7] },
   { id: 'camp', name: '训练营', orderTypes: [8, 9] },

@@ -27,3 +27,7 @@ export const aiPointPacks: (Tier & { points: number })[] = [
   { goodsId: 3, goodsName: '500点AI点数', fee: 60_00, originalFee: 60_00, points: 500 },
   { goodsId: 4, goodsName: '800点AI点数', fee: 96_00, originalFee: 96_00, points: 800 },
 ]
+
+/** Coins cost a yuan each; the phone's own store sells them in these packs. */
+export const coinPacks: Tier[] = [6, 30, 68, 128, 298, 648].map((yuan, index) =>
+  ({ goodsId: index + 1, goodsName: `${yuan}职币`, fee: yuan * 100, originalFee: yuan * 100 }))

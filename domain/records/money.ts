@@ -1,16 +1,74 @@
-import type { Stored } from '.'
+import type { Draft, Stored } from '.'
+
+/** Points that came, or went where they are below zero. */
+export interface PointsEntry { id: number, taskName: string, integral: number, gmtCreate: string }
 
 /** A task that has earned its points. */
 export interface FinishedTask extends Stored { userId: number, taskId: number, integral: number, day: string }
 
+/** How long a membership is given for; without end where nothing is said. */
+export interface Term { months?: number, days?: number }
+
+/** What a coupon is worth, whoever gets it. */
+export type CouponOffer = Omit<Draft<Coupon>, 'userId' | 'gmtOverdue' | 'status'>
+
+/** What a gift brings to the account. */
+export interface Grants {
+  resumeMember?: Term
+  jobMember?: Term
+  aiPoints?: number
+  /** For thirty days. */
+  coupon?: CouponOffer
+}
+
 /** Something that is bought with points. */
-export interface GiftPack {
-  id: number
+export interface GiftPack extends Stored {
+  /** A key of `giftTypes`. */
+  type: number
   giftName: string
-  mallDesc: string
+  /** A key of the pictures in the mall; its kind has one, too. */
+  picture?: string
   /** Its price. */
   integral: number
+  /** How many there are in all, where there is an end to them. */
+  stock?: number
+  /** Whose gift it is, if not the house's own. */
+  companyName?: string
+  companySlogan?: string
+  mallDesc: string
+  /** How it is used. */
+  response: string
+  grants?: Grants
+  /** What its buyer gets to read. */
+  content?: string[]
+}
+
+/** As it stands in the mall. */
+export interface ShownPack extends Omit<GiftPack, 'grants' | 'content'> {
   exchangeNum: number
+  /** 2 marks a partner's. */
+  allowIntegral: 1 | 2
+}
+
+/** A gift pack that a user has taken. */
+export interface GiftExchange extends Stored {
+  userId: number
+  mallId: number
+  /** The points that it cost. */
+  spend: number
+  /** What is shown or told to get it. */
+  code: string
+  /** For goods: their number, where they go, and when they went. */
+  orderId: string
+  address: string
+  gmtSend: string
+  /** The call that took it is followed by one that only asks for its number. */
+  ifAwaited?: boolean
+}
+
+export interface ShownExchange extends GiftExchange {
+  giftPacksEntity: ShownPack | null
+  content: string[]
 }
 
 /** A coupon of a user. */
@@ -52,6 +110,8 @@ export interface Order extends Stored {
   status: 0 | 1 | -1 | -2
   /** When it was paid. */
   gmtPay: string
+  /** It was paid with coins. */
+  ifCoins?: boolean
 }
 
 /** How an order reads beside its name, price and state. */
@@ -73,6 +133,16 @@ export interface ShownOrder extends Order, OrderLook {
   tutorVoucher: number
 }
 
+/** A movement of AI points as the list of them shows it. */
+export interface AiPointRecord {
+  id: number
+  operation: string
+  /** 0 came, 1 spent. */
+  operationType: 0 | 1
+  aiPointNum: number
+  gmtModify: string
+}
+
 /** What came to a user's account of one currency, or left it where `amount` is below zero. */
 export interface Movement extends Stored {
   userId: number
@@ -81,3 +151,61 @@ export interface Movement extends Stored {
   balance: number
   reason: string
 }
+
+/** Money that a tutor or a promoter has earned, in yuan; below zero where a buyer was given theirs back. */
+export interface Income extends Stored {
+  userId: number
+  /** A key of `incomeKinds`. */
+  serviceType: number
+  /** What was done for it. */
+  serviceName: string
+  /** The order that it comes from. */
+  outTradeNo: string
+  orderDeserveFee: number
+  /** Until then it can't be taken out. */
+  gmtRelease: string
+}
+
+export interface ShownIncome extends Income {
+  /** 0 while it is frozen. */
+  status: 0 | 1
+}
+
+/** Money on its way to a bank, in yuan. */
+export interface Withdrawal extends Stored {
+  userId: number
+  withdrawNum: string
+  withdrawMoney: number
+  /** A key of `withdrawalStates`. */
+  status: 0 | 1 | 2 | -1
+}
+
+/** Where earnings are paid out to. */
+export interface UserAccountInfo extends Stored {
+  userId: number
+  accountName: string
+  accountIdCard: string
+  accountBank: string
+  bankCity: string
+  bankCardNumber: string
+}
+
+/** All that was earned, all that was taken out, and what of it is still frozen, in yuan. */
+export interface TutorWithdrawInfo { orderDeserveFee: number, withdrawMoney: number, freezeAllFee: number }
+
+/** What a user sends in for a task that a person looks at. */
+export interface ReviewInfo extends Stored {
+  userId: number
+  /** 1 a review in a store, 2 a report. */
+  type: 1 | 2
+  content: string
+  images: string[]
+  /** 0 under review, 1 not passed, 2 passed. */
+  state: 0 | 1 | 2
+  auditReason: string
+  /** 1 once the user has been told. */
+  promptFlag: 0 | 1
+}
+
+/** Coins that were bought, or spent on an order. */
+export interface CoinEntry { id: number, zhibi: number, goodsName: string, outTradeNo: string, gmtCreate: string }

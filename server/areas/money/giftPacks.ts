@@ -1,36 +1,117 @@
-import type { GiftPack } from '@domain/records'
+import type { GiftExchange, GiftPack, Movement, PointsEntry, ShownExchange, ShownPack, User } from '@domain/records'
 import type { Area } from '../../api'
-import type { Grants } from '../../services/money/gifts'
-import { Refusal } from '../../api'
-import { couponOffers } from '../../services/money/coupons'
+import { randomInt } from 'node:crypto'
+import { formatLongDate } from '@domain/dates'
+import { priceRanges } from '@domain/money/gifts'
+import { own, Refusal } from '../../api'
+import { codePicture } from '../../services/posters'
 
-type Pack = Omit<GiftPack, 'exchangeNum'> & { grants: Grants }
+declare module '../../store' {
+  interface Kinds {
+    giftPack: GiftPack
+    giftExchange: GiftExchange
+  }
+}
 
-const packs: Pack[] = [
-  { id: 1, giftName: '简历月度会员', mallDesc: '兑换后立即生效，已有会员顺延一个月', integral: 300, grants: { resumeMember: { months: 1 } } },
-  ...[60, 80, 100].map((integral, index) => ({ id: index + 2, giftName: couponOffers[index].name, mallDesc: '兑换后30天内有效', integral, grants: { coupon: couponOffers[index] } })),
-]
-const reasonOf = ({ giftName }: Pack) => `兑换${giftName}`
+const goods = -1
+const newCode = () => String(randomInt(1e8)).padStart(8, '0')
 
 /** What points are spent on, and where a user's came from. */
-export const giftPacks: Area = ({ get, post }, { points, gifts }) => {
-  get('app/activity/giftpacks/getGiftIndex', () => ({
-    list: packs.map((pack): GiftPack => {
-      const { grants, ...shown } = pack
-      return { ...shown, exchangeNum: points.records.count({ reason: reasonOf(pack) }) }
-    }),
-  }))
+export const giftPacks: Area = ({ get, post, waiting }, { desk, files, gifts, messages, now, points, store }) => {
+  const packs = store.records('giftPack')
+  const exchanges = store.records('giftExchange')
+  const addresses = store.records('address')
 
-  post('app/activity/giftpacks/integralExchange', ({ user, body }) => {
-    const pack = packs.find(({ id }) => id === Number(body.id))
+  const show = ({ grants, content, ...pack }: GiftPack): ShownPack =>
+    ({ ...pack, allowIntegral: pack.companyName ? 2 : 1, exchangeNum: exchanges.count({ mallId: pack.id }) })
+
+  function showExchange(exchange: GiftExchange): ShownExchange {
+    const pack = packs.get(exchange.mallId)
+    return { ...exchange, giftPacksEntity: pack ? show(pack) : null, content: pack?.content ?? [] }
+  }
+
+  /** One of each kind. */
+  get('app/activity/giftpacks/getGiftIndex', () => {
+    const all = packs.find()
+    return { list: all.filter(({ type }, place) => all.findIndex(pack => pack.type === type) === place).map(show) }
+  })
+
+  get('app/activity/giftpacks/getGiftByIntegral', ({ query }) => {
+    const { from, to } = priceRanges.find(({ id }) => id === Number(query.checkId)) ?? priceRanges[0]
+    return { list: packs.find({}, { by: 'integral' }).filter(({ integral }) => integral >= from && integral <= to).map(show) }
+  })
+
+  function packOf(id: unknown) {
+    const pack = packs.get(id)
     if (!pack)
       throw new Refusal('礼包不存在或已下架')
-    points.spend(user, pack.integral, reasonOf(pack))
-    gifts.give(user, pack.grants, reasonOf(pack))
+    return pack
+  }
+
+  get('app/activity/giftpacks/info/:id', ({ params }) => ({ packsEntity: show(packOf(params.id)) }))
+
+  /** Price, stock and gift in one: either all of it happens or nothing. */
+  function exchange(user: User, id: unknown, ifAwaited = false) {
+    const { grants, ...pack } = packOf(id)
+    if (pack.stock && exchanges.count({ mallId: pack.id }) >= pack.stock)
+      throw new Refusal([0, 4].includes(pack.type) ? '优惠券不足' : '库存不足')
+    const reason = `兑换${pack.giftName}`
+    points.spend(user, pack.integral, reason)
+    if (grants)
+      gifts.give(user, grants, reason)
+    const time = formatLongDate(now()).replace(/\D/g, '')
+    return exchanges.insert({
+      userId: user.id,
+      mallId: pack.id,
+      spend: pack.integral,
+      code: grants || pack.type === goods ? '' : newCode(),
+      orderId: pack.type === goods ? time + newCode().slice(4) : '',
+      address: '',
+      gmtSend: '',
+      ifAwaited,
+    })
+  }
+
+  // Some ask in two steps: for the gift, and then for the number of the exchange.
+  for (const path of ['app/user/integralExchange', 'app/user/aiPointExchange', 'app/activity/giftpacks/integralExchange'] as const)
+    post(path, ({ user, body }) => ({ flag: !!exchange(user, body.id, true) }))
+  post('app/user/interalincomespend/exchangeSave', ({ user, body }) => {
+    const awaited = exchanges.first({ userId: user.id, mallId: Number(body.mallId), ifAwaited: true })
+    return { id: (awaited ? exchanges.update(awaited.id, { ifAwaited: false }) : exchange(user, body.mallId)).id }
   })
 
-  get('app/taskuserfinish/integralPage', ({ user, query }) => {
-    const page = points.records.page({ userId: user.id }, query)
-    return { page }
+  get('app/user/interalincomespend/exchangeRecords', ({ user, query }) => ({ list: exchanges.page({ userId: user.id }, query, { show: showExchange }) }))
+
+  /** What a user has got of a pack: the exchange that is named, or the last one. */
+  const taken = (user: User, mallId: unknown, id?: unknown) =>
+    showExchange(own(id ? exchanges.get(id) : exchanges.first({ userId: user.id, mallId: Number(mallId) }, { latestFirst: true }), user))
+  get('app/user/interalincomespend/mallDetailById/:id', ({ user, params, query }) => ({ spendEntity: taken(user, params.id, query.interalIncomeSpendId) }))
+
+  /** Leads to the service, who let the owner in. */
+  waiting.get('app/user/interalincomespend/qrCode/:id', async ({ user, params, site }) => {
+    own(exchanges.get(params.id), user)
+    return { url: files.lend(await codePicture(`${site}/pages/index/kfWebview`), 'gift.png', user).url }
   })
+
+  get('app/mywelfareorder/getMyWelfareOrder/:id', ({ user, params }) => ({ mywelfareOrder: own(exchanges.get(params.id), user) }))
+  post('app/mywelfareorder/save', ({ user, body }) => {
+    const { id, gmtSend, orderId } = own(exchanges.get(body.interalIncomeSpendId), user)
+    const { name, tel, address, addressDetail } = own(addresses.get(body.addressId), user)
+    if (!orderId || gmtSend)
+      throw new Refusal('礼品已寄出，不能再改地址')
+    exchanges.update(id, { address: `${name} ${tel} ${address}${addressDetail}` })
+  })
+
+  desk.queues.push({
+    title: '礼品寄送',
+    waiting: () => exchanges.find({ gmtSend: '' }).filter(({ address }) => address).map(({ id, mallId, orderId, address }) => ({ id, title: packs.get(mallId)?.giftName ?? '', details: `编号 ${orderId}\n${address}` })),
+    choices: ['已寄出'],
+    decide(id, _choice, remark) {
+      const { userId, mallId } = exchanges.update(id, { gmtSend: formatLongDate(now()) })
+      messages.notify(userId, '礼品已寄出', `${packs.get(mallId)?.giftName ?? '礼品'}已寄出。${remark}`, `/pages/user/purse/exchangeDetailInkind?id=${mallId}&interalIncomeSpendId=${id}`)
+    },
+  })
+
+  const entry = ({ id, reason, amount, gmtCreate }: Movement): PointsEntry => ({ id, taskName: reason, integral: amount, gmtCreate })
+  get('app/taskuserfinish/integralPage', ({ user, query }) => ({ page: points.page(user, query, entry) }))
 }

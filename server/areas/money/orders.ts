@@ -17,8 +17,10 @@ export const orderList: Area = ({ get, post }, { orders }) => {
 
   // One list of numbers serves all kinds: an id never means another one's order.
   const mine = ({ user, body, params }: Call) => own(orders.records.get(body.id ?? params.id), user)
-  for (const path of ['app/member/cancleMyMemberOrder', 'app/tutor/userserviceorder/update', 'app/course/onlinecourseorder/update'] as const)
+  for (const path of ['app/member/cancleMyMemberOrder', 'app/tutor/userserviceorder/update'] as const)
     post(path, call => void orders.cancel(mine(call)))
+  // Coins pay here as well.
+  post('app/course/onlinecourseorder/update', call => void (Number(call.body.orderStatus) === 1 ? orders.payWithCoins(mine(call)) : orders.cancel(mine(call))))
   get('app/tutor/userserviceorder/delete/:id', call => orders.remove(mine(call)))
   post('app/course/onlinecourseorder/delete/:id', call => orders.remove(mine(call)))
 }

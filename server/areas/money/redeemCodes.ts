@@ -1,6 +1,5 @@
-import type { Stored, User } from '@domain/records'
+import type { Grants, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
-import type { Grants } from '../../services/money/gifts'
 import { randomInt } from 'node:crypto'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
 import { Refusal, textOf } from '../../api'

@@ -3,28 +3,26 @@ import type { Area } from '../../api'
 import { Refusal, textOf } from '../../api'
 
 /** What is the owner's alone goes with the account. */
-const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery'] as const
+const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo'] as const
 
 declare module '../../store' {
   interface Kinds {
     cancellationRecord: Stored & { userId: number, cancelReason: number, feedbackContent: string, feedbackUrl: string }
     userRecruitmentCompany: Stored & { userId: number, reviewStatus: number }
-    tutorWithdrawInfo: Stored & { userId: number, orderDeserveFee: number, withdrawMoney: number }
   }
 }
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
-export const cancellation: Area = ({ get, post }, { codes, files, profiles, resumes, sessions, store, users, wechat }) => {
+export const cancellation: Area = ({ get, post }, { codes, earnings, files, profiles, resumes, sessions, store, users, wechat }) => {
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
   const tutors = store.records('tutorInfo')
   const feedbacks = store.records('feedback')
-  const earnings = store.records('tutorWithdrawInfo')
 
   const conditions = ({ id, tel, email }: User) => ({
     punishFlag: true,
     bindFlag: !!(tel || email),
-    balanceFlag: earnings.find({ userId: id }).every(({ orderDeserveFee, withdrawMoney }) => orderDeserveFee <= withdrawMoney),
+    balanceFlag: earnings.balance({ id }) <= 0,
     enterpriseFlag: !companies.count({ userId: id, reviewStatus: 3 }),
     tutorFlag: tutors.find({ userId: id }).every(({ status, delFlag }) => status === 4 || delFlag === -1),
   })
@@ -40,7 +38,7 @@ export const cancellation: Area = ({ get, post }, { codes, files, profiles, resu
     const picture = files.find(feedbackUrl, user)?.url ?? ''
     records.insert({ userId: user.id, cancelReason: Number(cancelReason), feedbackContent: textOf(feedbackContent), feedbackUrl: picture })
     wechat.unbind(user)
-    profiles.records.update(profiles.of(user).id, { name: '', headImg: '', introduction: '', ifLogOff: -2 })
+    profiles.erase(user)
     resumes.erase(user)
     personal.forEach(kind => store.records(kind).remove({ userId: user.id }))
     users.erase(user)

@@ -1,8 +1,6 @@
-import type { Coupon, Draft, Flag } from '@domain/records'
+import type { Coupon, CouponOffer, Flag } from '@domain/records'
 import type { Records, Store } from '../../store'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
-
-export type CouponOffer = Omit<Draft<Coupon>, 'userId' | 'gmtOverdue' | 'status'>
 
 /** What a newcomer gets, for three days. */
 const welcomeGift: CouponOffer[] = [

@@ -1,16 +1,7 @@
-import type { CouponOffer, Coupons } from './coupons'
+import type { Grants } from '@domain/records'
+import type { Coupons } from './coupons'
 import type { Ledger } from './ledger'
-import type { Memberships, Term } from './memberships'
-
-/** What a gift brings to the account. It can be stored: codes and gift packs carry it. */
-export interface Grants {
-  /** `{}` never ends. */
-  resumeMember?: Term
-  jobMember?: Term
-  aiPoints?: number
-  /** For thirty days. */
-  coupon?: CouponOffer
-}
+import type { Memberships } from './memberships'
 
 /** Whatever comes without an order: by a code, for points, from a friend. */
 export class Gifts {

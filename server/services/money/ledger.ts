@@ -1,5 +1,6 @@
 import type { Movement } from '@domain/records'
 import type { Kinds, Records, Store } from '../../store'
+import { addMonths, formatLongDate } from '@domain/dates'
 import { Refusal } from '../../api'
 
 /** The kinds that hold movements. */
@@ -9,6 +10,7 @@ declare module '../../store' {
   interface Kinds {
     pointsMovement: Movement
     aiPointMovement: Movement
+    coinMovement: Movement
   }
 }
 
@@ -18,18 +20,28 @@ interface Owner { id: number }
 export class Ledger {
   readonly records: Records<Movement>
 
-  constructor(private store: Store, currency: Currency, private tooFew: string) {
+  /** With `months` it expires so long after it came. */
+  constructor(private store: Store, currency: Currency, private tooFew: string, private months = 0) {
     this.records = store.records(currency) as Records<Movement>
   }
 
   balance(user: Owner) {
-    return this.records.first({ userId: user.id }, { latestFirst: true })?.balance ?? 0
+    if (this.months)
+      this.expire(user)
+    return this.left(user)
+  }
+
+  /** The movements, the latest first. */
+  page<Shown>(user: Owner, asked: Record<string, any>, show: (movement: Movement) => Shown) {
+    this.balance(user)
+    return this.records.page({ userId: user.id }, asked, { show })
   }
 
   add(user: Owner, amount: number, reason: string): Movement | undefined {
-    return this.store.transaction(() => amount
-      ? this.records.insert({ userId: user.id, amount, balance: this.balance(user) + amount, reason })
-      : undefined)
+    return this.store.transaction(() => {
+      this.balance(user)
+      return amount ? this.insert(user, amount, reason) : undefined
+    })
   }
 
   /** Refuses where too few are left. */
@@ -44,5 +56,23 @@ export class Ledger {
   /** Takes back what was given, as far as it is still there. */
   takeBack(user: Owner, amount: number, reason: string) {
     return this.spend(user, Math.min(amount, this.balance(user)), reason)
+  }
+
+  private left({ id: userId }: Owner) {
+    return this.records.first({ userId }, { latestFirst: true })?.balance ?? 0
+  }
+
+  private insert(user: Owner, amount: number, reason: string) {
+    return this.records.insert({ userId: user.id, amount, balance: this.left(user) + amount, reason })
+  }
+
+  /** What came first is spent first. What is still there of too long ago goes now. */
+  private expire({ id: userId }: Owner) {
+    const limit = formatLongDate(addMonths(this.store.now(), -this.months))
+    if ((this.records.first({ userId })?.gmtCreate ?? limit) >= limit)
+      return
+    const due = this.records.find({ userId }).reduce((sum, { amount, gmtCreate }) => amount < 0 || gmtCreate < limit ? sum + amount : sum, 0)
+    if (due > 0)
+      this.insert({ id: userId }, -due, '积分过期')
   }
 }

@@ -1,11 +1,10 @@
+import type { Term } from '@domain/records'
 import type { Store } from '../../store'
 import type { Users } from '../people/users'
+import { randomInt } from 'node:crypto'
 import { addDays, addMonths } from '@domain/dates'
 import { prolonged } from '@domain/money/memberships'
 import { check } from '../../api'
-
-/** How long a membership is given for. */
-export interface Term { months?: number, days?: number }
 
 interface Member { id: number }
 
@@ -16,11 +15,15 @@ export class Memberships {
   /** Without a term it never ends. */
   giveResume(user: Member, term: Term) {
     this.checkResume(user)
-    const { gmtEnd, personalityNum } = this.users.get(user.id)!
-    this.users.records.update(user.id, term.months || term.days
-      ? { gmtEnd: this.end(gmtEnd, term) }
-      // With it come two reports of the personality tests.
-      : { ifLifeMember: 1, personalityNum: personalityNum + 2 })
+    const { gmtEnd, personalityNum, customerServiceWechat } = this.users.get(user.id)!
+    this.users.records.update(user.id, {
+      // One of two advisers, from the first membership on.
+      customerServiceWechat: customerServiceWechat || randomInt(2, 4),
+      ...term.months || term.days
+        ? { gmtEnd: this.end(gmtEnd, term) }
+        // With it come two reports of the personality tests.
+        : { ifLifeMember: 1, personalityNum: personalityNum + 2 },
+    })
   }
 
   /** Refuses whoever has nothing to gain by it. */

@@ -41,7 +41,7 @@ export class Orders {
   readonly records: Records<Order>
   private sales = new Map<number, Sale>()
 
-  constructor(private store: Store, private users: Users, private coupons: Coupons, private points: Ledger) {
+  constructor(private store: Store, private users: Users, private coupons: Coupons, private points: Ledger, private coins: Ledger) {
     this.records = store.records('memberOrder')
   }
 
@@ -117,6 +117,17 @@ export class Orders {
       if (voucher)
         this.coupons.giveTutorVoucher(buyer, voucher)
       return paid
+    })
+  }
+
+  /** One coin pays one yuan. Nothing happens where there are too few. */
+  payWithCoins(order: Order) {
+    return this.store.transaction(() => {
+      if (order.status !== 0)
+        throw new Refusal('订单已支付或已取消')
+      this.coins.spend({ id: order.userId }, order.totalFee, order.goodsName)
+      this.records.update(order.id, { ifCoins: true })
+      return this.pay(order)
     })
   }
 

@@ -1,5 +1,6 @@
 import { findSample } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
+import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 it('whoever is asked for a membership buys one and goes on where they were', async () => {
@@ -52,4 +53,23 @@ it('the coupon can be left out; where it pays for everything there is no cashier
   await app.sees('永久有效')
   await app.tap('完成')
   await app.at('pages/index/index')
+})
+
+it('a feature that found too few AI points sells some, and the record of the month shows them', async () => {
+  const app = await openApp('/pages/user/member/aiPoint?from=generate', { as: student })
+  await app.sees('AI点数不足，请购买后重试!')
+  await app.tap('50点')
+  await app.sees('购买后共50点')
+  await app.tap('立即购买')
+  await app.tap('确认支付')
+  await app.sees('AI点数已到账')
+  await app.sees('12 积分')
+  app.services.aiPoints.spend(app.user, 10, '模拟面试')
+
+  void openPage('/pages/user/member/aiPointRecord')
+  await app.sees('购买50点AI点数')
+  await app.misses('模拟面试')
+  await app.tap('消耗')
+  await app.sees('模拟面试')
+  await app.sees('-10')
 })

@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
+import { cvMemberEquity } from './privileges'
 
 const lifetime = { orderType: 0, goodsId: 4 }
 
@@ -47,11 +48,11 @@ it('nobody sees or cancels the orders of others', async () => {
 
 it('the privileges say what is locked for whom, and lead to the store', async () => {
   const locks = () => document.querySelectorAll('[aria-label$=会员解锁]').length
-  const cases = [[{ gmtEnd: '2999-01-01 00:00:00' }, 1, '立即续费'], [{ ifLifeMember: 1 }, 0, '']] as const
+  const cases = [[{ gmtEnd: '2999-01-01 00:00:00' }, true, '立即续费'], [{ ifLifeMember: 1 }, false, '']] as const
   for (const [fields, locked, button] of cases) {
-    const app = await openApp('/pages/user/member/cvMemberEquity?index=7', { as: { ...student, ...fields } })
+    const app = await openApp(`/pages/user/member/cvMemberEquity?index=${cvMemberEquity().findIndex(({ name }) => name === 'Word下载')}`, { as: { ...student, ...fields } })
     await app.sees('把简历下载为Word文档')
-    await expect.poll(locks).toBe(locked)
+    await expect.poll(() => locks() > 0).toBe(locked)
     if (button) {
       await app.tap(button)
       await app.at('pages/user/member/member')

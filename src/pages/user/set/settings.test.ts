@@ -58,10 +58,10 @@ it('a student becomes a worker and finds it in the settings', async () => {
 it('an account is closed once nothing is owed to it, and the number can begin anew', async () => {
   const app = await openApp('/pages/user/set/cancellationAccount', {
     as: student,
-    given: ({ store }, user) => store.records('tutorWithdrawInfo').insert({ userId: user!.id, orderDeserveFee: 100, withdrawMoney: 40 }),
+    given: ({ earnings }, user) => earnings.add(user!, { serviceType: 1, orderDeserveFee: 60 }),
   })
   await app.sees('请先提现全部收益')
-  const { tel, users, sessions, store, resumes, files, profiles } = { ...app.user, ...app.services }
+  const { tel, earnings, users, sessions, store, resumes, files, profiles } = { ...app.user, ...app.services }
   profiles.records.update(profiles.of(app.user).id, { name: '小红' })
   const photo = files.keep(new Uint8Array([1]), 'me.png', app.user)
   resumes.create(app.user, { basic: { phone: tel, headImg: photo.url }, sort: [], info: { skillOrCert: skillGroups(0) } })
@@ -70,7 +70,7 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   const leave = () => http.post('app/user/logoutUser', { smsCode: codeFor(app), cancelReason: 1, feedbackContent: '不需要了' })
   await expect(leave()).rejects.toThrow('账号暂不满足注销条件')
 
-  store.records('tutorWithdrawInfo').update(1, { withdrawMoney: 100 })
+  earnings.withdrawals.insert({ userId: app.user.id, withdrawNum: '1', withdrawMoney: 60, status: 1 })
   await expect(http.post('app/user/logoutUser', { smsCode: 'guess', feedbackContent: 'x' })).rejects.toThrow('短信验证码不正确')
   await leave()
   expect(sessions.user(token)).toBeUndefined()

@@ -1,0 +1,17 @@
+import type { AiPointRecord, Movement } from '@domain/records'
+import type { Area } from '../../api'
+import { paged } from '../../api'
+
+const show = ({ id, reason, amount, gmtCreate }: Movement): AiPointRecord =>
+  ({ id, operation: reason, operationType: amount > 0 ? 0 : 1, aiPointNum: Math.abs(amount), gmtModify: gmtCreate })
+
+/** Where a user's AI points came from and went. */
+export const aiPointRecords: Area = ({ get }, { aiPoints }) => {
+  get('app/order/userzhibiinfo/getUserAiPointRecordList', ({ user, query }) => {
+    const wanted = ({ gmtCreate, amount }: Movement) => gmtCreate.startsWith(query.chooseDate ?? '') && (query.operationType === '1') === (amount < 0)
+    return { list: paged(aiPoints.records.find({ userId: user.id }, { latestFirst: true }).filter(wanted), query, show) }
+  })
+
+  // Whoever tells the service this keyword gets a code in return.
+  get('app/user/getReceivePack', () => ({ wechatKeywords: { ruleName: '求职', keyword: '求职大礼包' } }))
+}

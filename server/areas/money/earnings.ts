@@ -1,0 +1,55 @@
+import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
+import type { Area } from '../../api'
+import { formatLongDate } from '@domain/dates'
+import { accountFields, withdrawalStates } from '@domain/money/earnings'
+import { textOf } from '../../api'
+
+/** What a tutor or a promoter has earned, and the way of it to their bank. */
+export const earned: Area = ({ get, post }, { desk, earnings, messages, now, store }) => {
+  const tutors = store.records('tutorInfo')
+  const gradeOf = ({ id }: User) => tutors.first({ userId: id, delFlag: 0 })?.grade
+
+  for (const path of ['app/tutor/tutorwithdrawinfo/getWithdrawInfo', 'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo'] as const)
+    get(path, ({ user }) => ({ tutorWithdrawInfoEntity: earnings.info(user) }))
+
+  // These two are named the other way round.
+  get('app/tutor/tutorwithdrawinfo/getExpenditureList', ({ user, query: { orderPage: page, orderLimit: limit } }) => {
+    const show = (income: Income): ShownIncome => ({ ...income, status: income.gmtRelease > formatLongDate(now()) ? 0 : 1 })
+    return { userServiceOrderPage: earnings.incomes.page({ userId: user.id }, { page, limit }, { show }) }
+  })
+  get('app/tutor/tutorwithdrawinfo/getIncomeList', ({ user, query }) => {
+    const tutorWithdrawList = earnings.withdrawals.page({ userId: user.id }, query)
+    return { tutorWithdrawList }
+  })
+
+  get('app/tutor/useraccountinfo/getUserAccountInfoByUserId', ({ user }) => {
+    const grade = gradeOf(user)
+    return { userAccountInfoEntity: earnings.account(user) ?? null, tutorInfo: grade ? { grade } : null }
+  })
+
+  post('app/tutor/useraccountinfo/save', ({ user, body }) => {
+    const fields = Object.fromEntries(accountFields.map(({ field }) => [field, textOf(body[field], 100)])) as Record<typeof accountFields[number]['field'], string>
+    const known = earnings.account(user)
+    if (known)
+      earnings.accounts.update(known.id, fields)
+    else
+      earnings.accounts.insert({ ...fields, userId: user.id })
+  })
+
+  post('app/tutor/tutorwithdrawinfo/save', ({ user, body }) => void earnings.withdraw(user, Number(body.withdrawMoney), gradeOf(user)))
+
+  const choices: Record<string, Withdrawal['status']> = { 已打款: 1, 打款失败: 2, 账户信息有误: -1 }
+  desk.queues.push({
+    title: '提现',
+    waiting: () => earnings.withdrawals.find({ status: 0 }).map(({ id, userId, withdrawMoney, withdrawNum }) => {
+      const account = earnings.account({ id: userId })
+      return { id, title: `${withdrawMoney}元`, details: [`编号：${withdrawNum}`, ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`)].join('\n') }
+    }),
+    choices: Object.keys(choices),
+    decide(id, choice, remark) {
+      const { userId, withdrawMoney } = earnings.settle(id, choices[choice])
+      const state = withdrawalStates[choices[choice]]
+      messages.notify(userId, `提现${state}`, [`您申请的${withdrawMoney}元提现${state}。`, choice === '已打款' ? '' : '钱已回到账户余额，核对账户后可以再次提现。', remark].join(''), '/pages/user/purse/balanceList')
+    },
+  })
+}

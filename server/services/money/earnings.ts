@@ -1,0 +1,95 @@
+import type { Income, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '@domain/records'
+import type { Records, Store } from '../../store'
+import { addDays, formatLongDate } from '@domain/dates'
+import { frozenDays, missingInAccount, withdrawalLimit } from '@domain/money/earnings'
+import { Refusal } from '../../api'
+
+declare module '../../store' {
+  interface Kinds {
+    income: Income
+    withdrawal: Withdrawal
+    userAccountInfo: UserAccountInfo
+  }
+}
+
+interface Owner { id: number }
+
+/** Yuan without the dust of fractions. */
+const exact = (yuan: number) => Math.round(yuan * 100) / 100
+const sum = (amounts: number[]) => exact(amounts.reduce((all, amount) => all + amount, 0))
+
+/** What tutors and promoters earn, and how it gets to them. */
+export class Earnings {
+  readonly incomes: Records<Income>
+  readonly withdrawals: Records<Withdrawal>
+  readonly accounts: Records<UserAccountInfo>
+
+  constructor(private store: Store) {
+    this.incomes = store.records('income')
+    this.withdrawals = store.records('withdrawal')
+    this.accounts = store.records('userAccountInfo')
+  }
+
+  /** `orderDeserveFee` is in yuan, and `serviceType` a key of `incomeKinds`. It waits for refunds before it can be taken out. */
+  add({ id: userId }: Owner, income: Pick<Income, 'serviceType' | 'orderDeserveFee'> & Partial<Income>) {
+    const gmtRelease = formatLongDate(addDays(this.store.now(), frozenDays))
+    return this.incomes.insert({ serviceName: '', outTradeNo: '', gmtRelease, ...income, userId })
+  }
+
+  /** A buyer got the money back: what was earned by this order goes, once, and waits no longer than it would have. */
+  revoke(outTradeNo: string) {
+    this.store.transaction(() => {
+      const incomes = this.incomes.find({ outTradeNo })
+      if (sum(incomes.map(({ orderDeserveFee }) => orderDeserveFee)) <= 0)
+        return
+      for (const { userId, serviceType, serviceName, orderDeserveFee, gmtRelease } of incomes)
+        this.add({ id: userId }, { serviceType, serviceName, outTradeNo, gmtRelease, orderDeserveFee: -orderDeserveFee })
+    })
+  }
+
+  info({ id: userId }: Owner): TutorWithdrawInfo {
+    const incomes = this.incomes.find({ userId })
+    const now = formatLongDate(this.store.now())
+    return {
+      orderDeserveFee: sum(incomes.map(({ orderDeserveFee }) => orderDeserveFee)),
+      withdrawMoney: sum(this.withdrawals.find({ userId }).map(({ withdrawMoney }) => withdrawMoney)),
+      freezeAllFee: sum(incomes.filter(({ gmtRelease }) => gmtRelease > now).map(({ orderDeserveFee }) => orderDeserveFee)),
+    }
+  }
+
+  /** All that the user still has here, frozen or not. */
+  balance(user: Owner) {
+    const { orderDeserveFee, withdrawMoney } = this.info(user)
+    return exact(orderDeserveFee - withdrawMoney)
+  }
+
+  account({ id: userId }: Owner) {
+    return this.accounts.first({ userId })
+  }
+
+  /** Asks the staff to pay it out. */
+  withdraw(user: Owner, amount: number, grade?: number) {
+    return this.store.transaction(() => {
+      const limit = withdrawalLimit(grade)
+      if (this.balance(user) < limit)
+        throw new Refusal(`提现金额不低于${limit}`)
+      if (!(amount > 0) || amount !== exact(amount))
+        throw new Refusal('请输入正确的提现金额')
+      if (amount > exact(this.balance(user) - this.info(user).freezeAllFee))
+        throw new Refusal('已超出可提现金额上限')
+      const missing = missingInAccount(this.account(user))
+      if (missing)
+        throw new Refusal(`请填写${missing.label}`)
+      const { id, gmtCreate } = this.withdrawals.insert({ userId: user.id, withdrawNum: '', withdrawMoney: amount, status: 0 })
+      return this.withdrawals.update(id, { withdrawNum: gmtCreate.replace(/\D/g, '') + String(id).padStart(6, '0') })
+    })
+  }
+
+  /** The staff have paid, or the bank has sent it back: then the money is here again. */
+  settle(id: number, status: Withdrawal['status']) {
+    const { userId, withdrawMoney, withdrawNum } = this.withdrawals.update(id, { status })
+    if (status !== 1)
+      this.add({ id: userId }, { serviceType: -1, orderDeserveFee: withdrawMoney, outTradeNo: withdrawNum, serviceName: status === -1 ? '账号信息有误' : '提现信息有误', gmtRelease: '' })
+    return { userId, withdrawMoney }
+  }
+}

@@ -1,0 +1,55 @@
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../../tests/kit'
+
+it('what a tutor has earned gets to the bank, and comes back when the bank refuses it', async () => {
+  const app = await openApp('/pages/user/purse/purseIndex', {
+    as: student,
+    at: '2026-03-01T10:00:00',
+    given: ({ earnings }, user) => {
+      earnings.add(user!, { serviceType: 0, serviceName: '简历精修', orderDeserveFee: 80.5, outTradeNo: '1' })
+      earnings.add(user!, { serviceType: 1, orderDeserveFee: 50, gmtRelease: '' })
+    },
+  })
+  const { desk, earnings } = app.services
+  const queue = desk.queues.find(({ title }) => title === '提现')!
+  await app.sees('130.5')
+  await app.tap('提现')
+  await app.sees('可提现 ¥50.00')
+  await app.sees('冻结金额 ¥80.5')
+  await app.type('提现金额', '60')
+  await app.tap('确认提现')
+  await app.sees('已超出可提现金额上限')
+  await app.tap('全部提现')
+  await app.tap('确认提现')
+  await app.tap('确定')
+
+  await app.at('pages/user/purse/bankInfo')
+  for (const [label, text] of [['开户人姓名', '小红'], ['开户人身份证号', '510100200001010000'], ['开户银行(支行)', '成都银行科华支行'], ['银行账号', '6222000011112222']])
+    await app.type(label, text)
+  await app.tap('确认信息')
+  await app.sees('请选择所在地')
+  await app.tap('开户银行所在地')
+  await app.tap('成都')
+  await app.at('pages/user/purse/bankInfo')
+  await app.tap('确认信息')
+  await app.sees('成都银行科华支行(2222)')
+  await app.tap('确认提现')
+  await app.tap('确定')
+  await app.at('pages/user/purse/purseIndex')
+  await app.sees('80.5')
+  expect(() => earnings.withdraw(app.user, 50)).toThrow('提现金额不低于100')
+
+  expect(queue.waiting()[0].details).toContain('6222000011112222')
+  queue.decide(queue.waiting()[0].id, '打款失败', '')
+  await app.tap('余额明细')
+  await app.sees('提现退返')
+  await app.tap('支出记录')
+  await app.sees('打款失败')
+  expect(earnings.balance(app.user)).toBe(130.5)
+  // Two weeks later the rest can be taken out as well, unless the buyer got it back.
+  app.clock('2026-03-20T10:00:00')
+  expect(earnings.info(app.user).freezeAllFee).toBe(0)
+  earnings.revoke('1')
+  earnings.revoke('1')
+  expect(earnings.balance(app.user)).toBe(50)
+})
