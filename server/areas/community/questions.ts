@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { longestQuestion, longestQuestionDesc, mostTopics, questionFault } from '@domain/community/writing'
-import { cleanHtml, plainText } from '@domain/richText'
+import { cleanHtml, plainText, shortened } from '@domain/richText'
 import { check, own, paged, Refusal, textOf } from '../../api'
 import { nowText } from '../../services/community/posts'
 
@@ -154,6 +154,6 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   })
   messages.subject('answer', (id) => {
     const answer = questions.answers.get(id)
-    return answer && { name: '回答', text: questions.records.get(answer.questionId)!.question, page: `/pages/community/answerInfo?replyId=${id}&questionId=${answer.questionId}` }
+    return answer && { name: '回答', text: shortened(plainText(answer.replyInfo), 60) || '[图片]', page: `/pages/community/answerInfo?replyId=${id}&questionId=${answer.questionId}` }
   })
 }

@@ -54,9 +54,8 @@ export const home: Area = ({ get, guest }, { store, now, users, homepages, coupo
   get('app/kol/kolapply/infoByUserId', ({ user }) => ({ entity: applications.first({ userId: user.id }) ?? null }))
 
   get('app/article/articleinfo/getFollowUserListIndex', ({ user }) => {
-    const others = homepages.recommended(user, 5)
-    const ifShowFollowDialog = others.length > 0 && mayShow(user, 'follow')
-    return { ifShowFollowDialog, userHomepageVoList: ifShowFollowDialog ? others.map(member => ({ ...member, ifFollow: true })) : [] }
+    const userHomepageVoList = mayShow(user, 'follow') ? homepages.recommended(user, 5).map(member => ({ ...member, ifFollow: true })) : []
+    return { ifShowFollowDialog: userHomepageVoList.length > 0, userHomepageVoList }
   })
 
   get('app/order/couponsinfo/getMyNoviceSpreeOverdueCoupon', ({ user }) => ({

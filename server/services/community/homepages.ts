@@ -1,4 +1,4 @@
-import type { ArticleInfo, Member, QuestionInfo, UserHomepage } from '@domain/records'
+import type { ArticleInfo, Member, QuestionInfo } from '@domain/records'
 import type { Store } from '../../store'
 import type { Profiles } from '../people/profiles'
 import type { Users } from '../people/users'
@@ -36,27 +36,35 @@ export class Homepages {
 
   /** Whom a user may like to follow: those who help others most, first. */
   recommended(user: User, most: number) {
-    const followed = new Set(this.follows.of(user))
-    return this.helpful(user).filter(({ userId }) => !followed.has(userId)).slice(0, most)
+    const followed = new Set([user.id, ...this.follows.of(user)])
+    return this.known(this.authors()).filter(userId => !followed.has(userId)).map(userId => this.member({ userId }, user)).sort((a, b) => worth(b) - worth(a)).slice(0, most)
   }
 
-  /** Asks members to answer a new question: those who write about its topics, and then those who help others most. */
+  /** Asks members to answer a new question: those who write about its topics, newcomers, and whoever writes well. */
   invite(question: QuestionInfo) {
     const asker = { id: question.userId }
-    const related = question.topics
-      .flatMap(topic => this.posts.records.find({ inFeed: 1, words: new Holding(topic) }, { by: 'worth', latestFirst: true, limit: invited }))
-      .filter(({ kind }) => kind !== 'question')
-    const chosen = new Set([...related, ...this.helpful(asker)].map(({ userId }) => userId))
-    chosen.delete(asker.id)
-    for (const userId of [...chosen].slice(0, invited))
+    const newcomers = this.profiles.records.find({ ifLogOff: 0 }, { latestFirst: true, limit: 50 }).map(({ userId }) => userId)
+    const all = [...question.topics.flatMap(topic => this.authors(topic)), ...newcomers, ...this.authors()]
+    // The invented members of a new house have no way to sign in: they only fill the places that are left.
+    const reachable = (userId: number) => {
+      const user = this.users.get(userId)
+      return user?.tel || user?.email || user?.bindingWechat ? 1 : 0
+    }
+    const chosen = this.known(all).filter(userId => userId !== asker.id).sort((a, b) => reachable(b) - reachable(a))
+    for (const userId of chosen.slice(0, invited))
       this.messages.tell('invitation', { to: userId, by: asker, about: 'question', linkId: question.id })
   }
 
-  private helpful(user: User) {
-    const known = ({ userId, name, headImg }: UserHomepage) => name && headImg && userId !== user.id
-    return this.profiles.records.find({ ifLogOff: 0 }, { limit: 200 })
-      .filter(known)
-      .map(profile => this.member(profile, user))
-      .sort((a, b) => worth(b) - worth(a))
+  /** Who has written what is worth most now, on a topic or at all. */
+  private authors(topic = '') {
+    return this.posts.records
+      .find({ inFeed: 1, ...topic && { words: new Holding(topic) } }, { by: 'worth', latestFirst: true, limit: topic ? invited : 100 })
+      .filter(({ kind }) => kind !== 'question')
+      .map(({ userId }) => userId)
+  }
+
+  /** Each once, as far as they have a face and a name. */
+  private known(userIds: number[]) {
+    return [...new Set(userIds)].filter(userId => this.profiles.isComplete({ id: userId }))
   }
 }
