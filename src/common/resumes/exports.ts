@@ -5,10 +5,11 @@ import { offerMembership } from '@/common/money/memberGate'
 import { http } from '@/common/service'
 import { toast, waitFor } from '@/platform/dialogs'
 import { download } from '@/platform/files'
+import { mayBePrinted } from './printable'
 import { mayLeave } from './samplesLeft'
 
 async function take(id: number, path: typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEIMGREVIEWVDOWN2, params: Record<string, string | number>, note: string) {
-  if (!await mayLeave(id))
+  if (!await mayLeave(id) || !await mayBePrinted(id))
     return
   await waitFor('简历生成中', async () => {
     const file = await http.get(path, params).catch(offerMembership)
