@@ -128,6 +128,8 @@ export interface ResumeRecord extends Stored, ResumeStyle {
 
 /** A resume with its sections in their order and their entries, as the app shows and prints it. */
 export interface Resume extends ResumeRecord {
+  /** 0 while the end of a membership keeps it closed to changes. Only its own pages hear of it. */
+  ifUsable?: Flag
   sort: ModuleRow[]
   info: [Record<SectionKey, SectionItem[]>]
 }

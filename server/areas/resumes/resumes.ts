@@ -134,7 +134,10 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
     return { id: copy.id }
   })
 
-  get('app/cv/getCvInfo', ({ user, query }) => ({ resume: resumes.whole(resumes.owned(query.id, user)) }))
+  get('app/cv/getCvInfo', ({ user, query }) => {
+    const resume = resumes.owned(query.id, user)
+    return { resume: { ...resumes.whole(resume), ifUsable: resumes.isUsable(resume, user) } }
+  })
 
   get('app/cv/getCvBasicInfo', ({ user, query }) => ({ cvBasicEntity: resumes.basic(resumes.owned(query.resumeId, user).id) }))
 

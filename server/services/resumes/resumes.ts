@@ -20,8 +20,10 @@ const longestHtml = 20_000
 
 /** What was written in an editor, clean. */
 export function richText(html: unknown) {
-  const clean = cleanHtml(html)
-  if (clean.length > longestHtml)
+  // Cleaning takes the longer the more there is: far too much isn't even begun.
+  const isEndless = String(html ?? '').length > 5 * longestHtml
+  const clean = isEndless ? '' : cleanHtml(html)
+  if (isEndless || clean.length > longestHtml)
     throw new Refusal('内容过长，请精简后再试')
   return clean
 }
@@ -73,9 +75,12 @@ export class Resumes {
   /** The user's own resume, as long as the end of a membership doesn't keep it closed. Every change begins here. */
   changeable(id: unknown, user: User) {
     const resume = this.owned(id, user)
-    if (!resume.ifOnline)
-      check(refusals.edit({ ifUsable: resumeLock(user, this.local(user)).ifUsable(resume) }))
+    check(refusals.edit({ ifUsable: this.isUsable(resume, user) }))
     return resume
+  }
+
+  isUsable(resume: ResumeRecord, user: User) {
+    return resume.ifOnline ? 1 : resumeLock(user, this.local(user)).ifUsable(resume)
   }
 
   /** An entry of the user's own resume, to be changed. */

@@ -86,7 +86,7 @@ it('whoever goes on before the server has answered stays there', async () => {
 })
 
 it('after a membership one resume of each language stays open, chosen by its owner', async () => {
-  const app = await openApp('/pages/cv/index', {
+  const app = await openApp('/pages/index/index', {
     as: { ...student, gmtEnd: '2026-01-01 00:00:00' },
     at: '2026-02-01',
     given: (services, user) => ['旧简历', '新简历'].forEach(name => made(name)(services, user)),
@@ -96,6 +96,7 @@ it('after a membership one resume of each language stays open, chosen by its own
   await app.tap('确定')
   await app.sees('除选中的简历外，其它中文简历将被锁定')
   await app.tap('确定')
+  await switchTab('/pages/cv/index')
   await app.sees('会员解锁')
   await app.tap('会员解锁')
   await app.sees('普通用户可免费创建')
