@@ -15,6 +15,7 @@ export interface CommunityAnswers {
   'app/article/articleinfo/createThumbnail': { coverPicSmall: string }
   'community/queryCommunityCollect': { list: ListPage<FeedItem> }
   'community/queryCommunityListBySearch': { list: ListPage<FeedItem> }
+  'companyandposts/companyinfo/getCompanyListByLikeName': { companyInfoList: { id: number, value: string }[] }
   'community/getHotArticleFromApp': { articleInfoList: FeedItem[] }
 
   'app/article/articleinfo/addHelp': void

@@ -97,8 +97,8 @@ export interface QuestionReply extends Stored {
   /** Rich text. */
   replyInfo: string
   wordsNum: number
-  /** 1 published, -1 a draft, -2 a draft that changes a published answer. */
-  ifReply: 1 | -1 | -2
+  /** 1 published, -1 a draft, -2 a draft that changes a published answer, 0 taken back for good. */
+  ifReply: 1 | -1 | -2 | 0
   /** The published answer that such a draft changes, otherwise 0. */
   linkId: number
   gmtReply: string

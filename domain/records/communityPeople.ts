@@ -35,7 +35,13 @@ export interface Contacts {
 export interface UserHomepagePrivacy extends Stored, Contacts { userId: number }
 
 /** The profile as it is shown to somebody: `ifFollow` is that viewer's mark. */
-export interface UserHomepageVo extends UserHomepage { ifFollow?: boolean }
+export interface UserHomepageVo extends UserHomepage {
+  ifFollow?: boolean
+  /** Badges beside the name, where a page shows them. */
+  ifTutor?: Flag
+  ifMember?: Flag
+  ifLifeMember?: Flag
+}
 
 /** A profile with contacts. Those that aren't shown to others are empty for everybody but their owner. */
 export interface WholeProfile extends UserHomepageVo { userHomepagePrivacy: Contacts }

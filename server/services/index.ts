@@ -21,6 +21,7 @@ import { Jobs } from './jobs/jobs'
 import { Makings } from './making'
 import { Coupons } from './money/coupons'
 import { Earnings } from './money/earnings'
+import { GiftActivities } from './money/giftActivities'
 import { Gifts } from './money/gifts'
 import { Ledger } from './money/ledger'
 import { Memberships } from './money/memberships'
@@ -107,6 +108,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     orders: new Orders(store, users, coupons, points, coins),
     memberships,
     earnings: new Earnings(store),
+    giftActivities: new GiftActivities(store, users, memberships, coupons),
     gifts: new Gifts(memberships, coupons, aiPoints),
     points,
     aiPoints,

@@ -57,7 +57,9 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
   }
   const idOf = (name: string) => members.get(name)!.userId
 
-  // Articles, those that were there before in the same form
+  // Articles and comments, those that were there before in the same form
+  for (const comment of reactions.comments.find())
+    reactions.comments.note(comment, { about: `${comment.kind}-${comment.linkId}` })
   for (const { id, ...article } of articles.records.find()) {
     articles.records.update(id, { ...blankArticle, ...article, wordsNum: wordsIn(article.content) })
     posts.put('article', { ...article, id, html: article.content, published: article.gmtModify })
@@ -101,6 +103,7 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
   const shown = works.map((work, index) => ({
     ...entry('article', { ...work, id: firstWork + index, html: work.content, text: words(work.content), published: work.gmtModify }),
     inFeed: 1 as Flag,
+    isBest: 1 as Flag,
     worth: worthOf(0, work.gmtModify),
   }))
 
@@ -117,13 +120,16 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
 
   const answers = asked.flatMap((question, index) => question.answers.map((answer, place) => {
     const [author, ...rest] = answer.split('\n')
+    const talk = rest.filter(line => /^--? /.test(line))
+    const hours = question.hours / (place + 1.3)
     return {
       question,
       questionId: firstQuestion + index,
       userId: idOf(author),
       text: rest.filter(line => !/^--? /.test(line)).join('\n'),
-      talk: rest.filter(line => /^--? /.test(line)),
-      hours: question.hours / (place + 1.3),
+      talk,
+      hours,
+      worth: worthOf(2 * talk.length, ago(hours)),
     }
   }))
   const firstAnswer = questions.answers.insertAll(answers.map(({ questionId, userId, text, hours }) => ({
@@ -149,6 +155,7 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
       const answered = above.findLast(comment => comment.by === to) ?? above[0]
       const said = ago(hours * 0.8 ** (turn + 1))
       const { id } = reactions.comments.insert({
+        about: `answer-${firstAnswer + index}`,
         kind: 'answer',
         linkId: firstAnswer + index,
         userId: idOf(by),
@@ -167,12 +174,14 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
     ...asked.map(({ question, questionDesc, topics, userId, answers, hours }, index) => ({
       ...entry('question', { id: firstQuestion + index, userId, title: question, html: '', text: questionDesc, topics, published: ago(hours) }),
       inFeed: (answers.length ? 0 : 1) as Flag,
+      isBest: (answers.length ? 0 : 1) as Flag,
       worth: worthOf(0, ago(hours)),
     })),
-    ...answers.map(({ question, questionId, userId, text, talk, hours }, index) => ({
+    ...answers.map(({ question, questionId, userId, text, worth, hours }, index) => ({
       ...entry('answer', { id: firstAnswer + index, userId, questionId, title: question.question, html: '', text, topics: question.topics, published: ago(hours) }),
       inFeed: 1 as Flag,
-      worth: worthOf(2 * talk.length, ago(hours)),
+      isBest: (answers.every(other => other.questionId !== questionId || other.worth <= worth) ? 1 : 0) as Flag,
+      worth,
     })),
   ])
   topics.use([...works, ...asked].flatMap(({ topics }) => topics))

@@ -22,6 +22,7 @@ export const lookups = {
   jobs: async text => (await httpNoToken.get('common/jobthree/getJobThreeChByKeyword', keyword(text))).list,
   jobsInEnglish: async text => (await httpNoToken.get('common/jobthree/getJobThreeEnByKeyword', keyword(text))).list,
   industries: async text => (await httpNoToken.get('common/industrytwo/queryIndustryListByKeywordV2', keyword(text))).list,
+  companies: async companyName => (await httpNoToken.get('companyandposts/companyinfo/getCompanyListByLikeName', { companyName })).companyInfoList,
 } satisfies Record<string, Lookup>
 
 /** Schools that many look for, to begin with. */

@@ -21,8 +21,9 @@ const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 /**
  * A text that the server keeps as a draft while it is being written: two seconds after the last change, as soon as the
  * page is out of sight, and before it closes. One save goes out at a time, and what isn't saved yet waits on the device.
+ * `id` is that of the draft, 0 until it has one.
  *
- *     const { form, state, load, close } = useServerDraft(`note-${id || 'new'}`, { id, text: '' }, {
+ *     const { form, state, load, close } = useServerDraft(`note-${id || 'new'}`, { id: 0, text: '' }, {
  *       keep: form => http.post('app/note/keep', form).then(({ note }) => ({ id: note.id })),
  *       isEmpty: ({ text }) => !text,
  *     })
@@ -31,7 +32,7 @@ const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
  *       goBack()
  *     }
  */
-export function useServerDraft<T extends object>(name: string, blank: T, { keep, isEmpty, discard }: Options<T>) {
+export function useServerDraft<T extends { id: number }>(name: string, blank: T, { keep, isEmpty, discard }: Options<T>) {
   const key = `draft.${name}` as const
   const page = usePage()
   const typed = storage.get(key) as T | ''
@@ -56,13 +57,14 @@ export function useServerDraft<T extends object>(name: string, blank: T, { keep,
       storage.remove(key)
   }
 
-  /** Ends once the server has all that stands here by now. */
-  async function save(): Promise<void> {
+  /** Ends once the server has all that stands here by now; `anyway` even where that is nothing yet. */
+  async function save(anyway = false): Promise<void> {
     if (saving) {
       await saving.catch(() => {})
-      return save()
+      return save(anyway)
     }
-    if (closed || !changed() || isEmpty(form.value))
+    const isWanted = (anyway && !form.value.id) || (changed() && !isEmpty(form.value))
+    if (closed || !isWanted)
       return
     saving = send().finally(() => saving = undefined)
     try {
@@ -107,7 +109,7 @@ export function useServerDraft<T extends object>(name: string, blank: T, { keep,
   }
 
   onBack(async () => {
-    if (closed || isEmpty(form.value)) {
+    if (closed || isEmpty(form.value) || (!changed() && !form.value.id)) {
       storage.remove(key)
       return false
     }
@@ -125,11 +127,12 @@ export function useServerDraft<T extends object>(name: string, blank: T, { keep,
     state,
     save,
     close,
-    /** Takes the text as the server has it. What was typed and not saved stays instead. */
+    /** Takes the text as the server has it. What was typed and not saved stays on top. */
     load(record: T) {
+      const before: T = JSON.parse(kept.value)
+      const written = Object.entries(form.value).filter(([field, value]) => JSON.stringify(value) !== JSON.stringify(before[field as keyof T]))
       kept.value = JSON.stringify(record)
-      if (!typed)
-        form.value = copy(record)
+      form.value = { ...copy(record), ...Object.fromEntries(written) }
     },
   }
 }

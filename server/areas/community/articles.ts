@@ -52,7 +52,8 @@ export const articles: Area = ({ get, post, guest }, { articles, desk, files, ho
 
   for (const path of ['save', 'update', 'updateStepOne'] as const) {
     post(`app/article/articleinfo/${path}`, ({ user, body }) => {
-      const { id, linkId, status } = body
+      const { id, status } = body
+      const linkId = Number(body.linkId) || 0
       const article = { ...written(body, user), id, linkId }
       if (Number(status) !== 3)
         return { articleInfo: articles.keep(user, article) }

@@ -12,10 +12,10 @@ export const feed: Area = ({ get, guest }, { store, now, posts }) => {
   const tutors = store.records('tutorInfo')
   const offers = store.records('offerInfo')
 
-  const recommended = ({ user, query }: GuestCall) => ({ list: posts.page('worth', query, user) })
+  const recommended = ({ user, query }: GuestCall) => ({ list: posts.recommended(query, user) })
   get('app/article/articleinfo/queryRecommendListFromAppV3', recommended)
   guest.get('community/queryRecommendListFromApp', recommended)
-  guest.get('community/queryLastListFromApp', ({ user, query }) => ({ list: posts.page('published', query, user) }))
+  guest.get('community/queryLastListFromApp', ({ user, query }) => ({ list: posts.latest(query, user) }))
 
   const shownTutors = () => tutors.find({ delFlag: 0 }).filter(({ status }) => status !== 4)
   get('app/tutor/tutorinfo/getRecommendTutor', () => {

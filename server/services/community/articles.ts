@@ -96,7 +96,8 @@ export class Articles {
     const before = id ? own(this.records.get(id), user) : undefined
     if (before?.status === 3)
       throw new Refusal('审核中，请耐心等待')
-    const article = { ...blankArticle, ...before, ...fields, userId: user.id }
+    const { id: _draft, linkId: _published, views: _views, ...changes } = (before?.status === 1 && this.draftOf(before)) || {} as Partial<ArticleInfo>
+    const article = { ...blankArticle, ...before, ...changes, ...fields, userId: user.id }
     check(postFault(article))
     article.title ||= `${article.interviewCompany}${article.interviewPosition}面经`
     article.summary = shortened(plainText(article.content), 60)

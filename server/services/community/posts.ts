@@ -5,7 +5,8 @@ import type { Profiles } from '../people/profiles'
 import type { Reactions } from './reactions'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { escapeHtml, firstPicture, plainText, shortened } from '@domain/richText'
-import { Holding } from '../../store'
+import { listPage, pageAsked } from '../../listPage'
+import { WordIndex } from './wordIndex'
 
 /** What the community shows in its lists: an entry for each article, answer and question that everybody may read. */
 interface Post extends Stored {
@@ -24,6 +25,8 @@ interface Post extends Stored {
   words: string
   /** A question stands among the others until its first answer does. */
   inFeed: Flag
+  /** Of several answers to a question, the best is recommended. */
+  isBest: Flag
   published: string
   /** What readers made of it, against its age: ten times as much is worth as much as four days. */
   worth: number
@@ -73,9 +76,11 @@ export const stranger: UserHomepageVo = { id: 0, userId: 0, name: 'Velto用户',
 /** The feeds and the search of the community. */
 export class Posts {
   readonly records: Records<Post>
+  private words: WordIndex
 
   constructor(private store: Store, private profiles: Profiles, private reactions: Reactions) {
     this.records = store.records('post')
+    this.words = new WordIndex(store, 'post_words')
   }
 
   /** Shows something to everybody, or shows its new text. */
@@ -83,13 +88,13 @@ export class Posts {
     const { id, questionId } = shown
     const before = this.of(kind, id)
     const inFeed = kind === 'question' && this.records.count({ questionId: id }) ? 0 : 1
-    const post = { ...entry(kind, { ...shown, text: plainText(shown.html) }), inFeed, worth: this.worth(kind, id, shown.published) } as const
-    if (before)
-      this.records.update(before.id, post)
-    else
+    const post = { ...entry(kind, { ...shown, text: plainText(shown.html) }), inFeed, isBest: questionId ? 0 : inFeed, worth: this.worth(kind, id, shown.published) } as const
+    if (!before)
       this.records.insert(post)
+    else
+      this.learnAgain(this.records.update(before.id, post))
     if (questionId)
-      this.giveWay(questionId)
+      this.sortAnswers(questionId)
   }
 
   remove(kind: Collectable, id: number) {
@@ -97,28 +102,38 @@ export class Posts {
     if (!post)
       return
     this.records.remove({ id: post.id })
+    this.words.remove(post.id)
     if (post.questionId)
-      this.giveWay(post.questionId)
+      this.sortAnswers(post.questionId)
   }
 
   /** Finds the place of a post anew, after readers have reacted. */
   rank(kind: Collectable, id: number) {
     const post = this.of(kind, id)
-    if (post)
-      this.records.note(post, { worth: this.worth(kind, id, post.published) })
+    if (!post)
+      return
+    this.records.note(post, { worth: this.worth(kind, id, post.published) })
+    if (post.questionId)
+      this.sortAnswers(post.questionId)
   }
 
-  page(order: 'worth' | 'published', asked: Record<string, any>, user?: User) {
-    return this.records.page({ inFeed: 1 }, asked, { by: order, show: post => this.shown(post, user) })
+  recommended(asked: Record<string, any>, user?: User) {
+    return this.records.page({ isBest: 1 }, asked, { by: 'worth', show: post => this.shown(post, user) })
+  }
+
+  latest(asked: Record<string, any>, user?: User) {
+    return this.records.page({ inFeed: 1 }, asked, { by: 'published', show: post => this.shown(post, user) })
   }
 
   search(keywords: string, asked: Record<string, any>) {
-    return this.records.page({ words: new Holding(keywords) }, asked, { by: 'worth', show: post => this.shown(post) })
+    this.learn()
+    const { ids, total } = this.words.find(keywords, pageAsked(asked))
+    return listPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked)
   }
 
-  /** The best of the last three weeks, or of all times while they are few. */
+  /** What is recommended most. */
   best(count: number) {
-    return this.records.find({ inFeed: 1 }, { by: 'worth', latestFirst: true, limit: count }).map(post => this.shown(post))
+    return this.recommended({ limit: count }).records
   }
 
   /** The ids of the best answers. */
@@ -153,10 +168,32 @@ export class Posts {
     return this.records.first({ about: `${kind}-${id}` })
   }
 
-  private giveWay(questionId: number) {
+  /** New posts become words when somebody searches: most are written while nobody does. */
+  private learn() {
+    const newest = this.records.first({}, { latestFirst: true })?.id ?? 0
+    for (let from = this.words.last() + 1; from <= newest; from += 500)
+      this.records.find({ id: Array.from({ length: 500 }, (_, index) => from + index) }).forEach(post => this.toWords(post))
+  }
+
+  private learnAgain(post: Post) {
+    if (post.id <= this.words.last())
+      this.toWords(post)
+  }
+
+  private toWords({ id, questionId, title, words }: Post) {
+    this.words.put(id, questionId ? '' : title, words)
+  }
+
+  /** A question gives way to its answers, and these to the best of them. */
+  private sortAnswers(questionId: number) {
+    const best = this.records.first({ questionId }, { by: 'worth', latestFirst: true })
     const question = this.of('question', questionId)
-    if (question)
-      this.records.note(question, { inFeed: this.records.count({ questionId }) ? 0 : 1 })
+    const wrong = this.records.find({ questionId, isBest: 1 }).filter(({ id }) => id !== best?.id)
+    wrong.forEach(post => this.records.note(post, { isBest: 0 }))
+    if (best && !best.isBest)
+      this.records.note(best, { isBest: 1 })
+    if (question && question.inFeed !== (best ? 0 : 1))
+      this.records.note(question, { inFeed: best ? 0 : 1, isBest: best ? 0 : 1 })
   }
 
   private worth(kind: Collectable, id: number, published: string) {

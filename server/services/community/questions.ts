@@ -1,6 +1,7 @@
 import type { Answer, Draft, Question, QuestionInfo, QuestionReply, User } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
+import type { Users } from '../people/users'
 import type { Messages } from './messages'
 import type { Posts } from './posts'
 import type { Reactions } from './reactions'
@@ -24,7 +25,7 @@ export class Questions {
   readonly records: Records<QuestionInfo>
   readonly answers: Records<QuestionReply>
 
-  constructor(private store: Store, private profiles: Profiles, private reactions: Reactions, private messages: Messages, private posts: Posts) {
+  constructor(private store: Store, private users: Users, private profiles: Profiles, private reactions: Reactions, private messages: Messages, private posts: Posts) {
     this.records = store.records('questionInfo')
     this.answers = store.records('questionReply')
   }
@@ -81,7 +82,9 @@ export class Questions {
   }
 
   shownAnswer(answer: QuestionReply, user?: User): Answer {
-    return { ...answer, ipTerritory: '', ...this.reactions.to('answer', answer.id, user), userHomepageVo: this.profiles.shown(answer.userId, user) }
+    const profile = this.profiles.shown(answer.userId, user)
+    const { ifTutor, ifMember, ifLifeMember } = this.users.get(answer.userId) ?? {}
+    return { ...answer, ipTerritory: '', ...this.reactions.to('answer', answer.id, user), userHomepageVo: profile && { ...profile, ifTutor, ifMember, ifLifeMember } }
   }
 
   ask(user: User, fields: Pick<QuestionInfo, 'question' | 'questionDesc' | 'ifAnonymous' | 'topics' | 'projectType'>) {
@@ -109,8 +112,15 @@ export class Questions {
       this.records.remove({ id })
   }
 
+  /** Whoever has taken an answer back was told that it is the last. */
+  private mayAnswer(user: User, questionId: number) {
+    if (this.answerOf(user, questionId, 0))
+      throw new Refusal('您已删除对这个问题的回答，无法重新回答')
+  }
+
   /** Keeps a draft, of an answer or of changes to a published one. */
   keep(user: User, questionId: number, replyInfo: string) {
+    this.mayAnswer(user, questionId)
     const published = this.answerOf(user, questionId)
     const ifReply = published ? -2 : -1
     const before = this.answerOf(user, questionId, ifReply)
@@ -122,6 +132,7 @@ export class Questions {
 
   /** Publishes an answer. Each member has one to a question: a second one changes the first only where `changes` names it. */
   answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown) {
+    this.mayAnswer(user, question.id)
     check(answerFault(replyInfo))
     const published = this.answerOf(user, question.id)
     if (published && published.id !== Number(changes) && published.replyInfo !== replyInfo)
@@ -143,7 +154,10 @@ export class Questions {
     this.posts.remove('answer', answer.id)
     this.reactions.forget('answer', answer.id)
     this.answers.remove({ linkId: answer.id })
-    this.answers.remove({ id: answer.id })
+    if (answer.ifReply === 1)
+      this.answers.update(answer.id, { replyInfo: '', wordsNum: 0, ifReply: 0 })
+    else
+      this.answers.remove({ id: answer.id })
   }
 
   /** Puts a question among the community's posts. */

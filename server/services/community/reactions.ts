@@ -7,7 +7,12 @@ import type { Messages } from './messages'
 import { collectable, contentKinds } from '@domain/community/reactions'
 import { Marks } from './marks'
 
-interface KeptComment extends ContentComment { kind: ContentKind, linkId: number }
+export interface KeptComment extends ContentComment {
+  /** "article-5": what it stands below, as one value that finds it at once. */
+  about: string
+  kind: ContentKind
+  linkId: number
+}
 interface Content { id: number, userId: number }
 
 declare module '../../store' {
@@ -42,7 +47,7 @@ export class Reactions {
       ifHelp: !!liked?.has(user, id),
       collectNum: collected?.count(id) ?? 0,
       ifCollect: !!collected?.has(user, id),
-      commentNum: this.comments.count({ linkId: id, kind }),
+      commentNum: this.comments.count({ about: `${kind}-${id}` }),
     }
   }
 
@@ -84,7 +89,7 @@ export class Reactions {
 
   /** The comments on the content itself, the latest first, each with all replies below it in the order of talking. */
   tree(kind: ContentKind, content: Content, user?: User): ShownComment[] {
-    const all = this.comments.find({ linkId: content.id, kind })
+    const all = this.comments.find({ about: `${kind}-${content.id}` })
     const below = new Map(all.map(({ parentId }) => [parentId, [] as KeptComment[]]))
     all.forEach(comment => below.get(comment.parentId)!.push(comment))
     const writers = new Map(all.map(({ id, userId }) => [id, userId]))
@@ -104,6 +109,7 @@ export class Reactions {
   /** A reply stands below the same first comment as the one that it answers. Both who is answered and who wrote the content hear of it. */
   say(kind: ContentKind, { id: linkId, userId }: Content, user: User, commentInfo: string, answered?: KeptComment) {
     const comment = this.comments.insert({
+      about: `${kind}-${linkId}`,
       kind,
       linkId,
       userId: user.id,
@@ -135,8 +141,8 @@ export class Reactions {
 
   /** Content that is gone takes along all that was made of it. */
   forget(kind: ContentKind | Collectable, id: number) {
-    this.comments.find({ linkId: id, kind }).forEach(comment => this.likedComments.forget(comment.id))
-    this.comments.remove({ linkId: id, kind })
+    this.comments.find({ about: `${kind}-${id}` }).forEach(comment => this.likedComments.forget(comment.id))
+    this.comments.remove({ about: `${kind}-${id}` })
     for (const marks of [this.liked, this.collected] as Record<string, Marks | undefined>[])
       marks[kind]?.forget(id)
   }

@@ -1,0 +1,92 @@
+import { expect, it } from 'vitest'
+import { createServer } from '../../app'
+
+const words = '先把简历里最近的一段经历改成三行，再去投递。'
+
+function community() {
+  const { fetch, services } = createServer()
+  const ask = async (path: string, body?: object, token = '') =>
+    (await fetch(new Request(`http://localhost/halvorin/${path}`, { method: body ? 'POST' : 'GET', headers: { token }, body: body && JSON.stringify(body) }))).json()
+  function member(name: string) {
+    const user = services.users.create({ nickName: name })
+    services.profiles.records.update(services.profiles.of(user).id, { name, headImg: 'me.png' })
+    const token = services.sessions.start(user)
+    return Object.assign((path: string, body?: object) => ask(`app/project/questioninfo/${path}`, body, token), { user, all: (path: string, body?: object) => ask(path, body, token) })
+  }
+  return { services, ask, member }
+}
+
+it('who asks anonymously is named in no answer of the server', async () => {
+  const { ask, member, services } = community()
+  const [anna, ben] = [member('安娜'), member('小本')]
+  const { questionId } = await anna('askQuestionFromCommunityV3', { question: '被裁员了怎么跟家里说？', questionDesc: '<img src=x onerror=alert(1)>', ifAnonymous: true, tagList: ['情绪', '情绪'] })
+  await ben('answerQuestion', { questionId, replyInfo: `<p>${words}</p><script>alert(1)</script>` })
+
+  const seen = [
+    await ask('community/queryLastListFromApp'),
+    await ask('community/queryCommunityListBySearch?keywords=家里说'),
+    await ask(`app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin?questionId=${questionId}`),
+    await ben(`getQuestionAndAnswerByQuestionIdLogin?questionId=${questionId}`),
+    await ben(`getQuestionByQuestionIdAndUserId?questionId=${questionId}`),
+    ...await Promise.all(services.messages.records.find({ linkId: questionId, kind: 'invitation' }).map(async ({ userId }) =>
+      ask('app/messageinfo/queryMessageListByType?messageType=3', undefined, services.sessions.start(services.users.get(userId)!)))),
+  ].map(reply => JSON.stringify(reply))
+  expect(seen.every(text => text.includes('被裁员了'))).toBe(true)
+  expect(seen.join()).not.toContain('安娜')
+  expect(seen.join()).not.toContain(`"userId":${anna.user.id},`)
+  expect(seen.join()).not.toContain('alert(1)</script>')
+  expect((await anna(`getQuestionAndAnswerByQuestionIdLogin?questionId=${questionId}`)).questionInfo).toMatchObject({ userId: anna.user.id, tagList: [{ tagName: '情绪' }] })
+})
+
+it('each member answers once, changes it through a draft, and keeps it when the question goes', async () => {
+  const { ask, member, services } = community()
+  const [anna, ben] = [member('安娜'), member('小本')]
+  const { questionId } = await anna('askQuestionFromCommunityV3', { question: '第一份简历从哪里开始写？' })
+  expect(await anna('askQuestionFromCommunityV3', { question: '再问一个？' })).toMatchObject({ code: 1, msg: '免费提问次数已用完，开通会员后可以继续提问' })
+
+  const draft = (await ben('answerQuestionTemp', { questionId, replyInfo: '<p>先写</p>' })).replyId
+  expect(await ben('answerQuestion', { id: draft, questionId, replyInfo: '<p>先写</p>' })).toMatchObject({ msg: '回答内容太少了，再写一点吧!' })
+  const sent = { id: draft, questionId, replyInfo: `<p>${words}</p>` }
+  expect([(await ben('answerQuestion', sent)).replyId, (await ben('answerQuestion', sent)).replyId]).toEqual([draft, draft])
+  expect(await ben('answerQuestion', { questionId, replyInfo: `<p>${words}另一台手机上写的。</p>` })).toMatchObject({ msg: '您已经回答过这个问题，可以打开原来的回答修改' })
+  expect(services.messages.unread(anna.user)).toMatchObject({ messageType2: 1 })
+
+  await ben('answerQuestionTemp', { questionId, replyInfo: `<p>${words}改过</p>` })
+  const shown = async () => (await ask(`app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin?replyId=${draft}`))
+  expect((await shown()).questionInfo.questionReplyList[0].replyInfo).toBe(`<p>${words}</p>`)
+  await ben('answerQuestion', { id: draft, questionId, replyInfo: `<p>${words}改过</p>` })
+  expect((await ben(`getQuestionByQuestionIdAndUserId?questionId=${questionId}`)).questionReplyDraft).toBeNull()
+
+  expect((await ben(`deleteQuestion/${questionId}`)).code).toBe(404)
+  await anna(`deleteQuestion/${questionId}`)
+  expect(await shown()).toMatchObject({ ifDel: true, questionInfo: { questionReplyList: [{ replyInfo: `<p>${words}改过</p>` }] } })
+  expect(await ask(`app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin?questionId=${questionId}`)).toMatchObject({ code: 404, msg: '问题不存在或已删除' })
+  const late = member('晚来')
+  expect(await late('answerQuestion', { questionId, replyInfo: `<p>${words}</p>` })).toMatchObject({ msg: '提问者已删除这个问题，暂时无法回答' })
+
+  await ben(`deleteQuestionreply/${draft}`)
+  expect((await shown()).code).toBe(404)
+})
+
+it('changes to a published article wait beside it, and only the staff publish them', async () => {
+  const { ask, member, services } = community()
+  const anna = member('安娜')
+  const write = async (path: string, body: object) => (await anna.all(`app/article/articleinfo/${path}`, body))
+  const { articleInfo: { id } } = await write('save', { title: '我的春招', content: `<h1>一</h1><p onclick="x()">${words}</p>`, tagList: ['春招', '1', '2', '3', '4', '5'], status: 0, from: 1 })
+  await write('update', { id, title: '我的春招', status: 3, from: 1 })
+  const [queue] = services.desk.queues.filter(({ title }) => title.includes('文章'))
+  const open = async () => (await ask(`app/article/articleinfo/getArticleByIdNoLoginV2?id=${id}`))
+  expect((await open()).code).toBe(404)
+  expect(await write('update', { id, title: '等不及', status: 0, from: 1 })).toMatchObject({ msg: '审核中，请耐心等待' })
+  queue.decide(id, '通过', '')
+  expect(await open()).toMatchObject({ articleInfoEntity: { title: '我的春招', content: `<h1>一</h1><p>${words}</p>` }, articleTagsList: { length: 5 } })
+
+  const { articleInfo: draft } = await write('save', { linkId: id, title: '我的秋招', content: `<p>${words}</p>`, status: 0, from: 1 })
+  expect((await write('save', { linkId: id, title: '我的秋招', status: 0, from: 1 })).articleInfo.id).toBe(draft.id)
+  expect((await open()).articleInfoEntity.title).toBe('我的春招')
+  await write('update', { id, title: '我的秋招', status: 3, from: 1 })
+  expect(services.articles.records.get(draft.id)).toBeUndefined()
+  queue.decide(id, '退回', '请补充过程')
+  expect(services.articles.records.get(id)).toMatchObject({ status: 2, reason: '请补充过程' })
+  expect((await member('别人').all(`app/article/articleinfo/delete/${id}`)).code).toBe(404)
+})

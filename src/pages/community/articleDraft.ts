@@ -1,0 +1,71 @@
+import type { ArticleInfo } from '@domain/records'
+import { isBlank, wordsIn } from '@domain/community/writing'
+import { computed, ref } from 'vue'
+import { useServerDraft } from '@/common/serverDraft'
+import { http } from '@/common/service'
+import { toast } from '@/platform/dialogs'
+import { useNavigation, useQuery } from '@/platform/pages'
+
+type Fields = Partial<Pick<ArticleInfo, 'title' | 'content' | 'coverPic' | 'topics' | 'interviewCompany' | 'interviewPosition' | 'offerCity' | 'offerImg' | 'salaryMoneyLowest' | 'salaryMoneyLimit'>>
+
+/**
+ * An article while it is written, as far as a page shows it: `blank` names the fields. Changes to a published one wait in
+ * a draft of their own until they are submitted.
+ */
+export function useArticleDraft<T extends Fields & { id: number }>(blank: T, from: ArticleInfo['from'], { asksToStay = true } = {}) {
+  const { articleId } = useQuery()
+  const { goBack } = useNavigation()
+  /** The published article that is changed here. */
+  const published = ref(0)
+  const article = ref<ArticleInfo>()
+
+  const sent = ({ topics, ...fields }: T) => ({
+    ...fields,
+    ...fields.content !== undefined && { wordsNum: wordsIn(fields.content) },
+    ...topics && { tagList: topics },
+    from,
+  })
+  const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))
+
+  const draft = useServerDraft(`${from === 3 ? 'interview' : 'article'}-${articleId || 'new'}`, blank, {
+    async keep(form) {
+      const { articleInfo } = await http.post(form.id ? 'app/article/articleinfo/update' : 'app/article/articleinfo/save', { ...sent(form), linkId: published.value, status: 0 })
+      return { id: articleInfo.id } as Partial<T>
+    },
+    isEmpty,
+    discard: () => asksToStay ? { text: '不保存', run: async ({ id }) => id && http.get('app/article/articleinfo/delete/:id', { id }) } : undefined,
+  })
+
+  /** Shows the record with this id: its draft, where there is one. */
+  async function load(id: string) {
+    const { articleInfoEntity, articleInfoDraft } = await http.get('app/article/articleinfo/getArticleAndDraftById', { id })
+    if (articleInfoEntity.status === 3) {
+      toast('审核中，请耐心等待')
+      return goBack()
+    }
+    const isPublished = articleInfoEntity.status === 1
+    published.value = isPublished ? articleInfoEntity.id : articleInfoEntity.linkId
+    article.value = articleInfoDraft ?? articleInfoEntity
+    const shown = Object.fromEntries(Object.keys(blank).map(field => [field, article.value![field as keyof ArticleInfo]])) as T
+    draft.load({ ...shown, id: isPublished && !articleInfoDraft ? 0 : article.value.id })
+  }
+
+  let loading = Promise.resolve()
+  const loadArticle = (id = articleId) => loading = id ? load(id) : loading
+
+  /** Keeps what stands here. Before the record has come, nobody knows whose changes these are. */
+  async function save(anyway?: boolean) {
+    await loading
+    await draft.save(anyway)
+  }
+
+  /** Hands the article to the staff. */
+  const submit = () => draft.close((form) => {
+    const id = published.value || form.id
+    return http.post(id ? 'app/article/articleinfo/update' : 'app/article/articleinfo/save', { ...sent(form), id, status: 3 })
+  })
+
+  const reason = computed(() => article.value?.status === 2 ? article.value.reason || '请修改后重新提交' : '')
+
+  return { ...draft, save, reason, article, published, isEmpty: () => isEmpty(draft.form.value), loadArticle, submit }
+}

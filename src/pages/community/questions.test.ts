@@ -1,0 +1,69 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { expect, it } from 'vitest'
+import { switchTab } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+import { openApp, student } from '../../../tests/kit'
+
+const text = '<p>先把最近的一段经历改成三行，再去投递。</p>'
+
+/** With a face and a name in the community. */
+const known = ({ profiles }: Services, user?: User) => profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' })
+
+it('a question is asked from the home tab, answered, and both sides hear of it', async () => {
+  const app = await openApp('/pages/index/index', { as: student, given: known })
+  await app.tap('关闭')
+  await app.tap('发布')
+  await app.tap('提问题')
+  await app.tap('发布问题')
+  await app.sees('请填写问题')
+  await app.type('问题', '实习证明丢了怎么办？')
+  await app.tap('发布问题')
+  await app.sees('提问成功，有人回答时会通知你')
+  await app.sees('位答主回答')
+  await app.tap('查看问题')
+  await app.sees('还没有人回答，你来说说？')
+
+  const { services } = app
+  const [question] = services.questions.records.find({ userId: app.user.id })
+  services.questions.answer(services.users.get(1)!, question, text, 0)
+  await switchTab('/pages/index/index')
+  await app.tap('最新')
+  await app.tap('实习证明丢了怎么办？')
+  await app.at('pages/community/answerInfo')
+  await app.tap('点赞')
+  await app.tap('查看全部 1 个回答')
+  await app.sees('1 赞')
+  await app.tap('写回答')
+  await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', text)
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.at('pages/community/answerInfo')
+  await app.tap('更多操作')
+  await app.tap('删除')
+  await app.tap('确定')
+  await app.at('pages/community/questionInfo')
+  await app.sees('1 个回答')
+  expect(services.messages.unread({ id: 1 }).messageType1).toBe(1)
+  expect(services.messages.unread(app.user).messageType2).toBe(1)
+})
+
+it('a guest finds posts and people, and comes to the answer after signing in', async () => {
+  const app = await openApp('/pages/community/search')
+  await app.sees('大家在看')
+  await app.type('搜索文章', '手轮')
+  await app.tap('大专能投写着“本科”的岗位吗？')
+  await app.sees('手轮是朝下装的')
+  await app.tap('查看全部 4 个回答')
+  await app.tap('写回答')
+  await app.at('pages/user/login/login')
+  expect(storage.get('backUrl')).toBe('/pages/community/questionReply?questionId=8')
+})
+
+it('what readers say is shown as text, whatever they write', async () => {
+  const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', {
+    given: ({ questions, reactions, users }) => reactions.say('answer', questions.published(1), users.get(2)!, '<img src=x onerror=alert(1)>'),
+  })
+  await app.sees('<img src=x onerror=alert(1)>')
+  expect(document.querySelector('img[src="x"]')).toBeNull()
+})
