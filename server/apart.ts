@@ -1,3 +1,5 @@
+import type { Printed } from './services/resumes/printer'
+import type { Scenery } from './services/resumes/word/scenery'
 import { readFile } from 'node:fs/promises'
 import process from 'node:process'
 import { Worker } from 'node:worker_threads'
@@ -6,6 +8,11 @@ import { Refusal } from './api'
 /** What the server has done in a process of its own, since it takes long or nobody knows how long. */
 const works = {
   readResume: async (path: string, name: string) => (await import('./services/resumes/importer/resume')).readResume(await readFile(path), name),
+  writeWord: async ({ resume, basic }: Printed, scenery?: Scenery) => {
+    const [{ wordOf }, { plainScenery }, { resumeTree }] = await Promise.all([import('./services/resumes/word/document'), import('./services/resumes/word/plainScenery'), import('@domain/resumes/paper/tree')])
+    const tree = resumeTree(resume, basic, { mode: 'print' })!
+    return wordOf(tree, scenery ?? plainScenery(tree))
+  },
   drawPuzzle: async (left: number, top: number) => (await import('./services/people/puzzlePicture')).drawPuzzle(left, top),
   codePicture: async (address: string) => (await import('./services/posters')).codePicture(address),
 }

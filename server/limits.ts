@@ -78,6 +78,9 @@ export const reading = {
   unpacked: 20 * MB,
 }
 
+/** Writing a resume as a Word document. */
+export const writing: ApartLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
+
 /** Drawing puzzles and codes to scan. */
 export const drawing: ApartLimits = { atOnce: 1, each: 10, time: 10 * second, memory: 700 * MB }
 

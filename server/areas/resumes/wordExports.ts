@@ -5,24 +5,23 @@ import { randomUUID } from 'node:crypto'
 import { refusals } from '@domain/money/memberships'
 import { withoutWord } from '@domain/resumes/exports'
 import { fileName, titleOf } from '@domain/resumes/fileName'
-import { resumeTree } from '@domain/resumes/paper/tree'
 import { check, Refusal } from '../../api'
-import { plainScenery } from '../../services/resumes/word/plainScenery'
+import { callerName } from '../../caller'
+import { writing } from '../../limits'
+import { Apart } from '../../services/apart'
 
 interface WordJob { userId: number, result: { status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string } }
+
+const writer = new Apart(writing, '这份简历太长，无法生成Word文件')
 
 /** Resumes as Word documents: one is asked for, and then asked after until it is done. */
 export const wordExports: Area = ({ get }, { resumes, files, printer }) => {
   const jobs = new Map<string, WordJob>()
 
   async function write({ resume, basic }: Printed, user: User) {
-    const { wordOf } = await import('../../services/resumes/word/document')
-    const tree = resumeTree(resume, basic, { mode: 'print' })!
-    const scenery = await printer.scenery({ resume, basic }).catch((fault) => {
-      console.error('a Word document on white paper:', fault)
-      return plainScenery(tree)
-    })
-    const { url, name } = files.lend(await wordOf(tree, scenery), `${fileName(titleOf(resume, basic))}.docx`, user)
+    const scenery = await printer.scenery({ resume, basic }).catch(fault => void console.error('a Word document on white paper:', fault))
+    const word = await writer.run(callerName(user), 'writeWord', { resume, basic }, scenery || undefined)
+    const { url, name } = files.lend(word, `${fileName(titleOf(resume, basic))}.docx`, user)
     return { fileurl: url, name }
   }
 
