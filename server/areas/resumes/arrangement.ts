@@ -1,5 +1,6 @@
 import type { ModuleRow, SectionItem } from '@domain/records'
 import type { Area } from '../../api'
+import { findBeginning, settingsOf } from '@domain/resumes/mall'
 import { findSample, samples } from '@domain/resumes/samples'
 import { sections } from '@domain/resumes/sections'
 import { Refusal } from '../../api'
@@ -25,7 +26,7 @@ export const arrangement: Area = ({ get }, { resumes }) => {
     resumes.touch(resume.id)
   })
 
-  /** Takes over the order and the titles of a kind of resume. A title that the owner has written stays. */
+  /** Takes over the look, the order and the titles of a kind of resume. A title that the owner has written stays. */
   get('app/changeCvTmpl/:tmplId/:id', ({ user, params }) => {
     const resume = resumes.changeable(params.id, user)
     const chosen = findSample(params.tmplId)
@@ -39,6 +40,6 @@ export const arrangement: Area = ({ get }, { resumes }) => {
       const title = sample?.sort.find(({ resumeModule }) => resumeModule === row.resumeModule)?.customModuleName
       resumes.rows.update(row.id, { sort: index + 1, ...title && given.has(row.customModuleName) && { customModuleName: title } })
     })
-    resumes.touch(resume.id)
+    resumes.records.update(resume.id, settingsOf(findBeginning((sample ?? chosen).tmplId)!))
   })
 }

@@ -89,9 +89,11 @@ export const resumeActions: ResumeAction[] = [
   { name: '删除', icon: 'i-tabler-trash', run: deleteResume },
 ]
 
-/** The sheet of the online resume. Answers true when the list has changed. */
-export async function bindOnlineCvEditor(onlineCvId: number) {
-  const entry = await choose(['生成一份本地简历', '隐私设置'])
+/** The sheet of the online resume; `replace` makes it anew out of another one. Answers true when the list has changed. */
+export async function bindOnlineCvEditor(onlineCvId: number, replace: () => unknown) {
+  const entry = await choose(['更换在线简历', '生成一份本地简历', '隐私设置'])
+  if (entry === '更换在线简历')
+    void replace()
   if (entry === '隐私设置')
     void openPage('/pages/user/set/privacy')
   return entry === '生成一份本地简历' && await allowed(refusals.create(await member(), session, 0)) && copied(onlineCvId, '成功同步创建本地简历')
@@ -104,8 +106,8 @@ export async function makeOnline(resumeId: number) {
   return true
 }
 
-/** Reads a file of the user's into a new resume, which becomes the online one where that is wanted, and opens it. */
-export async function uploadCV({ online = false } = {}) {
+/** Reads a file of the user's into a new resume, and answers its id and name. */
+export async function importResume({ online = false } = {}) {
   if (!signedIn() || !await allowed(refusals.import(await member())))
     return
   const source = await choose(['手机文件', '微信'], '导入简历')
@@ -114,10 +116,18 @@ export async function uploadCV({ online = false } = {}) {
   const [file] = source === '手机文件' ? await chooseFiles({ accept: '.docx,.pdf,.txt' }) : []
   if (!file)
     return
-  const reply = await waitFor('简历解析中!', async () => {
-    const uploaded = await http.upload(API_UPLOAD_FILETEST, file)
-    return http.get(API_PARSINGCV, { cvUrl: uploaded.fileInfo.url, cvName: uploaded.fileInfo.name, lang: online ? 0 : undefined })
+  return waitFor('简历解析中!', async () => {
+    const { fileInfo: { url: cvUrl, name } } = await http.upload(API_UPLOAD_FILETEST, file)
+    const { id } = await http.get(API_PARSINGCV, { cvUrl, cvName: name, lang: online ? 0 : undefined })
+    return { id, name }
   })
+}
+
+/** The same for a resume that is opened then, or becomes the online one. */
+export async function uploadCV({ online = false } = {}) {
+  const reply = await importResume({ online })
+  if (!reply)
+    return
   if (online)
     return void makeOnline(reply.id)
   void openPage('/pages/cv/home', { cvId: reply.id })
