@@ -1,0 +1,105 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { expect, it } from 'vitest'
+import { openPage } from '@/platform/pages'
+import { openApp, student } from '../../../../tests/kit'
+
+/** With a face and a name in the community. */
+function known({ files, profiles }: Services, user: { id: number }, name = '小红') {
+  const { url } = files.keep(new Uint8Array([1]), 'me.png', user)
+  profiles.records.update(profiles.of(user).id, { name, headImg: url })
+}
+
+function friend(services: Services) {
+  const user = services.users.create({ tel: '13900000000' })
+  known(services, user, '小林')
+  return user
+}
+
+it('a profile is changed, says what is wrong with it, and shows others only the contacts that it should', async () => {
+  const app = await openApp('/pages/community/homepage', { as: student, given: (services, user) => known(services, user!) })
+  await app.tap('编辑资料')
+  await app.type('昵称', '小红同学')
+  await app.type('公司', '蓝湾科技')
+  await app.type('移动电话', '138')
+  await app.type('邮箱', 'hong@example.com')
+  await app.tap('公开邮箱')
+  await app.tap('保存')
+  await app.sees('请输入正确的手机号')
+  await app.type('移动电话', '13800000000')
+  app.lose()
+  await app.tap('保存')
+  await app.sees('网络不给力')
+  app.lose(false)
+  await app.tap('保存')
+  await app.at('pages/community/homepage')
+  await app.sees('小红同学')
+  await app.tap('查看全部资料')
+  await app.sees('hong@example.com')
+  await app.misses('13800000000')
+})
+
+it('whoever is followed hears of it, and follows back', async () => {
+  let other!: User
+  const app = await openApp('/pages/index/index', { as: student, given: (services, user) => {
+    known(services, user!)
+    other = friend(services)
+    services.follows.add(other, user!.id)
+  } })
+  await app.tap('关闭')
+  await app.tap('消息')
+  await app.tap('新增粉丝')
+  await app.sees('关注了你')
+  await app.tap('回粉')
+  await app.sees('已互关')
+  expect(app.services.follows.has(app.user, other.id)).toBe(true)
+  await app.tap('小林的主页')
+  await app.sees('1 粉丝')
+  await app.tap('已关注')
+  await app.tap('取消关注')
+  await app.sees('0 粉丝')
+  expect(app.services.messages.unread(app.user).messageType4).toBe(0)
+})
+
+it('a comment is answered and liked where it is told of, and stays readable when its article goes', async () => {
+  const app = await openApp('/pages/community/commentAnswer', { as: student, given: (services, user) => {
+    known(services, user!)
+    const article = services.articles.records.update(1, { userId: user!.id })
+    services.reactions.say('article', article, friend(services), '第二条很有用')
+  } })
+  await app.sees('评论了您的文章')
+  await app.tap('赞')
+  await app.sees('已赞')
+  await app.tap('回复')
+  await app.type('回复小林', '谢谢')
+  await app.tap('发布')
+  await app.sees('发布成功!')
+  expect(app.services.reactions.comments.first({ commentInfo: '谢谢' })).toMatchObject({ level: 1, userId: app.user.id })
+  app.services.articles.remove(app.services.articles.records.get(1)!)
+  void openPage('/pages/community/commentAnswer')
+  await app.sees('内容已删除')
+})
+
+it('one\'s own homepage shows what isn\'t published, and deletes it after asking', async () => {
+  const app = await openApp('/pages/community/homepage?checkState=0', { as: student, given: (services, user) => {
+    known(services, user!)
+    services.articles.keep(user!, { title: '没写完的周报', content: '<p>写到一半</p>' })
+  } })
+  await app.sees('草稿 1')
+  await app.tap('更多操作')
+  await app.tap('删除')
+  await app.tap('确定')
+  await app.sees('草稿 0')
+  await app.misses('没写完的周报')
+})
+
+it('a newcomer follows some of those who are recommended', async () => {
+  const app = await openApp('/pages/community/followRecommend', { as: student })
+  await app.sees('确认关注 (已选8个)')
+  await app.tap('取消勾选')
+  await app.sees('进入问答社区 (已选0个)')
+  await app.tap('周一鸣')
+  await app.tap('确认关注 (已选1个)')
+  await app.sees('关注成功！')
+  expect(app.services.follows.of(app.user)).toHaveLength(1)
+})
