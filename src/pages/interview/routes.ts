@@ -3,6 +3,7 @@ import type { Route } from '@/platform/routes'
 const question = () => import('./interviewInfo.vue')
 const examSet = () => import('./interviewInfoCollect.vue')
 const bank = 'pages/interview/index'
+const prediction = 'pages/interview/aiIndex'
 
 export default [
   { path: bank, page: () => import('./index.vue'), title: '面试题库' },
@@ -19,4 +20,16 @@ export default [
   { path: 'pages/interview/searchInput', page: () => import('./searchInput.vue'), title: '', home: bank },
   { path: 'pages/interview/publishInterviewSuccess', page: () => import('./publishInterviewSuccess.vue'), title: '分享面试题', home: bank },
   { path: 'pages/interview/publishInterviewRecommend', page: () => import('./publishInterviewRecommend.vue'), title: '推荐回答者', home: bank },
+
+  { path: prediction, page: () => import('./aiIndex.vue'), title: 'AI面试押题' },
+  { path: 'pages/interview/aiStep1', page: () => import('./aiStep1.vue'), title: 'AI面试押题', home: prediction },
+  { path: 'pages/interview/aiStep2', page: () => import('./aiStep2.vue'), title: 'AI面试押题', home: prediction },
+  { path: 'pages/interview/aiJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home: prediction },
+  { path: 'pages/interview/aiStepPost', page: () => import('@/components/questions/DescriptionPage.vue'), title: '岗位描述', props: { loading: 'aiJobLoading' }, home: prediction },
+  { path: 'pages/interview/aiJobLoading', page: () => import('@/components/questions/DescriptionLoading.vue'), title: '岗位描述', home: prediction },
+  { path: 'pages/interview/aiStepSchool', page: () => import('./aiStepSchool.vue'), title: '院校信息', home: prediction },
+  { path: 'pages/interview/aiLoading', page: () => import('./aiLoading.vue'), title: '生成面试题', home: prediction },
+  { path: 'pages/interview/aiResult', page: () => import('./aiResult.vue'), title: 'AI面试题', home: prediction },
+  { path: 'pages/interview/aiInterviewInfo', page: question, title: '面试题', home: prediction },
+  { path: 'pages/interview/questionReply', page: () => import('./questionReply.vue'), title: '写回答', home: 'pages/interview/myInterview' },
 ] satisfies Route[]

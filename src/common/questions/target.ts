@@ -1,0 +1,85 @@
+import type { Payment } from '@domain/making'
+import { predictionPrice } from '@domain/questions/prediction'
+import { choosePayment } from '@/common/making'
+import { http } from '@/common/service'
+
+/** What the questions are predicted for, as its form keeps it on the device. */
+export interface InterviewTarget {
+  interviewType: string
+  /** 1 a job, 2 a school. */
+  interviewTypeIndex: 1 | 2
+  chooseCvId: number | string
+  chooseCvName: string
+  /** The resume as one text. */
+  resumeInfo: string
+  interviewCompanyName: string
+  interviewJobId: number | string
+  interviewJobName: string
+  interviewWorkYear: string
+  interviewJobDescription: string
+  interviewSchoolName: string
+  interviewFurtherType: string
+  interviewSchoolDescription: string
+  interviewLang: boolean
+}
+
+/** A job whose description is being written, and the text so far. */
+export interface DescribedJob { jobId: number | string, jobName: string, companyName: string, workYear: string, text: string }
+
+declare module '@/platform/storage' {
+  interface Keys {
+    interviewGenerate: Partial<InterviewTarget>
+    describedJob: DescribedJob
+  }
+}
+
+export const newTarget: InterviewTarget = {
+  interviewType: '求职面试',
+  interviewTypeIndex: 1,
+  chooseCvId: '',
+  chooseCvName: '',
+  resumeInfo: '',
+  interviewCompanyName: '',
+  interviewJobId: '',
+  interviewJobName: '',
+  interviewWorkYear: '',
+  interviewJobDescription: '',
+  interviewSchoolName: '',
+  interviewFurtherType: '',
+  interviewSchoolDescription: '',
+  interviewLang: false,
+}
+
+/** What still has to be filled in. */
+export function missingOf(target: InterviewTarget) {
+  const fields = target.interviewTypeIndex === 1
+    ? [['interviewCompanyName', '目标企业'], ['interviewJobName', '岗位名称'], ['interviewWorkYear', '工作经验'], ['interviewJobDescription', '岗位描述']] as const
+    : [['interviewSchoolName', '目标院校'], ['interviewFurtherType', '升学阶段']] as const
+  const missing = fields.filter(([field]) => !target[field].trim()).map(([, name]) => name)
+  return missing.length ? `请先完善${missing.join('、')}` : ''
+}
+
+/** Has questions made, and answers the id of their set; nothing where the user declines or can't pay. */
+export async function generateInterview(target: InterviewTarget) {
+  const payment: Payment | undefined = await choosePayment(await http.get('app/user/getUserAndAiPointAndInterviewNumV2'), {
+    price: predictionPrice,
+    right: '面试押题',
+    cost: `“生成面试题”将消耗 ${predictionPrice} 个AI点数，是否继续？`,
+  })
+  if (!payment)
+    return
+  const forJob = target.interviewTypeIndex === 1
+  const { id } = await http.post('app/project/interviewinfo/generateInterviewRecord', {
+    interviewType: target.interviewTypeIndex,
+    companyName: forJob ? target.interviewCompanyName : target.interviewSchoolName,
+    jobId: forJob ? target.interviewJobId : '',
+    jobName: forJob ? target.interviewJobName : '',
+    workYear: forJob ? target.interviewWorkYear : target.interviewFurtherType,
+    jobDescription: forJob ? target.interviewJobDescription : target.interviewSchoolDescription,
+    resumeId: target.chooseCvId,
+    resumeName: target.chooseCvName,
+    interviewLang: target.interviewLang,
+  })
+  await http.post('app/project/interviewinfo/generateInterviewV4', { id, ...payment, resumeInfo: target.resumeInfo })
+  return id
+}

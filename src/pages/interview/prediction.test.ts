@@ -1,0 +1,67 @@
+import { findSample } from '@domain/resumes/samples'
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../tests/kit'
+
+const opened = (aiPoints: number) => openApp('/pages/interview/aiIndex', {
+  as: student,
+  at: '2026-03-01T08:00:00',
+  given({ aiPoints: ledger, resumes }, user) {
+    ledger.add(user!, aiPoints, '测试')
+    const { basic, sort, info } = findSample(785)!
+    resumes.create(user!, { basic, sort, info }, { resumeName: '我的简历' })
+  },
+})
+
+async function describeTarget(app: Awaited<ReturnType<typeof openApp>>) {
+  await app.tap('开始预测')
+  await app.tap('确认，下一步')
+  await app.sees('请先选择一份简历')
+  await app.tap('我的简历')
+  await app.tap('确认，下一步')
+  await app.type('目标企业', '木棉出行')
+  await app.tap('岗位名称')
+  await app.type('搜索目标岗位', '数据分析师')
+  await app.tap('数据分析师')
+  await app.tap('工作经验')
+  await app.tap('在校生')
+  await app.tap('岗位描述')
+  await app.tap('试试AI生成描述')
+  await app.sees('重新生成岗位描述')
+  await app.tap('保存')
+  await app.sees('面试目标')
+}
+
+it('questions about the own resume are predicted, answered and found again', async () => {
+  const app = await opened(9)
+  await describeTarget(app)
+  await app.tap('生成面试题')
+  await app.tap('确定')
+  await app.at('pages/interview/aiLoading')
+  await app.sees('你知道吗')
+  app.clock('2026-03-01T08:01:00')
+  await app.at('pages/interview/aiResult')
+  await app.sees('木棉出行 · 数据分析师')
+  expect(app.services.aiPoints.balance(app.user)).toBe(4)
+
+  await app.tap('回答建议')
+  await app.tap('写回答')
+  await app.type('撰写的回答', '太短了')
+  await app.tap('保存')
+  await app.sees('回答内容太少了，再写一点吧!')
+  await app.type('撰写的回答', '我先问清楚对方想知道什么，再去找数据。')
+  await app.tap('保存')
+  await app.tap('仅保存')
+  await app.at('pages/interview/aiResult')
+  await app.tap('查看回答')
+  await app.sees('仅自己可见')
+}, 15_000)
+
+it('without enough AI points the store opens, and the form is still there afterwards', async () => {
+  const app = await opened(4)
+  await describeTarget(app)
+  await app.tap('生成面试题')
+  await app.at('pages/user/member/aiPoint')
+  await app.tap('返回')
+  await app.sees('木棉出行')
+  expect(app.services.aiPoints.balance(app.user)).toBe(4)
+}, 15_000)
