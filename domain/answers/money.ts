@@ -1,7 +1,7 @@
 import type { ListPage } from '.'
 import type { Ware } from '../money/orders'
 import type { Task } from '../money/tasks'
-import type { AiPointRecord, CoinEntry, Coupon, FinishedTask, GiftExchange, PointsEntry, ReviewInfo, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
+import type { AiPointRecord, CoinEntry, Coupon, FinishedTask, GiftActivity, GiftExchange, GiftFriend, PointsEntry, ReviewInfo, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
 
 type Channel = 'CourseMember' | 'AIRefuel' | 'AIRefuelV2' | 'PersonalityMbti' | 'Career' | 'Course' | 'JobTrainingCamp' | ''
 /** One handler serves each family of paths. */
@@ -64,6 +64,17 @@ export interface MoneyAnswers extends Payments, CouponLists {
   'app/taskuserfinish/selTaskAndOperation/:id': { finishEntity: FinishedTask | null, taskFlag: boolean }
   'app/taskuserfinish/taskShare/:id': { insert: boolean }
   'app/taskuserfinish/templateShareIntegral': { insert: boolean }
+
+  'app/activity/activitymember/authMemberNoCode/:id': { activityMemberEntity: GiftActivity }
+  'app/activity/activitycoupons/authCouponsNoCode/:id': { activityCouponsEntity: GiftActivity }
+  'app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type': { ifReceiveActivity: number }
+  'app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type': { ifReceiveActivity: number }
+  'wx/common/appCheckMemberActive/:tel/:activity/:friend?': { token: string, ifReceive: 0 | 1 }
+  'wx/common/appAuthMemberByWeixinInfo/:tel/:activity/:friend?': { token: string, ifReceive: 0 | 1 }
+  'wx/common/appCheckCouponActive/:tel/:activity': { token: string, ifReceive: 0 | 1 }
+  'wx/common/appAuthCouponsByWeixinInfo/:tel/:activity': { token: string, ifReceive: 0 | 1 }
+  'wx/common/getMemberInfo/:id/:tel': { activityMemberEntity: GiftActivity, userId: string, memberLength: number, activityMemberHelpEntityList: GiftFriend[] }
+  'wx/common/getCouponsFromActivity/:tel/:id': { activityCouponsEntity: GiftActivity, couponsInfoEntityList: Coupon[] }
 
   'app/order/userzhibiinfo/getZhibiInfoByUserId': { zhibiSum: number, zhibiUsedSum: number }
   'app/order/userzhibiinfo/getZhibiDetailByUserId': { zhibiRechargeList: CoinEntry[], onlineCourseOrderList: CoinEntry[] }

@@ -34,7 +34,6 @@ export interface PeopleAnswers extends Record<CodePath, void> {
   'app/login': { token: string }
   'app/user/userRegisterByPhone': { token: string }
   'wx/common/inviteRegisterByTelAndCode': { token: string }
-  'wx/common/appCheckMemberActive/:tel/:activity/:friend?': void
   'common/supportMessage': void
   'wx/common/localIdentities': { list: WechatUser[] }
   'wx/common/localAuthorize': { wxCode: string }
@@ -49,5 +48,6 @@ export interface PeopleAnswers extends Record<CodePath, void> {
   'app/user/getUserBasicInfo': { langChn: number, langEng: number, user: User, userDesId: string, userJobInfo: UserJobInfo | null, userHomepageVo: UserHomepage }
   'app/user/getUserAndAiPointInfo': { generateJobNum: number, langChn: number, langEng: number, user: User, userDesId: string, userJobInfo: UserJobInfo | null, userHomepageVo: UserHomepage }
   'app/user/userLoginByPhone': { token: string }
+  'user/login/userH5RegisterByPhone': { token: string }
   'app/user/userLoginAndRegisterByPhone': { token: string }
 }

@@ -209,3 +209,23 @@ export interface ReviewInfo extends Stored {
 
 /** Coins that were bought, or spent on an order. */
 export interface CoinEntry { id: number, zhibi: number, goodsName: string, outTradeNo: string, gmtCreate: string }
+
+/** A gift that is claimed by a link. */
+export interface GiftActivity extends Stored {
+  title: string
+  shareTitle: string
+  shareContent: string
+  /** Days of resume membership. */
+  memberLength: number
+  coupons: CouponOffer[]
+}
+
+/** Somebody who has claimed a gift by the user's link. */
+export interface GiftFriend {
+  headImg: string
+  userName: string
+  /** Masked. */
+  tel: string
+  /** The days that it has brought. */
+  memberLength: number
+}

@@ -11,7 +11,7 @@ declare module '../../store' {
 }
 
 /** The ways in by code and by password. Each ends with a token. */
-export const signIn: Area = ({ post, guest, waiting }, { attempts, captcha, codes, invitations, sessions, store, users }) => {
+export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, invitations, sessions, store, users }) => {
   // Which version a store is reviewing just now.
   const settings = store.records('veltoConfig')
   guest.get('app/common/getVeltoConfigInfo', () => ({ veltoConfig: settings.first() ?? { appVersionCode: 0 } }))
@@ -24,7 +24,7 @@ export const signIn: Area = ({ post, guest, waiting }, { attempts, captcha, code
     ({ shareLinkId: Number(shareLinkId) || 0, channelId: textOf(channelId, 50) })
 
   // A number without an account gets one on the way. One code serves the sign-in and the registration.
-  for (const path of ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone'] as const) {
+  for (const path of ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'] as const) {
     guest.post(path, ({ body, caller }) => {
       const tel = mobile(body.tel)
       codes.use(tel, 'login', body.smsCode, caller)
@@ -68,8 +68,4 @@ export const signIn: Area = ({ post, guest, waiting }, { attempts, captcha, code
 
   // Whoever isn't signed in any more needs no sign-in to sign out.
   guest.post('app/user/signOut', ({ token }) => sessions.end(token))
-
-  post('wx/common/appCheckMemberActive/:tel/:activity/:friend?', () => {
-    throw new Refusal('您已经是Velto简历用户，邀请礼包仅限新用户领取')
-  })
 }

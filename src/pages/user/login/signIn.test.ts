@@ -198,16 +198,18 @@ it('whoever follows an invitation is credited to the friend', async () => {
   let friend = ''
   const app = await openApp('/pages/user/inviteRegister', { given: ({ users }) => friend = users.create(student).userDesId })
   storage.set('friendId', friend)
-  await app.type('请输入手机号', '13900000000')
+  await app.type('请输入您的手机号码', '13900000000')
   await app.tap('立即领取')
   await app.tap('获取验证码')
   await app.sees('重新发送(60s)')
   await app.type('请输入短信验证码', codeFor(app, '13900000000'))
-  await app.tap('注册并领取')
+  await app.tap('立即领取')
   await app.tap('同意并继续')
   await app.at('pages/user/jobInfo')
   const { users, invitations } = app.services
   expect(invitations.friends(users.by({ tel })!).map(user => user.tel)).toEqual(['13900000000'])
+  // The gift has come along.
+  expect(users.by({ tel: '13900000000' })!.ifMember).toBe(1)
 })
 
 it('the version that a store reviews offers no WeChat', async () => {

@@ -1,0 +1,44 @@
+import type { User } from '@domain/records'
+import type { Area, Call, GuestCall } from '../../api'
+import { Refusal } from '../../api'
+import { friendDays } from '../../services/money/giftActivities'
+import { fingerprint } from '../../services/people/passwords'
+
+const friend = ({ headImg, nickName, userName, tel }: User) => ({ headImg, userName: userName || nickName, tel: tel && `${tel.slice(0, 3)}****${tel.slice(7)}`, memberLength: friendDays })
+
+/** The pages behind gift links. A gift goes to the number that somebody has proven to be theirs: that of the login. */
+export const giftPages: Area = ({ post, guest, waiting }, { giftActivities }) => {
+  guest.post('app/activity/activitymember/authMemberNoCode/:id', ({ params }) => ({ activityMemberEntity: giftActivities.get(params.id) }))
+  guest.post('app/activity/activitycoupons/authCouponsNoCode/:id', ({ params }) => ({ activityCouponsEntity: giftActivities.get(params.id) }))
+
+  // Who has had which gift concerns nobody else.
+  const received = ({ user, params }: GuestCall) => ({ ifReceiveActivity: user?.tel === params.tel && giftActivities.receipt(user, params.id) ? 1 : 0 })
+  guest.post('app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type', received)
+  guest.post('app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type', received)
+
+  function checkOwn({ user, params }: Call) {
+    if (!user.tel || user.tel !== params.tel)
+      throw new Refusal('请用当前账号的手机号领取')
+  }
+
+  const claim = async (call: Call): Promise<{ token: string, ifReceive: 0 | 1 }> => {
+    checkOwn(call)
+    const { user, params, caller, token } = call
+    const person = await fingerprint(user.tel, caller)
+    return { token, ifReceive: giftActivities.claim(user, params.activity, person, params.friend) ? 0 : 1 }
+  }
+  for (const path of ['appCheckMemberActive/:tel/:activity/:friend?', 'appAuthMemberByWeixinInfo/:tel/:activity/:friend?', 'appCheckCouponActive/:tel/:activity', 'appAuthCouponsByWeixinInfo/:tel/:activity'] as const)
+    waiting.post(`wx/common/${path}`, claim)
+
+  post('wx/common/getMemberInfo/:id/:tel', (call) => {
+    checkOwn(call)
+    const { user, params } = call
+    const activityMemberEntity = giftActivities.get(params.id)
+    return { activityMemberEntity, userId: user.userDesId, memberLength: activityMemberEntity.memberLength, activityMemberHelpEntityList: giftActivities.friends(user, params.id).map(friend) }
+  })
+
+  post('wx/common/getCouponsFromActivity/:tel/:id', (call) => {
+    checkOwn(call)
+    return { activityCouponsEntity: giftActivities.get(call.params.id), couponsInfoEntityList: giftActivities.couponsOf(call.user, call.params.id) }
+  })
+}

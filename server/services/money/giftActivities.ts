@@ -1,0 +1,82 @@
+import type { Coupon, CouponOffer, GiftActivity, Stored, User } from '@domain/records'
+import type { Records, Store } from '../../store'
+import type { Users } from '../people/users'
+import type { Coupons } from './coupons'
+import type { Memberships } from './memberships'
+import { Refusal } from '../../api'
+
+interface Receipt extends Stored {
+  activityId: number
+  userId: number
+  /** By this a number is known again that had its gift with an earlier account. */
+  person: string
+  /** The account whose link it came by; 0 for none. */
+  friendId: number
+  couponIds: number[]
+}
+
+declare module '../../store' {
+  interface Kinds {
+    giftActivity: GiftActivity
+    giftReceipt: Receipt
+  }
+}
+
+/** What each friend brings to whoever sent the link. */
+export const friendDays = 7
+
+/** Gifts that are claimed by a link: each number has each of them once. */
+export class GiftActivities {
+  readonly records: Records<GiftActivity>
+  private receipts: Records<Receipt>
+
+  constructor(private store: Store, private users: Users, private memberships: Memberships, private coupons: Coupons) {
+    this.records = store.records('giftActivity')
+    this.receipts = store.records('giftReceipt')
+  }
+
+  get(id: unknown) {
+    const activity = this.records.get(id)
+    if (!activity)
+      throw new Refusal('活动不存在或已结束', 404)
+    return activity
+  }
+
+  receipt(user: { id: number }, activityId: unknown) {
+    return this.receipts.first({ userId: user.id, activityId: Number(activityId) })
+  }
+
+  /** Answers whether it was given now. A friend's link earns days for the friend, too. */
+  claim(user: User, activityId: unknown, person: string, friendDesId?: unknown) {
+    return this.store.transaction(() => {
+      const { id, memberLength, coupons } = this.get(activityId)
+      if (this.receipt(user, id) || this.receipts.count({ activityId: id, person }))
+        return false
+      const friend = typeof friendDesId === 'string' ? this.users.records.first({ userDesId: friendDesId, deleteFlag: 0 }) : undefined
+      const friendId = friend && friend.id !== user.id ? friend.id : 0
+      const couponIds = coupons.map((coupon: CouponOffer) => this.coupons.give(user, coupon).id)
+      this.receipts.insert({ activityId: id, userId: user.id, person, friendId, couponIds })
+      if (memberLength)
+        this.lengthen(user, memberLength)
+      if (memberLength && friendId)
+        this.lengthen({ id: friendId }, friendDays)
+      return true
+    })
+  }
+
+  /** Those who have claimed by this user's link. */
+  friends(user: { id: number }, activityId: unknown) {
+    return this.receipts.find({ friendId: user.id, activityId: Number(activityId) }).flatMap(({ userId }) => this.users.get(userId) ?? [])
+  }
+
+  /** The coupons that a user has from it, used or not. */
+  couponsOf(user: { id: number }, activityId: unknown): Coupon[] {
+    const { couponIds = [] } = this.receipt(user, activityId) ?? {}
+    return couponIds.flatMap(id => this.coupons.records.get(id) ?? [])
+  }
+
+  private lengthen(user: { id: number }, days: number) {
+    if (!this.users.get(user.id)?.ifLifeMember)
+      this.memberships.giveResume(user, { days })
+  }
+}

@@ -1,0 +1,44 @@
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../tests/kit'
+
+it('a gift link brings days to a new number and to the friend, once each', async () => {
+  let friend = ''
+  const app = await openApp('/pages/member-benefits/receiveMember?id=1', { at: '2026-03-01T10:00:00', given: ({ users }) => friend = users.create(student).userDesId })
+  const { users, giftActivities } = app.services
+  await app.sees('送你7天简历会员')
+  await app.tap('马上领取')
+  await app.sees('请输入手机号')
+  await app.type('请输入您的手机号码', '13900000000')
+  await app.tap('马上领取')
+  await app.tap('获取验证码')
+  await app.sees('重新发送(60s)')
+  await app.type('请输入短信验证码', /\d{6}/.exec(app.services.outbox.lastTo('13900000000')!.text)![0])
+  await app.tap('马上领取')
+  await app.tap('同意并继续')
+  await app.sees('会员领取成功')
+  await app.sees('139****0000')
+  const member = users.by({ tel: '13900000000' })!
+  expect(member.gmtEnd).toBe('2026-03-08 23:59:59')
+
+  await app.tap('返回')
+  await app.tap('马上领取')
+  await app.sees('当前会员您已经领取过了')
+  expect(users.get(member.id)!.gmtEnd).toBe('2026-03-08 23:59:59')
+
+  // The same number with a new account is no new one.
+  expect(giftActivities.claim(users.create({}), 1, 'another', friend)).toBe(true)
+  expect(giftActivities.claim(users.create({}), 1, 'another', friend)).toBe(false)
+  expect(users.by({ tel: student.tel! })!.gmtEnd).toBe('2026-03-08 23:59:59')
+})
+
+it('coupons go to the account whose number is typed, and to nobody else', async () => {
+  const app = await openApp('/pages/member-benefits/receiveCoupons', { as: student })
+  await app.sees('好友礼包·导师辅导9折券')
+  await app.sees('13800000000')
+  await app.tap('马上领取')
+  await app.sees('领取成功')
+  await app.sees('优惠券已存入138****0000')
+  expect(app.services.coupons.usable(app.user)).toHaveLength(3)
+  await app.tap('查看优惠券')
+  await app.at('pages/user/purse/myCoupons')
+})
