@@ -1,4 +1,5 @@
 import type { Stored } from '.'
+import type { Sample } from '../resumes/samples'
 import type { SectionKey } from '../resumes/sections'
 import type { Flag } from './account'
 
@@ -214,6 +215,8 @@ export interface OfferedResume extends Stored, Omit<SampleApplication, 'id' | 'a
   resumeId: number
   apply: number
   status: 'submitted' | 'published' | 'refused'
+  /** What others see of it, once it is published. */
+  sample?: Sample
 }
 
 /** A tag that a user has given, to a resume for instance. */

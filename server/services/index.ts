@@ -41,6 +41,7 @@ import { Bank } from './questions/bank'
 import { Advice } from './resumes/advice'
 import { Catalogue } from './resumes/catalogue'
 import { Printer } from './resumes/printer'
+import { PublishedSamples } from './resumes/publishedSamples'
 import { Resumes } from './resumes/resumes'
 import { TemplatePictures } from './resumes/templatePictures'
 import { Tally } from './tally'
@@ -78,7 +79,8 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
   const attempts = new Attempts(tally)
   const files = new Files(store, data && resolve(data, 'files'))
   const printer = new Printer(site)
-  const pictures = new TemplatePictures(printer, files)
+  const published = new PublishedSamples(store, resumes)
+  const pictures = new TemplatePictures(printer, files, published)
   const messages = new Messages(store)
   const follows = new Follows(store, messages)
   const profiles = new Profiles(store, follows)
@@ -101,7 +103,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     desk: new Desk(),
     printer,
     pictures,
-    catalogue: new Catalogue(store, resumes, pictures),
+    catalogue: new Catalogue(store, resumes, pictures, published),
     resumes,
     advice: new Advice(store, resumes),
     coupons,

@@ -1,6 +1,6 @@
 import type { MallTemplate } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { findBeginning, inBothLanguages, settingsOf } from '@domain/resumes/mall'
+import { inBothLanguages, settingsOf } from '@domain/resumes/mall'
 import { asResume, samples } from '@domain/resumes/samples'
 import { industryTree } from '@domain/tables/industries'
 import { jobCategories } from '@domain/tables/jobs'
@@ -55,7 +55,7 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   guest.get('app/common/getTmplResumeInfo', sample)
 
   get('app/common/getMyTmplCollectByPage', ({ user, query }) => {
-    const collected = catalogue.collected.of(user).map(findBeginning).filter(one => !!one)
+    const collected = catalogue.collected.of(user).map(id => catalogue.published.find(id)).filter(one => !!one)
     return { page: paged(collected, query, one => catalogue.card(one, user)) }
   })
 

@@ -2,7 +2,7 @@ import type { Lang, ListedResume, ResumeRecord, SectionItem } from '@domain/reco
 import type { Area, Call } from '../../api'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { ownResume } from '@domain/resumes/borrowed'
-import { findBeginning, isForMembers, settingsOf } from '@domain/resumes/mall'
+import { isForMembers, settingsOf } from '@domain/resumes/mall'
 import { newResume, sizes } from '@domain/resumes/newResume'
 import { templateOf } from '@domain/resumes/paper/templates'
 import { check, Refusal, textOf } from '../../api'
@@ -24,7 +24,7 @@ function changes(body: Record<string, any>): Partial<ResumeRecord> {
   }))
 }
 
-export const resumesArea: Area = ({ get, post, waiting }, { store, users, files, resumes, advice }) => {
+export const resumesArea: Area = ({ get, post, waiting }, { store, users, files, resumes, advice, catalogue }) => {
   const offered = store.records('sampleApplication')
 
   const list = ({ user }: Call) => {
@@ -59,7 +59,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
   })
 
   get('app/cv/addResume', ({ user, query }) => {
-    const beginning = findBeginning(query.tmplId)
+    const beginning = catalogue.published.find(query.tmplId)
     const lang: Lang = beginning?.lang ?? (Number(query.lang) === 1 ? 1 : 0)
     if (beginning && isForMembers(beginning))
       check(refusals.memberTemplate(user))

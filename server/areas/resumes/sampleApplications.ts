@@ -1,18 +1,11 @@
-import type { OfferedResume } from '@domain/records'
 import type { Area } from '../../api'
 import { Refusal, textOf } from '../../api'
 
 const hides = ['ifHideEduInfo', 'ifHideEduTime', 'ifHideJobInfo', 'ifHideJobTime', 'ifHideProjectInfo', 'ifHideHeadImgInfo'] as const
 
-declare module '../../store' {
-  interface Kinds {
-    sampleApplication: OfferedResume
-  }
-}
-
 /** Good resumes are offered as samples for others. */
-export const sampleApplications: Area = ({ post }, { store, resumes, desk }) => {
-  const offered = store.records('sampleApplication')
+export const sampleApplications: Area = ({ post }, { resumes, desk, catalogue: { published } }) => {
+  const { offered } = published
 
   post('app/modulecases/tmplresume/applyBigCowCv', ({ user, body }) => {
     const resume = resumes.owned(body.id, user)
@@ -39,6 +32,11 @@ export const sampleApplications: Area = ({ post }, { store, resumes, desk }) => 
     title: '大牛简历申请',
     choices: ['通过', '不通过'],
     waiting: () => offered.find({ status: 'submitted' }).map(({ id, name, industry, job, school }) => ({ id, title: name, details: `${industry} · ${job} · ${school}` })),
-    decide: (id, choice) => offered.update(id, { status: choice === '通过' ? 'published' : 'refused' }),
+    decide: (id, choice) => choice === '通过' ? published.publish(offered.get(id)!) : offered.update(id, { status: 'refused' }),
+  }, {
+    title: '展示中的大牛简历',
+    choices: ['停止展示'],
+    waiting: () => offered.find({ status: 'published' }).map(({ id, name, userId }) => ({ id, title: name, details: `用户 ${userId} 可随时要求撤回` })),
+    decide: id => offered.update(id, { status: 'refused', sample: undefined }),
   })
 }

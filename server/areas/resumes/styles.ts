@@ -1,7 +1,6 @@
 import type { CollectedTemplate } from '@domain/resumes/paper/university'
 import type { School } from '@domain/tables/schools'
 import type { Area } from '../../api'
-import { findBeginning } from '@domain/resumes/mall'
 import { universityTemplates } from '@domain/resumes/paper/university'
 import { schools } from '@domain/tables/schools'
 
@@ -16,7 +15,7 @@ export const styles: Area = ({ get, guest }, { catalogue }) => {
 
   get('app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection', ({ user }) => ({
     list: catalogue.collected.of(user).flatMap((tmplIdCh): CollectedTemplate[] => {
-      const { styleId, sample, school } = findBeginning(tmplIdCh) ?? {}
+      const { styleId, sample, school } = catalogue.published.find(tmplIdCh) ?? {}
       // Of a sample one has collected the text, not the look.
       if (!styleId || sample!.tmplId === tmplIdCh)
         return []

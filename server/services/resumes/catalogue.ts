@@ -3,6 +3,7 @@ import type { Beginning } from '@domain/resumes/mall'
 import type { School } from '@domain/tables/schools'
 import type { Store } from '../../store'
 import type { Mark } from '../community/marks'
+import type { PublishedSamples } from './publishedSamples'
 import type { Resumes } from './resumes'
 import type { TemplatePictures } from './templatePictures'
 import { findBeginning, isForMembers, lookId } from '@domain/resumes/mall'
@@ -36,14 +37,14 @@ export class Catalogue {
   readonly liked: Marks
   readonly collected: Marks
 
-  constructor(store: Store, private resumes: Resumes, private pictures: TemplatePictures) {
+  constructor(store: Store, private resumes: Resumes, private pictures: TemplatePictures, readonly published: PublishedSamples) {
     this.liked = new Marks(store, 'likedTemplate', 'tmplResumeId')
     this.collected = new Marks(store, 'collectedTemplate', 'tmplResumeId')
   }
 
   /** A template that is offered. */
   get(id: unknown): Beginning {
-    const beginning = findBeginning(id)
+    const beginning = this.published.find(id)
     if (!beginning)
       throw new Refusal('模板不存在或已下架')
     return beginning
@@ -106,7 +107,7 @@ export class Catalogue {
 
   /** What is offered for the words: samples, looks of that name, and the dresses of schools. */
   search(keyWord?: unknown): Beginning[] {
-    const all = samples.map(({ tmplId }) => findBeginning(tmplId)!)
+    const all = [...samples.map(({ tmplId }) => findBeginning(tmplId)!), ...this.published.all()]
     const word = plain(keyWord)
     if (!word)
       return all

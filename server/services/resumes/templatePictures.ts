@@ -1,5 +1,6 @@
 import type { Files } from '../files'
 import type { Printer } from './printer'
+import type { PublishedSamples } from './publishedSamples'
 import { statSync } from 'node:fs'
 import { findBeginning, settingsOf } from '@domain/resumes/mall'
 import { asResume } from '@domain/resumes/samples'
@@ -9,15 +10,15 @@ import { templatePicture } from '@domain/resumes/templatePicture'
 export class TemplatePictures {
   private underway = new Map<string, Promise<Buffer>>()
 
-  constructor(private printer: Printer, private files: Files) {}
+  constructor(private printer: Printer, private files: Files, private published: PublishedSamples) {}
 
   /** The picture of such a path; nothing where it names no template. */
   async read(path: string) {
-    const beginning = findBeginning(/^template-(\d+)\.webp$/.exec(path)?.[1])
+    const beginning = this.published.find(/^template-(\d+)\.webp$/.exec(path)?.[1])
     if (!beginning || path !== templatePicture(beginning.tmplId))
       return
     // Many schools share a picture: it names none of them.
-    const { sample } = findBeginning(beginning.tmplId % 1000)!
+    const { sample } = beginning.school ? findBeginning(beginning.tmplId % 1000)! : beginning
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
     if (!this.underway.has(path)) {
       const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(sample, { ...settingsOf(beginning), universityMotto: '' })))

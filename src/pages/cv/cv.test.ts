@@ -227,5 +227,14 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   await app.at('pages/cv/index')
   const queue = app.services.desk.queues.find(({ title }) => title === '大牛简历申请')!
   expect(queue.waiting()).toMatchObject([{ title: '电商运营简历模板', details: '电子商务 · 产品经理 · 华中师范大学' }])
-  expect(app.services.store.records('sampleApplication').first()).toMatchObject({ ifHideJobInfo: 1, ifHideEduInfo: 0 })
+  // Once they agree, others find it, without what its owner hid.
+  queue.decide(1, '通过', '')
+  void openPage('/pages/packageA/mall/tmplMallSearch')
+  await app.type('搜索', '电商运营简历模板')
+  await app.tap('电商运营简历模板')
+  await app.tap('产品经理 · 大牛简历')
+  await app.sees('某公司')
+  await app.sees('华中师范大学')
+  await app.misses('橙篮生鲜')
+  await app.misses('宋佳怡')
 })

@@ -1,0 +1,40 @@
+import type { OfferedResume } from '@domain/records'
+import type { Beginning } from '@domain/resumes/mall'
+import type { Store } from '../../store'
+import type { Resumes } from './resumes'
+import { findBeginning } from '@domain/resumes/mall'
+import { publishedSample } from '@domain/resumes/publishedSample'
+import { publishedFrom } from '@domain/resumes/templatePicture'
+
+declare module '../../store' {
+  interface Kinds {
+    sampleApplication: OfferedResume
+  }
+}
+
+const beginningOf = (offer?: OfferedResume): Beginning | undefined =>
+  offer?.sample && { tmplId: offer.sample.tmplId, lang: offer.sample.lang, sample: offer.sample, styleId: offer.sample.styleId }
+
+/** The resumes of users that became samples for others, as they were when the staff agreed. */
+export class PublishedSamples {
+  readonly offered
+
+  constructor(store: Store, private resumes: Resumes) {
+    this.offered = store.records('sampleApplication')
+  }
+
+  publish(offer: OfferedResume) {
+    const resume = this.resumes.records.get(offer.resumeId)!
+    const sample = publishedSample(this.resumes.whole(resume), this.resumes.basic(resume.id), offer)
+    this.offered.update(offer.id, { status: 'published', sample })
+  }
+
+  /** The latest first. */
+  all = () => this.offered.find({ status: 'published' }, { latestFirst: true }).map(beginningOf).filter(one => !!one)
+
+  /** Whatever a new resume can begin with, by its id. */
+  find(id: unknown): Beginning | undefined {
+    const number = Number(id) - publishedFrom
+    return number > 0 ? beginningOf(this.offered.first({ id: number, status: 'published' })) : findBeginning(id)
+  }
+}
