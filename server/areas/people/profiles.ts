@@ -4,7 +4,7 @@ import { profileEducations, profileFault } from '@domain/people/communityProfile
 import { check, Refusal, textOf } from '../../api'
 import { shownUser } from '../../services/people/users'
 
-const texts = ['name', 'introduction', 'nowCity', 'nowCityName', 'nowCompany', 'nowJob', 'schoolName'] as const
+const texts = ['name', 'introduction', 'nowCityName', 'nowCompany', 'nowJob', 'schoolName'] as const
 const contacts = ['tel', 'email', 'wechat'] as const
 const switches = ['ifShowTel', 'ifShowEmail', 'ifShowWechat'] as const
 const pictures = { headImg: '头像', backgroundUrlApp: '背景图' } as const

@@ -52,8 +52,9 @@ export class Messages {
 
   /** Takes back what is no longer so: a like, a comment. */
   untell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: Deed) {
-    this.records.find({ userId: to, oppositeUserId: by.id })
-      .filter(message => message.kind === kind && message.about === about && message.linkId === linkId && message.commentId === commentId)
+    // By the doer alone: a well-known author has far more messages than anybody has done deeds.
+    this.records.find({ oppositeUserId: by.id })
+      .filter(message => message.userId === to && message.kind === kind && message.about === about && message.linkId === linkId && message.commentId === commentId)
       .forEach(({ id }) => this.records.remove({ id }))
   }
 

@@ -18,7 +18,6 @@ const nobody: Omit<Draft<UserHomepage>, 'userId'> = {
   ifLogOff: 0,
   backgroundUrlApp: '',
   gender: '',
-  nowCity: '',
   nowCityName: '',
   nowCompany: '',
   nowJob: '',
