@@ -1,4 +1,4 @@
-import type { GeneratedInterview, InterviewGenerateInfo, User } from '@domain/records'
+import type { GeneratedInterview, InterviewGenerateInfo, Resume, User } from '@domain/records'
 import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
 import { replyFault } from '@domain/questions/bank'
@@ -22,6 +22,12 @@ declare module '../../store' {
 
 /** After the questions their suggestions come one by one. */
 const secondsEach = 1.5
+
+/** What can be asked about: the user's own words, or all of a resume that still stands as its template had it. */
+function toAsk(resume: Resume) {
+  const own = ownResume(resume)
+  return resumeDigest(own.info[0]) ? own : resume
+}
 
 /** Questions that are made out of a user's resume for the job or the school that they want. */
 export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, makings, now, resumes, store }) => {
@@ -69,11 +75,11 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
 
   post('app/project/interviewinfo/generateInterviewV4', ({ user, body }) => {
     const set = own(sets.get(body.id), user)
-    const resume = set.resumeId ? resumes.whole(resumes.owned(set.resumeId, user)) : undefined
+    const resume = set.resumeId ? toAsk(resumes.whole(resumes.owned(set.resumeId, user))) : undefined
     const earlier = sets.find({ userId: user.id }).filter(({ resumeId }) => resumeId === set.resumeId).map(({ id }) => id)
     makings.start('interviewQuestions', set.id, user, {
-      resume: resume && ownResume(resume),
-      resumeInfo: resume ? resumeDigest(ownResume(resume).info[0]) : textOf(body.resumeInfo, 20_000),
+      resume,
+      resumeInfo: resume ? resumeDigest(resume.info[0]) : textOf(body.resumeInfo, 20_000),
       jobName: set.jobName,
       companyName: set.companyName,
       schoolName: set.interviewType === 2 ? set.companyName : '',

@@ -1,0 +1,76 @@
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../tests/kit'
+
+const named = { ...student, headImg: 'sample/person1.svg' }
+const text = '我会先说结论，再用一件事证明它。'
+
+it('a question is answered, its answer waits for the staff, and those of others are unlocked once', async () => {
+  const app = await openApp('/pages/interview/interviewInfo?interviewId=1', {
+    as: named,
+    given({ bank, points, users }, user) {
+      points.add(user!, 3, '测试')
+      for (const name of ['甲', '乙', '丙']) {
+        const { id } = bank.answer(users.create({ nickName: name }), bank.records.get(1)!, `${name}的回答：先讲最难的那一步，再讲结果。`)
+        bank.replies.update(id, { status: 1 })
+      }
+    },
+  })
+  await app.type('先自己答一遍', text)
+  await app.tap('提交回答')
+  await app.tap('确定')
+  await app.sees('回答已提交，审核通过后获得5个AI点数')
+  await app.tap('我的回答')
+  await app.sees('审核中')
+
+  await app.tap('职友回答')
+  await app.sees('丙的回答')
+  await app.sees('还有 1 条职友回答')
+  await app.misses('甲的回答')
+  await app.tap('解锁全部回答')
+  await app.sees('当前共有3积分')
+  await app.tap('确定')
+  await app.sees('甲的回答')
+  expect(app.services.points.balance(app.user)).toBe(0)
+
+  const [queue] = app.services.desk.queues.filter(({ title }) => title.startsWith('面试题回答'))
+  const [matter] = queue.waiting()
+  queue.decide(matter.id, '通过', '')
+  expect(app.services.aiPoints.balance(app.user)).toBe(5)
+})
+
+it('a question of one\'s own is shared in two steps, and opens once the staff agree', async () => {
+  const app = await openApp('/pages/interview/index', {
+    as: named,
+    given: ({ profiles }, user) => profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'sample/person1.svg' }),
+  })
+  await app.tap('分享一道面试题')
+  await app.type('请输入面试问题', '你会怎样安慰一只淋湿的水獭？')
+  await app.tap('下一步')
+  await app.tap('公司')
+  await app.type('请输入公司名称', '星河')
+  await app.tap('星河互动娱乐有限公司')
+  await app.tap('提交面试题')
+  await app.tap('确定')
+  await app.at('pages/interview/publishInterviewSuccess')
+  await app.tap('返回')
+  await app.at('pages/interview/index')
+
+  const [queue] = app.services.desk.queues.filter(({ title }) => title === '面试题')
+  queue.decide(queue.waiting()[0].id, '通过', '')
+  await app.tap('搜索')
+  await app.type('搜索面试问题', '水獭')
+  await app.tap('搜索“水獭”')
+  await app.sees('你会怎样安慰一只淋湿的水獭？')
+})
+
+it('a set is turned question by question, and what was typed waits', async () => {
+  const app = await openApp('/pages/interview/choosePosition?companyId=1', { as: student })
+  await app.tap('产品经理')
+  await app.sees('1/5')
+  await app.type('先自己答一遍', text)
+  await app.tap('下一题')
+  await app.sees('2/5')
+  await app.misses(text)
+  await app.tap('上一题')
+  await app.sees(text)
+})
