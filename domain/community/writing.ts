@@ -23,6 +23,8 @@ const tooLong = (words: number) => words > longestText + 1 ? `正文最多${long
 export function postFault({ title, content, from, interviewCompany, interviewPosition }: Pick<Written, 'title' | 'content'> & Partial<InterviewFacts> & Pick<ArticleInfo, 'from'>) {
   if (from === 1 && !title.trim())
     return '请填写文章标题!'
+  if (title.length > longestTitle)
+    return `标题最多${longestTitle}字`
   if (from === 3 && !interviewCompany)
     return '请填写面试公司名称！'
   if (from === 3 && !interviewPosition)

@@ -34,7 +34,8 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
   const ago = (hours: number) => formatLongDate(new Date(now().getTime() - hours * hour))
 
   // Members
-  const members = new Map(profiles.records.find({ ifLogOff: 0 }).map(profile => [profile.name, profile]))
+  // A real member may bear one of these names.
+  const members = new Map(profiles.records.find({ ifLogOff: 0 }).filter(({ headImg }) => headImg.startsWith('sample/')).map(profile => [profile.name, profile]))
   const known = [...peopleTexts.matchAll(/^\+ (.+)$/gm)].map(([, line]) => fieldsOf(line)).map(([name, ...facts]) => [name, '', ...facts])
   for (const [name, introduction, gender, nowCityName, education, identity, job, industry] of [...entries(peopleTexts).map(({ fields }) => fields), ...known]) {
     const studies = identity === '在校生'

@@ -1,7 +1,7 @@
 import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { mostTopics } from '@domain/community/writing'
-import { cleanHtml, plainText } from '@domain/richText'
+import { cleanHtml, picturesIn, plainText } from '@domain/richText'
 import { only, own, paged, Refusal, textOf } from '../../api'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
@@ -80,10 +80,10 @@ export const articles: Area = ({ get, post, guest }, { articles, desk, files, ho
   desk.queues.push({
     title: '待审核的文章和面经',
     choices: ['通过', '退回'],
-    waiting: () => articles.records.find({ status: 3 }).map(({ id, title, content, topics, from }) => ({
+    waiting: () => articles.records.find({ status: 3 }).map(({ id, title, content, topics, from, coverPic, offerImg }) => ({
       id,
       title: `${from === 3 ? '面经' : '文章'}：${title}`,
-      details: `${topics.map(topic => `#${topic}`).join(' ')}\n${plainText(content)}`,
+      details: [topics.map(topic => `#${topic}`).join(' '), plainText(content), ...[coverPic, offerImg, ...picturesIn(content)].filter(Boolean).map(name => `/file/images/${name}`)].join('\n'),
     })),
     decide(id, choice, remark) {
       const article = articles.records.get(id)!

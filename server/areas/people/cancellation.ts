@@ -13,7 +13,7 @@ declare module '../../store' {
 }
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
-export const cancellation: Area = ({ get, post }, { codes, earnings, files, profiles, resumes, sessions, store, users, wechat }) => {
+export const cancellation: Area = ({ get, post }, { codes, earnings, files, posts, profiles, resumes, sessions, store, users, wechat }) => {
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
   const tutors = store.records('tutorInfo')
@@ -43,6 +43,6 @@ export const cancellation: Area = ({ get, post }, { codes, earnings, files, prof
     personal.forEach(kind => store.records(kind).remove({ userId: user.id }))
     users.erase(user)
     sessions.endAll(user)
-    files.erase(user, [picture, ...feedbacks.find({ userId: user.id }).flatMap(({ feedbackImgList }) => feedbackImgList.map(({ imgUrl }) => imgUrl))])
+    files.erase(user, [picture, ...posts.leave(user), ...feedbacks.find({ userId: user.id }).flatMap(({ feedbackImgList }) => feedbackImgList.map(({ imgUrl }) => imgUrl))])
   })
 }

@@ -4,7 +4,7 @@ import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
 import type { Reactions } from './reactions'
 import { formatLongDate, parseLongDate } from '@domain/dates'
-import { escapeHtml, firstPicture, plainText, shortened } from '@domain/richText'
+import { escapeHtml, firstPicture, picturesIn, plainText, shortened } from '@domain/richText'
 import { listPage, pageAsked } from '../../listPage'
 import { WordIndex } from './wordIndex'
 
@@ -105,6 +105,17 @@ export class Posts {
     this.words.remove(post.id)
     if (post.questionId)
       this.sortAnswers(post.questionId)
+  }
+
+  /** Whoever leaves takes their drafts along. What others read stays; answers the pictures that stand in it. */
+  leave({ id: userId }: User) {
+    const [articles, answers] = [this.store.records('articleInfo'), this.store.records('questionReply')]
+    articles.remove({ userId, status: [0, 2, 3] })
+    answers.remove({ userId, ifReply: [-1, -2] })
+    return [
+      ...articles.find({ userId }).flatMap(({ content, coverPic, offerImg }) => [...picturesIn(content), coverPic, offerImg]),
+      ...answers.find({ userId }).flatMap(({ replyInfo }) => picturesIn(replyInfo)),
+    ]
   }
 
   /** Finds the place of a post anew, after readers have reacted. */

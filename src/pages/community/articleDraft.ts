@@ -4,6 +4,7 @@ import { computed, ref } from 'vue'
 import { useServerDraft } from '@/common/serverDraft'
 import { http } from '@/common/service'
 import { toast } from '@/platform/dialogs'
+import { Refused } from '@/platform/faults'
 import { useNavigation, useQuery } from '@/platform/pages'
 
 type Fields = Partial<Pick<ArticleInfo, 'title' | 'content' | 'coverPic' | 'topics' | 'interviewCompany' | 'interviewPosition' | 'offerCity' | 'offerImg' | 'salaryMoneyLowest' | 'salaryMoneyLimit'>>
@@ -19,19 +20,30 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
   const published = ref(0)
   const article = ref<ArticleInfo>()
 
-  const sent = ({ topics, ...fields }: T) => ({
-    ...fields,
-    ...fields.content !== undefined && { wordsNum: wordsIn(fields.content) },
-    ...topics && { tagList: topics },
-    from,
-  })
+  async function send({ topics, ...fields }: T, more: { id: number, linkId?: number, status: 0 | 3 }): Promise<ArticleInfo> {
+    const { content } = fields
+    try {
+      const { articleInfo } = await http.post(more.id ? 'app/article/articleinfo/update' : 'app/article/articleinfo/save', {
+        ...fields,
+        ...content !== undefined && { wordsNum: wordsIn(content) },
+        ...topics && { tagList: topics },
+        from,
+        ...more,
+      })
+      return articleInfo
+    }
+    catch (fault) {
+      if (!(fault instanceof Refused) || fault.code !== 404 || !(more.id || more.linkId))
+        throw fault
+      // Deleted elsewhere while somebody was still writing: the text begins anew.
+      published.value = 0
+      return send({ topics, ...fields } as T, { id: 0, status: more.status })
+    }
+  }
   const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))
 
   const draft = useServerDraft(`${from === 3 ? 'interview' : 'article'}-${articleId || 'new'}`, blank, {
-    async keep(form) {
-      const { articleInfo } = await http.post(form.id ? 'app/article/articleinfo/update' : 'app/article/articleinfo/save', { ...sent(form), linkId: published.value, status: 0 })
-      return { id: articleInfo.id } as Partial<T>
-    },
+    keep: async form => ({ id: (await send(form, { id: form.id, linkId: published.value, status: 0 })).id }) as Partial<T>,
     isEmpty,
     discard: () => asksToStay ? { text: '不保存', run: async ({ id }) => id && http.get('app/article/articleinfo/delete/:id', { id }) } : undefined,
   })
@@ -60,10 +72,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
   }
 
   /** Hands the article to the staff. */
-  const submit = () => draft.close((form) => {
-    const id = published.value || form.id
-    return http.post(id ? 'app/article/articleinfo/update' : 'app/article/articleinfo/save', { ...sent(form), id, status: 3 })
-  })
+  const submit = () => draft.close(form => send(form, { id: published.value || form.id, status: 3 }))
 
   const reason = computed(() => article.value?.status === 2 ? article.value.reason || '请修改后重新提交' : '')
 

@@ -17,7 +17,7 @@ it('a question is asked from the home tab, answered, and both sides hear of it',
   await app.tap('提问题')
   await app.tap('发布问题')
   await app.sees('请填写问题')
-  await app.type('问题', '实习证明丢了怎么办？')
+  await app.type('写下你的问题', '实习证明丢了怎么办？')
   await app.tap('发布问题')
   await app.sees('提问成功，有人回答时会通知你')
   await app.sees('位答主回答')
