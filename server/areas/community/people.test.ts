@@ -70,3 +70,21 @@ it('a new question finds members who may answer, and none of them learns who ask
   expect((await ask(answerers, anna)).page).toMatchObject({ total: 8, records: [{ userHomepageVo: { name: '小本' } }, {}, {}, {}, {}, {}, {}, {}] })
   expect(await ask(answerers, ben)).toMatchObject({ code: 404 })
 })
+
+it('a closed account leaves its name nowhere', async () => {
+  const { services, join, ask } = community()
+  const [anna, ben] = [join('安娜'), join('小本')]
+  const article = services.articles.records.update(1, { userId: anna.id })
+  services.reactions.say('article', article, ben, '第二条很有用')
+  services.follows.add(anna, ben.id)
+  services.follows.add(ben, anna.id)
+  services.profiles.changeContacts(ben, { email: 'ben@example.com', ifShowEmail: 1 })
+  services.profiles.erase(ben)
+  const told = await ask('app/messageinfo/queryMessageListByType?messageType=2', anna)
+  expect(told.page.records).toMatchObject([{ comment: { commentInfo: '第二条很有用' }, userHomepageVo: { ifLogOff: -2 } }])
+  const homepage = await ask(`app/user/userhomepage/getUserHomepageInfoByUserId?userId=${ben.id}`, anna)
+  expect(homepage.userVo).toMatchObject({ fansNum: 0, followNum: 0, userHomepageVo: { ifLogOff: -2, ifFollow: false } })
+  expect((await ask('app/messageinfo/queryMessageListByType?messageType=4', anna)).page.total).toBe(0)
+  expect((await ask(`user/userhomepage/queryUserListBySearch?keywords=${encodeURIComponent('小本')}`)).list.total).toBe(0)
+  expect(JSON.stringify([told, homepage])).not.toMatch(/小本|me\.png|ben@/)
+})

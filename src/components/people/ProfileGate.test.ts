@@ -5,7 +5,7 @@ import ProfileGate from './ProfileGate.vue'
 
 it('an action waits for a face and a name, and is dropped when the user would rather not', async () => {
   const app = await openApp('/pages/my/my', {
-    as: student,
+    as: { ...student, nickName: '' },
     given: ({ profiles, files }, user) => {
       const { url } = files.keep(new Uint8Array([1]), 'me.png', user!)
       profiles.records.update(profiles.of(user!).id, { headImg: url })
