@@ -79,4 +79,7 @@ it('a double tap does what one tap does', async () => {
     await page.mouse.click(publish.x + 20, publish.y + 20)
   await page.getByText('写文章').click()
   await page.waitForURL('**/pages/user/login/login')
+  // Whoever invited a newcomer is remembered, also from the plain address.
+  await page.goto(`${site}/?shareLinkId=5`)
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('velto.shareLinkId'))).toBe('"5"')
 })

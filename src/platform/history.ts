@@ -67,7 +67,8 @@ export async function startAtAddress() {
   }
   else {
     depth = 0
-    await restartAt(`/${route?.path ?? firstPage}`, route && query)
+    // The plain address of the site brings its origin along, too.
+    await restartAt(`/${route?.path ?? firstPage}`, query)
   }
   if (!history.state?.held)
     entrance = stack[0]
