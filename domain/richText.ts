@@ -49,12 +49,3 @@ export const plainLines = (html: unknown) => wordsOf(html, '\n').trim()
 export const escapeHtml = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
 
 export const isEmptyHtml = (html: unknown) => !plainText(html)
-
-/** The address of the first picture in a text, or "". */
-export const firstPicture = (html: unknown) => /<img [^>]*?src=["']([^"']+)/.exec(String(html ?? ''))?.[1] ?? ''
-
-/** The names of all uploaded pictures in a text. */
-export const picturesIn = (html: string) => [...html.matchAll(/\/file\/images\/([\w-]+\.\w+)/g)].map(([, name]) => name)
-
-/** At most so many characters of a text, with dots where it goes on. */
-export const shortened = (text: string, most: number) => text.length > most ? `${text.slice(0, most)}...` : text

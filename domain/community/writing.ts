@@ -1,5 +1,6 @@
 import type { ArticleInfo, InterviewFacts, Written } from '../records'
-import { firstPicture, plainLines } from '../richText'
+import { firstPicture } from '../excerpts'
+import { plainLines } from '../richText'
 
 export const longestTitle = 50
 export const longestText = 20_000

@@ -1,7 +1,8 @@
 import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { mostTopics } from '@domain/community/writing'
-import { cleanHtml, picturesIn, plainText } from '@domain/richText'
+import { picturesIn } from '@domain/excerpts'
+import { cleanHtml, plainText } from '@domain/richText'
 import { only, own, paged, Refusal, textOf } from '../../api'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))

@@ -1,7 +1,8 @@
 import type { User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { longestQuestion, longestQuestionDesc, mostTopics, questionFault } from '@domain/community/writing'
-import { cleanHtml, plainText, shortened } from '@domain/richText'
+import { shortened } from '@domain/excerpts'
+import { cleanHtml, plainText } from '@domain/richText'
 import { check, own, paged, Refusal, textOf } from '../../api'
 import { nowText } from '../../services/community/posts'
 

@@ -26,7 +26,12 @@ export class Marks {
 
   /** The ids of what a user has marked, the latest first. */
   of(user: { id: number }): number[] {
-    return this.records.find({ userId: user.id }, { latestFirst: true }).map(mark => mark[this.target])
+    return this.datedOf(user).map(({ id }) => id)
+  }
+
+  /** The same with the time at which each was marked. */
+  datedOf(user: { id: number }): { id: number, at: string }[] {
+    return this.records.find({ userId: user.id }, { latestFirst: true }).map(mark => ({ id: mark[this.target], at: mark.gmtCreate }))
   }
 
   add(user: { id: number }, id: number) {

@@ -147,8 +147,8 @@ export class Reactions {
       marks[kind]?.forget(id)
   }
 
-  /** What a user has collected, the latest of each kind first. */
+  /** What a user has collected, the latest first. */
   collectedBy(user: User) {
-    return (Object.keys(collectable) as Collectable[]).flatMap(kind => this.collected[kind].of(user).map(id => ({ kind, id })))
+    return (Object.keys(collectable) as Collectable[]).flatMap(kind => this.collected[kind].datedOf(user).map(mark => ({ ...mark, kind }))).sort((a, b) => b.at.localeCompare(a.at))
   }
 }

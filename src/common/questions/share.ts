@@ -1,5 +1,6 @@
 import type { Interview, ShownInterviewReply } from '@domain/records'
-import { plainText, shortened } from '@domain/richText'
+import { shortened } from '@domain/excerpts'
+import { plainText } from '@domain/richText'
 import { WEIXIN_SHARE_HOST } from '@/common/config'
 
 const digest = (html: string) => shortened(plainText(html).replace(/\s/g, ''), 30)

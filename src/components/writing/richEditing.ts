@@ -30,6 +30,21 @@ export function addPicture(quill: Quill, address: string) {
   quill.setSelection(index + 2, 'silent')
 }
 
+const widths = { 小图: '40%', 中图: '70%', 大图: '' }
+/** What can be done with a picture that stands in the text. */
+export const pictureChoices = [...Object.keys(widths), '移除图片']
+
+export function changePicture(quill: Quill, picture: HTMLElement, choice: string) {
+  const blot = Quill.find(picture)
+  if (!blot || blot instanceof Quill)
+    return
+  const index = quill.getIndex(blot)
+  if (choice in widths)
+    quill.formatText(index, 1, 'width', widths[choice as keyof typeof widths], 'user')
+  else
+    quill.deleteText(index, 1, 'user')
+}
+
 /** The contents as plain HTML. The editor itself keeps every list in an <ol> and draws the marks. */
 export function read(quill: Quill) {
   if (!quill.getText().trim() && !quill.root.querySelector('img'))
