@@ -1,6 +1,6 @@
 import { escapeHtml } from '@domain/richText'
 import { dutiesOf } from '../questions/jobDescription'
-import { polish } from './polish'
+import { listOf, polished } from './polish'
 
 /** What the user says about an entry of a resume. */
 export interface EntryFacts {
@@ -10,7 +10,7 @@ export interface EntryFacts {
   jobName: string
   workYear: string
   keywords: string[]
-  /** What the user has written of their own, in place of the instruction that the page makes. */
+  /** What they did, in their own words. */
   told: string
 }
 
@@ -31,8 +31,7 @@ const patterns = {
 
 /** A draft for the description of an entry: what the user has said, in the form that employers like to read. */
 export function ghostwrite({ name, role, jobName, keywords, told }: EntryFacts) {
-  if (told)
-    return polish({ html: escapeHtml(told) })
+  const own = told ? polished(escapeHtml(told)) : []
   const places = { tool: 0, task: 0 }
   const lines = [...new Set(keywords)].slice(0, 6).map((word) => {
     const kind = /^[\w+#. ]+$/.test(word) ? 'tool' : 'task'
@@ -41,7 +40,9 @@ export function ghostwrite({ name, role, jobName, keywords, told }: EntryFacts) 
   if (name)
     lines.unshift(`${role && `担任${role}，`}参与“${name}”，目标是【要解决的问题】`)
   // What the job usually asks for fills the rest.
+  const known = [...own, ...lines]
+  if (own.length)
+    return listOf(known)
   const duties = jobName ? dutiesOf(jobName) : ['收集资料并提出方案，说明选择的理由', '按计划完成分工，及时同步进度', '整理成果并向【对象】汇报，收到【反馈】']
-  lines.push(...duties.slice(0, Math.max(4 - lines.length, 0)))
-  return `<ul>${lines.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`
+  return listOf([...known, ...duties.slice(0, Math.max(4 - known.length, 0))])
 }

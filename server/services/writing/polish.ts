@@ -49,10 +49,14 @@ const points = (html: string) => plainLines(html)
   .map(line => line.replace(/^[\s\d.、)）(（·•\-—]+(?=\D)/, '').trim())
   .filter(line => line.length > 1)
 
-/** The same text in points that begin with what was done. The first point without a number says where one would help. */
-export function polish({ html }: { html: string }) {
+export const listOf = (lines: string[]) => `<ul>${lines.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`
+
+/** The points of a text, each beginning with what was done. The first one without a number says where one would help. */
+export function polished(html: string) {
   const lines = points(html).map(better).filter(Boolean)
   const bare = lines.findIndex(line => !/[\d一二三四五六七八九十百千万两]/.test(line))
   const hint = lines.some(isChinese) ? '【补充：人数、数量或提升幅度】' : ' [add a number: people, amount or growth]'
-  return `<ul>${lines.map((line, index) => `<li>${escapeHtml(line)}${index === bare ? (isChinese(line) ? '，' : '') + hint : ''}</li>`).join('')}</ul>`
+  return lines.map((line, index) => index === bare ? line + (isChinese(line) ? '，' : '') + hint : line)
 }
+
+export const polish = ({ html }: { html: string }) => listOf(polished(html))

@@ -19,5 +19,5 @@ it('a draft says what the user said, and marks what only the user knows', () => 
   const draft = ghostwrite(facts)
   expect(draft).toMatch(/担任负责人，参与“校园二手书”.+负责定价.+Excel/)
   expect(draft.replace(/【[^】]+】/g, '')).not.toMatch(/[\d{}]/)
-  expect(ghostwrite({ ...facts, told: '我卖掉了900本书' })).toBe('<ul><li>卖掉了900本书</li></ul>')
+  expect(ghostwrite({ ...facts, name: '', keywords: [], told: '我卖掉了900本书' })).toBe('<ul><li>卖掉了900本书</li></ul>')
 })

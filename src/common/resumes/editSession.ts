@@ -1,6 +1,7 @@
 import type { CvBasic, Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/records'
 import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
+import type { WritingInfo } from './writingHelp'
 import { touched } from '@domain/resumes/borrowed'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
@@ -35,7 +36,7 @@ declare module '@/platform/storage' {
     /** The entry that is being edited, as the server has it. A new one has no id before its first save. */
     currentModuleItem: EditedItem
     /** How far the writing assistant has come; nothing when it begins anew. */
-    aiWritingInfo: object
+    aiWritingInfo: WritingInfo
     /** The entry of a group of skills that is being edited, or the group that gets new ones. */
     currentSkill: SkillEntry
     currentSkillInfo: SectionItem

@@ -1,5 +1,7 @@
 import type { Route } from '@/platform/routes'
 
+const job = () => import('@/components/choosing/JobPage.vue')
+
 export default [
   { path: 'pages/packageA/basic/editorBasicInfo', page: () => import('./editorBasicInfo.vue'), title: '基本信息' },
   { path: 'pages/packageA/basic/searchInput', page: () => import('./searchInput.vue'), title: '搜索' },
@@ -7,4 +9,8 @@ export default [
   { path: 'pages/packageA/basic/editorPhoto', page: () => import('./editorPhoto.vue'), title: '证件照' },
   { path: 'pages/packageA/basic/cropper', page: () => import('./editorPhoto.vue'), title: '简历照片' },
   { path: 'pages/onlinecv/basic/cropper', page: () => import('./editorPhoto.vue'), title: '简历照片', props: { home: 'pages/onlinecv/basic/basicInfo' } },
+  { path: 'pages/packageA/basic/aiOptimize', page: () => import('./aiOptimize.vue'), title: 'AI写作助手' },
+  { path: 'pages/packageA/basic/aiOptimizeResult', page: () => import('./aiOptimizeResult.vue'), title: 'AI写作助手' },
+  { path: 'pages/packageA/basic/expectJob', page: job, title: '目标岗位', props: { hot: '热门（限免）' } },
+  { path: 'pages/packageA/basic/expectJobSearch', page: job, title: '目标岗位', props: { hot: '热门（限免）', autofocus: true } },
 ] satisfies Route[]
