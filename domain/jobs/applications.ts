@@ -9,19 +9,20 @@ export const feedbackText = (type?: number) => feedbackTypes[type ?? 0] ?? feedb
 export const cancelReasons = ['其他原因', '时间有冲突', '已接受其他工作', '地点太远', '职位不太合适', '想先了解更多']
 
 const day = 86_400_000
+/** The day of the calendar in Beijing, counted from 1970. */
+const dayOf = (time: number) => Math.floor((time + 8 * 3_600_000) / day)
 
-/** Whole days of the calendar from one moment to another; nothing where there is no such date. */
-export function daysBetween(from: string, to = new Date()) {
-  const start = parseLongDate(from.slice(0, 10))
-  return from ? Math.round((new Date(to).setHours(0, 0, 0, 0) - start) / day) : undefined
-}
+const weekdays = ['星期四', '星期五', '星期六', '星期日', '星期一', '星期二', '星期三']
+export const weekday = (date: string) => weekdays[dayOf(parseLongDate(date)) % 7]
 
+/** A phone's clock may be behind the server's: what has just happened isn't "tomorrow". */
 function labelled(today: string, past: (days: number) => string, future?: (days: number) => string) {
   return (date: string, now?: Date) => {
-    const days = daysBetween(date, now)
-    if (days === undefined || (days < 0 && !future))
+    const days = dayOf((now ?? new Date()).getTime()) - dayOf(parseLongDate(date))
+    // Also where there is no date.
+    if (Number.isNaN(days) || (!future && days < -1))
       return '未知'
-    return days === 0 ? today : days > 0 ? past(days) : future!(-days)
+    return days > 0 ? past(days) : days < 0 && future ? future(-days) : today
   }
 }
 

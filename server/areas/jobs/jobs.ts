@@ -1,5 +1,5 @@
 import type { JobCollection } from '@domain/records'
-import type { Area, GuestCall } from '../../api'
+import type { Area, Call, GuestCall } from '../../api'
 import { industryTree } from '@domain/tables/industries'
 import { paged, textOf } from '../../api'
 
@@ -53,9 +53,11 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
   guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: jobs.get(query.id) }))
 
   /** A collection is named by its position: one user collects each once. */
-  get('app/recruitment/jobscollect/myJobCollect', ({ user, query }) => ({
+  const collected = ({ user, query }: Call) => ({
     list: paged(jobs.collected.of(user), query, (id): JobCollection => ({ collectId: id, companyJobsId: id, jobsEntity: jobs.get(id, user) })),
-  }))
+  })
+  get('app/recruitment/jobscollect/myJobCollect', collected)
+  put('app/recruitment/jobscollect/myJobCollect', collected)
   put('app/recruitment/jobscollect/jobsCollect', ({ user, body }) => jobs.collected.add(user, jobs.get(body.companyJobsId).id))
   get('app/recruitment/jobscollect/cancelCollection/:id', ({ user, params }) => jobs.collected.remove(user, params.id))
 }

@@ -1,0 +1,23 @@
+import { expect, it } from 'vitest'
+import { dayLabels, nameParts, sizeText, weekday } from './applications'
+
+const now = new Date('2026-03-05T10:00:00+08:00')
+
+it.each([
+  [dayLabels.sent('2026-03-05 09:00:00', now), '于今天投递'],
+  // Yesterday evening is yesterday, less than a day ago or not.
+  [dayLabels.cancelled('2026-03-04 20:00:00', now), '1天前取消'],
+  [dayLabels.viewed('2026-03-02 23:59:00', now), '查看于3天前'],
+  [dayLabels.viewed('', now), '未知'],
+  [dayLabels.interview('2026-03-06', now), '1天后面试'],
+  [dayLabels.interview('2026-03-05', now), '今天面试'],
+  [dayLabels.interview('2026-03-02', now), '3天前面试'],
+  [weekday('2026-03-05'), '星期四'],
+  [weekday('2026-12-27'), '星期日'],
+  [sizeText(0), '0kb'],
+  [sizeText(500), '500.00byte'],
+  [sizeText(1536), '1.50KB'],
+  [sizeText(3 * 1024 ** 3), '3072.00MB'],
+  [nameParts('我的.简历.PDF'), { name: '我的.简历', suffix: 'pdf' }],
+  [nameParts('.bashrc'), { name: '.bashrc', suffix: '' }],
+])('%j reads %j', (told, wanted) => expect(told).toEqual(wanted))

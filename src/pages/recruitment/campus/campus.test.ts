@@ -1,0 +1,29 @@
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../../tests/kit'
+
+it('the calendar is narrowed down, and whoever has used up today\'s applications is offered more', async () => {
+  const app = await openApp('/pages/recruitment/campus', { as: student })
+  const { campus } = app.services
+  await app.tap('城市')
+  await app.tap('昆明')
+  await app.at('pages/recruitment/campus')
+  await app.misses('禾木科技春芽计划')
+  await app.tap('筛选')
+  await app.tap('央企')
+  await app.tap('完成')
+  await app.sees('筛选·1')
+  await app.misses('萤灯公益同行者招聘')
+  await app.tap('澜川能源集团应届生招聘')
+  await app.at('pages/recruitment/campusInfo')
+  await app.tap('前往网申')
+  await app.at('pages/recruitment/transfer')
+  await app.sees('/employer.html')
+  await app.tap('返回')
+  // Coming back to the same one costs nothing.
+  for (const id of [1, 2, 3])
+    campus.applied(app.user, id)
+  await app.tap('复制网址')
+  await app.sees('复制')
+  const { id } = campus.records.first({ campusTitle: '澜川能源集团应届生招聘' })!
+  expect([id, 4].map(one => campus.mayApply(app.user, one))).toEqual([true, false])
+})

@@ -1,0 +1,89 @@
+import { Buffer } from 'node:buffer'
+import { expect, it, vi } from 'vitest'
+import { openPage } from '@/platform/pages'
+import { openApp, student } from '../../../../tests/kit'
+import { online } from '../../../../tests/onlineResume'
+
+it('a letter begins with a ready one, goes with applications, and its copy is for members', async () => {
+  const app = await openApp('/pages/recruitment/jobSet?from=emailTmpl', { as: student, given: online() })
+  const { jobEmails } = app.services
+  await app.tap('新建求职信')
+  await app.tap('实习求职')
+  await app.tap('中文')
+  await app.sees('宋佳怡')
+  await app.type('应聘职位-姓名', '申请产品实习-宋佳怡')
+  await app.tap('保存')
+  await app.at('pages/recruitment/jobSet')
+  await app.sees('默认邮件')
+  expect(jobEmails.of(app.user).defaultJobEmailInfo).toMatchObject({ emailTitle: '申请产品实习-宋佳怡', lang: 0 })
+
+  await app.tap('申请产品实习-宋佳怡的操作')
+  await app.tap('复制')
+  await app.sees('求职邮件数量已达上限')
+  await app.tap('再想想')
+  await app.tap('申请产品实习-宋佳怡的操作')
+  await app.tap('重命名')
+  await app.tap('姓名')
+  await app.tap('电话')
+  await app.tap('保存')
+  await app.sees(`宋佳怡_${student.tel}`)
+  await app.tap('新建求职信')
+  await app.tap('应届求职')
+  await app.tap('中文')
+  await app.sees('普通用户可创建1份中文和1份英文邮件')
+})
+
+it('a mail goes to any employer with files of one\'s own only, and can be sent again', async () => {
+  const app = await openApp('/pages/job/writeEmail', {
+    as: student,
+    given(services, user) {
+      vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+      online()(services, user)
+    },
+  })
+  const { outbox, files, users, enclosures } = app.services
+  await app.tap('发送')
+  await app.sees('请填写收件人邮箱')
+  await app.type('对方的邮箱地址', 'hr@my-company.careers')
+  await app.type('应聘职位-姓名', '自荐')
+  await app.tap('添加附件')
+  await app.tap('手机文件')
+  await app.chooses(new File(['Rar!'], '作品.rar'))
+  await app.sees('作品.rar')
+  await app.tap('添加附件')
+  await app.tap('我的简历')
+  await app.tap('在线简历')
+  await app.sees('在线简历.pdf')
+  await app.tap('发送')
+  await app.at('pages/job/sendRecord')
+  expect(outbox.lastTo('hr@my-company.careers')).toMatchObject({ subject: '自荐', attachments: [{ name: '作品.rar' }, { name: expect.stringMatching(/\.pdf$/) }] })
+  await app.tap('hr@my-company.careers')
+  await app.sees('作品.rar')
+
+  // A path of somebody else's file brings nothing.
+  const stranger = users.create({ tel: '13900000000' })
+  const { url } = files.keep(Buffer.from('%PDF'), '成绩单.pdf', stranger)
+  await expect(enclosures.pack(app.user, [{ url, name: '我的' }])).rejects.toThrow('附件不存在')
+  expect(() => enclosures.keep(app.user, url, '')).toThrow('文件不存在')
+})
+
+it('a file that was sent stays with its receiver when its owner deletes it', async () => {
+  const app = await openApp('/pages/recruitment/jobSet?itemId=3', { as: student })
+  const { files, outbox } = app.services
+  for (const name of ['证书.pdf', '成绩单.pdf']) {
+    await app.tap('上传附件')
+    await app.chooses(new File(['%PDF'], name))
+    await app.sees(name)
+  }
+  const [sent, kept] = app.services.enclosures.of(app.user).list
+  outbox.mail('hr@a.cn', '应聘', '', { attachments: [{ name: 'a', url: sent.url }], from: app.user })
+  for (const name of ['证书.pdf', '成绩单.pdf']) {
+    await app.tap(`${name}的操作`)
+    await app.tap('删除')
+    await app.tap('确定')
+    await app.misses(name)
+  }
+  expect([files.find(sent.url), files.find(kept.url)].map(Boolean)).toEqual([true, false])
+  void openPage('/pages/recruitment/jobSet?itemId=3')
+  await app.sees('作品集、成绩单、证书')
+})
