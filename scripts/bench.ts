@@ -1,4 +1,5 @@
-import type { Browser, Page } from 'playwright-core'
+import type { Browser, Page, Request } from 'playwright-core'
+import type { ArticleInfo } from '../domain/records'
 import { execSync, spawn } from 'node:child_process'
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -6,6 +7,7 @@ import { join } from 'node:path'
 import { gzipSync } from 'node:zlib'
 import { startBrowser } from '../server/services/browser'
 import { Coupons } from '../server/services/money/coupons'
+import { Ledger } from '../server/services/money/ledger'
 import { Sessions } from '../server/services/people/sessions'
 import { Users } from '../server/services/people/users'
 import { Store } from '../server/store'
@@ -17,7 +19,7 @@ const DATA = mkdtempSync(join(tmpdir(), 'bench-'))
 
 /** Someone to ask as. */
 const store = new Store(join(DATA, 'velto.db'))
-const users = new Users(store, new Coupons(store))
+const users = new Users(store, new Coupons(store), new Ledger(store, 'aiPointMovement', ''))
 const token = new Sessions(store, users).start(users.create({ tel: '13800000000' }))
 store.close()
 
@@ -29,16 +31,33 @@ async function bench(name: string, unit: string, measure: () => Promise<number>)
   console.log(`${name.padEnd(58)} ${(await measure()).toFixed(1).padStart(8)} ${unit}`)
 }
 
-/** What a first visit loads until the page can be used, in compressed kB. */
+/** The first page of a hundred thousand records in their order, and all of them. */
+async function records() {
+  const store = new Store()
+  const articles = store.records('articleInfo')
+  const many = 100_000
+  store.transaction(() => {
+    for (let number = 0; number < many; number++)
+      articles.insert({ userId: number % 999, title: `第${number}篇`, content: '字'.repeat(300), status: number % 9 ? 1 : 0, views: number % 777 } as ArticleInfo)
+  })
+  const first = () => articles.page({ status: 1 }, {}, { by: 'views' })
+  first()
+  await bench('First page of 100,000 records', 'ms', () => time(async () => first()))
+  await bench('All of them, to compare', 'ms', () => time(async () => articles.find({ status: 1 })))
+  store.close()
+}
+
+/** What a first visit loads until the page can be used, in compressed kB. What is loaded ahead afterwards doesn't count. */
 async function firstLoad() {
   const names = new Set<string>()
-  await visit(browser, '/', page => page.on('request', request => names.add(new URL(request.url()).pathname)))
+  const note = (request: Request) => void names.add(new URL(request.url()).pathname)
+  await visit(browser, '/', page => page.on('request', note), page => page.off('request', note))
   const files = readdirSync('dist/app/assets').filter(name => /\.(?:js|css)$/.test(name) && names.has(`/assets/${name}`) && !/^(?:fonts|\d00)-/.test(name))
   return files.reduce((sum, name) => sum + gzipSync(readFileSync(`dist/app/assets/${name}`)).length, 0) / 1000
 }
 
 /** Opens a page for the first time; answers ms until its tab bar stands. */
-async function visit(browser: Browser, path: string, prepare: (page: Page) => unknown = () => {}) {
+async function visit(browser: Browser, path: string, prepare: (page: Page) => unknown = () => {}, usable: (page: Page) => unknown = () => {}) {
   const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
   const page = await context.newPage()
   await prepare(page)
@@ -47,6 +66,7 @@ async function visit(browser: Browser, path: string, prepare: (page: Page) => un
   await page.locator('.tab-bar').waitFor()
   await page.locator('[data-page] .page-body > * > *').first().waitFor()
   const time = performance.now() - start
+  usable(page)
   await page.waitForLoadState('networkidle')
   await context.close()
   return time
@@ -182,6 +202,7 @@ try {
   await bench('Home tab shows', 'ms', () => visit(browser, '/'))
   await bench('Home tab shows on a cheap phone with a slow connection', 'ms', () => visit(browser, '/', slowly))
   await bench('Memory that fifty pages leave behind', 'MB', leftBehind)
+  await records()
   await bench('Requests answered', '/s', () => requestsPerSecond('/halvorin/app/common/getVeltoConfigInfo'))
   await bench('Typing among all cities', 'ms', typing)
   await printing()
