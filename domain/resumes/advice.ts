@@ -45,7 +45,7 @@ const basicRules: Rule<CvBasic>[] = [
   ({ email }) => !email && [5, '填写邮箱，面试通知常发到邮箱'],
   ({ email }) => !!email && !isEmail(email) && [3, '邮箱格式似乎不对，请核对'],
   ({ headImg }, { lang }) => !headImg && !lang && [2, '添加一张清晰的证件照'],
-  ({ expectJob }) => !expectJob && [2, '写明意向岗位，让简历更有针对性'],
+  ({ expectJob }) => !expectJob && [2, '写明目标岗位，让简历更有针对性'],
 ]
 
 interface Entry { key: SectionKey, item: SectionItem, text: string, label: string }
