@@ -8,10 +8,16 @@ import { only, own, paged, Refusal, textOf } from '../../api'
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
 
 /** Articles and interview experiences: to read, to write and to hand in. */
-export const articles: Area = ({ get, post, guest }, { articles, desk, files, homepages, messages, posts, profiles, topics }) => {
+export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk, files, homepages, messages, posts, profiles, topics }) => {
+  /** Whoever reads about resumes, or about an interview for some job, may want to begin one. */
+  function templatesFor({ from, topics, interviewPosition }: ArticleInfo) {
+    const isAboutResumes = topics.some(topic => topic.includes('简历'))
+    return from === 3 || isAboutResumes ? catalogue.search(from === 3 ? interviewPosition : '').slice(0, 2) : []
+  }
+
   const detail = ({ user, query }: GuestCall) => {
     const article = articles.published(query.id)
-    return { articleInfoEntity: articles.shown(articles.read(article, user), user), articleTagsList: tags(article), articleCategoryEntity: null, tmplResumeList: [] }
+    return { articleInfoEntity: articles.shown(articles.read(article, user), user), articleTagsList: tags(article), articleCategoryEntity: null, tmplResumeList: templatesFor(article).map(template => catalogue.card(template, user)) }
   }
   get('app/article/articleinfo/getArticleByIdV2', detail)
   guest.get('app/article/articleinfo/getArticleByIdNoLoginV2', detail)
@@ -102,6 +108,6 @@ export const articles: Area = ({ get, post, guest }, { articles, desk, files, ho
   })
   messages.subject('article', (id) => {
     const article = articles.records.get(id)
-    return article && { name: article.from === 3 ? '面经' : '文章', text: article.title, page: `/pages/community/articleInfo?id=${id}` }
+    return article && { name: article.from === 3 ? '面试经验' : '文章', text: article.title, page: `/pages/community/articleInfo?id=${id}` }
   })
 }

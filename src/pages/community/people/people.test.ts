@@ -58,6 +58,8 @@ it('whoever is followed hears of it, and follows back', async () => {
   await app.tap('已关注')
   await app.tap('取消关注')
   await app.sees('0 粉丝')
+  await app.tap('返回')
+  await app.sees('回粉')
   expect(app.services.messages.unread(app.user).messageType4).toBe(0)
 })
 
