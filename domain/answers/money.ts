@@ -1,7 +1,7 @@
 import type { ListPage } from '.'
 import type { Ware } from '../money/orders'
 import type { Task } from '../money/tasks'
-import type { AiPointRecord, CoinEntry, Coupon, FinishedTask, GiftActivity, GiftExchange, GiftFriend, PointsEntry, ReviewInfo, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
+import type { AiPointRecord, Banner, CoinEntry, Coupon, FinishedTask, GiftActivity, GiftExchange, GiftFriend, PointsEntry, ReviewInfo, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
 
 type Channel = 'CourseMember' | 'AIRefuel' | 'AIRefuelV2' | 'PersonalityMbti' | 'Career' | 'Course' | 'JobTrainingCamp' | ''
 /** One handler serves each family of paths. */
@@ -43,6 +43,7 @@ export interface MoneyAnswers extends Payments, CouponLists {
   'app/memberRedeemCode/checkRedeemCodeAndExchange': { msg: string }
   'app/memberRedeemCode/checkAiPointCodeAndExchange': { msg: string }
 
+  'app/user/updateMyInfoByUserId': void
   'app/order/userzhibiinfo/getUserAiPointRecordList': { list: ListPage<AiPointRecord> }
   'app/user/getReceivePack': { wechatKeywords: { ruleName: string, keyword: string } }
 
@@ -61,7 +62,10 @@ export interface MoneyAnswers extends Payments, CouponLists {
   'app/taskuserfinish/integralPage': { page: ListPage<PointsEntry> }
   'app/taskuserfinish/getIntegralDetail': { taskScore: number }
   'app/taskinfo/selectByParams': { list: (Task & { ifComplete: boolean })[], filterList: (Task & { ifComplete: boolean })[], completeNum: number, dayTaskNum: number }
+  'app/taskinfo/selectTaskEveryDay': { list: (Task & { ifComplete: boolean })[] }
   'app/taskuserfinish/selTaskAndOperation/:id': { finishEntity: FinishedTask | null, taskFlag: boolean }
+  'app/taskuserfinish/getTaskStatuToday/:id': { flag: boolean }
+  'app/taskuserfinish/overTask': void
   'app/taskuserfinish/taskShare/:id': { insert: boolean }
   'app/taskuserfinish/templateShareIntegral': { insert: boolean }
 
@@ -74,6 +78,7 @@ export interface MoneyAnswers extends Payments, CouponLists {
   'wx/common/appCheckCouponActive/:tel/:activity': { token: string, ifReceive: 0 | 1 }
   'wx/common/appAuthCouponsByWeixinInfo/:tel/:activity': { token: string, ifReceive: 0 | 1 }
   'wx/common/getMemberInfo/:id/:tel': { activityMemberEntity: GiftActivity, userId: string, memberLength: number, activityMemberHelpEntityList: GiftFriend[] }
+  'wx/common/getSlideshowByActiveId/:id': { activitySlideshowRandomList: Banner[] }
   'wx/common/getCouponsFromActivity/:tel/:id': { activityCouponsEntity: GiftActivity, couponsInfoEntityList: Coupon[] }
 
   'app/order/userzhibiinfo/getZhibiInfoByUserId': { zhibiSum: number, zhibiUsedSum: number }

@@ -7,9 +7,12 @@ import { fingerprint } from '../../services/people/passwords'
 const friend = ({ headImg, nickName, userName, tel }: User) => ({ headImg, userName: userName || nickName, tel: tel && `${tel.slice(0, 3)}****${tel.slice(7)}`, memberLength: friendDays })
 
 /** The pages behind gift links. A gift goes to the number that somebody has proven to be theirs: that of the login. */
-export const giftPages: Area = ({ post, guest, waiting }, { giftActivities }) => {
-  guest.post('app/activity/activitymember/authMemberNoCode/:id', ({ params }) => ({ activityMemberEntity: giftActivities.get(params.id) }))
-  guest.post('app/activity/activitycoupons/authCouponsNoCode/:id', ({ params }) => ({ activityCouponsEntity: giftActivities.get(params.id) }))
+export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities, store }) => {
+  // Links from outside send what is only a question.
+  for (const ask of [guest.get, guest.post]) {
+    ask('app/activity/activitymember/authMemberNoCode/:id', ({ params }) => ({ activityMemberEntity: giftActivities.get(params.id) }))
+    ask('app/activity/activitycoupons/authCouponsNoCode/:id', ({ params }) => ({ activityCouponsEntity: giftActivities.get(params.id) }))
+  }
 
   // Who has had which gift concerns nobody else.
   const received = ({ user, params }: GuestCall) => ({ ifReceiveActivity: user?.tel === params.tel && giftActivities.receipt(user, params.id) ? 1 : 0 })
@@ -30,15 +33,19 @@ export const giftPages: Area = ({ post, guest, waiting }, { giftActivities }) =>
   for (const path of ['appCheckMemberActive/:tel/:activity/:friend?', 'appAuthMemberByWeixinInfo/:tel/:activity/:friend?', 'appCheckCouponActive/:tel/:activity', 'appAuthCouponsByWeixinInfo/:tel/:activity'] as const)
     waiting.post(`wx/common/${path}`, claim)
 
-  post('wx/common/getMemberInfo/:id/:tel', (call) => {
-    checkOwn(call)
-    const { user, params } = call
-    const activityMemberEntity = giftActivities.get(params.id)
-    return { activityMemberEntity, userId: user.userDesId, memberLength: activityMemberEntity.memberLength, activityMemberHelpEntityList: giftActivities.friends(user, params.id).map(friend) }
-  })
+  for (const ask of [get, post]) {
+    ask('wx/common/getMemberInfo/:id/:tel', (call) => {
+      checkOwn(call)
+      const { user, params } = call
+      const activityMemberEntity = giftActivities.get(params.id)
+      return { activityMemberEntity, userId: user.userDesId, memberLength: activityMemberEntity.memberLength, activityMemberHelpEntityList: giftActivities.friends(user, params.id).map(friend) }
+    })
 
-  post('wx/common/getCouponsFromActivity/:tel/:id', (call) => {
-    checkOwn(call)
-    return { activityCouponsEntity: giftActivities.get(call.params.id), couponsInfoEntityList: giftActivities.couponsOf(call.user, call.params.id) }
-  })
+    ask('wx/common/getCouponsFromActivity/:tel/:id', (call) => {
+      checkOwn(call)
+      return { activityCouponsEntity: giftActivities.get(call.params.id), couponsInfoEntityList: giftActivities.couponsOf(call.user, call.params.id) }
+    })
+
+    ask('wx/common/getSlideshowByActiveId/:id', () => ({ activitySlideshowRandomList: store.records('banner').find({ location: 101 }) }))
+  }
 }

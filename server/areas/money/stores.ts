@@ -3,8 +3,14 @@ import { orderTypes } from '@domain/money/orders'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
 
 /** The three stores of the app's own: both memberships, and AI points. */
-export const stores: Area = (_, { aiPoints, memberships, orders }) => {
+export const stores: Area = ({ post }, { aiPoints, memberships, orders, users }) => {
   const byId = <T extends { goodsId: number }>(tiers: T[], id: number) => tiers.find(({ goodsId }) => goodsId === id)
+
+  // Members have an adviser from the start, and may take the other one.
+  post('app/user/updateMyInfoByUserId', ({ user, body: { customerServiceWechat } }) => {
+    if (user.ifMember && [2, 3].includes(customerServiceWechat))
+      users.records.update(user.id, { customerServiceWechat })
+  })
 
   orders.sells(orderTypes.resumeMember, {
     applianceType: 1,

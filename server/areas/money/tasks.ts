@@ -1,6 +1,7 @@
 import type { Area } from '../../api'
+import { Refusal } from '../../api'
 
-export const pointTasks: Area = ({ get }, { points, tasks }) => {
+export const pointTasks: Area = ({ get, post }, { points, tasks }) => {
   get('app/taskuserfinish/getIntegralDetail', ({ user }) => ({ taskScore: points.balance(user) }))
 
   get('app/taskinfo/selectByParams', ({ user }) => {
@@ -8,7 +9,15 @@ export const pointTasks: Area = ({ get }, { points, tasks }) => {
     return { list, filterList: list.filter(task => !task.ifComplete), completeNum: list.filter(task => task.ifComplete).length, dayTaskNum: list.length }
   })
 
+  get('app/taskinfo/selectTaskEveryDay', ({ user }) => ({ list: tasks.list(user).filter(({ daily }) => daily) }))
+
   get('app/taskuserfinish/selTaskAndOperation/:id', ({ user, params }) => tasks.report(user, Number(params.id)))
+
+  get('app/taskuserfinish/getTaskStatuToday/:id', ({ user, params }) => ({ flag: !!tasks.list(user).find(({ id }) => id === Number(params.id))?.ifComplete }))
+  post('app/taskuserfinish/overTask', ({ user, body }) => {
+    if (!tasks.report(user, Number(body.taskId)).taskFlag)
+      throw new Refusal('任务还没有完成，或已领取积分')
+  })
 
   // Only the device knows that something was shared: each kind counts once a day.
   get('app/taskuserfinish/taskShare/:id', ({ user, params }) => ({ insert: ['16', '17'].includes(params.id) && tasks.finish(user, Number(params.id)) }))
