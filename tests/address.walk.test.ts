@@ -56,6 +56,9 @@ it('a link of the app opens on top of the home tab, and none that names no page'
   await page.waitForURL(`${site}/pages/index/index`)
   await page.goto(`${site}/no/such/page`)
   await page.waitForURL(`${site}/pages/index/index`)
+  // Whoever invited a newcomer is remembered, also from the plain address.
+  await page.goto(`${site}/?shareLinkId=5`)
+  await expect.poll(() => page.evaluate(() => localStorage.getItem('velto.shareLinkId'))).toBe('"5"')
 })
 
 it('a page whose files did not arrive can be asked for again, or left', async () => {
@@ -79,7 +82,4 @@ it('a double tap does what one tap does', async () => {
     await page.mouse.click(publish.x + 20, publish.y + 20)
   await page.getByText('写文章').click()
   await page.waitForURL('**/pages/user/login/login')
-  // Whoever invited a newcomer is remembered, also from the plain address.
-  await page.goto(`${site}/?shareLinkId=5`)
-  await expect.poll(() => page.evaluate(() => localStorage.getItem('velto.shareLinkId'))).toBe('"5"')
 })

@@ -1,5 +1,5 @@
 import type { CodePath } from '../people/codeRequests'
-import type { Friend, MywelfareAddress, Stored, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
+import type { Friend, MywelfareAddress, Stored, TutorInfo, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
 
 export interface PeopleAnswers extends Record<CodePath, void> {
   'app/user/signOut': void
@@ -26,6 +26,10 @@ export interface PeopleAnswers extends Record<CodePath, void> {
   'user/login/userBindingPhone': void
   'user/login/userBindingEmail': void
   'user/login/validationPhone': void
+  'app/user/verifyCaptcha': { ifVerify: boolean }
+  'app/user/getVerificationCodeFlag': { codeFlag: boolean }
+  'app/recruitment/recruitmentcompany/getCompanyInfoByUserId': { userRecruitmentCompany: { userId: number, reviewStatus: number } | null }
+  'app/tutor/tutorinfo/getTutorMainInfo': { tutorInfo: TutorInfo | null }
   'user/login/setUserPwdApp': void
   'user/login/resetUserPwdByOldPwdApp': void
   'app/common/getVeltoConfigInfo': { veltoConfig: (Stored & { appVersionCode: number }) | { appVersionCode: number } }
@@ -39,6 +43,7 @@ export interface PeopleAnswers extends Record<CodePath, void> {
   'wx/common/localAuthorize': { wxCode: string }
   'app/user/checkAppUserByUnionid': { token: string, user: User }
   'wx/common/checkWechatUserIsRegister': { ifRegister: boolean, wxMpUser: WechatUser, token: string, wxCode?: string }
+  'wx/common/authWechatInfoIfRegisterByCode/:code': { ifRegister: boolean, wxMpUser: WechatUser, token: string, wxCode?: string }
   'app/user/bindPhoneByWeixinInfo': void
   'wx/common/bindPhoneRegisterByWeixinInfo': { token: string }
   'wx/common/skipBindPhoneRegisterByWeixinInfo': { token: string }

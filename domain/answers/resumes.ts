@@ -1,6 +1,6 @@
 import type { ListPage } from '.'
 import type { CvBasic, Lang, ListedResume, MallTemplate, ModuleRow, Photo, Region, Resume, SectionItem, SkillEntry, StylePair, TagBusiness, TemplateSample, UniversityPair } from '../records'
-import type { AdviceRow } from '../resumes/advice'
+import type { Advice, AdviceRow } from '../resumes/advice'
 import type { Case, CaseClass, FillTip } from '../resumes/cases/index'
 import type { CollectedTemplate, UniversityTemplate } from '../resumes/paper/university'
 
@@ -103,6 +103,13 @@ export interface ResumesAnswers extends EntryAnswers {
   'app/tmplmall/getTmplMallListHomeNoLogin': { page: ListPage<StylePair> }
   'app/common/getTmplResumeInfoLogin': { resume: TemplateSample, tmplResumeBasicEntity: CvBasic }
   'app/common/getTmplResumeInfo': { resume: TemplateSample, tmplResumeBasicEntity: CvBasic }
+  'app/modulecases/tmplresume/getTmplStyleCvChAndEn/:tmplId': { tmplResume: { tmplIdCh: number, tmplIdEn: number } }
+  'app/common/createTmplcvCoverimg': { shareCoverImg: string }
+  'app/common/addLikeNub': void
+  'app/common/cancelLikeNub': void
+  'app/common/addCollectNub': void
+  'app/common/cancelCollectNub': void
+  'app/common/addUseNub': void
   'app/common/getMyTmplCollectByPage': { page: ListPage<MallTemplate> }
   'app/common/giveLikeToTmpl': void
   'app/common/cancleLikeToTmpl': void
@@ -115,6 +122,7 @@ export interface ResumesAnswers extends EntryAnswers {
   'app/cv/updateResumeModule': void
   'app/cv/addResumeModule': { cvModule: ModuleRow }
   'app/cv/updateMoveResumeModule': void
+  'modulecases/tmplmalhotkeywords/getHotKeyWordsTagList': { tmplmalHotkeywordsList: { name: string }[] }
   'app/common/getTopCvTags': { list: { name: string, classify: number }[] }
   'app/common/getMyCvTags': { list: TagBusiness[] }
   'app/common/saveTagBusiness': { tagBusiness: TagBusiness }
@@ -123,6 +131,10 @@ export interface ResumesAnswers extends EntryAnswers {
   'app/cv/getMyResumeListFromCvList': { ifSetDefaultCv: 0 | 1 | 2 | 3, langChn: number, langEng: number, list: ListedResume[] }
   'app/getMyResumeList': { ifSetDefaultCv: 0 | 1 | 2 | 3, langChn: number, langEng: number, list: ListedResume[] }
   'app/cv/chooseDefaultResume': void
+  'app/cv/updateDefaultResume': void
+  'app/cv/updateDefaultResumeFromDel': void
+  'app/cv/updateDefaultResumeByDel': void
+  'app/user/perfectRecommentdInfo': void
   'app/cv/addResume': { id: number }
   'app/newTransResumeInfo': { resumeId: number }
   'app/parsingCv': { id: number, lang: Lang }
@@ -133,8 +145,13 @@ export interface ResumesAnswers extends EntryAnswers {
   'app/cv/updateResumeEntity': void
   'app/updateResumeEntity': void
   'app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id': { list: AdviceRow[], fraction: number, adviceNum: number, cvScorePersonNum: { allPersonNum: number, nowPersonNum: number } }
+  'app/resume/cvaicheckadvice/getCheckAdviceByResumeId/:id': { list: Advice[] }
+  'app/resume/cvaicheckadvice/aiCheck/:id/:kind': void
+  'app/resume/cvscorepersonnum/getCvScoreRank/:score': { cvScorePersonNum: { allPersonNum: number, nowPersonNum: number } }
   'app/modulecases/tmplresume/applyBigCowCv': void
   'app/cv/getCvEducationByResumeId': { cvEducationExperienceEntityList: SectionItem[] }
+  'app/cv/getEduByCvId': { list: SectionItem[] }
+  'resume/cveducationexperience/getInfoByCvId/:resumeId': { list: SectionItem[] }
   'app/cv/getCvCertListByResumeId': { cvCertInfoEntityList: SectionItem[] }
   'app/cv/getCustomItemInfo': { customInfoEntity: SectionItem | undefined }
   'app/cv/getSharedCv': { resume: Omit<Resume, 'userId' | 'ranking' | 'score' | 'keptAfter' | 'tmplId'>, cvBasicEntity: CvBasic, ifUse: boolean }

@@ -27,6 +27,7 @@ export interface TablesAnswers extends UploadAnswers {
   'common/professionalinfo/getProfessionalListByKeyword/:text': { list: { id: number, value: string }[] }
   'common/city/getCityChByCityName/:text': { city: { id: number, value: string }[] }
   'common/city/getCityEnByCityName/:text': { city: { id: number, value: string }[] }
+  'common/province/getCityJsonInfo': { cityList: { id: number, label: string, children: { value: number, label: string }[] }[] }
   'common/industryone/getIndustryJsonInfo': { industryList: { id: number, label: string, children: { value: number, label: string }[] }[] }
   'common/industrytwo/getIndustryList': { list: { id: number, name: string }[] }
   'common/industrytwo/queryIndustryListByKeyword': { list: { id: number, name: string, value: string }[] }

@@ -28,7 +28,9 @@ export const codeRequests = {
   'user/login/getRestartSMSCodeAndIfExit': { purpose: 'bind', to: 'tel', signedIn: true },
   'user/login/getUserBindingEmailVerificationCodeByEmail': { purpose: 'bind', to: 'email', signedIn: true },
   'user/login/getLoginSMSVerificationCode': { purpose: 'password', to: 'account', signedIn: true },
+  'user/login/getResetUserPwdVerificationCodeByEmailApp': { purpose: 'password', to: 'account', signedIn: true },
   'user/login/logoutUserVerificationCode': { purpose: 'cancel', to: 'account', signedIn: true },
+  'user/login/logoutUserVerificationCodeByEmailApp': { purpose: 'cancel', to: 'account', signedIn: true },
 } as const satisfies Record<string, CodeRequest>
 
 export type CodePath = keyof typeof codeRequests

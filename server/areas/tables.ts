@@ -1,9 +1,10 @@
 import type { Area } from '../api'
 import { badgesOf } from '@domain/resumes/paper/university'
-import { cityTable } from '@domain/tables/cities'
+import { cityEntries, cityTable } from '@domain/tables/cities'
 import { industries, industryTree } from '@domain/tables/industries'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
+import { regions } from '@domain/tables/regions'
 import { schools } from '@domain/tables/schools'
 
 /** Rows whose name holds the text, capitals or not: first those that begin with it, and each name once. */
@@ -24,6 +25,16 @@ const hotSchools = ['清华大学', '北京大学', '浙江大学', '上海交�
 
 const jobsOfGroup = (id: string) => jobCategories.flatMap(category => category.jobTwoList).find(group => group.id === Number(id))?.newJobThreeList ?? []
 
+/** Cities below their provinces. Where a city lies is told by its schools, and by its area code for the places around it. */
+function provinces() {
+  const provinceOf = new Map(schools.flatMap(({ province, city }) => cityTable.filter(({ cityName }) => `${cityName}市` === city || cityName === city).map(({ zip }) => [zip, province])))
+  return regions.filter(({ region }) => region !== '海外').flatMap(region => region.provinces).map((label, index) => ({
+    id: index + 1,
+    label,
+    children: cityEntries.filter(({ id }) => provinceOf.get(cityTable[id - 1].zip) === label).map(({ id, name }) => ({ value: id, label: name })),
+  }))
+}
+
 /** The look-ups behind every picker. They need no login. */
 export const tables: Area = ({ guest: { get } }) => {
   // Schools
@@ -43,6 +54,8 @@ export const tables: Area = ({ guest: { get } }) => {
   get('common/professionalinfo/getProfessionalListByKeyword/:text', ({ params: { text } }) => ({ list: suggestions(majors, 'name', text) }))
   get('common/city/getCityChByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'cityName', text) }))
   get('common/city/getCityEnByCityName/:text', ({ params: { text } }) => ({ city: suggestions(cityTable, 'pinyin', text) }))
+
+  get('common/province/getCityJsonInfo', () => ({ cityList: provinces() }))
 
   // Industries
   get('common/industryone/getIndustryJsonInfo', () => ({ industryList: industryTree }))

@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { Refusal, textOf } from '../../api'
 
 /** What is the owner's alone goes with the account. */
-const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo'] as const
+const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'interviewFollow', 'interviewUnlock', 'making', 'right'] as const
 
 declare module '../../store' {
   interface Kinds {
@@ -27,6 +27,8 @@ export const cancellation: Area = ({ get, post }, { codes, earnings, files, post
     tutorFlag: tutors.find({ userId: id }).every(({ status, delFlag }) => status === 4 || delFlag === -1),
   })
 
+  get('app/recruitment/recruitmentcompany/getCompanyInfoByUserId', ({ user }) => ({ userRecruitmentCompany: companies.first({ userId: user.id }) ?? null }))
+  get('app/tutor/tutorinfo/getTutorMainInfo', ({ user }) => ({ tutorInfo: tutors.first({ userId: user.id }) ?? null }))
   get('app/user/cancellationrecord/conditions', ({ user }) => conditions(user))
 
   post('app/user/logoutUser', ({ user, caller, body: { smsCode, cancelReason, feedbackContent, feedbackUrl } }) => {

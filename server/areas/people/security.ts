@@ -4,7 +4,7 @@ import { mailbox, mobile } from '../../services/people/codes'
 import { matches, newPassword } from '../../services/people/passwords'
 
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
-export const security: Area = ({ post, waiting }, { attempts, codes, sessions, store, users }) => {
+export const security: Area = ({ get, post, waiting }, { attempts, codes, sessions, store, users }) => {
   /** Only whoever has proven that a number or mailbox is theirs learns that it belongs to another account. */
   function bind({ user, caller }: Call, contact: { tel: string } | { email: string }, code: unknown) {
     codes.use(Object.values(contact)[0], 'bind', code, caller)
@@ -19,6 +19,14 @@ export const security: Area = ({ post, waiting }, { attempts, codes, sessions, s
   post('user/login/validationPhone', ({ user, body, caller }) => {
     codes.check(users.contact(user), 'password', body.smsCode, caller)
   })
+
+  /** Whether a code for the account itself is right, before it is used. A wrong one is refused with its reason. */
+  function checkOwn({ user, caller }: Call, code: unknown) {
+    codes.check(users.contact(user), ['password', 'cancel'], code, caller)
+    return true
+  }
+  get('app/user/verifyCaptcha', call => ({ ifVerify: checkOwn(call, call.query.emailCode) }))
+  get('app/user/getVerificationCodeFlag', call => ({ codeFlag: checkOwn(call, call.query.code) }))
 
   /** Everyone who is signed in to the account has to sign in anew. */
   async function changePassword({ user, caller, body: { newPwd, reNewPwd } }: Call, prove: () => void) {

@@ -22,12 +22,14 @@ export const wechatSignIn: Area = ({ guest, waiting }, { codes, sessions, store,
     })
   })
 
-  waiting.guest.post('wx/common/checkWechatUserIsRegister', async ({ body }) => {
-    const wxMpUser = await wechat.identify(body.code)
+  async function visitor(code: string) {
+    const wxMpUser = await wechat.identify(code)
     const user = wechat.account(wxMpUser)
     // Whoever is new shows this second code when they register.
     return user ? { ifRegister: true, wxMpUser, token: sessions.start(user) } : { ifRegister: false, wxMpUser, token: '', wxCode: wechat.codeFor(wxMpUser) }
-  })
+  }
+  waiting.guest.post('wx/common/checkWechatUserIsRegister', ({ body }) => visitor(body.code))
+  waiting.guest.post('wx/common/authWechatInfoIfRegisterByCode/:code', ({ params }) => visitor(params.code))
 
   /** The number and the password that a WeChat user signs in with from now on. */
   async function phoneSignIn({ body, caller }: GuestCall) {

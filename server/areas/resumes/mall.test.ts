@@ -45,6 +45,22 @@ it('a sample in another order is still no work of one\'s own', async () => {
   expect(await deducted()).toBe(before)
 })
 
+it('employers never read a sample: not in a copy that goes online, and not in a resume that is put online as it is', async () => {
+  const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
+  const user = services.users.get(services.resumes.records.get(id)!.userId)!
+  const [practice] = services.resumes.whole(services.resumes.records.get(id)!).info[0].practice
+  await call('app/cv/updatePracticeExperience', { id: practice.id, companyName: '我的公司', jobDescription: '<p>我写的</p>' })
+  const { id: copy } = await call(`app/copyCvReturnId/${id}`, {})
+  expect((await call('app/user/perfectRecommentdInfo', { onlineCvId: 99_999 })).code).toBe(404)
+  await call('app/user/perfectRecommentdInfo', { onlineCvId: id })
+  expect(services.users.get(user.id)!.onlineCvId).toBe(id)
+  for (const online of [copy, id]) {
+    const { info: [info] } = services.resumes.toPrint(online, user).resume
+    expect(info.practice).toMatchObject([{ companyName: '我的公司', jobDescription: '<p>我写的</p>' }])
+    expect([...info.project, ...info.schoolyard, ...info.skillOrCert.flatMap(group => group.skillorcertInfoEntityList)]).toEqual([])
+  }
+})
+
 it('templates for members and a second free resume are refused, whatever the app thinks', async () => {
   const add = (tmplId: number) => call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
   expect((await add(13)).msg).toBe('此模板为会员专属模板,升级会员可使用')
@@ -62,7 +78,7 @@ it('likes, collections and uses are counted once each', async () => {
   await call('app/common/giveLikeToTmpl', { tmplResumeId: 785 })
   await call('app/common/collectToTmpl', { tmplResumeId: 785 })
   await call('app/cv/addResume?tmplId=785&lang=0')
-  expect(await detail()).toMatchObject({ ifLike: true, likeNum: before.likeNum + 1, ifCollection: true, collectNum: 1, useNum: 1 })
+  expect(await detail()).toMatchObject({ ifLike: true, likeNum: before.likeNum + 1, ifCollection: true, collectNum: 1, useNum: before.useNum + 1 })
   await call('app/common/cancleLikeToTmpl?id=785')
   expect(await detail()).toMatchObject({ ifLike: false, likeNum: before.likeNum })
 })

@@ -54,6 +54,9 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   get('app/common/getTmplResumeInfoLogin', sample)
   guest.get('app/common/getTmplResumeInfo', sample)
 
+  guest.get('app/modulecases/tmplresume/getTmplStyleCvChAndEn/:tmplId', ({ params }) => ({ tmplResume: inBothLanguages(catalogue.get(params.tmplId)) }))
+  guest.get('app/common/createTmplcvCoverimg', ({ user, query }) => ({ shareCoverImg: catalogue.card(catalogue.get(query.id), user).shareCoverImg }))
+
   get('app/common/getMyTmplCollectByPage', ({ user, query }) => {
     const collected = catalogue.collected.of(user).map(id => catalogue.published.find(id)).filter(one => !!one)
     return { page: paged(collected, query, one => catalogue.card(one, user)) }
@@ -61,6 +64,10 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
 
   post('app/common/giveLikeToTmpl', ({ user, body }) => catalogue.liked.add(user, catalogue.get(body.tmplResumeId).tmplId))
   get('app/common/cancleLikeToTmpl', ({ user, query }) => catalogue.liked.remove(user, query.id))
+  post('app/common/cancleLikeToTmpl', ({ user, body }) => catalogue.liked.remove(user, body.tmplResumeId))
   post('app/common/collectToTmpl', ({ user, body }) => catalogue.collected.add(user, catalogue.get(body.tmplResumeId).tmplId))
   get('app/common/cancleCollectToTmpl', ({ user, query }) => catalogue.collected.remove(user, query.id))
+  // The numbers follow from the likes, collections and resumes themselves.
+  for (const counter of ['addLikeNub', 'cancelLikeNub', 'addCollectNub', 'cancelCollectNub', 'addUseNub'] as const)
+    get(`app/common/${counter}`, () => {})
 }

@@ -19,10 +19,11 @@ declare module '../../store' {
 }
 
 /** Resumes are told apart by at most five tags each. */
-export const resumeTags: Area = ({ get, post }, { store, resumes }) => {
+export const resumeTags: Area = ({ get, post, guest }, { store, resumes }) => {
   const tags = store.records('tagBusiness')
   const of = (businessId: number) => tags.find({ businessId, useType: forResumes })
 
+  guest.get('modulecases/tmplmalhotkeywords/getHotKeyWordsTagList', () => ({ tmplmalHotkeywordsList: common }))
   get('app/common/getTopCvTags', () => ({ list: common }))
   get('app/common/getMyCvTags', ({ user, query }) => ({ list: of(resumes.owned(query.resumeId, user).id) }))
 

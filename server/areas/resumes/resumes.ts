@@ -58,6 +58,10 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
     resumes.records.note(resume, { keptAfter: user.gmtEnd })
   })
 
+  // Which resumes the end of a membership closes is worked out whenever they are read: there is nothing to set.
+  for (const path of ['app/cv/updateDefaultResume', 'app/cv/updateDefaultResumeFromDel', 'app/cv/updateDefaultResumeByDel'] as const)
+    post(path, () => {})
+
   get('app/cv/addResume', ({ user, query }) => {
     const beginning = catalogue.published.find(query.tmplId)
     const lang: Lang = beginning?.lang ?? (Number(query.lang) === 1 ? 1 : 0)
@@ -134,6 +138,14 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
     return { id: copy.id }
   })
 
+  /** Makes a resume of the user's own the online one as it stands. */
+  post('app/user/perfectRecommentdInfo', ({ user, body }) => {
+    const resume = resumes.changeable(body.onlineCvId, user)
+    if (resume.lang)
+      throw new Refusal('请选择一份中文简历')
+    resumes.putOnline(resume, user)
+  })
+
   get('app/cv/getCvInfo', ({ user, query }) => {
     const resume = resumes.owned(query.id, user)
     return { resume: { ...resumes.whole(resume), ifUsable: resumes.isUsable(resume, user) } }
@@ -154,10 +166,4 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
   }
   post('app/cv/updateResumeEntity', update)
   post('app/updateResumeEntity', update)
-
-  /** The check by rules, anew each time it is asked for. Only members see all of it. */
-  get('app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id', ({ user, params }) => {
-    const { list, fraction, adviceNum } = advice.check(resumes.owned(params.id, user))
-    return { list: user.ifMember ? list : list.slice(0, 4), fraction, adviceNum, cvScorePersonNum: advice.rank(100 - fraction, user) }
-  })
 }

@@ -102,6 +102,8 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
     items.find({ resumeId: resumes.owned(query.resumeId, user).id, section, delFlag: 1 }, { by: 'sort' })
 
   get('app/cv/getCvEducationByResumeId', call => ({ cvEducationExperienceEntityList: present(call, 'education') }))
+  get('app/cv/getEduByCvId', call => ({ list: present(call, 'education') }))
+  get('resume/cveducationexperience/getInfoByCvId/:resumeId', ({ params, ...call }) => ({ list: present({ ...call, params, query: params }, 'education') }))
   get('app/cv/getCvCertListByResumeId', call => ({ cvCertInfoEntityList: present(call, 'cert') }))
   get('app/cv/getCustomItemInfo', call => ({ customInfoEntity: present(call, 'custom').find(item => item.customModuleId === Number(call.query.customModuleId)) }))
 }

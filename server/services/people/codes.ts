@@ -47,7 +47,7 @@ export class Codes {
   }
 
   /** Refuses a wrong code. A right one stays good until it is used. */
-  check(to: string, purpose: CodePurpose, given: unknown, caller: string) {
+  check(to: string, purpose: CodePurpose | CodePurpose[], given: unknown, caller: string) {
     const sent = this.codes.find({ to, purpose })
     const isStranger = this.users.isStranger(to, caller) && !sent.some(code => code.caller === caller)
     const takeBack = this.attempts.begin({ caller, at: to, isStranger }, wait => `验证码错误次数过多，请${wait}后再试`)
