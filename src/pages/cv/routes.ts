@@ -13,5 +13,6 @@ export default [
   { path: 'pages/cv/cvTags', page: () => import('./cvTags.vue'), title: '标记简历' },
   { path: 'pages/cv/applyDaniuCv1', page: () => import('./sample/applyDaniuCv1.vue'), title: '申请大牛简历' },
   { path: 'pages/cv/applyDaniuCv2', page: () => import('./sample/applyDaniuCv2.vue'), title: '简历模板隐藏信息设置' },
+  { path: 'pages/cv/applySearchInput', page: () => import('./sample/applySearchInput.vue'), title: '搜索' },
   { path: 'pages/cv/applyPrivacy', page: () => import('./sample/applyPrivacy.vue'), title: '隐私条款' },
 ] satisfies Route[]
