@@ -1,6 +1,7 @@
 import { Buffer } from 'node:buffer'
 import { addDays, formatDate } from '@domain/dates'
 import { expect, it, vi } from 'vitest'
+import { afterLogin } from '@/common/people/afterLogin'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
@@ -126,4 +127,48 @@ it('whoever lacks something is told what, fills it in, and it is sent to the pos
   await app.sees('投递成功！')
   expect(count()).toBe(1)
   expect(storage.get('waitingApplication')).toBe('')
+})
+
+it('a newcomer makes an online resume on the way, and the application that waited for it is sent', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=3', {
+    as: student,
+    given(services, user) {
+      ready(services, user)
+      const { users, resumes } = services
+      // An ordinary resume, and nothing online yet.
+      resumes.records.update(1, { ifOnline: 0 })
+      users.records.update(user!.id, { onlineCvId: 0, ifRecommend: 0 })
+    },
+  })
+  await app.tap('投递简历')
+  await app.sees('填好后会自动投递给')
+  for (const page of ['basicInfo', 'jobGoals0318', 'basicPersonal', 'basicEdu']) {
+    await app.tap('下一步')
+    await app.at(`pages/onlinecv/basic/${page}`)
+    // The step has its record.
+    await app.sees({ basicInfo: '宋佳怡', jobGoals0318: '产品运营', basicPersonal: '细心', basicEdu: '添加' }[page]!)
+  }
+  await app.tap('下一步')
+  await app.at('pages/recruitment/positionDetail')
+  await app.sees('投递成功！')
+  expect(app.services.applications.records.first({ companyJobsId: 3 })).toMatchObject({ userId: app.user.id })
+})
+
+it('a guest signs in, and goes on where they began to apply', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=3', {
+    given(services) {
+      const user = services.users.create({ ...student, pwd: '' })
+      ready(services, user)
+      services.users.changeJobInfo(user, { identityType: 1 })
+    },
+  })
+  await app.tap('投递简历')
+  await app.at('pages/user/login/login')
+  const { users, sessions } = app.services
+  storage.set('token', sessions.start(users.by({ tel: student.tel! })!))
+  await afterLogin()
+  await app.at('pages/recruitment/positionDetail')
+  await app.sees('在线简历.pdf')
+  await app.tap('立即投递')
+  await app.sees('投递成功！')
 })
