@@ -6,6 +6,13 @@ function pieces(text: string) {
   return runs.map(run => /^[a-z0-9+#]/.test(run) ? [run] : [...run].map((_, place) => run.slice(place, place + 2)))
 }
 
+const pairs = (text: string) => [...new Set(pieces(text).flat().filter(piece => piece.length > 1))]
+/** How much of a text stands in another one, from 0 to 1. */
+export function shareOf(text: string, other: string) {
+  const [wanted, there] = [pairs(text), new Set(pairs(other))]
+  return wanted.filter(pair => there.has(pair)).length / Math.max(wanted.length, 1)
+}
+
 /** Finds texts by any part of them in a few milliseconds, however many there are. */
 export class TextIndex {
   constructor(private store: Store, private name: string) {
@@ -44,7 +51,7 @@ export class TextIndex {
 
   /** The texts that have most in common with this one: its rarest pieces say most about it. */
   similar(text: string, limit: number) {
-    const all = [...new Set(pieces(text).flat().filter(piece => piece.length > 1))].slice(0, 60)
+    const all = pairs(text).slice(0, 60)
     const known = this.store.prepared(`select term from "${this.name}Piece" where term in (${all.map(() => '?').join(', ') || 'null'}) order by doc limit 8`).all(...all) as { term: string }[]
     return this.ask(known.map(({ term }) => `"${term}"`).join(' OR '), 'rank', limit)
   }

@@ -43,7 +43,7 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
   const draft = bank.records.insert({ ...newInterview, question: '你会怎样安慰一只淋湿的水獭？', companyName: '星河互动', jobName: 'Java开发工程师' })
   expect(bank.search('水獭')).toEqual([])
   bank.decide(draft.id)
-  for (const words of ['水獭', '獭', '淋湿的水獭', '星河 水獭', 'java 水獭', 'JAV 水獭'])
+  for (const words of ['水獭', '獭', '淋湿的水獭', '星河 水獭', 'java 水獭', 'JAV 水獭', '安慰淋湿水獭'])
     expect(texts(bank.search(words))).toContain(draft.question)
   expect(bank.search('水獭 会计')).toEqual([])
   expect(texts(bank.similar('怎么安慰淋湿的水獭呢'))[0]).toBe(draft.question)

@@ -13,7 +13,7 @@ import { grouped } from '@domain/tables/rows'
 import { Refusal } from '../../api'
 import { pageAsked } from '../../listPage'
 import { Marks } from '../community/marks'
-import { TextIndex } from '../textIndex'
+import { shareOf, TextIndex } from '../textIndex'
 import { ownQuestions, ownReply } from './ownQuestions'
 
 declare module '../../store' {
@@ -127,10 +127,12 @@ export class Bank {
 
   // Search
 
-  /** Questions with all words of a text in them, in their company or their job. */
+  /** Questions with all words of a text in them, in their company or their job; where these are few, also what comes close. */
   search(text: string, limit = 50) {
     this.indexAll()
-    return this.readable(this.texts.find(text, limit))
+    const found = this.readable(this.texts.find(text, limit))
+    const near = found.length < 5 ? this.similar(text, 20).filter(question => shareOf(text, searched(question)) > 0.5) : []
+    return [...found, ...near.filter(({ id }) => !found.some(question => question.id === id))]
   }
 
   /** Questions that ask nearly the same. */

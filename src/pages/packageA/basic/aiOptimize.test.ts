@@ -41,7 +41,7 @@ it('after three drafts members-only begins, and a pack of uses goes on', async (
   await app.sees('AI助手为会员功能，体验次数已用尽!')
   await app.sees('AI助手30次加油包')
   orders.pay(orders.create(app.user, { orderType: 5, goodsId: 1 }))
-  await app.tap('关闭')
+  await app.tap('返回')
   await app.tap('开始帮写')
   await app.sees('负责定价')
   expect(makings.means(app.user, 'ghostwriting').userEquityNum).toBe(29)
