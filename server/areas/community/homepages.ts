@@ -21,7 +21,10 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
   }
 
   guest.get('app/user/userhomepage/getUserHomepageInfoByUserId', (call) => {
-    const { userId } = whose(call)
+    const { userId, isOwner } = whose(call)
+    // One's own profile begins with the first look at it.
+    if (isOwner)
+      profiles.of({ id: userId })
     const profile = profiles.shown(userId, call.user)
     const tutor = tutors.first({ userId })
     return {

@@ -51,6 +51,8 @@ it('drafts and nameless questions stand on one\'s own homepage only', async () =
   expect((await ask(drafts, anna)).list.list).toMatchObject([{ title: '还没写完' }])
   expect(await ask(drafts, ben)).toMatchObject({ code: 403 })
   expect(await ask(drafts)).toMatchObject({ code: 403 })
+  const newcomer = services.users.create({ tel: '13700000000' })
+  expect((await ask('app/user/userhomepage/getUserHomepageInfoByUserId', { token: services.sessions.start(newcomer) })).userVo.userHomepageVo).toMatchObject({ userId: newcomer.id })
   const questions = `project/questioninfo/getMyQuestionListV2?userId=${anna.id}&status=0`
   expect((await ask(questions, anna)).list.list).toHaveLength(1)
   expect((await ask(questions, ben)).list.list).toEqual([])

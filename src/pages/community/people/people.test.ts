@@ -105,3 +105,21 @@ it('a newcomer follows some of those who are recommended', async () => {
   await app.sees('关注成功！')
   expect(app.services.follows.of(app.user)).toHaveLength(1)
 })
+
+it('invitations to answer stand under their days', async () => {
+  const app = await openApp('/pages/community/invitedAnswer', { as: student, given: (services, user) => {
+    known(services, user!)
+    const asker = friend(services)
+    for (const [question, gmtCreate] of [['上周的问题？', '2026-01-02 08:00:00'], ['今天的问题？', '']]) {
+      const { id } = services.questions.ask(asker, { question, questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })
+      services.messages.tell('invitation', { to: user!.id, by: asker, about: 'question', linkId: id })
+      if (gmtCreate)
+        services.messages.records.update(1, { gmtCreate } as object)
+    }
+  } })
+  await app.sees('今天的问题？')
+  await app.sees('小林的提问等待你的解答')
+  await app.sees('更早')
+  await app.tap('抢首答')
+  await app.at('pages/community/questionReply')
+})
