@@ -1,7 +1,7 @@
 import type { ListPage } from '.'
-import type { Answer, Article, ArticleInfo, FeedItem, Member, Question, QuestionReply, ShownComment, Topic } from '../records'
+import type { Answer, Article, ArticleInfo, FeedItem, MallTemplate, Member, Question, QuestionReply, ShownComment, Topic } from '../records'
 
-interface WholeArticle { articleInfoEntity: Article, articleTagsList: Topic[], articleCategoryEntity: null, tmplResumeList: never[] }
+interface WholeArticle { articleInfoEntity: Article, articleTagsList: Topic[], articleCategoryEntity: null, tmplResumeList: MallTemplate[] }
 interface CommentsOfAnswer { questionReplyCommentList: ShownComment[], questionReply: Answer }
 type Topics = { id: number, name: string }[]
 /** `ifDel`: the question was taken back. */

@@ -20,6 +20,9 @@ const entries = (text: string) => text.trim().split(/^# /m).slice(1).map((entry)
   return { fields: fieldsOf(line), text: rest.join('\n').trim() }
 })
 
+/** What articles were about before they said it themselves. */
+const topicsBefore = [['简历', '简历技巧'], ['面', '面试技巧'], ['实习', '实习'], ['offer', '选offer'], ['秋招', '校招'], ['行业', '行业科普']]
+
 /** The text of our own simple HTML. */
 const words = (html: string) => html.replace(/<[^>]+>/g, ' ').trim()
 
@@ -62,8 +65,9 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
   for (const comment of reactions.comments.find())
     reactions.comments.note(comment, { about: `${comment.kind}-${comment.linkId}` })
   for (const { id, ...article } of articles.records.find()) {
-    articles.records.update(id, { ...blankArticle, ...article, wordsNum: wordsIn(article.content) })
-    posts.put('article', { ...article, id, html: article.content, published: article.gmtModify })
+    const topics = topicsBefore.filter(([word]) => article.title.includes(word)).map(([, topic]) => topic)
+    articles.records.update(id, { ...blankArticle, ...article, topics, wordsNum: wordsIn(article.content) })
+    posts.put('article', { ...article, topics, id, html: article.content, published: article.gmtModify })
   }
 
   const works: Omit<ArticleInfo, 'id'>[] = []
