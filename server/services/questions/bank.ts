@@ -196,6 +196,7 @@ export class Bank {
 
   /** Writes the user's answer down, in the place of an earlier one. */
   answer(user: User, question: InterviewInfo, text: string, status: InterviewReply['status'] = 0) {
+    this.profiles.of(user)
     const before = this.replyOf(user, question.id)
     const written = { replyInfo: escapeHtml(text), wordsNum: text.length, status, gmtReply: formatLongDate(this.store.now()) }
     return before
@@ -210,7 +211,9 @@ export class Bank {
 
   shownReply(reply: InterviewReply, user?: User): ShownInterviewReply {
     const { helpNum, ifHelp, commentNum } = this.reactions.to('interviewAnswer', reply.id, user)
-    return { ...reply, helpNum, ifHelp, commentNum, userHomepageVo: reply.userId ? this.profiles.shown(reply.userId, user) : undefined }
+    // Nobody needs a name in the community to answer.
+    const profile = reply.userId ? this.profiles.shown(reply.userId, user) : undefined
+    return { ...reply, helpNum, ifHelp, commentNum, userHomepageVo: profile && { ...profile, name: profile.name || '职友' } }
   }
 
   /** Members read everything; others unlock the answers of one question. */
