@@ -80,10 +80,10 @@ export const letters: EmailBody[] = [
 
 /** The kinds of letter that the app offers, with their ready letter in Chinese and in English. */
 export const letterKinds = [
-  { name: '应届求职', text: '第一份正式工作', icon: 'i-tabler-school', ids: [1, 6] },
-  { name: '跳槽求职', text: '带着经验换一家', icon: 'i-tabler-briefcase', ids: [5, 9] },
-  { name: '实习求职', text: '在校生找实习', icon: 'i-tabler-backpack', ids: [2, 8] },
-  { name: '主动自荐', text: '还没有看到招聘信息', icon: 'i-tabler-hand-stop', ids: [3, 8] },
+  { name: '应届求职', text: '第一份正式工作', ids: [1, 6] },
+  { name: '跳槽求职', text: '带着经验换一家', ids: [5, 9] },
+  { name: '实习求职', text: '在校生找实习', ids: [2, 8] },
+  { name: '主动自荐', text: '还没有看到招聘信息', ids: [3, 8] },
 ] as const
 
 /** What helps while one writes to an employer. */

@@ -49,7 +49,7 @@ export class Applications {
     const isNew = ({ id }: JobInfo) => !this.records.count({ userId: user.id, companyJobsId: id })
     if (open.some(isNew)) {
       check(this.resumes.lacking(user, this.users.jobInfo(user)), 422)
-      const letter = letterId ? this.letters.owned(letterId, user) : undefined
+      const letter = Number(letterId) > 0 ? this.letters.owned(letterId, user) : undefined
       const attachments = await this.enclosures.pack(user, this.enclosures.of(user).defaultList)
       const { name } = this.resumes.basic(user.onlineCvId)
       this.store.transaction(() => {
