@@ -53,7 +53,7 @@ const editors = {
   text: ['editDescribe', 'editDescribe'],
 } as const
 
-/** Opens a section of this resume to be edited, or the entry that an advice is about. An empty one begins with its first entry. */
+/** Opens a section of this resume to be edited, or one of its entries. An empty one begins with its first entry. */
 export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = false }: Pick<Advice, 'itemId' | 'ofText'> = {}) {
   const section = row.resumeModule
   const { form } = sections[section]
@@ -69,7 +69,7 @@ export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = 
   else if (isNew && advised)
     newEntry(resume, section)
   return openPage(`/pages/packageA/${section}/${item && ofText ? 'editDescribe' : editors[form][isNew || item ? 1 : 0]}`, {
-    from: advised ? 1 : isNew ? 'moduleList' : undefined,
+    from: advised ? 1 : isNew ? 'moduleList' : item ? 'home' : undefined,
     resumeId: form === 'cert' ? resume.id : undefined,
   })
 }

@@ -1,8 +1,10 @@
 import { borrowedNames } from '@domain/resumes/borrowed'
 import { API_GET_CV_INFO } from '@/common/config'
 import { http } from '@/common/service'
+import { session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
-import { returnTo } from '@/platform/pages'
+import { openPage, returnTo } from '@/platform/pages'
+import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
 declare module '@/platform/storage' {
@@ -12,6 +14,8 @@ declare module '@/platform/storage' {
   }
 }
 
+const home = 'pages/cv/home'
+
 /**
  * Before a resume leaves the app, its owner hears which of its texts are still a sample's: once for each resume.
  * Answers whether it may leave; otherwise the resume has been opened to be mended.
@@ -19,7 +23,8 @@ declare module '@/platform/storage' {
 export async function mayLeave(resumeId: number | string) {
   const id = Number(resumeId)
   const told = storage.get('toldOfSamples') || []
-  if (told.includes(id))
+  // The online resume has none of them.
+  if (told.includes(id) || id === session.user?.onlineCvId)
     return true
   const { resume } = await http.get(API_GET_CV_INFO, { id })
   const names = borrowedNames(resume)
@@ -30,7 +35,8 @@ export async function mayLeave(resumeId: number | string) {
   if (mending === undefined)
     return false
   storage.set('toldOfSamples', [...told, id])
+  // Whoever comes from the resume goes back to it; anyone else finds what they were about to send below it.
   if (mending)
-    await returnTo('pages/cv/home', { cvId: id })
+    void (stack.some(({ route }) => route.path === home) ? returnTo(home) : openPage(home, { cvId: id }))
   return !mending
 }
