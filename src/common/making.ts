@@ -45,6 +45,7 @@ export function useWaiting(isReady: () => Promise<boolean>, ms = 3000) {
   const waiting = ref(false)
   let next: ReturnType<typeof setTimeout> | undefined
   let asking = false
+  let visible = true
 
   async function look() {
     if (asking || !waiting.value)
@@ -63,19 +64,22 @@ export function useWaiting(isReady: () => Promise<boolean>, ms = 3000) {
       asking = false
     }
     clearTimeout(next)
-    if (waiting.value)
+    if (waiting.value && visible)
       next = setTimeout(look, ms)
   }
   const start = () => {
     waiting.value = true
     return look()
   }
-  const stop = () => clearTimeout(next)
-  onShow(look)
-  onHide(stop)
-  onUnmounted(() => {
-    waiting.value = false
-    stop()
+  onShow(() => {
+    visible = true
+    return look()
   })
+  const stop = () => {
+    visible = false
+    clearTimeout(next)
+  }
+  onHide(stop)
+  onUnmounted(stop)
   return { waiting, start }
 }

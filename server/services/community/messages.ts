@@ -44,9 +44,9 @@ export class Messages {
     this.records.insert({ userId, title, content, page, kind: 'notice', messageType: 0, ifRead: 0, oppositeUserId: 0, about: '', linkId: 0, commentId: 0 })
   }
 
-  /** Tells a user what another one did; nobody hears of their own deeds. */
+  /** Tells a user what another one did; nobody hears of their own deeds, and the house of none. */
   tell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: Deed) {
-    if (to !== by.id)
+    if (to && to !== by.id)
       this.records.insert({ userId: to, oppositeUserId: by.id, kind, messageType: messageKinds[kind].type, about, linkId, commentId, ifRead: 0, title: '', content: '', page: '' })
   }
 

@@ -246,6 +246,8 @@ export class Bank {
   unlock(user: User, questionId: number, spend: unknown) {
     if (this.hasUnlocked(user, questionId))
       return
+    if (this.repliesTo(questionId, 1, { limit: 1 }).total <= free)
+      throw new Refusal('目前的回答都可以直接看，不需要解锁')
     if (!Object.values<unknown>(unlockPrices).includes(Number(spend)))
       throw new Refusal('价格已变化，请刷新后再试')
     this.points.spend(user, Number(spend), '解锁面试题回答')
