@@ -2,7 +2,6 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { formatDate } from '@domain/dates'
 import { emptySource } from '@server/services/resumes/resumes'
-import { findAllByPlaceholderText } from '@testing-library/dom'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
@@ -36,8 +35,7 @@ it('basic information outlives a lost connection and a closed page, and is saved
   await app.tap('性别')
   await app.tap('女')
   await app.tap('到岗时间')
-  const [joinTime] = await findAllByPlaceholderText(document.body, '请选择')
-  joinTime.click()
+  await app.tap('请选择')
   await app.tap('确认')
   await app.tap('保存')
   await app.at('pages/cv/home')
