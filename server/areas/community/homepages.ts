@@ -96,13 +96,13 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
     return {
       list: list === 0
         ? paged(waiting(userId), call.query, question => questions.shown(question, [], call.user))
-        : questions.answers.page({ userId, ifReply: list === 1 ? 1 : [-1, -2] }, call.query, { show: answered }),
+        : questions.answers.page({ userId, ifReply: list === 1 ? 1 : [-1, -2] }, call.query, { by: list === 1 ? 'gmtReply' : 'gmtModify', show: answered }),
       ...answerNums(userId, isOwner),
     }
   })
 
   guest.get('project/questioninfo/getMyQuestionListV2', (call) => {
     const { userId, isOwner } = whose(call)
-    return { list: questions.records.page(seen(userId, isOwner), call.query, { show: question => questions.shown(question, [], call.user) }) }
+    return { list: questions.records.page(seen(userId, isOwner), call.query, { by: 'gmtModify', show: question => questions.shown(question, [], call.user) }) }
   })
 }
