@@ -21,6 +21,9 @@ export interface MoneyAnswers extends Payments, CouponLists {
   'app/member/getOrderInfoByOutTradeNo': { orderInfo: ShownOrder }
   'app/member/checkOrderIfPayByOutTradeNo': { ifPay: boolean }
 
+  'app/applepay/localPurchase': { payload: string, transactionId: string }
+  'app/applepay/iospay': void
+
   'app/member/getMyMemberOrderPage': { list: ListPage<ShownOrder> }
   'app/tutor/userserviceorder/v2/list': { page: ListPage<ShownOrder> }
   'app/course/onlinecourseorder/list': { list: ListPage<ShownOrder> }

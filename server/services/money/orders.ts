@@ -112,7 +112,9 @@ export class Orders {
       const paid = this.records.update(id, { status: 1, gmtPay: formatLongDate(this.store.now()) })
       const { grant, tutorVoucher } = this.sale(order.orderType)
       grant(buyer, paid)
-      this.points.add(buyer, points(paid), `购买${paid.goodsName}`)
+      // Coins have earned theirs when they were bought.
+      if (!paid.ifCoins)
+        this.points.add(buyer, points(paid), `购买${paid.goodsName}`)
       const voucher = tutorVoucher?.(paid)
       if (voucher)
         this.coupons.giveTutorVoucher(buyer, voucher)
@@ -151,7 +153,10 @@ export class Orders {
       const buyer = this.users.get(order.userId)
       if (buyer) {
         this.sale(order.orderType).revoke?.(buyer, order)
-        this.points.takeBack(buyer, points(order), `退款${order.goodsName}`)
+        if (order.ifCoins)
+          this.coins.add(buyer, order.totalFee, `退款${order.goodsName}`)
+        else
+          this.points.takeBack(buyer, points(order), `退款${order.goodsName}`)
       }
       this.returnCoupon(order)
       return this.records.update(id, { status: -2 })

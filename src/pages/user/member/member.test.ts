@@ -1,6 +1,9 @@
 import { findSample } from '@domain/resumes/samples'
-import { expect, it } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { http } from '@/common/service'
+import { system } from '@/platform/device'
 import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
 it('whoever is asked for a membership buys one and goes on where they were', async () => {
@@ -72,4 +75,30 @@ it('a feature that found too few AI points sells some, and the record of the mon
   await app.tap('消耗')
   await app.sees('模拟面试')
   await app.sees('-10')
+})
+
+it('an iPhone pays through its own store, and what was paid for isn\'t lost with the connection', async () => {
+  system.platform = 'ios'
+  onTestFinished(() => void (system.platform = 'web'))
+  const app = await openApp('/pages/user/member/member', { as: student, given: ({ coupons }, user) => coupons.giveWelcomeGift(user!) })
+  await app.tap('年度会员')
+  await app.sees('¥88')
+  await app.misses('优惠券')
+  await app.tap('立即开通')
+  await app.sees('苹果支付')
+  const { fetch } = globalThis
+  globalThis.fetch = async (input, init) => {
+    if (String(input).includes('iospay'))
+      throw new TypeError('fetch failed')
+    return fetch(input, init)
+  }
+  await app.tap('确认支付')
+  await vi.waitFor(() => expect(storage.get('receipts')).toHaveLength(1))
+  expect(app.services.users.get(app.user.id)!.ifMember).toBe(0)
+  globalThis.fetch = fetch
+  await app.tap('取消')
+  await app.sees('支付订单恢复成功')
+  expect(app.services.users.get(app.user.id)!.ifMember).toBe(1)
+  expect(storage.get('receipts')).toEqual([])
+  await expect(http.post('app/applepay/iospay', { outTradeNo: '1', payload: 'x', transactionId: '1' })).rejects.toThrow('支付凭证无效')
 })

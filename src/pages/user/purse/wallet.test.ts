@@ -1,4 +1,7 @@
-import { expect, it } from 'vitest'
+import { orderTypes } from '@domain/money/orders'
+import { expect, it, onTestFinished } from 'vitest'
+import { system } from '@/platform/device'
+import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 it('what a tutor has earned gets to the bank, and comes back when the bank refuses it', async () => {
@@ -52,4 +55,33 @@ it('what a tutor has earned gets to the bank, and comes back when the bank refus
   earnings.revoke('1')
   earnings.revoke('1')
   expect(earnings.balance(app.user)).toBe(50)
+})
+
+it('on an iPhone coins are bought, and pay for a course', async () => {
+  system.platform = 'ios'
+  onTestFinished(() => void (system.platform = 'web'))
+  const app = await openApp('/pages/user/purse/purseIndex', {
+    as: student,
+    given({ orders }, user) {
+      orders.sells(orderTypes.course, { ware: () => ({ goodsName: '一页纸简历', fee: 29_50 }), grant: () => {} })
+      orders.create(user!, { orderType: orderTypes.course, goodsId: 1 })
+    },
+  })
+  await app.tap('充值')
+  await app.tap('30职币')
+  await app.tap('支付30元')
+  await app.tap('确认支付')
+  await app.sees('30.00')
+  const order = app.services.orders.records.first({ orderType: orderTypes.course })!
+  void openPage('/pages/user/member/payMember', { outTradeNo: order.outTradeNo })
+  await app.sees('职币支付')
+  await app.tap('确认支付')
+  await app.tap('确定')
+  await app.sees('0.50')
+  expect(app.services.orders.records.get(order.id)!.status).toBe(1)
+  await app.tap('职币明细')
+  await app.tap('支出记录')
+  await app.tap('一页纸简历')
+  await app.sees('支出详情')
+  await app.sees('-29.5')
 })

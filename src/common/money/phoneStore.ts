@@ -1,0 +1,51 @@
+import { orderTypes } from '@domain/money/orders'
+import { system } from '@/platform/device'
+import { tell } from '@/platform/dialogs'
+import { Refused } from '@/platform/faults'
+import { storage } from '@/platform/storage'
+import { http } from '../service'
+
+interface Receipt { outTradeNo: string, payload: string, transactionId: string }
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** Purchases in the phone's own store that our server hasn't taken note of yet. */
+    receipts: Receipt[]
+  }
+}
+
+/** An iPhone's own store sells these, at its own prices and without coupons. */
+const soldByPhone: number[] = [orderTypes.resumeMember, orderTypes.coin]
+export const isSoldByPhone = (orderType = -1) => system.platform === 'ios' && soldByPhone.includes(orderType)
+
+const unfinished = () => storage.get('receipts') || []
+
+/** Shows our server the receipt. Only then the purchase is finished. */
+async function settle(receipt: Receipt) {
+  await http.post('app/applepay/iospay', receipt)
+  storage.set('receipts', unfinished().filter(({ transactionId }) => transactionId !== receipt.transactionId))
+}
+
+/** The phone's store takes the money. What it has sold isn't lost with the connection. */
+export async function buyFromPhone(outTradeNo: string) {
+  const { payload, transactionId } = await http.post('app/applepay/localPurchase', { outTradeNo })
+  const receipt = { outTradeNo, payload, transactionId }
+  storage.set('receipts', [...unfinished(), receipt])
+  await settle(receipt)
+  return true
+}
+
+/** Hands in what was paid and never credited. */
+export async function restorePurchases() {
+  for (const receipt of unfinished()) {
+    try {
+      await settle(receipt)
+      void tell('支付订单恢复成功')
+    }
+    catch (fault) {
+      // It may belong to another account: it waits for that one.
+      if (!(fault instanceof Refused))
+        throw fault
+    }
+  }
+}
