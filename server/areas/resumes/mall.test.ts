@@ -1,4 +1,7 @@
+import { ownResume } from '@domain/resumes/borrowed'
+import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
+import markBorrowed from '@server/steps/190-borrowed'
 import { beforeEach, expect, it } from 'vitest'
 
 const { fetch, services } = createServer()
@@ -59,6 +62,17 @@ it('employers never read a sample: not in a copy that goes online, and not in a 
     expect(info.practice).toMatchObject([{ companyName: '我的公司', jobDescription: '<p>我写的</p>' }])
     expect([...info.project, ...info.schoolyard, ...info.skillOrCert.flatMap(group => group.skillorcertInfoEntityList)]).toEqual([])
   }
+})
+
+it('resumes from before learn which of their texts are a sample\'s', () => {
+  const sample = findSample(785)!
+  const [first, second] = sample.info.practice!
+  const practice = [{ ...first, companyName: '我的公司' }, second, { companyName: '自己写的', jobDescription: '<p>都是我写的</p>' }]
+  const { id } = services.resumes.create(newUser(), { ...sample, info: { ...sample.info, practice } }, { tmplId: 785 })
+  markBorrowed(services)
+  const { info: [info] } = ownResume(services.resumes.whole(services.resumes.records.get(id)!))
+  expect(info.practice.map(({ companyName, jobDescription }) => [companyName, jobDescription])).toEqual([['我的公司', ''], ['自己写的', '<p>都是我写的</p>']])
+  expect(info.education).toEqual([])
 })
 
 it('templates for members and a second free resume are refused, whatever the app thinks', async () => {
