@@ -1,10 +1,24 @@
+import type { JobInfo, User } from '@domain/records'
 import type { Area } from '../../api'
+import { companyName, salaryText } from '@domain/jobs/positions'
 import { only, Refusal } from '../../api'
 
 const oneOf = (value: unknown, ...known: number[]) => known.includes(Number(value))
 
 /** What the user looks for: each page sends the fields that it changes. */
-export const jobInfo: Area = ({ get, post }, { users, jobs }) => {
+export const jobInfo: Area = ({ get, post }, { users, jobs, messages }) => {
+  /** Whoever wants to hear of fitting positions is invited to one when their wishes have changed, and to none twice. */
+  function invite(user: User) {
+    const wishes = users.jobInfo(user)
+    if (!wishes?.ifPushByWechat || !wishes.preferenceJob)
+      return
+    const pageOf = ({ id }: JobInfo) => `/pages/job/invitationDelivery?jobId=${id}`
+    const known = new Set(messages.records.find({ userId: user.id }).map(({ page }) => page))
+    const position = jobs.fitting(wishes.preferenceJob.split(','), user).find(one => !known.has(pageOf(one)))
+    if (position)
+      messages.notify(user.id, '有职位邀请你投递', `${companyName(position)} · ${position.jobName}\n${position.workCity} · ${salaryText(position)}`, pageOf(position))
+  }
+
   post('app/user/setIdentityType', ({ user, body: { identityType } }) => {
     if (!oneOf(identityType, 1, 2))
       throw new Refusal('请选择您的身份')
@@ -37,6 +51,8 @@ export const jobInfo: Area = ({ get, post }, { users, jobs }) => {
       'ifCampusPushEmail',
       'followIndustry',
     ))
+    if (body.preferenceJob !== undefined || body.ifPushByWechat)
+      invite(user)
   })
 
   /** An invitation to a position, which links in messages lead to. It is the user's own, whatever the link says. */
@@ -48,5 +64,8 @@ export const jobInfo: Area = ({ get, post }, { users, jobs }) => {
     userName: user.userName || user.nickName,
     onlineCvId: user.onlineCvId,
   }))
-  post('app/user/setPostPreferenceNoToken', ({ user, body }) => void users.changeJobInfo(user, { ifPushByWechat: !!body.ifPushByWechat }))
+  post('app/user/setPostPreferenceNoToken', ({ user, body }) => {
+    users.changeJobInfo(user, { ifPushByWechat: !!body.ifPushByWechat })
+    invite(user)
+  })
 }

@@ -52,12 +52,16 @@ export class Jobs {
     return this.find({}, undefined, wishesOf(position)).filter(other => other.id !== position.id).slice(0, limit).map(other => this.shown(other, user))
   }
 
-  /** Open positions for these kinds of work that the user hasn't applied for; those that many read where there are none. */
-  expected(names: string[], user?: User, limit = 20) {
-    const open = this.find({}, user).map(position => this.shown(position, user)).filter(({ ifDelivery }) => !ifDelivery)
+  /** Open positions for these kinds of work that the user hasn't applied for. */
+  fitting(names: string[], user?: User) {
     const wanted = { preferenceJob: names.join(), preferenceCity: '', preferenceIndustry: '', jobType: '' } as const
-    const fitting = names.length ? open.filter(position => matchOf(position, undefined, wanted) > 0) : []
-    return (fitting.length ? fitting : open).slice(0, limit)
+    return this.find({}, user).filter(position => matchOf(position, undefined, wanted) > 0).map(position => this.shown(position, user)).filter(({ ifDelivery }) => !ifDelivery)
+  }
+
+  /** The same to choose from; what many read where there are none. */
+  expected(names: string[], user?: User, limit = 20) {
+    const fitting = this.fitting(names, user)
+    return (fitting.length ? fitting : this.find({}, user).map(position => this.shown(position, user)).filter(({ ifDelivery }) => !ifDelivery)).slice(0, limit)
   }
 
   /** Where positions are open, the city with the most of them first. */

@@ -64,3 +64,25 @@ it('a collected position stands among one\'s collections, closed or not, until i
   void openPage('/pages/recruitment/positionDetailShare?jobId=999')
   await app.sees('职位不存在或已下架')
 })
+
+it('whoever wants to hear of positions is invited to one that fits, and can unsubscribe', async () => {
+  const app = await openApp('/pages/job/unsubscribe', {
+    as: student,
+    given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '律师助理' }),
+  })
+  const { messages, users } = app.services
+  await app.tap('确认')
+  await app.sees('请先选择是或否')
+  await app.tap('否')
+  await app.tap('确认')
+  await app.sees('您已成功开启')
+  const [invitation] = messages.records.find({ userId: app.user.id })
+  expect(invitation.content).toContain('律师助理')
+  void openPage(invitation.page)
+  await app.sees('有职位邀请你投递')
+  await app.tap('退订邀约')
+  await app.tap('是')
+  await app.tap('确认')
+  await app.sees('您已成功退订')
+  expect(users.jobInfo(app.user)!.ifPushByWechat).toBe(false)
+})
