@@ -52,7 +52,7 @@ export class TextIndex {
   /** The texts that have most in common with this one: its rarest pieces say most about it. */
   similar(text: string, limit: number) {
     const all = pairs(text).slice(0, 60)
-    const known = this.store.prepared(`select term from "${this.name}Piece" where term in (${all.map(() => '?').join(', ') || 'null'}) order by doc limit 8`).all(...all) as { term: string }[]
+    const known = this.store.prepared(`select term from "${this.name}Piece" where term in (${all.map(() => '?').join(', ') || 'null'}) order by doc limit 5`).all(...all) as { term: string }[]
     return this.ask(known.map(({ term }) => `"${term}"`).join(' OR '), 'rank', limit)
   }
 

@@ -1,6 +1,6 @@
 import type { GeneratedInterview, InterviewGenerateInfo, Resume, User } from '@domain/records'
 import type { Area } from '../../api'
-import { formatDate } from '@domain/dates'
+import { formatDate, formatLongDate } from '@domain/dates'
 import { replyFault } from '@domain/questions/bank'
 import { freeDescriptions, predictionPrice } from '@domain/questions/prediction'
 import { ownResume } from '@domain/resumes/borrowed'
@@ -10,7 +10,7 @@ import { jobs as jobTable } from '@domain/tables/jobs'
 import { check, own, Refusal, textOf } from '../../api'
 import { shownUser } from '../../services/people/users'
 import { describeJob } from '../../services/questions/jobDescription'
-import { newInterview, placeOf } from '../../services/questions/ownQuestions'
+import { newInterview, ownReply, placeOf } from '../../services/questions/ownQuestions'
 import { predictQuestions } from '../../services/questions/prediction'
 
 declare module '../../store' {
@@ -117,6 +117,13 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
   get('app/project/interviewinfo/getInterviewGenerateList', ({ user, query }) => ({ interviewGenerateInfo: whole(query.generateId, user) }))
   get('app/project/interviewinfo/getGenerateInterviewByPage', ({ user, query }) => ({ page: sets.page({ userId: user.id }, query, { show: set => set }) }))
 
+  /** A question comes into the bank with its first answer, for its owner alone. Words of the resume stay out of its tips. */
+  function toBank({ userId, question, companyName, jobName, suggest }: GeneratedInterview) {
+    const kept = bank.records.insert({ ...newInterview, userId, question, companyName, jobName, ...placeOf(jobName) })
+    bank.replies.insert(ownReply(kept.id, suggest.replace(/<\/ul>.*$/s, '</ul>'), formatLongDate(now())))
+    return kept
+  }
+
   // Answers
   get('app/project/interviewinfo/getInterviewGenerateInfoById', ({ user, query }) => {
     const question = own(questions.get(query.generateInterviewId), user)
@@ -127,10 +134,7 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
     const text = String(body.replyInfo ?? '')
     check(replyFault(text))
     const made = own(questions.get(body.generateInterviewId), user)
-    // The question comes into the bank with its first answer, for its owner alone.
-    const { id } = made.questionId
-      ? bank.get(made.questionId, user)
-      : bank.records.insert({ ...newInterview, userId: user.id, question: made.question, companyName: made.companyName, jobName: made.jobName, ...placeOf(made.jobName) })
+    const { id } = made.questionId ? bank.get(made.questionId, user) : toBank(made)
     questions.update(made.id, { questionId: id })
     const question = bank.records.get(id)!
     if (body.ifSendToInterview === true && question.status === -1)

@@ -171,7 +171,7 @@ export class Bank {
   /** Takes a question away, as long as nobody else has answered it. */
   remove(question: InterviewInfo) {
     const replies = this.replies.find({ questionId: question.id })
-    if (replies.some(({ userId, status }) => userId !== question.userId && status !== -1))
+    if (replies.some(({ userId, status }) => ![0, question.userId].includes(userId) && status !== -1))
       throw new Refusal('问题已有作答，无法删除!')
     replies.forEach(reply => this.removeReply(reply))
     this.records.remove({ id: question.id })
