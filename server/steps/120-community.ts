@@ -75,9 +75,9 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
     const written = ago(hours)
     works.push({ ...blankArticle, ...fields, content: html(text), wordsNum: bare(text).length + 1, status: 1, userId: idOf(author), gmtCreate: written, gmtModify: written })
   }
-  entries(articleTexts).forEach(({ fields: [title, author, topics, hours], text }) => {
+  entries(articleTexts).forEach(({ fields: [title, author, topics, hours], text }, index) => {
     const [summary, ...rest] = text.split('\n')
-    publish({ title, summary, topics: topics.split(',') }, rest.join('\n').trim(), author, Number(hours))
+    publish({ title, summary, topics: topics.split(','), coverPic: `sample/cover${index + 9}.svg` }, rest.join('\n').trim(), author, Number(hours))
   })
   entries(interviewTexts).forEach(({ fields: [company, position, city, round, days, result, difficulty, pay, author], text }) => {
     const [title, ...rest] = text.split('\n')
@@ -109,7 +109,7 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
     ...entry('article', { ...work, id: firstWork + index, html: work.content, text: words(work.content), published: work.gmtModify }),
     inFeed: 1 as Flag,
     isBest: 1 as Flag,
-    worth: worthOf(0, work.gmtModify),
+    worth: worthOf('article', 0, work.gmtModify),
   }))
 
   // Questions, each with its answers and what was said about them
@@ -134,7 +134,7 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
       text: rest.filter(line => !/^--? /.test(line)).join('\n'),
       talk,
       hours,
-      worth: worthOf(2 * talk.length, ago(hours)),
+      worth: worthOf('answer', 2 * talk.length, ago(hours)),
     }
   }))
   const firstAnswer = questions.answers.insertAll(answers.map(({ questionId, userId, text, hours }) => ({
@@ -180,7 +180,7 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
       ...entry('question', { id: firstQuestion + index, userId, title: question, html: '', text: questionDesc, topics, published: ago(hours) }),
       inFeed: (answers.length ? 0 : 1) as Flag,
       isBest: (answers.length ? 0 : 1) as Flag,
-      worth: worthOf(0, ago(hours)),
+      worth: worthOf('question', 0, ago(hours)),
     })),
     ...answers.map(({ question, questionId, userId, text, worth, hours }, index) => ({
       ...entry('answer', { id: firstAnswer + index, userId, questionId, title: question.question, html: '', text, topics: question.topics, published: ago(hours) }),

@@ -66,8 +66,8 @@ export function entry(kind: Collectable, { id, userId, questionId = 0, title, ht
 
 const day = 24 * 3_600_000
 
-/** `reactions` are worth more the younger a post is. */
-export const worthOf = (reactions: number, published: string) => Math.log10(1 + reactions) + parseLongDate(published) / (4 * day)
+/** `reactions` are worth more the younger a post is. Who writes an article has given something before anybody reacts. */
+export const worthOf = (kind: Collectable, reactions: number, published: string) => Math.log10((kind === 'article' ? 4 : 1) + reactions) + parseLongDate(published) / (4 * day)
 
 const sources = { article: 'articleInfo', answer: 'questionReply', question: 'questionInfo' } as const
 
@@ -210,7 +210,7 @@ export class Posts {
 
   private worth(kind: Collectable, id: number, published: string) {
     const { helpNum, collectNum, commentNum } = this.reactions.to(kind, id)
-    return worthOf(helpNum + collectNum + 2 * commentNum, published)
+    return worthOf(kind, helpNum + collectNum + 2 * commentNum, published)
   }
 }
 
