@@ -26,6 +26,9 @@ export const orderTabs = [
   { id: 'camp', name: '训练营', orderTypes: [8, 9] },
 ] as const
 
+/** The part that an order stands in. */
+export const orderTab = (orderType: number) => orderTabs.find(tab => (tab.orderTypes as readonly number[]).includes(orderType))!.id
+
 /** Something that is sold. */
 export interface Ware {
   goodsName: string

@@ -12,7 +12,7 @@ declare module '../../store' {
 }
 
 /** The user's own centre: who they are there, and how much of everything is theirs. */
-export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles, coupons, invitations, reactions, jobs }) => {
+export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles, coupons, earnings, invitations, reactions, jobs }) => {
   const answers = store.records('questionReply')
   const questions = store.records('questionInfo')
   const deliveries = store.records('jobsDelivery')
@@ -52,7 +52,7 @@ export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles,
         answerNum: answers.find({ userId: user.id, ifReply: 1 }).filter(({ gmtReply }) => gmtReply.startsWith(lastMonth)).length,
         createArticleNum: own.length,
         ifKol: user.ifKol,
-        accumulatedIncome: 0,
+        accumulatedIncome: earnings.rewards(user),
         inviteUserNum: invitations.friends(user).length,
         ifChatService: false,
         onlineCourseNum: 0,

@@ -57,6 +57,11 @@ export class Earnings {
     }
   }
 
+  /** What friends have brought, who came by the user's links. */
+  rewards({ id: userId }: Owner) {
+    return sum(this.incomes.find({ userId }).filter(({ serviceType }) => serviceType > 0).map(({ orderDeserveFee }) => orderDeserveFee))
+  }
+
   /** All that the user still has here, frozen or not. */
   balance(user: Owner) {
     const { orderDeserveFee, withdrawMoney } = this.info(user)
