@@ -8,7 +8,11 @@ const description = '岗位职责：\n1、负责日常数据整理\n任职要求
 const job = { jobName: '数据分析师', companyName: '木棉出行', schoolName: '', description, workYear: '1年以内', inEnglish: false }
 const school = { jobName: '', companyName: '南方大学', schoolName: '南方大学', description: '', workYear: '研究生面试', inEnglish: false }
 
-const resumes = samples.map(sample => asResume(sample, {} as any).resume as any)
+const resumes = [
+  ...samples.map(sample => asResume(sample, {} as any).resume as any),
+  // Hardly anything is told of these two.
+  ...[['甲大学', '历史学'], ['乙大学', '生物科学']].map(([schoolName, specialtyName]) => ({ info: [{ education: [{ schoolName, specialtyName }] }] })),
+]
 const ask = (resume: any, target: Partial<InterviewFacts>) =>
   predictQuestions({ resume, resumeInfo: resumeDigest(resume.info[0]), asked: [], today: '2026-03-01', ...target } as InterviewFacts)
 

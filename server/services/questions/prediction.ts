@@ -33,6 +33,7 @@ declare module '../making' {
 const size = 12
 
 const inChinese: Record<string, string[]> = {
+  'education': ['有教育经历'],
   'a project': ['有项目经历'],
   'an internship or a job': ['有实习或工作经历'],
   'less than three months in one place': ['一段实习或工作不满三个月'],
@@ -52,7 +53,7 @@ const most: Record<string, number> = { 有项目经历: 4, 有实习或工作经
 const presupposing = ['小组讨论', '压力问题', '特殊情况']
 const ofJobs = ['求职动机', '薪资与入职', '职业规划']
 /** A pattern that speaks of the applicant, and not of the target alone. */
-const ofOneself = /\{(?!target|employer|school|required)\w+\}/
+const ofOneself = /\{(?!target|employer|school|required|degree)\w+\}/
 
 interface Candidate extends Predicted { pattern: Written, scene: Scene }
 
@@ -113,6 +114,7 @@ export function predictQuestions(facts: InterviewFacts): Predicted[] {
 
   /** Each condition gives one question after the other, from a place that this resume decides. */
   const rows = [...byCondition].map(([key, list]) => varied(fresh(from(list, placeIn(seed + key, list.length))), most[key] ?? 1))
+  const left = [...byCondition.values()].flatMap((list, row) => varied(list.filter(one => !rows[row].includes(one) && ofOneself.test(one.pattern.fields[0])), 4))
   const inTurn = Array.from({ length: 4 }, (_, turn) => rows.flatMap(row => row[turn] ?? [])).flat()
   const personal = inTurn.filter(({ pattern }) => ofOneself.test(pattern.fields[0]))
   const ofTarget = inTurn.filter(one => !personal.includes(one))
@@ -123,12 +125,14 @@ export function predictQuestions(facts: InterviewFacts): Predicted[] {
         .map(level => jobQuestions().filter(({ one: [nameOne], two: [nameTwo] }) => ({ nameOne, nameTwo })[level] === target[level]))
         .find(list => list.length > 3) ?? []
     : []
-  const common = (list: Written[]) => fresh(from(list, placeIn(seed, list.length)).map(written => ({ question: written.fields[0], suggest: tipsOf(written) })))
+  const common = (list: Written[]) => fresh(list
+    .map(written => ({ question: written.fields[0], suggest: tipsOf(written), place: placeIn(seed + written.fields[0], 1_000_003) }))
+    .sort((a, b) => a.place - b.place))
   const ofJob = inEnglish ? [] : common(schoolName ? admissionQuestions().filter(({ one: [level] }) => level === workYear) : nearest)
   const ofAll = common(inEnglish ? englishQuestions() : generalQuestions().filter(({ one: [group] }) => !presupposing.includes(group) && !(schoolName && ofJobs.includes(group))))
 
   const chosen = new Map<string, Predicted>()
-  for (const { question, suggest } of [...personal.slice(0, size - 3), ...ofJob.slice(0, 2), ...ofTarget.slice(0, 1), ...personal.slice(size - 3), ...ofAll])
+  for (const { question, suggest } of [...personal.slice(0, size - 3), ...ofJob.slice(0, 2), ...ofTarget.slice(0, 1), ...personal.slice(size - 3), ...left.slice(0, 5), ...ofAll])
     chosen.set(question, { question, suggest })
   return [...chosen.values()].slice(0, size)
 }

@@ -114,6 +114,7 @@ export function scenesOf(resume: Pick<Resume, 'info'> | undefined, { jobName, co
   const demanded = demands.length ? stories.map((story, index) => ({ ...story, facts: { ...story.facts, requirement: demands[index % demands.length] } })) : []
 
   return {
+    有教育经历: schools.map(item => scene({ college: item.schoolName, major: item.specialtyName }, item.honor)),
     有项目经历: projects,
     有实习或工作经历: works.map(item => work(item)),
     一段实习或工作不满三个月: short.map(item => work(item, { months: String(lasted(item)) })),
