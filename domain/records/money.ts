@@ -32,6 +32,8 @@ export interface GiftPack extends Stored {
   integral: number
   /** How many there are in all, where there is an end to them. */
   stock?: number
+  /** How many have gone. */
+  exchangeNum: number
   /** Whose gift it is, if not the house's own. */
   companyName?: string
   companySlogan?: string
@@ -45,7 +47,6 @@ export interface GiftPack extends Stored {
 
 /** As it stands in the mall. */
 export interface ShownPack extends Omit<GiftPack, 'grants' | 'content'> {
-  exchangeNum: number
   /** 2 marks a partner's. */
   allowIntegral: 1 | 2
 }

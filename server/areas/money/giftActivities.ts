@@ -1,10 +1,11 @@
 import type { User } from '@domain/records'
 import type { Area, Call, GuestCall } from '../../api'
+import { maskedPhone } from '@domain/people/maskedPhone'
 import { Refusal } from '../../api'
 import { friendDays } from '../../services/money/giftActivities'
 import { fingerprint } from '../../services/people/passwords'
 
-const friend = ({ headImg, nickName, userName, tel }: User) => ({ headImg, userName: userName || nickName, tel: tel && `${tel.slice(0, 3)}****${tel.slice(7)}`, memberLength: friendDays })
+const friend = ({ headImg, nickName, userName, tel }: User) => ({ headImg, userName: userName || nickName, tel: maskedPhone(tel), memberLength: friendDays })
 
 /** The pages behind gift links. A gift goes to the number that somebody has proven to be theirs: that of the login. */
 export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities, store }) => {

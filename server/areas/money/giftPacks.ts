@@ -4,7 +4,7 @@ import { randomInt } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
 import { priceRanges } from '@domain/money/gifts'
 import { own, Refusal } from '../../api'
-import { codePicture } from '../../services/posters'
+import { painter } from '../../services/painter'
 
 declare module '../../store' {
   interface Kinds {
@@ -16,14 +16,12 @@ declare module '../../store' {
 const goods = -1
 const newCode = () => String(randomInt(1e8)).padStart(8, '0')
 
-/** What points are spent on, and where a user's came from. */
-export const giftPacks: Area = ({ get, post, waiting }, { desk, files, gifts, messages, now, points, store }) => {
+/** What points are spent on, what a user has got for them, and where they came from. */
+export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, now, points, store }) => {
   const packs = store.records('giftPack')
   const exchanges = store.records('giftExchange')
-  const addresses = store.records('address')
 
-  const show = ({ grants, content, ...pack }: GiftPack): ShownPack =>
-    ({ ...pack, allowIntegral: pack.companyName ? 2 : 1, exchangeNum: exchanges.count({ mallId: pack.id }) })
+  const show = ({ grants, content, ...pack }: GiftPack): ShownPack => ({ ...pack, allowIntegral: pack.companyName ? 2 : 1 })
 
   function showExchange(exchange: GiftExchange): ShownExchange {
     const pack = packs.get(exchange.mallId)
@@ -53,12 +51,13 @@ export const giftPacks: Area = ({ get, post, waiting }, { desk, files, gifts, me
   /** Price, stock and gift in one: either all of it happens or nothing. */
   function exchange(user: User, id: unknown, ifAwaited = false) {
     const { grants, ...pack } = packOf(id)
-    if (pack.stock && exchanges.count({ mallId: pack.id }) >= pack.stock)
+    if (pack.stock && pack.exchangeNum >= pack.stock)
       throw new Refusal([0, 4].includes(pack.type) ? '优惠券不足' : '库存不足')
     const reason = `兑换${pack.giftName}`
     points.spend(user, pack.integral, reason)
     if (grants)
       gifts.give(user, grants, reason)
+    packs.update(pack.id, { exchangeNum: pack.exchangeNum + 1 })
     const time = formatLongDate(now()).replace(/\D/g, '')
     return exchanges.insert({
       userId: user.id,
@@ -88,28 +87,9 @@ export const giftPacks: Area = ({ get, post, waiting }, { desk, files, gifts, me
   get('app/user/interalincomespend/mallDetailById/:id', ({ user, params, query }) => ({ spendEntity: taken(user, params.id, query.interalIncomeSpendId) }))
 
   /** Leads to the service, who let the owner in. */
-  waiting.get('app/user/interalincomespend/qrCode/:id', async ({ user, params, site }) => {
+  waiting.get('app/user/interalincomespend/qrCode/:id', async ({ user, params, caller, site }) => {
     own(exchanges.get(params.id), user)
-    return { url: files.lend(await codePicture(`${site}/pages/index/kfWebview`), 'gift.png', user).url }
-  })
-
-  get('app/mywelfareorder/getMyWelfareOrder/:id', ({ user, params }) => ({ mywelfareOrder: own(exchanges.get(params.id), user) }))
-  post('app/mywelfareorder/save', ({ user, body }) => {
-    const { id, gmtSend, orderId } = own(exchanges.get(body.interalIncomeSpendId), user)
-    const { name, tel, address, addressDetail } = own(addresses.get(body.addressId), user)
-    if (!orderId || gmtSend)
-      throw new Refusal('礼品已寄出，不能再改地址')
-    exchanges.update(id, { address: `${name} ${tel} ${address}${addressDetail}` })
-  })
-
-  desk.queues.push({
-    title: '礼品寄送',
-    waiting: () => exchanges.find({ gmtSend: '' }).filter(({ address }) => address).map(({ id, mallId, orderId, address }) => ({ id, title: packs.get(mallId)?.giftName ?? '', details: `编号 ${orderId}\n${address}` })),
-    choices: ['已寄出'],
-    decide(id, _choice, remark) {
-      const { userId, mallId } = exchanges.update(id, { gmtSend: formatLongDate(now()) })
-      messages.notify(userId, '礼品已寄出', `${packs.get(mallId)?.giftName ?? '礼品'}已寄出。${remark}`, `/pages/user/purse/exchangeDetailInkind?id=${mallId}&interalIncomeSpendId=${id}`)
-    },
+    return { url: files.lend(await painter.run(caller, 'codePicture', `${site}/pages/index/kfWebview`), 'gift.png', user).url }
   })
 
   const entry = ({ id, reason, amount, gmtCreate }: Movement): PointsEntry => ({ id, taskName: reason, integral: amount, gmtCreate })

@@ -1,7 +1,7 @@
 import type { Draft, GiftPack } from '@domain/records'
 
 /** What points are good for. Partners are samples, as their packs say. */
-export const gifts: Draft<GiftPack>[] = [
+export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
   { type: 3, giftName: '简历会员7天', integral: 240, grants: { resumeMember: { days: 7 } }, mallDesc: '面试前一周临时抱佛脚，刚好够把简历改完、翻译好、下载齐。', response: '马上到账，已经是会员的接着往后延。' },
   { type: 3, giftName: '简历会员1个月', integral: 900, grants: { resumeMember: { days: 30 } }, mallDesc: '简历份数不限，全部模板随便换。勤快一点，三个星期左右能攒到。', response: '马上到账，已经是会员的接着往后延。' },
   { type: 3, giftName: '简历会员3个月', integral: 1900, grants: { resumeMember: { days: 90 } }, mallDesc: '够用完一整个招聘季，比一个月一个月地换省八百分。', response: '马上到账，已经是会员的接着往后延。' },

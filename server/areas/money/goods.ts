@@ -1,0 +1,32 @@
+import type { Area } from '../../api'
+import { formatLongDate } from '@domain/dates'
+import { own, Refusal } from '../../api'
+
+/** Gifts that are sent by post: their owner says where to, and the staff when they have gone. */
+export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
+  const exchanges = store.records('giftExchange')
+  const addresses = store.records('address')
+  const nameOf = (mallId: number) => store.records('giftPack').get(mallId)?.giftName ?? '礼品'
+
+  get('app/mywelfareorder/getMyWelfareOrder/:id', ({ user, params }) => ({ mywelfareOrder: own(exchanges.get(params.id), user) }))
+
+  post('app/mywelfareorder/save', ({ user, body }) => {
+    const { id, gmtSend, orderId } = own(exchanges.get(body.interalIncomeSpendId), user)
+    const { name, tel, address, addressDetail } = own(addresses.get(body.addressId), user)
+    if (!orderId)
+      throw new Refusal('这份礼品不需要寄送')
+    if (gmtSend)
+      throw new Refusal('礼品已寄出，不能再改地址')
+    exchanges.update(id, { address: `${name} ${tel} ${address}${addressDetail}` })
+  })
+
+  desk.queues.push({
+    title: '礼品寄送',
+    waiting: () => exchanges.find({ gmtSend: '' }).filter(({ address }) => address).map(({ id, mallId, orderId, address }) => ({ id, title: nameOf(mallId), details: `编号 ${orderId}\n${address}` })),
+    choices: ['已寄出'],
+    decide(id, _choice, remark) {
+      const { userId, mallId } = exchanges.update(id, { gmtSend: formatLongDate(now()) })
+      messages.notify(userId, '礼品已寄出', `${nameOf(mallId)}已寄出。${remark}`, `/pages/user/purse/exchangeDetailInkind?id=${mallId}&interalIncomeSpendId=${id}`)
+    },
+  })
+}
