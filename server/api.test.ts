@@ -2,6 +2,7 @@
 import { expect, it, vi } from 'vitest'
 import { own, paged, plain } from './api'
 import { createServer } from './app'
+import { receiving } from './limits'
 
 it('bad requests get a code and a text, never a stack', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -75,6 +76,14 @@ it('a file must be what its name says, and only its path opens it', async () => 
   expect(await part('bytes=1-2')).toEqual([206, 'bytes 1-2/5', [0x50, 0x4E]])
   expect(await part('bytes=-1')).toEqual([206, 'bytes 4-4/5', [1]])
   expect((await part('bytes=9-'))[0]).toBe(416)
+})
+
+it('nobody fills the memory with files', async () => {
+  const { fetch, services } = createServer()
+  const headers = { 'token': services.sessions.start(services.users.create({})), 'content-length': '20000000' }
+  const send = async () => (await (await fetch(new Request('http://localhost/halvorin/app/upload/picture', { method: 'POST', headers, body: '{}' }))).json()).msg
+  const replies = await Promise.all(Array.from({ length: receiving.each + 1 }, send))
+  expect(new Set(replies)).toEqual(new Set(['请选择文件', '操作太频繁了，请稍后再试']))
 })
 
 it('records know their owner, lists their pages, and names are texts', () => {

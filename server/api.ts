@@ -6,8 +6,9 @@ import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { getCookie, setCookie } from 'hono/cookie'
 import { addressOf, callerName } from './caller'
-import { largestFile, request } from './limits'
+import { largestFile, receiving, request } from './limits'
 import { listPage, pageAsked } from './listPage'
+import { Line } from './services/line'
 
 /** An answer that the user is meant to read: "no" with its reason. */
 export class Refusal extends Error {
@@ -99,6 +100,10 @@ export function paged(list: any[], asked: Record<string, any>, show = (entry: an
 
 export const tooLarge = `文件不能超过${largestFile / 1024 / 1024}MB`
 
+/** Where requests with files wait before they are read. */
+const files = new Line(receiving)
+const isLarge = ({ req }: Context) => Number(req.header('content-length') ?? 0) > request.text || !!req.header('transfer-encoding')
+
 export function createApi(services: Services, areas: Area[]) {
   const api = new Hono()
   const taken = new Set<string>()
@@ -124,8 +129,11 @@ export function createApi(services: Services, areas: Area[]) {
           throw new Refusal(token ? '登录已失效，请重新登录' : '请先登录', 401)
         const owner = user ?? services.sessions.lastOn(getCookie(context, 'device'))
         const caller = owner ? callerName(owner) : addressOf(context)
-        const call = { user, token, caller, site: new URL(context.req.url).origin, query: context.req.query(), params: context.req.param(), ...await sent(context) }
-        const payload = waits ? await answer(call) : services.store.transaction(() => answer(call))
+        const answered = async () => {
+          const call = { user, token, caller, site: new URL(context.req.url).origin, query: context.req.query(), params: context.req.param(), ...await sent(context) }
+          return waits ? answer(call) : services.store.transaction(() => answer(call))
+        }
+        const payload = await (isLarge(context) ? files.run(caller, answered) : answered())
         if (payload?.token)
           setCookie(context, 'device', services.sessions.deviceOf(payload.token), { path: '/', httpOnly: true, sameSite: 'Lax', maxAge: 400 * 24 * 3600 })
         return context.json({ code: 0, msg: 'success', ...payload })

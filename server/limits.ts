@@ -66,6 +66,9 @@ export const printing = {
 /** What works in a process of its own, which ends when it needs more than this. */
 export interface ApartLimits extends Queue { time: number, memory: number }
 
+/** Requests with a file: each lies in the memory until it is on the disk. */
+export const receiving: Queue = { atOnce: 16, each: 12, abreast: 3 }
+
 /** Reading a resume out of a file. */
 export const reading = {
   atOnce: 2,

@@ -2,6 +2,7 @@ import type { Stored } from '@domain/records'
 import type { Records, Store } from '../store'
 import { randomBytes } from 'node:crypto'
 import { mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join } from 'node:path'
 import { parseLongDate } from '@domain/dates'
@@ -47,6 +48,8 @@ declare module '../store' {
   }
 }
 
+const secretName = (name: string) => randomBytes(16).toString('hex') + extname(name).toLowerCase()
+
 /** Uploaded and rendered files, each under a name that nobody can guess. */
 export class Files {
   private files: Records<StoredFile>
@@ -69,12 +72,19 @@ export class Files {
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
     if (pictures.includes(type) && pointsOf(bytes, type)! > largestPicture)
       throw new Refusal('图片尺寸过大，请缩小后再上传')
-    return this.keep(bytes, file.name, user)
+    const url = secretName(file.name)
+    // Others are answered while the disk takes it in.
+    const part = `${this.path({ url })}.part`
+    await writeFile(part, bytes, { flush: true }).then(() => renameSync(part, this.path({ url }))).catch((fault) => {
+      rmSync(part, { force: true })
+      throw fault
+    })
+    return this.files.insert({ userId: user.id, url, name: file.name, size: bytes.length })
   }
 
   /** Stores bytes that the server has made or checked. */
   keep(bytes: Uint8Array, name: string, user: { id: number }, lent = false) {
-    const url = randomBytes(16).toString('hex') + extname(name).toLowerCase()
+    const url = secretName(name)
     this.write(url, bytes)
     return this.files.insert({ userId: user.id, url, name, size: bytes.length, ...lent && { lent } })
   }
