@@ -1,4 +1,4 @@
-import type { ArticleInfo, InterviewFacts, Written } from '../records'
+import type { ArticleInfo, InterviewFacts } from '../records'
 import { firstPicture } from '../excerpts'
 import { plainLines } from '../richText'
 
@@ -18,10 +18,13 @@ export const wordsIn = (html: string) => {
 /** Nothing is written yet. */
 export const isBlank = (html: string) => !wordsIn(html) && !firstPicture(html)
 
-const tooLong = (words: number) => words > longestText + 1 ? `正文最多${longestText}字，现在有${words - 1}字，请精简后再提交` : undefined
+const tooLong = (words: number) => words > longestText + 1
+  ? `正文最多${longestText}字，现在有${words - 1}字，请精简后再提交`
+  : undefined
 
 /** What keeps a post from being submitted. An interview experience is named after its company where it has no title. */
-export function postFault({ title, content, from, interviewCompany, interviewPosition }: Pick<Written, 'title' | 'content'> & Partial<InterviewFacts> & Pick<ArticleInfo, 'from'>) {
+export function postFault(post: Pick<ArticleInfo, 'title' | 'content' | 'from'> & Partial<InterviewFacts>) {
+  const { title, content, from, interviewCompany, interviewPosition } = post
   if (from === 1 && !title.trim())
     return '请填写文章标题!'
   if (title.length > longestTitle)

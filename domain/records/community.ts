@@ -57,6 +57,8 @@ export interface ArticleInfo extends Stored, Written, InterviewFacts {
   status: 0 | 1 | 2 | 3
   /** Why the staff have returned it. */
   reason: string
+  /** When it first stood among the community's posts: a change doesn't make it new again. */
+  gmtPublish: string
   views: number
 }
 

@@ -17,7 +17,12 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
 
   const detail = ({ user, query }: GuestCall) => {
     const article = articles.published(query.id)
-    return { articleInfoEntity: articles.shown(articles.read(article, user), user), articleTagsList: tags(article), articleCategoryEntity: null, tmplResumeList: templatesFor(article).map(template => catalogue.card(template, user)) }
+    return {
+      articleInfoEntity: articles.shown(articles.read(article, user), user),
+      articleTagsList: tags(article),
+      articleCategoryEntity: null,
+      tmplResumeList: templatesFor(article).map(template => catalogue.card(template, user)),
+    }
   }
   get('app/article/articleinfo/getArticleByIdV2', detail)
   guest.get('app/article/articleinfo/getArticleByIdNoLoginV2', detail)
@@ -36,9 +41,10 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
   })
 
   // Writing
-  const picture = (url: unknown, user: User, before = '') => url === before || !url || files.find(url, user) ? textOf(url) : refusePicture()
-  function refusePicture(): never {
-    throw new Refusal('图片不存在，请重新上传')
+  function picture(url: unknown, user: User, before = '') {
+    if (url && url !== before && !files.find(url, user))
+      throw new Refusal('图片不存在，请重新上传')
+    return textOf(url)
   }
 
   /** What was sent of an article, as it may be kept. */
@@ -90,7 +96,11 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
     waiting: () => articles.records.find({ status: 3 }).map(({ id, title, content, topics, from, coverPic, offerImg }) => ({
       id,
       title: `${from === 3 ? '面经' : '文章'}：${title}`,
-      details: [topics.map(topic => `#${topic}`).join(' '), plainText(content), ...[coverPic, offerImg, ...picturesIn(content)].filter(Boolean).map(name => `/file/images/${name}`)].join('\n'),
+      details: [
+        topics.map(topic => `#${topic}`).join(' '),
+        plainText(content),
+        ...[coverPic, offerImg, ...picturesIn(content)].filter(Boolean).map(name => `/file/images/${name}`),
+      ].join('\n'),
     })),
     decide(id, choice, remark) {
       const article = articles.records.get(id)!
@@ -101,8 +111,8 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
       }
       else {
         articles.giveBack(article, remark)
-        const page = article.from === 3 ? 'publishInterview' : 'publishArticle'
-        messages.notify(article.userId, '审核未通过', `您的作品《${article.title}》需要修改${remark && `：${remark}`}`, `/pages/community/${page}?articleId=${id}`)
+        const page = `/pages/community/${article.from === 3 ? 'publishInterview' : 'publishArticle'}?articleId=${id}`
+        messages.notify(article.userId, '审核未通过', `您的作品《${article.title}》需要修改${remark && `：${remark}`}`, page)
       }
     },
   })

@@ -59,6 +59,7 @@ it('each member answers once, changes it through a draft, and keeps it when the 
 
   expect((await ben(`deleteQuestion/${questionId}`)).code).toBe(404)
   await anna(`deleteQuestion/${questionId}`)
+  expect((await anna('askQuestionFromCommunityUpdate', { id: questionId, question: '还是想问？' })).code).toBe(404)
   expect(await shown()).toMatchObject({ ifDel: true, questionInfo: { questionReplyList: [{ replyInfo: `<p>${words}改过</p>` }] } })
   expect(await ask(`app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin?questionId=${questionId}`)).toMatchObject({ code: 404, msg: '问题不存在或已删除' })
   const late = member('晚来')
@@ -87,6 +88,6 @@ it('changes to a published article wait beside it, and only the staff publish th
   await write('update', { id, title: '我的秋招', status: 3, from: 1 })
   expect(services.articles.records.get(draft.id)).toBeUndefined()
   queue.decide(id, '退回', '请补充过程')
-  expect(services.articles.records.get(id)).toMatchObject({ status: 2, reason: '请补充过程' })
+  expect(services.articles.records.get(id)).toMatchObject({ status: 2, reason: '请补充过程', gmtCreate: expect.any(String) })
   expect((await member('别人').all(`app/article/articleinfo/delete/${id}`)).code).toBe(404)
 })

@@ -1,4 +1,4 @@
-import type { User } from '@domain/records'
+import type { QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { longestQuestion, longestQuestionDesc, mostTopics, questionFault } from '@domain/community/writing'
 import { shortened } from '@domain/excerpts'
@@ -13,10 +13,16 @@ const rewarded = { words: 200, points: 50 }
 
 /** Questions and answers of the community. */
 export const questions: Area = ({ get, post, guest }, { desk, homepages, messages, points, posts, profiles, questions, store, topics, users }) => {
+  const textOfQuestion = ({ questionId }: QuestionReply) => questions.records.get(questionId)!.question
+  const pageOf = ({ id, questionId }: QuestionReply) => `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}`
+
   // Asking
-  const mayAsk = (user: User) => user.ifMember
-    ? questions.records.find({ userId: user.id, projectType: -1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(nowText(store).slice(0, 7))).length < questionsAMonth
-    : user.askQuestionNum < 1
+  function mayAsk({ id: userId, ifMember, askQuestionNum }: User) {
+    if (!ifMember)
+      return askQuestionNum < 1
+    const month = nowText(store).slice(0, 7)
+    return questions.records.find({ userId, projectType: -1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(month)).length < questionsAMonth
+  }
 
   function asked(body: Record<string, any>) {
     const fields = {
@@ -43,10 +49,12 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
     homepages.invite(question)
     return { questionId: question.id }
   })
-  post('app/project/questioninfo/askQuestionFromCommunityUpdate', ({ user, body }) => questions.change(own(questions.records.get(body.id), user), asked(body)))
+  post('app/project/questioninfo/askQuestionFromCommunityUpdate', ({ user, body }) => {
+    questions.change(own(questions.open(body.id, user), user), asked(body))
+  })
   // Counted where the question is asked.
   post('app/project/questioninfo/addAskQuestionFromCommunityNum', () => {})
-  get('app/project/questioninfo/deleteQuestion/:id', ({ user, params }) => questions.remove(own(questions.records.get(params.id), user)))
+  get('app/project/questioninfo/deleteQuestion/:id', ({ user, params }) => questions.remove(own(questions.open(params.id, user), user)))
 
   // Reading
   const whole = ({ user, query: { questionId, sortType } }: GuestCall) => {
@@ -78,7 +86,8 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
     const answer = questions.published(query.replyId)
     const others = questions.to(questions.records.get(answer.questionId)!).filter(({ id }) => id !== answer.id)
     const best = posts.bestAnswers(50).map(id => questions.answers.get(id)!).filter(({ questionId }) => questionId !== answer.questionId)
-    return { list: paged([...others, ...best], query, answer => ({ ...questions.shownAnswer(answer, user), question: questions.records.get(answer.questionId)!.question })) }
+    const show = (answer: QuestionReply) => ({ ...questions.shownAnswer(answer, user), question: textOfQuestion(answer) })
+    return { list: paged([...others, ...best], query, show) }
   }
   get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', more)
   guest.get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', more)
@@ -109,42 +118,50 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
     const question = questions.records.get(id)
     if (question?.status !== 1)
       throw new Refusal('提问者已删除这个问题，暂时无法回答', 404)
-    return question.userId === user.id || profiles.isComplete(user) ? question : incomplete()
+    if (!profiles.isComplete(user))
+      throw new Refusal('请先完善社区身份')
+    return question
   }
-  function incomplete(): never {
-    throw new Refusal('请先完善社区身份')
-  }
-  post('app/project/questioninfo/answerQuestionTemp', ({ user, body }) => ({ replyId: questions.keep(user, questions.open(body.questionId, user).id, text(body)).id }))
-  post('app/project/questioninfo/answerQuestion', ({ user, body }) => ({ replyId: questions.answer(user, answerable(body.questionId, user), text(body), body.id).id }))
+  post('app/project/questioninfo/answerQuestionTemp', ({ user, body }) => {
+    const { id } = questions.open(body.questionId, user)
+    return { replyId: questions.keep(user, id, text(body)).id }
+  })
+  post('app/project/questioninfo/answerQuestion', ({ user, body }) => {
+    const question = answerable(body.questionId, user)
+    return { replyId: questions.answer(user, question, text(body), body.id).id }
+  })
   get('app/project/questioninfo/deleteQuestionreply/:id', ({ user, params }) => questions.removeAnswer(params.id, user))
 
   // The staff
   desk.queues.push({
     title: '新提问',
     choices: ['没有问题', '退回'],
-    waiting: () => questions.records.find({ ifReviewed: 0, status: 1 }).map(({ id, question, questionDesc }) => ({ id, title: question, details: `${questionDesc}\n/pages/community/questionInfo?questionId=${id}` })),
+    waiting: () => questions.records.find({ ifReviewed: 0, status: 1 }).map(({ id, question, questionDesc }) => ({
+      id,
+      title: question,
+      details: `${questionDesc}\n/pages/community/questionInfo?questionId=${id}`,
+    })),
     decide(id, choice, remark) {
       const question = questions.records.get(id)!
       if (choice === '没有问题')
         return void questions.records.note(question, { ifReviewed: 1 })
       questions.refuse(question, remark)
-      messages.notify(question.userId, '提问未通过审核', `您的提问“${question.question}”需要修改${remark && `：${remark}`}`, `/pages/community/askQuestion?questionId=${id}`)
+      const text = `您的提问“${question.question}”需要修改${remark && `：${remark}`}`
+      messages.notify(question.userId, '提问未通过审核', text, `/pages/community/askQuestion?questionId=${id}`)
     },
   })
   desk.queues.push({
     title: `${rewarded.words}字以上的回答，通过后奖励${rewarded.points}积分`,
     choices: ['通过', '不奖励'],
-    waiting: () => questions.answers.find({ ifReviewed: 0, ifReply: 1 }).filter(({ wordsNum }) => wordsNum > rewarded.words).map(({ id, questionId, replyInfo }) => ({
-      id,
-      title: questions.records.get(questionId)!.question,
-      details: `${plainText(replyInfo)}\n/pages/community/answerInfo?replyId=${id}&questionId=${questionId}`,
-    })),
+    waiting: () => questions.answers.find({ ifReviewed: 0, ifReply: 1 })
+      .filter(({ wordsNum }) => wordsNum > rewarded.words)
+      .map(answer => ({ id: answer.id, title: textOfQuestion(answer), details: `${plainText(answer.replyInfo)}\n${pageOf(answer)}` })),
     decide(id, choice) {
       const answer = questions.answers.get(id)!
       questions.answers.note(answer, { ifReviewed: 1 })
       if (choice === '通过') {
         points.add({ id: answer.userId }, rewarded.points, '回答通过审核')
-        messages.notify(answer.userId, '回答通过审核', `感谢您的认真回答，${rewarded.points}积分已到账`, `/pages/community/answerInfo?replyId=${id}&questionId=${answer.questionId}`)
+        messages.notify(answer.userId, '回答通过审核', `感谢您的认真回答，${rewarded.points}积分已到账`, pageOf(answer))
       }
     },
   })
@@ -155,6 +172,6 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   })
   messages.subject('answer', (id) => {
     const answer = questions.answers.get(id)
-    return answer && { name: '回答', text: shortened(plainText(answer.replyInfo), 60) || '[图片]', page: `/pages/community/answerInfo?replyId=${id}&questionId=${answer.questionId}` }
+    return answer && { name: '回答', text: shortened(plainText(answer.replyInfo), 60) || '[图片]', page: pageOf(answer) }
   })
 }

@@ -27,6 +27,7 @@ export const blankArticle: Omit<Draft<ArticleInfo>, 'userId'> = {
   from: 1,
   status: 0,
   reason: '',
+  gmtPublish: '',
   views: 0,
   interviewCompany: '',
   interviewPosition: '',
@@ -34,6 +35,14 @@ export const blankArticle: Omit<Draft<ArticleInfo>, 'userId'> = {
   offerImg: '',
   salaryMoneyLowest: '',
   salaryMoneyLimit: '',
+}
+
+/** What a draft of an article takes along from it, and brings back. */
+function contentOf(article?: ArticleInfo) {
+  if (!article)
+    return undefined
+  const { title, content, wordsNum, coverPic, topics, from, interviewCompany, interviewPosition, offerCity, offerImg, salaryMoneyLowest, salaryMoneyLimit } = article
+  return { title, content, wordsNum, coverPic, topics, from, interviewCompany, interviewPosition, offerCity, offerImg, salaryMoneyLowest, salaryMoneyLimit }
 }
 
 /** Articles and interview experiences, from the first draft on. */
@@ -89,7 +98,7 @@ export class Articles {
     const before = changed && this.draftOf(changed)
     return before
       ? this.records.update(before.id, fields)
-      : this.records.insert({ ...blankArticle, ...changed && { ...changed, views: 0 }, ...fields, linkId: changed?.id ?? 0, userId: user.id, status: 0, gmtCreate: undefined, gmtModify: undefined } as Draft<ArticleInfo>)
+      : this.records.insert({ ...blankArticle, ...contentOf(changed), ...fields, linkId: changed?.id ?? 0, userId: user.id })
   }
 
   /** Hands an article to the staff. The changes to a published one are in it now, and their draft is gone. */
@@ -97,7 +106,7 @@ export class Articles {
     const before = id ? own(this.records.get(id), user) : undefined
     if (before?.status === 3)
       throw new Refusal('审核中，请耐心等待')
-    const { id: _draft, linkId: _published, views: _views, ...changes } = (before?.status === 1 && this.draftOf(before)) || {} as Partial<ArticleInfo>
+    const changes = before?.status === 1 ? contentOf(this.draftOf(before)) : undefined
     const article = { ...blankArticle, ...before, ...changes, ...fields, userId: user.id }
     check(postFault(article))
     article.title ||= `${article.interviewCompany}${article.interviewPosition}面经`
@@ -112,12 +121,13 @@ export class Articles {
 
   /** What the staff have decided. */
   publish(article: ArticleInfo) {
-    this.show(this.records.update(article.id, { status: 1 }))
+    this.show(this.records.update(article.id, { status: 1, gmtPublish: article.gmtPublish || nowText(this.store) }))
   }
 
   /** Puts an article among the community's posts. */
-  show({ id, userId, title, content, coverPic, topics, gmtModify, interviewCompany, interviewPosition }: ArticleInfo) {
-    this.posts.put('article', { id, userId, title, html: content, coverPic, topics: [...topics, interviewCompany, interviewPosition], published: gmtModify })
+  show(article: ArticleInfo) {
+    const { content: html, topics, interviewCompany, interviewPosition, gmtPublish, gmtModify } = article
+    this.posts.put('article', { ...article, html, topics: [...topics, interviewCompany, interviewPosition], published: gmtPublish || gmtModify })
   }
 
   giveBack(article: ArticleInfo, reason: string) {

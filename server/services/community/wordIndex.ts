@@ -24,7 +24,8 @@ export class WordIndex {
   }
 
   put(id: number, title: string, text: string) {
-    this.store.prepared(`insert or replace into "${this.name}" (rowid, title, words) values (?, ?, ?)`).run(id, tokens(title).join(' '), tokens(text).join(' '))
+    const [titleTokens, textTokens] = [title, text].map(words => tokens(words).join(' '))
+    this.store.prepared(`insert or replace into "${this.name}" (rowid, title, words) values (?, ?, ?)`).run(id, titleTokens, textTokens)
   }
 
   remove(id: number) {
@@ -33,10 +34,13 @@ export class WordIndex {
 
   /** Texts that hold every word that was asked for, those with the words in their title first. */
   find(keywords: string, { size, from }: { size: number, from: number }) {
-    const wanted = keywords.split(/\s+/).map(word => tokens(word, true).join(' ')).filter(Boolean).map(phrase => `"${phrase}"*`).join(' AND ')
+    const phrases = keywords.split(/\s+/).map(word => tokens(word, true).join(' ')).filter(Boolean)
+    const wanted = phrases.map(phrase => `"${phrase}"*`).join(' AND ')
     if (!wanted)
       return { ids: [], total: 0 }
-    const ids = this.store.prepared(`select rowid as id from "${this.name}" where "${this.name}" match ? order by bm25("${this.name}", 8, 1) limit ? offset ?`).all(wanted, size, from).map((row: any) => row.id as number)
-    return { ids, total: (this.store.prepared(`select count(*) as n from "${this.name}" where "${this.name}" match ?`).get(wanted) as any).n as number }
+    const matching = `from "${this.name}" where "${this.name}" match ?`
+    const found = this.store.prepared(`select rowid as id ${matching} order by bm25("${this.name}", 8, 1) limit ? offset ?`).all(wanted, size, from)
+    const { n } = this.store.prepared(`select count(*) as n ${matching}`).get(wanted) as { n: number }
+    return { ids: found.map((row: any) => row.id as number), total: n }
   }
 }

@@ -1,4 +1,4 @@
-import type { ArticleInfo } from '@domain/records'
+import type { ArticleInfo, InterviewFacts, Written } from '@domain/records'
 import { isBlank, wordsIn } from '@domain/community/writing'
 import { computed, ref } from 'vue'
 import { useServerDraft } from '@/common/serverDraft'
@@ -7,7 +7,7 @@ import { toast } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
 import { useNavigation, useQuery } from '@/platform/pages'
 
-type Fields = Partial<Pick<ArticleInfo, 'title' | 'content' | 'coverPic' | 'topics' | 'interviewCompany' | 'interviewPosition' | 'offerCity' | 'offerImg' | 'salaryMoneyLowest' | 'salaryMoneyLimit'>>
+type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
 
 /**
  * An article while it is written, as far as a page shows it: `blank` names the fields. Changes to a published one wait in
