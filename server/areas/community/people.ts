@@ -5,15 +5,14 @@ import { Holding } from '../../store'
 
 /** Members of the community: who follows them, who is found, and who is asked to answer. */
 export const people: Area = ({ get, post, guest }, { follows, homepages, messages, profiles, questions, store }) => {
-  /** The id of somebody who can be followed. */
-  function member(userId: unknown) {
-    const profile = profiles.records.first({ userId: Number(userId) || 0 })
-    if (!profile || profile.ifLogOff === -2)
-      throw new Refusal('该用户已注销', 404)
-    return profile.userId
-  }
+  /** Whether there is such a member, who hasn't left. */
+  const isMember = (userId: unknown) => profiles.records.first({ userId: Number(userId) || 0 })?.ifLogOff === 0
 
-  post('app/user/userhomepage/addFollow', ({ user, body }) => follows.add(user, member(body.followUserId)))
+  post('app/user/userhomepage/addFollow', ({ user, body }) => {
+    if (!isMember(body.followUserId))
+      throw new Refusal('该用户已注销', 404)
+    follows.add(user, Number(body.followUserId))
+  })
   post('app/user/userhomepage/cancelFollow', ({ user, body }) => follows.remove(user, Number(body.followUserId) || 0))
 
   get('app/article/articleinfo/getFollowUserList', ({ user }) => {
@@ -22,7 +21,8 @@ export const people: Area = ({ get, post, guest }, { follows, homepages, message
   })
 
   post('app/user/userhomepage/addFollowFromRecommendList', ({ user, body: { userHomepageVoList } }) => {
-    listed(userHomepageVoList).filter(({ ifFollow }) => ifFollow).forEach(({ userId }) => follows.add(user, member(userId)))
+    // Whoever has left meanwhile keeps nobody from following the others.
+    listed(userHomepageVoList).filter(({ userId, ifFollow }) => ifFollow && isMember(userId)).forEach(({ userId }) => follows.add(user, Number(userId)))
   })
 
   const search = ({ user, query }: GuestCall) => ({
