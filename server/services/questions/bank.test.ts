@@ -13,7 +13,7 @@ async function ask(path: string, user?: User, body?: object) {
 }
 
 it('locked answers don\'t leave the server, however they are asked for, and are paid for once', async () => {
-  const [question] = bank.records.find({ status: 1 })
+  const [, question] = bank.records.find({ status: 1 })
   for (const name of ['一', '二', '三', '四']) {
     const { id } = bank.answer(users.create({ nickName: name }), question, `第${name}位职友的完整回答，写得很长很长`)
     bank.replies.update(id, { status: 1 })

@@ -14,6 +14,7 @@ import { Refusal } from '../../api'
 import { pageAsked } from '../../listPage'
 import { Marks } from '../community/marks'
 import { shareOf, TextIndex } from '../textIndex'
+import { membersAnswers } from './content'
 import { ownQuestions, ownReply } from './ownQuestions'
 
 declare module '../../store' {
@@ -73,7 +74,14 @@ export class Bank {
       this.sets.insertAll(sets)
       const first = this.records.insertAll(questions)
       const now = formatLongDate(this.store.now())
-      this.replies.insertAll(tips.map((text, index) => ownReply(first + index, text, now)))
+      const places = new Map(questions.map(({ question }, index) => [question, first + index]))
+      const members = new Map(this.profiles.records.find({ ifLogOff: 0 }).map(({ name, userId }) => [name, userId]))
+      this.replies.insertAll([
+        ...tips.map((text, index) => ownReply(first + index, text, now)),
+        ...membersAnswers().flatMap(({ fields: [question], lines }) => lines['>'].map(line => line.split(' | ')).flatMap(([name, text]) => members.has(name)
+          ? { ...ownReply(places.get(question)!, escapeHtml(text), now), userId: members.get(name)!, replyType: 1 as const }
+          : [])),
+      ])
     })
   }
 

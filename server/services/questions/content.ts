@@ -1,5 +1,6 @@
 import { html } from '../../steps/texts/html'
 import admissions from './texts/admissions.md?raw'
+import answers from './texts/answers.md?raw'
 import english from './texts/english.md?raw'
 import examSets from './texts/exam-sets.md?raw'
 import general from './texts/general.md?raw'
@@ -38,6 +39,8 @@ export const generalQuestions = once(() => read(general))
 /** For those who apply at a school: `one` is the level. */
 export const admissionQuestions = once(() => read(admissions))
 export const englishQuestions = once(() => read(english))
+/** What members of the community have answered to some of them: behind ">" stand a name and the text. */
+export const membersAnswers = once(() => read(answers))
 /** By job: `one` and `two` are its categories, the second field is the job that a question suits best. */
 export const jobQuestions = once(() =>
   Object.values(import.meta.glob<string>('./texts/jobs/*.md', { eager: true, query: '?raw', import: 'default' })).flatMap(read))

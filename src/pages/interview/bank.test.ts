@@ -5,12 +5,12 @@ const named = { ...student, headImg: 'sample/person1.svg' }
 const text = '我会先说结论，再用一件事证明它。'
 
 it('a question is answered, its answer waits for the staff, and those of others are unlocked once', async () => {
-  const app = await openApp('/pages/interview/interviewInfo?interviewId=1', {
+  const app = await openApp('/pages/interview/interviewInfo?interviewId=2', {
     as: named,
     given({ bank, points, users }, user) {
       points.add(user!, 3, '测试')
       for (const name of ['甲', '乙', '丙']) {
-        const { id } = bank.answer(users.create({ nickName: name }), bank.records.get(1)!, `${name}的回答：先讲最难的那一步，再讲结果。`)
+        const { id } = bank.answer(users.create({ nickName: name }), bank.records.get(2)!, `${name}的回答：先讲最难的那一步，再讲结果。`)
         bank.replies.update(id, { status: 1 })
       }
     },
