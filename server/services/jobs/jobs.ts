@@ -20,6 +20,8 @@ declare module '../../store' {
   }
 }
 
+const forWork = (names: string[]): Wishes => ({ preferenceJob: names.join(), preferenceCity: '', preferenceIndustry: '', jobType: '' })
+
 /** Positions and the companies that offer them. */
 export class Jobs {
   readonly records: Records<Kept>
@@ -46,16 +48,18 @@ export class Jobs {
       .map(({ position }) => position)
   }
 
-  /** Open positions like this one. */
+  /** Open positions for the like work, the nearest in everything first. */
   similar(id: unknown, user?: User, limit = 10) {
     const position = this.get(id)
-    return this.find({}, undefined, wishesOf(position)).filter(other => other.id !== position.id).slice(0, limit).map(other => this.shown(other, user))
+    return this.find({}, undefined, wishesOf(position))
+      .filter(other => other.id !== position.id && matchOf(other, undefined, forWork([position.jobThree])) > 0)
+      .slice(0, limit)
+      .map(other => this.shown(other, user))
   }
 
   /** Open positions for these kinds of work that the user hasn't applied for. */
   fitting(names: string[], user?: User) {
-    const wanted = { preferenceJob: names.join(), preferenceCity: '', preferenceIndustry: '', jobType: '' } as const
-    return this.find({}, user).filter(position => matchOf(position, undefined, wanted) > 0).map(position => this.shown(position, user)).filter(({ ifDelivery }) => !ifDelivery)
+    return this.find({}, user).filter(position => matchOf(position, undefined, forWork(names)) > 0).map(position => this.shown(position, user)).filter(({ ifDelivery }) => !ifDelivery)
   }
 
   /** The same to choose from; what many read where there are none. */
