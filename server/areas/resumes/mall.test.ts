@@ -64,6 +64,18 @@ it('employers never read a sample: not in a copy that goes online, and not in a 
   }
 })
 
+it('nothing is asked twice: a second resume begins with what stands in the first', async () => {
+  const { id } = await call('app/cv/addResume?tmplId=784&lang=0')
+  const { education: [school] } = services.resumes.whole(services.resumes.records.get(id)!).info[0]
+  await call('app/cv/updateCvEducationById', { id: school.id, schoolName: '武汉大学', specialtyName: '法学', honor: '<p>我的奖学金</p>' })
+  await call('app/cv/updateCvBasicInfoByResumeId', { resumeId: id, name: '刘红', email: 'hong@mail.cn' })
+  const { id: english } = await call('app/cv/addResume?tmplId=818')
+  expect(services.resumes.basic(english)).toMatchObject({ name: expect.stringContaining('Hong'), email: 'hong@mail.cn' })
+  const { education } = services.resumes.whole(services.resumes.records.get(english)!).info[0]
+  expect(education).toMatchObject([{ schoolName: 'Wuhan University', specialtyName: 'Law' }])
+  expect(education[0].honor).toBe(education[0].borrowedText)
+})
+
 it('resumes from before learn which of their texts are a sample\'s', () => {
   const sample = findSample(785)!
   const [first, second] = sample.info.practice!

@@ -69,7 +69,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
       check(refusals.memberTemplate(user))
     check(refusals.create(user, resumes.counts(user), lang))
     const isOnline = Number(query.ifOnline) === 1 && lang === 0
-    const source = newSource(lang, user, users.jobInfo(user), { beginning, online: isOnline })
+    const source = newSource(lang, user, { users, resumes }, { beginning, online: isOnline })
     const look = beginning && { ...settingsOf(beginning), tmplId: beginning.tmplId }
     const resume = resumes.create(user, source, { ...look, lang })
     // Made, named and bound in one go, so that no half-made online resume is left behind.
@@ -131,7 +131,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
       throw new Refusal('请选择一份中文简历')
     const part = ownResume(resumes.whole(resume))
     if (!part.info[0].education.length)
-      part.info[0].education = newSource(0, user, users.jobInfo(user), { online: true }).info.education as SectionItem[]
+      part.info[0].education = newSource(0, user, { users, resumes }, { online: true }).info.education as SectionItem[]
     const copy = resumes.copy(resume, {}, part)
     resumes.putOnline(copy, user)
     advice.check(copy)

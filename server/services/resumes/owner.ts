@@ -1,44 +1,58 @@
-import type { CvBasic, Lang, SectionItem, User, UserJobInfo } from '@domain/records'
+import type { CvBasic, Lang, SectionItem, User } from '@domain/records'
 import type { Beginning } from '@domain/resumes/mall'
-import type { Source } from './resumes'
-import { borrowAll } from '@domain/resumes/borrowed'
+import type { Users } from '../people/users'
+import type { Resumes, Source } from './resumes'
+import { borrowAll, ownResume } from '@domain/resumes/borrowed'
+import { emptyBasic } from '@domain/resumes/newResume'
 import { emptySource } from './resumes'
 import { inLanguage, westernName } from './translation'
 
-/** What the user has already told the app, as a new resume says it. */
-function ownerIn(lang: Lang, user: User, wishes?: Pick<UserJobInfo, 'schoolName' | 'preferenceJob' | 'jobType'>) {
+interface Known { users: Users, resumes: Resumes }
+
+/** What the user has already told the app, in the profile or in the resume they changed last, as a new resume says it. */
+function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
+  const wishes = users.jobInfo(user)
+  const [last] = resumes.local(user)
+  const before = last ? resumes.basic(last.id) : emptyBasic
+  const isTranslated = !!last && last.lang !== lang
   const type = Number(wishes?.jobType)
   const basic: Partial<CvBasic> = {
-    name: lang ? user.userEnglishName || westernName(user.userName) : user.userName,
-    phone: user.tel,
-    email: user.email,
+    name: (!isTranslated && before.name) || (lang ? user.userEnglishName || westernName(user.userName || before.name) : user.userName),
+    phone: user.tel || before.phone,
+    email: user.email || before.email,
     // Of several jobs the first is the dearest.
     expectJob: wishes?.preferenceJob.split(',')[0] || user.targetJob,
     applyStatus: type === 1 || type === 2 ? type : '',
+    // English resumes go without.
+    ...!lang && { headImg: before.headImg, headImgId: before.headImgId },
   }
+  const attended = last ? ownResume(resumes.whole(last)).info[0].education.filter(({ schoolName }) => schoolName) : []
+  const schools: Partial<SectionItem>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
   const schoolName = user.schoolName || wishes?.schoolName
-  // Whoever named no month leaves in June, as nearly all do.
-  const endTime = /^\d{4}$/.test(user.graduationYear) ? `${user.graduationYear}-06` : user.graduationYear
-  const school: Partial<SectionItem> | undefined = schoolName ? { schoolName, endTime, educationBackground: Number(user.educationBackground) || '' } : undefined
-  return { basic: inLanguage(basic, lang, 'name'), school: school && inLanguage(school, lang) }
+  if (!schools.length && schoolName) {
+    // Whoever named no month leaves in June, as nearly all do.
+    const endTime = /^\d{4}$/.test(user.graduationYear) ? `${user.graduationYear}-06` : user.graduationYear
+    schools.push({ schoolName, endTime, educationBackground: Number(user.educationBackground) || '' })
+  }
+  return { basic: inLanguage(basic, lang, 'name'), schools: schools.map(school => inLanguage(school, lang)) }
 }
 
 /**
  * What a new resume begins with: its owner's own facts, and around them the texts of a sample to write over. An online
  * resume takes none of these: employers would read them as the user's.
  */
-export function newSource(lang: Lang, user: User, wishes?: UserJobInfo, { beginning, online = false }: { beginning?: Beginning, online?: boolean } = {}): Source {
-  const { basic, school } = ownerIn(lang, user, wishes)
+export function newSource(lang: Lang, user: User, known: Known, { beginning, online = false }: { beginning?: Beginning, online?: boolean } = {}): Source {
+  const { basic, schools } = ownerIn(lang, user, known)
   const empty = emptySource(lang)
   if (online || !beginning)
-    return { ...empty, basic, info: { ...empty.info, education: school || online ? [school ?? {}] : [] } }
+    return { ...empty, basic, info: { ...empty.info, education: schools.length || !online ? schools : [{}] } }
   const { sample, tmplId } = beginning
   // Whoever chose a sample by its job looks for such a one.
   if (tmplId === sample.tmplId)
     basic.expectJob ||= String(sample.basic.expectJob ?? '')
   const info = borrowAll(sample.info)
-  const [first, ...earlier] = info.education!
-  if (school)
-    info.education = [{ ...school, honor: first?.honor, borrowedText: first?.honor }, ...school.educationBackground >= 5 ? earlier : []]
+  const [example] = info.education!
+  if (schools.length)
+    info.education = schools.map((school, index) => index || school.honor ? school : { ...school, honor: example?.honor, borrowedText: example?.honor })
   return { ...sample, basic, info }
 }
