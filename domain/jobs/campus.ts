@@ -1,6 +1,5 @@
 import type { Flag, ListedCampus } from '../records'
 import { addDays, formatDate, parseLongDate } from '../dates'
-import { industries } from '../tables/industries'
 
 /** The calendar's industries: the groups of the table of industries that each takes in, and single ones ahead of these. */
 export const campusIndustries: { id: number, name: string, groups?: string[], single?: string[] }[] = [
@@ -21,14 +20,6 @@ export const campusIndustries: { id: number, name: string, groups?: string[], si
   { id: 8, name: '交通/物流/贸易/零售', groups: ['交通与物流', '零售与贸易'] },
   { id: 14, name: '政府/非盈利机构/其他', groups: ['政府与公益'] },
 ]
-
-const mains = new Map(industries.map(({ name, main }) => [name, main]))
-
-/** Where the calendar files a company of this industry. */
-export function campusIndustryOf(industryName: string) {
-  const main = mains.get(industryName) ?? ''
-  return (campusIndustries.find(({ single }) => single?.includes(industryName)) ?? campusIndustries.find(({ groups }) => groups?.includes(main)))?.id ?? 14
-}
 
 /** What kind of body a company is, in the order in which it is asked. */
 export const companyTypes = [

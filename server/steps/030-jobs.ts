@@ -1,6 +1,7 @@
 import type { Position } from '@domain/records'
 import type { Step } from '.'
-import { companySizes, educations, experiences, financingStages, jobTypes, payUnits } from '@domain/jobs/positions'
+import { educations, experiences, jobTypes, payUnits } from '@domain/jobs/positions'
+import { companyIn, fields } from './texts/company'
 import { html } from './texts/html'
 import text from './texts/jobs.md?raw'
 
@@ -10,24 +11,12 @@ function pay(text: string) {
   return { compensationUnit: payUnits.indexOf(unit) as Position['compensationUnit'], salaryMoneyLowest: Number(from), salaryMoneyLimit: Number(to), monthSalary: months && Number(months) }
 }
 
-const fields = (line: string) => line.split('|').map(field => field.trim())
-
 /** The house's own examples of what good employers offer. */
 export default (({ jobs }) => {
   text.trim().split(/^# /m).slice(1).forEach((company, index) => {
     const [head, ...positions] = company.split(/^\* /m)
-    const [line, companyIntroduction] = head.trim().split('\n')
-    const [companyNickName, companyName, industryName, city, size, stage, mail] = fields(line)
-    const { id: companyId } = jobs.companies.insert({
-      companyName,
-      companyNickName,
-      industryName,
-      city,
-      companySize: companySizes.indexOf(size),
-      financingStage: financingStages.indexOf(stage),
-      companyIntroduction,
-      companyLogo: `sample/company${index + 1}.svg`,
-    })
+    const { facts, mail } = companyIn(head)
+    const { id: companyId } = jobs.companies.insert({ ...facts, companyLogo: `sample/company${index + 1}.svg` })
     for (const position of positions) {
       const [line, ...description] = position.split('\n')
       const [jobName, jobThree, workCity, kind, experience, education, salary, keywords] = fields(line)

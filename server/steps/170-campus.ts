@@ -1,12 +1,11 @@
 import type { Step } from '.'
 import { addDays, formatDate } from '@domain/dates'
 import { companyTypes } from '@domain/jobs/campus'
-import { companySizes, financingStages } from '@domain/jobs/positions'
 import campus from './texts/campus.md?raw'
+import { companyIn, fields } from './texts/company'
 import { html } from './texts/html'
 import offers from './texts/offers.md?raw'
 
-const fields = (line: string) => line.split('|').map(field => field.trim())
 const typeOf = (name: string) => companyTypes.find(type => type.name === name)?.type ?? 0
 
 /** The house's own examples of campus recruitments, by companies old and new, and of offers. */
@@ -14,35 +13,18 @@ export default (({ now, store, jobs, campus: recruitments }) => {
   const dayFrom = (days: string) => days === '-' ? '' : formatDate(addDays(now(), Number(days)))
   const known = new Map(jobs.companies.find().map(company => [company.companyNickName, company.id]))
 
+  /** One that is known already has only its name and its type here. */
   function company(head: string) {
-    const [line, companyIntroduction = ''] = head.trim().split('\n')
-    const [companyNickName, ...facts] = fields(line)
-    const id = known.get(companyNickName)
-    if (id || facts.length === 1) {
-      if (id)
-        jobs.companies.update(id, { companyType: typeOf(facts.at(-1)!) })
-      return { id, mail: '' }
-    }
-    const [companyName, industryName, city, size, stage, mail, type] = facts
-    const { id: companyId } = jobs.companies.insert({
-      companyName,
-      companyNickName,
-      industryName,
-      city,
-      companySize: companySizes.indexOf(size),
-      financingStage: financingStages.indexOf(stage),
-      companyType: typeOf(type),
-      companyIntroduction,
-      companyLogo: '',
-    })
-    return { id: companyId, mail }
+    const { facts, mail, type } = companyIn(head)
+    const id = known.get(facts.companyNickName)
+    if (id)
+      jobs.companies.update(id, { companyType: typeOf(facts.companyName) })
+    return { id: id ?? jobs.companies.insert({ ...facts, companyType: typeOf(type), companyLogo: '' }).id, mail }
   }
 
   campus.trim().split(/^# /m).slice(1).forEach((part) => {
     const [head, ...entries] = part.split(/^\* /m)
     const { id: companyId, mail } = company(head)
-    if (!companyId)
-      return
     const address = mail ? `campus@${mail}.example` : jobs.records.first({ companyId })?.resumeEmail ?? ''
     for (const entry of entries) {
       const [line, ...rest] = entry.trim().split('\n')

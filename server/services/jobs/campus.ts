@@ -3,7 +3,8 @@ import type { CampusRecruitment, CompanyEntity, ListedCampus, Stored, StoredCamp
 import type { Records, Store } from '../../store'
 import type { Jobs } from './jobs'
 import { addDays, formatDate } from '@domain/dates'
-import { campusIndustryOf, deadlineType, freeCampusApplications, periodOf } from '@domain/jobs/campus'
+import { deadlineType, freeCampusApplications, periodOf } from '@domain/jobs/campus'
+import { campusIndustryOf } from '@domain/jobs/campusIndustry'
 import { Refusal } from '../../api'
 
 interface CampusDelivery extends Stored { userId: number, campusId: number, day: string }

@@ -1,0 +1,12 @@
+import { companySizes, financingStages } from '@domain/jobs/positions'
+
+/** The parts of a line between " | ". */
+export const fields = (line: string) => line.split('|').map(field => field.trim())
+
+/** A company as sample texts begin with it: a line of facts, then what it says of itself. */
+export function companyIn(head: string) {
+  const [line, companyIntroduction = ''] = head.trim().split('\n')
+  const [companyNickName, companyName, industryName, city, size, stage, mail, type] = fields(line)
+  const facts = { companyName, companyNickName, industryName, city, companySize: companySizes.indexOf(size), financingStage: financingStages.indexOf(stage), companyIntroduction }
+  return { facts, mail, type }
+}
