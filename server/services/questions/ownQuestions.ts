@@ -51,14 +51,14 @@ export function ownQuestions(companies: CompanyEntity[], positions: Position[], 
   })
 
   const groups = [
-    generalQuestions().map(written => question(written, {})),
-    jobQuestions().map(written => question(written, { jobName: written.fields[1], ...placeOf(written.fields[1]) })),
-    admissionQuestions().map(written => question(written, { topics: ['升学面试', written.one[0]] })),
-    englishQuestions().map(written => question(written, { topics: ['英文面试'] })),
     exams,
+    englishQuestions().map(written => question(written, { topics: ['英文面试'] })),
+    admissionQuestions().map(written => question(written, { topics: ['升学面试', written.one[0]] })),
+    jobQuestions().map(written => question(written, { jobName: written.fields[1], ...placeOf(written.fields[1]) })),
+    generalQuestions().map(written => question(written, {})),
   ]
-  // So that each screen of the list shows a bit of everything.
-  const all = groups.flatMap(group => group.map((one, index) => ({ ...one, place: index / group.length }))).sort((a, b) => a.place - b.place)
+  // So that each screen of the list shows a bit of everything, the questions that everybody gets first: the latest stand on top.
+  const all = groups.flatMap(group => group.map((one, index) => ({ ...one, place: index / group.length }))).sort((a, b) => b.place - a.place)
   return { sets, questions: all.map(({ entry }) => entry), tips: all.map(({ written }) => tipsOf(written)) }
 }
 
