@@ -38,12 +38,11 @@ export const cvMemberEquity = () => ready([
 ])
 
 export const courseEquity = () => ready([
-  { icon: 'i-tabler-player-play', name: '观看全部求职微课', needs: 'pages/project/home', equity: '会员期内，全部微课随便看，看几遍都行，新上的课也包括在内。', how: '打开课程页，点进任意一门，直接播放。', limit: '训练营的直播课不算微课，需要另外报名。会员到期后，单独买过的课照样能看。' },
+  { icon: 'i-tabler-player-play', name: '观看全部求职微课', needs: 'pages/course/webview', equity: '会员期内，全部微课随便看，看几遍都行，新上的课也包括在内。', how: '打开课程页，点进任意一门，直接播放。', limit: '训练营的直播课不算微课，需要另外报名。会员到期后，单独买过的课照样能看。' },
   { icon: 'i-tabler-send', name: '无限次校园招聘投递', equity: '校招信息全部可看，用邮件投递不限次数。', how: '在校招日历里选公司，点“投递”，选好简历和附件就发出。', limit: '有些公司只收官网申请，表格得在他们那里填。', needs: 'pages/recruitment/campus' },
   { icon: 'i-tabler-gift', name: '首开送30天简历会员', equity: '第一次开通求职会员，再送你30天简历会员，翻译和模板一起打开。', how: '付款以后自动到账，不用领取。已经有简历会员的，到期日往后延30天。', limit: '只送一次，续费时没有。终身会员用不上这一项。' },
   { icon: 'i-tabler-ticket', name: '每月10元代金券', equity: '每个月一张10元券，买导师辅导时直接减，没有最低消费。', how: '打开“优惠券”就能看到，下单时会自动选上。', limit: '当月有效，不能攒着一起用，每个订单用一张。' },
   { icon: 'i-tabler-discount-2', name: '项目金额9.8折优惠', needs: 'pages/project/index', equity: '环球实训、求职训练营、国际义工和科研项目，报名时按原价的9.8折付款。', how: '不用输入什么，付款页面会显示折后的价钱。', limit: '看的是付款那一刻有没有会员，付完再开通不退差价。' },
-  { icon: 'i-tabler-mail-forward', name: '校招信息邮件推送', needs: 'pages/recruitment/campus', equity: '按你的求职意向挑选校招信息，定期发到邮箱，省得天天刷。', how: '先绑定邮箱，再检查一下求职意向，改了意向，邮件也会跟着变。', limit: '只发给在校生，毕业后停止。收不到的话，翻翻垃圾邮件。' },
 ])
 
 export const privilegeList = () => ready([
