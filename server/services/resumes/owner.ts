@@ -4,6 +4,7 @@ import type { Users } from '../people/users'
 import type { Resumes, Source } from './resumes'
 import { borrowAll, ownResume } from '@domain/resumes/borrowed'
 import { emptyBasic } from '@domain/resumes/newResume'
+import { tmplCv } from '@domain/resumes/tmplCv'
 import { emptySource } from './resumes'
 import { inLanguage, westernName } from './translation'
 
@@ -47,8 +48,8 @@ export function newSource(lang: Lang, user: User, known: Known, { beginning, onl
   if (online || !beginning)
     return { ...empty, basic, info: { ...empty.info, education: schools.length || !online ? schools : [{}] } }
   const { sample, tmplId } = beginning
-  // Whoever chose a sample by its job looks for such a one.
-  if (tmplId === sample.tmplId)
+  // Whoever chose a sample by its job looks for such a one; those of the categories are chosen by what one has done.
+  if (tmplId === sample.tmplId && !tmplCv.some(({ chId, enId }) => [chId, enId].includes(tmplId)))
     basic.expectJob ||= String(sample.basic.expectJob ?? '')
   const info = borrowAll(sample.info)
   const [example] = info.education!
