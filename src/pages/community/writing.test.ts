@@ -96,3 +96,13 @@ it('an interview is told in two steps, and changed without a second record', asy
   await app.tap('确定')
   await vi.waitFor(() => expect(app.services.articles.records.find({ userId: app.user.id })).toMatchObject([{ id: article.id, status: 3, offerCity: '杭州', interviewCompany: '禾木科技' }]))
 })
+
+it('whoever leaves an invitation to write empty gets a hint how to begin', async () => {
+  const app = await openApp('/pages/index/index', { as: { ...student, gmtCreate: '2026-01-01 08:00:00' }, at: '2026-12-22T10:00:00', given: known })
+  await app.tap('写文章')
+  await app.at('pages/community/publishArticle')
+  await closeAndBack()
+  // The gift had waited for its turn.
+  await app.tap('关闭')
+  await app.sees('不知道写什么？')
+})
