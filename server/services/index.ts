@@ -38,6 +38,7 @@ import { Users } from './people/users'
 import { Wechat } from './people/wechat'
 import { PersonalityTests } from './personality/tests'
 import { Bank } from './questions/bank'
+import { MockInterviews } from './questions/mockInterviews'
 import { Advice } from './resumes/advice'
 import { Catalogue } from './resumes/catalogue'
 import { Printer } from './resumes/printer'
@@ -117,6 +118,7 @@ export function createServices({ data, now = () => new Date(), site, wechatProvi
     coins,
     makings,
     personality: new PersonalityTests(store, makings, resumes),
+    mockInterviews: new MockInterviews(store, profiles, aiPoints),
     bank: new Bank(store, jobs, profiles, reactions, points),
     jobs,
     campus: new Campus(store, jobs),

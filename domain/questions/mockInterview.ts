@@ -1,0 +1,82 @@
+import type { MockAnswer, MockReport } from '../records'
+import { plainText } from '../richText'
+
+export const mockPrice = 10
+export const mockQuestions = 5
+/** Seconds to think, and to answer. */
+export const thinkingTime = 30
+export const answeringTime = 180
+/** Whoever ends sooner is asked whether that was all. */
+export const shortAnswer = 20
+/** AI points for whoever brought a friend that finished a first interview. */
+export const helpReward = 10
+
+/** How the score comes about, as the report says it. */
+export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分）；打字回答看篇幅（满200字得60分）和提到的要点（最多40分）。总分是五题的平均，没有回答的题记0分。内容好不好，请对照参考思路自己判断。'
+
+const part = (value: number, most: number, points: number) => Math.round(Math.min(Math.max(value, 0) / most, 1) * points)
+
+/** Words of a suggestion that a good answer would also hold. */
+const pointsOf = (suggest: string) => [...new Set(plainText(suggest).match(/[\u4E00-\u9FA5]{2,4}|[a-z]{4,}/gi) ?? [])]
+
+function assess(answer: MockAnswer | undefined, suggest: string): { length: number, flow: number, notes: string[] } {
+  if (!answer)
+    return { length: 0, flow: 0, notes: ['这道题没有回答。'] }
+  if (!answer.voiceUrl) {
+    const touched = pointsOf(suggest).filter(point => answer.text.includes(point)).length
+    return {
+      length: part(answer.text.length, 200, 60),
+      flow: part(touched, 6, 40),
+      notes: [answer.text.length < 100 ? '写得偏短，补一个具体的例子。' : '篇幅合适。', touched < 3 ? '和参考思路的交集不多，对照一下漏了什么。' : '提到了参考思路里的要点。'],
+    }
+  }
+  const { answerTime, pauseTime, responseTime } = answer
+  const silent = answerTime ? pauseTime / answerTime : 1
+  return {
+    length: part(answerTime, 90, 60),
+    flow: part(1 - silent * 2, 1, 40),
+    notes: [
+      answerTime < 45 ? `只说了${answerTime}秒，面试官还没听到细节。先说结论，再讲一件具体的事。` : answerTime > 150 ? `说了${answerTime}秒，偏长。试着在两分钟内收尾。` : `说了${answerTime}秒，长度合适。`,
+      silent > 0.3 ? '停顿较多。开口前在心里排好三点，会顺很多。' : '说得连贯。',
+      ...responseTime <= 5 ? ['想得很快。真实面试里，停几秒再开口也没关系。'] : [],
+    ],
+  }
+}
+
+/** The report over what was measured: it judges nobody's thoughts. */
+export function mockReport(questions: { answer?: MockAnswer, suggest: string }[]): MockReport & { score: number } {
+  const marks = questions.map(({ answer, suggest }) => assess(answer, suggest))
+  const average = (values: number[]) => Math.round(values.reduce((sum, value) => sum + value, 0) / Math.max(values.length, 1))
+  return {
+    score: average(marks.map(({ length, flow }) => length + flow)),
+    parts: [
+      { name: '充分', score: average(marks.map(({ length }) => length / 0.6)) },
+      { name: '流畅', score: average(marks.map(({ flow }) => flow / 0.4)) },
+      { name: '完整', score: average(questions.map(({ answer }) => answer ? 100 : 0)) },
+    ],
+    questions: marks.map(({ length, flow, notes }) => ({ score: length + flow, notes })),
+  }
+}
+
+/** Two closing sentences for each tenth of the score. */
+export const closings = [
+  ['万事开头难，先把五道题都答完。', '今天是起点，明天再来一场。'],
+  ['每题先说满一分钟，分数就会往上走。', '把想好的话说出口，就是进步。'],
+  ['试试先说结论，再举一个例子。', '写下三个关键词再开口。'],
+  ['已经敢说了，再说得具体一点。', '给每段经历配一个数字。'],
+  ['差一点就过半，再练一场。', '听听自己的录音，会有发现。'],
+  ['过半了，接下来练连贯。', '开头和结尾都准备一句话。'],
+  ['基础不错，换一家公司再试试。', '把最弱的一题重新答一遍。'],
+  ['表现稳定，可以去真的面试了。', '再压缩一点，留时间给追问。'],
+  ['很棒，记得把状态带到现场。', '可以帮同学当一回面试官了。'],
+  ['满分！现在去投下一份简历吧。', '好到没话说，只剩去面试了。'],
+]
+
+/** What stands on the popup of the month's ranking: for the first, for the next two, for everybody else. */
+export const slogans = [
+  ['本月第一就是我', '面试官请坐好', '不服来练', '今晚加鸡腿'],
+  ['离第一只差一场', '前三在此', '越练越敢说', '下个月见'],
+  ['我也上榜了', '敢开口就赢了一半', '练习使我不慌', '一场一场往上走', '下次说得更好'],
+]
+
+export const rankingKinds = [{ id: 1, name: '最高分' }, { id: 2, name: '累计得分' }, { id: 3, name: '练习时长' }] as const

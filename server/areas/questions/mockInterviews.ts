@@ -1,0 +1,214 @@
+import type { InterviewMockInfo, MockAnswer, MockQuestion, User } from '@domain/records'
+import type { Area, Call } from '../../api'
+import type { Predicted } from '../../services/questions/prediction'
+import { formatDate, formatLongDate } from '@domain/dates'
+import { answeringTime, mockPrice, mockQuestions, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
+import { ownResume } from '@domain/resumes/borrowed'
+import { resumeDigest } from '@domain/resumes/resumeDigest'
+import { jobCategories, jobs as jobTable } from '@domain/tables/jobs'
+import { paged, Refusal, textOf } from '../../api'
+import { shownUser } from '../../services/people/users'
+import { poster } from '../../services/posters'
+import { jobQuestions, tipsOf } from '../../services/questions/content'
+import { predictQuestions } from '../../services/questions/prediction'
+
+/** All that the questions of an interview are chosen by. */
+interface MockFacts { asked: string[], candidates: () => Predicted[] }
+
+declare module '../../services/making' {
+  interface Works { mockInterview: { facts: MockFacts, text: Predicted[] } }
+}
+
+/** How recordings of browsers begin: WebM, Ogg, and MPEG-4 after its length. */
+const recordings: [type: string, place: number, start: string][] = [['.weba', 0, '1a45dfa3'], ['.ogg', 0, '4f676753'], ['.m4a', 4, '66747970']]
+const longestAnswer = 2000
+
+/** Some of a list, those that weren't asked before first, in an order of their own. */
+function drawn(list: Predicted[], asked: string[]) {
+  const mixed = list.map(one => ({ one, place: Math.random() + Number(asked.includes(one.question)) })).sort((a, b) => a.place - b.place)
+  return mixed.slice(0, mockQuestions).map(({ one }) => one)
+}
+
+/** Interviews to practise: set up, held, and looked back on. */
+export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, files, jobs, makings, mockInterviews: mocks, now, printer, profiles, resumes, store, users }) => {
+  makings.offers('mockInterview', {
+    name: 'AI模拟面试',
+    price: mockPrice,
+    seconds: 1,
+    write: ({ asked, candidates }) => drawn(candidates(), asked),
+    keep: (id, made) => mocks.records.update(id, { questions: made.map(({ question, suggest }, index): MockQuestion => ({ id: index + 1, question, suggest })) }),
+  })
+
+  // What can be practised
+  const withQuestions = (jobId: number, jobName: string, questionNum: number) => ({ jobId, jobName, questionNum })
+  const ofCategory = (name: string) => jobQuestions().filter(({ one: [nameOne] }) => nameOne === name)
+  guest.get('app/project/interviewmockinfo/queryInterviewListByJobOneFromMock', ({ query }) => ({
+    list: paged(jobCategories, query, ({ id, nameOne }) => withQuestions(id, nameOne, ofCategory(nameOne).length)),
+  }))
+  guest.get('app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock', ({ query }) => {
+    const category = jobCategories.find(({ id }) => id === Number(query.jobOneId))?.nameOne
+    const list = jobTable.filter(({ nameOne }) => nameOne === category).sort((a, b) => Number(b.hot) - Number(a.hot))
+    const ofGroup = (name: string) => jobQuestions().filter(({ one: [nameOne], two: [nameTwo] }) => nameOne === category && nameTwo === name).length
+    return { list: paged(list, query, ({ id, nameThree, nameTwo }) => withQuestions(id, nameThree, ofGroup(nameTwo) || ofCategory(category!).length)) }
+  })
+  guest.get('app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp', ({ query }) => ({ list: paged(bank.companiesWithSets(query.industryId), query) }))
+  guest.get('app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp', ({ query }) => ({
+    companyInfo: jobs.company(query.companyId),
+    list: bank.sets.page({ companyId: query.companyId ?? 0 }, query, { latestFirst: false, show: ({ jobId, jobName, questionNum }) => withQuestions(jobId, jobName, questionNum) }),
+  }))
+  guest.get('app/project/interviewmockinfo/queryInterviewListBySearchFromMock', ({ query }) => {
+    const wanted = textOf(query.keywords, 50).toLowerCase()
+    const holds = (name: string) => !!wanted && name.toLowerCase().includes(wanted)
+    return {
+      interviewInfoList: jobTable.filter(({ nameThree }) => holds(nameThree)).slice(0, 20).map(({ id, nameThree, nameOne }) => withQuestions(id, nameThree, ofCategory(nameOne).length)),
+      interviewCompanyList: bank.companiesWithSets().filter(({ companyName, companyNickName }) => holds(companyName) || holds(companyNickName)),
+    }
+  })
+
+  // Beginning one
+  get('app/user/getUserAndAiPointAndMockInterviewNumV2', ({ user }) => ({ user: shownUser(user), ...makings.means(user, 'mockInterview') }))
+  const inviterOf = (userDesId: unknown) => typeof userDesId === 'string' && userDesId ? users.records.first({ userDesId })?.id ?? 0 : 0
+  get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => ({ helpStatus: mocks.helpOf(user, inviterOf(query.inviteUserId)) }))
+
+  /** The questions for a target: of the bank, of a company's exam set, or out of the user's own resume. */
+  function candidates({ interviewType, jobId, jobName, companyId, companyName, workYear, interviewLang }: InterviewMockInfo, { body }: Call, user: User): Predicted[] {
+    const set = interviewType === 1 ? bank.sets.find({ companyId }).find(set => set.jobId === jobId || set.jobName === jobName) : undefined
+    if (set)
+      return bank.questionsOf(set).map(question => ({ question: question.question, suggest: bank.tipTo(question)?.replyInfo ?? '' }))
+    const job = jobTable.find(({ id }) => id === jobId)
+    if (interviewType === 0 && job) {
+      const near = ofCategory(job.nameOne)
+      const nearest = near.filter(({ two: [nameTwo] }) => nameTwo === job.nameTwo)
+      return (nearest.length >= mockQuestions ? nearest : near).map(written => ({ question: written.fields[0], suggest: tipsOf(written) }))
+    }
+    const resume = body.resumeId ? ownResume(resumes.whole(resumes.owned(body.resumeId, user))) : undefined
+    const made = predictQuestions({
+      resume,
+      resumeInfo: resume ? resumeDigest(resume.info[0]) : textOf(body.resumeInfo, 20_000),
+      jobName,
+      companyName,
+      schoolName: '',
+      description: textOf(body.jobDescription, 10_000),
+      workYear,
+      inEnglish: interviewLang,
+      asked: [],
+      today: formatDate(now()),
+    })
+    return made
+  }
+
+  const generate = (interviewType: InterviewMockInfo['interviewType']) => (call: Call) => {
+    const { user, body } = call
+    const key = textOf(body.id, 64)
+    const jobName = textOf(body.jobName, 50)
+    if (!/^[\w-]{8,64}$/.test(key) || !jobName)
+      throw new Refusal('请先选择面试岗位')
+    const inviterId = inviterOf(body.inviteUserId)
+    const mock = mocks.records.count({ key })
+      ? mocks.get(key, user)
+      : mocks.records.insert({
+          userId: user.id,
+          key,
+          interviewType,
+          jobId: Number(body.jobId) || 0,
+          jobName,
+          companyId: Number(body.companyId) || 0,
+          companyName: textOf(body.companyName, 50),
+          workYear: textOf(body.workYear, 20),
+          interviewerSex: Number(body.interviewerSex) ? 1 : 0,
+          interviewLang: body.interviewLang === true,
+          questions: [],
+          inviterId: inviterId && mocks.helpOf(user, inviterId) === 0 ? inviterId : 0,
+          ifCompletedInterview: 0,
+          gmtCompleted: '',
+          score: 0,
+          report: null,
+        })
+    const asked = mocks.records.find({ userId: user.id }).flatMap(({ questions }) => questions.map(({ question }) => question))
+    makings.start('mockInterview', mock.id, user, { asked, candidates: () => candidates(mock, call, user) }, body)
+  }
+  post('app/project/interviewmockinfo/generateMockInterviewFromJob', generate(0))
+  post('app/project/interviewmockinfo/generateMockInterviewFromCompanyJob', generate(1))
+  post('app/project/interviewmockinfo/v2/generateMockInterview', generate(2))
+
+  // Holding it
+  for (const path of ['app/project/interviewmockinfo/getMockInterviewInfo', 'app/project/interviewmockinfo/getMockInterviewInfoAndQuestionList', 'app/project/interviewmockinfo/getMockInterviewInfoReport'] as const)
+    get(path, ({ user, query }) => ({ interviewMockInfo: mocks.shown(mocks.get(query.mockInterviewId, user)) }))
+  get('app/project/interviewmockinfo/getMyMockInterviewByPage', ({ user, query }) => ({ list: mocks.records.page({ userId: user.id }, query, { show: mocks.shown }) }))
+
+  /** One answer. Sent again, because its receipt was lost, it takes the place of the first. The last one ends the interview. */
+  waiting.post('app/project/interviewmockinfo/uploadvideoToAliOSS', async ({ user, body, files: { audioFile } }) => {
+    const mock = mocks.get(body.mockInterviewId, user)
+    const place = Number(body.questionNum) - 1
+    if (!mock.questions[place])
+      throw new Refusal('题目不存在')
+    if (mock.ifCompletedInterview)
+      return
+    const bytes = audioFile && Buffer.from(await audioFile.arrayBuffer())
+    const type = bytes && recordings.find(([, place, start]) => bytes.subarray(place, place + 4).toString('hex') === start)?.[0]
+    if (bytes && !type)
+      throw new Refusal('录音格式不受支持')
+    const seconds = (value: unknown, most: number) => Math.min(Math.max(Math.round(Number(value)) || 0, 0), most)
+    const answerTime = seconds(body.answerTime, answeringTime)
+    store.transaction(() => {
+      const current = mocks.records.get(mock.id)!
+      const answer: MockAnswer = {
+        answerTime,
+        responseTime: seconds(body.responseTime, thinkingTime),
+        pauseTime: seconds(body.pauseTime, answerTime),
+        voiceUrl: bytes ? files.keep(bytes, `第${place + 1}题${type}`, user).url : '',
+        text: textOf(body.text, longestAnswer),
+      }
+      const before = current.questions[place].answer?.voiceUrl
+      if (before)
+        files.remove({ url: before })
+      const questions = current.questions.map((question, index) => index === place ? { ...question, answer } : question)
+      const updated = mocks.records.update(mock.id, { questions })
+      if (questions.every(({ answer }) => answer))
+        mocks.complete(updated)
+    })
+  })
+
+  // Nobody's clothes are judged here: the pictures stay unread.
+  post('project/mockInterviewImg/generateMockInterviewClothing', ({ user, body }) => void mocks.get(body.mockInterviewId, user))
+
+  // Looking back
+  const thisMonth = () => formatLongDate(now()).slice(0, 7)
+  get('app/project/interviewmockinfo/getMockInterviewRankingPop', ({ user }) => ({
+    interviewMockRanking: mocks.ranking(1).find(({ userId }) => userId === user.id) ?? null,
+    thisMonth: thisMonth(),
+  }))
+  get('app/project/interviewmockinfo/getMockInterviewRanking', ({ query }) => ({ interviewMockRankingList: mocks.ranking(Number(query.rankingType) || 1) }))
+  get('app/project/interviewmockinfo/getMyMockInterviewInfoThisMonth', ({ user }) => {
+    const own = mocks.records.find({ userId: user.id, ifCompletedInterview: 1 }).filter(({ gmtCompleted }) => gmtCompleted.startsWith(thisMonth())).map(mocks.shown)
+    return {
+      userHomepageVo: profiles.shown(user.id)!,
+      thisMonth: thisMonth(),
+      interviewMockInfo: {
+        interviewNum: own.length,
+        bestScore: Math.max(0, ...own.map(({ score }) => score)),
+        answerTime: own.flatMap(({ interviewMockGenerateList }) => interviewMockGenerateList).reduce((sum, { answer }) => sum + (answer?.answerTime ?? 0), 0),
+      },
+    }
+  })
+  waiting.get('app/project/interviewmockinfo/getMockInterviewPosterByRankingId', async ({ user, query, site, caller }) => {
+    const [, kind] = textOf(query.rankingId, 40).split('.')
+    const entry = mocks.ranking(Number(kind) || 1).find(({ userId }) => userId === user.id)
+    if (!entry || entry.id !== query.rankingId)
+      throw new Refusal('排名不存在或已更新', 404)
+    const { name = '我' } = profiles.shown(user.id) ?? {}
+    const drawing = poster({
+      words: ['面试前', '先练一场'],
+      mark: `第${entry.rankingNo}`,
+      title: name,
+      text: `本月模拟面试${rankingKinds.find(({ id }) => id === Number(kind))?.name ?? ''}榜`,
+      address: `${site}/pages/mockInterview/index?inviteUserId=${user.userDesId}`,
+      caption: '扫码来练一场',
+    }, 2)
+    return { interviewMockRanking: { ...entry, posterUrl: files.lend(await printer.drawing(drawing, caller), '排名.png', user).url } }
+  })
+  get('app/project/interviewmockinfo/getInterviewMockHelpList', ({ user, query }) => ({
+    interviewMockInfoList: mocks.records.find({ inviterId: user.id, ifCompletedInterview: Number(query.ifCompletedInterview) ? 1 : 0 }, { latestFirst: true })
+      .map(({ id, userId, ifCompletedInterview, gmtModify }) => ({ id, userName: profiles.shown(userId)?.name ?? '', ifCompletedInterview, gmtModify })),
+  }))
+}

@@ -1,0 +1,93 @@
+import type { InterviewMockInfo, MockRanking, ShownMock, User } from '@domain/records'
+import type { Records, Store } from '../../store'
+import type { Ledger } from '../money/ledger'
+import type { Profiles } from '../people/profiles'
+import { formatLongDate, parseLongDate } from '@domain/dates'
+import { helpReward, mockReport } from '@domain/questions/mockInterview'
+import { own } from '../../api'
+
+declare module '../../store' {
+  interface Kinds {
+    interviewMockInfo: InterviewMockInfo
+  }
+}
+
+/** So long does the report take, by the clock. */
+const reportTime = 8_000
+
+/** Interviews that users practise, their reports, and what comes of them over a month. */
+export class MockInterviews {
+  readonly records: Records<InterviewMockInfo>
+
+  constructor(private store: Store, private profiles: Profiles, private aiPoints: Ledger) {
+    this.records = store.records('interviewMockInfo')
+  }
+
+  /** One of the user's own, by the id that their device has made. */
+  get(key: unknown, user: { id: number }) {
+    return own(typeof key === 'string' && key ? this.records.first({ key }) : undefined, user)
+  }
+
+  shown = ({ id: _, questions, inviterId: __, ...mock }: InterviewMockInfo): ShownMock => {
+    const isReady = this.isReady(mock)
+    return {
+      ...mock,
+      id: mock.key,
+      // While the interview runs, nobody reads how to answer.
+      interviewMockGenerateList: isReady ? questions : questions.map(question => ({ ...question, suggest: '' })),
+      ifCompletedComment: isReady ? 1 : 0,
+      score: isReady ? mock.score : 0,
+      report: isReady ? mock.report : null,
+      aheadOf: isReady ? this.aheadOf(mock.score) : 0,
+    }
+  }
+
+  /** The last question was answered, or left: the interview counts, and the friend who asked for it is thanked once. */
+  complete(mock: InterviewMockInfo) {
+    if (mock.ifCompletedInterview)
+      return
+    const { score, ...report } = mockReport(mock.questions)
+    const isFirst = !this.records.count({ userId: mock.userId, ifCompletedInterview: 1 })
+    this.records.update(mock.id, { ifCompletedInterview: 1, gmtCompleted: formatLongDate(this.store.now()), score, report })
+    if (mock.inviterId && isFirst)
+      this.aiPoints.add({ id: mock.inviterId }, helpReward, '好友完成模拟面试')
+  }
+
+  /** 1 the user has practised before, 2 they have helped this friend, 0 their interview would help. */
+  helpOf(user: User, inviterId: number): 0 | 1 | 2 {
+    if (this.records.count({ userId: user.id, inviterId, ifCompletedInterview: 1 }))
+      return 2
+    return this.records.count({ userId: user.id, ifCompletedInterview: 1 }) || user.id === inviterId ? 1 : 0
+  }
+
+  /** This month's interviews, ranked: 1 by the best score, 2 by the sum of them, 3 by the seconds of answering. */
+  ranking(kind: number): MockRanking[] {
+    const month = formatLongDate(this.store.now()).slice(0, 7)
+    const marks = new Map<number, number>()
+    for (const { userId, score, questions, ...mock } of this.records.find({ ifCompletedInterview: 1 }).filter(({ gmtCompleted }) => gmtCompleted.startsWith(month))) {
+      if (!this.isReady(mock))
+        continue
+      const before = marks.get(userId) ?? 0
+      const seconds = questions.reduce((sum, { answer }) => sum + (answer?.answerTime ?? 0), 0)
+      marks.set(userId, kind === 1 ? Math.max(before, score) : before + (kind === 2 ? score : seconds))
+    }
+    return [...marks].sort(([, a], [, b]) => b - a).slice(0, 100).map(([userId, mark], index) => ({
+      id: `${month}.${kind}.${userId}`,
+      rankingNo: index + 1,
+      mark,
+      posterUrl: '',
+      userId,
+      userHomepageVo: this.profiles.shown(userId),
+    }))
+  }
+
+  /** The share of all interviews with a lower score. */
+  private aheadOf(score: number) {
+    const all = this.records.find({ ifCompletedInterview: 1 })
+    return all.length > 1 ? Math.floor(all.filter(other => other.score < score).length / (all.length - 1) * 100) : 0
+  }
+
+  private isReady({ ifCompletedInterview, gmtCompleted }: Pick<InterviewMockInfo, 'ifCompletedInterview' | 'gmtCompleted'>) {
+    return !!ifCompletedInterview && this.store.now().getTime() >= parseLongDate(gmtCompleted) + reportTime
+  }
+}
