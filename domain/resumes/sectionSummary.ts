@@ -91,6 +91,6 @@ export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang, wh
 export function shownEntries(resume: Resume, { resumeModule, id }: ModuleRow, whole = false) {
   const { form, text } = sections[resumeModule]
   return itemsOf(resume, resumeModule, id)
-    .map(item => ({ id: item.id, ...summaryOf(resumeModule, item, resume.lang, whole), text: item[text], borrowed: isBorrowed(item) }))
+    .map(item => ({ id: item.id, ...summaryOf(resumeModule, item, resume.lang, whole), text: item[text], borrowed: !!item.borrowed, hasExample: isBorrowed(item) }))
     .filter(({ name, excerpt }) => excerpt || (name && form !== 'groups'))
 }
