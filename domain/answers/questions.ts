@@ -80,6 +80,7 @@ export interface QuestionsAnswers {
   // Help with the wording of resumes
   'app/common/checkCvAINumFromApp': { ifCanUse: boolean, ifMember: Flag }
   'app/common/checkCvAINumFromAppV2': { ifCanUse: boolean, residueAiNum: number }
+  'app/common/getCvAINumFromAppV2': { ifCanUse: boolean, residueAiNum: number }
   'app/common/aIGhostwritingV2': { writingInfo: string }
   'app/common/aIOptimizationV2': { writingInfo: string }
   'common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id': { moduleCases: { name: string }[] }

@@ -31,10 +31,12 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders })
   }
 
   get('app/common/checkCvAINumFromApp', ({ user }) => ({ ifCanUse: isFree(user) || bought(user).num > 0, ifMember: user.ifMember }))
-  get('app/common/checkCvAINumFromAppV2', ({ user }) => {
-    const residueAiNum = bought(user).num + Math.floor(user.aiRefuelNum / polishingPrice)
-    return { ifCanUse: residueAiNum > 0, residueAiNum }
-  })
+  for (const path of ['app/common/checkCvAINumFromAppV2', 'app/common/getCvAINumFromAppV2'] as const) {
+    get(path, ({ user }) => {
+      const residueAiNum = bought(user).num + Math.floor(user.aiRefuelNum / polishingPrice)
+      return { ifCanUse: residueAiNum > 0, residueAiNum }
+    })
+  }
 
   waiting.post('app/common/aIGhostwritingV2', async ({ user, body }) => {
     const told = textOf(body.told, longestInstruction + 1)
