@@ -1,20 +1,32 @@
+import { templates } from '@domain/resumes/paper/templates'
 // @vitest-environment node
-import { findSample } from '@domain/resumes/samples'
+import { resumeTree } from '@domain/resumes/paper/tree'
+import { asResume, findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
 import { readResume } from '@server/services/resumes/importer/resume'
+import { wordOf } from '@server/services/resumes/word/document'
 import { afterAll, expect, it } from 'vitest'
 
-const { services } = createServer()
-afterAll(() => services.printer.close())
+const { services: { printer } } = createServer()
+afterAll(() => printer.close())
 
-// One line an entry, a column at the side, and periods that wrap.
-it.each([3, 7, 8])('a PDF in template %i is read back as it was written', async (styleId) => {
-  const sample = findSample(785)!
-  const resume = services.resumes.create({ id: 1 }, { ...sample }, { styleId })
-  const bytes = await services.printer.pdf({ resume: services.resumes.whole(resume), basic: services.resumes.basic(resume.id) })
-  const { basic, info } = await readResume(bytes, '简历.pdf')
-  expect(basic).toMatchObject({ name: sample.basic.name, phone: sample.basic.phone, email: sample.basic.email })
-  const known = (items: Record<string, any>[] = []) => items.map(({ companyName, projectName, schoolName, startTime, endTime }) => [companyName ?? projectName ?? schoolName, startTime, endTime])
-  for (const section of ['education', 'practice', 'project'] as const)
-    expect(known(info[section])).toEqual(known(sample.info[section]))
+it.each(templates.map(({ styleId }) => styleId))('a resume in template %i comes back whole, from its PDF and from Word', async (styleId) => {
+  for (const id of [785, 816]) {
+    const sample = findSample(id)!
+    const printed = asResume(sample, { styleId, universityMotto: '自强不息', ifShowUniversityMotto: 1 })
+    const files = {
+      '简历.pdf': await printer.pdf(printed),
+      '简历.docx': await wordOf(resumeTree(printed.resume, printed.basic, { mode: 'print' })!, await printer.scenery(printed)),
+    }
+    for (const [name, bytes] of Object.entries(files)) {
+      const { basic, info } = await readResume(bytes, name)
+      expect(basic, name).toMatchObject(sample.basic)
+      for (const section of ['education', 'practice', 'project', 'schoolyard'] as const) {
+        // English headings name no college, and nothing tells a code that isn't shown.
+        const unseen = ['collegeName', 'educationBackground', 'country']
+        const printedFacts = sample.info[section]!.map(item => Object.fromEntries(Object.entries(item).filter(([field, value]) => value && !unseen.includes(field))))
+        expect(info[section], `${section} in ${name}`).toMatchObject(printedFacts)
+      }
+    }
+  }
 })

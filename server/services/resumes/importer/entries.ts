@@ -1,6 +1,6 @@
 import type { SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
-import type { Line } from './lines'
+import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
 import { cityTable } from '@domain/tables/cities'
@@ -10,8 +10,8 @@ import { monthOf, periodIn } from './dates'
 const cities = new Set(cityTable.flatMap(({ cityName, pinyin }) => [cityName, `${cityName}市`, pinyin]))
 const majorNames = new Set(majors.flatMap(({ name, nameEn }) => [name, nameEn]))
 
-const looks = {
-  city: (text: string) => cities.has(text) || /^[A-Z][a-z]+(?: [A-Z][a-z]+)?, (?:[A-Z]{2}|[A-Z][a-z]+)$/.test(text),
+export const looks = {
+  city: (text: string) => cities.has(text) || /^[A-Z][a-z]+(?: [A-Z][a-z]+)?, (?:[A-Z]{2,3}|[A-Z][a-z]+)$/.test(text),
   school: (text: string) => /大学|学院|学校|中学|高中$|\b(?:University|College|Institute of|Academy|High School)\b/i.test(text),
   college: (text: string) => /(?:学院|系|书院)$|^(?:School|Department|Faculty|College) of\b/i.test(text),
   company: (text: string) => /公司|集团|银行|事务所|研究院|研究所|医院|出版社|报社|日报|有限|科技|\b(?:Inc|Ltd|LLC|Co|Corp|Group|Bank)\b/i.test(text),

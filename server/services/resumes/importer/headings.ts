@@ -1,4 +1,5 @@
 import type { SectionKey } from '@domain/resumes/sections'
+import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
 
 /** What a part of a document is about; `basic` tells of the person. */
@@ -28,6 +29,23 @@ for (const topic of Object.keys(words) as Topic[]) {
   // Groups of skills are read as one text.
   for (const word of [...words[topic].split(' '), ...titles].map(bare).filter(Boolean))
     topics.has(word) || topics.set(word, topic === 'skillOrCert' ? 'skill' : topic)
+}
+
+const hints: [topic: Topic, words: RegExp][] = [
+  ['education', /教育|学历|education/i],
+  ['practice', /实习|工作|兼职|勤工|\bjob|internship|experience/i],
+  ['project', /项目|作品|工程|实训|project|\bwork\b|engagement/i],
+  ['research', /研究|论文|research/i],
+  ['schoolyard', /校|志愿|社区|社团|community|campus|volunteer|service/i],
+]
+
+/** What a title of its owner's own making may stand for, by its words and by what stands below it. */
+export function guessTopic(title: string, lines: Line[]): Topic {
+  if (lines[0]?.part !== 'entry')
+    return /技能|技术|工具|操作|基本功|能力|语言|skill|language|method|tool/i.test(title) ? 'skill' : 'personal'
+  if (lines.every(({ part }) => part === 'entry') && /奖|荣誉|竞赛|证书|资格|honou?r|award|certificat/i.test(title))
+    return 'cert'
+  return hints.find(([, words]) => words.test(title))?.[0] ?? 'custom'
 }
 
 /** What the text announces, if it is a heading: "二、教育背景", "工作经历 WORK EXPERIENCE", "【项目经验】". */

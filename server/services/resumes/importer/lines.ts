@@ -1,27 +1,10 @@
+import type { Line } from './line'
+import type { Node, Tagged } from './tagged'
 import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../../api'
 import { topicOf } from './headings'
-
-/** One line of a document as a reader sees it. */
-export interface Line {
-  /** What stands apart on the line: columns of a table, a date at the right end. */
-  cells: string[]
-  /** Marked or numbered as one of several points. */
-  isPoint: boolean
-  text: string
-}
-
-const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7\uF0D8-]\s*|[–—]\s+|\d{1,2}[.、)）]\s*(?!\d)|[（(]\d{1,2}[）)]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
-
-/** "姓 名" and "个 人 简 历" are spread only to fill their place. */
-const closed = (text: string) => text.replace(/^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))/, spread => spread.replace(/\s/g, ''))
-
-function line(cells: string[]): Line {
-  const filled = cells.flatMap(cell => cell.split('\t')).flatMap(cell => closed(cell).split(/\u3000{2,}| {3,}/)).map(cell => cell.replace(/\s+/g, ' ').trim()).filter(Boolean)
-  const isPoint = point.test(`${filled[0] ?? ''} `)
-  const own = isPoint ? [`${filled[0]} `.replace(point, '').trim(), ...filled.slice(1)].filter(Boolean) : filled
-  return { cells: own, isPoint, text: own.join(' ') }
-}
+import { line } from './line'
+import { taggedLines } from './tagged'
 
 const written = (lines: Line[]) => lines.filter(({ text }) => text).slice(0, 1000)
 
@@ -45,7 +28,12 @@ function ofText(bytes: Buffer) {
 
 async function ofWord(bytes: Buffer) {
   const { default: mammoth } = await import('mammoth')
-  const { value } = await mammoth.convertToHtml({ buffer: bytes }, { convertImage: mammoth.images.imgElement(async () => ({ src: '' })) })
+  const { value } = await mammoth.convertToHtml({ buffer: bytes }, {
+    convertImage: mammoth.images.imgElement(async () => ({ src: '' })),
+    styleMap: ['p[style-name=\'Title\'] => p.name:fresh', 'p[style-name=\'Subtitle\'] => p.job:fresh'],
+  })
+  if (/<p class="name">.*<h1>.*<h2>/s.test(value) && !value.includes('<table>'))
+    return styled(value)
   // Tables from the inside out, until none is left.
   let html = value
   for (let before = ''; before !== html;) {
@@ -55,13 +43,32 @@ async function ofWord(bytes: Buffer) {
   return paragraphs(html).map(text => line([text]))
 }
 
+const plain = (html: string) => html.replace(/<[^>]+>/g, '').replace(/&lt;/g, '<').replace(/&gt;/g, '>').replace(/&quot;/g, '"').replace(/&amp;/g, '&')
+
+const parts: Record<string, Line['part']> = { 'h1': 'section', 'h2': 'entry', 'p class="name"': 'name', 'p class="job"': 'job' }
+
+/** A document whose styles tell what its lines are, such as our own. Blanks as wide as a letter set facts apart. */
+function styled(html: string): Line[] {
+  const lines: Line[] = []
+  for (const [, tag, written] of html.matchAll(/<(p|li|h1|h2|p class="(?:name|job)")>(.*?)(?=<\/?(?:p|li|h1|h2|ul|ol)\b|$)/gs)) {
+    const text = plain(written)
+    const before = lines.at(-1)?.part
+    const part = parts[tag] ?? (text.includes('\t') && (before === 'entry' || before === 'title') ? 'title' : undefined)
+    const cells = tag === 'li' ? [`• ${text}`] : part ? text.split(/[\t\u2002]/) : text.split(/\t| {2}\| {2}/)
+    const next = line(cells)
+    if (next.text)
+      lines.push(part ? { ...next, isPoint: false, part } : next)
+  }
+  return lines
+}
+
 /** Paragraphs as plain texts, points with their mark. */
 function paragraphs(html: string) {
   return html
     .replace(/<li>/g, '<p>• ')
     .replace(/<br ?\/?>/g, '</p>')
     .split(/<\/(?:p|li|h\d)>/)
-    .map(text => text.replace(/<[^>]+>/g, '').replace(/&lt;/g, '<').replace(/&gt;/g, '>').replace(/&quot;/g, '"').replace(/&amp;/g, '&'))
+    .map(plain)
 }
 
 const columnNames = /^(?:起止|起讫|工作|学习|就读|毕业|获奖)?(?:时间|年月|日期|单位|公司|职务|职位|岗位|部门|学校|院校|专业|学历|内容|名称|证明人)$/
@@ -97,11 +104,22 @@ async function ofPdf(bytes: Buffer) {
   })
   const lines: Line[] = []
   for (let number = 1; number <= Math.min(document.numPages, 20); number++) {
-    const { items } = await (await document.getPage(number)).getTextContent()
-    const pieces = items.flatMap((item): Piece[] => 'str' in item && item.str.trim()
-      ? [{ text: readable(item.str), x: item.transform[4], end: item.transform[4] + item.width, y: item.transform[5], size: Math.abs(item.transform[3]) || item.height || 10 }]
-      : [])
-    lines.push(...columnsOf(pieces).flatMap(joined))
+    const page = await document.getPage(number)
+    const texts = new Map<string, Tagged[]>()
+    const tags: string[] = []
+    const pieces: Piece[] = []
+    for (const item of (await page.getTextContent({ includeMarkedContent: true })).items) {
+      if (!('str' in item)) {
+        item.type === 'endMarkedContent' ? tags.pop() : tags.push(item.id ?? tags.at(-1) ?? '')
+        continue
+      }
+      const tag = tags.at(-1) ?? ''
+      texts.set(tag, [...texts.get(tag) ?? [], { text: readable(item.str) + (item.hasEOL ? '\n' : ''), y: item.transform[5] }])
+      if (item.str.trim())
+        pieces.push({ text: readable(item.str), x: item.transform[4], end: item.transform[4] + item.width, y: item.transform[5], size: Math.abs(item.transform[3]) || item.height || 10 })
+    }
+    const tree = await page.getStructTree() as Node | null
+    lines.push(...(tree && taggedLines(tree, texts)) ?? columnsOf(pieces).flatMap(joined))
   }
   return lines
 }

@@ -1,6 +1,6 @@
 import type { CvBasic, SectionItem } from '@domain/records'
-import type { Line } from './lines'
-import { marriageNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
+import type { Line } from './line'
+import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
 import { cityTable } from '@domain/tables/cities'
 import { jobs } from '@domain/tables/jobs'
 import { monthOf } from './dates'
@@ -54,7 +54,41 @@ export function schoolIn(lines: Line[]): Partial<SectionItem> | undefined {
 }
 
 const codeOf = (names: Record<string, readonly string[]>, text = '') => Object.entries(names).find(([, [name]]) => text && (name === text || name.endsWith(text)))?.[0] ?? ''
-const cityIn = (text = '') => cityTable.find(({ cityName, pinyin }) => text.includes(cityName) || text === pinyin)?.cityName ?? ''
+function cityIn(text = '') {
+  const city = cityTable.find(({ cityName, pinyin }) => text.includes(cityName) || text === pinyin)
+  return city && text === city.pinyin ? text : city?.cityName ?? ''
+}
+
+/** What is said without a name, or with one that stands in English texts too. */
+const stated = (parts: string[]): Partial<CvBasic> => Object.fromEntries(parts.flatMap((part): [string, unknown][] => {
+  const [, label, value] = /^([^:：]{2,20})[:：]\s*(\S.*)$/.exec(part) ?? []
+  const facts: Record<string, [field: keyof CvBasic, value: unknown]> = {
+    '工作年限': ['seniority', value?.replace(/年.*/, '')],
+    'Experience': ['seniority', value?.replace(/ year.*/, '')],
+    'Target City': ['targetCityName', value],
+    '期望城市': ['targetCityName', value],
+    '目标行业': ['expectIndustry', value],
+    'Industry': ['expectIndustry', value],
+    'Expected Salary': ['expectSalary', value],
+    '到岗时间': ['joinTime', monthOf(value ?? '') && `${monthOf(value)}-01`],
+    'Available From': ['joinTime', monthOf(value ?? '') && `${monthOf(value)}-01`],
+    '每周到岗': ['onceAWeek', codeOf(onceAWeekNames, value)],
+    '实习时长': ['internship', codeOf(internshipNames, value)],
+    '民族/国籍': ['ethnic', value],
+  }
+  if (label)
+    return facts[label]?.[1] ? [facts[label]] : []
+  const kind = Object.entries(applyStatusNames).find(([, names]) => names.includes(part))
+  if (/^(?:[a-z\d-]+\.)+[a-z]{2,}(?:\/\S*)?$/i.test(part))
+    return [['website', part]]
+  return kind ? [['applyStatus', Number(kind[0])]] : /^(?:20\d\d届|应届|在校|大[一二三四五]|[硕博研][一二三]|Class of \d{4})/.test(part) && part.length < 20 ? [['grade', part]] : []
+}))
+
+/** Our own resumes name the city first of all that isn't a contact. */
+function placeAfterContacts(parts: string[]) {
+  const place = parts[parts.findLastIndex(part => /@|\d{4}|\w\.\w/.test(part) && !/^\D{2,}\d{4}$/.test(part)) + 1] ?? ''
+  return /^[\u4E00-\u9FFFA-Z][^\d:：]*$/i.test(place) && !/^(?:男|女|male|female)$/i.test(place) && !Object.keys(stated([place])).length && !codeOf(politicalStatusNames, place) && !codeOf(marriageNames, place) ? place : ''
+}
 
 const jobNames = new Set(jobs.map(({ nameThree }) => nameThree))
 const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|女|党员|团员|群众|已婚|未婚/
@@ -77,7 +111,9 @@ export function personIn(lines: Line[], fileName: string): Partial<CvBasic> {
   const abroad = /(?<![\d.])\+?\d[\d\s()-]{8,16}\d(?!\d)/.exec(text)?.[0] ?? ''
   const gender = told.gender ?? parts.find(part => /^(?:男|女)$/.test(part)) ?? ''
   const website = /(?:https?:\/\/|www\.|github\.com|linkedin\.com)[\w./?=&%~-]+/i.exec(text)?.[0]
-  const name = told.name?.replace(/\s(?=[\u4E00-\u9FFF])/g, '') || nameIn(parts, fileName)
+  const marked = (part: Line['part']) => lines.find(line => line.part === part)?.cells
+  const [ownName, ownJob = marked('job')?.[0]] = marked('name') ?? []
+  const name = ownName || told.name?.replace(/\s(?=[\u4E00-\u9FFF])/g, '') || nameIn(parts, fileName)
   return {
     ...Object.fromEntries(Object.entries(told).map(([field, value]) => [field, value.slice(0, 50)])),
     name,
@@ -87,9 +123,10 @@ export function personIn(lines: Line[], fileName: string): Partial<CvBasic> {
     birthday: monthOf(told.birthday ?? ''),
     politicalStatus: codeOf(politicalStatusNames, told.politicalStatus ?? parts.find(part => codeOf(politicalStatusNames, part))),
     marriage: codeOf(marriageNames, told.marriage),
-    nowCityName: cityIn(told.nowCityName ?? parts.find(part => part !== name && cityIn(part) === part.replace(/市$/, ''))),
+    nowCityName: cityIn(told.nowCityName ?? parts.find(part => part !== name && cityIn(part) === part.replace(/市$/, ''))) || (ownName ? placeAfterContacts(parts) : ''),
     targetCityName: cityIn(told.targetCityName),
-    expectJob: told.expectJob ?? parts.find(part => jobNames.has(part)) ?? '',
+    expectJob: (ownName ? ownJob : undefined) ?? told.expectJob ?? parts.find(part => jobNames.has(part)) ?? '',
+    ...stated(parts),
     ...website && { website },
   }
 }

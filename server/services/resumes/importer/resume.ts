@@ -2,23 +2,25 @@ import type { Lang, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Source } from '../resumes'
 import type { Topic } from './headings'
-import type { Line } from './lines'
+import type { Line } from './line'
 import { extname } from 'node:path'
 import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
 import { Refusal } from '../../../api'
 import { certificatesOf, entriesOf, richText } from './entries'
-import { topicOf } from './headings'
+import { guessTopic, topicOf } from './headings'
 import { linesOf } from './lines'
+import { markedEntries } from './marked'
 import { personIn, schoolIn } from './person'
 import { checkSize } from './size'
 
 interface Part { topic: Topic, title: string, lines: Line[] }
 
 /** The document cut at its headings. What stands above the first one tells of the person. */
-function partsOf(lines: Line[]): Part[] {
+function partsOf(lines: Line[], isMarked: boolean): Part[] {
   const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
   for (const line of lines) {
-    const topic = line.isPoint && line.text.length > 12 ? undefined : topicOf(line.text)
+    const isText = isMarked ? line.part !== 'section' : line.isPoint && line.text.length > 12
+    const topic = isText ? undefined : topicOf(line.text) ?? (isMarked ? 'custom' : undefined)
     if (topic)
       parts.push({ topic, title: line.text.replace(/^[\s【[（(]*(?:[一二三四五六七八九十]+[、.．]\s*)?|[\s】\]）):：]+$/g, ''), lines: [] })
     else
@@ -28,6 +30,9 @@ function partsOf(lines: Line[]): Part[] {
 }
 
 function itemsOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
+  const marked = markedEntries(section, lines)
+  if (marked)
+    return marked
   if (section === 'cert')
     return certificatesOf(lines)
   return sections[section].form === 'dated' ? entriesOf(section, lines) : [{ description: richText(lines) }]
@@ -38,16 +43,27 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
   const type = extname(name).toLowerCase()
   await checkSize(bytes, type)
   const lines = await linesOf(bytes, type)
-  const parts = partsOf(lines)
+  const isMarked = lines.some(({ part }) => part === 'section')
+  const parts = partsOf(lines, isMarked)
   const text = lines.map(line => line.text).join('')
   const lang: Lang = (text.match(/[\u4E00-\u9FFF]/g) ?? []).length < text.length * 0.05 ? 1 : 0
 
   const info: Source['info'] = {}
   const shown: Source['sort'] = []
-  for (const { topic, title, lines } of parts) {
-    if (topic === 'basic' || !lines.length)
+  for (const { topic: found, title, lines } of parts) {
+    if (found === 'basic' || !lines.length)
       continue
+    const meant = isMarked && found === 'custom' ? guessTopic(title, lines) : found
+    // A document that names its sections keeps them apart.
+    const topic = isMarked && info[meant as SectionKey] ? 'custom' : meant as SectionKey
     const items = itemsOf(topic, lines)
+    if (topic === 'custom') {
+      // Each of them has entries of its own.
+      const id = shown.length + 1
+      shown.push({ id, resumeModule: topic, customModuleName: title.slice(0, titleLimit(lang)), delFlag: 1 })
+      info.custom = [...info.custom ?? [], ...items.map(item => ({ ...item, customModuleId: id }))]
+      continue
+    }
     // The same section may be told in two places.
     if (!info[topic])
       shown.push({ resumeModule: topic, customModuleName: title.slice(0, titleLimit(lang)), delFlag: 1 })

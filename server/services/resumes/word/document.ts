@@ -68,6 +68,7 @@ export async function wordOf(resume: ResumeTree, scenery: Scenery): Promise<Buff
     creator: clean(header.name),
     lastModifiedBy: clean(header.name),
     styles: {
+      paragraphStyles: [{ id: 'Subtitle', name: 'Subtitle', basedOn: 'Normal' }],
       default: {
         document: {
           run: { font: fontOf(style.fontFamily, lang).word, size: halfPoints(style.fontSize), color: colour(style.mainFontColor) },

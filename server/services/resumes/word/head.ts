@@ -63,7 +63,7 @@ export function headOf({ header, motto, style, lang, template }: ResumeTree, { l
   const sameLine = labels.name && labels.job && labels.job.y < labels.name.y + labels.name.height / 2
   const paragraphs = [
     ...lines(labels.name, rowsOf(header.name), { heading: HeadingLevel.TITLE }, head, sameLine ? [new TextRun({ text: `\u2002${clean(header.job)}`, ...looksOf(labels.job!) })] : []),
-    ...sameLine ? [] : lines(labels.job, rowsOf(header.job)),
+    ...sameLine ? [] : lines(labels.job, rowsOf(header.job), { style: 'Subtitle' }),
     ...lines(labels.contacts, factsOf(header.contacts)),
     ...lines(labels.details, factsOf(header.details)),
     ...lines(labels.motto, motto ? isBeside ? rowsOf(motto.title, motto.text) : rowsOf(`${motto.title}  ${motto.text}`) : [], {}, isBeside ? labels.motto : head),

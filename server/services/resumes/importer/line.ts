@@ -1,0 +1,22 @@
+/** One line of a document as a reader sees it. */
+export interface Line {
+  /** What stands apart on the line: columns of a table, a date at the right end. */
+  cells: string[]
+  /** Marked or numbered as one of several points. */
+  isPoint: boolean
+  text: string
+  /** What the document itself says of the line: who it is about and what they look for, a section, an entry, or more of its heading. */
+  part?: 'name' | 'job' | 'section' | 'entry' | 'title'
+}
+
+const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7\uF0D8-]\s*|[–—]\s+|\d{1,2}[.、)）]\s*(?!\d)|[（(]\d{1,2}[）)]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
+
+/** "姓 名" and "个 人 简 历" are spread only to fill their place. */
+const closed = (text: string) => text.replace(/^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))/, spread => spread.replace(/\s/g, ''))
+
+export function line(cells: string[]): Line {
+  const filled = cells.flatMap(cell => cell.split('\t')).flatMap(cell => closed(cell).split(/\u3000{2,}| {3,}/)).map(cell => cell.replace(/\s+/g, ' ').trim()).filter(Boolean)
+  const isPoint = point.test(`${filled[0] ?? ''} `)
+  const own = isPoint ? [`${filled[0]} `.replace(point, '').trim(), ...filled.slice(1)].filter(Boolean) : filled
+  return { cells: own, isPoint, text: own.join(' ') }
+}
