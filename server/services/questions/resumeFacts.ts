@@ -59,7 +59,7 @@ export function scenesOf(resume: Pick<Resume, 'info'> | undefined, { jobName, co
   const target = jobs.find(({ nameThree }) => nameThree === jobName)
   const whole = { ...jobName && { target: inEnglish ? target?.nameThreeEn || jobName : jobName }, ...companyName && { employer: companyName }, ...schoolName && { school: schoolName } }
   const scene = (facts: Record<string, string | undefined>, text: unknown = ''): Scene =>
-    ({ facts: { ...whole, ...Object.fromEntries(Object.entries(facts).filter(([, value]) => value?.trim()).map(([name, value]) => [name, inside(value!)])) }, lines: lines(text) })
+    ({ facts: Object.fromEntries(Object.entries({ ...whole, ...facts }).filter(([, value]) => value?.trim()).map(([name, value]) => [name, inside(value!)])), lines: lines(text) })
 
   const projects = [
     ...items('project').map(item => scene({ project: item.projectName, role: item.roleInProject }, item.projectDescription)),
@@ -121,7 +121,8 @@ export function scenesOf(resume: Pick<Resume, 'info'> | undefined, { jobName, co
     以前的岗位和目标岗位不同: elsewhere.map(item => work(item)),
     两段经历之间空出三个月以上: gaps,
     毕业三个月以上还没有工作: idle >= 3 && idle < 36 ? [scene({ months: String(idle) })] : [],
-    写了专业技能: skills.slice(0, 6).map(skill => scene({ skill })),
+    // Whether a skill is good enough for the job is asked only where the job wants it.
+    写了专业技能: skills.slice(0, 6).map(skill => scene({ skill, ...!description.toLowerCase().includes(skill.toLowerCase()) && { target: '' } })),
     有奖项或证书: [...named.filter(name => prizes.test(name)).map(prize => scene({ prize })), ...named.filter(name => certificates.test(name) && !prizes.test(name) && !usual.test(name)).map(cert => scene({ cert }))],
     专业和目标岗位不相近: isFar ? [scene({ major: majors[0] })] : [],
     换过专业: changed ? [scene({ major: majors[0], oldMajor: changed })] : [],
