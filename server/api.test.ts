@@ -78,10 +78,22 @@ it('a file must be what its name says, and only its path opens it', async () => 
   expect((await part('bytes=9-'))[0]).toBe(416)
 })
 
+it('whoever sends hundreds of requests at once keeps nobody else waiting', async () => {
+  const { fetch } = createServer()
+  const answered: string[] = []
+  const ask = async (from: string) => {
+    await fetch(new Request('http://localhost/halvorin/app/login', { method: 'POST', headers: { 'x-forwarded-for': from }, body: '{' }))
+    answered.push(from)
+  }
+  await Promise.all([...Array.from({ length: 300 }, () => ask('10.0.0.1')), ask('10.0.0.2')])
+  expect(answered.indexOf('10.0.0.2')).toBeLessThan(20)
+})
+
 it('nobody fills the memory with files', async () => {
   const { fetch, services } = createServer()
   const headers = { 'token': services.sessions.start(services.users.create({})), 'content-length': '20000000' }
-  const send = async () => (await (await fetch(new Request('http://localhost/halvorin/app/upload/picture', { method: 'POST', headers, body: '{}' }))).json()).msg
+  const slow = () => new ReadableStream({ start: end => void setTimeout(() => end.close(), 200) })
+  const send = async () => (await (await fetch(new Request('http://localhost/halvorin/app/upload/picture', { method: 'POST', headers, body: slow(), duplex: 'half' } as RequestInit))).json()).msg
   const replies = await Promise.all(Array.from({ length: receiving.each + 1 }, send))
   expect(new Set(replies)).toEqual(new Set(['请选择文件', '操作太频繁了，请稍后再试']))
 })

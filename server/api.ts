@@ -2,6 +2,7 @@ import type { Answers, ListPage, Path } from '@domain/answers'
 import type { Stored, User } from '@domain/records'
 import type { Context } from 'hono'
 import type { Services } from './services'
+import { setImmediate } from 'node:timers/promises'
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { getCookie, setCookie } from 'hono/cookie'
@@ -107,6 +108,13 @@ const isLarge = ({ req }: Context) => Number(req.header('content-length') ?? 0) 
 export function createApi(services: Services, areas: Area[]) {
   const api = new Hono()
   const taken = new Set<string>()
+
+  // One after the other, in turns: whoever sends a thousand requests at once has them all answered, after everybody else's.
+  const door = new Line({ atOnce: 1, each: Infinity })
+  api.use(async (context, next) => {
+    await door.run(addressOf(context), () => setImmediate())
+    await next()
+  })
 
   api.use(bodyLimit({
     maxSize: largestFile + request.text,

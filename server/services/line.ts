@@ -13,8 +13,9 @@ export class Line {
     const before = this.waiting.get(caller) ?? []
     if (caller && before.length + this.running(caller) >= this.limits.each)
       throw new Refusal('操作太频繁了，请稍后再试', 429)
+    this.waiting.set(caller, before)
     await new Promise<void>((start) => {
-      this.waiting.set(caller, [...before, start])
+      before.push(start)
       this.next()
     })
     try {
@@ -36,11 +37,12 @@ export class Line {
     const name = names.find(Boolean) ?? names[0]
     if (name === undefined)
       return
-    const [start, ...rest] = this.waiting.get(name)!
+    const own = this.waiting.get(name)!
+    const start = own.shift()!
     // Whoever was served stands behind all others.
     this.waiting.delete(name)
-    if (rest.length)
-      this.waiting.set(name, rest)
+    if (own.length)
+      this.waiting.set(name, own)
     this.underway.push(name)
     start()
   }
