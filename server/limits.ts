@@ -38,8 +38,8 @@ export const guesses = {
 
 /** Puzzles that one caller may ask for, and miss. */
 export const puzzles = {
-  asked: [[60, minute]] as Rate,
-  missed: [[10, 10 * minute], [100, day]] as Rate,
+  asked: [[200, minute]] as Rate,
+  missed: [[20, 10 * minute], [300, day]] as Rate,
 }
 
 /** Costly work waits in lines: so much is under way at once, and so much one caller may have waiting. */
@@ -85,7 +85,7 @@ export const reading = {
 export const writing: ApartLimits = { atOnce: 2, each: 3, abreast: 1, time: 30 * second, memory: 700 * MB }
 
 /** Drawing puzzles and codes to scan. */
-export const drawing: ApartLimits = { atOnce: 1, each: 10, time: 10 * second, memory: 700 * MB }
+export const drawing: ApartLimits = { atOnce: 1, each: 40, time: 10 * second, memory: 700 * MB }
 
 /** A process of its own that has had nothing to do for so long ends. */
 export const idleProcess = 2 * minute

@@ -20,7 +20,7 @@ async function open() {
 }
 
 it('whoever guesses passwords has to pause, learns nothing about who has an account, and locks nobody out', async () => {
-  const { signIn, pass } = await open()
+  const { services, ask, signIn, pass } = await open()
   const known = await signIn('right-1')
   expect(known).toMatchObject({ code: 0 })
   for (const name of [tel, '13900000000']) {
@@ -28,6 +28,9 @@ it('whoever guesses passwords has to pause, learns nothing about who has an acco
     expect(replies.map(({ msg }) => msg)).toEqual([...Array.from({ length: 10 }).fill('账号或密码不正确'), '密码错误次数过多，请10分钟后再试，或改用验证码'])
   }
   expect(await signIn('right-1')).toMatchObject({ code: 429 })
+  services.codes.send(tel, 'login', '10.0.0.1')
+  const smsCode = /\d{6}/.exec(services.outbox.lastTo(tel)!.text)![0]
+  expect(await ask('app/user/userLoginByPhone', { tel, smsCode })).toMatchObject({ code: 0 })
   expect(await signIn('right-1', { from: '10.0.0.2' })).toMatchObject({ code: 0 })
   // The whole school has one address: the owner's own phone is known all the same.
   expect(await signIn('right-1', { cookie: known.cookie })).toMatchObject({ code: 0 })

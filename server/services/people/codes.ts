@@ -50,7 +50,7 @@ export class Codes {
   check(to: string, purpose: CodePurpose | CodePurpose[], given: unknown, caller: string) {
     const sent = this.codes.find({ to, purpose })
     const isStranger = this.users.isStranger(to, caller) && !sent.some(code => code.caller === caller)
-    const takeBack = this.attempts.begin({ caller, at: to, isStranger }, wait => `验证码错误次数过多，请${wait}后再试`)
+    const takeBack = this.attempts.begin({ caller, at: `code ${to}`, isStranger }, wait => `验证码错误次数过多，请${wait}后再试`)
     const right = sent.find(({ code }) => code === String(given))
     if (!right)
       throw new Refusal(to.includes('@') ? '验证码不正确' : '短信验证码不正确')
