@@ -4,8 +4,9 @@ import { createApp, h, ref } from 'vue'
 import RichEditor from './RichEditor.vue'
 
 it('hands out clean HTML, takes it back unchanged, and undoes', async () => {
-  const stored = '<p>第一 &amp; 二</p><ul><li>甲</li><li style="text-align: center;">乙</li></ul><ol><li>丙</li></ol>'
-  const text = ref(`${stored}<script>alert(1)</script>`)
+  const stored = '<p>第一 &amp; 二</p><ul><li>甲</li><li class="ql-indent-1">子</li><li style="text-align: center;">乙</li></ul><ol><li>丙</li></ol>'
+  // Other programs nest their lists.
+  const text = ref(`${stored.replace('</li><li class="ql-indent-1">子</li>', '<ul><li>子</li></ul></li>')}<script>alert(1)</script>`)
   document.body.innerHTML = '<div></div>'
   createApp(() => h(RichEditor, { 'modelValue': text.value, 'onUpdate:modelValue': (html?: string | null) => text.value = html! })).mount(document.body.firstElementChild!)
   const field = await waitFor(() => document.querySelector<HTMLElement>('.ql-editor li')!.closest<HTMLElement>('.ql-editor')!)

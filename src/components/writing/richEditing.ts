@@ -8,7 +8,7 @@ export function startEditing(place: HTMLElement, placeholder: string, addPicture
   Quill.register({ 'formats/align': AlignStyle }, true)
   const quill = new Quill(place, {
     placeholder,
-    formats: ['bold', 'italic', 'underline', 'strike', 'link', 'list', 'align', ...addPictures ? ['header', 'image'] : []],
+    formats: ['bold', 'italic', 'underline', 'strike', 'link', 'list', 'indent', 'align', ...addPictures ? ['header', 'image'] : []],
     modules: { toolbar: false, history: { delay: 800 }, uploader: { handler: (_range: unknown, files: File[]) => addPictures?.(files) } },
   })
   quill.root.setAttribute('aria-label', placeholder)

@@ -2,15 +2,16 @@
 export interface Period { startTime: string, endTime: string, ifNow: 0 | 1 }
 
 const months = 'jan feb mar apr may jun jul aug sep oct nov dec'.split(' ')
+const monthNames = 'jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?'
 const year = '(?:19|20)\\d{2}'
 const date = [
-  `(?:${months.join('|')})[a-z]*\\.?,? ?${year}`,
+  `(?:${monthNames})\\.?,? ?${year}`,
   `\\d{1,2}/${year}`,
   `${year} ?[年./-] ?\\d{1,2}(?:[./-]\\d{1,2}| ?月(?:\\d{1,2}日)?)?`,
   `${year}年?`,
 ].join('|')
 const now = '至今|迄今|现在|今|present|now|current|ongoing'
-const range = new RegExp(`(${date}) ?(?:[-–—−~～至到]{1,3}|to) ?(${date}|${now})`, 'i')
+const range = new RegExp(`(?<![a-z])(${date}) ?(?:[-–—−~～至到]{1,3}|to) ?(${date}|${now})`, 'i')
 const single = new RegExp(`^(?:${date})$`, 'i')
 
 /** "2021年3月", "Mar. 2021", "3/2021" and "2021" as "2021-03" and "2021-01". */
@@ -18,7 +19,7 @@ export function monthOf(text: string) {
   const found = new RegExp(year).exec(text)?.[0]
   if (!found)
     return ''
-  const named = months.findIndex(month => text.toLowerCase().includes(month)) + 1
+  const named = months.indexOf(new RegExp(`\\b(?:${monthNames})\\b`, 'i').exec(text)?.[0].slice(0, 3).toLowerCase() ?? '') + 1
   const month = named || Number(/\d+/.exec(text.replace(found, ''))?.[0] ?? 1)
   return `${found}-${String(Math.min(Math.max(month, 1), 12)).padStart(2, '0')}`
 }

@@ -66,9 +66,9 @@ function named(section: SectionKey, parts: string[]): { item: Partial<SectionIte
 /** Points as a list, everything else as paragraphs. */
 export function richText(lines: Line[]) {
   return lines
-    .map(({ text, isPoint }) => isPoint ? `<li>${escapeHtml(text)}</li>` : `<p>${escapeHtml(text)}</p>`)
+    .map(({ text, isPoint, depth }) => isPoint ? `<li${depth ? ` class="ql-indent-${Math.min(depth, 8)}"` : ''}>${escapeHtml(text)}</li>` : `<p>${escapeHtml(text)}</p>`)
     .join('')
-    .replace(/(?:<li>.*?<\/li>)+/g, '<ul>$&</ul>')
+    .replace(/(?:<li\b.*?<\/li>)+/g, '<ul>$&</ul>')
 }
 
 export const tabbed = ({ cells }: Line) => cells.join('\t')

@@ -1,6 +1,7 @@
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
+import { periodIn } from './dates'
 
 /** What a part of a document is about; `basic` tells of the person. */
 export type Topic = SectionKey | 'basic'
@@ -41,7 +42,7 @@ const hints: [topic: Topic, words: RegExp][] = [
 
 /** What a title of its owner's own making may stand for, by its words and by what stands below it. */
 export function guessTopic(title: string, lines: Line[]): Topic {
-  if (lines[0]?.part !== 'entry')
+  if (lines[0]?.part !== 'entry' && !lines.some(one => periodIn(one.cells.join('\t'))))
     return /技能|技术|工具|操作|基本功|能力|语言|skill|language|method|tool/i.test(title) ? 'skill' : 'personal'
   if (lines.every(({ part }) => part === 'entry') && /奖|荣誉|竞赛|证书|资格|honou?r|award|certificat/i.test(title))
     return 'cert'

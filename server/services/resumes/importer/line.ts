@@ -4,6 +4,8 @@ export interface Line {
   cells: string[]
   /** Marked or numbered as one of several points. */
   isPoint: boolean
+  /** How far in a list below another one it stands. */
+  depth?: number
   text: string
   /** What the document itself says of the line: who it is about and what they look for, a section, an entry, or more of its heading. */
   part?: 'name' | 'job' | 'section' | 'entry' | 'title'
@@ -14,9 +16,13 @@ const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7
 /** "姓 名" and "个 人 简 历" are spread only to fill their place. */
 const closed = (text: string) => text.replace(/^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\u4E00-\u9FFF](?=\s*(?:[:：]|$))/, spread => spread.replace(/\s/g, ''))
 
+/** Stands before a point for each list that it is nested in. */
+export const nested = '\u2001'
+
 export function line(cells: string[]): Line {
   const filled = cells.flatMap(cell => cell.split('\t')).flatMap(cell => closed(cell).split(/\u3000{2,}| {3,}/)).map(cell => cell.replace(/\s+/g, ' ').trim()).filter(Boolean)
   const isPoint = point.test(`${filled[0] ?? ''} `)
   const own = isPoint ? [`${filled[0]} `.replace(point, '').trim(), ...filled.slice(1)].filter(Boolean) : filled
-  return { cells: own, isPoint, text: own.join(' ') }
+  const depth = cells[0]?.split(nested).length - 1
+  return { cells: own, isPoint, text: own.join(' '), ...isPoint && depth && { depth } }
 }

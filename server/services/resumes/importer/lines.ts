@@ -3,7 +3,8 @@ import type { Node, Tagged } from './tagged'
 import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../../api'
 import { topicOf } from './headings'
-import { line } from './line'
+import { line, nested } from './line'
+import { isMarkdown, ofMarkdown } from './markdown'
 import { taggedLines } from './tagged'
 
 const written = (lines: Line[]) => lines.filter(({ text }) => text).slice(0, 1000)
@@ -12,8 +13,12 @@ const written = (lines: Line[]) => lines.filter(({ text }) => text).slice(0, 100
 export async function linesOf(bytes: Buffer, type: string): Promise<Line[]> {
   if (type === '.docx')
     return written(await ofWord(bytes))
-  if (type === '.pdf')
-    return written(await ofPdf(bytes))
+  if (type === '.pdf') {
+    const lines = written(await ofPdf(bytes))
+    if (!lines.length)
+      throw new Refusal('这个PDF是扫描件或图片，里面没有文字，请上传Word或能选中文字的PDF')
+    return lines
+  }
   if (type === '.txt')
     return written(ofText(bytes))
   throw new Refusal('暂不支持此格式，请另存为docx、PDF或TXT后再导入')
@@ -23,7 +28,7 @@ function ofText(bytes: Buffer) {
   const utf8 = new TextDecoder().decode(bytes)
   // Older Windows programs write Chinese in another code.
   const text = utf8.includes('\uFFFD') ? new TextDecoder('gb18030').decode(bytes) : utf8
-  return text.split(/\r?\n/).map(one => line([one]))
+  return isMarkdown(text) ? ofMarkdown(text) : text.split(/\r?\n/).map(one => line([one]))
 }
 
 async function ofWord(bytes: Buffer) {
@@ -32,15 +37,27 @@ async function ofWord(bytes: Buffer) {
     convertImage: mammoth.images.imgElement(async () => ({ src: '' })),
     styleMap: ['p[style-name=\'Title\'] => p.name:fresh', 'p[style-name=\'Subtitle\'] => p.job:fresh'],
   })
-  if (/<p class="name">.*<h1>.*<h2>/s.test(value) && !value.includes('<table>'))
-    return styled(value)
+  const document = withDepth(value)
+  if (/<p class="name">.*<h1>.*<h2>/s.test(document) && !document.includes('<table>'))
+    return styled(document)
   // Tables from the inside out, until none is left.
-  let html = value
+  let html = document
   for (let before = ''; before !== html;) {
     before = html
     html = html.replace(/<table>((?:(?!<table>).)*?)<\/table>/gs, (_, rows: string) => rows.split('</tr>').map(rowOf).join(''))
   }
   return paragraphs(html).map(text => line([text]))
+}
+
+/** Says of each point how deep it stands in lists. */
+function withDepth(html: string) {
+  let depth = 0
+  return html.replace(/<(\/?)(?:ul|ol)>|<li>/g, (tag, closing) => {
+    if (tag === '<li>')
+      return tag + nested.repeat(depth - 1)
+    depth += closing ? -1 : 1
+    return tag
+  })
 }
 
 const plain = (html: string) => html.replace(/<[^>]+>/g, '').replace(/&lt;/g, '<').replace(/&gt;/g, '>').replace(/&quot;/g, '"').replace(/&amp;/g, '&')
@@ -54,7 +71,7 @@ function styled(html: string): Line[] {
     const text = plain(written)
     const before = lines.at(-1)?.part
     const part = parts[tag] ?? (text.includes('\t') && (before === 'entry' || before === 'title') ? 'title' : undefined)
-    const cells = tag === 'li' ? [`• ${text}`] : part ? text.split(/[\t\u2002]/) : text.split(/\t| {2}\| {2}/)
+    const cells = tag === 'li' ? [text.replace(/^\u2001*/, '$&• ')] : part ? text.split(/[\t\u2002]/) : text.split(/\t| {2}\| {2}/)
     const next = line(cells)
     if (next.text)
       lines.push(part ? { ...next, isPoint: false, part } : next)
@@ -65,7 +82,7 @@ function styled(html: string): Line[] {
 /** Paragraphs as plain texts, points with their mark. */
 function paragraphs(html: string) {
   return html
-    .replace(/<li>/g, '<p>• ')
+    .replace(/<li>(\u2001*)/g, '<p>$1• ')
     .replace(/<br ?\/?>/g, '</p>')
     .split(/<\/(?:p|li|h\d)>/)
     .map(plain)
@@ -114,7 +131,7 @@ async function ofPdf(bytes: Buffer) {
         continue
       }
       const tag = tags.at(-1) ?? ''
-      texts.set(tag, [...texts.get(tag) ?? [], { text: readable(item.str) + (item.hasEOL ? '\n' : ''), y: item.transform[5] }])
+      texts.set(tag, [...texts.get(tag) ?? [], { text: readable(item.str) + (item.hasEOL ? '\n' : ''), x: item.transform[4], y: item.transform[5] }])
       if (item.str.trim())
         pieces.push({ text: readable(item.str), x: item.transform[4], end: item.transform[4] + item.width, y: item.transform[5], size: Math.abs(item.transform[3]) || item.height || 10 })
     }

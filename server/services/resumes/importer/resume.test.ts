@@ -79,6 +79,27 @@ it('reads an English text whose titles stand above the dates', async () => {
   ])
 })
 
+it('reads Markdown, as writing assistants hand it out', async () => {
+  const text = '# 李华\n\n**求职意向：** 产品经理\n📞 138-1234-5678 | [lihua@qq.com](mailto:lihua@qq.com)\n\n---\n\n## 🎓 教育背景\n### **北京大学** | 计算机科学与技术 | 本科\n*2019.09 - 2023.06*\n\n## 💼 工作经历\n### 字节跳动科技有限公司 — 产品经理\n**2023.07 - 至今** | 北京\n- 负责**搜索**，`DAU` 提升 20%\n  - 拆分指标\n\n## 开源贡献\n维护两个项目'
+  expect(await readResume(Buffer.from(text), 'a.txt')).toMatchObject({
+    basic: { name: '李华', phone: '13812345678', email: 'lihua@qq.com', expectJob: '产品经理' },
+    info: {
+      education: [{ schoolName: '北京大学', specialtyName: '计算机科学与技术', startTime: '2019-09', honor: '' }],
+      practice: [{ companyName: '字节跳动科技有限公司', jobName: '产品经理', ifNow: 1, city: '北京', jobDescription: '<ul><li>负责搜索，DAU 提升 20%</li><li class="ql-indent-1">拆分指标</li></ul>' }],
+      personal: [{ description: '<p>维护两个项目</p>' }],
+    },
+    sort: [{ customModuleName: '教育背景' }, { customModuleName: '工作经历' }, { customModuleName: '开源贡献' }, {}, {}, {}, {}, {}, {}, {}, {}],
+  })
+})
+
+it('finds headings that are moved in and spread, and contacts at the end', async () => {
+  const text = '       张三\n   工  作  经  历 ：\n   2020.07-2022.08   招商银行   客户经理\n   自 我 评 价\n   踏实肯干。\n   联系电话：13912345678\n   邮箱：zhangsan@163.com\n   现居住地：南京'
+  expect(await readResume(Buffer.from(text), 'a.txt')).toMatchObject({
+    basic: { name: '张三', phone: '13912345678', email: 'zhangsan@163.com', nowCityName: '南京' },
+    info: { practice: [{ companyName: '招商银行' }], personal: [{ description: '<p>踏实肯干。</p>' }] },
+  })
+})
+
 it('tells a person from the town of the same name', async () => {
   const { basic } = await readResume(Buffer.from('周宁\n13512345678\n上海\n教育背景\n2018.09-2022.06 江南大学'), '简历模板.txt')
   expect(basic).toMatchObject({ name: '周宁', nowCityName: '上海' })
@@ -87,6 +108,8 @@ it('tells a person from the town of the same name', async () => {
 it('refuses what holds no resume', async () => {
   await expect(readResume(Buffer.from('你好'), 'a.txt')).rejects.toThrow('简历解析出错')
   await expect(readResume(Buffer.from('%PDF broken'), 'a.pdf')).rejects.toThrow('无法打开这个PDF')
+  const scan = '%PDF-1.4\n1 0 obj<</Type/Catalog/Pages 2 0 R>>endobj\n2 0 obj<</Type/Pages/Kids[3 0 R]/Count 1>>endobj\n3 0 obj<</Type/Page/Parent 2 0 R/MediaBox[0 0 9 9]>>endobj\ntrailer<</Root 1 0 R>>'
+  await expect(readResume(Buffer.from(scan), 'a.pdf')).rejects.toThrow('扫描件或图片，里面没有文字')
   await expect(readResume(Buffer.from(''), 'a.doc')).rejects.toThrow('暂不支持此格式')
 })
 

@@ -22,11 +22,29 @@ function partsOf(lines: Line[], isMarked: boolean): Part[] {
     const isText = isMarked ? line.part !== 'section' : line.isPoint && line.text.length > 12
     const topic = isText ? undefined : topicOf(line.text) ?? (isMarked ? 'custom' : undefined)
     if (topic)
-      parts.push({ topic, title: line.text.replace(/^[\s【[（(]*(?:[一二三四五六七八九十]+[、.．]\s*)?|[\s】\]）):：]+$/g, ''), lines: [] })
+      parts.push({ topic, title: line.text.replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|[\s】\]）):：]+$/gu, ''), lines: [] })
     else
       parts.at(-1)!.lines.push(line)
   }
   return parts
+}
+
+/** What tells how to reach somebody, or where they live, and nothing else. */
+const contacts = [
+  /^(?:(?:联系)?(?:电话|手机号?码?|方式)|phone|mobile|tel)?\s*(?:[:：]\s*)?\+?[\d\s()-]{8,18}$/i,
+  /^(?:电子)?(?:邮[箱件]|e-?mail)?(?:地址)?\s*(?:[:：]\s*)?[\w.+-]+@[\w-]+(?:\.[\w-]+)+$/i,
+  /^(?:微信号?|wechat)\s*[:：]\s*\S+$/i,
+  /^(?:现?居住?地|所在城市|现居城市)\s*[:：]\s*\S+$/,
+]
+
+/** Contacts stand anywhere: those that the head lacks are looked for below the last section, too. */
+function gatherContacts([head, ...others]: Part[]) {
+  const isMissing = (contact: RegExp) => !head.lines.some(({ cells }) => cells.some(cell => contact.test(cell)))
+  for (const part of others.filter(({ topic }) => topic !== 'basic')) {
+    const found = part.lines.filter(({ cells }) => cells.length && cells.every(cell => cell.split(/\s*[|｜]\s*/).every(text => contacts.some(contact => contact.test(text) && isMissing(contact)))))
+    head.lines.push(...found)
+    part.lines = part.lines.filter(line => !found.includes(line))
+  }
 }
 
 function itemsOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
@@ -45,6 +63,7 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
   const lines = await linesOf(bytes, type)
   const isMarked = lines.some(({ part }) => part === 'section')
   const parts = partsOf(lines, isMarked)
+  gatherContacts(parts)
   const text = lines.map(line => line.text).join('')
   const lang: Lang = (text.match(/[\u4E00-\u9FFF]/g) ?? []).length < text.length * 0.05 ? 1 : 0
 

@@ -1,11 +1,11 @@
 import type { Line } from './line'
-import { line } from './line'
+import { line, nested } from './line'
 
 /** What a PDF says of its parts: "H2" with a text in it, and so on. */
 export interface Node { role?: string, type?: string, id?: string, children?: Node[] }
 
-/** A text of the page, and how high it stands. */
-export interface Tagged { text: string, y: number }
+/** A text of the page, and where it stands. */
+export interface Tagged { text: string, x: number, y: number }
 
 type Texts = Map<string, Tagged[]>
 
@@ -25,7 +25,7 @@ export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
     return
 
   const written = (node: Node) => close(contents(node).flatMap(({ id }) => texts.get(id!) ?? []).map(({ text }) => text).join(''))
-  const heightOf = (node: Node) => contents(node).flatMap(({ id }) => texts.get(id!) ?? []).find(({ text }) => text.trim())?.y ?? 0
+  const placeOf = (node: Node) => contents(node).flatMap(({ id }) => texts.get(id!) ?? []).find(({ text }) => text.trim()) ?? { x: 0, y: 0 }
   /** Every text that stands alone, one after the other. */
   const cellsOf = (node: Node): string[] => node.role === 'Link' || !node.children?.some(child => child.role) ? [written(node)] : node.children.flatMap(cellsOf)
 
@@ -43,6 +43,7 @@ export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
     let height: number | undefined
     let dates: string | undefined
     const blocks = node.children ?? []
+    const left = Math.min(...blocks.filter(({ role }) => role === 'P').map(block => placeOf(block).x))
     blocks.forEach((block, index) => {
       const text = written(block)
       if (block.role === 'P') {
@@ -50,17 +51,17 @@ export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
         if (!index && blocks.length > 1 && /^(?:[A-Z][a-z]+\.? )?(?:19|20)\d{2}\S{0,4}(?:\s?[-–]|$)/.test(text))
           dates = text
         else
-          lines.push(line(dates && !lines.length ? [text, dates] : [text]))
+          lines.push(line(dates && !lines.length ? [text, dates] : [nested.repeat(Math.round((placeOf(block).x - left) / 15)) + text]))
         return
       }
       const cells = block.role === 'Div' && find(block, 'NonStruct') ? block.children!.flatMap(cellsOf).filter(cell => /[^\s-]/.test(cell)) : [text]
       // The two halves of a period are one.
       const whole = /^(?:[A-Z][a-z]+\.? )?(?:19|20)\d{2}/.test(text) ? [text] : cells
-      if (height !== undefined && Math.abs(height - heightOf(block)) < 2)
+      if (height !== undefined && Math.abs(height - placeOf(block).y) < 2)
         Object.assign(lines.at(-1)!, { cells: [...lines.at(-1)!.cells, ...whole.filter(Boolean)] })
       else
         lines.push({ ...line(whole), part: lines.length ? 'title' : 'entry', cells: [...whole.filter(Boolean), ...dates && !lines.length ? [dates] : []] })
-      height = heightOf(block)
+      height = placeOf(block).y
     })
     return lines.map(one => one.part ? { ...one, isPoint: false, text: one.cells.join(' ') } : one)
   }
