@@ -15,7 +15,7 @@ const MB = 1024 * 1024
 /** So many times within so many milliseconds. */
 export type Rate = readonly (readonly [times: number, within: number])[]
 
-/** Codes by SMS and mail. */
+/** Codes by SMS and mail. Only those that nobody uses count. */
 export const codes = {
   valid: 5 * minute,
   /** A number gets one code a minute from each caller, unless the last one was used. */

@@ -32,7 +32,18 @@ export class Tally {
       all.set(name, count)
       count.times++
     })
-    return () => counts.forEach(({ count }) => count.times--)
+    return () => this.takeBack(rates)
+  }
+
+  /** As if it hadn't happened. */
+  takeBack(rates: Record<string, Rate>) {
+    for (const [name, rate] of Object.entries(rates)) {
+      for (const [, within] of rate) {
+        const count = this.within(within, this.now().getTime()).get(name)
+        if (count?.times)
+          count.times--
+      }
+    }
   }
 
   private within(length: number, now: number) {

@@ -24,7 +24,11 @@ it('a code opens one thing once, for five minutes', () => {
   codes.use(tel, 'login', code(tel), me)
   expect(() => codes.use(tel, 'login', code(tel), me)).toThrow('不正确')
 
-  // A used code makes room for the next at once.
+  // A used code makes room for the next at once, however often.
+  for (let times = 0; times < 30; times++) {
+    codes.send(tel, 'login', me)
+    codes.use(tel, 'login', code(tel), me)
+  }
   codes.send(tel, 'login', me)
   pass(301)
   expect(() => codes.use(tel, 'login', code(tel), me)).toThrow('已失效')

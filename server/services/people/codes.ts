@@ -34,11 +34,7 @@ export class Codes {
     const wait = last ? Math.ceil((codes.pause - this.age(last)) / 1000) : 0
     if (wait > 0)
       throw new Refusal(`验证码已发送，请${wait}秒后再试`)
-    this.tally.count({
-      [`code for ${to} by ${caller}`]: codes.toOne,
-      [`code by ${caller}`]: codes.toAll,
-      ...this.users.isStranger(to, caller) && { [`code for ${to}`]: codes.byStrangers },
-    })
+    this.tally.count(this.rates(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')
     this.codes.remove({ to, caller })
     this.codes.insert({ to, purpose, code, caller })
@@ -60,10 +56,19 @@ export class Codes {
     return right
   }
 
-  /** A used code goes, and with it all others that were sent meanwhile. */
+  /** A used code goes, and with it all others that were sent meanwhile. It was no nuisance: it counts for no limit. */
   use(to: string, purpose: CodePurpose, given: unknown, caller: string) {
-    this.check(to, purpose, given, caller)
+    const used = this.check(to, purpose, given, caller)
+    this.tally.takeBack(this.rates(to, used.caller))
     this.codes.remove({ to })
+  }
+
+  private rates(to: string, caller: string) {
+    return {
+      [`code for ${to} by ${caller}`]: codes.toOne,
+      [`code by ${caller}`]: codes.toAll,
+      ...this.users.isStranger(to, caller) && { [`code for ${to}`]: codes.byStrangers },
+    }
   }
 
   private age({ gmtCreate }: Code) {
