@@ -1,0 +1,90 @@
+import { http } from '@/common/service'
+import { loadSession } from '@/common/session'
+import { Refused } from '@/platform/faults'
+import { storage } from '@/platform/storage'
+
+/** An answer that the server hasn't got yet. */
+export interface KeptAnswer {
+  owner: string
+  mockInterviewId: string
+  /** 1 to 5. */
+  questionNum: number
+  /** Seconds of thinking, of answering, and of silence in between. */
+  responseTime: number
+  answerTime: number
+  pauseTime: number
+  text: string
+  audio?: Blob
+}
+
+/** Where a browser keeps nothing, answers last as long as the app stays open. */
+const memory = new Map<string, KeptAnswer>()
+const keyOf = ({ mockInterviewId, questionNum }: KeptAnswer) => `${mockInterviewId}/${questionNum}`
+
+const finished = <T>(request: IDBRequest<T>) => new Promise<T>((done, fail) => {
+  request.onsuccess = () => done(request.result)
+  request.onerror = () => fail(request.error)
+})
+let database: Promise<IDBDatabase> | undefined
+/** Works on what this device keeps. */
+async function onDevice<T>(work: (all: IDBObjectStore) => IDBRequest<T>) {
+  if (!globalThis.indexedDB)
+    return
+  try {
+    database ??= (() => {
+      const opening = indexedDB.open('velto', 1)
+      opening.onupgradeneeded = () => opening.result.createObjectStore('mockAnswers')
+      return finished(opening)
+    })()
+    return await finished(work((await database).transaction('mockAnswers', 'readwrite').objectStore('mockAnswers')))
+  }
+  catch (fault) {
+    console.warn('answers stay in memory', fault)
+  }
+}
+
+const load = async () => (await onDevice<KeptAnswer[]>(all => all.getAll()))?.forEach(answer => memory.set(keyOf(answer), answer))
+let loaded: Promise<void> | undefined
+
+/** The user's own answers that are still to be sent. */
+export async function keptAnswers() {
+  await (loaded ??= load())
+  return [...memory.values()].filter(({ owner }) => owner === storage.get('draftsOf'))
+}
+
+export async function keepAnswer(said: Omit<KeptAnswer, 'owner'>) {
+  const answer = { ...said, owner: storage.get('draftsOf') }
+  memory.set(keyOf(answer), answer)
+  await onDevice(all => all.put(answer, keyOf(answer)))
+}
+
+async function forget(answer: KeptAnswer) {
+  memory.delete(keyOf(answer))
+  await onDevice(all => all.delete(keyOf(answer)))
+}
+
+async function send({ owner: _, audio, ...fields }: KeptAnswer) {
+  const path = 'app/project/interviewmockinfo/uploadvideoToAliOSS'
+  if (audio)
+    await http.upload(path, new File([audio], 'answer'), { name: 'audioFile', fields: Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, String(value)])) })
+  else
+    await http.post(path, fields)
+}
+
+let sending: Promise<void> | undefined
+/** Sends what is kept, one after the other. What the server has refused for good isn't sent again. */
+export const sendAnswers = () => sending ??= (async () => {
+  // Somebody else may have signed in.
+  await loadSession()
+  for (let [answer] = await keptAnswers(); answer; [answer] = await keptAnswers()) {
+    try {
+      await send(answer)
+    }
+    catch (fault) {
+      if (fault instanceof Refused && fault.code !== 429)
+        await forget(answer)
+      throw fault
+    }
+    await forget(answer)
+  }
+})().finally(() => sending = undefined)

@@ -1,0 +1,80 @@
+import type { ListedResume } from '@domain/records'
+import { isLoggedIn } from '@/common/login'
+import { newId } from '@/common/making'
+import { http } from '@/common/service'
+import { choose } from '@/platform/dialogs'
+import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+/** What the next interview is for, as its pages hand it on. */
+export interface MockTarget {
+  id: string
+  /** 0 questions of the bank, 1 of a company's exam set, 2 for a job of one's own. */
+  interviewType: 0 | 1 | 2
+  jobId: number | string
+  jobName: string
+  interviewWorkYear: string
+  interviewJobDescription: string
+  interviewCompanyName: string
+  interviewCompanyId: number | string
+  interviewerSex: 0 | 1
+  interviewLang: boolean
+  chooseCvId: number | string
+  chooseCvName: string
+}
+
+declare module '@/platform/storage' {
+  interface Keys {
+    mockInterview: MockTarget
+    /** Who has shared the interviews with this user, and whom a finished one would help. */
+    shareMockIntUserId: string
+    inviteMockIntUserId: string
+    mockInterviewSearchHistoryList: string[]
+    /** An interview was held on this device before. */
+    ifOverFirstInterview: boolean
+  }
+}
+
+export const newMock: MockTarget = {
+  id: '',
+  interviewType: 2,
+  jobId: '',
+  jobName: '',
+  interviewWorkYear: '在校生',
+  interviewJobDescription: '',
+  interviewCompanyName: '',
+  interviewCompanyId: '',
+  interviewerSex: 0,
+  interviewLang: false,
+  chooseCvId: '',
+  chooseCvName: '',
+}
+
+export async function startMock(target: Partial<MockTarget>) {
+  storage.set('mockInterview', { ...newMock, ...target, id: newId(), interviewerSex: Math.random() < 0.5 ? 0 : 1 })
+  await openPage('/pages/mockInterview/note')
+}
+
+/** Lets the user choose the resume that the interviewer reads, or none; nothing where they go back. */
+export async function chooseResume(without = '不用简历'): Promise<Pick<MockTarget, 'chooseCvId' | 'chooseCvName'> | undefined> {
+  const { list } = await http.get('app/getMyResumeList')
+  const nameOf = ({ resumeName, lang }: ListedResume, index: number) => `${list.findIndex(one => one.resumeName === resumeName) < index ? `${index + 1}. ` : ''}${resumeName}（${lang ? '英文' : '中文'}）`
+  const names = list.map(nameOf)
+  const entry = await choose([...names, without], names.length ? '选一份简历给面试官' : '你还没有简历，也可以直接开始')
+  if (!entry)
+    return
+  const resume = list[names.indexOf(entry)]
+  return { chooseCvId: resume?.id ?? '', chooseCvName: resume?.resumeName ?? '' }
+}
+
+/** Whoever came by a friend's invitation is told where their interview wouldn't help any more. */
+export async function checkIfHelp(tell: (text: string) => void) {
+  const inviteUserId = storage.get('inviteMockIntUserId')
+  if (!inviteUserId || !isLoggedIn())
+    return
+  const { helpStatus } = await http.get('app/project/interviewmockinfo/checkIfHelp', { inviteUserId })
+  if (!helpStatus)
+    return
+  storage.remove('inviteMockIntUserId')
+  tell(helpStatus === 1 ? '您已经完成模拟面试助力' : '您已经帮助此用户完成模拟面试助力')
+}

@@ -1,0 +1,65 @@
+import { helpReward } from '@domain/questions/mockInterview'
+import { expect, it } from 'vitest'
+import { restartAt } from '@/platform/pages'
+import { openApp, student } from '../../../tests/kit'
+
+const answers = [
+  '我在学生会做过三年活动，负责报名和场地，来的人从八十到了三百。',
+  '先把目标拆开，每周给自己一个看得见的结果，再请同学来挑错。',
+  '我会先问清楚对方最在意什么，再决定先做哪一件，最后写下来确认。',
+  '那次展会少了一半展位，我重新排了动线，到场的人数一点没有少。',
+  '我想先把基础打牢，半年之后能够独立带一个小项目。',
+]
+
+it('an interview without a microphone survives a lost connection and a closed app, and helps the friend who asked for it once', async () => {
+  const app = await openApp('/pages/mockInterview/index?inviteUserId=friend', { as: student, at: '2026-03-02T10:00:00', given({ users, aiPoints }, user) {
+    users.records.update(users.create({ tel: '13900000000' }).id, { userDesId: 'friend' })
+    aiPoints.add(user!, 10, '')
+  } })
+  const friend = app.services.users.records.first({ userDesId: 'friend' })!
+  const before = { friend: app.services.aiPoints.balance(friend), user: app.services.aiPoints.balance(app.user) }
+
+  await app.tap('岗位题库')
+  await app.tap('产品')
+  await app.tap('产品经理')
+  await app.tap('跳过，直接开始')
+  await app.tap('开始面试')
+  const enter = async () => {
+    await app.tap('不用麦克风，打字回答')
+    await app.tap('跳过朗读')
+  }
+  const reply = async (number: number) => {
+    await app.sees(`第${number}题，共5题`)
+    await app.tap('跳过朗读')
+    await app.tap('想好了，开始回答')
+    await app.type('写下你会怎么说', answers[number - 1])
+    await app.tap('回答完毕')
+  }
+  await enter()
+  await reply(1)
+  app.lose()
+  await reply(2)
+  await app.sees('回答已存在本机')
+  void restartAt('/pages/index/index')
+  app.lose(false)
+
+  void restartAt('/pages/interview/myInterview?createType=4')
+  await app.sees('未完成，点击接着答')
+  await app.tap('产品经理')
+  await app.tap('开始面试')
+  await enter()
+  for (const number of [3, 4, 5])
+    await reply(number)
+  await app.tap('查看面试评价')
+  app.clock('2026-03-02T10:00:10')
+  const mock = app.services.mockInterviews.records.first({ userId: app.user.id })!
+  expect(mock.questions.map(({ answer }) => answer?.text)).toEqual(answers)
+  void restartAt(`/pages/mockInterview/report?mockIntId=${mock.key}`)
+  await app.sees('第1名')
+  await app.sees(answers[0])
+
+  expect(app.services.aiPoints.balance(app.user)).toBe(before.user - 10)
+  expect(app.services.aiPoints.balance(friend)).toBe(before.friend + helpReward)
+  expect(app.services.mockInterviews.helpOf(app.user, friend.id)).toBe(2)
+  expect(() => app.services.mockInterviews.get(mock.key, friend)).toThrow('内容不存在')
+})

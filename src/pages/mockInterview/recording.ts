@@ -1,0 +1,37 @@
+const types = ['audio/webm;codecs=opus', 'audio/mp4', 'audio/ogg;codecs=opus']
+/** Below this loudness nobody speaks. */
+const silence = 0.01
+const step = 0.2
+
+/** Records what is said into the microphone, and measures how long nobody speaks. */
+export function record(stream: MediaStream) {
+  const recorder = new MediaRecorder(new MediaStream(stream.getAudioTracks()), { mimeType: types.find(type => MediaRecorder.isTypeSupported(type)), audioBitsPerSecond: 32_000 })
+  const pieces: Blob[] = []
+  recorder.ondataavailable = ({ data }) => pieces.push(data)
+  const stopped = new Promise<void>(done => recorder.onstop = () => done())
+  recorder.start(1000)
+
+  const context = new AudioContext()
+  const meter = context.createAnalyser()
+  context.createMediaStreamSource(stream).connect(meter)
+  const wave = new Float32Array(meter.fftSize)
+  let pauseTime = 0
+  const timer = setInterval(() => {
+    meter.getFloatTimeDomainData(wave)
+    if (context.state === 'running' && Math.hypot(...wave) / Math.sqrt(wave.length) < silence)
+      pauseTime += step
+  }, step * 1000)
+
+  return async () => {
+    clearInterval(timer)
+    void context.close()
+    if (recorder.state !== 'inactive')
+      recorder.stop()
+    await stopped
+    return { audio: new Blob(pieces, { type: recorder.mimeType }), pauseTime: Math.round(pauseTime) }
+  }
+}
+
+/** Asks for the microphone or the camera; nothing where there is none, or the user declines. */
+export const device = async (wanted: MediaStreamConstraints) => navigator.mediaDevices?.getUserMedia(wanted).catch(() => undefined)
+export const letGo = (stream?: MediaStream) => stream?.getTracks().forEach(track => track.stop())

@@ -1,0 +1,35 @@
+import type { Route } from '@/platform/routes'
+
+const home = 'pages/mockInterview/index'
+const note = () => import('./note.vue')
+const jobs = () => import('./choosePosition.vue')
+const guide = () => import('./guide.vue')
+const oneField = () => import('../interview/searchInput.vue')
+
+const devices = ['请仔细阅读面试提示，阅读完毕后请点击“调试设备，准备面试”按钮。', '若出现设备异常，请按照页面下方的提示调整相关设置。', '若设备正常，点击“开始面试”按钮即可开始面试，预祝您面试顺利。']
+
+export default [
+  { path: home, page: () => import('./index.vue'), title: 'AI模拟面试' },
+  { path: 'pages/mockInterview/info', page: () => import('./info.vue'), title: 'AI模拟面试', home },
+  { path: 'pages/mockInterview/chooseJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home },
+  { path: 'pages/mockInterview/choosePosition', page: jobs, title: '选择岗位', home },
+  { path: 'pages/mockInterview/choosePositionByCompany', page: jobs, title: '公司真题', home },
+  { path: 'pages/mockInterview/search', page: () => import('./search.vue'), title: '搜索', home },
+  { path: 'pages/mockInterview/note', page: note, title: 'AI模拟面试', home },
+  { path: 'pages/mockInterview/noteAgain', page: note, title: 'AI模拟面试', home },
+  { path: 'pages/mockInterview/permissionSetting', page: () => import('./permissionSetting.vue'), title: '准备面试', home },
+  { path: 'pages/mockInterview/interview', page: () => import('./interview.vue'), title: 'AI模拟面试', home },
+  { path: 'pages/mockInterview/complete', page: () => import('./complete.vue'), title: '面试完成', home },
+  { path: 'pages/mockInterview/report', page: () => import('./report.vue'), title: '面试报告', home },
+  { path: 'pages/mockInterview/ranking', page: () => import('./ranking.vue'), title: '模拟面试排行', home },
+  { path: 'pages/mockInterview/share', page: () => import('./share.vue'), title: '分享海报', home },
+  { path: 'pages/mockInterview/shareUse', page: () => import('./shareUse.vue'), title: '邀请助力', home },
+  { path: 'pages/mockInterview/shareRule', page: () => import('./shareRule.vue'), title: '助力规则', home },
+  { path: 'pages/mockInterview/guideIndex', page: guide, title: '电脑端面试', props: { path: 'pages/mockInterview/index', steps: ['在电脑浏览器中打开链接后，填写相应信息，确认信息无误后，请点击“进入面试间”按钮。', ...devices] }, home },
+  { path: 'pages/mockInterview/guideEq', page: guide, title: '设备调试', props: { path: 'pages/mockInterview/permissionSetting', steps: devices }, home },
+  // Sharing a question of one's own
+  { path: 'pages/mockInterview/publishInterview', page: () => import('../interview/publishInterview.vue'), title: '分享面试题', home },
+  { path: 'pages/mockInterview/publishInterview2', page: () => import('../interview/publishInterview2.vue'), title: '分享面试题', home },
+  { path: 'pages/mockInterview/searchInput', page: oneField, title: '', home },
+  { path: 'pages/mockInterview/publishChooseJob', page: oneField, title: '', home },
+] satisfies Route[]
