@@ -1,0 +1,64 @@
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+/** A black picture, and a tone. */
+function madeUpDevices() {
+  navigator.mediaDevices.getUserMedia = async ({ audio, video }: MediaStreamConstraints = {}) => {
+    const stream = new MediaStream()
+    if (video) {
+      const canvas = document.createElement('canvas')
+      canvas.getContext('2d')!.fillRect(0, 0, 9, 9)
+      stream.addTrack(canvas.captureStream(5).getTracks()[0])
+    }
+    if (audio) {
+      const context = new AudioContext()
+      const tone = context.createOscillator()
+      const ear = context.createMediaStreamDestination()
+      tone.connect(ear)
+      tone.start()
+      stream.addTrack(ear.stream.getTracks()[0])
+    }
+    return stream
+  }
+}
+
+it('an interview that is cut off after the second answer goes on there, and its recordings can be heard', async () => {
+  const { page, site, faults, services, user } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
+  services.aiPoints.add(user, 10, '')
+  await page.addInitScript(madeUpDevices)
+  await page.goto(`${site}/pages/mockInterview/choosePosition?jobOneId=2`)
+  await page.getByText('产品经理', { exact: true }).click()
+  await page.getByText('跳过，直接开始').click()
+  await page.getByText('开始面试').click()
+
+  const answer = async (number: number) => {
+    await page.getByText(`第${number}题，共5题`).waitFor()
+    await page.getByText('跳过朗读').click()
+    await page.getByText('想好了，开始回答').click()
+    await page.getByText(/录音 0[23]/).waitFor()
+    await page.waitForTimeout(1100)
+    await page.getByText('回答完毕').click()
+    await page.getByText('下一题', { exact: true }).click()
+  }
+  await page.getByText('跳过朗读').click()
+  await answer(1)
+  await answer(2)
+  await page.getByText('第3题，共5题').waitFor()
+  await page.reload()
+  await page.getByText('跳过朗读').click()
+  for (const number of [3, 4, 5])
+    await answer(number)
+  await page.getByText('查看面试评价').click()
+  await page.getByText('产品经理').first().click()
+  await page.getByText('晒一晒').waitFor({ timeout: 20_000 })
+  await page.goBack()
+
+  const heard = await page.locator('audio').evaluate(async (audio: HTMLAudioElement) => {
+    audio.muted = true
+    await audio.play()
+    await new Promise(ended => audio.onended = ended)
+    return audio.currentTime
+  })
+  expect(heard).toBeGreaterThan(0.8)
+  expect(faults).toEqual([])
+}, 90_000)
