@@ -51,6 +51,20 @@ it('a guest signs in with a code, answers the wizard, and comes back to the page
   expect(storage.get('loginPhone')).toBe(tel)
 })
 
+it('whoever has missed too many puzzles is told how long to wait', async () => {
+  const app = await openApp('/pages/user/login/login', { given: ({ captcha }) => {
+    for (let times = 0; times < 20; times++)
+      expect(() => captcha.solve('blind', 0, '127.0.0.1')).toThrow()
+  } })
+  await app.tap('验证码登录')
+  await app.type('请输入手机号', tel)
+  await app.tap('获取验证码')
+  await app.tap('同意并继续')
+  await solvePuzzle(app)
+  await app.sees('验证失败次数过多，请10分钟后再试')
+  await app.misses('安全验证')
+})
+
 it('a password is set, used, forgotten and set anew by a code', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', { as: { tel, email: 'hong@mail.cn' }, given: settled })
   const signIn = async (account: string, password: string) => {
