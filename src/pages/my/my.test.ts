@@ -1,4 +1,4 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 import { drawTip, firstTip } from './tutorTips'
@@ -11,11 +11,13 @@ it('shows what is the user\'s, and signs out only after asking', async () => {
   storage.set('backUrl', '/pages/my/my')
   await app.tap('退出登录')
   await app.tap('取消')
-  expect(storage.get('token')).not.toBe('')
+  const token = storage.get('token')
+  expect(token).not.toBe('')
   await app.tap('退出登录')
   await app.tap('确定')
   await app.at('pages/index/index')
   expect([storage.get('token'), storage.get('backUrl')]).toEqual(['', '/pages/my/my'])
+  await vi.waitFor(() => expect(app.services.sessions.user(token)).toBeUndefined())
 })
 
 it('keeps the form when the server refuses, and goes back once it has saved', async () => {
