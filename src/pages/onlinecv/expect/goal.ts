@@ -1,3 +1,5 @@
+import type { Choice } from '@/common/choices'
+import { ref } from 'vue'
 import { API_UPDATE_CV_BASIC_INFO_BY_REAUMEID } from '@/common/config'
 import { usePreference } from '@/common/people/preference'
 import { http } from '@/common/service'
@@ -9,8 +11,12 @@ const whenEmpty = { City: '请先选择城市', Industry: '请先选择目标行
 /** A picker either collects what the user looks for, or writes one choice into the resume that it was opened for. */
 export function useGoal(kind: keyof typeof whenEmpty) {
   const { goBack } = useNavigation()
-  const { cvId, cvLang, from = kind === 'City' && cvId ? 'goalsUpdate' : '' } = useQuery()
-  const { chosen, save } = usePreference(kind)
+  const { cvId, cvLang, value, from = kind === 'City' && cvId ? 'goalsUpdate' : '' } = useQuery()
+  const forResume = from.startsWith('goalsUpdate')
+  const { chosen: wished, save } = usePreference(kind)
+  /** One choice shows what stands there now, not what the user looks for. */
+  const known = ref<Choice[]>(value ? [{ id: value, name: value }] : [])
+  const chosen = forResume || from === 'addAddress' ? known : wished
 
   async function saveAndBack() {
     if (!chosen.value.length && whenEmpty[kind])
@@ -24,5 +30,5 @@ export function useGoal(kind: keyof typeof whenEmpty) {
     await goBack(value)
   }
 
-  return { from, forResume: from.startsWith('goalsUpdate'), english: cvLang === '1', chosen, saveAndBack, writeIntoResume }
+  return { from, forResume, english: cvLang === '1', chosen, saveAndBack, writeIntoResume }
 }
