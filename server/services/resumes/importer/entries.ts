@@ -24,11 +24,11 @@ export const looks = {
 const degrees: [RegExp, number][] = [
   [/博士|Ph\.?\s?D|Doctor/i, 6],
   [/硕士|研究生|\bMaster|\bM\.?(?:Sc|S|A|Eng|Phil)\b|\bMBA\b/i, 5],
-  [/本科|学士|\bBachelor|\bB\.?(?:Sc|S|A|Eng|Com)\b|\bBBA\b/i, 4],
+  [/本科|学士|\bBachelor|\bB\.?(?:Sc|S|A|Eng|Com|Ed)\b|\bBBA\b/i, 4],
   [/大专|专科|高职|\bAssociate/i, 3],
 ]
 export const degreeIn = (text: string) => degrees.find(([pattern]) => pattern.test(text))?.[1]
-const degreeWords = /[（(]?(?:全日制)?(?:统招)?(?:博士|硕士|本科|学士|大专|专科|高职)(?:研究生)?(?:学历|学位)?[）)]?|[（(]?研究生[）)]?|\b(?:(?:Master|Bachelor|Doctor|Associate)(?:'s)?(?: Degree)?(?: of (?:Science|Arts|Engineering|Philosophy|Business Administration|Commerce|Laws?|Economics))?|Ph\.?D|M\.?Sc|B\.?Sc|MBA|BBA)\b(?:\s+in\b)?/gi
+const degreeWords = /[（(]?(?:全日制)?(?:统招)?(?:博士|硕士|本科|学士|大专|专科|高职)(?:研究生)?(?:学历|学位)?[）)]?|[（(]?研究生[）)]?|\b(?:(?:Master|Bachelor|Doctor|Associate)(?:'s)?(?: Degree)?(?: of (?:Science|Arts|Engineering|Philosophy|Business Administration|Commerce|Laws?|Economics))?|Ph\.?D|[MB]\.?(?:Sc|Eng|Com|Ed|Phil)|MBA|BBA)\b(?:\s+in\b)?/gi
 
 /** A short line without a sentence in it: it can name something. */
 const isTitle = ({ text, isPoint }: Line) => !isPoint && text.length <= 60 && !/[。；;！!]|[，:：]\s*\S|\d%/.test(text)
@@ -52,7 +52,7 @@ function named(section: SectionKey, parts: string[]): { item: Partial<SectionIte
     const degree = degreeIn(parts.join('\n'))
     item.schoolName = take(part => looks.school(part) && !looks.college(part)) || take(part => looks.school(part))
     item.collegeName = take(looks.college)
-    left = left.map(part => part.replace(degreeWords, '').trim()).filter(part => part && !/^(?:专业|学历|学位|in)$/.test(part))
+    left = left.map(part => part.replace(degreeWords, '').replace(/^[\s,.]+/, '').trim()).filter(part => part && !/^(?:专业|学历|学位|in)$/.test(part))
     item.specialtyName = (take(part => majorNames.has(part)) || left.shift() || '').replace(/专业$/, '')
     return { item: { ...item, ...degree && { educationBackground: degree } }, left }
   }

@@ -51,7 +51,7 @@ export function guessTopic(title: string, lines: Line[]): Topic {
 
 /** What the text announces, if it is a heading: "二、教育背景", "工作经历 WORK EXPERIENCE", "【项目经验】". */
 export function topicOf(text: string): Topic | undefined {
-  if (text.length > 50 || /[，。；,;]|[:：]\s*\S/.test(text))
+  if (text.replace(/\s/g, '').length > 50 || /[，。；,;]|[:：]\s*\S/.test(text))
     return
   const whole = bare(text).replace(/^[一二三四五六七八九十]+(?=[\u4E00-\u9FFF]{2})/, '')
   // A heading in both languages names the same section twice.

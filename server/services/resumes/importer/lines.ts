@@ -141,6 +141,8 @@ async function ofPdf(bytes: Buffer) {
   return lines
 }
 
+const sectionTitle = (text: string) => ![undefined, 'basic'].includes(topicOf(text))
+
 /** A page with a column at its side is read column by column: each has headings or contacts of its own, and lines at heights of its own. */
 function columnsOf(pieces: Piece[]): Piece[][] {
   const right = Math.max(0, ...pieces.map(({ end }) => end))
@@ -151,8 +153,11 @@ function columnsOf(pieces: Piece[]): Piece[][] {
   }
   for (let x = right * 0.2; x < right * 0.8; x += 5) {
     const sides = [pieces.filter(({ end }) => end <= x), pieces.filter(piece => piece.x >= x)]
-    if (sides[0].length + sides[1].length === pieces.length && sides.every(isColumn))
-      return sides
+    if (sides[0].length + sides[1].length === pieces.length && sides.every(isColumn)) {
+      // Who it is about comes first, on whichever side.
+      const isPerson = (side: Piece[]) => Number(!rowsOf(side).some(row => sectionTitle(textOf(row).join(''))))
+      return sides.sort((one, other) => isPerson(other) - isPerson(one))
+    }
   }
   return [pieces]
 }
@@ -208,7 +213,7 @@ function joined(pieces: Piece[]): Line[] {
     }
     else {
       // The marks of a list are often drawn instead of written.
-      lines.push({ ...next, isPoint: next.isPoint || (next.cells.length === 1 && row[0].x > left + row[0].size * 1.2) })
+      lines.push({ ...next, isPoint: next.isPoint || (next.cells.length === 1 && row[0].x > left + row[0].size * 1.2 && !topicOf(next.text)) })
     }
   })
   return lines

@@ -4,7 +4,7 @@ import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, polit
 import { cityTable } from '@domain/tables/cities'
 import { jobs } from '@domain/tables/jobs'
 import { monthOf } from './dates'
-import { degreeIn, tabbed } from './entries'
+import { degreeIn, looks, tabbed } from './entries'
 
 type Told = keyof CvBasic | 'schoolName' | 'specialtyName' | 'educationBackground' | 'endTime'
 
@@ -91,15 +91,23 @@ function placeAfterContacts(parts: string[]) {
 }
 
 const jobNames = new Set(jobs.map(({ nameThree }) => nameThree))
-const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|女|党员|团员|群众|已婚|未婚/
+const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|女|党员|团员|群众|已婚|未婚|全职|兼职/
 
 function nameIn(parts: string[], fileName: string) {
   const chinese = (text: string, isCity = cityIn(text)) => /^[\u4E00-\u9FFF]{2,4}$/.test(text.replace(/\s/g, '')) && !notNames.test(text) && !isCity && !jobNames.has(text) ? text.replace(/\s/g, '') : ''
   const western = (text: string) => /^[A-Z][A-Za-z'.-]+(?: [A-Z][A-Za-z'.-]*){1,3}$/.test(text) && !/resume|curriculum|university/i.test(text) ? text : ''
   return parts.slice(0, 8).map(part => chinese(part) || western(part)).find(Boolean)
+    // "李华 产品经理"
+    ?? (chinese(/^(\S{2,4}) [\u4E00-\u9FFF]/.exec(parts[0] ?? '')?.[1] ?? '') || undefined)
     // Some people are called like a town.
     ?? (chinese(parts[0] ?? '', '') || undefined)
     ?? fileName.split(/[^\u4E00-\u9FFF]+|简历|的/).map(part => chinese(part)).find(Boolean) ?? ''
+}
+
+/** What stands below a name is often what its owner is, or wants to be. */
+function jobBelow(name: string, parts: string[]) {
+  const next = name && (parts[0]?.startsWith(`${name} `) ? parts[0].slice(name.length + 1) : parts[parts.indexOf(name) + 1])
+  return next && next.length < 40 && !/[\d@:：]/.test(next) && looks.role(next) ? next : ''
 }
 
 /** Who a resume is about, from what stands above its sections. */
@@ -125,7 +133,7 @@ export function personIn(lines: Line[], fileName: string): Partial<CvBasic> {
     marriage: codeOf(marriageNames, told.marriage),
     nowCityName: cityIn(told.nowCityName ?? parts.find(part => part !== name && cityIn(part) === part.replace(/市$/, ''))) || (ownName ? placeAfterContacts(parts) : ''),
     targetCityName: cityIn(told.targetCityName),
-    expectJob: (ownName ? ownJob : undefined) ?? told.expectJob ?? parts.find(part => jobNames.has(part)) ?? '',
+    expectJob: (ownName ? ownJob : undefined) ?? told.expectJob ?? parts.find(part => jobNames.has(part)) ?? jobBelow(name, parts),
     ...stated(parts),
     ...website && { website },
   }
