@@ -1,8 +1,8 @@
 import type { Area } from '../../api'
 import { refusals } from '@domain/money/memberships'
-import { borrowAll } from '@domain/resumes/borrowed'
 import { newResume } from '@domain/resumes/newResume'
 import { check, Refusal } from '../../api'
+import { madeOf } from '../../services/resumes/owner'
 
 /** Resumes as whoever has their link sees them, and as a beginning for others where their owner allows it. */
 export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice }) => {
@@ -32,7 +32,7 @@ export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice })
       throw new Refusal('作者未开放此简历的使用权限')
     check(refusals.create(user, resumes.counts(user), resume.lang), 403)
     const { info: [info], ...whole } = resumes.whole(resume)
-    const copy = resumes.create(user, { ...whole, info: borrowAll(info), basic: {} }, { resumeName: newResume.resumeName, ifHideInfo: 0 })
+    const copy = resumes.create(user, madeOf({ ...whole, info, basic: {} }, user, { users, resumes }), { resumeName: newResume.resumeName, ifHideInfo: 0 })
     advice.check(copy)
     return { id: copy.id }
   })

@@ -38,22 +38,27 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   return { basic: inLanguage(basic, lang, 'name'), schools: schools.map(school => inLanguage(school, lang)) }
 }
 
-/**
- * What a new resume begins with: its owner's own facts, and around them the texts of a sample to write over. An online
- * resume takes none of these: employers would read them as the user's.
- */
-export function newSource(lang: Lang, user: User, known: Known, { beginning, online = false }: { beginning?: Beginning, online?: boolean } = {}): Source {
-  const { basic, schools } = ownerIn(lang, user, known)
-  const empty = emptySource(lang)
-  if (online || !beginning)
-    return { ...empty, basic, info: { ...empty.info, education: schools.length || !online ? schools : [{}] } }
-  const { sample, tmplId } = beginning
-  // Whoever chose a sample by its job looks for such a one; those of the categories are chosen by what one has done.
-  if (tmplId === sample.tmplId && !tmplCv.some(({ chId, enId }) => [chId, enId].includes(tmplId)))
-    basic.expectJob ||= String(sample.basic.expectJob ?? '')
+/** Another resume as a user begins with it: their own facts, and around them the texts to write over. */
+export function madeOf(sample: Source, user: User, known: Known): Source {
+  const { basic, schools } = ownerIn(sample.lang, user, known)
   const info = borrowAll(sample.info)
   const [example] = info.education!
   if (schools.length)
     info.education = schools.map((school, index) => index || school.honor ? school : { ...school, honor: example?.honor, borrowedText: example?.honor })
   return { ...sample, basic, info }
+}
+
+/** What a new resume begins with. An online resume takes nothing of a sample: employers would read it as the user's. */
+export function newSource(lang: Lang, user: User, known: Known, { beginning, online = false }: { beginning?: Beginning, online?: boolean } = {}): Source {
+  if (beginning && !online) {
+    const { sample, tmplId } = beginning
+    const source = madeOf({ ...sample }, user, known)
+    // Whoever chose a sample by its job looks for such a one; those of the categories are chosen by what one has done.
+    if (tmplId === sample.tmplId && !tmplCv.some(({ chId, enId }) => [chId, enId].includes(tmplId)))
+      source.basic.expectJob ||= String(sample.basic.expectJob ?? '')
+    return source
+  }
+  const { basic, schools } = ownerIn(lang, user, known)
+  const empty = emptySource(lang)
+  return { ...empty, basic, info: { ...empty.info, education: schools.length || !online ? schools : [{}] } }
 }

@@ -148,7 +148,7 @@ it('a link shows a resume to anyone, without hidden contacts, and for use where 
   await app.tap('用作我的简历模板')
   await app.at('pages/cv/home')
   const [mine] = app.services.resumes.local(app.user)
-  expect(app.services.resumes.basic(mine.id)).toMatchObject({ name: '', phone: '', headImg: '' })
+  expect(app.services.resumes.basic(mine.id)).toMatchObject({ name: student.userName, phone: student.tel, headImg: '' })
 
   app.services.users.records.update(owner!.id, { cvPrivacy: 0 })
   void openPage('/pages/cv/shareCv', { cvId: link })
