@@ -17,6 +17,13 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
   await app.sees('默认邮件')
   expect(jobEmails.of(app.user).defaultJobEmailInfo).toMatchObject({ emailTitle: '申请产品实习-宋佳怡', lang: 0 })
 
+  await app.tap('申请产品实习-宋佳怡')
+  await app.sees('期待您的回复')
+  await app.tap('发给企业')
+  await app.at('pages/job/writeEmail')
+  await app.sees('在线简历.pdf')
+  await app.tap('返回')
+
   await app.tap('申请产品实习-宋佳怡的操作')
   await app.tap('复制')
   await app.sees('求职邮件数量已达上限')
