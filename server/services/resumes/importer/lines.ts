@@ -68,7 +68,8 @@ const parts: Record<string, Line['part']> = { 'h1': 'section', 'h2': 'entry', 'p
 function styled(html: string): Line[] {
   const lines: Line[] = []
   for (const [, tag, written] of html.matchAll(/<(p|li|h1|h2|p class="(?:name|job)")>(.*?)(?=<\/?(?:p|li|h1|h2|ul|ol)\b|$)/gs)) {
-    const text = plain(written)
+    // A heading in one run has a dash between its parts.
+    const text = plain(written.replace(/<\/strong>-<strong>/g, '\t'))
     const before = lines.at(-1)?.part
     const part = parts[tag] ?? (text.includes('\t') && (before === 'entry' || before === 'title') ? 'title' : undefined)
     const cells = tag === 'li' ? [text.replace(/^\u2001*/, '$&• ')] : part ? text.split(/[\t\u2002]/) : text.split(/\t| {2}\| {2}/)

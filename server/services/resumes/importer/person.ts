@@ -65,6 +65,11 @@ const stated = (parts: string[]): Partial<CvBasic> => Object.fromEntries(parts.f
   const facts: Record<string, [field: keyof CvBasic, value: unknown]> = {
     '工作年限': ['seniority', value?.replace(/年.*/, '')],
     'Experience': ['seniority', value?.replace(/ year.*/, '')],
+    'City': ['nowCityName', value],
+    '状态': ['grade', value],
+    'Status': ['grade', value],
+    '工作类型': ['applyStatus', Number(codeOf(applyStatusNames, value))],
+    'Job Type': ['applyStatus', Number(Object.keys(applyStatusNames).find(code => applyStatusNames[code][1] === value))],
     'Target City': ['targetCityName', value],
     '期望城市': ['targetCityName', value],
     '目标行业': ['expectIndustry', value],
