@@ -45,10 +45,11 @@ export class Apart {
     const helper = fork(program, [String(this.limits.memory)], { execArgv: [], serialization: 'advanced' })
     // The server's end doesn't wait for it, and it ends with the server.
     helper.unref()
-    helper.channel!.unref()
-    helper.on('exit', () => this.idle = this.idle.filter(one => one !== helper))
-    setPriority(helper.pid!, constants.priority.PRIORITY_BELOW_NORMAL)
+    helper.channel?.unref()
+    const ended = () => this.idle = this.idle.filter(one => one !== helper)
+    helper.on('exit', ended).on('error', ended)
     await this.told(helper)
+    setPriority(helper.pid!, constants.priority.PRIORITY_BELOW_NORMAL)
     return helper
   }
 
@@ -56,9 +57,9 @@ export class Apart {
   private told(helper: ChildProcess) {
     return new Promise<Outcome>((tell, fail) => {
       const ended = () => fail(new Refusal(this.givenUp))
-      helper.once('exit', ended)
+      helper.once('exit', ended).once('error', ended)
       helper.once('message', (outcome: Outcome) => {
-        helper.off('exit', ended)
+        helper.off('exit', ended).off('error', ended)
         tell(outcome)
       })
     })
