@@ -11,7 +11,7 @@ import { itemsOf } from './sectionSummary'
 type Entry = Partial<SectionItem>
 
 const blocks = /<(li|p)\b[^>]*>[\s\S]*?<\/\1>/gi
-const sentences = (html: unknown) => String(html ?? '').split(/<\/(?:li|p|div)>|<br\b[^>]*>/i).map(plainText).filter(Boolean)
+export const sentences = (html: unknown) => String(html ?? '').split(/<\/(?:li|p|div)>|<br\b[^>]*>/i).map(plainText).filter(Boolean)
 /** Whether a sentence stands in both texts. */
 export const share = (one: unknown, other: unknown) => sentences(one).some(sentence => sentences(other).includes(sentence))
 

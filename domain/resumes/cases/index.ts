@@ -1,4 +1,5 @@
 import type { Lang } from '../../records'
+import { sentences } from '../borrowed'
 import fixed from './fixed.json'
 import practice from './practice.json'
 import project from './project.json'
@@ -54,6 +55,15 @@ export function casesOf(classId: number, lang: Lang): Case[] {
     const id = classId * 100 + lang * 50 + index + 1
     return { id, moduleId: id, caseTitleOne, caseTitleTwo, caseTitleThree, caseContent: html }
   })
+}
+
+let told: Set<string> | undefined
+
+/** The sentences of a text that stand so in an example. What one can do is said alike by many: skills don't count. */
+export function quotedIn(html: unknown) {
+  const skills = caseClasses(skill.parentId).flatMap(({ moduleId, list }) => [moduleId, ...list.map(one => one.moduleId)])
+  told ??= new Set([...examples].filter(([id]) => !skills.includes(id)).flatMap(([, { zh, en }]) => [...zh, ...en].flatMap(({ html }) => sentences(html))))
+  return sentences(html).filter(sentence => told!.has(sentence))
 }
 
 /** How to fill in a section. */

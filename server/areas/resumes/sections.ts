@@ -2,11 +2,21 @@ import type { ModuleRow, ResumeRecord, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Area, Call } from '../../api'
 import { touched } from '@domain/resumes/borrowed'
+import { quotedIn } from '@domain/resumes/cases'
 import { sectionKeys, sections } from '@domain/resumes/sections'
+import { escapeHtml } from '@domain/richText'
 import { idsIn, Refusal } from '../../api'
 import { written } from '../../services/resumes/resumes'
 
 type Item = SectionItem & { section: SectionKey }
+
+/** What a change leaves of others' texts: of the sample that the entry began with, and of the examples beside the editor. */
+function marks(section: SectionKey, before: Item, sent: Partial<SectionItem>) {
+  const changed = touched(section, before, sent)
+  const { borrowedText = before.borrowedText ?? '' } = changed
+  const quoted = quotedIn(sent[sections[section].text]).filter(sentence => !borrowedText.includes(sentence))
+  return quoted.length ? { ...changed, borrowedText: borrowedText + quoted.map(sentence => `<p>${escapeHtml(sentence)}</p>`).join('') } : changed
+}
 
 /** The entries of all eleven kinds of section, by the same rules. */
 export const sectionsArea: Area = ({ get, post }, { resumes }) => {
@@ -54,7 +64,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       const before = resumes.changeableItem(body.id, section, user)
       const delFlag = body.delFlag === undefined || form === 'groups' ? before.delFlag : Number(body.delFlag) ? 1 : 0
       const sent = written(section, body)
-      const changes: Partial<Item> = { ...sent, ...touched(section, before, sent), delFlag }
+      const changes: Partial<Item> = { ...sent, ...marks(section, before, sent), delFlag }
       // Its English words are those of the level that it had.
       if (changes.educationBackground !== undefined && changes.educationBackground !== before.educationBackground)
         changes.educationBackgroundEn = ''

@@ -50,6 +50,8 @@ it('a newcomer writes an internship, loses the connection while saving, and lose
   await app.at('pages/packageA/practice/editModule')
   await app.sees('星河科技')
   await app.sees('至今')
+  // What was taken from an example is nobody's own work yet.
+  await app.sees('示例')
   expect(app.list('practice')).toMatchObject([{ companyName: '星河科技', ifNow: 1, jobDescription: expect.stringContaining('<li>') }])
 })
 
