@@ -37,10 +37,14 @@ export function api(): Plugin {
         }
         // Pictures of the app are taken without a sign-in: `scripts/look.ts` asks here for a login.
         if (request.url!.startsWith('/look?as=')) {
-          const { users, sessions } = running.services
+          const { aiPoints, users, sessions } = running.services
           const name = request.url!.slice('/look?as='.length)
           const person = people[name] ?? { tel: name }
-          return response.end(sessions.start(users.by({ tel: person.tel }) ?? users.create(person)))
+          const user = users.by({ tel: person.tel }) ?? users.create(person)
+          // They can try what costs something.
+          if (name in people && aiPoints.balance(user) < 100)
+            aiPoints.add(user, 100, '试用')
+          return response.end(sessions.start(user))
         }
         return getRequestListener(running.fetch, { overrideGlobalObjects: false })(request, response)
       })

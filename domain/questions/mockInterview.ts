@@ -12,7 +12,7 @@ export const shortAnswer = 20
 export const helpReward = 10
 
 /** How the score comes about, as the report says it. */
-export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分）；打字回答看篇幅（满200字得60分）和提到的要点（最多40分）。总分是五题的平均，没有回答的题记0分。内容好不好，请对照参考思路自己判断。'
+export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分，说不到30秒的按比例减少）；打字回答看篇幅（满200字得60分）和提到的要点（最多40分）。总分是五题的平均，没有回答的题记0分。内容好不好，请对照参考思路自己判断。'
 
 const part = (value: number, most: number, points: number) => Math.round(Math.min(Math.max(value, 0) / most, 1) * points)
 
@@ -34,10 +34,10 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
   const silent = answerTime ? pauseTime / answerTime : 1
   return {
     length: part(answerTime, 90, 60),
-    flow: part(1 - silent * 2, 1, 40),
+    flow: part((1 - silent * 2) * Math.min(answerTime / 30, 1), 1, 40),
     notes: [
       answerTime < 45 ? `只说了${answerTime}秒，面试官还没听到细节。先说结论，再讲一件具体的事。` : answerTime > 150 ? `说了${answerTime}秒，偏长。试着在两分钟内收尾。` : `说了${answerTime}秒，长度合适。`,
-      silent > 0.3 ? '停顿较多。开口前在心里排好三点，会顺很多。' : '说得连贯。',
+      ...answerTime < 30 ? [] : [silent > 0.3 ? '停顿较多。开口前在心里排好三点，会顺很多。' : '说得连贯。'],
       ...responseTime <= 5 ? ['想得很快。真实面试里，停几秒再开口也没关系。'] : [],
     ],
   }

@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { Refusal, textOf } from '../../api'
 
 /** What is the owner's alone goes with the account. */
-const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'interviewFollow', 'interviewUnlock', 'making', 'right'] as const
+const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'interviewFollow', 'interviewUnlock', 'making', 'right', 'personalityTest', 'interviewMockInfo'] as const
 
 declare module '../../store' {
   interface Kinds {

@@ -196,11 +196,10 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     const entry = mocks.ranking(Number(kind) || 1).find(({ userId }) => userId === user.id)
     if (!entry || entry.id !== query.rankingId)
       throw new Refusal('排名不存在或已更新', 404)
-    const { name = '我' } = profiles.shown(user.id) ?? {}
     const drawing = poster({
       words: ['面试前', '先练一场'],
       mark: `第${entry.rankingNo}`,
-      title: name,
+      title: profiles.shown(user.id)?.name || '我',
       text: `本月模拟面试${rankingKinds.find(({ id }) => id === Number(kind))?.name ?? ''}榜`,
       address: `${site}/pages/mockInterview/index?inviteUserId=${user.userDesId}`,
       caption: '扫码来练一场',
