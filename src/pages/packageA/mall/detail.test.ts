@@ -1,5 +1,5 @@
 import { hashed } from '@server/services/people/passwords'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
 import { goBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
@@ -53,10 +53,11 @@ it('a like that did not arrive is taken back', async () => {
   const app = await openApp('/pages/packageA/mall/universityTmplDetail?tmplId=1101', { as: student })
   await app.sees('北京大学')
   await app.tap('点赞')
-  await app.sees('1')
+  const likes = () => app.services.catalogue.liked.count(1101)
+  await vi.waitFor(() => expect(likes()).toBe(1))
   app.lose()
   await app.tap('取消点赞')
   await app.sees('网络不给力')
   await app.tap('取消点赞')
-  expect(app.services.catalogue.liked.count(1101)).toBe(1)
+  expect(likes()).toBe(1)
 })
