@@ -41,17 +41,16 @@ export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
   function entry(node: Node): Line[] {
     const lines: Line[] = []
     let height: number | undefined
-    let dates: string | undefined
-    const blocks = node.children ?? []
+    const [first, ...others] = node.children ?? []
+    const isDated = others.length && first.role === 'P' && /^(?:[A-Z][a-z]+\.? )?(?:19|20)\d{2}\S{0,4}(?:\s?[-–]|$)/.test(written(first))
+    const dates = isDated ? written(first) : undefined
+    const blocks = isDated ? others : node.children ?? []
     const left = Math.min(...blocks.filter(({ role }) => role === 'P').map(block => placeOf(block).x))
-    blocks.forEach((block, index) => {
+    blocks.forEach((block) => {
       const text = written(block)
       if (block.role === 'P') {
         height = undefined
-        if (!index && blocks.length > 1 && /^(?:[A-Z][a-z]+\.? )?(?:19|20)\d{2}\S{0,4}(?:\s?[-–]|$)/.test(text))
-          dates = text
-        else
-          lines.push(line(dates && !lines.length ? [text, dates] : [nested.repeat(Math.round((placeOf(block).x - left) / 15)) + text]))
+        lines.push(line(dates && !lines.length ? [text, dates] : [nested.repeat(Math.round((placeOf(block).x - left) / 15)) + text]))
         return
       }
       const cells = block.role === 'Div' && find(block, 'NonStruct') ? block.children!.flatMap(cellsOf).filter(cell => /[^\s-]/.test(cell)) : [text]
