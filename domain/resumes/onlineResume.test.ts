@@ -18,6 +18,8 @@ it.each<[string | undefined, object]>([
   ['求职意向未完善!', { jobInfo: { ...jobInfo, jobType: 2, onceAWeek: 4 } }],
   ['教育经历中专业未完善!', { education: [{ ...school, specialtyName: '', honor: '' }, { ...school, schoolName: '' }] }],
   ['教育经历中描述未完善!', { education: [school, { ...school, honor: '' }] }],
+  ['教育经历中描述未完善!', { education: [{ ...school, borrowedText: school.honor }] }],
+  ['教育经历中学校名未完善!', { education: [{ ...school, borrowed: 1 }] }],
 ])('%s', (first, changes) => {
   expect(Object.values(missingParts({ ...whole, ...changes } as unknown as OnlineProfile)).find(Boolean)).toBe(first)
 })

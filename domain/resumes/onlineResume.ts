@@ -42,13 +42,14 @@ export const jobGoalsRules: Rule<UserJobInfo>[] = [
   needs('internshipStart', '实习开始时间', forType(2, info => !!info.internshipStart)),
 ]
 
+/** What is still a sample's isn't there for an employer. */
 export const educationRules: Rule<SectionItem>[] = [
-  needs('schoolName', '学校名'),
+  needs('schoolName', '学校名', item => !item.borrowed && !!item.schoolName),
   needs('specialtyName', '专业'),
   needs('educationBackground', '学历'),
   needs('startTime', '入学时间'),
   needs('endTime', '毕业时间', item => !!(item.ifNow || item.endTime)),
-  needs('honor', '描述', item => !isEmptyHtml(item.honor)),
+  needs('honor', '描述', item => !item.borrowedText && !isEmptyHtml(item.honor)),
 ]
 
 /** The first rule that an entry doesn't meet: `firstMissing(basic, basicRules)?.message`. */
