@@ -18,6 +18,7 @@ export interface MoneyAnswers extends Payments, CouponLists {
   'app/member/getCheckout': { ware: Ware, couponList: Coupon[] }
   'app/member/createMemberOrder': { orderInfo: ShownOrder }
   'app/member/createMemberOrderZero': { orderInfo: ShownOrder }
+  'app/member/saveZeroFromMBTI': { orderInfo: ShownOrder }
   'app/member/getOrderInfoByOutTradeNo': { orderInfo: ShownOrder }
   'app/member/checkOrderIfPayByOutTradeNo': { ifPay: boolean }
 

@@ -19,7 +19,7 @@ export const cashier: Area = ({ get, post }, { orders }) => {
   for (const [path, orderType] of couponPaths)
     post(path, ({ user, body }) => ({ list: orders.couponsFor(user, { orderType, goodsId: body.courseId, ...body }) }))
 
-  for (const path of ['app/member/createMemberOrder', 'app/member/createMemberOrderZero'] as const)
+  for (const path of ['app/member/createMemberOrder', 'app/member/createMemberOrderZero', 'app/member/saveZeroFromMBTI'] as const)
     post(path, ({ user, body }) => ({ orderInfo: orders.show(orders.create(user, body)) }))
 
   get('app/member/getOrderInfoByOutTradeNo', ({ user, query }) => ({ orderInfo: orders.show(orders.get(query.outTradeNo, user)) }))
