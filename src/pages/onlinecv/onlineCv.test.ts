@@ -53,7 +53,7 @@ it('an online resume earns points on the days on which it was changed, once each
 
 it('the other sections are arranged below the schools', async () => {
   const app = await openApp('/pages/onlinecv/moduleList?resumeId=1', { as: student, given: online() })
-  await app.sees('教育经历为必填模块')
+  await app.sees('教育经历及个人优势为必填模块')
   const titles = () => app.services.resumes.rows.find({ resumeId: 1, delFlag: 1 }, { by: 'sort' }).map(row => row.customModuleName)
   expect(titles().slice(0, 3)).toEqual(['教育经历', '实习经历', '项目经历'])
   document.querySelector('[data-handle]')!.dispatchEvent(new KeyboardEvent('keydown', { key: 'ArrowDown', bubbles: true }))

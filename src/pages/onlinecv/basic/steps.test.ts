@@ -57,7 +57,7 @@ it('a resume becomes the online one in four steps, each of which says what is mi
 
   await app.at('pages/onlinecv/basic/basicEdu')
   await app.tap('下一步')
-  await app.sees('教育经历中专业未完善')
+  await app.sees('教育经历未完善：缺少专业')
   await app.tap('一中')
   await app.type('学院', '附属部')
   await app.tap('保存')
@@ -113,5 +113,5 @@ it('an online resume that begins with a sample asks for the user\'s own school',
   void openPage('/pages/onlinecv/basic/basicEdu', { cvId: 1 })
   await app.sees('学校名称')
   await app.tap('下一步')
-  await app.sees('教育经历中学校名未完善')
+  await app.sees('教育经历未完善：缺少学校名')
 })
