@@ -49,7 +49,7 @@ function picture(data: Buffer, { x, y, width, height }: Box, behindDocument = fa
  */
 function onePage(tree: ResumeTree, { isOnePage, body }: Scenery, margin: number): ResumeTree {
   const { fontSize, lineHeight, moduleMargins } = tree.style
-  const share = Math.min(1, (page.height - margin - body.y - 2 * fontSize) / (body.height * 1.03))
+  const share = Math.min(1, (page.height - margin - body.y - 2 * fontSize) / (body.height * 1.05))
   return isOnePage ? { ...tree, style: { ...tree.style, lineHeight: lineHeight * share, moduleMargins: moduleMargins * share } } : tree
 }
 
