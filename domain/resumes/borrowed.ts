@@ -13,7 +13,10 @@ type Entry = Partial<SectionItem>
 const blocks = /<(li|p)\b[^>]*>[\s\S]*?<\/\1>/gi
 export const sentences = (html: unknown) => String(html ?? '').split(/<\/(?:li|p|div)>|<br\b[^>]*>/i).map(plainText).filter(Boolean)
 /** Whether a sentence stands in both texts. */
-export const share = (one: unknown, other: unknown) => sentences(one).some(sentence => sentences(other).includes(sentence))
+export function share(one: unknown, other: unknown) {
+  const known = sentences(other)
+  return sentences(one).some(sentence => known.includes(sentence))
+}
 
 export const isBorrowed = ({ borrowed, borrowedText, skillorcertInfoEntityList = [] }: Entry) =>
   !!(borrowed || borrowedText || skillorcertInfoEntityList.some(entry => entry.borrowed))

@@ -12,7 +12,9 @@ const alike = (fields: readonly string[], one: Facts, other: Facts) => fields.ev
 function marksOf(section: SectionKey, item: SectionItem, sample: Facts[]) {
   const { form, text, fields } = sections[section]
   const facts = fields.filter(field => field !== text && field !== 'customModuleId')
-  const original = sample.find(one => form === 'cert' ? alike(fields, one, item) : share(one[text], item[text]))
+  // Looking for the letters first spares most of the reading: there may be many thousand resumes.
+  const quotes = (one: Facts) => String(one[text]).split(/<[^>]+>/).some(part => part.length > 3 && String(item[text]).includes(part))
+  const original = sample.find(one => form === 'cert' ? alike(fields, one, item) : item[text] && (item[text] === one[text] || (quotes(one) && share(one[text], item[text]))))
   return original && { borrowed: form !== 'text' && alike(facts, original, item) ? 1 as const : 0 as const, borrowedText: form === 'cert' ? '' : original[text] }
 }
 
@@ -22,7 +24,7 @@ export default (({ resumes }) => {
     const info = findBeginning(tmplId)?.sample.info
     if (!info)
       continue
-    for (const item of resumes.items.find({ resumeId: id, delFlag: 1 })) {
+    for (const item of resumes.items.find({ resumeId: id })) {
       const sample = info[item.section] ?? []
       if (item.section === 'skillOrCert') {
         const entries = resumes.entries.find({ mainId: item.id }, { by: 'sort' })

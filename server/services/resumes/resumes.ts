@@ -92,12 +92,13 @@ export class Resumes {
 
   /** The user's resumes, the latest change first. The online resume stands apart from them. */
   local(user: { id: number }) {
-    return this.records.find({ userId: user.id, ifOnline: 0, delFlag: 1 }, { by: 'gmtModify', latestFirst: true })
+    // Asked for by their owner alone, they are found among thousands at once: the other marks fit nearly all resumes.
+    return this.records.find({ userId: user.id }, { by: 'gmtModify', latestFirst: true }).filter(({ ifOnline, delFlag }) => !ifOnline && delFlag)
   }
 
   /** How many resumes the user has in a language, the online resume not counted. */
   count(user: { id: number }, lang: Lang) {
-    return this.records.count({ userId: user.id, lang, ifOnline: 0, delFlag: 1 })
+    return this.local(user).filter(resume => resume.lang === lang).length
   }
 
   counts(user: { id: number }): ResumeCounts {
@@ -129,7 +130,7 @@ export class Resumes {
 
   /** The whole resume. Removed and blank entries are not part of it. */
   whole(resume: ResumeRecord): Resume {
-    const items = this.items.find({ resumeId: resume.id, delFlag: 1 }, { by: 'sort' })
+    const items = this.items.find({ resumeId: resume.id }, { by: 'sort' }).filter(({ delFlag }) => delFlag)
     const groups = items.filter(item => item.section === 'skillOrCert').map(item => item.id)
     const entries = groups.length ? this.entries.find({ mainId: groups }, { by: 'sort' }) : []
     const lists = sectionKeys.map(key => [key, items.filter(item => item.section === key).map(item => ({
