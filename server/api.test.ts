@@ -40,10 +40,9 @@ it.each([
 it('the staff decide each matter once, and no other site decides for them', async () => {
   const { fetch, services } = createServer()
   await fetch(new Request('http://localhost/halvorin/common/supportMessage', { method: 'POST', body: JSON.stringify({ content: '怎么改邮箱？', contact: '13800000000' }) }))
-  const queue = services.desk.queues.findIndex(({ title }) => title === '客服留言')
   const decide = async (origin: string, host = 'localhost') => {
     const body = new URLSearchParams({ choice: '已处理', remark: '在账号安全里' })
-    return (await fetch(new Request(`http://${host}/desk/${queue}/1`, { method: 'POST', headers: { origin }, body }))).status
+    return (await fetch(new Request(`http://${host}/desk/客服留言/1`, { method: 'POST', headers: { origin }, body }))).status
   }
   expect([await decide('http://other.site'), await decide('http://other.site', 'other.site')]).toEqual([403, 401])
   expect(services.outbox.latest()).toEqual([])

@@ -50,10 +50,10 @@ small{color:#8e949d}button{margin:3px 0;padding:6px 14px;border:1px solid #f75a4
 input,select{padding:6px 10px;border:1px solid #ddd;border-radius:8px;margin:3px 8px 3px 0;font:inherit}summary{color:#d8402c;cursor:pointer}a{color:#d8402c}
 </style>
 <h1>工作台</h1>
-${desk.queues.map((queue, index) => html`<h2>${queue.title}</h2>
+${desk.queues.map(queue => html`<h2>${queue.title}</h2>
 ${queue.waiting().map(({ id, title, details, mail }) => html`<article><strong>${title}</strong><pre>${linked(details)}</pre>
 ${mail && html`<details><summary>查看邮件</summary>${letter(mail)}</details>`}
-<form method="post" action="/desk/${index}/${id}">${Object.entries(queue.asks ?? {}).map(field)}<input name="remark" placeholder="备注（可不填）">
+<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}">${Object.entries(queue.asks ?? {}).map(field)}<input name="remark" placeholder="备注（可不填）">
 ${queue.choices.map(choice => html`<button name="choice" value="${choice}">${choice}</button> `)}</form></article>`)}
 ${queue.waiting().length ? '' : html`<p><small>没有待处理的事项</small></p>`}`)}
 <h2>发件箱</h2>
@@ -63,10 +63,10 @@ ${outbox.latest().map(message => html`<article>${letter(message)}</article>`)}
 
   app.post('/:queue/:id', async (context) => {
     const { choice, remark, ...answers } = await context.req.parseBody()
-    const queue = desk.queues[Number(context.req.param('queue'))]
+    const queue = desk.queues.find(({ title }) => title === context.req.param('queue'))
     const id = Number(context.req.param('id'))
     if (!queue?.choices.includes(String(choice)))
-      return context.text('没有这个选项', 400)
+      return context.text('没有这个选项，请刷新工作台后重试', 400)
     // Whoever taps twice decides once.
     if (queue.waiting().some(matter => matter.id === id))
       store.transaction(() => queue.decide(id, String(choice), String(remark ?? ''), textsOf(answers)))

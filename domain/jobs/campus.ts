@@ -57,9 +57,11 @@ const [shownAfter, round] = [20, 70]
 
 /** An example's period as it stands today: twenty days after its end it is ahead again, so that the calendar never runs out. */
 export function periodOf({ gmtStart, gmtEnd, ifSample }: Period & { ifSample: Flag }, now: Date): Period {
+  if (!ifSample)
+    return { gmtStart, gmtEnd }
   const last = gmtEnd ? parseLongDate(gmtEnd) : parseLongDate(gmtStart) + 30 * day
   const over = Math.floor((now.getTime() - last) / day) - shownAfter
-  if (!ifSample || over <= 0)
+  if (over <= 0)
     return { gmtStart, gmtEnd }
   const moved = (date: string) => date && formatDate(addDays(new Date(parseLongDate(date)), Math.ceil(over / round) * round))
   return { gmtStart: moved(gmtStart), gmtEnd: moved(gmtEnd) }

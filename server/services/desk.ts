@@ -10,6 +10,7 @@ export interface Matter {
 }
 
 export interface Queue {
+  /** Its own: decisions name the queue by it. */
   title: string
   waiting(): Matter[]
   /** What can be decided, in the words of the buttons. */

@@ -19,12 +19,10 @@ it('the calendar is alive on any day, and 5000 recruitments are narrowed down at
     for (let count = 60; count < 5000; count++)
       campus.records.insert({ ...one, ifSample: 0, companyId: count % 55 + 1, workCity: count % 3 ? '上海,成都' : '杭州' })
   })
-  const began = performance.now()
+  campus.find({})
+  time = new Date('2031-08-16T10:00:00')
+  const began = process.cpuUsage()
   const found = campus.find({ industryId: 2, companyTypeId: 2, workCity: '上海' })
-  const first = performance.now() - began
-  campus.find({ workCity: '杭州' })
-  const second = performance.now() - began - first
-  console.info(`calendar: ${first.toFixed()} ms, then ${second.toFixed()} ms`)
+  expect(process.cpuUsage(began).user / 1000, 'ms for the first of a day').toBeLessThan(60)
   expect(found.length).toBeGreaterThan(50)
-  expect(second).toBeLessThan(100)
 })

@@ -17,14 +17,20 @@ declare module '../../store' {
 }
 
 /** What the calendar is narrowed down by: far less than the whole records. */
-interface Row { id: number, companyId: number, type: ListedCampus['deadlineType'], cities: string[], industryId: number, companyType: number }
+type Facts = Pick<StoredCampus, 'id' | 'companyId' | 'gmtStart' | 'gmtEnd' | 'ifSample'> & { cities: string[], industryId: number, companyType: number }
+/** Where it stands on a day, and the date that matters next: its end, or its beginning while that is ahead. */
+interface Dated { facts: Facts, type: ListedCampus['deadlineType'], date: string }
+
+const byDate = (a: Dated, b: Dated) => a.date < b.date ? -1 : a.date > b.date ? 1 : a.facts.id - b.facts.id
 
 /** Campus recruitments: when companies take the applications of those who finish their studies. */
 export class Campus {
   readonly records: Records<StoredCampus>
   private deliveries: Records<CampusDelivery>
-  /** A cache, good for a day, and as long as there are as many recruitments. */
-  private calendar = { key: '', rows: [] as Row[] }
+  /** A cache, good as long as there are as many recruitments. */
+  private known = { count: 0, facts: [] as Facts[] }
+  /** The same in the order of a day. */
+  private calendar = { day: '', of: this.known, rows: [] as Dated[] }
 
   constructor(private store: Store, private jobs: Jobs) {
     this.records = store.records('campusRecruitment')
@@ -35,12 +41,12 @@ export class Campus {
   find({ ifDeadline = 0, industryId = '', companyTypeId = '', workCity = '', companyId = 0 }: CampusFilter) {
     const types = [undefined, [1], [0, 1], [2]][ifDeadline]
     return this.rows()
-      .filter(row => (!types || types.includes(row.type))
-        && (industryId === '' || row.industryId === industryId)
-        && (companyTypeId === '' || row.companyType === companyTypeId)
-        && (!companyId || row.companyId === companyId)
-        && (!workCity || row.cities.includes(workCity)))
-      .map(({ id }) => id)
+      .filter(({ type, facts }) => (!types || types.includes(type))
+        && (industryId === '' || facts.industryId === industryId)
+        && (companyTypeId === '' || facts.companyType === companyTypeId)
+        && (!companyId || facts.companyId === companyId)
+        && (!workCity || facts.cities.includes(workCity)))
+      .map(({ facts }) => facts.id)
   }
 
   listed(id: number): ListedCampus {
@@ -79,26 +85,37 @@ export class Campus {
   }
 
   /** When a recruitment runs, as it stands today. */
-  private state(record: StoredCampus, now = this.store.now(), [today, inAWeek] = [now, addDays(now, 7)].map(formatDate)) {
+  private state(record: Pick<StoredCampus, 'gmtStart' | 'gmtEnd' | 'ifSample'>, now = this.store.now(), [today, inAWeek] = [now, addDays(now, 7)].map(formatDate)) {
     const period = periodOf(record, now)
     return { ...period, deadlineType: deadlineType(period, today, inAWeek) }
   }
 
   private rows() {
-    const key = `${this.today()} ${this.records.count()}`
-    if (this.calendar.key !== key) {
-      const companies = new Map(this.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]))
+    const known = this.facts()
+    const day = this.today()
+    if (this.calendar.day !== day || this.calendar.of !== known) {
       const now = this.store.now()
       const days = [now, addDays(now, 7)].map(formatDate)
-      const rows = this.records.find().map((record) => {
-        const { industryName = '', companyType = 0 } = companies.get(record.companyId) ?? {}
-        const { gmtStart, gmtEnd, deadlineType: type } = this.state(record, now, days)
-        // Each group by its own date: the next end, the next beginning, the latest end.
-        const place = type === -1 ? `2${99_999_999 - Number(gmtEnd.replaceAll('-', ''))}` : type === 2 ? `1${gmtStart}` : `0${gmtEnd || '9999'}`
-        return { id: record.id, companyId: record.companyId, type, place, cities: record.workCity.split(','), industryId: campusIndustryOf(industryName), companyType }
-      })
-      this.calendar = { key, rows: rows.sort((a, b) => a.place < b.place ? -1 : a.place > b.place ? 1 : a.id - b.id) }
+      const [open, coming, ended]: Dated[][] = [[], [], []]
+      for (const facts of known.facts) {
+        const { gmtStart, gmtEnd, deadlineType: type } = this.state(facts, now, days)
+        const group = type === -1 ? ended : type === 2 ? coming : open
+        group.push({ facts, type, date: type === 2 ? gmtStart : gmtEnd || '9999' })
+      }
+      this.calendar = { day, of: known, rows: [...open.sort(byDate), ...coming.sort(byDate), ...ended.sort(byDate).reverse()] }
     }
     return this.calendar.rows
+  }
+
+  private facts() {
+    const count = this.records.count()
+    if (this.known.count !== count) {
+      const companies = new Map(this.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]))
+      this.known = { count, facts: this.records.find().map(({ id, companyId, gmtStart, gmtEnd, ifSample, workCity }) => {
+        const { industryName = '', companyType = 0 } = companies.get(companyId) ?? {}
+        return { id, companyId, gmtStart, gmtEnd, ifSample, cities: workCity.split(','), industryId: campusIndustryOf(industryName), companyType }
+      }) }
+    }
+    return this.known
   }
 }
