@@ -23,6 +23,7 @@ const types: Record<string, string> = {
   '.mp3': 'audio/mpeg',
   '.m4a': 'audio/mp4',
   '.weba': 'audio/webm',
+  '.ogg': 'audio/ogg',
   '.webm': 'video/webm',
   '.mp4': 'video/mp4',
   '.txt': 'text/plain; charset=utf-8',
