@@ -30,13 +30,23 @@ export class Store {
   private statements = new Map<string, Database.Statement>()
   private opened = new Map<string, Records<any>>()
   private depth = 0
+  private come = 0
+  private nextLook = 0
   /** How to forget what holds only as long as the transaction under way isn't undone. */
   private unsure = new Set<() => void>()
 
   constructor(file = ':memory:', readonly now = () => new Date()) {
     this.db = new Database(file)
     this.db.exec('pragma journal_mode = wal; pragma synchronous = full; pragma busy_timeout = 2000')
-    // Which index serves best depends on how many records share a value.
+    this.grow(0)
+  }
+
+  /** Which index serves best depends on how many records share a value: that is looked at anew whenever four times as many have come. */
+  grow(by = 1) {
+    this.come += by
+    if (this.come < this.nextLook)
+      return
+    this.nextLook = Math.max(this.come, 500) * 4
     this.db.exec('pragma analysis_limit = 400; analyze')
   }
 
@@ -151,6 +161,7 @@ export class Records<T extends Stored> {
     const data = { gmtCreate: time, gmtModify: time, ...record, id: undefined }
     this.changed()
     const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) values (?)`).run(JSON.stringify(data))
+    this.store.grow()
     return { ...data, id: Number(lastInsertRowid) } as unknown as T
   }
 
@@ -160,6 +171,7 @@ export class Records<T extends Stored> {
     this.changed()
     const rows = records.map(record => ({ gmtCreate: time, gmtModify: time, ...record, id: undefined }))
     const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) select value from json_each(?)`).run(JSON.stringify(rows))
+    this.store.grow(records.length)
     return Number(lastInsertRowid) - records.length + 1
   }
 
