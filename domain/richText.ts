@@ -31,7 +31,7 @@ export function cleanHtml(html: unknown, { pictures = false } = {}) {
 }
 
 function wordsOf(html: unknown, between: string) {
-  return sanitizeHtml(String(html ?? '').replace(/<(?:\/p|\/li|br|\/div)\b[^>]*>/gi, `$&${between}`), { allowedTags: [], allowedAttributes: {} })
+  return sanitizeHtml(String(html ?? '').replace(/<(?:\/(?:p|li|div|h\d)|br)\b[^>]*>/gi, `$&${between}`), { allowedTags: [], allowedAttributes: {} })
     .replace(/&lt;/g, '<')
     .replace(/&gt;/g, '>')
     .replace(/&quot;/g, '"')
@@ -39,8 +39,11 @@ function wordsOf(html: unknown, between: string) {
     .replace(/&amp;/g, '&')
 }
 
+/** A text on one line. Behind a Chinese stop there is room enough. */
+export const oneLine = (text: string) => text.replace(/\s+/g, ' ').replace(/([，。！？；：、…”）]) /g, '$1').trim()
+
 /** The text as a person reads it, on one line. */
-export const plainText = (html: unknown) => wordsOf(html, ' ').replace(/\s+/g, ' ').trim()
+export const plainText = (html: unknown) => oneLine(wordsOf(html, ' '))
 
 /** The same with its lines, for a field without formatting. */
 export const plainLines = (html: unknown) => wordsOf(html, '\n').trim()

@@ -8,7 +8,8 @@ interface Kind { type: MessageType, text: (name: string) => string }
 export const messageKinds = {
   notice: { type: 0, text: () => '' },
   like: { type: 1, text: name => `赞了您的${name}` },
-  collect: { type: 1, text: name => `收藏了您的${name}` },
+  // Whoever wants to hear more of a question collects it.
+  collect: { type: 1, text: name => `${name === '问题' ? '关注' : '收藏'}了您的${name}` },
   comment: { type: 2, text: name => `评论了您的${name}` },
   reply: { type: 2, text: () => '回复了您的评论' },
   answer: { type: 2, text: () => '回答了您的提问' },

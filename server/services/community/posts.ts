@@ -5,7 +5,7 @@ import type { Profiles } from '../people/profiles'
 import type { Reactions } from './reactions'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { firstPicture, picturesIn, shortened } from '@domain/excerpts'
-import { escapeHtml, plainText } from '@domain/richText'
+import { escapeHtml, oneLine, plainText } from '@domain/richText'
 import { listPage, pageAsked } from '../../listPage'
 import { WordIndex } from './wordIndex'
 
@@ -44,7 +44,7 @@ interface Shown { id: number, userId: number, questionId?: number, title: string
 /** The beginning of a text and its first picture, for a card. */
 export function briefOf(html: string, text = plainText(html)) {
   const picture = firstPicture(html)
-  return escapeHtml(shortened(text, 100)) + (picture && `<img src="${picture}">`)
+  return escapeHtml(shortened(oneLine(text), 100)) + (picture && `<img src="${picture}">`)
 }
 
 /** A post as it is kept. `text` is what stands in its HTML. */
