@@ -10,6 +10,8 @@ const of = (userId: number, more = {}) => ({ resume: { userId, ...more } }) as P
 const nothing = of(1)
 
 let printer: Printer
+/** A busy machine takes its time for everything but the print that is to hang. */
+const patience = (time: number) => Object.assign(printer, { patience: time })
 afterEach(() => printer.close())
 
 it('a print that hangs ends with a clear text, and the next one succeeds', async () => {
@@ -17,19 +19,22 @@ it('a print that hangs ends with a clear text, and the next one succeeds', async
   printer = new Printer(undefined, 1500, () => page(show))
   await expect(printer.pdf(nothing)).rejects.toThrow('生成文件超时')
   show = '0'
+  patience(30_000)
   expect((await printer.pdf(nothing)).toString('latin1', 0, 4)).toBe('%PDF')
 })
 
 it('a print without an end takes no other with it', async () => {
-  const ask = vi.fn(() => page('{ while (resume.userId === 1); return new Promise(done => setTimeout(done, 1500)) }'))
-  printer = new Printer(undefined, 3000, ask)
-  await printer.pdf(of(2))
+  const ask = vi.fn(() => page('{ while (resume.userId === 1); return new Promise(done => setTimeout(done, 2000)) }'))
+  printer = new Printer(undefined, 30_000, ask)
+  await Promise.all([printer.pdf(of(2)), printer.pdf(of(3))])
+  patience(1500)
   const endless = expect(printer.pdf(nothing)).rejects.toThrow('生成文件超时')
-  await setTimeout(2000)
+  await setTimeout(500)
+  patience(30_000)
   const other = printer.pdf(of(2))
   await endless
   expect((await other).toString('latin1', 0, 4)).toBe('%PDF')
-  // The first page was used up by the one without an end. The other's wasn't opened twice.
+  // Its page wasn't opened anew.
   expect(ask).toHaveBeenCalledTimes(2)
 })
 

@@ -137,7 +137,7 @@ export class Printer {
   /** Whatever hangs goes alone; with its browser only where even that hangs. */
   private async drop(page?: Page) {
     const closed = page?.context().close().then(() => true, () => true)
-    if (!await Promise.race([closed, wait(3000, false, { ref: false })]))
+    if (!await Promise.race([closed, wait(10_000, false, { ref: false })]))
       await this.close()
   }
 
