@@ -46,7 +46,7 @@ export function newPage(route: Route, query: Record<string, string>, answer: Ope
     route: markRaw(route),
     query: markRaw(query),
     missing: shallowReactive(new Set()),
-    covers: markRaw(new Set()),
+    covers: shallowReactive(new Set()),
     hooks: markRaw({ show: new Set(), hide: new Set(), pullDown: shallowReactive(new Set()) }),
     answer: markRaw(answer),
     touched: false,
