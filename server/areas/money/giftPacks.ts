@@ -17,9 +17,12 @@ const goods = -1
 const newCode = () => String(randomInt(1e8)).padStart(8, '0')
 
 /** What points are spent on, what a user has got for them, and where they came from. */
-export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, now, points, store }) => {
+export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, now, orders, points, store }) => {
   const packs = store.records('giftPack')
   const exchanges = store.records('giftExchange')
+
+  /** Nobody spends points on a coupon that is good for nothing yet. */
+  const shelf = (order?: { by: 'integral' }) => packs.find({}, order).filter(({ grants }) => !grants?.coupon || orders.take(grants.coupon))
 
   const show = ({ grants, content, ...pack }: GiftPack): ShownPack => ({ ...pack, allowIntegral: pack.companyName ? 2 : 1 })
 
@@ -30,13 +33,13 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, now, poi
 
   /** One of each kind. */
   get('app/activity/giftpacks/getGiftIndex', () => {
-    const all = packs.find()
+    const all = shelf()
     return { list: all.filter(({ type }, place) => all.findIndex(pack => pack.type === type) === place).map(show) }
   })
 
   get('app/activity/giftpacks/getGiftByIntegral', ({ query }) => {
     const { from, to } = priceRanges.find(({ id }) => id === Number(query.checkId)) ?? priceRanges[0]
-    return { list: packs.find({}, { by: 'integral' }).filter(({ integral }) => integral >= from && integral <= to).map(show) }
+    return { list: shelf({ by: 'integral' }).filter(({ integral }) => integral >= from && integral <= to).map(show) }
   })
 
   function packOf(id: unknown) {

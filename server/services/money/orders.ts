@@ -63,6 +63,11 @@ export class Orders {
     return ware
   }
 
+  /** Whether anything is sold yet that such a coupon makes cheaper. */
+  take({ applianceType }: Pick<Coupon, 'applianceType'>) {
+    return !applianceType || [...this.sales.values()].some(sale => sale.applianceType === applianceType)
+  }
+
   /** The user's coupons for a purchase. One that waits with an unpaid order can still be chosen. */
   couponsFor(user: User, { orderType, goodsId }: Wish): Coupon[] {
     const { applianceType = 0 } = this.sale(orderType)

@@ -230,6 +230,6 @@ it('the version that a store reviews offers no WeChat', async () => {
   Object.assign(system, { platform: 'ios', appVersionCode: 7 })
   onTestFinished(() => void (system.platform = 'web'))
   const app = await openApp('/pages/user/login/login', { given: ({ store }) => store.records('veltoConfig').insert({ appVersionCode: 7 }) })
-  await app.sees('合作院校学生登录')
+  await app.sees('验证码登录')
   await app.misses('微信登录')
 })

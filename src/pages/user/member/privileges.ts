@@ -41,7 +41,7 @@ export const courseEquity = () => ready([
   { icon: 'i-tabler-player-play', name: '观看全部求职微课', needs: 'pages/course/webview', equity: '会员期内，全部微课随便看，看几遍都行，新上的课也包括在内。', how: '打开课程页，点进任意一门，直接播放。', limit: '训练营的直播课不算微课，需要另外报名。会员到期后，单独买过的课照样能看。' },
   { icon: 'i-tabler-send', name: '无限次校园招聘投递', equity: '校招信息全部可看，用邮件投递不限次数。', how: '在校招日历里选公司，点“投递”，选好简历和附件就发出。', limit: '有些公司只收官网申请，表格得在他们那里填。', needs: 'pages/recruitment/campus' },
   { icon: 'i-tabler-gift', name: '首开送30天简历会员', equity: '第一次开通求职会员，再送你30天简历会员，翻译和模板一起打开。', how: '付款以后自动到账，不用领取。已经有简历会员的，到期日往后延30天。', limit: '只送一次，续费时没有。终身会员用不上这一项。' },
-  { icon: 'i-tabler-ticket', name: '每月10元代金券', equity: '每个月一张10元券，买导师辅导时直接减，没有最低消费。', how: '打开“优惠券”就能看到，下单时会自动选上。', limit: '当月有效，不能攒着一起用，每个订单用一张。' },
+  { icon: 'i-tabler-ticket', name: '每月10元代金券', needs: 'pages/mentor-tutor/index', equity: '每个月一张10元券，买导师辅导时直接减，没有最低消费。', how: '打开“优惠券”就能看到，下单时会自动选上。', limit: '当月有效，不能攒着一起用，每个订单用一张。' },
   { icon: 'i-tabler-discount-2', name: '项目金额9.8折优惠', needs: 'pages/project/index', equity: '环球实训、求职训练营、国际义工和科研项目，报名时按原价的9.8折付款。', how: '不用输入什么，付款页面会显示折后的价钱。', limit: '看的是付款那一刻有没有会员，付完再开通不退差价。' },
 ])
 
@@ -51,7 +51,7 @@ export const privilegeList = () => ready([
   { icon: 'i-tabler-help-hexagon', name: '面试押题', needs: 'pages/interview/aiIndex', equity: '按你的简历和目标岗位，列出面试官可能会问的题，附答题思路。', how: '首页点“面试押题”，选一份简历，粘贴岗位说明，等几分钟。', limit: '押中了别得意，没押中别怪它。简历写得越实，题目越准。' },
   { icon: 'i-tabler-microphone', name: '模拟面试', needs: 'pages/mockInterview/index', equity: '像真的一样，一题一题问，答完给评语和录音。', how: '找个安静的房间，戴上耳机。第一场别准备，先听听自己平时怎么说话。', limit: '评语由程序给出，看不见你的紧张，也听不懂太重的口音。' },
   { icon: 'i-tabler-crown', name: '简历会员', equity: '翻译、模板、下载、导入和案例，写简历的这一路都包括在内。', how: '按月、按季、按年，或者终身，选好付一次，到期不会自动扣款。', limit: '只想改一份简历，买一个月就够。' },
-  { icon: 'i-tabler-briefcase', name: '求职会员', equity: '导师辅导每月有券，第一次开通还送30天简历会员。', how: '秋招和春招前开通最划算。', limit: '报名训练营和项目仍要付费。' },
+  { icon: 'i-tabler-briefcase', name: '求职会员', equity: '校招投递不限次数，第一次开通还送30天简历会员。', how: '秋招和春招前开通最划算。', limit: '翻译和模板这些归简历会员管，送的30天用完后要单独开通。' },
   { icon: 'i-tabler-coins', name: '积分抵用', equity: '做任务攒积分，换会员、AI点数、优惠券和书。', how: '在积分商城挑好礼物，点“立即兑换”，虚拟的当场到账，实物填地址。', limit: '兑换以后不退，先想好再点。' },
   { icon: 'i-tabler-headset', name: '专属客服', equity: '会员有一位固定的客服，点一下就能复制微信号。', how: '加好友时写上注册手机号。还没开通会员，也可以找在线客服，只是每次接待的人不同。', limit: '工作日回复。催简历进度请找导师，客服看不到你的稿子。' },
 ])
