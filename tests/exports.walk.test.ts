@@ -86,6 +86,8 @@ it('a PDF says what its parts are, leads where its addresses say, and holds the 
   const pdf = await services.printer.pdf({ resume, basic: { ...basic, name: '𠮷䶮', grade: '𠮷 😀', website: 'a.cn' } })
   for (const font of ['NotoSansRare', 'NotoEmoji'])
     expect(pdf.includes(font), font).toBe(true)
+  // Letters that come in many small files fall apart into words of one letter.
+  expect(pdf.toString('latin1').split('/FontFile2').length).toBeLessThan(9)
   for (const lines of await readBy(pdf))
     expect(lines[0]).toBe('𠮷䶮')
 
