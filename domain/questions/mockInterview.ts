@@ -12,22 +12,29 @@ export const shortAnswer = 20
 export const helpReward = 10
 
 /** How the score comes about, as the report says it. */
-export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分，说不到30秒的按比例减少）；打字回答看篇幅（满200字得60分）和提到的要点（最多40分）。总分是五题的平均，没有回答的题记0分。内容好不好，请对照参考思路自己判断。'
+export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分，说不到30秒的按比例减少）；打字回答看篇幅（满200字得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是五题的平均，没有回答的题记0分。内容好不好，请对照参考思路自己判断。'
 
 const part = (value: number, most: number, points: number) => Math.round(Math.min(Math.max(value, 0) / most, 1) * points)
 
 /** Words of a suggestion that a good answer would also hold. */
-const pointsOf = (suggest: string) => [...new Set(plainText(suggest).match(/[\u4E00-\u9FA5]{2,4}|[a-z]{4,}/gi) ?? [])]
+function pointsOf(suggest: string) {
+  const words = [...new Intl.Segmenter('zh', { granularity: 'word' }).segment(plainText(suggest).toLowerCase())]
+  return new Set(words.map(({ segment }) => segment).filter(word => /^(?:[\u4E00-\u9FA5]{2,}|[a-z]{5,})$/.test(word)))
+}
+/** An English word takes as long as two characters. */
+const lengthOf = (text: string) => text.replace(/[a-z']+/gi, '两字').replace(/\s/g, '').length
 
 function assess(answer: MockAnswer | undefined, suggest: string): { length: number, flow: number, notes: string[] } {
   if (!answer)
     return { length: 0, flow: 0, notes: ['这道题没有回答。'] }
   if (!answer.voiceUrl) {
-    const touched = pointsOf(suggest).filter(point => answer.text.includes(point)).length
+    const text = answer.text.toLowerCase()
+    const touched = [...pointsOf(suggest)].filter(point => text.includes(point)).length
+    const length = lengthOf(text)
     return {
-      length: part(answer.text.length, 200, 60),
-      flow: part(touched, 6, 40),
-      notes: [answer.text.length < 100 ? '写得偏短，补一个具体的例子。' : '篇幅合适。', touched < 3 ? '和参考思路的交集不多，对照一下漏了什么。' : '提到了参考思路里的要点。'],
+      length: part(length, 200, 60),
+      flow: part(touched, 3, 40),
+      notes: [length < 100 ? '写得偏短，补一个具体的例子。' : '篇幅合适。', touched < 2 ? '和参考思路的交集不多，对照一下漏了什么。' : '提到了参考思路里的要点。'],
     }
   }
   const { answerTime, pauseTime, responseTime } = answer

@@ -38,7 +38,7 @@ export class MockInterviews {
       ifCompletedComment: isReady ? 1 : 0,
       score: isReady ? mock.score : 0,
       report: isReady ? mock.report : null,
-      aheadOf: isReady ? this.aheadOf(mock.score) : 0,
+      aheadOf: isReady ? this.aheadOf(mock) : 0,
     }
   }
 
@@ -81,10 +81,10 @@ export class MockInterviews {
     }))
   }
 
-  /** The share of all interviews with a lower score. */
-  private aheadOf(score: number) {
-    const all = this.records.find({ ifCompletedInterview: 1 })
-    return all.length > 1 ? Math.floor(all.filter(other => other.score < score).length / (all.length - 1) * 100) : 0
+  /** The share of other people's interviews with a lower score. */
+  private aheadOf({ userId, score }: Pick<InterviewMockInfo, 'userId' | 'score'>) {
+    const others = this.records.find({ ifCompletedInterview: 1 }).filter(other => other.userId !== userId)
+    return others.length ? Math.floor(others.filter(other => other.score < score).length / others.length * 100) : 0
   }
 
   private isReady({ ifCompletedInterview, gmtCompleted }: Pick<InterviewMockInfo, 'ifCompletedInterview' | 'gmtCompleted'>) {

@@ -1,4 +1,4 @@
-import { onUnmounted, ref } from 'vue'
+import { onScopeDispose, ref } from 'vue'
 
 export interface Voice { english: boolean, /** 0 a man, 1 a woman. */ sex: 0 | 1 }
 
@@ -11,19 +11,19 @@ export function useInterviewer() {
   const speaking = ref(false)
   /** Says the rest at once. */
   let skip = () => {}
+  let timer: ReturnType<typeof setTimeout> | undefined
   const synthesis = globalThis.speechSynthesis
   // The first question for them only has them loaded.
   synthesis?.getVoices()
 
-  function speak(words: string, { english, sex }: Voice, ended: () => void) {
-    const language = english ? 'en' : 'zh'
-    const voice = synthesis?.getVoices().find(({ lang }) => lang.startsWith(language))
-    if (!voice)
-      return false
+  /** Which of its voices speaks a language best, the device knows itself. */
+  function speak(words: string, { english, sex }: Voice, started: () => void, ended: () => void) {
+    const language = english ? 'en-US' : 'zh-CN'
+    if (!synthesis?.getVoices().some(({ lang }) => lang.startsWith(language.slice(0, 2))))
+      return
     const utterance = new SpeechSynthesisUtterance(words)
-    Object.assign(utterance, { voice, lang: voice.lang, pitch: sex ? 1.1 : 0.8, onend: ended, onerror: ended })
+    Object.assign(utterance, { lang: language, pitch: sex ? 1.1 : 0.8, onstart: started, onend: ended, onerror: ended })
     synthesis.speak(utterance)
-    return true
   }
 
   /** Ends when the words are said, and never where the page is left before. */
@@ -32,13 +32,20 @@ export function useInterviewer() {
     text.value = ''
     speaking.value = true
     const pieces = voice.english ? words.match(/\S+\s*/g) ?? [] : [...words]
+    const pace = voice.english ? 300 : 180
+    const longest = pieces.length * pace + 3000
     return new Promise<void>((done) => {
       let typed = false
-      let spoken = false
-      let timer: ReturnType<typeof setTimeout>
+      let heard = false
+      let over = false
       const end = () => {
+        // A voice that was cut off says so only when the next words are already being said.
+        if (over)
+          return
+        over = true
         clearTimeout(timer)
-        synthesis?.cancel()
+        if (synthesis?.speaking || synthesis?.pending)
+          synthesis.cancel()
         text.value = words
         speaking.value = false
         skip = () => {}
@@ -47,18 +54,18 @@ export function useInterviewer() {
       const type = () => {
         text.value += pieces.shift() ?? ''
         if (pieces.length) {
-          timer = setTimeout(type, voice.english ? 300 : 180)
+          timer = setTimeout(type, pace)
           return
         }
         typed = true
-        if (spoken)
+        // A voice that hasn't begun by now won't. Others forget to say that they have ended.
+        if (!heard)
           return end()
-        // Some devices forget to say that they have ended.
-        timer = setTimeout(end, words.length * 150 + 3000)
+        timer = setTimeout(end, longest)
       }
       skip = end
-      spoken = !speak(words, voice, () => {
-        spoken = true
+      speak(words, voice, () => heard = true, () => {
+        heard = false
         if (typed && speaking.value)
           end()
       })
@@ -66,8 +73,9 @@ export function useInterviewer() {
     })
   }
 
-  onUnmounted(() => {
-    skip = () => {}
+  onScopeDispose(() => {
+    clearTimeout(timer)
+    speaking.value = false
     synthesis?.cancel()
   })
   return { text, speaking, say, skip: () => skip() }

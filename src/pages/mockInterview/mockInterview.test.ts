@@ -1,7 +1,9 @@
-import { helpReward } from '@domain/questions/mockInterview'
-import { expect, it } from 'vitest'
+import { helpReward, mockReport } from '@domain/questions/mockInterview'
+import { expect, it, vi } from 'vitest'
+import { effectScope } from 'vue'
 import { restartAt } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
+import { useInterviewer } from './interviewer'
 
 const answers = [
   '我在学生会做过三年活动，负责报名和场地，来的人从八十到了三百。',
@@ -62,4 +64,27 @@ it('an interview without a microphone survives a lost connection and a closed ap
   expect(app.services.aiPoints.balance(friend)).toBe(before.friend + helpReward)
   expect(app.services.mockInterviews.helpOf(app.user, friend.id)).toBe(2)
   expect(() => app.services.mockInterviews.get(mock.key, friend)).toThrow('内容不存在')
+})
+
+it('a typed answer is judged by the words and the length of its language', () => {
+  const suggest = '<p>找几位用户聊，分清原因，再改入口</p>'
+  const score = (text: string, wanted = suggest) => mockReport([{ suggest: wanted, answer: { text, voiceUrl: '', answerTime: 60, responseTime: 9, pauseTime: 0 } }]).score
+  expect(score('我和八位用户聊过，找到了原因，换了入口的位置。')).toBeGreaterThan(40)
+  expect(score('我喜欢打篮球和唱歌，周末会去图书馆看书。')).toBeLessThan(10)
+  expect(score('so '.repeat(100), '')).toBe(60)
+})
+
+it('whoever leaves while the interviewer greets them hears no question afterwards', async () => {
+  vi.useFakeTimers()
+  const said: string[] = []
+  vi.stubGlobal('speechSynthesis', { getVoices: () => [{ lang: 'zh-CN' }], speak: ({ text }: { text: string }) => said.push(text), cancel() {} })
+  vi.stubGlobal('SpeechSynthesisUtterance', class { constructor(readonly text: string) {} })
+  const scope = effectScope()
+  const { say } = scope.run(useInterviewer)!
+  void say('你好', { english: false, sex: 0 }).then(() => say('第一题', { english: false, sex: 0 }))
+  scope.stop()
+  await vi.runAllTimersAsync()
+  expect(said).toEqual(['你好'])
+  vi.useRealTimers()
+  vi.unstubAllGlobals()
 })

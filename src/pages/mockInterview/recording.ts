@@ -18,19 +18,29 @@ export function record(stream: MediaStream) {
   let pauseTime = 0
   const timer = setInterval(() => {
     meter.getFloatTimeDomainData(wave)
-    if (context.state === 'running' && Math.hypot(...wave) / Math.sqrt(wave.length) < silence)
+    if (context.state === 'running' && recorder.state === 'recording' && Math.hypot(...wave) / Math.sqrt(wave.length) < silence)
       pauseTime += step
   }, step * 1000)
 
-  return async () => {
-    clearInterval(timer)
-    void context.close()
-    if (recorder.state !== 'inactive')
-      recorder.stop()
-    await stopped
-    return { audio: new Blob(pieces, { type: recorder.mimeType }), pauseTime: Math.round(pauseTime) }
+  return {
+    pause(on: boolean) {
+      if (recorder.state !== 'inactive')
+        recorder[on ? 'pause' : 'resume']()
+    },
+    async stop() {
+      clearInterval(timer)
+      void context.close()
+      if (recorder.state !== 'inactive')
+        recorder.stop()
+      await stopped
+      const audio = new Blob(pieces, { type: recorder.mimeType })
+      return { audio: audio.size ? audio : undefined, pauseTime: Math.round(pauseTime) }
+    },
   }
 }
+
+/** Whether a microphone is there, and not lent to another app. */
+export const hears = (stream?: MediaStream) => !!stream?.getAudioTracks().some(({ readyState, muted }) => readyState === 'live' && !muted)
 
 /** Asks for the microphone or the camera; nothing where there is none, or the user declines. */
 export const device = async (wanted: MediaStreamConstraints) => navigator.mediaDevices?.getUserMedia(wanted).catch(() => undefined)
