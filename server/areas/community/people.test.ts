@@ -42,6 +42,14 @@ it('a new follower is told once, unread until the list is opened, and taken back
   expect(await ask('app/user/userhomepage/addFollow', ben, { followUserId: 99999 })).toMatchObject({ msg: '该用户已注销' })
 })
 
+it('whoever follows a question is told of as following it, not as collecting it', async () => {
+  const { services, join, ask } = community()
+  const [anna, ben] = [join('安娜'), join('小本')]
+  const { id: linkId } = services.questions.ask(anna, { question: '实习要不要写进简历？', questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })
+  await ask('app/communitycollection/addCollect', ben, { linkId, linkType: 2 })
+  expect((await ask('app/messageinfo/queryMessageListByType?messageType=1', anna)).page.records).toMatchObject([{ text: '关注了您的问题' }])
+})
+
 it('drafts and nameless questions stand on one\'s own homepage only', async () => {
   const { services, join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]
