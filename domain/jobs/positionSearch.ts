@@ -18,6 +18,9 @@ export interface PositionFilter {
 /** Students and graduates are also meant where no experience is asked for. */
 const takes = (asked: number, wanted: number) => asked === wanted || asked === 0 || (asked === 8 && (wanted === 1 || wanted === 2))
 
+/** Students, graduates, or anybody. */
+export const takesBeginners = ({ jobExperience }: Position) => [0, 1, 2, 8].includes(jobExperience)
+
 const names = (list = '') => list.split(',').filter(Boolean)
 
 /** An entry of a table, then the groups that it stands in. */

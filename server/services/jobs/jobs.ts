@@ -4,7 +4,7 @@ import type { Records, Store } from '../../store'
 import type { Mark } from '../community/marks'
 import type { Users } from '../people/users'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { fits, matchOf, wishesOf } from '@domain/jobs/positionSearch'
+import { fits, matchOf, takesBeginners, wishesOf } from '@domain/jobs/positionSearch'
 import { Refusal } from '../../api'
 import { Marks } from '../community/marks'
 
@@ -37,14 +37,15 @@ export class Jobs {
     this.deliveries = store.records('jobsDelivery')
   }
 
-  /** Open positions: those that fit what the user looks for come first, then what many read. */
+  /** Open positions: those that fit what the user looks for come first, then what takes beginners, then what many read. */
   find(filter: PositionFilter = {}, user?: User, wishes: Wishes | undefined = user && this.users.jobInfo(user)): Position[] {
     const companies = new Map(this.companies.find().map(company => [company.id, company]))
+    const isBeginner = !user || this.users.jobInfo(user)?.identityType !== 2
     return this.records.find({ jobStatus: 1 })
       .map(position => ({ position, company: companies.get(position.companyId), published: this.published(position) }))
       .filter(({ position, company }) => fits(position, company, filter))
-      .map(found => ({ ...found, match: matchOf(found.position, found.company, wishes), popular: this.popular(found.position) }))
-      .sort((a, b) => b.match - a.match || b.popular - a.popular || b.published.localeCompare(a.published) || a.position.id - b.position.id)
+      .map(found => ({ ...found, match: matchOf(found.position, found.company, wishes), popular: this.popular(found.position), first: isBeginner && takesBeginners(found.position) }))
+      .sort((a, b) => b.match - a.match || Number(b.first) - Number(a.first) || b.popular - a.popular || b.published.localeCompare(a.published) || a.position.id - b.position.id)
       .map(({ position }) => position)
   }
 

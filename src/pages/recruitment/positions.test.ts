@@ -1,4 +1,5 @@
 import type { Position } from '@domain/records'
+import { takesBeginners } from '@domain/jobs/positionSearch'
 import { expect, it } from 'vitest'
 import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
@@ -38,7 +39,8 @@ it('what the user looks for comes first, and a page holds no position twice whil
   const { jobs } = app.services
   const ids = (positions: Position[]) => positions.map(({ id }) => id)
   const before = jobs.find()
-  const last = before.at(-1)!.id
+  // Only what beginners can take stands ahead of what many read.
+  const last = before.findLast(takesBeginners)!.id
   jobs.read(last)
   expect(ids(jobs.find())).toEqual(ids(before))
   app.clock('2036-01-01T12:00:00')
