@@ -108,7 +108,6 @@ it('a part opened to edit needs its photo, and loses nothing without a connectio
 it('an online resume that begins with a sample asks for the user\'s own school', async () => {
   const app = await openApp('/pages/cv/newOnlineCv', { as: student })
   await app.tap('学生求职')
-  await app.tap('中文简历')
   await app.at('pages/onlinecv/basic/basicInfo')
   void openPage('/pages/onlinecv/basic/basicEdu', { cvId: 1 })
   await app.sees('学校名称')
