@@ -20,10 +20,11 @@ export function useInterviewer() {
   function speak(words: string, { english, sex }: Voice, started: () => void, ended: () => void) {
     const language = english ? 'en-US' : 'zh-CN'
     if (!synthesis?.getVoices().some(({ lang }) => lang.startsWith(language.slice(0, 2))))
-      return
+      return false
     const utterance = new SpeechSynthesisUtterance(words)
     Object.assign(utterance, { lang: language, pitch: sex ? 1.1 : 0.8, onstart: started, onend: ended, onerror: ended })
     synthesis.speak(utterance)
+    return true
   }
 
   /** Ends when the words are said, and never where the page is left before. */
@@ -37,6 +38,7 @@ export function useInterviewer() {
     return new Promise<void>((done) => {
       let typed = false
       let heard = false
+      let comes = false
       let over = false
       const end = () => {
         // A voice that was cut off says so only when the next words are already being said.
@@ -58,14 +60,14 @@ export function useInterviewer() {
           return
         }
         typed = true
-        // A voice that hasn't begun by now won't. Others forget to say that they have ended.
-        if (!heard)
+        if (!comes)
           return end()
-        timer = setTimeout(end, longest)
+        // A voice that hasn't begun by then won't. Others forget to say that they have ended.
+        timer = setTimeout(() => heard ? timer = setTimeout(end, longest) : end(), 2000)
       }
       skip = end
-      speak(words, voice, () => heard = true, () => {
-        heard = false
+      comes = speak(words, voice, () => heard = true, () => {
+        comes = false
         if (typed && speaking.value)
           end()
       })
