@@ -27,7 +27,12 @@ export function filled<Fields extends object>(path: string, fields: Fields) {
   const address = path.replace(/\/:(\w+)(\?)?/g, (_, name: string, optional?: string) => {
     const value = rest[name]
     delete rest[name]
-    return optional && !value ? '' : `/${encodeURIComponent(String(value ?? ''))}`
+    if (optional && !value)
+      return ''
+    // An address that was cut short, say by a chat.
+    if (value === undefined || value === '')
+      throw new Refused('内容不存在或已删除', 404, top.value?.touched ? undefined : top.value)
+    return `/${encodeURIComponent(String(value))}`
   })
   return { address, rest: rest as Fields }
 }
@@ -112,13 +117,13 @@ function client({ withToken }: { withToken: boolean }) {
 
   /** What the path's row in `domain/answers` says. A refusal is thrown, and shown where no page catches it. */
   return {
-    get<P extends Path>(path: P, fields: Query = {}): Promise<Answers[P]> {
+    async get<P extends Path>(path: P, fields: Query = {}): Promise<Answers[P]> {
       const { address, rest } = filled(path, fields)
       return send('GET', address, rest)
     },
     post: <P extends Path>(path: P, body: object = {}): Promise<Answers[P]> => once('POST', path, body),
     put: <P extends Path>(path: P, body: object = {}): Promise<Answers[P]> => once('PUT', path, body),
-    upload<P extends Path>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<Answers[P]> {
+    async upload<P extends Path>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<Answers[P]> {
       const form = new FormData()
       const { address, rest } = filled(path, fields)
       Object.entries(rest).forEach(([key, value]) => form.append(key, value))
