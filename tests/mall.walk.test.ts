@@ -10,13 +10,13 @@ it('whoever comes back from a template finds their place, and swiping brings one
   await cards.nth(9).scrollIntoViewIfNeeded()
   await cards.nth(19).scrollIntoViewIfNeeded()
   await cards.nth(24).scrollIntoViewIfNeeded()
-  const [before, name] = [await place(), await cards.nth(24).locator('h3').textContent()]
+  const [before, name] = [await place(), await cards.nth(24).locator('h2').textContent()]
   expect(before).toBeGreaterThan(2000)
   await cards.nth(24).click()
   await page.getByRole('heading', { name: name!.trim() }).waitFor()
   await page.getByLabel('返回').last().click()
   await expect.poll(place).toBe(before)
-  expect(await cards.nth(24).locator('h3').textContent()).toBe(name)
+  expect(await cards.nth(24).locator('h2').textContent()).toBe(name)
 
   await page.getByRole('tab', { name: '风格' }).click()
   const slides = page.locator('li[aria-current]')

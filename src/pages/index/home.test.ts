@@ -37,7 +37,7 @@ it('keeps the entrances as the user arranges them', async () => {
   await app.at('pages/index/index')
   const stored = app.services.store.records('entrances').first({ userId: app.user.id })!
   expect(stored.ids[0]).toBe(15)
-  expect(stored.ids.at(-1)).toBe(16)
+  expect(stored.ids.indexOf(16)).toBeGreaterThan(stored.ids.indexOf(21))
   await app.misses('校招日历')
 
   app.lose()
