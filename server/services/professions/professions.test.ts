@@ -1,0 +1,31 @@
+import { jobs } from '@domain/tables/jobs'
+import { rows } from '@domain/tables/rows'
+import { expect, it } from 'vitest'
+import { jobMeant, jobsMeant, nearJobs, searchJobs, stepsTo, workOf } from './professions'
+import typed from './typed.tsv?raw'
+
+const job = (name: string) => jobs.find(({ nameThree }) => nameThree === name)!
+
+it('what people type leads to the job that they mean', () => {
+  const astray = rows<{ text: string, job?: string, also?: string }>(typed).flatMap(({ text, job = '', also = '' }) => {
+    const meant = jobMeant(text)?.nameThree ?? ''
+    return [job, ...also.split('、').filter(Boolean)].includes(meant) ? [] : [`${text}: ${meant}`]
+  })
+  expect(astray).toEqual([])
+  expect(jobsMeant('程序员').length).toBeGreaterThan(2)
+  // Whoever is still typing finds it, too.
+  expect(searchJobs('幼师')[0]).toBe(job('幼儿园教师'))
+  expect(searchJobs('程序').map(({ nameThree }) => nameThree)).toContain('Java开发工程师')
+})
+
+it('every job has neighbours and a day\'s work, an internship those of its profession', () => {
+  for (const one of jobs) {
+    expect(nearJobs(one).flat(), one.nameThree).not.toHaveLength(0)
+    expect(workOf(one)?.duties, one.nameThree).not.toHaveLength(0)
+  }
+  expect(workOf(job('Java开发实习生'))).toBe(workOf(job('Java开发工程师')))
+  const steps = (wanted: string, other: string) => stepsTo(job(wanted), job(other))
+  expect(steps('人力资源专员', '人力资源实习生')).toBe(0)
+  expect(steps('护士', '助产士')).toBeLessThan(steps('护士', '养老护理员'))
+  expect(steps('护士', 'Java开发工程师')).toBe(Infinity)
+})

@@ -1,0 +1,145 @@
+import type { Job } from '@domain/tables/jobs'
+import { cityTable } from '@domain/tables/cities'
+import { jobs } from '@domain/tables/jobs'
+import { rows } from '@domain/tables/rows'
+import dutyTable from './duties.tsv?raw'
+import internshipTable from './internships.tsv?raw'
+import nearTable from './near.tsv?raw'
+import wordTable from './words.tsv?raw'
+
+const once = <Value>(make: () => Value) => {
+  let made: Value | undefined
+  return () => made ??= make()
+}
+const listed = (text = '') => text.split('、').filter(Boolean)
+
+const byName = new Map(jobs.map(job => [job.nameThree, job]))
+const named = (names?: string) => listed(names).map(name => byName.get(name)!)
+
+// Internships
+
+const internships = once(() => new Map(rows<{ internship: string, profession: string, also: string }>(internshipTable)
+  .map(({ internship, profession, also }) => [byName.get(internship)!, [...named(profession), ...named(also)]])))
+
+/** What one becomes through an internship; any other job is its own profession. */
+export const professionOf = (job: Job) => internships().get(job)?.[0] ?? job
+
+/** The internship that leads to a profession, where there is one. */
+export const internshipFor = (profession: Job) => [...internships()].find(([{ nameThree }, [leadsTo]]) => nameThree.endsWith('实习生') && leadsTo === profession)?.[0]
+
+// Which job a text means
+
+/** Capitals, full-width forms and a last 的 don't tell one text from another. */
+const plain = (text: string) => text.normalize('NFKC').toLowerCase().trim().replace(/(.)的$/, '$1')
+/** Nor do blanks. */
+const keyOf = (text: string) => plain(text).replace(/\s/g, '')
+
+/** What people call the jobs, and which ones they can mean by it, the likeliest first. */
+const words = once(() => new Map<string, Job[]>([
+  ...rows<{ word: string, jobs: string }>(wordTable).map(({ word, jobs }) => [keyOf(word), named(jobs)] as const),
+  ...jobs.map(job => [keyOf(job.nameThreeEn), [job]] as const),
+  ...jobs.map(job => [keyOf(job.nameThree), [job]] as const),
+]))
+const longestWord = once(() => Math.max(...[...words().keys()].map(({ length }) => length)))
+
+/** What stands around the name of a job and says nothing about the work. */
+const fillers = once(() => new Set([
+  ...'应届生 应届 零基础 实习生 实习 兼职 小姐姐 小哥 阿姨 大叔 师傅 学徒 人员 大专 本科 专业 方向 工作 岗位 岗 相关'.split(' '),
+  ...'想做 想当 想找 找个 做 当 跑 干 搞 学'.split(' '),
+  ...cityTable.map(({ cityName }) => cityName),
+]))
+
+/** What a part of a text means when filler is taken off its ends, as little as possible. */
+function withoutFiller(part: string) {
+  const texts = new Set([part])
+  for (const text of texts) {
+    const found = words().get(text)
+    if (found)
+      return found
+    for (const filler of fillers()) {
+      if (text.startsWith(filler))
+        texts.add(text.slice(filler.length))
+      if (text.endsWith(filler))
+        texts.add(text.slice(0, -filler.length))
+    }
+  }
+}
+
+/** The word inside a text that says most: clear ones first, then the one that ends last, then the longest. */
+function inside(text: string) {
+  const isSplit = (place: number) => /^[a-z0-9+#]{2}$/.test(text.slice(Math.max(place - 1, 0), place + 1))
+  let unclear: Job[] | undefined
+  for (let end = text.length; end > 1; end--) {
+    for (let start = Math.max(end - longestWord(), 0); start < end - 1; start++) {
+      const found = isSplit(start) || isSplit(end) ? undefined : words().get(text.slice(start, end).replace(/\s/g, ''))
+      if (found?.length === 1)
+        return found
+      unclear ??= found
+    }
+  }
+  return unclear
+}
+
+/** The jobs that a text can mean, the likeliest first: "程序员", "hr 实习", "幼儿园的会计". */
+export function jobsMeant(text: string): Job[] {
+  const whole = words().get(keyOf(text))
+  if (whole)
+    return whole
+  const parts = plain(text).split(/[、/,()\s]+/).filter(Boolean)
+  const found = parts.reduce<Job[] | undefined>((found, part) => found ?? withoutFiller(part), undefined) ?? inside(plain(text)) ?? []
+  return text.includes('实习') ? [...new Set(found.map(job => internshipFor(job) ?? job))] : found
+}
+
+export const jobMeant = (text: string): Job | undefined => jobsMeant(text)[0]
+
+/** For somebody who is still typing: what the text means, what holds it in its name, and what a word that begins so means. */
+export function searchJobs(text: string, limit = 50) {
+  const key = keyOf(text)
+  if (!key)
+    return []
+  const holding = jobs.filter(({ nameThree }) => keyOf(nameThree).includes(key)).sort((a, b) => keyOf(a.nameThree).indexOf(key) - keyOf(b.nameThree).indexOf(key))
+  const begun = [...words()].filter(([word]) => word.startsWith(key)).flatMap(([, jobs]) => jobs)
+  return [...new Set([...jobsMeant(text), ...holding, ...begun])].slice(0, limit)
+}
+
+// What is near
+
+const nearRows = once(() => new Map(rows<Record<'level' | 'name' | 'near3' | 'near2' | 'near1', string>>(nearTable)
+  .map(({ level, name, near3, near2, near1 }) => [level + name, [near3, near2, near1].map(listed)])))
+const ofGroups = (names: string[]) => jobs.filter(({ nameTwo }) => names.includes(nameTwo))
+const rings = new Map<Job, Job[][]>()
+
+/** What somebody of this job could apply for as well, in rings from the closest outwards. */
+export function nearJobs(job: Job): Job[][] {
+  const profession = professionOf(job)
+  const known = rings.get(profession)
+  if (known)
+    return known
+  const own = nearRows().get(`3${profession.nameThree}`)?.map(names => named(names.join('、')))
+  const made = own ?? [[profession.nameTwo], ...nearRows().get(`2${profession.nameTwo}`) ?? []].map(ofGroups)
+  const near = made.map(ring => ring.filter(other => other !== profession))
+  rings.set(profession, near)
+  return near
+}
+
+/** Steps from one job to another: 0 for the same profession, `Infinity` where they have nothing in common. */
+export function stepsTo(wanted: Job, other: Job) {
+  const profession = professionOf(other)
+  if (professionOf(wanted) === profession)
+    return 0
+  return nearJobs(wanted).findIndex(ring => ring.includes(profession)) + 1 || Infinity
+}
+
+// What they do
+
+/** What people do in a job, with what, and what their results are counted in. A list is empty where the trade names none. */
+export interface Work { duties: string[], tools: string[], certificates: string[], counted: string[] }
+
+const works = once(() => new Map(rows<Record<'level' | 'name' | keyof Work, string>>(dutyTable)
+  .map(({ level, name, duties, tools, certificates, counted }): [string, Work] =>
+    [level + name, { duties: listed(duties), tools: listed(tools), certificates: listed(certificates), counted: listed(counted) }])))
+
+export function workOf(job: Job): Work {
+  const profession = professionOf(job)
+  return works().get(`3${job.nameThree}`) ?? works().get(`3${profession.nameThree}`) ?? works().get(`2${profession.nameTwo}`)!
+}
