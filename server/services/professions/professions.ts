@@ -19,7 +19,7 @@ const named = (names?: string) => listed(names).map(name => byName.get(name)!)
 // Internships
 
 const internships = once(() => new Map(rows<{ internship: string, profession: string, also: string }>(internshipTable)
-  .map(({ internship, profession, also }) => [byName.get(internship)!, [...named(profession), ...named(also)]])))
+  .map(({ internship, profession, also }): [Job, Job[]] => [byName.get(internship)!, [...named(profession), ...named(also)]])))
 
 /** What one becomes through an internship; any other job is its own profession. */
 export const professionOf = (job: Job) => internships().get(job)?.[0] ?? job
