@@ -3,7 +3,7 @@ import type { Scenery } from './services/resumes/word/scenery'
 import { readFile } from 'node:fs/promises'
 import process from 'node:process'
 import { Worker } from 'node:worker_threads'
-import { Refusal } from './api'
+import { Refusal } from './refusals'
 
 /** What the server has done in a process of its own, since it takes long or nobody knows how long. */
 const works = {

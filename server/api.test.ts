@@ -1,6 +1,8 @@
 // @vitest-environment node
 import { expect, it, vi } from 'vitest'
-import { own, paged, plain } from './api'
+import { paged } from './listPage'
+import { plain } from './reading'
+import { own } from './refusals'
 import { createServer } from './app'
 import { receiving } from './limits'
 

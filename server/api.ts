@@ -1,36 +1,22 @@
-import type { Answers, ListPage, Path } from '@domain/answers'
-import type { Stored, User } from '@domain/records'
-import type { Context } from 'hono'
+import type { Answers } from '@domain/answers'
+import type { AnyCall, Given, InPath, Method, Path, Taken } from '@domain/calls'
+import type { User } from '@domain/records'
 import type { Services } from './services'
 import { setImmediate } from 'node:timers/promises'
+import { Malformed } from '@domain/calls'
 import { Hono } from 'hono'
 import { bodyLimit } from 'hono/body-limit'
 import { getCookie, setCookie } from 'hono/cookie'
 import { addressOf, callerName } from './caller'
 import { largestFile, receiving, request } from './limits'
-import { listPage, pageAsked } from './listPage'
+import { Refusal } from './refusals'
+import { isLarge, received, tooLarge } from './requests'
 import { Line } from './services/line'
 
-/** An answer that the user is meant to read: "no" with its reason. */
-export class Refusal extends Error {
-  constructor(message: string, readonly code = 1) {
-    super(message)
-  }
-}
-
-/** Refuses with the reason, where there is one: `check(refusals.copy(user))`. */
-export function check(refusal: string | undefined, code?: number) {
-  if (refusal)
-    throw new Refusal(refusal, code)
-}
-
-/** What an endpoint is told. Bodies, queries and paths come from outside: take from them only what you name. */
-export interface GuestCall {
+/** What an endpoint is told of its caller. */
+interface Guest {
   /** The signed-in caller, where there is one. */
   user?: User
-  body: Record<string, any>
-  query: Record<string, string>
-  params: Record<string, string>
   /** Uploaded files by their field. */
   files: Record<string, File>
   token: string
@@ -39,71 +25,41 @@ export interface GuestCall {
   /** The address at which the caller reached this server, for links that others open. */
   site: string
 }
+interface SignedIn extends Guest { user: User }
 
-export interface Call extends GuestCall { user: User }
-
-type Answer<P extends Path> = Answers[P] extends void ? void | undefined : Answers[P]
-interface Methods<C> {
-  get: <P extends Path>(path: P, answer: (call: C) => Answer<P>) => void
-  post: <P extends Path>(path: P, answer: (call: C) => Answer<P>) => void
-  put: <P extends Path>(path: P, answer: (call: C) => Answer<P>) => void
+/** What was sent, as the call declares it: the body, or of a `get` the query. What stands in the path is a text. */
+interface Received<P extends AnyPath> {
+  body: TakenBy<P>
+  query: TakenBy<P>
+  params: keyof Answers extends P ? Record<string, string> : InPath<P>
 }
-interface WaitingMethods<C> {
-  get: <P extends Path>(path: P, answer: (call: C) => Promise<Answer<P>>) => void
-  post: <P extends Path>(path: P, answer: (call: C) => Promise<Answer<P>>) => void
-  put: <P extends Path>(path: P, answer: (call: C) => Promise<Answer<P>>) => void
+/** For a function that answers several calls: `({ user, query }: Call<'app/note/list'>) => …`. */
+export type Call<P extends AnyPath = keyof Answers> = SignedIn & Received<P>
+export type GuestCall<P extends AnyPath = keyof Answers> = Guest & Received<P>
+
+type AnyPath = Path | keyof Answers
+type TakenBy<P> = P extends Path ? Taken<P> : Record<string, any>
+type GivenBy<P> = P extends Path ? Given<P> : P extends keyof Answers ? Answers[P] : never
+type Answer<P> = GivenBy<P> extends void ? void | undefined : GivenBy<P>
+type Served<M extends Method> = Path<M> | keyof Answers
+
+type Methods<Caller, Waits = false> = {
+  [M in Method]: <P extends Served<M>>(path: P, answer: (call: Caller & Received<P>) => Waits extends true ? Promise<Answer<P>> : Answer<P>) => void
 }
 
 /** `get`, `post` and `put` need a login; those of `guest` don't. */
-export interface Routes extends Methods<Call> {
-  guest: Methods<GuestCall>
+export interface Routes extends Methods<SignedIn> {
+  guest: Methods<Guest>
   /** For what must wait, say for a file or a browser. Nothing is undone here: `store.transaction` holds together what belongs together. */
-  waiting: WaitingMethods<Call> & { guest: WaitingMethods<GuestCall> }
+  waiting: Methods<SignedIn, true> & { guest: Methods<Guest, true> }
 }
 export type Area = (routes: Routes, services: Services) => void
 
-/** The record, if it is the caller's: everything that is read or changed by an id passes here. */
-export function own<T extends Stored & { userId: number }>(record: T | undefined, user: { id: number }): T {
-  if (!record || record.userId !== user.id)
-    throw new Refusal('内容不存在或已删除', 404)
-  return record
-}
-
-/** What was sent as a text that isn't endless and holds no halves of characters. */
-export function textOf(value: unknown, longest = 2000) {
-  if (typeof value === 'object' && value !== null)
-    malformed()
-  return String(value ?? '').trim().slice(0, longest).replace(/\p{Surrogate}/gu, '')
-}
-
-/** Fields that hold a number or a switch. All others are texts, whatever was sent: a company may be called 58. */
-const coded = /^(?:if[A-Z]|(?:gender|sex|type|step|educationBackground|rankingType|jobState|identityType|jobType|followIndustry)$)/
-
-/** What was sent as a record can keep it. */
-export const plain = (field: string, value: unknown) => coded.test(field) && (Number.isFinite(value) || typeof value === 'boolean') ? value : textOf(value)
-
-/** The fields of a partial update that may be changed, as far as they were sent. */
-export function only<K extends string>(body: Record<string, any>, ...fields: K[]): Partial<Record<K, any>> {
-  return Object.fromEntries(fields.filter(field => body[field] !== undefined).map(field => [field, plain(field, body[field])])) as any
-}
-
-/** The entries of a list that was sent. What is no entry is left out. */
-export const listed = (sent: unknown): Record<string, any>[] => [sent].flat().filter(entry => typeof entry === 'object' && entry !== null) as any
-export const idsIn = (sent: unknown) => listed(sent).map(({ id }) => Number(id))
-
-/** One page of a list that is short or was worked out; records have `page`. `show` makes what is sent, for these entries alone. */
-export function paged<T>(list: T[], asked: Record<string, any>): ListPage<T>
-export function paged<T, Shown>(list: T[], asked: Record<string, any>, show: (entry: T) => Shown): ListPage<Shown>
-export function paged(list: any[], asked: Record<string, any>, show = (entry: any) => entry) {
-  const { size, from } = pageAsked(asked)
-  return listPage(list.slice(from, from + size).map(entry => show(entry)), list.length, asked)
-}
-
-export const tooLarge = `文件不能超过${largestFile / 1024 / 1024}MB`
-
 /** Where requests with files wait before they are read. */
 const files = new Line(receiving)
-const isLarge = ({ req }: Context) => Number(req.header('content-length') ?? 0) > request.text || !!req.header('transfer-encoding')
+
+/** What each file of `domain/calls` declares. */
+const declared = new Map(Object.values(import.meta.glob<Record<string, AnyCall>>('../domain/calls/**/*.ts', { eager: true, import: 'default' })).flatMap(calls => Object.entries(calls ?? {})))
 
 export function createApi(services: Services, areas: Area[]) {
   const api = new Hono()
@@ -129,6 +85,7 @@ export function createApi(services: Services, areas: Area[]) {
       if (taken.has(method + address))
         throw new Error(`two endpoints at ${method} ${address}`)
       taken.add(method + address)
+      const read = declared.get(path)?.read ?? (values => values)
 
       api[method](address, async (context) => {
         const token = context.req.header('token') ?? ''
@@ -138,10 +95,12 @@ export function createApi(services: Services, areas: Area[]) {
         const owner = user ?? services.sessions.lastOn(getCookie(context, 'device'))
         const caller = owner ? callerName(owner) : addressOf(context)
         const answered = async () => {
-          const call = { user, token, caller, site: new URL(context.req.url).origin, query: context.req.query(), params: context.req.param(), ...await sent(context) }
+          const { body, files } = await received(context.req)
+          const values = read({ ...context.req.query(), ...body })
+          const call = { user, token, caller, site: new URL(context.req.url).origin, body: values, query: values, params: context.req.param(), files }
           return waits ? answer(call) : services.store.transaction(() => answer(call))
         }
-        const payload = await (isLarge(context) ? files.run(caller, answered) : answered())
+        const payload = await (isLarge(context.req) ? files.run(caller, answered) : answered())
         if (payload?.token)
           setCookie(context, 'device', services.sessions.deviceOf(payload.token), { path: '/', httpOnly: true, sameSite: 'Lax', maxAge: 400 * 24 * 3600 })
         return context.json({ code: 0, msg: 'success', ...payload })
@@ -169,6 +128,8 @@ export function createApi(services: Services, areas: Area[]) {
   })
 
   api.onError((fault, context) => {
+    if (fault instanceof Malformed)
+      return context.json({ code: 400, msg: '请求格式不正确' })
     if (fault instanceof Refusal)
       return context.json({ code: fault.code, msg: fault.message })
     console.error(`${context.req.method} ${context.req.path} failed:`, fault)
@@ -176,49 +137,4 @@ export function createApi(services: Services, areas: Area[]) {
   })
 
   return api
-}
-
-/** Body and files of a request. */
-async function sent({ req }: Context): Promise<Pick<GuestCall, 'body' | 'files'>> {
-  if (req.method === 'GET')
-    return { body: {}, files: {} }
-  if (req.header('content-type')?.startsWith('multipart/form-data')) {
-    const fields = Object.entries(await req.parseBody().catch(malformed))
-    return {
-      body: Object.fromEntries(fields.filter(([, value]) => typeof value === 'string')),
-      files: Object.fromEntries(fields.filter(([, value]) => value instanceof File)) as Record<string, File>,
-    }
-  }
-  const text = await req.text()
-  if (text.length > request.text)
-    throw new Refusal('内容过长，请精简后再试', 413)
-  const body = text ? parsed(text) : {}
-  if (typeof body !== 'object' || body === null)
-    malformed()
-  checkShape(body)
-  return { body, files: {} }
-}
-
-/** No page sends lists without an end, nor boxes in boxes in boxes. */
-function checkShape(body: object) {
-  let inside = [body]
-  for (let deep = 0; inside.length; deep++) {
-    const values = inside.flatMap(one => Object.values(one))
-    if (deep > request.deep || values.length > request.entries)
-      malformed()
-    inside = values.filter(value => typeof value === 'object' && value !== null)
-  }
-}
-
-function parsed(text: string) {
-  try {
-    return JSON.parse(text)
-  }
-  catch {
-    return malformed()
-  }
-}
-
-function malformed(): never {
-  throw new Refusal('请求格式不正确', 400)
 }

@@ -7,7 +7,7 @@ import { cleanHtml } from '@domain/richText'
 import { Hono } from 'hono'
 import { csrf } from 'hono/csrf'
 import { html, raw } from 'hono/html'
-import { Refusal } from './api'
+import { Refusal } from './refusals'
 import { addressOf, isFromHere } from './caller'
 import { isThisMachine } from './thisMachine'
 

@@ -1,4 +1,4 @@
-import type { ListPage } from '@domain/answers'
+import type { ListPage } from '@domain/calls'
 import type { Draft, Stored } from '@domain/records'
 import { formatLongDate } from '@domain/dates'
 import Database from 'libsql'

@@ -16,18 +16,4 @@ import type { TablesAnswers } from './tables'
  */
 export interface Answers extends CommunityAnswers, CommunityPeopleAnswers, HomeAnswers, JobsAnswers, MockInterviewAnswers, MoneyAnswers, PeopleAnswers, PersonalityAnswers, QuestionsAnswers, ResumesAnswers, TablesAnswers {}
 
-export type Path = keyof Answers
-
-/** One page of a list, under the names of both reply forms. */
-export interface ListPage<T> {
-  records: T[]
-  total: number
-  size: number
-  current: number
-  pages: number
-  list: T[]
-  totalCount: number
-  totalPage: number
-  currPage: number
-  pageSize: number
-}
+export type { ListPage } from '../calls'

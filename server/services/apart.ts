@@ -4,7 +4,7 @@ import type { ApartLimits } from '../limits'
 import { fork } from 'node:child_process'
 import { constants, setPriority } from 'node:os'
 import { resolve } from 'node:path'
-import { Refusal } from '../api'
+import { Refusal } from '../refusals'
 import { idleProcess } from '../limits'
 import { Line } from './line'
 

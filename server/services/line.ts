@@ -1,5 +1,5 @@
 import type { Queue } from '../limits'
-import { Refusal } from '../api'
+import { Refusal } from '../refusals'
 
 /** Where costly work waits. Callers take turns: whoever asks for much waits for it, and nobody else does. */
 export class Line {

@@ -1,7 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Records, Store } from '../store'
 import type { Ledger } from './money/ledger'
-import { own, Refusal } from '../api'
+import { own, Refusal } from '../refusals'
 
 /**
  * What is made for users out of their own facts. Whoever makes it declares it once:

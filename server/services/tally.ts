@@ -1,5 +1,5 @@
 import type { Rate } from '../limits'
-import { Refusal } from '../api'
+import { Refusal } from '../refusals'
 
 interface Count { times: number, until: number }
 

@@ -3,7 +3,9 @@ import type { Area, GuestCall } from '../../api'
 import { mostTopics } from '@domain/community/writing'
 import { picturesIn } from '@domain/excerpts'
 import { cleanHtml, plainText } from '@domain/richText'
-import { only, own, paged, Refusal, textOf } from '../../api'
+import { paged } from '../../listPage'
+import { only, textOf } from '../../reading'
+import { own, Refusal } from '../../refusals'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
 

@@ -1,6 +1,7 @@
 import type { ArticleInfo, QuestionReply } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { paged, Refusal } from '../../api'
+import { paged } from '../../listPage'
+import { Refusal } from '../../refusals'
 import { briefOf } from '../../services/community/posts'
 
 const states = [0, 1, 2, 3] as const

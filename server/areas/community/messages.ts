@@ -2,7 +2,7 @@ import type { MessageType } from '@domain/community/messages'
 import type { MessageInfo, ShownMessage, User } from '@domain/records'
 import type { Area } from '../../api'
 import { messageKinds, messageTypes } from '@domain/community/messages'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 
 /** What a user is told, in a list for each type. */
 export const messages: Area = ({ get }, { messages, profiles, questions, reactions }) => {

@@ -1,6 +1,7 @@
 import type { MessageInfo, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { listed, own, Refusal, textOf } from '../../api'
+import { listed, textOf } from '../../reading'
+import { own, Refusal } from '../../refusals'
 import { Holding } from '../../store'
 
 /** Members of the community: who follows them, who is found, and who is asked to answer. */

@@ -3,7 +3,9 @@ import type { Area, GuestCall } from '../../api'
 import { longestQuestion, longestQuestionDesc, mostTopics, questionFault } from '@domain/community/writing'
 import { shortened } from '@domain/excerpts'
 import { cleanHtml, plainText } from '@domain/richText'
-import { check, own, paged, Refusal, textOf } from '../../api'
+import { paged } from '../../listPage'
+import { textOf } from '../../reading'
+import { check, own, Refusal } from '../../refusals'
 import { nowText } from '../../services/community/posts'
 
 /** What a member of the resume membership may ask in a month; everybody else may ask once. */

@@ -1,7 +1,8 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
 import type { Area, GuestCall } from '../../api'
 import { collectable, contentKinds, longestComment } from '@domain/community/reactions'
-import { Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { Refusal } from '../../refusals'
 
 /** Likes, collections and comments, the same for every kind of content. */
 export const reactions: Area = ({ get, post, guest }, { articles, bank, posts, profiles, questions, reactions }) => {

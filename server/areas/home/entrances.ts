@@ -1,7 +1,8 @@
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { arranged, defaultEntrances, fixedEntrances } from '@domain/entrances'
-import { idsIn, listed, Refusal } from '../../api'
+import { idsIn, listed } from '../../reading'
+import { Refusal } from '../../refusals'
 
 /** The entrances that a user has arranged, by their ids. */
 interface OwnEntrances extends Stored { userId: number, ids: number[] }

@@ -1,6 +1,7 @@
 import type { Area } from '../../api'
 import { escapeHtml } from '@domain/richText'
-import { paged, Refusal } from '../../api'
+import { paged } from '../../listPage'
+import { Refusal } from '../../refusals'
 
 const nobody = { id: 0 }
 const given = (value?: string) => value ? Number(value) : ''

@@ -1,7 +1,9 @@
 import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
 import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
-import { listed, own, paged, Refusal } from '../../api'
+import { paged } from '../../listPage'
+import { listed } from '../../reading'
+import { own, Refusal } from '../../refusals'
 
 /** Applying to positions, and what becomes of it. The employer's side is decided at /desk. */
 export const deliveries: Area = ({ get, put, waiting }, { now, applications, outbox, tasks, desk }) => {

@@ -2,7 +2,8 @@ import type { EmailSendInfo } from '@domain/records'
 import type { Area } from '../../api'
 import { letterTips } from '@domain/jobs/letters'
 import { isEmail } from '@domain/validators'
-import { listed, own, Refusal, textOf } from '../../api'
+import { listed, textOf } from '../../reading'
+import { own, Refusal } from '../../refusals'
 import { richText } from '../../services/resumes/resumes'
 
 declare module '../../store' {

@@ -1,7 +1,8 @@
 import type { JobInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import { companyName, salaryText } from '@domain/jobs/positions'
-import { only, Refusal } from '../../api'
+import { only } from '../../reading'
+import { Refusal } from '../../refusals'
 
 const oneOf = (value: unknown, ...known: number[]) => known.includes(Number(value))
 

@@ -1,7 +1,8 @@
 import type { JobCollection } from '@domain/records'
 import type { Area, Call, GuestCall } from '../../api'
 import { industryTree } from '@domain/tables/industries'
-import { paged, textOf } from '../../api'
+import { paged } from '../../listPage'
+import { textOf } from '../../reading'
 
 /** The older filters have scales of their own: each entry names the codes of positions that it takes in. */
 const levels = [[], [1, 2], [3], [4], [5], [6]]

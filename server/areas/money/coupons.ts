@@ -1,5 +1,5 @@
 import type { Area } from '../../api'
-import { paged } from '../../api'
+import { paged } from '../../listPage'
 
 /** The user's coupons. */
 export const couponList: Area = ({ get, post }, { coupons }) => {

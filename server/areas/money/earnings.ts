@@ -2,7 +2,7 @@ import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { accountFields, withdrawalStates } from '@domain/money/earnings'
-import { textOf } from '../../api'
+import { textOf } from '../../reading'
 
 /** What a tutor or a promoter has earned, and the way of it to their bank. */
 export const earned: Area = ({ get, post }, { desk, earnings, messages, now, store }) => {

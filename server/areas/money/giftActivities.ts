@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Area, Call, GuestCall } from '../../api'
 import { maskedPhone } from '@domain/people/maskedPhone'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { friendDays } from '../../services/money/giftActivities'
 import { fingerprint } from '../../services/people/passwords'
 

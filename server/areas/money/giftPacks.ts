@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { randomInt } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
 import { priceRanges } from '@domain/money/gifts'
-import { own, Refusal } from '../../api'
+import { own, Refusal } from '../../refusals'
 import { painter } from '../../services/painter'
 
 declare module '../../store' {

@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
-import { own, Refusal } from '../../api'
+import { own, Refusal } from '../../refusals'
 
 /** Gifts that are sent by post: their owner says where to, and the staff when they have gone. */
 export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {

@@ -1,6 +1,6 @@
 import type { Area, Call } from '../../api'
 import { orderTabs } from '@domain/money/orders'
-import { own } from '../../api'
+import { own } from '../../refusals'
 
 /** What the user has bought or still wants to pay. */
 export const orderList: Area = ({ get, post }, { orders }) => {

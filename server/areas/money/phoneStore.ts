@@ -1,7 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { randomBytes } from 'node:crypto'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {

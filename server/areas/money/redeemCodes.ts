@@ -2,7 +2,8 @@ import type { Grants, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomInt } from 'node:crypto'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
-import { Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { Refusal } from '../../refusals'
 import { couponOffers } from '../../services/money/coupons'
 
 interface RedeemCode extends Stored {

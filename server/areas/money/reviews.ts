@@ -1,7 +1,8 @@
 import type { ReviewInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import { tasks as allTasks } from '@domain/money/tasks'
-import { own, Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { own, Refusal } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {

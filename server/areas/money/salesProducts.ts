@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { randomBytes } from 'node:crypto'
 import { programmes } from '@domain/records'
 import { isMobile } from '@domain/validators'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {

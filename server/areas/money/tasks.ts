@@ -1,5 +1,5 @@
 import type { Area } from '../../api'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 
 export const pointTasks: Area = ({ get, post }, { points, tasks }) => {
   get('app/taskuserfinish/getIntegralDetail', ({ user }) => ({ taskScore: points.balance(user) }))

@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import type { Area, Call } from '../../api'
-import { check, only, Refusal } from '../../api'
+import { only } from '../../reading'
+import { check, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 import { richText } from '../../services/resumes/resumes'
 

@@ -1,7 +1,8 @@
 import type { MywelfareAddress } from '@domain/records'
 import type { Area } from '../../api'
 import { isMobile } from '@domain/validators'
-import { own, Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { own, Refusal } from '../../refusals'
 
 function checked({ name, tel, address, addressDetail }: Record<string, any>) {
   const fields = Object.fromEntries(Object.entries({ name, tel, address, addressDetail }).map(([field, value]) => [field, textOf(value, 200)]))

@@ -1,6 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
-import { Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { Refusal } from '../../refusals'
 
 /** What is the owner's alone goes with the account. */
 const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'interviewFollow', 'interviewUnlock', 'making', 'right', 'personalityTest', 'interviewMockInfo'] as const

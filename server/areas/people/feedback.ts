@@ -2,7 +2,8 @@ import type { FeedbackInfo } from '@domain/records'
 import type { Area } from '../../api'
 import { feedbackTypes } from '@domain/records'
 import { isEmail } from '@domain/validators'
-import { listed, Refusal, textOf } from '../../api'
+import { listed, textOf } from '../../reading'
+import { Refusal } from '../../refusals'
 
 const isPhone = (text: string) => /^1(?:[34789]\d|5[0-35-9]|66)\d{8}$/.test(text)
 

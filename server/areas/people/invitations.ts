@@ -1,6 +1,6 @@
 import type { Friend, User } from '@domain/records'
 import type { Area } from '../../api'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { painter } from '../../services/painter'
 import { shownUser } from '../../services/people/users'
 import { tutorPoster } from '../../services/posters'

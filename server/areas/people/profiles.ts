@@ -1,7 +1,8 @@
 import type { Contacts, UserHomepage } from '@domain/records'
 import type { Area } from '../../api'
 import { profileEducations, profileFault } from '@domain/people/communityProfile'
-import { check, Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { check, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 
 const texts = ['name', 'introduction', 'nowCityName', 'nowCompany', 'nowJob', 'schoolName'] as const

@@ -1,5 +1,5 @@
 import type { Area, Call } from '../../api'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { mailbox, mobile } from '../../services/people/codes'
 import { matches, newPassword } from '../../services/people/passwords'
 

@@ -1,6 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
-import { Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
 import { fingerprint, matches, newPassword } from '../../services/people/passwords'
 

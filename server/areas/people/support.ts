@@ -1,7 +1,8 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { isEmail, isMobile } from '@domain/validators'
-import { Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { Refusal } from '../../refusals'
 
 interface SupportMessage extends Stored { content: string, contact: string, answered: 0 | 1 }
 

@@ -1,6 +1,6 @@
 import type { WechatUser } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
 import { newPassword } from '../../services/people/passwords'
 import { shownUser } from '../../services/people/users'

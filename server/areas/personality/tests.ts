@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { isTestKind, tests as kinds, versionOf } from '@domain/personality/tests'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 import { SchoolTests } from '../../services/personality/homework'
 

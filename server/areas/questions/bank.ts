@@ -2,7 +2,9 @@ import type { InterviewInfoCollect } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { answerReward, replyFault } from '@domain/questions/bank'
 import { plainText } from '@domain/richText'
-import { check, own, paged, Refusal, textOf } from '../../api'
+import { paged } from '../../listPage'
+import { textOf } from '../../reading'
+import { check, own, Refusal } from '../../refusals'
 
 /** The question bank: lists, search, exam sets, and each question with its answers. */
 export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, messages, profiles }) => {

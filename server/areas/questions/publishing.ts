@@ -1,7 +1,9 @@
 import type { Interview, User } from '@domain/records'
 import type { Area } from '../../api'
 import { longestQuestion, mostTopics } from '@domain/questions/bank'
-import { own, paged, Refusal, textOf } from '../../api'
+import { paged } from '../../listPage'
+import { textOf } from '../../reading'
+import { own, Refusal } from '../../refusals'
 import { newInterview, placeOf } from '../../services/questions/ownQuestions'
 
 /** Questions that users add to the bank. The staff read each before it opens. */

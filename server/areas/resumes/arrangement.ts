@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { findBeginning, settingsOf } from '@domain/resumes/mall'
 import { findSample, samples } from '@domain/resumes/samples'
 import { sections } from '@domain/resumes/sections'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 
 /** Later than any month that can be written. */
 const now = '9999'

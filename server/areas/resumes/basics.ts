@@ -1,7 +1,8 @@
 import type { CvBasic, Photo, User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { emptyBasic } from '@domain/resumes/newResume'
-import { own, Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { own, Refusal } from '../../refusals'
 
 const fields = Object.keys(emptyBasic) as (keyof typeof emptyBasic)[]
 

@@ -4,7 +4,7 @@ import { formatDate } from '@domain/dates'
 import { refusals } from '@domain/money/memberships'
 import { fileName, titleOf } from '@domain/resumes/fileName'
 import { isEmail } from '@domain/validators'
-import { check, Refusal } from '../../api'
+import { check, Refusal } from '../../refusals'
 
 /** A file that a user took along, by its day. */
 interface Download extends Stored { userId: number, day: string }

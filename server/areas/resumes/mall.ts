@@ -4,7 +4,7 @@ import { inBothLanguages, settingsOf } from '@domain/resumes/mall'
 import { asResume, samples } from '@domain/resumes/samples'
 import { industryTree } from '@domain/tables/industries'
 import { jobCategories } from '@domain/tables/jobs'
-import { paged } from '../../api'
+import { paged } from '../../listPage'
 
 // Only what has templates can be chosen.
 const industryList = industryTree

@@ -1,7 +1,8 @@
 import type { ModuleRow, ResumeRecord } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { titleLimit } from '@domain/resumes/sections'
-import { idsIn, Refusal, textOf } from '../../api'
+import { idsIn, textOf } from '../../reading'
+import { Refusal } from '../../refusals'
 
 /** Which sections a resume has, in which order and under which titles. */
 export const resumeModules: Area = ({ get, post }, { resumes }) => {

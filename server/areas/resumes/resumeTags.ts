@@ -1,6 +1,7 @@
 import type { TagBusiness } from '@domain/records'
 import type { Area } from '../../api'
-import { own, Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { own, Refusal } from '../../refusals'
 
 /** A label that its owner put on a resume. */
 const limit = 5

@@ -5,7 +5,8 @@ import { touched } from '@domain/resumes/borrowed'
 import { quotedIn } from '@domain/resumes/cases'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
-import { idsIn, Refusal } from '../../api'
+import { idsIn } from '../../reading'
+import { Refusal } from '../../refusals'
 import { written } from '../../services/resumes/resumes'
 
 type Item = SectionItem & { section: SectionKey }

@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { refusals } from '@domain/money/memberships'
 import { newResume } from '@domain/resumes/newResume'
-import { check, Refusal } from '../../api'
+import { check, Refusal } from '../../refusals'
 import { madeOf } from '../../services/resumes/owner'
 
 /** Resumes as whoever has their link sees them, and as a beginning for others where their owner allows it. */

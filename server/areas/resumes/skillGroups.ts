@@ -1,6 +1,7 @@
 import type { SkillEntry, User } from '@domain/records'
 import type { Area } from '../../api'
-import { idsIn, listed, Refusal, textOf } from '../../api'
+import { idsIn, listed, textOf } from '../../reading'
+import { Refusal } from '../../refusals'
 import { written } from '../../services/resumes/resumes'
 
 const textsOf = ({ name, describe }: Record<string, unknown>) => ({ name: textOf(name), describe: textOf(describe) })

@@ -4,7 +4,9 @@ import { randomBytes } from 'node:crypto'
 import { regions } from '@domain/tables/regions'
 import { grouped } from '@domain/tables/rows'
 import { schools } from '@domain/tables/schools'
-import { paged, Refusal, textOf } from '../../api'
+import { paged } from '../../listPage'
+import { textOf } from '../../reading'
+import { Refusal } from '../../refusals'
 import { pictures } from '../../services/files'
 
 const universities = schools.filter(({ level }) => level !== '专科')

@@ -6,7 +6,7 @@ import type { Reactions } from './reactions'
 import { postFault } from '@domain/community/writing'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
-import { check, own, Refusal } from '../../api'
+import { check, own, Refusal } from '../../refusals'
 import { nowText } from './posts'
 
 declare module '../../store' {

@@ -7,7 +7,7 @@ import type { Posts } from './posts'
 import type { Reactions } from './reactions'
 import { answerFault, wordsIn } from '@domain/community/writing'
 import { escapeHtml } from '@domain/richText'
-import { check, own, Refusal } from '../../api'
+import { check, own, Refusal } from '../../refusals'
 import { nowText, stranger } from './posts'
 
 declare module '../../store' {

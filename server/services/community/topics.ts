@@ -1,7 +1,7 @@
 import type { Subject } from '@domain/records'
 import type { Records, Store } from '../../store'
 import { firstTopics, longestTopic } from '@domain/community/writing'
-import { textOf } from '../../api'
+import { textOf } from '../../reading'
 import { Holding } from '../../store'
 
 declare module '../../store' {

@@ -10,7 +10,8 @@ import type { Jobs } from './jobs'
 import { formatLongDate } from '@domain/dates'
 import { cancelReasons } from '@domain/jobs/applications'
 import { companyName } from '@domain/jobs/positions'
-import { check, own, Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { check, own, Refusal } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {

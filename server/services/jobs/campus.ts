@@ -5,7 +5,7 @@ import type { Jobs } from './jobs'
 import { addDays, formatDate } from '@domain/dates'
 import { deadlineType, freeCampusApplications, periodOf } from '@domain/jobs/campus'
 import { campusIndustryOf } from '@domain/jobs/campusIndustry'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 
 interface CampusDelivery extends Stored { userId: number, campusId: number, day: string }
 

@@ -6,7 +6,8 @@ import type { Printer } from '../resumes/printer'
 import type { Resumes } from '../resumes/resumes'
 import { nameParts } from '@domain/jobs/applications'
 import { fileName, titleOf } from '@domain/resumes/fileName'
-import { listed, own, Refusal, textOf } from '../../api'
+import { listed, textOf } from '../../reading'
+import { own, Refusal } from '../../refusals'
 
 /** An uploaded file that its owner keeps for applications. */
 interface Kept extends Stored { userId: number, name: string, suffix: string, size: number, url: string }

@@ -6,7 +6,8 @@ import { refusals } from '@domain/money/memberships'
 import { escapeHtml } from '@domain/richText'
 import { majors } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
-import { check, own, Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { check, own, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
 
 declare module '../../store' {

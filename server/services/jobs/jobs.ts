@@ -5,7 +5,7 @@ import type { Mark } from '../community/marks'
 import type { Users } from '../people/users'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { fits, matchOf, takesBeginners, wishesOf } from '@domain/jobs/positionSearch'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 
 /** A position's views until today: what is popular is settled once a day, so that the list stands still while one scrolls. */

@@ -2,7 +2,7 @@ import type { Income, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '@do
 import type { Records, Store } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { frozenDays, missingInAccount, withdrawalLimit } from '@domain/money/earnings'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {

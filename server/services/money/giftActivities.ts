@@ -3,7 +3,7 @@ import type { Records, Store } from '../../store'
 import type { Users } from '../people/users'
 import type { Coupons } from './coupons'
 import type { Memberships } from './memberships'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 
 interface Receipt extends Stored {
   activityId: number

@@ -1,7 +1,7 @@
 import type { Movement } from '@domain/records'
 import type { Kinds, Records, Store } from '../../store'
 import { addMonths, formatLongDate } from '@domain/dates'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 
 /** The kinds that hold movements. */
 type Currency = { [Kind in keyof Kinds]: Kinds[Kind] extends Movement ? Kind : never }[keyof Kinds]

@@ -4,7 +4,7 @@ import type { Users } from '../people/users'
 import { randomInt } from 'node:crypto'
 import { addDays, addMonths } from '@domain/dates'
 import { prolonged } from '@domain/money/memberships'
-import { check } from '../../api'
+import { check } from '../../refusals'
 
 interface Member { id: number }
 

@@ -7,7 +7,7 @@ import type { Ledger } from './ledger'
 import { formatLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { points, price } from '@domain/money/orders'
-import { own, Refusal } from '../../api'
+import { own, Refusal } from '../../refusals'
 
 /** One kind of things that are sold. */
 export interface Sale {

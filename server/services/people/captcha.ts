@@ -1,6 +1,6 @@
 import type { Tally } from '../tally'
 import { randomBytes, randomInt } from 'node:crypto'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { puzzles } from '../../limits'
 import { painter } from '../painter'
 import { puzzle } from './puzzlePicture'

@@ -9,7 +9,7 @@ import { randomInt } from 'node:crypto'
 import { parseLongDate } from '@domain/dates'
 import { codePurposes } from '@domain/people/codeRequests'
 import { isEmail, isMobile } from '@domain/validators'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { codes } from '../../limits'
 
 interface Code extends Stored { to: string, purpose: CodePurpose, code: string, caller: string }

@@ -2,7 +2,7 @@ import type { BinaryLike, ScryptOptions } from 'node:crypto'
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import { password, passwordRule } from '@domain/validators'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { hashing } from '../../limits'
 import { Line } from '../line'
 

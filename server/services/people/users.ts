@@ -3,7 +3,7 @@ import type { Records, Store } from '../../store'
 import type { Coupons } from '../money/coupons'
 import type { Ledger } from '../money/ledger'
 import { randomBytes } from 'node:crypto'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { callerName } from '../../caller'
 
 const newUser: Omit<User, keyof Stored | 'userDesId'> = {

@@ -2,7 +2,7 @@ import type { Stored, WechatUser } from '@domain/records'
 import type { Records, Store } from '../../store'
 import type { Users } from './users'
 import { randomBytes } from 'node:crypto'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 
 /** A WeChat user as the provider names them. */
 interface Binding extends Stored, WechatUser { userId: number }

@@ -1,6 +1,7 @@
 import type { PartnerSchool, SchoolHomework, SchoolStudent, User } from '@domain/records'
 import type { Records, Store } from '../../store'
-import { Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { Refusal } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {

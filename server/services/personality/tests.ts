@@ -7,7 +7,8 @@ import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
 import { isTestKind, tests, versionOf, workYears } from '@domain/personality/tests'
 import { jobCategories, jobs } from '@domain/tables/jobs'
-import { own, Refusal, textOf } from '../../api'
+import { textOf } from '../../reading'
+import { own, Refusal } from '../../refusals'
 import { analysed, interestOf, mbtiTypeOf } from './report'
 
 declare module '../../store' {

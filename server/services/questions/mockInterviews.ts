@@ -4,7 +4,7 @@ import type { Ledger } from '../money/ledger'
 import type { Profiles } from '../people/profiles'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { helpReward, mockReport } from '@domain/questions/mockInterview'
-import { own } from '../../api'
+import { own } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {

@@ -12,7 +12,7 @@ import { universityTemplates } from '@domain/resumes/paper/university'
 import { samples } from '@domain/resumes/samples'
 import { templatePicture } from '@domain/resumes/templatePicture'
 import { schools } from '@domain/tables/schools'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 
 type Caller = { id: number } | undefined

@@ -1,4 +1,4 @@
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 import { callerName } from '../../caller'
 import { reading } from '../../limits'
 import { Apart } from '../apart'

@@ -1,5 +1,5 @@
 import type { Browser } from 'playwright-core'
-import { Refusal } from '../../api'
+import { Refusal } from '../../refusals'
 
 /** Answers for the built app. */
 export type Ask = (request: Request) => Response | Promise<Response>

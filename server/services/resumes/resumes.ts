@@ -9,7 +9,8 @@ import { emptyBasic, newResume, skillGroups } from '@domain/resumes/newResume'
 import { missingParts } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { cleanHtml } from '@domain/richText'
-import { check, own, plain, Refusal } from '../../api'
+import { plain } from '../../reading'
+import { check, own, Refusal } from '../../refusals'
 
 /** What the owner can change of a resume itself. Scores, ownership and the online mark are the server's. */
 export const writable = (Object.keys(newResume) as (keyof typeof newResume)[])

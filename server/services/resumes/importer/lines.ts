@@ -1,7 +1,7 @@
 import type { Line } from './line'
 import type { Node, Tagged } from './tagged'
 import { escapeHtml } from '@domain/richText'
-import { Refusal } from '../../../api'
+import { Refusal } from '../../../refusals'
 import { topicOf } from './headings'
 import { line, nested } from './line'
 import { isMarkdown, ofMarkdown } from './markdown'

@@ -1,5 +1,5 @@
 import JSZip from 'jszip'
-import { Refusal } from '../../../api'
+import { Refusal } from '../../../refusals'
 import { reading } from '../../../limits'
 
 const tooLong = () => new Refusal('这个文件的内容太多，请只保留简历后再试')
