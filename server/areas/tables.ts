@@ -6,6 +6,7 @@ import { jobCategories, jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
 import { regions } from '@domain/tables/regions'
 import { schools } from '@domain/tables/schools'
+import { searchJobs } from '../services/professions/professions'
 
 /** Rows whose name holds the text, capitals or not: first those that begin with it, and each name once. */
 function search<Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown, limit = 50) {
@@ -77,9 +78,9 @@ export const tables: Area = ({ guest: { get } }) => {
   get('common/newjobthree/getJobListByCategoryId/:id', ({ params: { id } }) => ({ list: jobsOfGroup(id) }))
   get('common/newjobthree/getJobListByHot', () => ({ list: jobs.filter(({ hot }) => hot) }))
   get('common/newjobthree/queryNewJobOneListByKeyword', ({ query: { keyword } }) => ({
-    list: search(jobs, 'nameThree', keyword).map(({ id, nameThree, nameOne, nameTwo }) => ({ id, nameThree, nameOne, nameTwo })),
+    list: searchJobs(String(keyword ?? '')).map(({ id, nameThree, nameOne, nameTwo }) => ({ id, nameThree, nameOne, nameTwo })),
   }))
   for (const path of ['common/jobthree/getJobThreeChByKeyword', 'common/newjobthree/getJobThreeChByKeyword'] as const)
-    get(path, ({ query: { keyword } }) => ({ list: suggestions(jobs, 'nameThree', keyword) }))
+    get(path, ({ query: { keyword } }) => ({ list: searchJobs(String(keyword ?? '')).map(({ id, nameThree }) => ({ id, value: nameThree })) }))
   get('common/jobthree/getJobThreeEnByKeyword', ({ query: { keyword } }) => ({ list: suggestions(jobs, 'nameThreeEn', keyword) }))
 }

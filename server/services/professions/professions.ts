@@ -29,8 +29,10 @@ export const internshipFor = (profession: Job) => [...internships()].find(([{ na
 
 // Which job a text means
 
+/** Longer texts tell of more than a job. */
+const longest = 60
 /** Capitals, full-width forms and a last 的 don't tell one text from another. */
-const plain = (text: string) => text.normalize('NFKC').toLowerCase().trim().replace(/(.)的$/, '$1')
+const plain = (text: string) => text.slice(0, longest).normalize('NFKC').toLowerCase().trim().replace(/(.)的$/, '$1')
 /** Nor do blanks. */
 const keyOf = (text: string) => plain(text).replace(/\s/g, '')
 
