@@ -1,11 +1,12 @@
-import type { ArticleInfo } from '@domain/records'
 import type { Step } from '.'
+import { wordsIn } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
+import { blankArticle } from '../services/community/articles'
 import { people, articles as texts } from './texts/articles'
 import { html } from './texts/html'
 
 /** What there is to read before the community writes. Nobody has liked or read it yet. */
-export default (({ now, users, profiles, articles }) => {
+export const fill: Step = ({ now, users, profiles, articles }) => {
   const authors = people.map(([name, introduction], index) => {
     const headImg = `sample/person${index + 1}.svg`
     const { id } = users.create({ nickName: name, headImg })
@@ -13,19 +14,21 @@ export default (({ now, users, profiles, articles }) => {
     return id
   })
 
-  texts.forEach(({ title, summary, by, cover, hours, text }) => {
+  texts.forEach(({ title, topics, summary, by, cover, hours, text }) => {
     const written = formatLongDate(new Date(now().getTime() - hours * 3_600_000))
-    articles.records.insert({
+    const content = html(text)
+    articles.show(articles.records.insert({
+      ...blankArticle,
       userId: authors[by],
       title,
+      topics,
       summary,
-      content: html(text),
+      content,
+      wordsNum: wordsIn(content),
       coverPic: cover ? `sample/cover${cover}.svg` : '',
-      from: 1,
       status: 1,
-      views: 0,
       gmtCreate: written,
       gmtModify: written,
-    } as ArticleInfo)
+    }))
   })
-}) satisfies Step
+}

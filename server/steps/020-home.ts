@@ -2,7 +2,7 @@ import type { Step } from '.'
 import { tutors } from './texts/home'
 
 /** What the home tab shows before the tutors have content of their own. */
-export default (({ store, now }) => {
+export const fill: Step = ({ store, now }) => {
   const banners = store.records('banner')
   const carousel = [
     ['campus', '校招日历已更新', '/pages/recruitment/campus'],
@@ -26,4 +26,4 @@ export default (({ store, now }) => {
 
   tutors.forEach(([tutorNameEn, job, person]) =>
     store.records('tutorInfo').insert({ tutorNameEn, job, photo: `sample/person${person}.svg`, delFlag: 0, status: 1 }))
-}) satisfies Step
+}

@@ -12,7 +12,7 @@ function pay(text: string) {
 }
 
 /** The house's own examples of what good employers offer. */
-export default (({ jobs }) => {
+export const fill: Step = ({ jobs }) => {
   text.trim().split(/^# /m).slice(1).forEach((company, index) => {
     const [head, ...positions] = company.split(/^\* /m)
     const { facts, mail } = companyIn(head)
@@ -38,4 +38,4 @@ export default (({ jobs }) => {
       })
     }
   })
-}) satisfies Step
+}

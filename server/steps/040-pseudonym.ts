@@ -1,10 +1,10 @@
 import type { Step } from '.'
 
 /** One of the invented members bore the name of a living writer. */
-export default (({ profiles, users }) => {
+export const change: Step = ({ profiles, users }) => {
   const profile = profiles.records.first({ name: '许知远行' })
   if (!profile)
     return
   profiles.records.update(profile.id, { name: '徐知行' })
   users.records.update(profile.userId, { nickName: '徐知行' })
-}) satisfies Step
+}

@@ -2,4 +2,4 @@ import type { Step } from '.'
 import { gifts } from './texts/gifts'
 
 /** The points mall opens with these. */
-export default (({ store }) => gifts.forEach(gift => store.records('giftPack').insert({ ...gift, exchangeNum: 0 }))) satisfies Step
+export const fill: Step = ({ store }) => gifts.forEach(gift => store.records('giftPack').insert({ ...gift, exchangeNum: 0 }))

@@ -1,7 +1,7 @@
 import type { Step } from '.'
 
 /** The gifts that links lead to. The first one comes with every invitation. */
-export default (({ store }) => {
+export const fill: Step = ({ store }) => {
   const activities = store.records('giftActivity')
   activities.insert({ title: '7天简历会员', shareTitle: '送你7天简历会员', shareContent: '翻译、模板、下载都打开，把简历写完再去投。', memberLength: 7, coupons: [] })
   activities.insert({
@@ -15,4 +15,4 @@ export default (({ store }) => {
       { name: '好友礼包·性格测评5元券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 5 },
     ],
   })
-}) satisfies Step
+}

@@ -29,11 +29,22 @@ const words = (html: string) => html.replace(/<[^>]+>/g, ' ').trim()
 /** The bare text, without the marks of headings and lists. */
 const bare = (text: string) => text.replace(/^(?:- |## )/gm, '')
 
+/** Articles and comments that were there before there were posts. */
+export const change: Step = ({ articles, posts, reactions }) => {
+  for (const comment of reactions.comments.find())
+    reactions.comments.note(comment, { about: `${comment.kind}-${comment.linkId}` })
+  for (const { id, ...article } of articles.records.find()) {
+    const topics = topicsBefore.filter(([word]) => article.title.includes(word)).map(([, topic]) => topic)
+    articles.records.update(id, { ...blankArticle, ...article, topics, wordsNum: wordsIn(article.content) })
+    posts.put('article', { ...article, topics, id, html: article.content, published: article.gmtModify })
+  }
+}
+
 /**
  * Questions with answers and comments, interview experiences and articles, and the members who wrote them. Each test
  * begins with them, so they are inserted as they shall stand, and nothing is asked meanwhile.
  */
-export default (({ now, users, profiles, articles, posts, questions, reactions, topics }) => {
+export const fill: Step = ({ now, users, profiles, articles, posts, questions, reactions, topics }) => {
   const ago = (hours: number) => formatLongDate(new Date(now().getTime() - hours * hour))
 
   // Members
@@ -61,15 +72,7 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
   }
   const idOf = (name: string) => members.get(name)!.userId
 
-  // Articles and comments, those that were there before in the same form
-  for (const comment of reactions.comments.find())
-    reactions.comments.note(comment, { about: `${comment.kind}-${comment.linkId}` })
-  for (const { id, ...article } of articles.records.find()) {
-    const topics = topicsBefore.filter(([word]) => article.title.includes(word)).map(([, topic]) => topic)
-    articles.records.update(id, { ...blankArticle, ...article, topics, wordsNum: wordsIn(article.content) })
-    posts.put('article', { ...article, topics, id, html: article.content, published: article.gmtModify })
-  }
-
+  // Articles
   const works: Omit<ArticleInfo, 'id'>[] = []
   function publish(fields: Partial<ArticleInfo>, text: string, author: string, hours: number) {
     const written = ago(hours)
@@ -190,4 +193,4 @@ export default (({ now, users, profiles, articles, posts, questions, reactions, 
     })),
   ])
   topics.use([...works, ...asked].flatMap(({ topics }) => topics))
-}) satisfies Step
+}

@@ -8,8 +8,13 @@ import offers from './texts/offers.md?raw'
 
 const typeOf = (name: string) => companyTypes.find(type => type.name === name)?.type ?? 0
 
+/** Sample offers of before were a name and a company, and new ones take their place. */
+export const change: Step = ({ store }) => {
+  store.records('offerInfo').remove({})
+}
+
 /** The house's own examples of campus recruitments, by companies old and new, and of offers. */
-export default (({ now, store, jobs, campus: recruitments }) => {
+export const fill: Step = ({ now, store, jobs, campus: recruitments }) => {
   const dayFrom = (days: string) => days === '-' ? '' : formatDate(addDays(now(), Number(days)))
   const known = new Map(jobs.companies.find().map(company => [company.companyNickName, company.id]))
 
@@ -54,9 +59,8 @@ export default (({ now, store, jobs, campus: recruitments }) => {
   above.forEach(([name, title, jumpUrl]) => store.records('banner').insert({ location: 401, ruleId: 0, imgUrl: `banner/${name}.svg`, jumpUrlType: 1, jumpUrl, title }))
 
   const won = store.records('offerInfo')
-  won.remove({})
   offers.trim().split('\n').forEach((line) => {
     const [name, school, offerCompany, jobName, city, salary] = fields(line.slice(2))
     won.insert({ studentName: `${name}同学`, graduationSchool: school, offerCompany, jobName, city, salary, ifSample: 1 })
   })
-}) satisfies Step
+}

@@ -2,7 +2,7 @@ import type { Feedback, StoredDelivery } from '@domain/records'
 import type { Step } from '.'
 
 /** Applications of before had a reason in words alone. */
-export default (({ applications: { records } }) => {
+export const change: Step = ({ applications: { records } }) => {
   records.find().forEach((delivery) => {
     const { reason, ...kept } = delivery as StoredDelivery & { reason?: string }
     if (reason === undefined)
@@ -10,4 +10,4 @@ export default (({ applications: { records } }) => {
     const feedback: Feedback | null = kept.deliveryStatus === 2 ? { feedbackType: 0, reason, gmtCreate: kept.gmtModify } : null
     records.note(delivery, { gmtView: kept.deliveryStatus ? kept.gmtModify : '', messageId: 0, feedbackInfoEntity: feedback })
   })
-}) satisfies Step
+}

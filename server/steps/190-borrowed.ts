@@ -19,7 +19,7 @@ function marksOf(section: SectionKey, item: SectionItem, sample: Facts[]) {
 }
 
 /** Resumes that began with a sample learn which of their texts are still that sample's. */
-export default (({ resumes }) => {
+export const change: Step = ({ resumes }) => {
   for (const { id, tmplId } of resumes.records.find({ delFlag: 1 })) {
     const info = findBeginning(tmplId)?.sample.info
     if (!info)
@@ -39,4 +39,4 @@ export default (({ resumes }) => {
         resumes.items.note(item, marks)
     }
   }
-}) satisfies Step
+}

@@ -3,7 +3,7 @@ import type { Step } from '.'
 import text from './texts/partnerSchools.md?raw'
 
 /** Sample partner schools with their students, and a test of each kind that they set as homework. */
-export default (({ store }) => {
+export const fill: Step = ({ store }) => {
   for (const school of text.trim().split(/^# /m).slice(1)) {
     const [head, ...lines] = school.trim().split('\n')
     const [schoolName, schoolAbbr] = head.split(' | ')
@@ -19,4 +19,4 @@ export default (({ store }) => {
     for (const linkId of [1, 2] as const)
       store.records('personalityHomework').insert({ schoolId, linkId, classNames: [] })
   }
-}) satisfies Step
+}

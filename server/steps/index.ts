@@ -8,23 +8,38 @@ declare module '../store' {
   }
 }
 
-/**
- * Changes what is stored: puts sample records in, or brings old records into a new form (a migration). Each numbered
- * file of this folder exports one as `default`. It runs once in the life of a database, in the order of the numbers.
- */
 export type Step = (services: Services) => void
 
-export function takeSteps(services: Services) {
-  const taken = services.store.records('seeded')
-  const steps = import.meta.glob<Step>('./*-*.ts', { eager: true, import: 'default' })
-  for (const [file, take] of Object.entries(steps)) {
-    // Known by its name without the number.
-    const name = file.replace(/\d+-/, '')
-    services.store.transaction(() => {
-      if (taken.count({ name }))
-        return
-      take(services)
-      taken.insert({ name })
-    })
+/**
+ * Each numbered file of this folder is known by its name without the number, and taken once in the life of a database.
+ * It exports `fill`, `change` or both:
+ * - `fill` puts sample records in, in the form of today. Whoever changes that form changes it there, too.
+ * - `change` brings old records into a new form (a migration). A new database has none, and never takes it.
+ */
+export interface StepFile { fill?: Step, change?: Step }
+
+const found = import.meta.glob<StepFile>('./*-*.ts', { eager: true })
+
+export function takeSteps(services: Services, files: Record<string, StepFile> = found) {
+  const { store } = services
+  const taken = store.records('seeded')
+  const steps = Object.entries(files).map(([file, { fill, change }]) => ({ file, name: file.replace(/\d+-/, ''), fill, change }))
+  for (const { file, name, fill, change } of steps) {
+    const twin = steps.find(other => other.name === name && other.file !== file)
+    if (twin)
+      throw new Error(`${file} and ${twin.file} have the same name, and only one would be taken: rename the newer one`)
+    if (!fill && !change)
+      throw new Error(`${file} exports neither "fill" nor "change"`)
   }
+
+  // All or nothing: a new database that was filled by half would pass for an old one.
+  store.transaction(() => {
+    const isNew = !taken.count()
+    const coming = steps.filter(({ name }) => !taken.count({ name }))
+    // Samples come in the form of today, so the old records change before them.
+    if (!isNew)
+      coming.forEach(({ change }) => change?.(services))
+    coming.forEach(({ fill }) => fill?.(services))
+    taken.insertAll(coming.map(({ name }) => ({ name })))
+  })
 }

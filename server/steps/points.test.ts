@@ -1,7 +1,7 @@
 import type { FinishedTask } from '@domain/records'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
-import takePoints from './100-points'
+import { change as takePoints } from './100-points'
 
 it('points that were earned before each had a row of its own are still there', () => {
   const { services } = createServer()

@@ -14,6 +14,7 @@ export const people: [string, string][] = [
 
 interface Text {
   title: string
+  topics: string[]
   summary: string
   /** Which of the people above. */
   by: number
@@ -27,6 +28,7 @@ interface Text {
 export const articles: Text[] = [
   {
     title: '投了六十份简历没有回音，我只改了这三处',
+    topics: ['简历技巧'],
     summary: '把职责改成结果，把三个方向收成一个，把自我评价删到两行。',
     by: 0,
     cover: 1,
@@ -49,6 +51,7 @@ export const articles: Text[] = [
   },
   {
     title: '没有实习，校园经历怎么写才不空？',
+    topics: ['实习'],
     summary: '写你负责的那一段、遇到的麻烦和最后的变化，三步就能写实。',
     by: 9,
     hours: 9,
@@ -74,6 +77,7 @@ export const articles: Text[] = [
   },
   {
     title: '后端开发一面二面三面，题目和我的回答思路',
+    topics: ['面试技巧'],
     summary: '一面问细节，二面问取舍，三面问人。附上我被问到的题和准备办法。',
     by: 1,
     cover: 8,
@@ -98,6 +102,7 @@ export const articles: Text[] = [
   },
   {
     title: '群面总是插不上话，怎么办',
+    topics: ['面试技巧'],
     summary: '不用抢话也能被看见：记时间、做归类、推进下一步。',
     by: 4,
     cover: 2,
@@ -121,6 +126,7 @@ export const articles: Text[] = [
   },
   {
     title: '数据分析岗的作品集，放什么最有用',
+    topics: [],
     summary: '三个项目、五段结构、结论放第一页，再加一个真正落地的小分析。',
     by: 5,
     cover: 3,
@@ -148,6 +154,7 @@ export const articles: Text[] = [
   },
   {
     title: '英语专业能做运营吗？三段实习后的回答',
+    topics: ['实习'],
     summary: '能。从写标题到管预算，每段实习只要比上一段多负责一点。',
     by: 6,
     hours: 44,
@@ -170,6 +177,7 @@ export const articles: Text[] = [
   },
   {
     title: '供应链管培生终面复盘：我差点输在第一句话',
+    topics: ['面试技巧'],
     summary: '缺货案例先拆原因，再给方案。附上我后来整理的提问清单。',
     by: 7,
     cover: 4,
@@ -195,6 +203,7 @@ export const articles: Text[] = [
   },
   {
     title: '会计专业求职时间表，按月份整理好了',
+    topics: [],
     summary: '从大三暑假到毕业，什么时候投递、什么时候备考，一张表说清楚。',
     by: 8,
     cover: 7,
@@ -222,6 +231,7 @@ export const articles: Text[] = [
   },
   {
     title: '第一次电话面试，提前准备这五分钟',
+    topics: ['面试技巧'],
     summary: '一张纸、一个安静的地方、三个想强调的点，还有可以直接用的几句话。',
     by: 2,
     hours: 78,
@@ -247,6 +257,7 @@ export const articles: Text[] = [
   },
   {
     title: '机械专业转新能源，我走过的弯路',
+    topics: [],
     summary: '别只盯头部公司，先补一门电池基础，再用热管理这样的交叉岗位进门。',
     by: 3,
     cover: 6,
@@ -271,6 +282,7 @@ export const articles: Text[] = [
   },
   {
     title: '从小城市到一线，我的第一份工作是这样选的',
+    topics: [],
     summary: '把两个选择放进一张表，再算清第一年的账，最后问自己怕什么。',
     by: 4,
     hours: 130,
@@ -293,6 +305,7 @@ export const articles: Text[] = [
   },
   {
     title: '求职期间的焦虑，我是这样度过的',
+    topics: [],
     summary: '每天只看两次邮箱，把能控制的事写下来，每周完整地休息一天。',
     by: 2,
     hours: 215,

@@ -1,0 +1,47 @@
+import type { StepFile } from '.'
+import { createServices } from '@server/services'
+import { expect, it } from 'vitest'
+import { takeSteps } from '.'
+
+/** A field that used to be called `nickName`, and what came after it. */
+const renamed: Record<string, StepFile> = {
+  './010-schools.ts': { fill: ({ store }) => store.records('partnerSchool').insert({ schoolName: '江湾大学', schoolAbbr: '江大' }) },
+  './020-abbreviations.ts': {
+    change: ({ store }) => store.records('partnerSchool').find().forEach((school) => {
+      store.records('partnerSchool').update(school.id, { schoolAbbr: (school as { nickName?: string }).nickName })
+    }),
+  },
+  './030-moreSchools.ts': { fill: ({ store }) => store.records('partnerSchool').insert({ schoolName: '远山学院', schoolAbbr: '远院' }) },
+}
+
+function schoolsAfter(begin: (services: ReturnType<typeof createServices>) => void) {
+  const services = createServices()
+  begin(services)
+  takeSteps(services, renamed)
+  takeSteps(services, renamed)
+  return services.store.records('partnerSchool').find().map(({ schoolName, schoolAbbr }) => `${schoolName} ${schoolAbbr}`)
+}
+
+it('a renamed field is kept, in new databases and in those of before', () => {
+  expect(schoolsAfter(() => {})).toEqual(['江湾大学 江大', '远山学院 远院'])
+  expect(schoolsAfter(({ store }) => {
+    store.records('partnerSchool').insert({ schoolName: '老城大学', nickName: '老城' } as any)
+    store.records('seeded').insert({ name: './schools.ts' })
+  })).toEqual(['老城大学 老城', '远山学院 远院'])
+})
+
+it('a step that would never be taken stops the start', () => {
+  const take = (files: Record<string, StepFile>) => () => takeSteps(createServices(), files)
+  const fill = () => {}
+  expect(take({ './010-tutors.ts': { fill }, './230-tutors.ts': { fill } })).toThrow('010-tutors.ts and ./230-tutors.ts have the same name')
+  expect(take({ './010-tutors.ts': { default: fill } as StepFile })).toThrow('neither')
+})
+
+it('a new database that was filled by half begins anew', () => {
+  const services = createServices()
+  const broken = { ...renamed, './040-broken.ts': { fill: () => {
+    throw new Error('no space')
+  } } }
+  expect(() => takeSteps(services, broken)).toThrow('no space')
+  expect(services.store.records('partnerSchool').count()).toBe(0)
+})
