@@ -27,8 +27,7 @@ export const fill: Step = ({ now, users, profiles, articles }) => {
       wordsNum: wordsIn(content),
       coverPic: cover ? `sample/cover${cover}.svg` : '',
       status: 1,
-      gmtCreate: written,
-      gmtModify: written,
+      ...{ gmtCreate: written, gmtModify: written },
     }))
   })
 }

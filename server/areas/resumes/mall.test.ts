@@ -1,7 +1,7 @@
 import { ownResume } from '@domain/resumes/borrowed'
 import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
-import markBorrowed from '@server/steps/190-borrowed'
+import { change as markBorrowed } from '@server/steps/190-borrowed'
 import { beforeEach, expect, it } from 'vitest'
 
 const { fetch, services } = createServer()
