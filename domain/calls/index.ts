@@ -40,9 +40,8 @@ const call = <M extends Method>() => <F extends Fields = Record<never, never>>(f
 export const get = call<'get'>()
 export const post = call<'post'>()
 export const put = call<'put'>()
-/** For paths that are asked in two ways. */
-export const getOrPost = call<'get' | 'post'>()
-export const postOrPut = call<'post' | 'put'>()
+/** For paths that are asked in several ways. */
+export const eitherWay = call<Method>()
 
 /** Twins: one call under several paths. */
 export const each = <P extends string, C>(paths: readonly P[], call: C) => Object.fromEntries(paths.map(path => [path, call])) as Record<P, C>
@@ -58,13 +57,14 @@ export type InPath<P, Value = string>
   = & { [N in Names<P> as N extends `${string}?` ? never : N]: Value }
     & { [N in Names<P> as N extends `${infer Name}?` ? Name : never]?: Value }
 
-/** Numbers may travel as texts, as they stand in addresses. */
-type Loose<T> = T extends number ? number extends T ? number | string : T
-  : T extends (infer Entry)[] ? Loose<Entry>[]
-    : T extends object ? { [K in keyof T]: Loose<T[K]> }
-      : T
-/** What a page sends along. */
-export type Sent<P extends Path> = Loose<Taken<P>> & InPath<P, string | number>
+/** Numbers and texts may travel as each other, as they stand in addresses, and switches as booleans. */
+type Loose<T> = [T] extends [0 | 1] ? T | boolean
+  : T extends string | number ? string extends T ? string | number : number extends T ? number | string : T
+    : T extends (infer Entry)[] ? Loose<Entry>[]
+      : T extends object ? { [K in keyof T]: Loose<T[K]> | undefined }
+        : T
+/** What a page sends along: each field that the call takes, also where the page's own address has left it empty. */
+export type Sent<P extends Path> = Loose<Taken<P>> & InPath<P, string | number | undefined>
 
 /** One page of a list, under the names of both reply forms. */
 export interface ListPage<T> {

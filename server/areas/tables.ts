@@ -24,7 +24,7 @@ const suggestions = <Row extends object>(rows: readonly Row[], name: keyof Row, 
 
 const hotSchools = ['清华大学', '北京大学', '浙江大学', '上海交通大学', '复旦大学', '南京大学', '武汉大学', '华中科技大学', '中山大学', '四川大学', '西安交通大学', '哈尔滨工业大学']
 
-const jobsOfGroup = (id: string) => jobCategories.flatMap(category => category.jobTwoList).find(group => group.id === Number(id))?.newJobThreeList ?? []
+const jobsOfGroup = (id: number) => jobCategories.flatMap(category => category.jobTwoList).find(group => group.id === id)?.newJobThreeList ?? []
 
 /** Cities below their provinces. Where a city lies is told by its schools, and by its area code for the places around it. */
 function provinces() {
@@ -72,15 +72,15 @@ export const tables: Area = ({ guest: { get } }) => {
   get('common/newjobone/getJobCategoryAll', () => ({ list: jobCategories }))
   get('common/newjobone/getNewJobOneList', () => ({ list: jobCategories.map(({ id, nameOne }) => ({ id, nameOne })) }))
   get('common/newjobtwo/getNewJobTwoListByOneId', ({ query: { id } }) => ({
-    list: (jobCategories[Number(id) - 1]?.jobTwoList ?? []).map(({ id, nameTwo }) => ({ id, nameTwo })),
+    list: (jobCategories[id - 1]?.jobTwoList ?? []).map(({ id, nameTwo }) => ({ id, nameTwo })),
   }))
   get('common/newjobthree/getJobThreeListByTwoId', ({ query: { id } }) => ({ list: jobsOfGroup(id) }))
-  get('common/newjobthree/getJobListByCategoryId/:id', ({ params: { id } }) => ({ list: jobsOfGroup(id) }))
+  get('common/newjobthree/getJobListByCategoryId/:id', ({ params: { id } }) => ({ list: jobsOfGroup(Number(id)) }))
   get('common/newjobthree/getJobListByHot', () => ({ list: jobs.filter(({ hot }) => hot) }))
   get('common/newjobthree/queryNewJobOneListByKeyword', ({ query: { keyword } }) => ({
-    list: searchJobs(String(keyword ?? '')).map(({ id, nameThree, nameOne, nameTwo }) => ({ id, nameThree, nameOne, nameTwo })),
+    list: searchJobs(keyword).map(({ id, nameThree, nameOne, nameTwo }) => ({ id, nameThree, nameOne, nameTwo })),
   }))
   for (const path of ['common/jobthree/getJobThreeChByKeyword', 'common/newjobthree/getJobThreeChByKeyword'] as const)
-    get(path, ({ query: { keyword } }) => ({ list: searchJobs(String(keyword ?? '')).map(({ id, nameThree }) => ({ id, value: nameThree })) }))
+    get(path, ({ query: { keyword } }) => ({ list: searchJobs(keyword).map(({ id, nameThree }) => ({ id, value: nameThree })) }))
   get('common/jobthree/getJobThreeEnByKeyword', ({ query: { keyword } }) => ({ list: suggestions(jobs, 'nameThreeEn', keyword) }))
 }

@@ -9,6 +9,7 @@ import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { host } from './config'
 import { askToSignIn, isAsking, isLoggedIn } from './login'
+import { sentOnce } from './repeats'
 
 const underway = ref(0)
 /** True while the server is asked. */
@@ -61,10 +62,10 @@ type AnyPath<M extends Method = Method> = Path<M> | keyof Answers
 type GivenBy<P> = P extends Path ? Given<P> : P extends keyof Answers ? Answers[P] : never
 type SentBy<P> = P extends Path ? Sent<P> : object
 /** The fields of a call; those that take nothing, or nothing that must be sent, go without. */
-type Fields<P> = Record<never, never> extends SentBy<P> ? [fields?: SentBy<P>] : [fields: SentBy<P>]
+export type Fields<P> = Record<never, never> extends SentBy<P> ? [fields?: SentBy<P>] : [fields: SentBy<P>]
 
 function client({ withToken }: { withToken: boolean }) {
-  async function send(method: string, path: string, params?: Query, body?: BodyInit, type?: string) {
+  async function send(method: string, path: string, params?: Query, body?: BodyInit, headers?: Record<string, string>) {
     const page = top.value
     const loading = method === 'GET'
     const token = withToken ? storage.get('token') : ''
@@ -74,7 +75,7 @@ function client({ withToken }: { withToken: boolean }) {
     const address = join(host, path) + (query && `?${query}`)
     underway.value++
     try {
-      const reply = await fetch(address, { method, body, headers: { ...token && { token }, ...type && { 'content-type': type } } })
+      const reply = await fetch(address, { method, body, headers: { ...token && { token }, ...headers } })
       if (reply.status !== 200)
         throw new ConnectionFault(`${method} ${path} answered ${reply.status}`, reply.status, reply.status === 404)
       const data = await reply.json()
@@ -110,7 +111,7 @@ function client({ withToken }: { withToken: boolean }) {
     const key = `${method} ${address} ${text}`
     const first = sending.get(key)
     if (!first) {
-      const sent = send(method, address, undefined, text, 'application/json').finally(() => sending.delete(key))
+      const sent = sentOnce(`${method} ${address}`, text, key => send(method, address, undefined, text, { 'content-type': 'application/json', 'idempotency-key': key })).finally(() => sending.delete(key))
       sending.set(key, sent)
       return sent
     }
@@ -134,8 +135,9 @@ function client({ withToken }: { withToken: boolean }) {
       const form = new FormData()
       const { address, rest } = filled(path, fields)
       Object.entries(rest).forEach(([key, value]) => form.append(key, value))
-      form.append(name, file, file instanceof File ? file.name : 'picture.png')
-      return send('POST', address, undefined, form)
+      const fileName = file instanceof File ? file.name : 'picture.png'
+      form.append(name, file, fileName)
+      return sentOnce(address, JSON.stringify([rest, fileName, file.size]), key => send('POST', address, undefined, form, { 'idempotency-key': key }))
     },
   }
 }

@@ -1,8 +1,6 @@
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { arranged, defaultEntrances, fixedEntrances } from '@domain/entrances'
-import { idsIn, listed } from '../../reading'
-import { Refusal } from '../../refusals'
 
 /** The entrances that a user has arranged, by their ids. */
 interface OwnEntrances extends Stored { userId: number, ids: number[] }
@@ -46,10 +44,8 @@ export const entrances: Area = ({ get, post, guest }, { store }) => {
   })
 
   post('app/functionentranceinfo/updateMoveEFSort', ({ user, body: { functionEntranceInfoList } }) => {
-    if (!Array.isArray(functionEntranceInfoList))
-      throw new Refusal('请求格式不正确', 400)
-    const sent = idsIn(listed(functionEntranceInfoList).sort((a, b) => a.sortNumber - b.sortNumber))
-    const ids = [...new Set(sent)].filter(id => defaults.includes(id))
+    const sent = functionEntranceInfoList.sort((a, b) => a.sortNumber - b.sortNumber)
+    const ids = [...new Set(sent.map(({ id }) => id))].filter(id => defaults.includes(id))
     keep(user, [...fixedEntrances.filter(id => !ids.includes(id)), ...ids])
   })
 }

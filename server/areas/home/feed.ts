@@ -12,7 +12,7 @@ export const feed: Area = ({ get, guest }, { store, now, posts }) => {
   const tutors = store.records('tutorInfo')
   const offers = store.records('offerInfo')
 
-  const recommended = ({ user, query }: GuestCall) => ({ list: posts.recommended(query, user) })
+  const recommended = ({ user, query }: GuestCall<'community/queryRecommendListFromApp'>) => ({ list: posts.recommended(query, user) })
   get('app/article/articleinfo/queryRecommendListFromAppV3', recommended)
   guest.get('community/queryRecommendListFromApp', recommended)
   guest.get('community/queryLastListFromApp', ({ user, query }) => ({ list: posts.latest(query, user) }))

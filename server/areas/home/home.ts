@@ -31,13 +31,13 @@ export const home: Area = ({ get, guest }, { store, now, users, homepages, coupo
     return true
   }
 
-  get('app/activity/adrule/getMyAdRuleListV2', ({ user, query: { location = '' } }) => {
+  get('app/activity/adrule/getMyAdRuleListV2', ({ user, query: { location } }) => {
     const time = formatLongDate(now())
     const rule = rules.find({ location }).find(({ gmtStart, gmtEnd }) => gmtStart <= time && time < gmtEnd)
     return { adRuleVOApp: rule && mayShow(user, `ad ${rule.id}`) ? rule : null }
   })
 
-  const carousel = ({ query: { location = '' } }: GuestCall) => ({ adInfoList: banners.find({ location }) })
+  const carousel = ({ query: { location } }: GuestCall<'common/getCarouselList'>) => ({ adInfoList: banners.find({ location }) })
   guest.get('common/getCarouselList', carousel)
   get('app/activity/adrule/getMyAdAndCarouselList', carousel)
   guest.get('common/addAdClicksNum/:id', ({ params }) => {

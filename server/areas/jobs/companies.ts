@@ -4,7 +4,6 @@ import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
 
 const nobody = { id: 0 }
-const given = (value?: string) => value ? Number(value) : ''
 
 /** Companies, their campus recruitments, and offers that students have got. */
 export const companies: Area = ({ get, guest, waiting }, { store, jobs, campus, files, printer }) => {
@@ -14,12 +13,11 @@ export const companies: Area = ({ get, guest, waiting }, { store, jobs, campus, 
     guest.get(`app/recruitment/recruitmentcompany/${path}/:id`, ({ params }) => ({ companyEntity: jobs.company(params.id) }))
 
   guest.get('app/recruitment/recruitmentcompany/queryCampusRecruitmentByPage', ({ query }) => {
-    const { ifDeadline, industryId, companyTypeId, workCity, companyId } = query
-    const found = campus.find({ ifDeadline: Number(ifDeadline) || 0, industryId: given(industryId), companyTypeId: given(companyTypeId), workCity, companyId: Number(companyId) || 0 })
-    return { page: paged(found, query, id => campus.listed(id)) }
+    const { ifDeadline = 0, companyId = 0, ...asked } = query
+    return { page: paged(campus.find({ ...asked, ifDeadline, companyId }), query, id => campus.listed(id)) }
   })
   guest.get('app/recruitment/recruitmentcompany/getCampusDetail', ({ query }) => ({ campusRecruitment: campus.get(query.id) }))
-  guest.get('app/recruitment/recruitmentcompany/addCampusViewNum', ({ query }) => campus.read(Number(query.id)))
+  guest.get('app/recruitment/recruitmentcompany/addCampusViewNum', ({ query }) => campus.read(query.id))
   guest.get('app/recruitment/recruitmentcompany/addCampusDeliverNum', ({ user, query }) => {
     if (user)
       campus.applied(user, campus.get(query.id).id)

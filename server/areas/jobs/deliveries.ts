@@ -2,7 +2,6 @@ import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
 import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
 import { paged } from '../../listPage'
-import { listed } from '../../reading'
 import { own, Refusal } from '../../refusals'
 
 /** Applying to positions, and what becomes of it. The employer's side is decided at /desk. */
@@ -17,14 +16,14 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
       throw new Refusal('职位已关闭')
   })
   waiting.put('app/email/sendemail/sendAndDeliverySimpleBatch', async ({ user, body }) => {
-    const chosen = listed(body.companyJobsEntityList).filter(({ ifChecked }) => ifChecked).slice(0, 100)
+    const chosen = body.companyJobsEntityList.filter(({ ifChecked }) => ifChecked).slice(0, 100)
     if (!chosen.length)
       throw new Refusal('请选择要投递的职位')
     return applications.apply(user, chosen.map(({ companyJobId }) => companyJobId), body.jobEmailInfoEntity?.id)
   })
 
   get('app/recruitment/jobsdelivery/myJobDelivery', ({ user, query }) => {
-    const wanted = Number(query.deliveryStatus ?? -1)
+    const wanted = query.deliveryStatus ?? -1
     return { list: records.page({ userId: user.id, ...wanted >= 0 && { deliveryStatus: wanted } }, query, { show: delivery => applications.shown(delivery, user) }) }
   })
   get('app/recruitment/jobsdelivery/jobDeliveryDetail/:id', ({ user, params }) => ({ deliveryEntity: applications.shown(own(records.get(params.id), user), user) }))
@@ -39,7 +38,7 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
   })
 
   get('app/recruitment/jobsdeliveryinterview/getInterviewListByUserId', ({ user, query }) => {
-    const wanted = Number(query.interviewState) || 0
+    const wanted = query.interviewState ?? 0
     const found = interviews.find({ userId: user.id }, { latestFirst: true }).filter(one => applications.shownInterview(one).interviewState === wanted)
     return { page: paged(found, query, ({ deliveryId }) => applications.shown(records.get(deliveryId)!, user)) }
   })

@@ -2,7 +2,6 @@ import type { EmailSendInfo } from '@domain/records'
 import type { Area } from '../../api'
 import { letterTips } from '@domain/jobs/letters'
 import { isEmail } from '@domain/validators'
-import { listed, textOf } from '../../reading'
 import { own, Refusal } from '../../refusals'
 import { richText } from '../../services/resumes/resumes'
 
@@ -45,8 +44,7 @@ export const jobEmails: Area = ({ get, post, put, guest, waiting }, { store, job
   put('app/filecollection/setDefaultFileList', ({ user, body }) => enclosures.choose(user, body.fileCollectionList))
 
   waiting.post('app/email/sendemail/send', async ({ user, body }) => {
-    const receivedBy = textOf(body.receivedBy, 254)
-    const emailTitle = textOf(body.emailTitle, 200)
+    const { receivedBy, emailTitle, attachmentList } = body
     if (!receivedBy)
       throw new Refusal('请填写收件人邮箱')
     if (!isEmail(receivedBy))
@@ -54,15 +52,14 @@ export const jobEmails: Area = ({ get, post, put, guest, waiting }, { store, job
     if (!emailTitle)
       throw new Refusal('请填写邮件主题')
     const emailBody = richText(body.emailBody)
-    const entries = listed(body.attachmentList)
-    const attachments = await enclosures.pack(user, entries)
+    const attachments = await enclosures.pack(user, attachmentList)
     store.transaction(() => {
       outbox.mail(receivedBy, emailTitle, emailBody, { ifHtml: true, attachments, from: user })
       sent.insert({ userId: user.id, receivedBy, emailTitle, emailBody, emailAttachmentEntityList: attachments.map(({ name, url }, index) => ({
         attachmentName: name.replace(/\.\w+$/, ''),
         attachmentSuffix: name.split('.').at(-1)!,
         attachmentUrl: url,
-        attachmentType: entries[index].cvId ? 1 : 0,
+        attachmentType: attachmentList[index].cvId ? 1 : 0,
       })) })
     })
   })

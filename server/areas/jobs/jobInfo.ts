@@ -1,10 +1,7 @@
 import type { JobInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import { companyName, salaryText } from '@domain/jobs/positions'
-import { only } from '../../reading'
 import { Refusal } from '../../refusals'
-
-const oneOf = (value: unknown, ...known: number[]) => known.includes(Number(value))
 
 /** What the user looks for: each page sends the fields that it changes. */
 export const jobInfo: Area = ({ get, post }, { users, jobs, messages }) => {
@@ -21,37 +18,13 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, messages }) => {
   }
 
   post('app/user/setIdentityType', ({ user, body: { identityType } }) => {
-    if (!oneOf(identityType, 1, 2))
+    if (identityType !== 1 && identityType !== 2)
       throw new Refusal('请选择您的身份')
-    users.changeJobInfo(user, { identityType: Number(identityType) })
+    users.changeJobInfo(user, { identityType })
   })
 
   post('app/user/setPostPreference', ({ user, body }) => {
-    users.changeJobInfo(user, only(
-      body,
-      'jobType',
-      'sex',
-      'step',
-      'schoolName',
-      'preferenceCity',
-      'preferenceCityId',
-      'preferenceIndustry',
-      'preferenceIndustryId',
-      'preferenceJob',
-      'preferenceJobId',
-      'jobState',
-      'toWorkDate',
-      'minSalary',
-      'maxSalary',
-      'onceAWeek',
-      'internshipStart',
-      'internshipEnd',
-      'ifPushByEmail',
-      'ifPushByWechat',
-      'ifCampusPush',
-      'ifCampusPushEmail',
-      'followIndustry',
-    ))
+    users.changeJobInfo(user, body)
     if (body.preferenceJob !== undefined || body.ifPushByWechat)
       invite(user)
   })
@@ -66,7 +39,7 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, messages }) => {
     onlineCvId: user.onlineCvId,
   }))
   post('app/user/setPostPreferenceNoToken', ({ user, body }) => {
-    users.changeJobInfo(user, { ifPushByWechat: !!body.ifPushByWechat })
+    users.changeJobInfo(user, body)
     invite(user)
   })
 }

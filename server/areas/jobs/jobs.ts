@@ -2,7 +2,6 @@ import type { JobCollection } from '@domain/records'
 import type { Area, Call, GuestCall } from '../../api'
 import { industryTree } from '@domain/tables/industries'
 import { paged } from '../../listPage'
-import { textOf } from '../../reading'
 
 /** The older filters have scales of their own: each entry names the codes of positions that it takes in. */
 const levels = [[], [1, 2], [3], [4], [5], [6]]
@@ -10,41 +9,31 @@ const years = [0, 3, 4, 5, 6, 7]
 
 /** Positions, and what users collect of them. */
 export const positions: Area = ({ get, put, guest }, { jobs }) => {
-  const found = ({ user, query: { keyWord, city, jobType, jobExperience, educationBackground, industry, companyId } }: GuestCall) => jobs.find({
-    keyWord: textOf(keyWord, 50),
-    city,
-    jobType: Number(jobType) || 0,
-    jobExperience: Number(jobExperience) || 0,
-    educationBackground: Number(educationBackground) || 0,
-    industry,
-    companyId: Number(companyId) || 0,
-  }, user)
-
-  guest.get('app/recruitment/companyjobs/queryJobListByParams', call => ({
+  guest.get('app/recruitment/companyjobs/queryJobListByParams', ({ user, query }) => ({
     cityList: jobs.cities(),
-    page: paged(found(call), call.query, position => jobs.shown(position, call.user)),
+    page: paged(jobs.find(query, user), query, position => jobs.shown(position, user)),
   }))
   guest.get('app/recruitment/companyjobs/jobPageByCompanyId', ({ user, query }) => ({
-    list: paged(jobs.find({ companyId: Number(query.companyId) || -1 }, user), { limit: 100, ...query }, position => jobs.shown(position, user)),
+    list: paged(jobs.find({ companyId: query.companyId || -1 }, user), { limit: 100, ...query }, position => jobs.shown(position, user)),
   }))
-  guest.get('app/job/getJobListNew', ({ user, query: { keyWord, city = '', jobType, jobYear, educationBackground, industryId, ...asked } }) => ({
+  guest.get('app/job/getJobListNew', ({ user, query: { keyWord, city, jobType, jobYear, educationBackground, industryId, ...asked } }) => ({
     jobInfoList: paged(jobs.find({
-      keyWord: textOf(keyWord, 50),
+      keyWord,
       city: city === '全国' ? '' : city,
-      jobType: Number(jobType) || 0,
-      jobExperience: years[Number(jobYear)] ?? 0,
-      educationBackground: levels[Number(educationBackground)] ?? [],
-      industry: industryTree.find(({ id }) => id === Number(industryId))?.label,
+      jobType,
+      jobExperience: years[jobYear ?? 0] ?? 0,
+      educationBackground: levels[educationBackground ?? 0] ?? [],
+      industry: industryTree.find(({ id }) => id === industryId)?.label,
     }, user), { limit: 20, ...asked }, position => jobs.shown(position, user)),
   }))
 
   /** Like a given position; without one, what many read. */
-  const similar = ({ user, query: { jobId } }: GuestCall) => ({ list: jobId ? jobs.similar(jobId, user) : jobs.find({}, user).slice(0, 10).map(position => jobs.shown(position, user)) })
+  const similar = ({ user, query: { jobId } }: GuestCall<'app/recruitment/companyjobs/querySimilarJob'>) => ({ list: jobId ? jobs.similar(jobId, user) : jobs.find({}, user).slice(0, 10).map(position => jobs.shown(position, user)) })
   guest.get('app/recruitment/companyjobs/querySimilarJob', similar)
   guest.get('app/job/querySimilarJobNew', similar)
-  guest.get('app/recruitment/companyjobs/querySimilarJobByExpect', ({ user, query }) => ({ list: jobs.expected(textOf(query.jobcategorys, 200).split('、').filter(Boolean), user) }))
+  guest.get('app/recruitment/companyjobs/querySimilarJobByExpect', ({ user, query }) => ({ list: jobs.expected(query.jobcategorys.split('、').filter(Boolean), user) }))
 
-  const detail = ({ user, query }: GuestCall) => {
+  const detail = ({ user, query }: GuestCall<'app/recruitment/companyjobs/queryJobInfoById'>) => {
     const { id } = jobs.get(query.id)
     jobs.read(id)
     return { jobInfo: jobs.get(id, user) }
@@ -54,7 +43,7 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
   guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: jobs.get(query.id) }))
 
   /** A collection is named by its position: one user collects each once. */
-  const collected = ({ user, query }: Call) => ({
+  const collected = ({ user, query }: Call<'app/recruitment/jobscollect/myJobCollect'>) => ({
     list: paged(jobs.collected.of(user), query, (id): JobCollection => ({ collectId: id, companyJobsId: id, jobsEntity: jobs.get(id, user) })),
   })
   get('app/recruitment/jobscollect/myJobCollect', collected)

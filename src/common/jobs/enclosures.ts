@@ -37,7 +37,7 @@ export async function addAttachment() {
   const file = await uploadEnclosure('app/upload/emailAttachApp')
   if (!file)
     return
-  const { fileCollection } = await http.put('app/filecollection/save', { ...file, fileType: 0, ifDefault: 0 })
+  const { fileCollection } = await http.put('app/filecollection/save', file)
   message('上传成功', 'success')
   return fileCollection
 }

@@ -1,7 +1,7 @@
-import type { Answers } from '@domain/answers'
+import type { Given } from '@domain/calls'
 
 /** What a tutor's work has come to. */
-type TutorRateInfo = NonNullable<Answers['app/tutor/tutorinfo/getTutorRateInfo']['tutorRateInfo']>
+type TutorRateInfo = NonNullable<Given<'app/tutor/tutorinfo/getTutorRateInfo'>['tutorRateInfo']>
 
 export interface TutorTip { title: string, text: string }
 

@@ -1,0 +1,36 @@
+import type { All, ListPage } from '.'
+import type { FunctionEntranceInfo } from '../entrances'
+
+import type { AdRule, Banner, Coupon, FeedItem, Flag, OfferInfo, TutorInfo, User, UserHomepage } from '../records'
+
+import { get, id, list, number, paging, post } from '.'
+
+const homeCalls = {
+  'app/functionentranceinfo/homeDefaultFEList': get().gives<{ userAddFEList: FunctionEntranceInfo[], ifSetCustomFE: boolean }>(),
+  'app/functionentranceinfo/homeDefaultFEListLogin': get().gives<{ userAddFEList: FunctionEntranceInfo[], ifSetCustomFE: boolean }>(),
+  'app/functionentranceinfo/setDefaultFEFirst': get(),
+  'app/functionentranceinfo/getFEListFromCustom': get().gives<{ userAddFEList: FunctionEntranceInfo[], userNotAddFEList: (FunctionEntranceInfo & { isShow: number })[] }>(),
+  'app/functionentranceinfo/updateMoveEFSort': post({ functionEntranceInfoList: list({ id, sortNumber: number }) }),
+  'app/article/articleinfo/queryRecommendListFromAppV3': get(paging).gives<{ list: ListPage<FeedItem> }>(),
+  'community/queryRecommendListFromApp': get(paging).gives<{ list: ListPage<FeedItem> }>(),
+  'community/queryLastListFromApp': get(paging).gives<{ list: ListPage<FeedItem> }>(),
+  'app/tutor/tutorinfo/getRecommendTutor': get().gives<{ tutorInfo: TutorInfo | null }>(),
+  'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get().gives<{ tutorInfo: TutorInfo[] }>(),
+  'recruitment/offermanage/getOfferInfoRandom': get().gives<{ offerInfo: OfferInfo | null }>(),
+  'app/activity/adrule/getMyAdRuleListV2': get({ location: number }).gives<{ adRuleVOApp: AdRule | null }>(),
+  'common/getCarouselList': get({ location: number }).gives<{ adInfoList: Banner[] }>(),
+  'app/activity/adrule/getMyAdAndCarouselList': get({ location: number }).gives<{ adInfoList: Banner[] }>(),
+  'common/addAdClicksNum/:id': get(),
+  'app/article/articleinfo/getCommunityPopup': get().gives<{ ifShowCommunityPopup: boolean, communityTipType: number }>(),
+  'app/kol/kolapply/infoByUserIdAndShowDialog': get().gives<{ showDialog: boolean }>(),
+  'app/kol/kolapply/infoByUserId': get().gives<{ entity: { chareModel: number | null } | null }>(),
+  'app/order/couponsinfo/getMyNoviceSpreeOverdueCoupon': get().gives<{ ifReceiveGift: Flag, overdueCoupons: Coupon | null }>(),
+  'app/user/getUserHomepageAndAiPointInfo': get().gives<{ user: User, userDesId: string, userHomepageVo: UserHomepage }>(),
+  'app/user/userhomepage/getMyCenterInfo': get().gives<{ articleNum: number, interviewNum: number, answerNum: number, questionNum: number, draftNum: number, deliveryNum: number, collectNum: number, newInterview: boolean, scheduleNum: number, couponNum: number }>(),
+  'app/tutor/tutorinfo/getTutorRateInfo': get().gives<{ tutorInfo: TutorInfo | null, tutorRateInfo: { noEvaluationServiceNum: number, viewNum: number, likeCollectNum: number, answerNum: number, createArticleNum: number, ifKol: Flag, accumulatedIncome: number, inviteUserNum: number, ifChatService: boolean, onlineCourseNum: number, overCourseNum: number, ifPerfectHomepage: boolean } | null }>(),
+}
+export default homeCalls
+
+declare module '.' {
+  interface Calls extends All<typeof homeCalls> {}
+}

@@ -1,0 +1,106 @@
+import type { All, ListPage } from '.'
+import type { CampusRecruitment, CompanyEntity, EmailBody, EmailSendInfo, FileCollection, JobCollection, JobDelivery, JobEmail, JobInfo, ListedCampus, OfferInfo } from '../records'
+import { code, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
+
+/** A letter, or its name alone. */
+const letter = { emailTitle: textUpTo(100), emailBody: optional(longText) }
+
+/** A file of the user's, or one of their resumes, that goes with a letter. */
+const enclosed = { id: optional(number), cvId: optional(number), url: optional(text), name: optional(text) }
+
+/** What the user looks for: each page sends the fields that it changes. */
+const jobGoals = {
+  jobType: optional(code),
+  sex: optional(code),
+  step: optional(code),
+  schoolName: optional(text),
+  preferenceCity: optional(text),
+  preferenceCityId: optional(text),
+  preferenceIndustry: optional(text),
+  preferenceIndustryId: optional(text),
+  preferenceJob: optional(text),
+  preferenceJobId: optional(text),
+  jobState: optional(code),
+  toWorkDate: optional(text),
+  minSalary: optional(text),
+  maxSalary: optional(text),
+  onceAWeek: optional(code),
+  internshipStart: optional(text),
+  internshipEnd: optional(text),
+  ifPushByEmail: optional(yes),
+  ifPushByWechat: optional(yes),
+  ifCampusPush: optional(flag),
+  ifCampusPushEmail: optional(flag),
+  followIndustry: optional(text),
+}
+
+const jobsCalls = {
+  // Applying
+  'app/email/sendemail/sendAndDeliverySimple': put({ companyJobsId: id, jobEmailInfoEntity: optional(object({ id })) }),
+  'app/email/sendemail/sendAndDeliverySimpleBatch': put({ companyJobsEntityList: list({ companyJobId: id, ifChecked: yes }), jobEmailInfoEntity: optional(object({ id })) }).gives<{ deliveredNum: number, closedNum: number }>(),
+  'app/recruitment/jobsdelivery/myJobDelivery': get({ ...paging, deliveryStatus: optional(number) }).gives<{ list: ListPage<JobDelivery> }>(),
+  'app/recruitment/jobsdelivery/getDeliveryNum': get().gives<{ deliveredNum: number, deliveredViewNum: number, interviewNum: number }>(),
+  'app/recruitment/jobsdelivery/todayDeliveryList': get().gives<{ size: number, insert: boolean }>(),
+  'app/recruitment/jobsdelivery/jobDeliveryDetail/:id': get().gives<{ deliveryEntity: JobDelivery }>(),
+  'app/recruitment/jobsdeliveryinterview/getInterviewListByUserId': get({ ...paging, interviewState: optional(number) }).gives<{ page: ListPage<JobDelivery> }>(),
+  'app/recruitment/jobsdeliveryinterview/getInterviewDetailById/:id': get().gives<{ deliveryEntity: JobDelivery }>(),
+  'app/recruitment/jobsdeliveryinterview/update': put({ deliveryInterviewId: id, ifRead: optional(flag), ifAccept: optional(flag) }),
+  'app/recruitment/jobsdeliveryinterview/cancelInterview': put({ deliveryInterviewId: id, cancelType: optional(number), cancelAddedReason: text }),
+
+  // Letters and files that go with applications
+  'app/email/jobemailinfo/getMyJobEmailList': get().gives<{ list: JobEmail[], defaultJobEmailInfo: JobEmail | null, langChn: number, langEng: number }>(),
+  'app/email/jobemailinfo/getJobEmailInfoById/:id': get().gives<{ jobEmailInfo: JobEmail }>(),
+  'app/email/jobemailinfo/save': post({ lang: optional(number), ...letter }).gives<{ jobEmailInfo: JobEmail }>(),
+  'app/email/jobemailinfo/update': eitherWay({ id, ...letter }),
+  'app/email/jobemailinfo/copyEmail/:id': put(),
+  'app/email/jobemailinfo/delete/:id': eitherWay(),
+  'app/email/jobemailinfo/setDefaultEmail': put({ id }),
+  'app/email/jobemailinfo/cancelDefaultEmail': put({ id }),
+  'app/email/emailbody/select': get().gives<{ myEmailBodyList: EmailBody[], systemEmailBodyList: EmailBody[] }>(),
+  'app/common/cvfilltips/getEmailFillTipsByUseScope/:id': get().gives<{ fillTips: { id: number, title: string, content: string }[] }>(),
+  'app/email/sendemail/send': post({ receivedBy: text, emailTitle: textUpTo(200), emailBody: longText, attachmentList: list(enclosed) }),
+  'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<EmailSendInfo> }>(),
+  'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
+  'app/filecollection/getMyAllFileList': eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[] }>(),
+  'app/filecollection/getMyFileList/:type': eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[] }>(),
+  'app/filecollection/save': put({ url: text, name: text }).gives<{ fileCollection: FileCollection }>(),
+  'app/filecollection/update': put({ id, name: text }),
+  'app/filecollection/delete/:id': post(),
+  'app/filecollection/setDefaultFileList': put({ fileCollectionList: list(enclosed) }),
+
+  // What users look for
+  'app/user/setIdentityType': post({ identityType: optional(number) }),
+  'app/user/setPostPreference': post(jobGoals),
+  'app/user/setPostPreferenceNoToken': post({ ifPushByWechat: yes }),
+  'app/job/getInvitationDeliveryInfo': get({ jobId: id }).gives<{ companyJobs: JobInfo, companyJobsList: JobInfo[], months: number, noticeType: number, userName: string, onlineCvId: number }>(),
+
+  // Positions
+  'app/recruitment/companyjobs/queryJobListByParams': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobExperience: optional(number), educationBackground: optional(number), industry: optional(text), companyId: optional(number) }).gives<{ cityList: string[], page: ListPage<JobInfo> }>(),
+  'app/job/getJobListNew': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobYear: optional(number), educationBackground: optional(number), industryId: optional(number) }).gives<{ jobInfoList: ListPage<JobInfo> }>(),
+  'app/recruitment/companyjobs/querySimilarJob': get({ jobId: optional(number) }).gives<{ list: JobInfo[] }>(),
+  'app/recruitment/companyjobs/querySimilarJobByExpect': get({ jobcategorys: textUpTo(200) }).gives<{ list: JobInfo[] }>(),
+  'app/job/querySimilarJobNew': get({ jobId: optional(number) }).gives<{ list: JobInfo[] }>(),
+  'app/job/getJobInfoByIdNew': get({ id }).gives<{ jobInfo: JobInfo }>(),
+  'app/recruitment/companyjobs/queryJobInfoById': get({ id }).gives<{ jobInfo: JobInfo }>(),
+  'app/recruitment/companyjobs/queryJobInfoByIdLogin': get({ id }).gives<{ jobInfo: JobInfo }>(),
+  'app/recruitment/companyjobs/jobPageByCompanyId': get({ ...paging, companyId: id }).gives<{ list: ListPage<JobInfo> }>(),
+  'app/recruitment/jobscollect/myJobCollect': eitherWay(paging).gives<{ list: ListPage<JobCollection> }>(),
+  'app/recruitment/jobscollect/jobsCollect': put({ companyJobsId: id }),
+  'app/recruitment/jobscollect/cancelCollection/:id': get(),
+
+  // Companies and their campus recruitments
+  'app/recruitment/recruitmentcompany/getCompanyDetailAd/:id': get().gives<{ companyEntity: CompanyEntity }>(),
+  'app/recruitment/recruitmentcompany/getCompanyDetail/:id': get().gives<{ companyEntity: CompanyEntity }>(),
+  'app/recruitment/recruitmentcompany/queryCampusRecruitmentByPage': get({ ...paging, ifDeadline: optional(number), industryId: optional(code), companyTypeId: optional(code), workCity: optional(text), companyId: optional(number) }).gives<{ page: ListPage<ListedCampus> }>(),
+  'app/recruitment/recruitmentcompany/getCampusDetail': get({ id }).gives<{ campusRecruitment: CampusRecruitment }>(),
+  'app/recruitment/recruitmentcompany/addCampusViewNum': get({ id }),
+  'app/recruitment/recruitmentcompany/addCampusDeliverNum': get({ id }),
+  'app/recruitment/recruitmentcompany/checkCampusDeliverNum': get({ id }).gives<{ isItOperable: boolean }>(),
+  'app/common/createCompanyCoverimg': get({ id }).gives<{ shareCoverImg: string }>(),
+  'recruitment/offermanage/getOfferInfoByIdAndManage': get({ offerId: id }).gives<{ offerInfo: OfferInfo, offerInfoList: OfferInfo[], wechatImg: string, sumOffer: number }>(),
+}
+export default jobsCalls
+
+declare module '.' {
+  interface Calls extends All<typeof jobsCalls> {}
+}
