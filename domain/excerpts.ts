@@ -4,7 +4,7 @@
 export const shortened = (text: string, most: number) => text.length > most ? `${text.slice(0, most)}...` : text
 
 /** The address of the first picture in a text, or "". */
-export const firstPicture = (html: unknown) => /<img [^>]*?src=["']([^"']+)/.exec(String(html ?? ''))?.[1] ?? ''
+export const firstPicture = (html: unknown) => /<img [^<>]*?src=["']([^"'<>]+)/.exec(String(html ?? ''))?.[1] ?? ''
 
 /** The names of all uploaded pictures in a text. */
 export const picturesIn = (html: string) => [...html.matchAll(/\/file\/images\/([\w-]+\.\w+)/g)].map(([, name]) => name)

@@ -20,18 +20,20 @@ export function cleanHtml(html: unknown, { pictures = false } = {}) {
     allowedAttributes: { '*': ['style', 'class', 'data-list'], 'a': ['href'], 'img': ['src', 'alt', 'width'] },
     allowedClasses: { '*': ['ql-align-*', 'ql-indent-*'] },
     parseStyleAttributes: false,
+    // Whoever reads the text looks at all tags that are open.
+    nestingLimit: 50,
     transformTags: {
       '*': (tagName, { style, ...attribs }) => ({ tagName, attribs: { ...attribs, ...alignment(style) } }),
-      'img': (tagName, { src, alt = '图片', width }) => ({ tagName, attribs: { src: uploaded(src) ?? '', alt, ...width && /^\d+%?$/.test(width) && { width } } }),
+      // Other pictures lose everything here and go at the end: an `exclusiveFilter` takes quadratic time.
+      'img': (tagName, { src, alt = '图片', width }) => ({ tagName, attribs: uploaded(src) ? { src: uploaded(src)!, alt, ...width && /^\d+%?$/.test(width) && { width } } : {} }),
     },
-    exclusiveFilter: ({ tag, attribs }) => tag === 'img' && !attribs.src,
     allowedSchemes: ['http', 'https', 'mailto', 'tel'],
     nonTextTags: ['style', 'script', 'textarea', 'option', 'noscript', 'title', 'xml'],
-  })
+  }).replaceAll('<img />', '')
 }
 
 function wordsOf(html: unknown, between: string) {
-  return sanitizeHtml(String(html ?? '').replace(/<(?:\/(?:p|li|div|h\d)|br)\b[^>]*>/gi, `$&${between}`), { allowedTags: [], allowedAttributes: {} })
+  return sanitizeHtml(String(html ?? '').replace(/<(?:\/(?:p|li|div|h\d)|br)\b[^<>]*>/gi, `$&${between}`), { allowedTags: [], allowedAttributes: {} })
     .replace(/&lt;/g, '<')
     .replace(/&gt;/g, '>')
     .replace(/&quot;/g, '"')

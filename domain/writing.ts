@@ -18,4 +18,4 @@ export const longestOriginal = 400
 export const longestKeyword = 10
 
 /** How the user's own text counts: without tags and white space. */
-export const bareLength = (html: string) => html.replace(/[\n\t\r]/g, '').replace(/<[^>]+>/g, '').replace(/&nbsp;/g, '').replace(/\s/g, '').length
+export const bareLength = (html: string) => html.replace(/[\n\t\r]/g, '').replace(/<[^<>]+>/g, '').replace(/&nbsp;/g, '').replace(/\s/g, '').length

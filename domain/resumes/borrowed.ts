@@ -10,8 +10,8 @@ import { itemsOf } from './sectionSummary'
  */
 type Entry = Partial<SectionItem>
 
-const blocks = /<(li|p)\b[^>]*>[\s\S]*?<\/\1>/gi
-export const sentences = (html: unknown) => String(html ?? '').split(/<\/(?:li|p|div)>|<br\b[^>]*>/i).map(plainText).filter(Boolean)
+const blocks = /<(li|p)\b[^<>]*>[\s\S]*?<\/\1>/gi
+export const sentences = (html: unknown) => String(html ?? '').split(/<\/(?:li|p|div)>|<br\b[^<>]*>/i).map(plainText).filter(Boolean)
 /** Whether a sentence stands in both texts. */
 export function share(one: unknown, other: unknown) {
   const known = sentences(other)

@@ -15,7 +15,7 @@ const parts: Partial<Record<SectionKey, Part>> = {
   cert: { heading: '我的证书：' },
 }
 
-const bare = (html: string) => html.replace(/<[^>]+>/g, '').replace(/&nbsp;/gi, '').replace(/\s/g, '')
+const bare = (html: string) => html.replace(/<[^<>]+>/g, '').replace(/&nbsp;/gi, '').replace(/\s/g, '')
 
 /** The resume as one plain text, as the question generators take it. */
 export function resumeDigest(info: Resume['info'][0] | undefined) {

@@ -37,7 +37,7 @@ const entities: Record<string, string> = { '&amp;': '&', '&lt;': '<', '&gt;': '>
 /** Word marks its lists with signs that only its own fonts have. */
 const decode = (text: string) => text.replace(/&(?:amp|lt|gt|quot);/g, found => entities[found]).replace(/[\uE000-\uF8FF]/g, '•')
 
-const address = /(https?:\/\/[\w./?=&%~#:+@-]*[\w/]|[\w.+-]+@[\w-]+(?:\.[\w-]+)+)/
+const address = /(https?:\/\/[\w./?=&%~#:+@-]*[\w/]|[\w.+-]{1,64}@[\w-]+(?:\.[\w-]+)+)/
 
 /** Addresses lead where they say, also when nobody has made links of them. */
 const linked = (run: Run): Run[] => run.text.split(address).flatMap((text, index) =>

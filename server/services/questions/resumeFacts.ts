@@ -49,7 +49,7 @@ const inside = (name: string) => name.trim().replace(/[“"]([^“”"]*)[”"]/
 
 /** Lines of a description that say what somebody must be able to do. */
 export function requirementsIn(description: string) {
-  return plainLines(description).split(/[\n；;。]/).map(line => line.replace(/^[\s\d.、)）(（·•\-—]+/, '').replace(/^(?:我们)?(?:希望|要求)你?/, '').replace(/[，,\s]+$/, '').trim()).filter(line => line.length >= 5 && line.length <= 32 && /熟悉|掌握|熟练|能够|会使用|经验|具备|善于|擅长|能力|experience|skills?|able to|familiar|knowledge/i.test(line)).filter(line => !/学历|薪|五险|双休/.test(line))
+  return plainLines(description).split(/[\n；;。]/).map(line => line.replace(/^[\s\d.、)）(（·•\-—]+/, '').replace(/^(?:我们)?(?:希望|要求)你?/, '').replace(/(?<![，,\s])[，,\s]+$/, '').trim()).filter(line => line.length >= 5 && line.length <= 32 && /熟悉|掌握|熟练|能够|会使用|经验|具备|善于|擅长|能力|experience|skills?|able to|familiar|knowledge/i.test(line)).filter(line => !/学历|薪|五险|双休/.test(line))
 }
 
 /** All that there is to ask about a resume, by the conditions of the patterns. */

@@ -35,7 +35,7 @@ const isTitle = ({ text, isPoint }: Line) => !isPoint && text.length <= 60 && !/
 
 const partsOf = (text: string) => text
   .split(/\t|\s*[|｜•·]\s*|\s+[-–—/]\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)])\s+(?=[\u4E00-\u9FFF（(])/)
-  .map(part => part.replace(/^[\s,，、]+|[\s,，、]+$/g, ''))
+  .map(part => part.replace(/^[\s,，、]+|(?<![\s,，、])[\s,，、]+$/g, ''))
   .filter(part => /[^-–—|/]/.test(part))
 
 /** What the parts of a heading are, by the kind of section. What has no place among them goes to the text below. */
@@ -68,7 +68,7 @@ export function richText(lines: Line[]) {
   return lines
     .map(({ text, isPoint, depth }) => isPoint ? `<li${depth ? ` class="ql-indent-${Math.min(depth, 8)}"` : ''}>${escapeHtml(text)}</li>` : `<p>${escapeHtml(text)}</p>`)
     .join('')
-    .replace(/(?:<li\b.*?<\/li>)+/g, '<ul>$&</ul>')
+    .replace(/(?:<li\b[^<>]*>[^<>]*<\/li>)+/g, '<ul>$&</ul>')
 }
 
 export const tabbed = ({ cells }: Line) => cells.join('\t')
@@ -107,6 +107,6 @@ function entryOf(section: SectionKey, lines: Line[], above: number): Partial<Sec
 export function certificatesOf(lines: Line[]): Partial<SectionItem>[] {
   return lines.flatMap(({ text }) => text.split(/[；;]/)).map((text) => {
     const when = /(?:19|20)\d{2}(?:\s*[年./-]\s*\d{1,2}(?!\d)(?:\s*月)?|\s*年)?/.exec(text)?.[0] ?? ''
-    return { cert: text.replace(when, '').replace(/[（(]\s*[）)]/g, '').replace(/^[\s,，、:：-]+|[\s,，、。-]+$/g, ''), certDes: '', gmtGet: when && monthOf(when) }
+    return { cert: text.replace(when, '').replace(/[（(]\s*[）)]/g, '').replace(/^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, ''), certDes: '', gmtGet: when && monthOf(when) }
   }).filter(({ cert }) => cert)
 }

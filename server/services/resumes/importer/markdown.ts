@@ -7,7 +7,7 @@ const leading = (_: string, text: string, address: string) => text.includes('@')
 
 const unmarked = (text: string) => text
   .replace(/!\[[^\]]*\]\([^)]*\)/g, '')
-  .replace(/\[([^\]]+)\]\(([^)\s]+)(?: "[^"]*")?\)/g, leading)
+  .replace(/\[([^[\]]+)\]\(([^()\s]+)(?: "[^"]*")?\)/g, leading)
   .replace(/(\*\*|__|~~|`)(?=\S)(.+?)(?<=\S)\1/g, '$2')
   .replace(/(^|[^\w*])[*_](?=\S)([^*_]+)(?<=\S)[*_](?![\w*])/g, '$1$2')
   .replace(/\\([*_#|.\-])/g, '$1')

@@ -131,7 +131,7 @@ export function personIn(lines: Line[], fileName: string): Partial<CvBasic> {
     ...Object.fromEntries(Object.entries(told).map(([field, value]) => [field, value.slice(0, 50)])),
     name,
     phone: phone ? phone.slice(1, 4).join('') : abroad,
-    email: /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/.exec(text)?.[0] ?? '',
+    email: /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/.exec(text)?.[0] ?? '',
     gender: /^男|^male/i.test(gender) ? 1 : /^女|^female/i.test(gender) ? 2 : '',
     birthday: monthOf(told.birthday ?? ''),
     politicalStatus: codeOf(politicalStatusNames, told.politicalStatus ?? parts.find(part => codeOf(politicalStatusNames, part))),

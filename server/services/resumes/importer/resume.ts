@@ -22,7 +22,7 @@ function partsOf(lines: Line[], isMarked: boolean): Part[] {
     const isText = isMarked ? line.part !== 'section' : line.isPoint && line.text.length > 12
     const topic = isText ? undefined : topicOf(line.text) ?? (isMarked ? 'custom' : undefined)
     if (topic)
-      parts.push({ topic, title: line.text.replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|[\s】\]）):：]+$/gu, ''), lines: [] })
+      parts.push({ topic, title: line.text.replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s】\]）):：])[\s】\]）):：]+$/gu, ''), lines: [] })
     else
       parts.at(-1)!.lines.push(line)
   }
@@ -41,7 +41,7 @@ const contacts = [
 function gatherContacts([head, ...others]: Part[]) {
   const isMissing = (contact: RegExp) => !head.lines.some(({ cells }) => cells.some(cell => contact.test(cell)))
   for (const part of others.filter(({ topic }) => topic !== 'basic')) {
-    const found = part.lines.filter(({ cells }) => cells.length && cells.every(cell => cell.split(/\s*[|｜]\s*/).every(text => contacts.some(contact => contact.test(text) && isMissing(contact)))))
+    const found = part.lines.filter(({ cells }) => cells.length && cells.every(cell => cell.split(/ ?[|｜] ?/).every(text => contacts.some(contact => contact.test(text) && isMissing(contact)))))
     head.lines.push(...found)
     part.lines = part.lines.filter(line => !found.includes(line))
   }

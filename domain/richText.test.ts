@@ -1,0 +1,22 @@
+import { expect, it } from 'vitest'
+import { firstPicture } from './excerpts'
+import { paragraphsOf } from './resumes/paper/richText'
+import { cleanHtml, plainText } from './richText'
+
+it('pictures that nobody has uploaded here go, the text around them stays', () => {
+  const picture = (src: string) => `<p>前<img src="${src}" onerror="alert(1)">后</p>`
+  expect(cleanHtml(picture('/file/images/a-1.png'), { pictures: true })).toBe('<p>前<img src="/file/images/a-1.png" alt="图片" />后</p>')
+  expect(cleanHtml(picture('https://else.where/a.png'), { pictures: true })).toBe('<p>前后</p>')
+  expect(cleanHtml('<p>1 &lt;img /&gt;</p>', { pictures: true })).toBe('<p>1 &lt;img /&gt;</p>')
+})
+
+// What takes longer than its length allows holds up everybody else.
+it.each(['<li><img>', '<div>a', '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])('200,000 letters of %s are read at once', (piece) => {
+  const text = piece.repeat(200_000 / piece.length)
+  const start = performance.now()
+  cleanHtml(text, { pictures: true })
+  plainText(text)
+  firstPicture(text)
+  paragraphsOf(text)
+  expect(performance.now() - start).toBeLessThan(4000)
+})
