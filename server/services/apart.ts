@@ -4,8 +4,8 @@ import type { ApartLimits } from '../limits'
 import { fork } from 'node:child_process'
 import { constants, setPriority } from 'node:os'
 import { resolve } from 'node:path'
-import { Refusal } from '../refusals'
 import { idleProcess } from '../limits'
+import { Refusal } from '../refusals'
 import { Line } from './line'
 
 const program = resolve(import.meta.env.PROD ? 'dist/server/apart.js' : 'scripts/apart.js')

@@ -1,4 +1,11 @@
+import type { Provides } from '.'
 import type { Message } from './outbox'
+
+declare module '.' {
+  interface Services { desk: Desk }
+}
+
+export const provides: Provides = { desk: () => new Desk() }
 
 /** Something that waits for a person of the staff. */
 export interface Matter {

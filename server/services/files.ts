@@ -1,14 +1,15 @@
 import type { Stored } from '@domain/records'
+import type { Provides } from '.'
 import type { Records, Store } from '../store'
 import { randomBytes } from 'node:crypto'
 import { mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
-import { extname, join } from 'node:path'
+import { extname, join, resolve } from 'node:path'
 import { parseLongDate } from '@domain/dates'
-import { tooLarge } from '../requests'
-import { Refusal } from '../refusals'
 import { largestFile, largestPicture } from '../limits'
+import { Refusal } from '../refusals'
+import { tooLarge } from '../requests'
 import { pointsOf } from './picturePoints'
 
 export interface StoredFile extends Stored {
@@ -48,6 +49,12 @@ declare module '../store' {
     file: StoredFile
   }
 }
+
+declare module '.' {
+  interface Services { files: Files }
+}
+
+export const provides: Provides = { files: ({ store }, { data }) => new Files(store, data && resolve(data, 'files')) }
 
 const secretName = (name: string) => randomBytes(16).toString('hex') + extname(name).toLowerCase()
 

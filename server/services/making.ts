@@ -1,4 +1,5 @@
 import type { Stored, User } from '@domain/records'
+import type { Provides } from '.'
 import type { Records, Store } from '../store'
 import type { Ledger } from './money/ledger'
 import { own, Refusal } from '../refusals'
@@ -55,6 +56,14 @@ declare module '../store' {
     making: Making
     right: Right
   }
+}
+
+declare module '.' {
+  interface Services { makings: Makings }
+}
+
+export const provides: Provides = {
+  makings: ({ store, aiPoints }, { writers }) => new Makings(store, aiPoints, writers),
 }
 
 /** A writer that hasn't answered by then won't any more. */

@@ -1,4 +1,5 @@
 import type { Stored } from '@domain/records'
+import type { Provides } from '.'
 import type { Records, Store } from '../store'
 
 export interface Message extends Stored {
@@ -27,6 +28,12 @@ declare module '../store' {
     message: Message
   }
 }
+
+declare module '.' {
+  interface Services { outbox: Outbox }
+}
+
+export const provides: Provides = { outbox: ({ store }) => new Outbox(store) }
 
 /** SMS and mails. None leaves this machine: a person reads them at /desk. */
 export class Outbox {

@@ -1,5 +1,12 @@
+import type { Provides } from '.'
 import type { Rate } from '../limits'
 import { Refusal } from '../refusals'
+
+declare module '.' {
+  interface Services { tally: Tally }
+}
+
+export const provides: Provides = { tally: ({ now }) => new Tally(now) }
 
 interface Count { times: number, until: number }
 

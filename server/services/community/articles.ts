@@ -1,4 +1,5 @@
 import type { Article, ArticleInfo, Draft, TutorInfo, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
 import type { Posts } from './posts'
@@ -14,6 +15,14 @@ declare module '../../store' {
     articleInfo: ArticleInfo
     tutorInfo: TutorInfo
   }
+}
+
+declare module '..' {
+  interface Services { articles: Articles }
+}
+
+export const provides: Provides = {
+  articles: ({ store, profiles, reactions, posts }) => new Articles(store, profiles, reactions, posts),
 }
 
 export const blankArticle: Omit<Draft<ArticleInfo>, 'userId'> = {

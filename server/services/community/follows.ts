@@ -1,3 +1,4 @@
+import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Mark } from './marks'
 import type { Messages } from './messages'
@@ -8,6 +9,12 @@ declare module '../../store' {
     follow: Mark
   }
 }
+
+declare module '..' {
+  interface Services { follows: Follows }
+}
+
+export const provides: Provides = { follows: ({ store, messages }) => new Follows(store, messages) }
 
 interface User { id: number }
 

@@ -1,4 +1,5 @@
 import type { ArticleInfo, Member, QuestionInfo } from '@domain/records'
+import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Profiles } from '../people/profiles'
 import type { Users } from '../people/users'
@@ -6,6 +7,15 @@ import type { Follows } from './follows'
 import type { Messages } from './messages'
 import type { Posts } from './posts'
 import { Holding } from '../../store'
+
+declare module '..' {
+  interface Services { homepages: Homepages }
+}
+
+export const provides: Provides = {
+  homepages: ({ store, users, profiles, follows, messages, posts }) =>
+    new Homepages(store, users, profiles, follows, messages, posts),
+}
 
 interface User { id: number }
 

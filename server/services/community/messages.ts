@@ -1,5 +1,6 @@
 import type { MessageKind, MessageType } from '@domain/community/messages'
 import type { MessageInfo, MessageSubject } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { messageKinds, messageTypes } from '@domain/community/messages'
 
@@ -8,6 +9,12 @@ declare module '../../store' {
     messageInfo: MessageInfo
   }
 }
+
+declare module '..' {
+  interface Services { messages: Messages }
+}
+
+export const provides: Provides = { messages: ({ store }) => new Messages(store) }
 
 /** Something that one user has done, and whom it concerns. */
 interface Deed {

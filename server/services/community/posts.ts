@@ -1,5 +1,6 @@
 import type { Collectable } from '@domain/community/reactions'
 import type { FeedItem, Flag, Stored, User, UserHomepageVo } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
 import type { Reactions } from './reactions'
@@ -38,6 +39,12 @@ declare module '../../store' {
     post: Post
   }
 }
+
+declare module '..' {
+  interface Services { posts: Posts }
+}
+
+export const provides: Provides = { posts: ({ store, profiles, reactions }) => new Posts(store, profiles, reactions) }
 
 interface Shown { id: number, userId: number, questionId?: number, title: string, html: string, coverPic?: string, topics?: string[], published: string }
 

@@ -1,4 +1,5 @@
 import type { Answer, Draft, Question, QuestionInfo, QuestionReply, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
 import type { Users } from '../people/users'
@@ -15,6 +16,15 @@ declare module '../../store' {
     questionInfo: QuestionInfo
     questionReply: QuestionReply
   }
+}
+
+declare module '..' {
+  interface Services { questions: Questions }
+}
+
+export const provides: Provides = {
+  questions: ({ store, users, profiles, reactions, messages, posts }) =>
+    new Questions(store, users, profiles, reactions, messages, posts),
 }
 
 /** How the answers to a question can stand. */

@@ -1,5 +1,6 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
 import type { ContentComment, Reacted, ShownComment, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
 import type { Mark } from './marks'
@@ -20,6 +21,14 @@ declare module '../../store' {
     comment: KeptComment
     [marks: `liked_${string}` | `collected_${string}`]: Mark
   }
+}
+
+declare module '..' {
+  interface Services { reactions: Reactions }
+}
+
+export const provides: Provides = {
+  reactions: ({ store, profiles, messages }) => new Reactions(store, profiles, messages),
 }
 
 const named = <Name extends string, Value>(table: Record<Name, unknown>, make: (name: Name) => Value) =>

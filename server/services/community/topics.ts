@@ -1,4 +1,5 @@
 import type { Subject } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { firstTopics, longestTopic } from '@domain/community/writing'
 import { textOf } from '../../reading'
@@ -9,6 +10,12 @@ declare module '../../store' {
     subject: Subject
   }
 }
+
+declare module '..' {
+  interface Services { topics: Topics }
+}
+
+export const provides: Provides = { topics: ({ store }) => new Topics(store) }
 
 /** What posts are about. */
 export class Topics {

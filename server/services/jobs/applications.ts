@@ -1,4 +1,5 @@
 import type { DeliveryInterview, JobDelivery, JobInfo, StoredDelivery, StoredInterview, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Messages } from '../community/messages'
 import type { Outbox } from '../outbox'
@@ -17,6 +18,15 @@ declare module '../../store' {
   interface Kinds {
     interviewInvitation: StoredInterview
   }
+}
+
+declare module '..' {
+  interface Services { applications: Applications }
+}
+
+export const provides: Provides = {
+  applications: ({ store, users, resumes, jobs, jobEmails, enclosures, outbox, messages }) =>
+    new Applications(store, users, resumes, jobs, jobEmails, enclosures, outbox, messages),
 }
 
 const greeting = '<p>您好，附件是我的简历，请查收。</p>'

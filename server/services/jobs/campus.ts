@@ -1,5 +1,6 @@
 import type { CampusFilter } from '@domain/jobs/campus'
 import type { CampusRecruitment, CompanyEntity, ListedCampus, Stored, StoredCampus, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Jobs } from './jobs'
 import { addDays, formatDate } from '@domain/dates'
@@ -15,6 +16,12 @@ declare module '../../store' {
     campusDelivery: CampusDelivery
   }
 }
+
+declare module '..' {
+  interface Services { campus: Campus }
+}
+
+export const provides: Provides = { campus: ({ store, jobs }) => new Campus(store, jobs) }
 
 /** What the calendar is narrowed down by: far less than the whole records. */
 type Facts = Pick<StoredCampus, 'id' | 'companyId' | 'gmtStart' | 'gmtEnd' | 'ifSample'> & { cities: string[], industryId: number, companyType: number }

@@ -1,4 +1,5 @@
 import type { FileCollection, Flag, Stored, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Files } from '../files'
 import type { Outbox } from '../outbox'
@@ -20,6 +21,14 @@ declare module '../../store' {
     fileCollection: Kept
     defaultFileList: Stored & { userId: number, chosen: Chosen[] }
   }
+}
+
+declare module '..' {
+  interface Services { enclosures: Enclosures }
+}
+
+export const provides: Provides = {
+  enclosures: ({ store, resumes, files, printer, outbox }) => new Enclosures(store, resumes, files, printer, outbox),
 }
 
 /** Far more than an employer reads. */

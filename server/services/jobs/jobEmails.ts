@@ -1,4 +1,5 @@
 import type { EmailBody, JobEmail, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Resumes } from '../resumes/resumes'
 import { letters } from '@domain/jobs/letters'
@@ -15,6 +16,12 @@ declare module '../../store' {
     jobEmail: JobEmail
   }
 }
+
+declare module '..' {
+  interface Services { jobEmails: JobEmails }
+}
+
+export const provides: Provides = { jobEmails: ({ store, resumes }) => new JobEmails(store, resumes) }
 
 /** The letters that users keep for their applications. */
 export class JobEmails {

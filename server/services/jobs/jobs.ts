@@ -1,5 +1,6 @@
 import type { PositionFilter, Wishes } from '@domain/jobs/positionSearch'
 import type { CompanyEntity, JobInfo, Position, StoredDelivery, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Mark } from '../community/marks'
 import type { Users } from '../people/users'
@@ -19,6 +20,12 @@ declare module '../../store' {
     jobCollect: Mark
   }
 }
+
+declare module '..' {
+  interface Services { jobs: Jobs }
+}
+
+export const provides: Provides = { jobs: ({ store, users }) => new Jobs(store, users) }
 
 const forWork = (names: string[]): Wishes => ({ preferenceJob: names.join(), preferenceCity: '', preferenceIndustry: '', jobType: '' })
 

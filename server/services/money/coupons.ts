@@ -1,4 +1,5 @@
 import type { Coupon, CouponOffer, Flag } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
 
@@ -23,6 +24,12 @@ declare module '../../store' {
     coupon: Coupon
   }
 }
+
+declare module '..' {
+  interface Services { coupons: Coupons }
+}
+
+export const provides: Provides = { coupons: ({ store }) => new Coupons(store) }
 
 interface Owner { id: number, ifCourseMember?: Flag }
 

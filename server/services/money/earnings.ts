@@ -1,4 +1,5 @@
 import type { Income, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { frozenDays, missingInAccount, withdrawalLimit } from '@domain/money/earnings'
@@ -11,6 +12,12 @@ declare module '../../store' {
     userAccountInfo: UserAccountInfo
   }
 }
+
+declare module '..' {
+  interface Services { earnings: Earnings }
+}
+
+export const provides: Provides = { earnings: ({ store }) => new Earnings(store) }
 
 interface Owner { id: number }
 

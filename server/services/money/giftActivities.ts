@@ -1,4 +1,5 @@
 import type { Coupon, CouponOffer, GiftActivity, Stored, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Users } from '../people/users'
 import type { Coupons } from './coupons'
@@ -20,6 +21,14 @@ declare module '../../store' {
     giftActivity: GiftActivity
     giftReceipt: Receipt
   }
+}
+
+declare module '..' {
+  interface Services { giftActivities: GiftActivities }
+}
+
+export const provides: Provides = {
+  giftActivities: ({ store, users, memberships, coupons }) => new GiftActivities(store, users, memberships, coupons),
 }
 
 /** What each friend brings to whoever sent the link. */

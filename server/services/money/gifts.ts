@@ -1,7 +1,16 @@
 import type { Grants } from '@domain/records'
+import type { Provides } from '..'
 import type { Coupons } from './coupons'
 import type { Ledger } from './ledger'
 import type { Memberships } from './memberships'
+
+declare module '..' {
+  interface Services { gifts: Gifts }
+}
+
+export const provides: Provides = {
+  gifts: ({ memberships, coupons, aiPoints }) => new Gifts(memberships, coupons, aiPoints),
+}
 
 /** Whatever comes without an order: by a code, for points, from a friend. */
 export class Gifts {

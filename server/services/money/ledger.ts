@@ -1,4 +1,5 @@
 import type { Movement } from '@domain/records'
+import type { Provides } from '..'
 import type { Kinds, Records, Store } from '../../store'
 import { addMonths, formatLongDate } from '@domain/dates'
 import { Refusal } from '../../refusals'
@@ -12,6 +13,20 @@ declare module '../../store' {
     aiPointMovement: Movement
     coinMovement: Movement
   }
+}
+
+declare module '..' {
+  interface Services {
+    points: Ledger
+    aiPoints: Ledger
+    coins: Ledger
+  }
+}
+
+export const provides: Provides = {
+  points: ({ store }) => new Ledger(store, 'pointsMovement', '积分不足', 12),
+  aiPoints: ({ store }) => new Ledger(store, 'aiPointMovement', 'AI点数不足，请购买后重试!'),
+  coins: ({ store }) => new Ledger(store, 'coinMovement', '职币余额不足'),
 }
 
 interface Owner { id: number }

@@ -1,10 +1,17 @@
 import type { Term } from '@domain/records'
+import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Users } from '../people/users'
 import { randomInt } from 'node:crypto'
 import { addDays, addMonths } from '@domain/dates'
 import { prolonged } from '@domain/money/memberships'
 import { check } from '../../refusals'
+
+declare module '..' {
+  interface Services { memberships: Memberships }
+}
+
+export const provides: Provides = { memberships: ({ store, users }) => new Memberships(store, users) }
 
 interface Member { id: number }
 

@@ -1,5 +1,6 @@
 import type { OrderType, Ware } from '@domain/money/orders'
 import type { Coupon, Order, OrderLook, ShownOrder, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Users } from '../people/users'
 import type { Coupons } from './coupons'
@@ -34,6 +35,14 @@ declare module '../../store' {
   interface Kinds {
     memberOrder: Order
   }
+}
+
+declare module '..' {
+  interface Services { orders: Orders }
+}
+
+export const provides: Provides = {
+  orders: ({ store, users, coupons, points, coins }) => new Orders(store, users, coupons, points, coins),
 }
 
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */

@@ -1,5 +1,6 @@
 import type { Task } from '@domain/money/tasks'
 import type { FinishedTask, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Resumes } from '../resumes/resumes'
 import type { Ledger } from './ledger'
@@ -11,6 +12,12 @@ declare module '../../store' {
     taskUserFinish: FinishedTask
   }
 }
+
+declare module '..' {
+  interface Services { tasks: Tasks }
+}
+
+export const provides: Provides = { tasks: ({ store, resumes, points }) => new Tasks(store, resumes, points) }
 
 const taskOf = (taskId: number) => tasks.find(({ id, perYuan }) => id === taskId && !perYuan)
 

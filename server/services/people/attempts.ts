@@ -1,5 +1,12 @@
+import type { Provides } from '..'
 import type { Tally } from '../tally'
 import { guesses } from '../../limits'
+
+declare module '..' {
+  interface Services { attempts: Attempts }
+}
+
+export const provides: Provides = { attempts: ({ tally }) => new Attempts(tally) }
 
 /** Who guesses at what: `isStranger` is whoever has never shown that the account or the number is theirs. */
 export interface Guess { caller: string, at: string, isStranger: boolean }

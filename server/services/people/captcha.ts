@@ -1,9 +1,16 @@
+import type { Provides } from '..'
 import type { Tally } from '../tally'
 import { randomBytes, randomInt } from 'node:crypto'
-import { Refusal } from '../../refusals'
 import { puzzles } from '../../limits'
+import { Refusal } from '../../refusals'
 import { painter } from '../painter'
 import { puzzle } from './puzzlePicture'
+
+declare module '..' {
+  interface Services { captcha: Captcha }
+}
+
+export const provides: Provides = { captcha: ({ now, tally }) => new Captcha(now, tally) }
 
 interface Puzzle { left: number, until: number }
 

@@ -1,5 +1,6 @@
 import type { CodePurpose } from '@domain/people/codeRequests'
 import type { Stored } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Outbox } from '../outbox'
 import type { Tally } from '../tally'
@@ -9,8 +10,8 @@ import { randomInt } from 'node:crypto'
 import { parseLongDate } from '@domain/dates'
 import { codePurposes } from '@domain/people/codeRequests'
 import { isEmail, isMobile } from '@domain/validators'
-import { Refusal } from '../../refusals'
 import { codes } from '../../limits'
+import { Refusal } from '../../refusals'
 
 interface Code extends Stored { to: string, purpose: CodePurpose, code: string, caller: string }
 
@@ -18,6 +19,14 @@ declare module '../../store' {
   interface Kinds {
     code: Code
   }
+}
+
+declare module '..' {
+  interface Services { codes: Codes }
+}
+
+export const provides: Provides = {
+  codes: ({ store, outbox, users, tally, attempts }) => new Codes(store, outbox, users, tally, attempts),
 }
 
 /** Proves that a phone or a mailbox is in the user's hands. The codes go to the outbox and nowhere else. */

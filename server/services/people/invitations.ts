@@ -1,4 +1,5 @@
 import type { Stored, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Memberships } from '../money/memberships'
 import type { Users } from './users'
@@ -20,6 +21,14 @@ declare module '../../store' {
   interface Kinds {
     invitation: Invitation
   }
+}
+
+declare module '..' {
+  interface Services { invitations: Invitations }
+}
+
+export const provides: Provides = {
+  invitations: ({ store, users, memberships }) => new Invitations(store, users, memberships),
 }
 
 /** Who brought whom. */

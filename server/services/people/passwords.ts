@@ -2,8 +2,8 @@ import type { BinaryLike, ScryptOptions } from 'node:crypto'
 import { randomBytes, scrypt, timingSafeEqual } from 'node:crypto'
 import { promisify } from 'node:util'
 import { password, passwordRule } from '@domain/validators'
-import { Refusal } from '../../refusals'
 import { hashing } from '../../limits'
+import { Refusal } from '../../refusals'
 import { Line } from '../line'
 
 const cost = { N: 2 ** 15, r: 8, p: 1, maxmem: 64 * 1024 * 1024 }

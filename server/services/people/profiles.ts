@@ -1,4 +1,5 @@
 import type { Contacts, Draft, UserHomepage, UserHomepagePrivacy, UserHomepageVo } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Follows } from '../community/follows'
 
@@ -8,6 +9,12 @@ declare module '../../store' {
     userHomepagePrivacy: UserHomepagePrivacy
   }
 }
+
+declare module '..' {
+  interface Services { profiles: Profiles }
+}
+
+export const provides: Provides = { profiles: ({ store, follows }) => new Profiles(store, follows) }
 
 interface User { id: number }
 

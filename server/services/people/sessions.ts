@@ -1,4 +1,5 @@
 import type { Stored } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Users } from './users'
 import { createHash, randomBytes } from 'node:crypto'
@@ -12,6 +13,12 @@ declare module '../../store' {
     session: Session
   }
 }
+
+declare module '..' {
+  interface Services { sessions: Sessions }
+}
+
+export const provides: Provides = { sessions: ({ store, users }) => new Sessions(store, users) }
 
 /** Who is signed in. The store holds only a hash of each token, so a copy of the database opens no account. */
 export class Sessions {

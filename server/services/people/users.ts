@@ -1,10 +1,11 @@
 import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Coupons } from '../money/coupons'
 import type { Ledger } from '../money/ledger'
 import { randomBytes } from 'node:crypto'
-import { Refusal } from '../../refusals'
 import { callerName } from '../../caller'
+import { Refusal } from '../../refusals'
 
 const newUser: Omit<User, keyof Stored | 'userDesId'> = {
   tel: '',
@@ -84,6 +85,12 @@ declare module '../../store' {
     userJobInfo: UserJobInfo
   }
 }
+
+declare module '..' {
+  interface Services { users: Users }
+}
+
+export const provides: Provides = { users: ({ store, coupons, aiPoints }) => new Users(store, coupons, aiPoints) }
 
 /** Accounts and what their owners look for. */
 export class Users {

@@ -1,4 +1,5 @@
 import type { Stored, WechatUser } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Users } from './users'
 import { randomBytes } from 'node:crypto'
@@ -20,6 +21,14 @@ declare module '../../store' {
   interface Kinds {
     wechatBinding: Binding
   }
+}
+
+declare module '..' {
+  interface Services { wechat: Wechat }
+}
+
+export const provides: Provides = {
+  wechat: ({ store, users }, { wechatProvider }) => new Wechat(store, users, wechatProvider),
 }
 
 /** Which WeChat user belongs to which account. Only a code says who someone is, never what the device tells. */

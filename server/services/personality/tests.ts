@@ -1,4 +1,5 @@
 import type { PersonalityTest, SchoolHomework, StoredTest, TestAim, TestKind, TestReport, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Makings } from '../making'
 import type { Resumes } from '../resumes/resumes'
@@ -15,6 +16,14 @@ declare module '../../store' {
   interface Kinds {
     personalityTest: StoredTest
   }
+}
+
+declare module '..' {
+  interface Services { personality: PersonalityTests }
+}
+
+export const provides: Provides = {
+  personality: ({ store, makings, resumes }) => new PersonalityTests(store, makings, resumes),
 }
 
 /** The options of each question, in the order in which they are shown. */

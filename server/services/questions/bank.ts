@@ -1,4 +1,5 @@
 import type { Interview, InterviewCompany, InterviewInfo, InterviewInfoCollect, InterviewReply, ShownInterviewReply, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Mark } from '../community/marks'
 import type { Reactions } from '../community/reactions'
@@ -10,8 +11,8 @@ import { unlockPrices } from '@domain/questions/bank'
 import { escapeHtml } from '@domain/richText'
 import { industries, industryTree } from '@domain/tables/industries'
 import { grouped } from '@domain/tables/rows'
-import { Refusal } from '../../refusals'
 import { pageAsked } from '../../listPage'
+import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { shareOf, TextIndex } from '../textIndex'
 import { membersAnswers } from './content'
@@ -25,6 +26,14 @@ declare module '../../store' {
     interviewFollow: Mark
     interviewUnlock: Mark
   }
+}
+
+declare module '..' {
+  interface Services { bank: Bank }
+}
+
+export const provides: Provides = {
+  bank: ({ store, jobs, profiles, reactions, points }) => new Bank(store, jobs, profiles, reactions, points),
 }
 
 /** Questions that everybody may read. */

@@ -1,4 +1,5 @@
 import type { InterviewMockInfo, MockRanking, ShownMock, User } from '@domain/records'
+import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Ledger } from '../money/ledger'
 import type { Profiles } from '../people/profiles'
@@ -10,6 +11,14 @@ declare module '../../store' {
   interface Kinds {
     interviewMockInfo: InterviewMockInfo
   }
+}
+
+declare module '..' {
+  interface Services { mockInterviews: MockInterviews }
+}
+
+export const provides: Provides = {
+  mockInterviews: ({ store, profiles, aiPoints }) => new MockInterviews(store, profiles, aiPoints),
 }
 
 /** So long does the report take, by the clock. */

@@ -1,7 +1,14 @@
 import type { ResumeRecord } from '@domain/records'
+import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Resumes } from './resumes'
 import { checkResume, completeness, deducted } from '@domain/resumes/advice'
+
+declare module '..' {
+  interface Services { advice: Advice }
+}
+
+export const provides: Provides = { advice: ({ store, resumes }) => new Advice(store, resumes) }
 
 const owner = 'cast(data ->> \'userId\' as text)'
 const ranking = 'cast(data ->> \'ranking\' as integer)'

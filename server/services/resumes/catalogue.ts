@@ -1,6 +1,7 @@
 import type { Lang, MallTemplate, StylePair, UniversityPair } from '@domain/records'
 import type { Beginning } from '@domain/resumes/mall'
 import type { School } from '@domain/tables/schools'
+import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Mark } from '../community/marks'
 import type { PublishedSamples } from './publishedSamples'
@@ -30,6 +31,14 @@ declare module '../../store' {
     likedTemplate: Mark
     collectedTemplate: Mark
   }
+}
+
+declare module '..' {
+  interface Services { catalogue: Catalogue }
+}
+
+export const provides: Provides = {
+  catalogue: ({ store, resumes, pictures, published }) => new Catalogue(store, resumes, pictures, published),
 }
 
 /** The templates that the mall offers, and what users make of them. */

@@ -1,6 +1,6 @@
-import { Refusal } from '../../refusals'
 import { callerName } from '../../caller'
 import { reading } from '../../limits'
+import { Refusal } from '../../refusals'
 import { Apart } from '../apart'
 
 const reader = new Apart(reading, '这个文件太复杂，无法读取，请只保留简历后再试')

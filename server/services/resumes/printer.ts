@@ -1,13 +1,20 @@
 import type { CvBasic, Resume } from '@domain/records'
 import type { Browser, Page } from 'playwright-core'
+import type { Provides } from '..'
 import type { Ask } from './printPage'
 import { setTimeout as wait } from 'node:timers/promises'
-import { Refusal } from '../../refusals'
 import { callerName } from '../../caller'
 import { printing } from '../../limits'
+import { Refusal } from '../../refusals'
 import { Line } from '../line'
 import { openPrintPage } from './printPage'
 import { sceneryOf } from './word/scenery'
+
+declare module '..' {
+  interface Services { printer: Printer }
+}
+
+export const provides: Provides = { printer: (_, { site }) => new Printer(site) }
 
 /** What the printing page draws: a stored resume, or a sample dressed as one. */
 export interface Printed { resume: Resume, basic: CvBasic }

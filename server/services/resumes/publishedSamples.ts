@@ -1,5 +1,6 @@
 import type { OfferedResume } from '@domain/records'
 import type { Beginning } from '@domain/resumes/mall'
+import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Resumes } from './resumes'
 import { findBeginning } from '@domain/resumes/mall'
@@ -11,6 +12,12 @@ declare module '../../store' {
     sampleApplication: OfferedResume
   }
 }
+
+declare module '..' {
+  interface Services { published: PublishedSamples }
+}
+
+export const provides: Provides = { published: ({ store, resumes }) => new PublishedSamples(store, resumes) }
 
 const beginningOf = (offer?: OfferedResume): Beginning | undefined =>
   offer?.sample && { tmplId: offer.sample.tmplId, lang: offer.sample.lang, sample: offer.sample, styleId: offer.sample.styleId }

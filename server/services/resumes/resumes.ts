@@ -1,6 +1,7 @@
 import type { ResumeCounts } from '@domain/money/memberships'
 import type { CvBasic, Lang, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User, UserJobInfo } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
+import type { Provides } from '..'
 import type { Store } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { refusals, resumeLock } from '@domain/money/memberships'
@@ -50,6 +51,12 @@ declare module '../../store' {
     cvBasic: CvBasic
   }
 }
+
+declare module '..' {
+  interface Services { resumes: Resumes }
+}
+
+export const provides: Provides = { resumes: ({ store }) => new Resumes(store) }
 
 /** Resumes with their rows, entries and basic information, whole or in parts. */
 export class Resumes {

@@ -1,3 +1,4 @@
+import type { Provides } from '..'
 import type { Files } from '../files'
 import type { Printer } from './printer'
 import type { PublishedSamples } from './publishedSamples'
@@ -5,6 +6,14 @@ import { statSync } from 'node:fs'
 import { findBeginning, settingsOf } from '@domain/resumes/mall'
 import { asResume } from '@domain/resumes/samples'
 import { templatePicture } from '@domain/resumes/templatePicture'
+
+declare module '..' {
+  interface Services { pictures: TemplatePictures }
+}
+
+export const provides: Provides = {
+  pictures: ({ printer, files, published }) => new TemplatePictures(printer, files, published),
+}
 
 /** Pictures of templates, each filled with a sample. One is drawn when someone first looks at it, and then kept. */
 export class TemplatePictures {

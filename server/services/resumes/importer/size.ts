@@ -1,6 +1,6 @@
 import JSZip from 'jszip'
-import { Refusal } from '../../../refusals'
 import { reading } from '../../../limits'
+import { Refusal } from '../../../refusals'
 
 const tooLong = () => new Refusal('这个文件的内容太多，请只保留简历后再试')
 
