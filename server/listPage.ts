@@ -6,7 +6,7 @@ export interface Asked { page?: number | string, limit?: number | string, pageNu
 /** Which part of a list a caller wants, however they name it: at most a hundred entries at once. */
 export function pageAsked({ page, limit, pageNum, pageSize }: Asked) {
   const size = Math.min(Math.max(Math.trunc(Number(limit ?? pageSize)) || 10, 1), 100)
-  const current = Math.max(Math.trunc(Number(page ?? pageNum)) || 1, 1)
+  const current = Math.min(Math.max(Math.trunc(Number(page ?? pageNum)) || 1, 1), 1e9)
   return { size, current, from: (current - 1) * size }
 }
 

@@ -72,3 +72,6 @@ export function list(entry: Fields | Field<any>): Field<any[]> {
 
 /** Which part of a list is wanted, however it is named. */
 export const paging = { page: optional(number), limit: optional(number), pageNum: optional(number), pageSize: optional(number) }
+
+/** What pays for a piece of work, as `domain/making` has it. */
+export const payment = { payType: optional(oneOf(0, 1, 2)), payLinkId: optional(id) }

@@ -1,10 +1,10 @@
+import type { Taken } from '@domain/calls'
 import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { mostTopics } from '@domain/community/writing'
 import { picturesIn } from '@domain/excerpts'
 import { cleanHtml, plainText } from '@domain/richText'
 import { paged } from '../../listPage'
-import { only, textOf } from '../../reading'
 import { own, Refusal } from '../../refusals'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
@@ -17,7 +17,7 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
     return from === 3 || isAboutResumes ? catalogue.search(from === 3 ? interviewPosition : '').slice(0, 2) : []
   }
 
-  const detail = ({ user, query }: GuestCall) => {
+  const detail = ({ user, query }: GuestCall<'app/article/articleinfo/getArticleByIdNoLoginV2'>) => {
     const article = articles.published(query.id)
     return {
       articleInfoEntity: articles.shown(articles.read(article, user), user),
@@ -34,43 +34,41 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
 
   // Topics
   guest.get('article/subjectinfo/queryHotSubjectList', () => ({ list: topics.hot() }))
-  guest.get('article/subjectinfo/querySubjectListByKeyword', ({ query }) => ({ list: topics.search(query.keyword ?? '') }))
+  guest.get('article/subjectinfo/querySubjectListByKeyword', ({ query }) => ({ list: topics.search(query.keyword) }))
   post('app/article/articleinfo/saveNewSubject', ({ body }) => {
-    const [name] = topics.chosen(body.name, 1)
+    const [name] = topics.chosen([body.name], 1)
     if (!name)
       throw new Refusal('请输入话题')
     topics.add(name)
   })
 
   // Writing
-  function picture(url: unknown, user: User, before = '') {
+  function picture(url: string, user: User, before = '') {
     if (url && url !== before && !files.find(url, user))
       throw new Refusal('图片不存在，请重新上传')
-    return textOf(url)
+    return url
   }
 
   /** What was sent of an article, as it may be kept. */
-  function written(body: Record<string, any>, user: User): Partial<Draft<ArticleInfo>> {
-    const before = articles.records.get(body.id || body.linkId)
-    const { content } = body
-    if (String(content ?? '').length > 200_000)
+  function written({ id, linkId, status, content, wordsNum = 0, coverPic, offerImg, tagList, from, ...facts }: Taken<'app/article/articleinfo/save'>, user: User): Partial<Draft<ArticleInfo>> {
+    const before = articles.records.get(id || linkId)
+    if (content && content.length > 200_000)
       throw new Refusal('正文过长，请精简后再保存')
     return {
-      ...only(body, 'title', 'interviewCompany', 'interviewPosition', 'offerCity', 'salaryMoneyLowest', 'salaryMoneyLimit'),
-      ...content !== undefined && { content: cleanHtml(content, { pictures: true }), wordsNum: Number(body.wordsNum) || 0 },
-      ...body.coverPic !== undefined && { coverPic: picture(body.coverPic, user, before?.coverPic) },
-      ...body.offerImg !== undefined && { offerImg: picture(body.offerImg, user, before?.offerImg) },
-      ...body.tagList !== undefined && { topics: topics.chosen(body.tagList, Number(body.from) === 3 ? 20 : mostTopics) },
-      from: Number(body.from) === 3 ? 3 : 1,
+      ...facts,
+      ...content !== undefined && { content: cleanHtml(content, { pictures: true }), wordsNum },
+      ...coverPic !== undefined && { coverPic: picture(coverPic, user, before?.coverPic) },
+      ...offerImg !== undefined && { offerImg: picture(offerImg, user, before?.offerImg) },
+      ...tagList && { topics: topics.chosen(tagList, from === 3 ? 20 : mostTopics) },
+      from: from === 3 ? 3 : 1,
     }
   }
 
   for (const path of ['save', 'update', 'updateStepOne'] as const) {
     post(`app/article/articleinfo/${path}`, ({ user, body }) => {
-      const { id, status } = body
-      const linkId = Number(body.linkId) || 0
+      const { id, linkId = 0, status } = body
       const article = { ...written(body, user), id, linkId }
-      if (Number(status) !== 3)
+      if (status !== 3)
         return { articleInfo: articles.keep(user, article) }
       if (!profiles.isComplete(user))
         throw new Refusal('请先完善社区身份')

@@ -1,5 +1,5 @@
-import type { ArticleInfo, QuestionReply } from '@domain/records'
-import type { Area, GuestCall } from '../../api'
+import type { ArticleInfo, QuestionReply, User } from '@domain/records'
+import type { Area } from '../../api'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
 import { briefOf } from '../../services/community/posts'
@@ -7,12 +7,10 @@ import { briefOf } from '../../services/community/posts'
 const states = [0, 1, 2, 3] as const
 
 /** A member's homepage with everything that they have written. What isn't published is shown to them alone. */
-export const homepages: Area = ({ guest }, { articles, follows, messages, profiles, questions, reactions, store }) => {
-  const tutors = store.records('tutorInfo')
-
+export const homepages: Area = ({ guest }, { articles, follows, messages, profiles, questions, reactions, tutors }) => {
   /** Whose homepage is asked for, and whether the caller is its owner. */
-  function whose({ user, query }: GuestCall) {
-    const userId = Number(query.userId ?? user?.id) || 0
+  function whose({ user, query }: { user?: User, query: { userId?: number } }) {
+    const userId = query.userId ?? user?.id ?? 0
     return { userId, isOwner: userId === user?.id }
   }
 
@@ -27,11 +25,10 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
     if (isOwner)
       profiles.of({ id: userId })
     const profile = profiles.shown(userId, call.user)
-    const tutor = tutors.first({ userId })
     return {
       userVo: {
         userHomepageVo: profile && { ...profile, userHomepagePrivacy: profiles.contactsShownOf({ id: userId }) },
-        tutorId: tutor && tutor.delFlag === 0 && tutor.status !== 4 ? tutor.id : '',
+        tutorId: tutors.of({ id: userId })?.id ?? '',
         fansNum: follows.fans(userId),
         followNum: follows.of({ id: userId }).length,
       },
@@ -61,11 +58,11 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
 
   guest.get('article/articleinfo/queryPageByUserId', (call) => {
     const { userId, isOwner } = whose(call)
-    const status = states.find(status => status === Number(call.query.status)) ?? 1
+    const status = states.find(status => status === call.query.status) ?? 1
     if (status !== 1)
       ownerOnly(isOwner)
     const userHome = profiles.shown(userId, call.user)
-    const tutorInfo = tutors.first({ userId })
+    const tutorInfo = tutors.of({ id: userId })
     const show = ({ id, title, content, coverPic, from, status, reason, linkId, views, gmtModify }: ArticleInfo) => ({
       id,
       type: 0 as const,
@@ -87,7 +84,7 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
 
   guest.get('project/questioninfo/getUserQuestionListByUserIdQueryPageV2', (call) => {
     const { userId, isOwner } = whose(call)
-    const list = Number(call.query.ifReply ?? 1)
+    const list = call.query.ifReply ?? 1
     if (list !== 1)
       ownerOnly(isOwner)
     const answered = (answer: QuestionReply) => ({

@@ -1,6 +1,7 @@
 import type { MessageType } from '@domain/community/messages'
 import type { MessageInfo, ShownMessage, User } from '@domain/records'
 import type { Area } from '../../api'
+import type { Asked } from '../../listPage'
 import { messageKinds, messageTypes } from '@domain/community/messages'
 import { Refusal } from '../../refusals'
 
@@ -29,7 +30,7 @@ export const messages: Area = ({ get }, { messages, profiles, questions, reactio
     }
   }
 
-  function list(user: User, messageType: MessageType, query: Record<string, string>) {
+  function list(user: User, messageType: MessageType, query: Asked) {
     const page = messages.records.page({ userId: user.id, messageType }, query, { show: shown(user) })
     if (page.current === 1)
       messages.read(user, messageType)
@@ -41,7 +42,7 @@ export const messages: Area = ({ get }, { messages, profiles, questions, reactio
   get('app/messageinfo/queryMessageListBySystem', ({ user, query }) => list(user, 0, query))
 
   get('app/messageinfo/queryMessageListByType', ({ user, query }) => {
-    const type = messageTypes.find(type => type === Number(query.messageType))
+    const type = messageTypes.find(type => type === query.messageType)
     if (type === undefined)
       throw new Refusal('没有这类消息')
     return list(user, type, query)

@@ -102,7 +102,7 @@ it('a closed account leaves its name nowhere', async () => {
 it('a tutor\'s long answer finds the readers that were promised for it', () => {
   const { services, join } = community()
   const [anna, tutor, ben] = [join('安娜'), join('导师'), join('小本')]
-  services.users.records.update(tutor.id, { ifTutor: 1 })
+  services.tutors.add({ userId: tutor.id, status: 1 })
   const question = services.questions.ask(anna, { question: '转正答辩怎么准备？', questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })
   const long = `<p>${'答辩前先把数字对一遍。'.repeat(30)}</p>`
   const ids = [tutor, ben].map(user => services.questions.answer(user, question, long, undefined).id)

@@ -1,20 +1,20 @@
 import type { MessageInfo, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { listed, textOf } from '../../reading'
+import type { Asked } from '../../listPage'
 import { own, Refusal } from '../../refusals'
 import { Holding } from '../../store'
 
 /** Members of the community: who follows them, who is found, and who is asked to answer. */
-export const people: Area = ({ get, post, guest }, { follows, homepages, messages, profiles, questions, store }) => {
+export const people: Area = ({ get, post, guest }, { follows, homepages, messages, profiles, questions, tutors }) => {
   /** Whether there is such a member, who hasn't left. */
-  const isMember = (userId: unknown) => profiles.records.first({ userId: Number(userId) || 0 })?.ifLogOff === 0
+  const isMember = (userId: number) => profiles.records.first({ userId })?.ifLogOff === 0
 
   post('app/user/userhomepage/addFollow', ({ user, body }) => {
     if (!isMember(body.followUserId))
       throw new Refusal('该用户已注销', 404)
-    follows.add(user, Number(body.followUserId))
+    follows.add(user, body.followUserId)
   })
-  post('app/user/userhomepage/cancelFollow', ({ user, body }) => follows.remove(user, Number(body.followUserId) || 0))
+  post('app/user/userhomepage/cancelFollow', ({ user, body }) => follows.remove(user, body.followUserId))
 
   get('app/article/articleinfo/getFollowUserList', ({ user }) => {
     const userHomepageVoList = homepages.recommended(user, 8).map(member => ({ ...member, ifFollow: true }))
@@ -23,27 +23,26 @@ export const people: Area = ({ get, post, guest }, { follows, homepages, message
 
   post('app/user/userhomepage/addFollowFromRecommendList', ({ user, body: { userHomepageVoList } }) => {
     // Whoever has left meanwhile keeps nobody from following the others.
-    listed(userHomepageVoList).filter(({ userId, ifFollow }) => ifFollow && isMember(userId)).forEach(({ userId }) => follows.add(user, Number(userId)))
+    userHomepageVoList.filter(({ userId, ifFollow }) => ifFollow && isMember(userId)).forEach(({ userId }) => follows.add(user, userId))
   })
 
-  const search = ({ user, query }: GuestCall) => ({
-    list: profiles.records.page({ ifLogOff: 0, name: new Holding(textOf(query.keywords, 50)) }, query, { show: profile => homepages.member(profile, user) }),
+  const search = ({ user, query }: GuestCall<'user/userhomepage/queryUserListBySearch'>) => ({
+    list: profiles.records.page({ ifLogOff: 0, name: new Holding(query.keywords) }, query, { show: profile => homepages.member(profile, user) }),
   })
   guest.get('user/userhomepage/queryUserListBySearch', search)
   get('app/user/userhomepage/queryUserListBySearchLogin', search)
 
   // Whoever asks sees whom the house has asked to answer.
-  const tutors = store.records('tutorInfo')
-  const answerers = (user: User, query: Record<string, string>) => {
+  const answerers = (user: User, query: Asked & { questionId: number }) => {
     const { id: linkId } = own(questions.records.get(query.questionId), user)
-    const show = ({ id, userId }: MessageInfo) => ({ id, userHomepageVo: homepages.member({ userId }, user), tutorInfo: tutors.first({ userId }) })
+    const show = ({ id, userId }: MessageInfo) => ({ id, userHomepageVo: homepages.member({ userId }, user), tutorInfo: tutors.of({ id: userId }) })
     return messages.records.page({ linkId, kind: 'invitation' }, query, { latestFirst: false, show })
   }
 
   get('app/project/questioninfo/getQuestionRecommendListByQuestionIdV2', ({ user, query }) => ({ page: answerers(user, query) }))
 
   get('app/project/questioninfo/getQuestionAndRecommendByQuestionIdV2', ({ user, query }) => {
-    const { records, total } = answerers(user, { ...query, limit: '8' })
+    const { records, total } = answerers(user, { ...query, limit: 8 })
     const question = questions.open(query.questionId, user)
     return { questionInfo: { ...questions.shown(question, [], user), questionReplyList: records, replyNum: total } }
   })

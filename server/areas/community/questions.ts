@@ -1,10 +1,10 @@
+import type { Taken } from '@domain/calls'
 import type { QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { longestQuestion, longestQuestionDesc, mostTopics, questionFault } from '@domain/community/writing'
+import { mostTopics, questionFault } from '@domain/community/writing'
 import { shortened } from '@domain/excerpts'
 import { cleanHtml, plainText } from '@domain/richText'
 import { paged } from '../../listPage'
-import { textOf } from '../../reading'
 import { check, own, Refusal } from '../../refusals'
 import { nowText } from '../../services/community/posts'
 
@@ -26,13 +26,8 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
     return questions.records.find({ userId, projectType: -1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(month)).length < questionsAMonth
   }
 
-  function asked(body: Record<string, any>) {
-    const fields = {
-      question: textOf(body.question, longestQuestion + 1),
-      questionDesc: textOf(body.questionDesc, longestQuestionDesc + 1),
-      ifAnonymous: !!body.ifAnonymous,
-      topics: topics.chosen(body.tagList, mostTopics),
-    }
+  function asked({ question, questionDesc, ifAnonymous, tagList }: Taken<'app/project/questioninfo/askQuestionFromCommunityV3'>) {
+    const fields = { question, questionDesc, ifAnonymous, topics: topics.chosen(tagList, mostTopics) }
     check(questionFault(fields))
     return fields
   }
@@ -59,9 +54,9 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   get('app/project/questioninfo/deleteQuestion/:id', ({ user, params }) => questions.remove(own(questions.open(params.id, user), user)))
 
   // Reading
-  const whole = ({ user, query: { questionId, sortType } }: GuestCall) => {
+  const whole = ({ user, query: { questionId, sortType = 0 } }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin'>) => {
     const question = questions.open(questionId, user)
-    return { questionInfo: questions.shown(question, questions.to(question, Number(sortType) || 0), user) }
+    return { questionInfo: questions.shown(question, questions.to(question, sortType), user) }
   }
   get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin', whole)
   guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin', whole)
@@ -71,7 +66,7 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   })
 
   /** The question with the one answer that is read. It stays readable after its question was taken back. */
-  const one = ({ user, query }: GuestCall) => {
+  const one = ({ user, query }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
     const answer = questions.published(query.replyId)
     const question = questions.records.get(answer.questionId)!
     return { questionInfo: questions.shown(question, [answer], user), ifDel: question.status !== 1 }
@@ -84,7 +79,7 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   })
 
   /** The other answers to the question, and then what else is worth reading. */
-  const more = ({ user, query }: GuestCall) => {
+  const more = ({ user, query }: GuestCall<'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
     const answer = questions.published(query.replyId)
     const others = questions.to(questions.records.get(answer.questionId)!).filter(({ id }) => id !== answer.id)
     const best = posts.bestAnswers(50).map(id => questions.answers.get(id)!).filter(({ questionId }) => questionId !== answer.questionId)
@@ -96,7 +91,7 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
 
   // Answering
   get('app/project/questioninfo/checkIfAnswerUser', ({ user, query }) => {
-    const answer = questions.answerOf(user, Number(query.questionId) || 0)
+    const answer = questions.answerOf(user, query.questionId)
     return { questionReply: answer ? questions.shownAnswer(answer, user) : null }
   })
 
@@ -110,8 +105,8 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
     }
   })
 
-  function text({ replyInfo }: Record<string, any>) {
-    if (String(replyInfo ?? '').length > 200_000)
+  function text({ replyInfo }: { replyInfo: string }) {
+    if (replyInfo.length > 200_000)
       throw new Refusal('正文过长，请精简后再保存')
     return cleanHtml(replyInfo, { pictures: true })
   }

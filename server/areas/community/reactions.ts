@@ -1,7 +1,6 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
 import type { Area, GuestCall } from '../../api'
 import { collectable, contentKinds, longestComment } from '@domain/community/reactions'
-import { textOf } from '../../reading'
 import { Refusal } from '../../refusals'
 
 /** Likes, collections and comments, the same for every kind of content. */
@@ -25,19 +24,22 @@ export const reactions: Area = ({ get, post, guest }, { articles, bank, posts, p
 
   for (const kind of Object.keys(contentKinds) as ContentKind[]) {
     const { idField, askedBy, like, unlike, comments, guestComments, commentList, comment: say } = contentKinds[kind]
+    /** Each kind has a name of its own for what was sent of it. */
+    const named = (sent: { [field in typeof idField | typeof askedBy]?: number }, field: keyof typeof sent) => find[kind](sent[field])
+
     post(like, ({ user, body }) => {
-      const content = find[kind](body[idField])
+      const content = named(body, idField)
       reactions.like(kind, content, user)
       rank(kind, content.id)
     })
     post(unlike, ({ user, body }) => {
-      const content = find[kind](body[idField])
+      const content = named(body, idField)
       reactions.unlike(kind, content, user)
       rank(kind, content.id)
     })
 
-    const tree = ({ user, query }: GuestCall) => {
-      const content = find[kind](query[askedBy])
+    const tree = ({ user, query }: GuestCall<typeof guestComments>) => {
+      const content = named(query, askedBy)
       return {
         [commentList]: reactions.tree(kind, content, user),
         ...kind === 'answer' && { questionReply: questions.shownAnswer(questions.published(content.id), user) },
@@ -47,11 +49,11 @@ export const reactions: Area = ({ get, post, guest }, { articles, bank, posts, p
     guest.get(guestComments, tree)
 
     post(say, ({ user, body }) => {
-      const content = find[kind](body[idField])
+      const content = named(body, idField)
       const answered = body.replyCommentId ? comment(body.replyCommentId) : undefined
       if (answered && (answered.kind !== kind || answered.linkId !== content.id))
         throw new Refusal('评论不存在或已删除', 404)
-      const commentInfo = textOf(body.commentInfo, longestComment + 1)
+      const { commentInfo } = body
       if (!commentInfo)
         throw new Refusal('请输入评论内容')
       if (commentInfo.length > longestComment)
@@ -63,8 +65,8 @@ export const reactions: Area = ({ get, post, guest }, { articles, bank, posts, p
     })
   }
 
-  const kindOf = (linkType: unknown) => {
-    const kind = (Object.keys(collectable) as Collectable[]).find(kind => collectable[kind] === Number(linkType))
+  const kindOf = (linkType: number) => {
+    const kind = (Object.keys(collectable) as Collectable[]).find(kind => collectable[kind] === linkType)
     if (!kind)
       throw new Refusal('内容不存在或已删除', 404)
     return kind

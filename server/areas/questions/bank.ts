@@ -3,22 +3,23 @@ import type { Area, GuestCall } from '../../api'
 import { answerReward, replyFault } from '@domain/questions/bank'
 import { plainText } from '@domain/richText'
 import { paged } from '../../listPage'
-import { textOf } from '../../reading'
 import { check, own, Refusal } from '../../refusals'
+
+type SetPath = 'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin'
 
 /** The question bank: lists, search, exam sets, and each question with its answers. */
 export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, messages, profiles }) => {
   const page = 'pages/interview/interviewInfo'
 
   // Finding questions
-  const latest = ({ user, query }: GuestCall) => ({ list: bank.latest(query, query, user), stuInterviewNum: bank.count() })
+  const latest = ({ user, query }: GuestCall<'app/project/interviewinfo/queryLastListFromApp'>) => ({ list: bank.latest(query, query, user), stuInterviewNum: bank.count() })
   guest.get('app/project/interviewinfo/queryLastListFromApp', latest)
   get('app/project/interviewinfo/queryLastListFromAppLogin', latest)
 
   guest.get('app/project/interviewinfo/queryLastCompanyExamListFromApp', ({ query }) => ({ list: paged(bank.companiesWithSets(query.industryId), query) }))
 
   guest.get('app/project/interviewinfo/queryInterviewListBySearchV2', ({ user, query }) => {
-    const wanted = textOf(query.keywords, 100)
+    const wanted = query.keywords
     return {
       interviewInfoList: bank.search(wanted).map(question => ({ ...bank.shown(question, user), questionReply: bank.tipTo(question) })),
       interviewCompanyList: bank.companiesWithSets().filter(({ companyName, companyNickName }) => wanted && [companyName, companyNickName].some(name => name.includes(wanted))),
@@ -32,32 +33,32 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
   })
 
   guest.get('companyandposts/companyinfo/getCompanyNickNameListByLikeName', ({ query }) => {
-    const wanted = textOf(query.companyName, 100).toLowerCase()
+    const wanted = query.companyName.toLowerCase()
     const found = jobs.companies.find().filter(company => wanted && `${company.companyName} ${company.companyNickName}`.toLowerCase().includes(wanted))
     return { companyInfoList: found.slice(0, 30).map(({ id, companyName }) => ({ id, value: companyName })) }
   })
 
-  guest.get('app/project/interviewinfo/getInterviewByKeyword', ({ user, query }) => ({ list: bank.similar(textOf(query.keyword, 100)).map(question => bank.shown(question, user)) }))
+  guest.get('app/project/interviewinfo/getInterviewByKeyword', ({ user, query }) => ({ list: bank.similar(query.keyword).map(question => bank.shown(question, user)) }))
 
   // Exam sets
   get('app/project/interviewmockinfo/v2/getCompanyInfo', ({ user, query }) => {
-    const writers = new Set(bank.records.find({ companyId: query.id ?? 0, status: 1, auditStatus: 1 }).map(({ userId }) => userId).filter(Boolean))
+    const writers = new Set(bank.records.find({ companyId: query.id, status: 1, auditStatus: 1 }).map(({ userId }) => userId).filter(Boolean))
     return { companyEntity: jobs.company(query.id), interviewUserList: [...writers].flatMap(id => profiles.shown(id, user) ?? []).map(userHomepageVo => ({ userHomepageVo })) }
   })
   guest.get('app/project/interviewinfo/queryLastCompanyExamJobListFromApp', ({ query }) => ({
     companyInfo: jobs.company(query.companyId),
-    list: bank.sets.page({ companyId: query.companyId ?? 0 }, query, { latestFirst: false, show: set => set }),
+    list: bank.sets.page({ companyId: query.companyId }, query, { latestFirst: false, show: set => set }),
   }))
 
   /** A set, opened at the question that the caller names. */
-  function opened(set: InterviewInfoCollect | undefined, { user, query }: GuestCall) {
+  function opened(set: InterviewInfoCollect | undefined, { user, query }: GuestCall<SetPath>) {
     const questions = set ? bank.questionsOf(set).map(question => ({ ...bank.shown(question, user), kind: question.topics[0] })) : []
-    const main = questions.find(({ id }) => id === Number(query.interviewId)) ?? questions[0]
+    const main = questions.find(({ id }) => id === query.interviewId) ?? questions[0]
     if (!set || !main)
       throw new Refusal('题集不存在或已下架', 404)
     return { interviewInfoCollect: { ...set, interviewInfoList: questions }, interviewInfoMain: { ...main, responseSkillQuestionId: main.id } }
   }
-  const ofJob = (call: GuestCall) => {
+  const ofJob = (call: GuestCall<SetPath>) => {
     const { companyId = 0, jobId = 0 } = call.query
     const set = bank.sets.first({ companyId, jobId })
     if (set)
@@ -66,12 +67,12 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
   }
   get('app/project/interviewinfo/getCompanyExamListByCompanyAndJobLogin', ofJob)
   guest.get('app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin', ofJob)
-  const byId = (call: GuestCall) => opened(bank.sets.get(call.query.collectId), call)
+  const byId = (call: GuestCall<SetPath>) => opened(bank.sets.get(call.query.collectId), call)
   get('app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdLogin', byId)
   guest.get('app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdNoLogin', byId)
 
   // One question with its answers
-  const whole = ({ user, query }: GuestCall) => {
+  const whole = ({ user, query }: GuestCall<'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin'>) => {
     const question = bank.get(query.interviewId, user)
     return { interviewInfo: bank.shown(question, user), responseSkillQuestionId: question.id, ifUnlock: bank.hasUnlocked(user, question.id) }
   }
@@ -79,10 +80,10 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
   guest.get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin', whole)
   guest.get('app/project/interviewinfo/addInterviewViewByInterviewId', ({ query }) => bank.read(query.interviewId))
 
-  const answers = ({ user, query }: GuestCall) => bank.answers(bank.get(query.questionId, user).id, query, user)
+  const answers = ({ user, query }: GuestCall<'app/project/interviewinfo/queryInterviewAnswerListNoLogin'>) => bank.answers(bank.get(query.questionId, user).id, query, user)
   get('app/project/interviewinfo/queryInterviewAnswerListLogin', answers)
   guest.get('app/project/interviewinfo/queryInterviewAnswerListNoLogin', answers)
-  const tips = ({ user, query }: GuestCall) => ({ list: bank.tips(bank.get(query.questionId, user).id, query, user) })
+  const tips = ({ user, query }: GuestCall<'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => ({ list: bank.tips(bank.get(query.questionId, user).id, query, user) })
   get('app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', tips)
   guest.get('app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', tips)
 
@@ -91,15 +92,14 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
   post('app/project/interviewinfo/cancelFollow', ({ user, body }) => bank.followed.remove(user, body.linkId))
 
   get('app/project/interviewinfo/checkIfAnswer', ({ user, query }) => {
-    const reply = bank.replyOf(user, Number(query.interviewId) || 0)
+    const reply = bank.replyOf(user, query.interviewId)
     return { interviewReply: reply ? bank.shownReply(reply, user) : null }
   })
   post('app/project/interviewinfo/answerQuestion', ({ user, body }) => {
     const question = bank.get(body.questionId, user)
-    const text = String(body.replyInfo ?? '')
-    check(replyFault(text))
+    check(replyFault(body.replyInfo))
     // An answer to a question that nobody else sees stays with it.
-    return { replyId: bank.answer(user, question, textOf(text, 10_000), question.status === -1 ? 2 : 0).id }
+    return { replyId: bank.answer(user, question, body.replyInfo, question.status === -1 ? 2 : 0).id }
   })
   post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params }) => bank.removeReply(own(bank.replies.get(params.id), user)))
 

@@ -1,5 +1,6 @@
+import type { Taken } from '@domain/calls'
 import type { InterviewMockInfo, MockAnswer, MockQuestion, User } from '@domain/records'
-import type { Area, Call } from '../../api'
+import type { Area } from '../../api'
 import type { Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { answeringTime, mockPrice, mockQuestions, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
@@ -7,12 +8,13 @@ import { ownResume } from '@domain/resumes/borrowed'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { jobCategories, jobs as jobTable } from '@domain/tables/jobs'
 import { paged } from '../../listPage'
-import { textOf } from '../../reading'
 import { Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 import { poster } from '../../services/posters'
 import { jobQuestions, tipsOf } from '../../services/questions/content'
 import { predictQuestions } from '../../services/questions/prediction'
+
+type Wanted = Taken<'app/project/interviewmockinfo/v2/generateMockInterview'>
 
 /** All that the questions of an interview are chosen by. */
 interface MockFacts { asked: string[], candidates: () => Predicted[] }
@@ -48,7 +50,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     list: paged(jobCategories, query, ({ id, nameOne }) => withQuestions(id, nameOne, ofCategory(nameOne).length)),
   }))
   guest.get('app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock', ({ query }) => {
-    const category = jobCategories.find(({ id }) => id === Number(query.jobOneId))?.nameOne
+    const category = jobCategories.find(({ id }) => id === query.jobOneId)?.nameOne
     const list = jobTable.filter(({ nameOne }) => nameOne === category).sort((a, b) => Number(b.hot) - Number(a.hot))
     const ofGroup = (name: string) => jobQuestions().filter(({ one: [nameOne], two: [nameTwo] }) => nameOne === category && nameTwo === name).length
     return { list: paged(list, query, ({ id, nameThree, nameTwo }) => withQuestions(id, nameThree, ofGroup(nameTwo) || ofCategory(category!).length)) }
@@ -56,10 +58,10 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
   guest.get('app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp', ({ query }) => ({ list: paged(bank.companiesWithSets(query.industryId), query) }))
   guest.get('app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp', ({ query }) => ({
     companyInfo: jobs.company(query.companyId),
-    list: bank.sets.page({ companyId: query.companyId ?? 0 }, query, { latestFirst: false, show: ({ jobId, jobName, questionNum }) => withQuestions(jobId, jobName, questionNum) }),
+    list: bank.sets.page({ companyId: query.companyId }, query, { latestFirst: false, show: ({ jobId, jobName, questionNum }) => withQuestions(jobId, jobName, questionNum) }),
   }))
   guest.get('app/project/interviewmockinfo/queryInterviewListBySearchFromMock', ({ query }) => {
-    const wanted = textOf(query.keywords, 50).toLowerCase()
+    const wanted = query.keywords.toLowerCase()
     const holds = (name: string) => !!wanted && name.toLowerCase().includes(wanted)
     return {
       interviewInfoList: jobTable.filter(({ nameThree }) => holds(nameThree)).slice(0, 20).map(({ id, nameThree, nameOne }) => withQuestions(id, nameThree, ofCategory(nameOne).length)),
@@ -69,11 +71,11 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
 
   // Beginning one
   get('app/user/getUserAndAiPointAndMockInterviewNumV2', ({ user }) => ({ user: shownUser(user), ...makings.means(user, 'mockInterview') }))
-  const inviterOf = (userDesId: unknown) => typeof userDesId === 'string' && userDesId ? users.records.first({ userDesId })?.id ?? 0 : 0
+  const inviterOf = (userDesId?: string) => userDesId ? users.records.first({ userDesId })?.id ?? 0 : 0
   get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => ({ helpStatus: mocks.helpOf(user, inviterOf(query.inviteUserId)) }))
 
   /** The questions for a target: of the bank, of a company's exam set, or out of the user's own resume. */
-  function candidates({ interviewType, jobId, jobName, companyId, companyName, workYear, interviewLang }: InterviewMockInfo, { body }: Call, user: User): Predicted[] {
+  function candidates({ interviewType, jobId, jobName, companyId, companyName, workYear, interviewLang }: InterviewMockInfo, body: Wanted, user: User): Predicted[] {
     const set = interviewType === 1 ? bank.sets.find({ companyId }).find(set => set.jobId === jobId || set.jobName === jobName) : undefined
     if (set)
       return bank.questionsOf(set).map(question => ({ question: question.question, suggest: bank.tipTo(question)?.replyInfo ?? '' }))
@@ -86,11 +88,11 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     const resume = body.resumeId ? ownResume(resumes.whole(resumes.owned(body.resumeId, user))) : undefined
     const made = predictQuestions({
       resume,
-      resumeInfo: resume ? resumeDigest(resume.info[0]) : textOf(body.resumeInfo, 20_000),
+      resumeInfo: resume ? resumeDigest(resume.info[0]) : body.resumeInfo ?? '',
       jobName,
       companyName,
       schoolName: '',
-      description: textOf(body.jobDescription, 10_000),
+      description: body.jobDescription ?? '',
       workYear,
       inEnglish: interviewLang,
       asked: [],
@@ -99,10 +101,8 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     return made
   }
 
-  const generate = (interviewType: InterviewMockInfo['interviewType']) => (call: Call) => {
-    const { user, body } = call
-    const key = textOf(body.id, 64)
-    const jobName = textOf(body.jobName, 50)
+  const generate = (interviewType: InterviewMockInfo['interviewType']) => ({ user, body }: { user: User, body: Wanted }) => {
+    const { id: key, jobName, jobId = 0, companyId = 0, companyName = '', workYear = '', interviewerSex = 0, interviewLang = false } = body
     if (!/^[\w-]{8,64}$/.test(key) || !jobName)
       throw new Refusal('请先选择面试岗位')
     const inviterId = inviterOf(body.inviteUserId)
@@ -112,13 +112,13 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
           userId: user.id,
           key,
           interviewType,
-          jobId: Number(body.jobId) || 0,
+          jobId,
           jobName,
-          companyId: Number(body.companyId) || 0,
-          companyName: textOf(body.companyName, 50),
-          workYear: textOf(body.workYear, 20),
-          interviewerSex: Number(body.interviewerSex) ? 1 : 0,
-          interviewLang: body.interviewLang === true,
+          companyId,
+          companyName,
+          workYear,
+          interviewerSex,
+          interviewLang,
           questions: [],
           inviterId: inviterId && mocks.helpOf(user, inviterId) === 0 ? inviterId : 0,
           ifCompletedInterview: 0,
@@ -127,7 +127,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
           report: null,
         })
     const asked = mocks.records.find({ userId: user.id }).flatMap(({ questions }) => questions.map(({ question }) => question))
-    makings.start('mockInterview', mock.id, user, { asked, candidates: () => candidates(mock, call, user) }, body)
+    makings.start('mockInterview', mock.id, user, { asked, candidates: () => candidates(mock, body, user) }, body)
   }
   post('app/project/interviewmockinfo/generateMockInterviewFromJob', generate(0))
   post('app/project/interviewmockinfo/generateMockInterviewFromCompanyJob', generate(1))
@@ -141,7 +141,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
   /** One answer. Sent again, because its receipt was lost, it takes the place of the first. The last one ends the interview. */
   waiting.post('app/project/interviewmockinfo/uploadvideoToAliOSS', async ({ user, body, files: { audioFile } }) => {
     const mock = mocks.get(body.mockInterviewId, user)
-    const place = Number(body.questionNum) - 1
+    const place = body.questionNum - 1
     if (!mock.questions[place])
       throw new Refusal('题目不存在')
     if (mock.ifCompletedInterview)
@@ -150,7 +150,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     const type = bytes && recordings.find(([, place, start]) => bytes.subarray(place, place + 4).toString('hex') === start)?.[0]
     if (bytes && !type)
       throw new Refusal('录音格式不受支持')
-    const seconds = (value: unknown, most: number) => Math.min(Math.max(Math.round(Number(value)) || 0, 0), most)
+    const seconds = (value = 0, most: number) => Math.min(Math.max(Math.round(value), 0), most)
     const answerTime = seconds(body.answerTime, answeringTime)
     store.transaction(() => {
       const current = mocks.records.get(mock.id)!
@@ -159,7 +159,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
         responseTime: seconds(body.responseTime, thinkingTime),
         pauseTime: seconds(body.pauseTime, answerTime),
         voiceUrl: bytes ? files.keep(bytes, `第${place + 1}题${type}`, user).url : '',
-        text: textOf(body.text, longestAnswer),
+        text: body.text.slice(0, longestAnswer),
       }
       const before = current.questions[place].answer?.voiceUrl
       if (before)
@@ -180,7 +180,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     interviewMockRanking: mocks.ranking(1).find(({ userId }) => userId === user.id) ?? null,
     thisMonth: thisMonth(),
   }))
-  get('app/project/interviewmockinfo/getMockInterviewRanking', ({ query }) => ({ interviewMockRankingList: mocks.ranking(Number(query.rankingType) || 1) }))
+  get('app/project/interviewmockinfo/getMockInterviewRanking', ({ query }) => ({ interviewMockRankingList: mocks.ranking(query.rankingType || 1) }))
   get('app/project/interviewmockinfo/getMyMockInterviewInfoThisMonth', ({ user }) => {
     const own = mocks.records.find({ userId: user.id, ifCompletedInterview: 1 }).filter(({ gmtCompleted }) => gmtCompleted.startsWith(thisMonth())).map(mocks.shown)
     return {
@@ -194,7 +194,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     }
   })
   waiting.get('app/project/interviewmockinfo/getMockInterviewPosterByRankingId', async ({ user, query, site, caller }) => {
-    const [, kind] = textOf(query.rankingId, 40).split('.')
+    const [, kind] = query.rankingId.split('.')
     const entry = mocks.ranking(Number(kind) || 1).find(({ userId }) => userId === user.id)
     if (!entry || entry.id !== query.rankingId)
       throw new Refusal('排名不存在或已更新', 404)
@@ -209,7 +209,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     return { interviewMockRanking: { ...entry, posterUrl: files.lend(await printer.drawing(drawing, caller), '排名.png', user).url } }
   })
   get('app/project/interviewmockinfo/getInterviewMockHelpList', ({ user, query }) => ({
-    interviewMockInfoList: mocks.records.find({ inviterId: user.id, ifCompletedInterview: Number(query.ifCompletedInterview) ? 1 : 0 }, { latestFirst: true })
+    interviewMockInfoList: mocks.records.find({ inviterId: user.id, ifCompletedInterview: query.ifCompletedInterview }, { latestFirst: true })
       .map(({ id, userId, ifCompletedInterview, gmtModify }) => ({ id, userName: profiles.shown(userId)?.name ?? '', ifCompletedInterview, gmtModify })),
   }))
 }

@@ -7,7 +7,6 @@ import { ownResume } from '@domain/resumes/borrowed'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { plainLines } from '@domain/richText'
 import { jobs as jobTable } from '@domain/tables/jobs'
-import { textOf } from '../../reading'
 import { check, own, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 import { describeJob } from '../../services/questions/jobDescription'
@@ -56,15 +55,11 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
     const resume = body.resumeId ? resumes.owned(body.resumeId, user) : undefined
     const wanted = {
       userId: user.id,
-      interviewType: Number(body.interviewType) === 2 ? 2 : 1,
-      companyName: textOf(body.companyName, 50),
-      jobId: Number(body.jobId) || '',
-      jobName: textOf(body.jobName, 50),
-      workYear: textOf(body.workYear, 20),
-      jobDescription: textOf(body.jobDescription, 10_000),
+      ...body,
+      interviewType: body.interviewType === 2 ? 2 : 1,
+      jobId: body.jobId || '',
       resumeId: resume?.id ?? 0,
       resumeName: resume?.resumeName ?? '',
-      interviewLang: body.interviewLang === true,
     } as const
     if (!wanted.companyName || !(wanted.interviewType === 2 || wanted.jobName))
       throw new Refusal('请先完善面试目标')
@@ -80,7 +75,7 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
     const earlier = sets.find({ userId: user.id }).filter(({ resumeId }) => resumeId === set.resumeId).map(({ id }) => id)
     makings.start('interviewQuestions', set.id, user, {
       resume,
-      resumeInfo: resume ? resumeDigest(resume.info[0]) : textOf(body.resumeInfo, 20_000),
+      resumeInfo: resume ? resumeDigest(resume.info[0]) : body.resumeInfo,
       jobName: set.jobName,
       companyName: set.companyName,
       schoolName: set.interviewType === 2 ? set.companyName : '',
@@ -132,15 +127,14 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
     return { ifExist: true, interviewGenerateInfo: shown(question), interviewReply: reply ? bank.shownReply(reply, user) : null }
   })
   post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body }) => {
-    const text = String(body.replyInfo ?? '')
-    check(replyFault(text))
+    check(replyFault(body.replyInfo))
     const made = own(questions.get(body.generateInterviewId), user)
     const { id } = made.questionId ? bank.get(made.questionId, user) : toBank(made)
     questions.update(made.id, { questionId: id })
     const question = bank.records.get(id)!
-    if (body.ifSendToInterview === true && question.status === -1)
+    if (body.ifSendToInterview && question.status === -1)
       bank.records.update(id, { status: 1, auditStatus: 0 })
-    bank.answer(user, question, textOf(text, 10_000), body.ifSendToInterview === true ? 0 : 2)
+    bank.answer(user, question, body.replyInfo, body.ifSendToInterview ? 0 : 2)
   })
 
   // Job descriptions
@@ -148,15 +142,14 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
 
   // What employers have written about such a job.
   guest.get('common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview', ({ query }) => {
-    const job = jobTable.find(({ id }) => id === Number(query.jobId))
+    const job = jobTable.find(({ id }) => id === query.jobId)
     return { list: job ? jobs.records.find({ jobThree: job.nameThree, jobStatus: 1 }).map(({ jobDescription }) => ({ templateContent: plainLines(jobDescription) })) : [] }
   })
 
   waiting.post('app/project/interviewinfo/generateJD', async ({ user, body }) => {
-    const facts = { jobName: textOf(body.jobName, 50), companyName: textOf(body.companyName, 50), workYear: textOf(body.workYear, 20) }
-    if (!facts.jobName)
+    if (!body.jobName)
       throw new Refusal('请先填写岗位名称')
-    const generateJD = await makings.ask('jobDescription', user, facts)
+    const generateJD = await makings.ask('jobDescription', user, body)
     return { generateJD }
   })
 }

@@ -2,7 +2,6 @@ import type { Interview, User } from '@domain/records'
 import type { Area } from '../../api'
 import { longestQuestion, mostTopics } from '@domain/questions/bank'
 import { paged } from '../../listPage'
-import { textOf } from '../../reading'
 import { own, Refusal } from '../../refusals'
 import { newInterview, placeOf } from '../../services/questions/ownQuestions'
 
@@ -16,12 +15,12 @@ export const publishing: Area = ({ get, post }, { bank, desk, homepages, jobs, m
   }
 
   post('app/project/interviewinfo/publishInterviewNext', ({ user, body }) => {
-    const question = textOf(body.question)
+    const question = body.question
     if (!question)
       throw new Refusal('请输入面试问题')
     if (question.length > longestQuestion)
       throw new Refusal(`面试问题最多${longestQuestion}字`)
-    const written = { question, questionDesc: textOf(body.questionDesc) }
+    const written = { question, questionDesc: body.questionDesc }
     const draft = bank.records.get(body.id)
     const isOwn = draft?.userId === user.id && draft.status === -1
     return { id: (isOwn ? bank.records.update(draft.id, written) : bank.records.insert({ ...newInterview, ...written, userId: user.id })).id }
@@ -36,12 +35,12 @@ export const publishing: Area = ({ get, post }, { bank, desk, homepages, jobs, m
   post('app/project/interviewinfo/update', ({ user, body }) => {
     const { id } = draftOf(body.id, user)
     if (body.companyName !== undefined) {
-      const companyName = textOf(body.companyName, 50)
+      const { companyName } = body
       const company = jobs.companies.get(body.companyId)
       bank.records.update(id, { companyName, companyId: company?.companyName === companyName ? company.id : 0 })
     }
     if (body.jobName !== undefined) {
-      const jobName = textOf(body.jobName, 50)
+      const { jobName } = body
       bank.records.update(id, { jobName, ...placeOf(jobName) })
     }
   })

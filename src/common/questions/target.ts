@@ -77,7 +77,6 @@ export async function generateInterview(target: InterviewTarget) {
     workYear: forJob ? target.interviewWorkYear : target.interviewFurtherType,
     jobDescription: forJob ? target.interviewJobDescription : target.interviewSchoolDescription,
     resumeId: target.chooseCvId,
-    resumeName: target.chooseCvName,
     interviewLang: target.interviewLang,
   })
   await http.post('app/project/interviewinfo/generateInterviewV4', { id, ...payment, resumeInfo: target.resumeInfo })

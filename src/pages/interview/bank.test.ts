@@ -59,7 +59,6 @@ it('a question of one\'s own is shared in two steps, and opens once the staff ag
   queue.decide(queue.waiting()[0].id, '通过', '')
   await app.tap('搜索')
   await app.type('搜索面试问题', '水獭')
-  await app.tap('搜索“水獭”')
   await app.sees('你会怎样安慰一只淋湿的水獭？')
 })
 

@@ -1,6 +1,6 @@
 import type { ListedResume } from '@domain/records'
 import { isLoggedIn } from '@/common/login'
-import { newId } from '@/common/making'
+import { newId } from '@/common/repeats'
 import { http } from '@/common/service'
 import { choose } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'

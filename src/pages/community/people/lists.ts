@@ -1,4 +1,4 @@
-import type { Answers } from '@domain/answers'
+import type { Given } from '@domain/calls'
 import type { Fields } from '@/common/service'
 import { isLoggedIn } from '@/common/login'
 import { http, httpNoToken } from '@/common/service'
@@ -9,7 +9,7 @@ import { emit } from '@/platform/events'
 export interface ListProps {
   userId: number
   own: boolean
-  nums: Answers['app/article/articleinfo/selStateNumV2']
+  nums: Given<'app/article/articleinfo/selStateNumV2'>
   /** The state to begin with, as the address names it. */
   first?: string
 }

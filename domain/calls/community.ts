@@ -1,0 +1,113 @@
+import type { All, ListPage } from '.'
+
+import type { Answer, Article, ArticleInfo, FeedItem, MallTemplate, Member, Question, QuestionReply, ShownComment, Topic } from '../records'
+import { get, id, list, longText, number, optional, paging, post, text, textUpTo, yes } from '.'
+import { longestComment } from '../community/reactions'
+import { longestQuestion, longestQuestionDesc } from '../community/writing'
+
+interface WholeArticle { articleInfoEntity: Article, articleTagsList: Topic[], articleCategoryEntity: null, tmplResumeList: MallTemplate[] }
+
+interface CommentsOfAnswer { questionReplyCommentList: ShownComment[], questionReply: Answer }
+
+type Topics = { id: number, name: string }[]
+
+/** `ifDel`: the question was taken back. */
+interface OneAnswer { questionInfo: Question, ifDel: boolean }
+
+/** Each with the text of its question. */
+type MoreAnswers = ListPage<Answer & { question: string }>
+const comment = { replyCommentId: optional(id), commentInfo: textUpTo(longestComment + 1) }
+
+/** As far as it is written: the rest stays as it was. */
+const article = {
+  id: optional(id),
+  /** The published article that it changes. */
+  linkId: optional(id),
+  from: optional(number),
+  status: optional(number),
+  title: optional(text),
+  content: optional(longText),
+  wordsNum: optional(number),
+  coverPic: optional(text),
+  offerImg: optional(text),
+  tagList: optional(list(text)),
+  interviewCompany: optional(text),
+  interviewPosition: optional(text),
+  offerCity: optional(text),
+  salaryMoneyLowest: optional(text),
+  salaryMoneyLimit: optional(text),
+}
+
+const question = {
+  question: textUpTo(longestQuestion + 1),
+  questionDesc: textUpTo(longestQuestionDesc + 1),
+  ifAnonymous: yes,
+  tagList: list(text),
+}
+
+const communityCalls = {
+  'app/article/articleinfo/getArticleByIdV2': get({ id }).gives<WholeArticle>(),
+  'app/article/articleinfo/getArticleByIdNoLoginV2': get({ id }).gives<WholeArticle>(),
+  'app/article/articleinfo/createThumbnail': post({ id }).gives<{ coverPicSmall: string }>(),
+  'community/queryCommunityCollect': get(paging).gives<{ list: ListPage<FeedItem> }>(),
+  'community/queryCommunityListBySearch': get({ ...paging, keywords: text }).gives<{ list: ListPage<FeedItem> }>(),
+  'companyandposts/companyinfo/getCompanyListByLikeName': get({ companyName: text }).gives<{ companyInfoList: { id: number, value: string }[] }>(),
+  'community/getHotArticleFromApp': get().gives<{ articleInfoList: FeedItem[] }>(),
+
+  'app/article/articleinfo/addHelp': post({ articleId: id }),
+  'app/article/articleinfo/cancelHelp': post({ articleId: id }),
+  'app/article/articleinfo/getArticleCommentById': get({ articleId: id }).gives<{ articleInfoCommentList: ShownComment[] }>(),
+  'app/article/articleinfo/getArticleCommentByIdNoLogin': get({ articleId: id }).gives<{ articleInfoCommentList: ShownComment[] }>(),
+  'app/article/articleinfo/saveComment': post({ articleId: id, ...comment }),
+  'app/project/questioninfo/addHelpReply': post({ replyId: id }),
+  'app/project/questioninfo/cancelHelpReply': post({ replyId: id }),
+  'app/project/questioninfo/getAndAnswerCommentByAnswerId': get({ answerId: id }).gives<CommentsOfAnswer>(),
+  'app/project/questioninfo/getAndAnswerCommentByAnswerIdNoLogin': get({ answerId: id }).gives<CommentsOfAnswer>(),
+  'app/project/questioninfo/saveReplyComment': post({ replyId: id, ...comment }),
+  'app/communitycollection/addCollect': post({ linkId: id, linkType: number }),
+  'app/communitycollection/cancelCollect': post({ linkId: id, linkType: number }),
+  'app/project/questioninfo/addHelpReplyComment': post({ commentId: id }),
+  'app/project/questioninfo/cancelHelpReplyComment': post({ commentId: id }),
+  'app/project/questioninfo/deleteReplyComment/:id': get(),
+  'app/project/interviewinfo/deleteReplyComment/:id': get(),
+
+  'article/subjectinfo/queryHotSubjectList': get().gives<{ list: Topics }>(),
+  'article/subjectinfo/querySubjectListByKeyword': get({ keyword: text }).gives<{ list: Topics }>(),
+  'app/article/articleinfo/saveNewSubject': post({ name: text }),
+  'app/article/articleinfo/save': post(article).gives<{ articleInfo: ArticleInfo }>(),
+  'app/article/articleinfo/update': post(article).gives<{ articleInfo: ArticleInfo }>(),
+  'app/article/articleinfo/updateStepOne': post(article).gives<{ articleInfo: ArticleInfo }>(),
+  'app/article/articleinfo/getArticleAndDraftById': get({ id }).gives<{ articleInfoEntity: ArticleInfo, articleInfoDraft: ArticleInfo | null, articleTagsList: Topic[] }>(),
+  'app/article/articleinfo/getArticleById': get({ id }).gives<{ articleInfoEntity: ArticleInfo }>(),
+  'app/article/articleinfo/getDraftNum': get().gives<{ draftNum: number }>(),
+  'app/article/articleinfo/delete/:id': get(),
+  'app/article/articleinfo/getCreateNumThisMonth': get().gives<{ createNum: number, userHomepageVoList: Member[] }>(),
+
+  'app/project/questioninfo/checkAskQuestionFromCommunityNum': get().gives<{ ifCanAsk: boolean }>(),
+  'app/project/questioninfo/askQuestionFromCommunityV3': post({ ...question, projectType: optional(number) }).gives<{ questionId: number }>(),
+  'app/project/questioninfo/askQuestionFromCommunityUpdate': post({ id, ...question, projectType: optional(number) }),
+  'app/project/questioninfo/addAskQuestionFromCommunityNum': post(),
+  'app/project/questioninfo/deleteQuestion/:id': get(),
+  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin': get({ questionId: id, sortType: optional(number) }).gives<{ questionInfo: Question }>(),
+  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin': get({ questionId: id, sortType: optional(number) }).gives<{ questionInfo: Question }>(),
+  'app/project/questioninfo/addQuestionViewByQuestionId': get({ questionId: id }),
+  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ replyId: id }).gives<OneAnswer>(),
+  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ replyId: id }).gives<OneAnswer>(),
+  'app/project/questioninfo/addReplyViewByReplyId': get({ replyId: id }),
+  'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ ...paging, replyId: id }).gives<{ list: MoreAnswers }>(),
+  'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ ...paging, replyId: id }).gives<{ list: MoreAnswers }>(),
+  'app/project/questioninfo/checkIfAnswerUser': get({ questionId: id }).gives<{ questionReply: Answer | null }>(),
+  'app/project/questioninfo/getQuestionByQuestionIdAndUserId': get({ questionId: id }).gives<{
+    /** With the user's own answer, or else its draft. */
+    questionInfo: Question & { replyId?: number, replyInfo: string, wordsNum: number, ifReply: 0 | 1 }
+    questionReplyDraft: QuestionReply | null
+  }>(),
+  'app/project/questioninfo/answerQuestionTemp': post({ questionId: id, replyInfo: longText }).gives<{ replyId: number }>(),
+  'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), replyInfo: longText }).gives<{ replyId: number }>(),
+  'app/project/questioninfo/deleteQuestionreply/:id': get(),
+}
+export default communityCalls
+
+declare module '.' {
+  interface Calls extends All<typeof communityCalls> {}
+}

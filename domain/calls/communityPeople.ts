@@ -1,0 +1,45 @@
+import type { All, ListPage } from '.'
+import type { AnsweredQuestion, Member, Question, ShownMessage, TutorInfo, WholeProfile, Work } from '../records'
+import { get, id, list, number, optional, paging, post, textUpTo, yes } from '.'
+
+interface Recommended { ifShowFollowDialog: boolean, userHomepageVoList: Member[] }
+
+/** Who was asked to answer a question: a member or a tutor. */
+export interface Answerer { id: number, userHomepageVo?: Member, tutorInfo?: TutorInfo }
+const communityPeopleCalls = {
+  'app/messageinfo/getUserMessageNoRead': get().gives<{ userMessageTypeNum: { [k: string]: number } }>(),
+  'app/messageinfo/queryMessageListByType': get({ ...paging, messageType: number }).gives<{ page: ListPage<ShownMessage> }>(),
+  'app/messageinfo/queryMessageListBySystem': get(paging).gives<{ page: ListPage<ShownMessage> }>(),
+
+  'app/user/userhomepage/addFollow': post({ followUserId: id }),
+  'app/user/userhomepage/cancelFollow': post({ followUserId: id }),
+  'app/user/userhomepage/addFollowFromRecommendList': post({ userHomepageVoList: list({ userId: id, ifFollow: yes }) }),
+  'app/article/articleinfo/getFollowUserListIndex': get().gives<Recommended>(),
+  'app/article/articleinfo/getFollowUserList': get().gives<Recommended>(),
+  'user/userhomepage/queryUserListBySearch': get({ ...paging, keywords: textUpTo(50) }).gives<{ list: ListPage<Member> }>(),
+  'app/user/userhomepage/queryUserListBySearchLogin': get({ ...paging, keywords: textUpTo(50) }).gives<{ list: ListPage<Member> }>(),
+
+  'app/user/userhomepage/getUserHomepageInfoByUserId': get({ userId: optional(id) }).gives<{ userVo: { userHomepageVo?: WholeProfile, tutorId: number | '', fansNum: number, followNum: number } }>(),
+  'app/article/articleinfo/selStateNumV2': get({ userId: optional(id) }).gives<{
+    /** How many articles stand in each state. */
+    stateNum0: number
+    stateNum1: number
+    stateNum2: number
+    stateNum3: number
+    noAnswerNum: number
+    answerNum: number
+    answerDraftNum: number
+    askQuestionNum: number
+  }>(),
+  'article/articleinfo/queryPageByUserId': get({ ...paging, userId: optional(id), status: optional(number) }).gives<{ list: ListPage<Work> }>(),
+  'project/questioninfo/getUserQuestionListByUserIdQueryPageV2': get({ ...paging, userId: optional(id), ifReply: optional(number) }).gives<{ list: ListPage<AnsweredQuestion>, noAnswerNum: number, answerNum: number, answerDraftNum: number }>(),
+  'project/questioninfo/getMyQuestionListV2': get({ ...paging, userId: optional(id) }).gives<{ list: ListPage<Question> }>(),
+
+  'app/project/questioninfo/getQuestionAndRecommendByQuestionIdV2': get({ questionId: id }).gives<{ questionInfo: Omit<Question, 'questionReplyList'> & { questionReplyList: Answerer[] } }>(),
+  'app/project/questioninfo/getQuestionRecommendListByQuestionIdV2': get({ ...paging, questionId: id }).gives<{ page: ListPage<Answerer> }>(),
+}
+export default communityPeopleCalls
+
+declare module '.' {
+  interface Calls extends All<typeof communityPeopleCalls> {}
+}

@@ -1,0 +1,59 @@
+import type { All, ListPage } from '.'
+import type { Means } from '../making'
+
+import type { CompanyEntity, InterviewCompany, MockRanking, ShownMock, UserHomepageVo } from '../records'
+import { flag, get, id, number, optional, paging, payment, post, text, textUpTo, yes } from '.'
+
+/** A job, or a category of jobs, with as many questions as there are for it. */
+export interface JobWithQuestions { jobId: number, jobName: string, questionNum: number }
+/** What is practised, and what pays for it. The page makes the interview's id. */
+const wanted = {
+  id: textUpTo(64),
+  jobName: textUpTo(50),
+  jobId: optional(id),
+  companyId: optional(id),
+  companyName: optional(textUpTo(50)),
+  workYear: optional(textUpTo(20)),
+  interviewerSex: optional(flag),
+  interviewLang: optional(yes),
+  /** The resume to ask about, or its text, and what the job is about. */
+  resumeId: optional(id),
+  resumeInfo: optional(textUpTo(20_000)),
+  jobDescription: optional(textUpTo(10_000)),
+  /** Who has invited the user to it. */
+  inviteUserId: optional(text),
+  ...payment,
+}
+
+const mockInterviewCalls = {
+  'app/project/interviewmockinfo/checkIfHelp': get({ inviteUserId: text }).gives<{ helpStatus: 0 | 1 | 2 }>(),
+  'app/project/interviewmockinfo/queryInterviewListByJobOneFromMock': get(paging).gives<{ list: ListPage<JobWithQuestions> }>(),
+  'app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock': get({ ...paging, jobOneId: id }).gives<{ list: ListPage<JobWithQuestions> }>(),
+  'app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp': get({ ...paging, industryId: optional(id) }).gives<{ list: ListPage<InterviewCompany> }>(),
+  'app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp': get({ ...paging, companyId: id }).gives<{ companyInfo: CompanyEntity, list: ListPage<JobWithQuestions> }>(),
+  'app/project/interviewmockinfo/queryInterviewListBySearchFromMock': get({ keywords: textUpTo(50) }).gives<{ interviewInfoList: JobWithQuestions[], interviewCompanyList: InterviewCompany[] }>(),
+  'app/user/getUserAndAiPointAndMockInterviewNumV2': get().gives<Means>(),
+  'app/project/interviewmockinfo/generateMockInterviewFromJob': post(wanted),
+  'app/project/interviewmockinfo/generateMockInterviewFromCompanyJob': post(wanted),
+  'app/project/interviewmockinfo/v2/generateMockInterview': post(wanted),
+  'app/project/interviewmockinfo/getMockInterviewInfo': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
+  'app/project/interviewmockinfo/getMockInterviewInfoAndQuestionList': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
+  'app/project/interviewmockinfo/uploadvideoToAliOSS': post({ mockInterviewId: text, questionNum: number, answerTime: optional(number), responseTime: optional(number), pauseTime: optional(number), text }),
+  'app/project/interviewmockinfo/getMyMockInterviewByPage': get(paging).gives<{ list: ListPage<ShownMock> }>(),
+  'project/mockInterviewImg/generateMockInterviewClothing': post({ mockInterviewId: text }),
+  'app/project/interviewmockinfo/getMockInterviewInfoReport': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
+  'app/project/interviewmockinfo/getMockInterviewRankingPop': get().gives<{ interviewMockRanking: MockRanking | null, thisMonth: string }>(),
+  'app/project/interviewmockinfo/getMyMockInterviewInfoThisMonth': get().gives<{
+    userHomepageVo: UserHomepageVo
+    thisMonth: string
+    interviewMockInfo: { interviewNum: number, bestScore: number, answerTime: number }
+  }>(),
+  'app/project/interviewmockinfo/getMockInterviewRanking': get({ rankingType: optional(number) }).gives<{ interviewMockRankingList: MockRanking[] }>(),
+  'app/project/interviewmockinfo/getMockInterviewPosterByRankingId': get({ rankingId: textUpTo(40) }).gives<{ interviewMockRanking: MockRanking }>(),
+  'app/project/interviewmockinfo/getInterviewMockHelpList': get({ ifCompletedInterview: flag }).gives<{ interviewMockInfoList: { id: number, userName: string, ifCompletedInterview: 0 | 1, gmtModify: string }[] }>(),
+}
+export default mockInterviewCalls
+
+declare module '.' {
+  interface Calls extends All<typeof mockInterviewCalls> {}
+}

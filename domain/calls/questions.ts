@@ -1,0 +1,115 @@
+import type { All, ListPage } from '.'
+
+import type { Means } from '../making'
+
+import type { CompanyEntity, Flag, GeneratedSet, Interview, InterviewCompany, InterviewGenerateInfo, InterviewInfo, InterviewInfoCollect, ShownComment, ShownGenerated, ShownInterviewReply, UserHomepageVo } from '../records'
+
+import type { Answerer } from './communityPeople'
+import { get, id, list, longText, number, optional, paging, payment, post, text, textUpTo, yes } from '.'
+import { longestComment } from '../community/reactions'
+import { longestInstruction, longestKeyword } from '../writing'
+
+interface OneQuestion { interviewInfo: Interview, responseSkillQuestionId: number, ifUnlock: boolean }
+
+interface OneSet {
+  interviewInfoCollect: InterviewInfoCollect & { interviewInfoList: Interview[] }
+  /** The question that it opens with. */
+  interviewInfoMain: Interview & { responseSkillQuestionId: number }
+}
+
+/** `lockedNum` more answers wait until they are unlocked. */
+interface PeersAnswers { list: ListPage<ShownInterviewReply>, ifUnlock: boolean, lockedNum: number, boutiqueAnswerNum: number }
+const comment = { replyCommentId: optional(id), commentInfo: textUpTo(longestComment + 1) }
+
+/** The job that somebody wants. */
+const target = { jobName: textUpTo(50), companyName: textUpTo(50), workYear: textUpTo(20) }
+
+/** An exam set, by its id or by company and job, and the question that it opens with. */
+const setOpened = { collectId: optional(id), companyId: optional(id), jobId: optional(id), interviewId: optional(id) }
+
+const questionsCalls = {
+  // Finding questions
+  'app/project/interviewinfo/queryLastListFromApp': get({ ...paging, industryId: optional(id), companyName: optional(text) }).gives<{ list: ListPage<Interview>, stuInterviewNum: number }>(),
+  'app/project/interviewinfo/queryLastListFromAppLogin': get({ ...paging, industryId: optional(id), companyName: optional(text) }).gives<{ list: ListPage<Interview>, stuInterviewNum: number }>(),
+  'app/project/interviewinfo/queryLastCompanyExamListFromApp': get({ ...paging, industryId: optional(id) }).gives<{ list: ListPage<InterviewCompany> }>(),
+  'app/project/interviewinfo/queryInterviewListBySearchV2': get({ keywords: textUpTo(100) }).gives<{ interviewInfoList: (Interview & { questionReply?: { replyInfo: string } })[], interviewCompanyList: InterviewCompany[] }>(),
+  'app/project/interviewinfo/getHotInterviewCompanyByIndustryId/:id': get().gives<{ hotInterviewCompanyList: InterviewCompany[] }>(),
+  'companyandposts/companyinfo/getCompanyNickNameListByLikeName': get({ companyName: textUpTo(100) }).gives<{ companyInfoList: { id: number, value: string }[] }>(),
+  'app/project/interviewinfo/getInterviewByKeyword': get({ keyword: textUpTo(100) }).gives<{ list: Interview[] }>(),
+
+  // Exam sets
+  'app/project/interviewmockinfo/v2/getCompanyInfo': get({ id }).gives<{ companyEntity: CompanyEntity, interviewUserList: { userHomepageVo: UserHomepageVo }[] }>(),
+  'app/project/interviewinfo/queryLastCompanyExamJobListFromApp': get({ ...paging, companyId: id }).gives<{ companyInfo: CompanyEntity, list: ListPage<InterviewInfoCollect> }>(),
+  'app/project/interviewinfo/getCompanyExamListByCompanyAndJobLogin': get(setOpened).gives<OneSet>(),
+  'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin': get(setOpened).gives<OneSet>(),
+  'app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdLogin': get(setOpened).gives<OneSet>(),
+  'app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdNoLogin': get(setOpened).gives<OneSet>(),
+
+  // One question with its answers
+  'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin': get({ interviewId: id }).gives<OneQuestion>(),
+  'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin': get({ interviewId: id }).gives<OneQuestion>(),
+  'app/project/interviewinfo/addInterviewViewByInterviewId': get({ interviewId: id }),
+  'app/project/interviewinfo/checkIfAnswer': get({ interviewId: id }).gives<{ interviewReply: ShownInterviewReply | null }>(),
+  'app/project/interviewinfo/queryInterviewAnswerListLogin': get({ ...paging, questionId: id }).gives<PeersAnswers>(),
+  'app/project/interviewinfo/queryInterviewAnswerListNoLogin': get({ ...paging, questionId: id }).gives<PeersAnswers>(),
+  'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ ...paging, questionId: id }).gives<{ list: ListPage<ShownInterviewReply> }>(),
+  'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ ...paging, questionId: id }).gives<{ list: ListPage<ShownInterviewReply> }>(),
+  'app/taskuserfinish/unlockAnswerByIntegral': post({ interviewId: id, spend: number }),
+  'app/project/interviewinfo/addFollow': post({ linkId: id }),
+  'app/project/interviewinfo/cancelFollow': post({ linkId: id }),
+  'app/project/interviewinfo/answerQuestion': post({ questionId: id, replyInfo: longText }).gives<{ replyId: number }>(),
+  'app/project/interviewinfo/deleteInterviewReply/:id': post(),
+  'app/project/interviewinfo/addHelpReply': post({ replyId: id }),
+  'app/project/interviewinfo/cancelHelpReply': post({ replyId: id }),
+  'app/project/interviewinfo/saveReplyComment': post({ replyId: id, ...comment }),
+  'app/project/interviewinfo/getAndAnswerCommentByAnswerId': get({ answerId: id }).gives<{ questionReplyCommentList: ShownComment[] }>(),
+  'app/project/interviewinfo/getAndAnswerCommentByAnswerIdNoLogin': get({ answerId: id }).gives<{ questionReplyCommentList: ShownComment[] }>(),
+
+  // Asking
+  'app/project/interviewinfo/publishInterviewNext': post({ id: optional(id), question: text, questionDesc: text }).gives<{ id: number }>(),
+  'app/project/interviewinfo/getInterviewById': get({ id }).gives<{ interviewInfo: InterviewInfo, interviewInfoTagsList: { tagName: string }[] }>(),
+  'app/project/interviewinfo/update': post({ id, companyName: optional(textUpTo(50)), companyId: optional(id), jobName: optional(textUpTo(50)) }),
+  'app/project/interviewinfo/publishInterview': post({ id, tagList: list(text) }),
+  'app/project/interviewinfo/getInterviewAndRecommendByInterviewId': get({ interviewId: id }).gives<{ interviewInfo: Interview, recommendList: Answerer[] }>(),
+  'app/project/interviewinfo/queryInterviewRecommendList': get({ ...paging, interviewId: id }).gives<{ page: ListPage<Answerer> }>(),
+  'app/project/interviewinfo/deleteInterview/:id': get(),
+
+  // The user's own
+  'app/project/interviewinfo/queryMyAnswerInterviewByPage': get(paging).gives<{ list: ListPage<MyAnswer> }>(),
+  'app/project/interviewinfo/queryMyPublishInterviewByPage': get(paging).gives<{ list: ListPage<Interview> }>(),
+  'app/project/interviewinfo/queryMyFollowInterviewByPage': get(paging).gives<{ list: ListPage<Interview> }>(),
+
+  // Questions made out of a resume
+  'app/user/getUserAndAiPointAndInterviewNumV2': get().gives<Means>(),
+  'app/user/getUserAndAiPointAndInterviewNum': get().gives<Means>(),
+  'app/project/interviewinfo/generateInterviewRecord': post({ ...target, interviewType: optional(number), resumeId: optional(id), jobId: optional(id), jobDescription: textUpTo(10_000), interviewLang: yes }).gives<{ id: number }>(),
+  'app/project/interviewinfo/generateInterviewV4': post({ id, resumeInfo: textUpTo(20_000), ...payment }),
+  'app/project/interviewinfo/info/:id': get().gives<{ interviewGenerateInfo: GeneratedSet }>(),
+  'app/project/interviewinfo/getInterviewGenerateList': get({ generateId: id }).gives<{ interviewGenerateInfo: GeneratedSet }>(),
+  'app/project/interviewinfo/getGenerateInterviewByPage': get(paging).gives<{ page: ListPage<InterviewGenerateInfo> }>(),
+  'app/project/interviewinfo/getInterviewGenerateInfoById': get({ generateInterviewId: id }).gives<{ ifExist: boolean, interviewGenerateInfo: ShownGenerated, interviewReply: ShownInterviewReply | null }>(),
+  'app/project/interviewinfo/createInterviewAndAnswerQuestion': post({ replyInfo: longText, generateInterviewId: id, ifSendToInterview: yes }),
+  'common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview': get({ jobId: id }).gives<{ list: { templateContent: string }[] }>(),
+  'app/project/interviewinfo/generateJD': post(target).gives<{ generateJD: string }>(),
+
+  // Help with the wording of resumes
+  'app/common/checkCvAINumFromApp': get().gives<{ ifCanUse: boolean, ifMember: Flag }>(),
+  'app/common/checkCvAINumFromAppV2': get().gives<{ ifCanUse: boolean, residueAiNum: number }>(),
+  'app/common/getCvAINumFromAppV2': get().gives<{ ifCanUse: boolean, residueAiNum: number }>(),
+  'app/common/aIGhostwritingV2': post({ section: text, lang: optional(number), projectType: textUpTo(20), told: textUpTo(longestInstruction + 1), jobName: textUpTo(50), projectName: textUpTo(100), roleInProject: textUpTo(50), workYear: textUpTo(20), keywords: list(textUpTo(longestKeyword)) }).gives<{ writingInfo: string }>(),
+  'app/common/aIOptimizationV2': post({ original: longText }).gives<{ writingInfo: string, ifChanged: boolean }>(),
+  'common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id': get().gives<{ moduleCases: { name: string }[] }>(),
+  'common/newjobthree/getJobThreeAiWritingByParams': get({ jobName: text, workYear: text }).gives<{ jobThreeAiWriting: { aiWriting: string } | null }>(),
+}
+export default questionsCalls
+
+declare module '.' {
+  interface Calls extends All<typeof questionsCalls> {}
+}
+
+/** A question with the user's answer to it. `id` is that of the question. */
+export interface MyAnswer extends Pick<ShownInterviewReply, 'replyInfo' | 'status' | 'helpNum' | 'commentNum'> {
+  id: number
+  replyId: number
+  question: string
+}
