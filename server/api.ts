@@ -98,7 +98,11 @@ export function createApi(services: Services, areas: Area[]) {
           const { body, files } = await received(context.req)
           const values = read({ ...context.req.query(), ...body })
           const call = { user, token, caller, site: new URL(context.req.url).origin, body: values, query: values, params: context.req.param(), files }
-          return waits ? answer(call) : services.store.transaction(() => answer(call))
+          const work = () => answer(call)
+          const key = method !== 'get' && user && context.req.header('idempotency-key')
+          if (key)
+            return waits ? services.repeats.waiting(user, key, work) : services.repeats.once(user, key, work)
+          return waits ? work() : services.store.transaction(work)
         }
         const payload = await (isLarge(context.req) ? files.run(caller, answered) : answered())
         if (payload?.token)

@@ -41,6 +41,10 @@ export function createServer(settings: Settings = {}) {
     strictTransportSecurity: false,
   }))
   app.use(compress())
+  app.use(async (_, next) => {
+    services.deadlines.pass()
+    await next()
+  })
   app.route('/halvorin', createApi(services, areas))
   app.route('/file/images', storedFiles(services))
   app.route('/desk', deskPages(services))

@@ -7,8 +7,8 @@ import { cleanHtml } from '@domain/richText'
 import { Hono } from 'hono'
 import { csrf } from 'hono/csrf'
 import { html, raw } from 'hono/html'
-import { Refusal } from './refusals'
 import { addressOf, isFromHere } from './caller'
+import { Refusal } from './refusals'
 import { isThisMachine } from './thisMachine'
 
 const password = process.env.DESK_PASSWORD ?? ''
@@ -22,8 +22,9 @@ const letter = ({ to, subject, text, ifHtml, replyTo, gmtCreate, attachments }: 
 ${ifHtml ? html`<div>${raw(cleanHtml(text))}</div>` : html`<pre>${linked(text)}</pre>`}
 ${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${encodeURIComponent(name)}">${name}</a> `)}`
 
-const field = ([name, kind]: [string, 'moment' | string[]]) => html`<label>${name} ${kind === 'moment'
-  ? html`<input type="datetime-local" name="${name}">`
+const inputs = { text: 'text', moment: 'datetime-local' }
+const field = ([name, kind]: [string, keyof typeof inputs | string[]]) => html`<label>${name} ${typeof kind === 'string'
+  ? html`<input type="${inputs[kind]}" name="${name}">`
   : html`<select name="${name}">${kind.map(word => html`<option>${word}</option>`)}</select>`}</label> `
 
 const textsOf = (fields: object) => Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))

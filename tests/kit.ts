@@ -53,6 +53,7 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
     storage.set('token', services.sessions.start(user))
 
   let offline = false
+  let unheard = ''
   const gone = () => running?.services !== services
   /** A page that is gone asks and hears nothing any more. */
   function never(): never {
@@ -66,7 +67,13 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
     const answer = Promise.resolve(fetch(new Request(input as string, init)))
     underway.add(answer)
     await answer.finally(() => underway.delete(answer))
-    return gone() ? never() : answer
+    if (gone())
+      return never()
+    if (unheard && String(input).includes(unheard)) {
+      unheard = ''
+      throw new TypeError('fetch failed')
+    }
+    return answer
   }
   document.body.innerHTML = '<div id="app"></div>'
   running = { services }
@@ -141,6 +148,8 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
     clock: (text: string) => time = new Date(text),
     /** Takes the connection away, or gives it back. */
     lose: (gone = true) => offline = gone,
+    /** The next call to this path arrives, and its answer is lost on the way. */
+    loseAnswer: (path: string) => unheard = path,
   }
 }
 

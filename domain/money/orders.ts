@@ -36,12 +36,25 @@ export interface Ware {
   fee: number
   /** What it costs without the lasting reduction. */
   originalFee?: number
+  /** What the house pays of it. A coupon is good for the rest. */
+  subsidyFee?: number
+  /** What it belongs to, where that isn't `goodsId` itself: the course of a lesson, the camp of a package. */
+  subjectId?: number
+  /** Coupons, or coins, don't pay for it. */
+  noCoupons?: boolean
+  noCoins?: boolean
 }
 
+type Price = Pick<Ware, 'fee' | 'subsidyFee'>
+
+/** What a coupon is weighed against. */
+export const feeBeforeCoupon = ({ fee, subsidyFee = 0 }: Price) => fee - subsidyFee
+
 /** What is to be paid for it: the page shows this, and the server charges it. */
-export function price({ fee }: Pick<Ware, 'fee'>, coupon?: Coupon): Pick<Order, 'orderFee' | 'reducedFee' | 'totalFee'> {
-  const reducedFee = coupon ? saving(coupon, fee) : 0
-  return { orderFee: fee, reducedFee, totalFee: fee - reducedFee }
+export function price(ware: Price, coupon?: Coupon) {
+  const rest = feeBeforeCoupon(ware)
+  const reducedFee = coupon ? saving(coupon, rest) : 0
+  return { orderFee: ware.fee, subsidyFee: ware.subsidyFee ?? 0, reducedFee, totalFee: rest - reducedFee } satisfies Partial<Order>
 }
 
 /** Points that a purchase earns: one for each yuan paid, from the second on. */

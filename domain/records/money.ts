@@ -10,7 +10,7 @@ export interface FinishedTask extends Stored { userId: number, taskId: number, i
 export interface Term { months?: number, days?: number }
 
 /** What a coupon is worth, whoever gets it. */
-export type CouponOffer = Omit<Draft<Coupon>, 'userId' | 'gmtOverdue' | 'status'>
+export type CouponOffer = Omit<Draft<Coupon>, 'userId' | 'orderId' | 'gmtOverdue' | 'status'>
 
 /** What a gift brings to the account. */
 export interface Grants {
@@ -88,6 +88,8 @@ export interface Coupon extends Stored {
   applianceType: number
   /** The only course that it is good for. */
   courseId?: number
+  /** The order that it came with. */
+  orderId?: number
   gmtOverdue: string
   /** 0 usable, 1 used, 2 run out; the last one is told by the clock and never stored. */
   status: 0 | 1 | 2
@@ -98,11 +100,13 @@ export interface Order extends Stored {
   userId: number
   /** Its number, made by the server. */
   outTradeNo: string
-  /** One of `orderTypes`, and what was bought of that kind. */
+  /** One of `orderTypes`, and what was bought of that kind. Where more belongs to it than a number, it is the seller's own record. */
   orderType: number
   goodsId: number
   goodsName: string
+  /** The price, what the house pays of it, what the coupon saves, and what is left. */
   orderFee: number
+  subsidyFee?: number
   reducedFee: number
   totalFee: number
   /** 0 for none. */
@@ -113,6 +117,8 @@ export interface Order extends Stored {
   gmtPay: string
   /** It was paid with coins. */
   ifCoins?: boolean
+  /** Why the money was given back. */
+  refundReason?: string
 }
 
 /** How an order reads beside its name, price and state. */
@@ -123,7 +129,7 @@ export interface OrderLook {
   notes?: string[]
   /** The state in other words than 已付款. */
   state?: string
-  /** Where it leads once it is paid: going on, evaluating. The last one is the main one. */
+  /** Where it leads as it stands: going on, evaluating, seeing why it came to nothing. The last one is the main one. */
   links?: { name: string, url: string }[]
 }
 

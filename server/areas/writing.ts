@@ -18,6 +18,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders })
   orders.sells(orderTypes.aiWriting, {
     ware: goodsId => writingPacks.find(pack => pack.goodsId === goodsId),
     grant: (user, { goodsId }) => makings.grant(user, 'ghostwriting', writingPacks.find(pack => pack.goodsId === goodsId)!.uses),
+    revoke: (user, { goodsId }) => makings.takeBack(user, 'ghostwriting', writingPacks.find(pack => pack.goodsId === goodsId)!.uses),
     successUrl: '/pages/user/member/paySuccessAi',
   })
 

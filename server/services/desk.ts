@@ -22,8 +22,8 @@ export interface Queue {
   waiting(): Matter[]
   /** What can be decided, in the words of the buttons. */
   choices: string[]
-  /** What else a decision may need, by its name: a moment, or one of these words. */
-  asks?: Record<string, 'moment' | string[]>
+  /** What else a decision may need, by its name: a text, a moment, or one of these words. */
+  asks?: Record<string, 'text' | 'moment' | string[]>
   decide(id: number, choice: string, remark: string, answers?: Record<string, string>): void
 }
 

@@ -99,6 +99,15 @@ export class Makings {
     this.rights.insert({ userId: user.id, work: name, num })
   }
 
+  /** Takes so many times back, as far as they are still there. */
+  takeBack(user: { id: number }, name: Name, num: number) {
+    for (const right of this.rights.find({ userId: user.id, work: name }, { latestFirst: true })) {
+      const taken = Math.min(num, right.num)
+      this.rights.update(right.id, { num: right.num - taken })
+      num -= taken
+    }
+  }
+
   /** Begins. `payType` 1 and `payLinkId` name the user's right to it, otherwise it costs AI points. */
   start<N extends Name>(name: N, id: number, user: User, facts: Facts<N>, payment: Payment = {}) {
     this.store.transaction(() => {

@@ -12,9 +12,6 @@ declare module '@/platform/storage' {
   }
 }
 
-/** The id of something that begins on this device, so that it is made and paid once however often it is sent. */
-export const newId = () => crypto.randomUUID?.() ?? `${Date.now()}-${Math.random().toString(36).slice(2)}`
-
 /**
  * Chooses what pays for a piece of work: the school's right, the user's own, or AI points. Nothing where the user
  * declines; where nothing can pay, the store opens.

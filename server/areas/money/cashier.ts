@@ -1,10 +1,14 @@
+import type { Order } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 
 /** Buying, and the two payment channels. They stand in for the real ones: whoever confirms has paid, and no money moves. */
 export const cashier: Area = ({ get, post }, { orders }) => {
   /** What something costs this user, and the coupons that they could take for it. */
-  get('app/member/getCheckout', ({ user, query }) => ({ ware: orders.ware(query, user), couponList: orders.couponsFor(user, query) }))
+  get('app/member/getCheckout', ({ user, query }) => {
+    const ware = orders.ware(query, user)
+    return { ware, couponList: orders.couponsFor(user, query, ware) }
+  })
 
   const couponPaths = [
     ['app/member/getMyAvailableCoupon', orderTypes.resumeMember],
@@ -26,8 +30,12 @@ export const cashier: Area = ({ get, post }, { orders }) => {
   get('app/member/checkOrderIfPayByOutTradeNo', ({ user, query }) => ({ ifPay: orders.get(query.outTradeNo, user).status === 1 }))
 
   // Whatever a channel is told to be paid for, what counts is the order.
+  function charge(order: Order) {
+    orders.checkPayable(order)
+    return { orderInfo: orders.show(orders.pay(order)) }
+  }
   for (const kind of ['', 'CourseMember', 'AIRefuel', 'AIRefuelV2', 'PersonalityMbti', 'Career', 'Service', 'ServiceV2', 'Course', 'JobTrainingCamp'] as const)
-    post(`alipay/appPay${kind}`, ({ user, body }) => ({ orderInfo: orders.show(orders.pay(orders.get(body.outTradeNo, user))) }))
+    post(`alipay/appPay${kind}`, ({ user, body }) => charge(orders.get(body.outTradeNo, user)))
   for (const kind of ['', 'CourseMember', 'AIRefuel', 'AIRefuelV2', 'PersonalityMbti', 'Career', 'TutorService', 'TutorServiceV2', 'Course', 'JobTrainingCamp'] as const)
-    post(`weixinMobile/v2/apppay${kind}`, ({ user, body }) => ({ orderInfo: orders.show(orders.pay(orders.get(body.outTradeNo, user))) }))
+    post(`weixinMobile/v2/apppay${kind}`, ({ user, body }) => charge(orders.get(body.outTradeNo, user)))
 }

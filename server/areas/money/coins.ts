@@ -8,10 +8,13 @@ const show = ({ id, totalFee, goodsName, outTradeNo, gmtPay }: Order): CoinEntry
 /** Where a phone's store doesn't let an app take money for courses, coins pay for them. */
 export const coinPages: Area = ({ get }, { coins, orders }) => {
   orders.sells(orderTypes.coin, {
-    ware: goodsId => coinPacks.find(pack => pack.goodsId === goodsId),
+    ware(goodsId) {
+      const pack = coinPacks.find(pack => pack.goodsId === goodsId)
+      return pack && { ...pack, noCoupons: true, noCoins: true }
+    },
     grant: (user, { orderFee, goodsName }) => coins.add(user, orderFee, `充值${goodsName}`),
-    // Whoever finds none here must not be led to coupons.
-    applianceType: -1,
+    // Coins that are spent already have paid for something else.
+    revoke: (user, { orderFee, goodsName }) => coins.spend(user, orderFee, `退款${goodsName}`),
   })
 
   get('app/order/userzhibiinfo/getZhibiInfoByUserId', ({ user }) => {

@@ -15,10 +15,14 @@ export const phoneStore: Area = ({ post }, { orders, store }) => {
   const sales = store.records('phoneSale')
 
   post('app/applepay/localPurchase', ({ user, body }) => {
-    const { outTradeNo, status } = orders.get(body.outTradeNo, user)
-    if (status !== 0)
-      throw new Refusal('订单已支付或已取消')
-    const { id, payload } = sales.insert({ outTradeNo, payload: randomBytes(24).toString('base64url') })
+    const order = orders.get(body.outTradeNo, user)
+    const { outTradeNo } = order
+    // Whoever asks again has not heard the answer: one order is charged once.
+    const sold = sales.first({ outTradeNo })
+    if (!sold && order.status === 1)
+      throw new Refusal('订单已支付')
+    orders.checkPayable(order)
+    const { id, payload } = sold ?? sales.insert({ outTradeNo, payload: randomBytes(24).toString('base64url') })
     return { payload, transactionId: String(id) }
   })
 

@@ -1,3 +1,4 @@
+import type { Order } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
@@ -23,17 +24,30 @@ export const stores: Area = ({ post }, { aiPoints, memberships, orders, users })
       memberships.giveResume(user, { months })
       aiPoints.add(user, gift, `开通${goodsName}`)
     },
+    revoke(user, { goodsId, goodsName }) {
+      const { months, aiPoints: gift } = byId(resumeMemberships, goodsId)!
+      memberships.takeResume(user, { months })
+      aiPoints.takeBack(user, gift, `退款${goodsName}`)
+    },
     tutorVoucher: ({ goodsId }) => byId(resumeMemberships, goodsId)!.months ? 5 : 20,
   })
+
+  /** The first job-seeking membership of all brings a month of the other one. */
+  const gift = { days: 30 }
+  const isFirst = ({ id, userId, orderType }: Order) => orders.records.first({ userId, orderType, status: [1, -2] }, { by: 'gmtPay' })?.id === id
 
   orders.sells(orderTypes.jobMember, {
     applianceType: 4,
     ware: goodsId => byId(jobMemberships, goodsId),
-    grant(user, { goodsId }) {
-      memberships.giveJob(user, { months: byId(jobMemberships, goodsId)!.months })
-      const isFirst = orders.records.count({ userId: user.id, orderType: orderTypes.jobMember, status: 1 }) === 1
-      if (isFirst && !user.ifLifeMember)
-        memberships.giveResume(user, { days: 30 })
+    grant(user, order) {
+      memberships.giveJob(user, byId(jobMemberships, order.goodsId)!)
+      if (isFirst(order) && !user.ifLifeMember)
+        memberships.giveResume(user, gift)
+    },
+    revoke(user, order) {
+      memberships.takeJob(user, byId(jobMemberships, order.goodsId)!)
+      if (isFirst(order) && !user.ifLifeMember)
+        memberships.takeResume(user, gift)
     },
     tutorVoucher: () => 5,
     successUrl: '/pages/user/member/paySuccessCourse',
@@ -42,6 +56,7 @@ export const stores: Area = ({ post }, { aiPoints, memberships, orders, users })
   orders.sells(orderTypes.aiPoint, {
     ware: goodsId => byId(aiPointPacks, goodsId),
     grant: (user, { goodsId, goodsName }) => aiPoints.add(user, byId(aiPointPacks, goodsId)!.points, `购买${goodsName}`),
+    revoke: (user, { goodsId, goodsName }) => aiPoints.takeBack(user, byId(aiPointPacks, goodsId)!.points, `退款${goodsName}`),
     tutorVoucher: () => 5,
     successUrl: '/pages/user/member/paySuccessAi',
   })

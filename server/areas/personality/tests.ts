@@ -86,6 +86,7 @@ export const personalityTests: Area = ({ get, post, guest }, { makings, orders, 
       return { goodsName: kinds[test.linkId].goodsName, fee: versionOf(test.largeModelId).price * 100 }
     },
     grant: (_, { goodsId }) => tests.unlock({ id: goodsId }),
+    revoke: (_, { goodsId }) => tests.lock({ id: goodsId }),
     successUrl: '/pages/personality/reportList',
     look: ({ goodsId, status }) => {
       const test = tests.records.get(goodsId)

@@ -46,13 +46,13 @@ export class Coupons {
   }
 
   /** For thirty days, unless said otherwise. */
-  give({ id: userId }: Owner, offer: CouponOffer, { days = 30, gmtOverdue = `${formatDate(addDays(this.store.now(), days))} 23:59:59` } = {}) {
-    return this.records.insert({ ...offer, userId, gmtOverdue, status: 0 })
+  give({ id: userId }: Owner, offer: CouponOffer, { days = 30, gmtOverdue = `${formatDate(addDays(this.store.now(), days))} 23:59:59`, orderId = 0 } = {}) {
+    return this.records.insert({ ...offer, userId, gmtOverdue, status: 0, ...orderId && { orderId } })
   }
 
-  /** What comes with a purchase. */
-  giveTutorVoucher(user: Owner, yuan: number) {
-    return this.give(user, tutorVoucher(`${yuan}元导师礼券`, yuan))
+  /** What comes with a purchase, and goes with it. */
+  giveTutorVoucher(user: Owner, yuan: number, orderId: number) {
+    return this.give(user, tutorVoucher(`${yuan}元导师礼券`, yuan), { orderId })
   }
 
   /** Those in one state, as `status` tells it; whether a coupon has run out is worked out from the clock. */

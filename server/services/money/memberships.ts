@@ -3,7 +3,7 @@ import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Users } from '../people/users'
 import { randomInt } from 'node:crypto'
-import { addDays, addMonths } from '@domain/dates'
+import { addDays, addMonths, formatDate, formatLongDate } from '@domain/dates'
 import { prolonged } from '@domain/money/memberships'
 import { check } from '../../refusals'
 
@@ -40,6 +40,29 @@ export class Memberships {
 
   giveJob(user: Member, term: Term) {
     this.users.records.update(user.id, { gmtEndCourse: this.end(this.users.get(user.id)!.gmtEndCourse, term) })
+  }
+
+  /** Without a term the lifetime goes. An earlier membership goes on where it was. */
+  takeResume(user: Member, term: Term) {
+    const { gmtEnd, personalityNum } = this.users.get(user.id)!
+    this.users.records.update(user.id, term.months || term.days
+      ? { gmtEnd: this.endWithout(gmtEnd, term) }
+      : { ifLifeMember: 0, personalityNum: Math.max(personalityNum - 2, 0) })
+  }
+
+  takeJob(user: Member, term: Term) {
+    this.users.records.update(user.id, { gmtEndCourse: this.endWithout(this.users.get(user.id)!.gmtEndCourse, term) })
+  }
+
+  private endWithout(running: string, { months = 0, days = 0 }: Term) {
+    if (!running)
+      return running
+    const end = new Date(running)
+    // Several last days of a month lead to the same end: the latest is what the user had.
+    const start = [3, 2, 1, 0].map(later => addDays(addMonths(end, -months), later)).find(day => addMonths(day, months) <= end)!
+    const before = addDays(start, -days)
+    const now = this.store.now()
+    return formatDate(before) > formatDate(now) ? `${formatDate(before)} 23:59:59` : formatLongDate(now)
   }
 
   private end(running: string, { months = 0, days = 0 }: Term) {

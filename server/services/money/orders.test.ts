@@ -1,8 +1,10 @@
+import { addDays } from '@domain/dates'
 import { createServer } from '@server/app'
+import { Refusal } from '@server/refusals'
 import { expect, it } from 'vitest'
 
 let time = new Date('2026-01-31 10:00:00')
-const { fetch, services: { aiPoints, coupons, orders, points, sessions, store, users } } = createServer({ now: () => time })
+const { fetch, services: { aiPoints, coins, coupons, desk, earnings, makings, memberships, messages, orders, personality, points, sessions, store, users } } = createServer({ now: () => time })
 
 function person() {
   const { id } = users.create({})
@@ -81,6 +83,94 @@ it('money goes back once, and with it whatever it had brought', () => {
   orders.refund(order)
   expect(() => orders.refund(order)).toThrow('只能退回已付款的订单')
   expect([places, points.balance(buyer)]).toEqual([0, 0])
+})
+
+it('whatever was bought goes with the money that comes back, and nothing else', () => {
+  time = new Date('2026-01-10 10:00:00')
+  const buyer = person()
+  memberships.giveResume(buyer, { days: 21 })
+  memberships.giveJob(buyer, { months: 1 })
+  const test = personality.records.insert({ userId: buyer.id, linkId: 1, status: 1, largeModelId: 1 } as any)
+  const owned = () => {
+    const { ifMember, gmtEnd, ifLifeMember, gmtEndCourse, personalityNum } = buyer.user()
+    const uses = makings.means(buyer.user(), 'ghostwriting').userEquityNum
+    return { ifMember, gmtEnd, ifLifeMember, gmtEndCourse, personalityNum, uses, report: personality.records.get(test.id)!.status, balances: [points, aiPoints, coins].map(ledger => ledger.balance(buyer)), coupons: names(buyer) }
+  }
+  const before = owned()
+  expect(before.gmtEnd).toBe('2026-01-31 23:59:59')
+  for (const [orderType, goodsId] of [[0, 1], [0, 4], [1, 1], [1, 4], [2, 3], [3, test.id], [5, 1], [10, 2]]) {
+    const order = orders.pay(orders.create(buyer.user(), { orderType, goodsId }))
+    earnings.add({ id: 1 }, { serviceType: 2, orderDeserveFee: 10, outTradeNo: order.outTradeNo })
+    expect(owned(), order.goodsName).not.toEqual(before)
+    desk.queues.find(({ title }) => title === '退款')!.decide(1, '退款', '不合适', { 订单编号: order.outTradeNo })
+    expect(owned(), order.goodsName).toEqual(before)
+  }
+  expect(earnings.balance({ id: 1 })).toBe(0)
+  expect(messages.records.first({ userId: buyer.id }, { latestFirst: true })!.content).toBe('30职币：¥30已原路退回。不合适')
+
+  const { outTradeNo } = orders.pay(orders.create(buyer.user(), { orderType: 10, goodsId: 2 }))
+  coins.spend(buyer, 1, '课程')
+  expect(() => orders.refund(orders.get(outTradeNo, buyer.user()))).toThrow('职币余额不足')
+})
+
+it('the last place goes to one of two, and the other keeps the money', async () => {
+  const [one, other] = [person(), person()]
+  let places = 1
+  const ware = () => {
+    if (!places)
+      throw new Refusal('人数已达上限')
+    return { goodsName: '训练营', fee: 500_00 }
+  }
+  orders.sells(8, { ware, grant: () => places--, revoke: () => places++ })
+  const [first, second] = [one, other].map(buyer => orders.create(buyer.user(), { orderType: 8, goodsId: 1 }))
+  const replies = await Promise.all([one.pay(first), other.pay(second)])
+  expect(replies.map(({ msg }) => msg).sort()).toEqual(['success', '人数已达上限'])
+  expect(orders.records.get(second.id)!.status).toBe(0)
+  // Another shop may have taken the money before it could ask.
+  expect(orders.pay(second)).toMatchObject({ status: -2, refundReason: '人数已达上限' })
+  expect([places, points.balance(other)]).toEqual([0, 0])
+})
+
+it('a question that nobody answers gives money and coupon back by itself', async () => {
+  time = new Date('2026-03-01 10:00:00')
+  const buyer = person()
+  const answered: number[] = []
+  orders.sells(6, {
+    applianceType: 1,
+    ware: () => ({ goodsName: '图文咨询', fee: 100_00, subsidyFee: 10_00 }),
+    grant: () => {},
+    revoke: () => {},
+    lapse: ({ goodsId, gmtPay }) => answered.includes(goodsId) ? undefined : { at: addDays(new Date(gmtPay), 2), reason: '导师超时未应答' },
+  })
+  const ask = (goodsId: number) => orders.pay(orders.create(buyer.user(), { orderType: 6, goodsId, couponsId: buyer.voucher(5), shownFee: 85_00 }))
+  const [heard, unheard] = [ask(1), ask(2)]
+  expect(unheard).toMatchObject({ orderFee: 100_00, subsidyFee: 10_00, reducedFee: 5_00, totalFee: 85_00, status: 1 })
+  answered.push(1)
+  const usable = async () => (await buyer.post('app/order/couponsinfo/getMyCouponList', { status: 0 })).list.length
+  time = new Date('2026-03-03 09:59:00')
+  expect(await usable()).toBe(0)
+  time = new Date('2026-03-03 10:00:00')
+  expect(await usable()).toBe(1)
+  expect([heard, unheard].map(({ id }) => orders.records.get(id)!.status)).toEqual([1, -2])
+  expect(points.balance(buyer)).toBe(85)
+})
+
+it('a coupon pays for its own course alone, and for nothing at a price without coupons', () => {
+  const buyer = person()
+  const sell = (orderType: 7 | 8, more = {}) => orders.sells(orderType, { applianceType: 3, ware: () => ({ goodsName: '课', fee: 90_00, ...more }), grant: () => {}, revoke: () => {} })
+  const couponsId = buyer.voucher(5)
+  coupons.records.update(couponsId, { applianceType: 3, courseId: 5 })
+  const buy = (orderType: number, goodsId: number, shownFee = 85_00) => orders.create(buyer.user(), { orderType, goodsId, couponsId, shownFee })
+  sell(7)
+  sell(8)
+  expect(() => buy(8, 5)).toThrow('该优惠券已不可用')
+  expect(() => buy(7, 6)).toThrow('该优惠券已不可用')
+  expect(() => buy(7, 5, 80_00)).toThrow('价格有变化')
+  const order = buy(7, 5)
+  sell(7, { subjectId: 5, noCoupons: true })
+  expect(() => buy(7, 1)).toThrow('该优惠券已不可用')
+  sell(7, { fee: 200_00 })
+  expect(() => orders.checkPayable(order)).toThrow('价格有变化，请重新下单')
 })
 
 it('the first job-seeking membership brings another one, and a voucher each month', async () => {

@@ -2,34 +2,51 @@ import type { OrderType, Ware } from '@domain/money/orders'
 import type { Coupon, Order, OrderLook, ShownOrder, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import type { Messages } from '../community/messages'
+import type { Deadlines } from '../deadlines'
 import type { Users } from '../people/users'
 import type { Coupons } from './coupons'
+import type { Earnings } from './earnings'
 import type { Ledger } from './ledger'
 import { formatLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
-import { points, price } from '@domain/money/orders'
+import { feeBeforeCoupon, orderTab, orderTypes, points, price, yuan } from '@domain/money/orders'
 import { own, Refusal } from '../../refusals'
 
 /** One kind of things that are sold. */
 export interface Sale {
-  /** What the user gets under this number, and their own price for it; nothing where there is no such thing. Whoever can't buy it (any more) is refused. */
+  /**
+   * What the user gets under this number, and their own price for it; nothing where there is no such thing. Whoever can't
+   * buy it (any more) is refused: this is asked again right before the money moves.
+   */
   ware: (goodsId: number, user: User) => Ware | undefined
-  /** Hands over what was bought. It is asked once, in the transaction of the payment. */
+  /** Hands over what was bought: once, in the transaction of the payment. The money has moved, so nothing is refused here. */
   grant: (user: User, order: Order) => unknown
-  /** Takes it back when the money is given back. */
-  revoke?: (user: User, order: Order) => unknown
+  /** Takes it back when the money is given back. What can't be given back any more may be refused. */
+  revoke: (user: User, order: Order) => unknown
+  /**
+   * When a paid order comes to nothing by itself, as things stand: a question that nobody answers. Asked at the payment,
+   * and again when that moment has come: unless it says otherwise by then, the money goes back.
+   */
+  lapse?: (order: Order) => { at: Date, reason: string } | undefined
   /** The `applianceType` of its coupons, beside those that are good for everything. */
   applianceType?: number
   /** The tutor voucher that comes with it, in yuan. */
   tutorVoucher?: (order: Order) => number
   /** The page that follows the payment, with `outTradeNo`. */
   successUrl?: string
-  /** How an order reads in the buyer's list. */
+  /** How an order reads in the buyer's list, in each of its states. */
   look?: (order: Order) => OrderLook
 }
 
 /** What the app asks for: from outside, and looked at here. */
-interface Wish { orderType?: unknown, goodsId?: unknown, couponsId?: unknown }
+interface Wish {
+  orderType?: unknown
+  goodsId?: unknown
+  couponsId?: unknown
+  /** What the buyer was shown as the price. */
+  shownFee?: unknown
+}
 
 declare module '../../store' {
   interface Kinds {
@@ -42,7 +59,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  orders: ({ store, users, coupons, points, coins }) => new Orders(store, users, coupons, points, coins),
+  orders: ({ store, users, coupons, points, coins, earnings, messages, deadlines }) =>
+    new Orders(store, users, coupons, points, coins, earnings, messages, deadlines),
 }
 
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */
@@ -50,11 +68,21 @@ export class Orders {
   readonly records: Records<Order>
   private sales = new Map<number, Sale>()
 
-  constructor(private store: Store, private users: Users, private coupons: Coupons, private points: Ledger, private coins: Ledger) {
+  constructor(
+    private store: Store,
+    private users: Users,
+    private coupons: Coupons,
+    private points: Ledger,
+    private coins: Ledger,
+    private earnings: Earnings,
+    private messages: Messages,
+    private deadlines: Deadlines,
+  ) {
     this.records = store.records('memberOrder')
+    deadlines.on('order', id => this.letLapse(this.records.get(id)))
   }
 
-  /** An area sells something: `orders.sells(orderTypes.course, { ware: …, grant: … })`. */
+  /** An area sells something: `orders.sells(orderTypes.course, { ware: …, grant: …, revoke: … })`. */
   sells(orderType: OrderType, sale: Sale) {
     this.sales.set(orderType, sale)
   }
@@ -78,13 +106,16 @@ export class Orders {
   }
 
   /** The user's coupons for a purchase. One that waits with an unpaid order can still be chosen. */
-  couponsFor(user: User, { orderType, goodsId }: Wish): Coupon[] {
+  couponsFor(user: User, { orderType, goodsId }: Wish, ware?: Ware): Coupon[] {
     const { applianceType = 0 } = this.sale(orderType)
+    if (ware?.noCoupons)
+      return []
+    const courseId = Number(orderType) === orderTypes.course ? ware?.subjectId ?? Number(goodsId) : 0
     const waiting = this.records.find({ userId: user.id, status: 0 }).map(({ couponsId }) => couponsId)
     return this.coupons.valid(user).filter(coupon =>
       (coupon.status === 0 || waiting.includes(coupon.id))
       && [0, applianceType].includes(coupon.applianceType)
-      && (!coupon.courseId || coupon.courseId === Number(goodsId)))
+      && (!coupon.courseId || coupon.courseId === courseId))
   }
 
   /**
@@ -94,36 +125,56 @@ export class Orders {
   create(user: User, wish: Wish): Order {
     return this.store.transaction(() => {
       const ware = this.ware(wish, user)
-      const coupon = Number(wish.couponsId) ? this.couponsFor(user, wish).find(({ id }) => id === Number(wish.couponsId)) : undefined
-      if (Number(wish.couponsId) && !(coupon && saving(coupon, ware.fee)))
+      const coupon = Number(wish.couponsId) ? this.couponsFor(user, wish, ware).find(({ id }) => id === Number(wish.couponsId)) : undefined
+      if (Number(wish.couponsId) && !(coupon && saving(coupon, feeBeforeCoupon(ware))))
         throw new Refusal('该优惠券已不可用，请重新选择')
+      const { subsidyFee, ...amounts } = price(ware, coupon)
+      if (wish.shownFee !== undefined && Number(wish.shownFee) !== amounts.totalFee)
+        throw new Refusal('价格有变化，请确认后再购买')
 
-      const wanted = { userId: user.id, orderType: Number(wish.orderType), goodsId: Number(wish.goodsId), goodsName: ware.goodsName, couponsId: coupon?.id ?? 0, ...price(ware, coupon) }
+      const wanted = { userId: user.id, orderType: Number(wish.orderType), goodsId: Number(wish.goodsId), goodsName: ware.goodsName, couponsId: coupon?.id ?? 0, ...amounts }
       const same = this.records.first({ ...wanted, status: 0 })
       if (same)
         return same
       if (coupon) {
-        this.records.find({ couponsId: coupon.id, status: 0 }).forEach(order => this.cancel(order))
+        this.cancelWith(coupon)
         this.coupons.records.update(coupon.id, { status: 1 })
       }
-      const { id, gmtCreate } = this.records.insert({ ...wanted, outTradeNo: '', status: 0, gmtPay: '' })
+      const { id, gmtCreate } = this.records.insert({ ...wanted, subsidyFee, outTradeNo: '', status: 0, gmtPay: '' })
       const order = this.records.update(id, { outTradeNo: gmtCreate.replace(/\D/g, '') + String(id).padStart(6, '0') })
       return order.totalFee ? order : this.pay(order)
     })
   }
 
-  /** Takes note that an order is paid, and hands over what was bought: once, however often it is told. */
+  /** Asked before any money moves: what can't be delivered is refused here. A paid order is fine, and costs nothing again. */
+  checkPayable(order: Order) {
+    if (order.status === 1)
+      return
+    if (order.status !== 0)
+      throw new Refusal('订单已取消，请重新下单')
+    // It may be gone by now, theirs already, or another thing than was written down.
+    if (this.ware(order, this.users.get(order.userId)!).fee !== order.orderFee)
+      throw new Refusal('价格有变化，请重新下单')
+  }
+
+  /**
+   * Takes note that an order was paid, and hands over what was bought: once, however often it is told. Nothing is refused
+   * any more: what can't be delivered is given back.
+   */
   pay({ id }: Pick<Order, 'id'>): Order {
     return this.store.transaction(() => {
       const order = this.records.get(id)!
-      if (order.status === 1)
+      if (order.status === 1 || order.status === -2)
         return order
-      if (order.status !== 0)
-        throw new Refusal('订单已取消，请重新下单')
-      const buyer = this.users.get(order.userId)!
-      // What it was written down for may be gone by now, or theirs already.
-      this.ware(order, buyer)
+      const obstacle = this.obstacle(order)
       const paid = this.records.update(id, { status: 1, gmtPay: formatLongDate(this.store.now()) })
+      if (obstacle) {
+        // The coupon of a cancelled one is back already, and may have paid for something else.
+        if (order.status === 0)
+          this.returnCoupon(order)
+        return this.giveBack(paid, obstacle)
+      }
+      const buyer = this.users.get(order.userId)!
       const { grant, tutorVoucher } = this.sale(order.orderType)
       grant(buyer, paid)
       // Coins have earned theirs when they were bought.
@@ -131,16 +182,20 @@ export class Orders {
         this.points.add(buyer, points(paid), `购买${paid.goodsName}`)
       const voucher = tutorVoucher?.(paid)
       if (voucher)
-        this.coupons.giveTutorVoucher(buyer, voucher)
-      return paid
+        this.coupons.giveTutorVoucher(buyer, voucher, id)
+      this.letLapse(paid)
+      return this.records.get(id)!
     })
   }
 
   /** One coin pays one yuan. Nothing happens where there are too few. */
   payWithCoins(order: Order) {
     return this.store.transaction(() => {
-      if (order.status !== 0)
-        throw new Refusal('订单已支付或已取消')
+      if (order.status === 1)
+        return order
+      this.checkPayable(order)
+      if (this.ware(order, this.users.get(order.userId)!).noCoins)
+        throw new Refusal('职币不能购买此商品')
       this.coins.spend({ id: order.userId }, order.totalFee, order.goodsName)
       this.records.update(order.id, { ifCoins: true })
       return this.pay(order)
@@ -158,22 +213,26 @@ export class Orders {
     })
   }
 
-  /** Gives the money of a paid order back: once, and with it go its points and whatever the sale takes back. */
-  refund({ id }: Pick<Order, 'id'>): Order {
+  /** Gives the money of a paid order back: once, and with it goes whatever it had brought to the buyer and to others. */
+  refund({ id }: Pick<Order, 'id'>, reason = ''): Order {
     return this.store.transaction(() => {
       const order = this.records.get(id)
       if (order?.status !== 1)
         throw new Refusal('只能退回已付款的订单')
       const buyer = this.users.get(order.userId)
       if (buyer) {
-        this.sale(order.orderType).revoke?.(buyer, order)
-        if (order.ifCoins)
-          this.coins.add(buyer, order.totalFee, `退款${order.goodsName}`)
-        else
+        this.sale(order.orderType).revoke(buyer, order)
+        if (!order.ifCoins)
           this.points.takeBack(buyer, points(order), `退款${order.goodsName}`)
+        this.coupons.records.find({ orderId: id }).forEach((voucher) => {
+          this.cancelWith(voucher)
+          this.coupons.records.remove({ id: voucher.id, status: 0 })
+        })
       }
+      this.earnings.revoke(order.outTradeNo)
+      this.deadlines.clear('order', id)
       this.returnCoupon(order)
-      return this.records.update(id, { status: -2 })
+      return this.giveBack(order, reason)
     })
   }
 
@@ -192,6 +251,42 @@ export class Orders {
   show = (order: Order): ShownOrder => {
     const { look, tutorVoucher, successUrl = '/pages/user/member/paySuccess' } = this.sale(order.orderType)
     return { ...order, ...look?.(order), successUrl, tutorVoucher: tutorVoucher?.(order) ?? 0 }
+  }
+
+  /** Money that came by a channel goes back the same way: its side of this is the cashier's. */
+  private giveBack({ id, userId, orderType, goodsName, totalFee, ifCoins }: Order, refundReason: string) {
+    if (ifCoins)
+      this.coins.add({ id: userId }, totalFee, `退款${goodsName}`)
+    const money = ifCoins ? `${yuan(totalFee)}职币已退回账户。` : totalFee ? `¥${yuan(totalFee)}已原路退回。` : ''
+    this.messages.notify(userId, '订单已退款', `${goodsName}：${money}${refundReason}`, `/pages/user/member/memberList?from=${orderTab(orderType)}`)
+    return this.records.update(id, { status: -2, refundReason })
+  }
+
+  /** Why an order can't be delivered, if so. */
+  private obstacle(order: Order) {
+    try {
+      this.checkPayable(order)
+      return undefined
+    }
+    catch (fault) {
+      if (fault instanceof Refusal)
+        return fault.message
+      throw fault
+    }
+  }
+
+  private letLapse(order?: Order) {
+    const lapse = order?.status === 1 && this.sale(order.orderType).lapse?.(order)
+    if (!lapse)
+      return
+    if (lapse.at > this.store.now())
+      this.deadlines.set('order', order.id, lapse.at)
+    else
+      this.refund(order, lapse.reason)
+  }
+
+  private cancelWith(coupon: Coupon) {
+    this.records.find({ couponsId: coupon.id, status: 0 }).forEach(order => this.cancel(order))
   }
 
   private returnCoupon({ couponsId }: Order) {

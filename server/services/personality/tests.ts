@@ -152,6 +152,12 @@ export class PersonalityTests {
     this.records.update(id, { status: 2 })
   }
 
+  /** Whoever got their money back buys the report anew. */
+  lock({ id }: { id: number }) {
+    if (this.records.get(id))
+      this.records.update(id, { status: 1 })
+  }
+
   /** An unlocked test of the user's own: nobody else reads a report, and nobody before it is theirs. */
   opened(key: unknown, user: User) {
     const test = this.get(key, user)

@@ -26,12 +26,15 @@ async function settle(receipt: Receipt) {
   storage.set('receipts', unfinished().filter(({ transactionId }) => transactionId !== receipt.transactionId))
 }
 
-/** The phone's store takes the money. What it has sold isn't lost with the connection. */
-export async function buyFromPhone(outTradeNo: string) {
-  const { payload, transactionId } = await http.post('app/applepay/localPurchase', { outTradeNo })
-  const receipt = { outTradeNo, payload, transactionId }
+async function charge(outTradeNo: string) {
+  const receipt = { outTradeNo, ...await http.post('app/applepay/localPurchase', { outTradeNo }) }
   storage.set('receipts', [...unfinished(), receipt])
-  await settle(receipt)
+  return receipt
+}
+
+/** The phone's store takes the money, unless it has already. What it has sold isn't lost with the connection. */
+export async function buyFromPhone(outTradeNo: string) {
+  await settle(unfinished().find(receipt => receipt.outTradeNo === outTradeNo) ?? await charge(outTradeNo))
   return true
 }
 

@@ -1,0 +1,23 @@
+import type { Area } from '../../api'
+import { yuan } from '@domain/money/orders'
+import { Refusal } from '../../refusals'
+
+/** Staff give money back by the number that the buyer tells them. */
+export const refunds: Area = (_, { desk, orders, users }) => {
+  desk.queues.push({
+    title: '退款',
+    waiting() {
+      const latest = orders.records.find({ status: 1 }, { by: 'gmtPay', latestFirst: true, limit: 10 })
+        .map(({ outTradeNo, goodsName, totalFee, userId }) => `${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${users.get(userId)?.tel ?? ''}`)
+      return latest.length ? [{ id: 1, title: '退回一笔订单，买家会收到通知', details: `最近付款的订单：\n${latest.join('\n')}` }] : []
+    },
+    asks: { 订单编号: 'text' },
+    choices: ['退款'],
+    decide(_id, _choice, remark, { 订单编号: outTradeNo = '' } = {}) {
+      const order = orders.records.first({ outTradeNo: outTradeNo.trim() })
+      if (!order?.outTradeNo)
+        throw new Refusal('没有这个订单编号，请核对后再试')
+      orders.refund(order, remark)
+    },
+  })
+}

@@ -1,0 +1,32 @@
+import { createServer } from '@server/app'
+import { Refusal } from '@server/refusals'
+import { expect, it } from 'vitest'
+
+let time = new Date('2026-03-01 10:00:00')
+const { services: { repeats, store } } = createServer({ now: () => time })
+const [one, other] = [{ id: 1 }, { id: 2 }]
+
+it('the same key does it once, for its owner alone and for a day', async () => {
+  let done = 0
+  const work = () => ({ done: ++done })
+  expect([repeats.once(one, 'a', work), repeats.once(one, 'a', work), repeats.once(one, 'b', work), repeats.once(other, 'a', work)].map(({ done }) => done)).toEqual([1, 1, 2, 3])
+  const slow = async () => work()
+  expect(await Promise.all([repeats.waiting(one, 'c', slow), repeats.waiting(one, 'c', slow)])).toEqual([{ done: 4 }, { done: 4 }])
+  expect(await repeats.waiting(one, 'c', slow)).toEqual({ done: 4 })
+
+  time = new Date('2026-03-03 10:00:00')
+  for (let key = 0; key < 40; key++)
+    repeats.once(one, `later ${key}`, work)
+  expect(store.records('repeat').count()).toBeLessThan(25)
+})
+
+it('what was refused or failed is tried again, and a login is kept nowhere', async () => {
+  const refuse = () => {
+    throw new Refusal('库存不足')
+  }
+  expect(() => repeats.once(one, 'x', refuse)).toThrow('库存不足')
+  await expect(repeats.waiting(one, 'x', async () => refuse())).rejects.toThrow('库存不足')
+  expect(repeats.once(one, 'x', () => 1)).toBe(1)
+  repeats.once(one, 'y', () => ({ token: 'secret' }))
+  expect(JSON.stringify(store.records('repeat').find())).not.toContain('secret')
+})

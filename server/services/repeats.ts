@@ -1,0 +1,72 @@
+import type { Stored } from '@domain/records'
+import type { Provides } from '.'
+import type { Records, Store } from '../store'
+import { addDays, formatLongDate } from '@domain/dates'
+
+interface Repeat extends Stored { userId: number, key: string, answer: unknown }
+
+declare module '../store' {
+  interface Kinds {
+    repeat: Repeat
+  }
+}
+
+declare module '.' {
+  interface Services { repeats: Repeats }
+}
+
+export const provides: Provides = { repeats: ({ store }) => new Repeats(store) }
+
+interface Caller { id: number }
+
+/**
+ * A change arrives, its answer gets lost, and the user confirms once more: the same key gets the same answer, and nothing
+ * happens twice (idempotency). What was refused has changed nothing, and is tried again.
+ */
+export class Repeats {
+  private records: Records<Repeat>
+  /** What is still being worked on. */
+  private underway = new Map<string, Promise<unknown>>()
+
+  constructor(private store: Store) {
+    this.records = store.records('repeat')
+  }
+
+  /** In one transaction with the change itself. */
+  once<Answer>(user: Caller, key: string, work: () => Answer): Answer {
+    return this.store.transaction(() => {
+      const known = this.known(user, key)
+      return known ? known.answer as Answer : this.keep(user, key, work())
+    })
+  }
+
+  /** The same for what must wait: whoever asks again meanwhile waits for the first. */
+  async waiting<Answer>(user: Caller, key: string, work: () => Promise<Answer>): Promise<Answer> {
+    const name = `${user.id} ${key}`
+    const known = this.known(user, key)
+    if (known)
+      return known.answer as Answer
+    if (!this.underway.has(name))
+      this.underway.set(name, work().then(answer => this.keep(user, key, answer)).finally(() => this.underway.delete(name)))
+    return this.underway.get(name) as Promise<Answer>
+  }
+
+  private known({ id: userId }: Caller, key: string) {
+    return this.records.first({ userId, key })
+  }
+
+  private keep<Answer>({ id: userId }: Caller, key: string, answer: Answer) {
+    // A login is kept nowhere.
+    if (!(answer as { token?: string } | undefined)?.token)
+      this.records.insert({ userId, key, answer })
+    // Only the latest can be asked for again, and after a day none.
+    const limit = formatLongDate(addDays(this.store.now(), -1))
+    const old = [
+      ...this.records.find({ userId }, { latestFirst: true, skip: 20, limit: 2 }),
+      ...this.records.find({}, { limit: 2 }).filter(({ gmtCreate }) => gmtCreate < limit),
+    ]
+    if (old.length)
+      this.records.remove({ id: old.map(({ id }) => id) })
+    return answer
+  }
+}

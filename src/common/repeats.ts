@@ -1,0 +1,25 @@
+import { ConnectionFault } from '@/platform/faults'
+
+/** The id of something that begins on this device, so that it is made and paid once however often it is sent. */
+export const newId = () => crypto.randomUUID?.() ?? `${Date.now()}-${Math.random().toString(36).slice(2)}`
+
+/** What was sent last to a place and got no answer, under its key. */
+const unanswered = new Map<string, { said: string, key: string }>()
+
+/**
+ * Each change is sent with a key of its own. The same once more, after its answer was lost, is the same confirmation: it
+ * bears the same key, and the server does nothing twice.
+ */
+export async function sentOnce<Reply>(place: string, said: string, send: (key: string) => Promise<Reply>): Promise<Reply> {
+  const before = unanswered.get(place)
+  const key = before?.said === said ? before.key : newId()
+  unanswered.delete(place)
+  try {
+    return await send(key)
+  }
+  catch (fault) {
+    if (fault instanceof ConnectionFault)
+      unanswered.set(place, { said, key })
+    throw fault
+  }
+}

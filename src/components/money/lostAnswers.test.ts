@@ -1,0 +1,85 @@
+import { expect, it, onTestFinished, vi } from 'vitest'
+import { system } from '@/platform/device'
+import { openPage } from '@/platform/pages'
+import { openApp, student } from '../../../tests/kit'
+
+const lost = '网络不给力'
+
+it('whoever pays once more, or leaves, after an answer was lost has paid once', async () => {
+  const app = await openApp('/pages/user/member/aiPoint', { as: student })
+  const { aiPoints, orders } = app.services
+  const paid = () => [orders.records.count({ status: 1 }), orders.records.count(), aiPoints.balance(app.user)]
+  await app.tap('50点')
+  await app.sees('购买后共50点')
+  app.loseAnswer('createMemberOrder')
+  await app.tap('立即购买')
+  await app.sees(lost)
+  await app.tap('立即购买')
+  app.loseAnswer('alipay')
+  await app.tap('确认支付')
+  await vi.waitFor(() => expect(paid()).toEqual([1, 1, 50]))
+  await app.sees(lost)
+  await app.tap('确认支付')
+  await app.sees('AI点数已到账')
+
+  // Nor does anybody leave for another try who has paid.
+  void openPage('/pages/user/member/aiPoint')
+  await app.tap('50点')
+  await app.tap('立即购买')
+  app.loseAnswer('weixinMobile')
+  await app.tap('微信支付')
+  await app.tap('确认支付')
+  await vi.waitFor(() => expect(paid()).toEqual([2, 2, 100]))
+  await app.tap('取消')
+  await app.sees('AI点数已到账')
+  expect(paid()).toEqual([2, 2, 100])
+})
+
+it('points and codes are taken once, though the answer to the first try was lost', async () => {
+  const app = await openApp('/pages/user/purse/integralMall', { as: student, given: ({ points }, user) => points.add(user!, 1000, '活动奖励') })
+  const { aiPoints, desk, points, store } = app.services
+  await app.tap('10点AI点数')
+  await app.tap('立即兑换')
+  app.loseAnswer('exchangeSave')
+  await app.tap('确认')
+  await app.sees(lost)
+  await app.tap('立即兑换')
+  await app.tap('确认')
+  await app.tap('我知道了')
+  expect([points.balance(app.user), aiPoints.balance(app.user)]).toEqual([880, 10])
+  // What is wished for again afterwards is another one.
+  await app.tap('立即兑换')
+  await app.tap('确认')
+  await app.tap('我知道了')
+  expect([points.balance(app.user), aiPoints.balance(app.user)]).toEqual([760, 20])
+
+  desk.queues.find(({ title }) => title === '兑换码')!.decide(1, '50点AI点数', '')
+  void openPage('/pages/user/member/aiPoint')
+  await app.sees('购买后共')
+  await app.tap('使用兑换码')
+  await app.type('兑换码', store.records('redeemCode').first()!.code)
+  app.loseAnswer('checkRedeemCode')
+  await app.tap('立即兑换')
+  await vi.waitFor(() => expect(store.records('redeemCode').count()).toBe(0))
+  await app.tap('立即兑换')
+  await app.sees('AI点数兑换成功')
+  expect(aiPoints.balance(app.user)).toBe(70)
+})
+
+it('an iPhone charges an order once, whichever answer is lost', async () => {
+  system.platform = 'ios'
+  onTestFinished(() => void (system.platform = 'web'))
+  const app = await openApp('/pages/user/member/member', { as: student })
+  await app.tap('年度会员')
+  await app.tap('立即开通')
+  await app.sees('苹果支付')
+  app.loseAnswer('localPurchase')
+  await app.tap('确认支付')
+  await app.sees(lost)
+  app.loseAnswer('iospay')
+  await app.tap('确认支付')
+  // Whoever is quicker than the answer hears of it before they leave.
+  await app.tap('取消')
+  await app.sees('支付成功')
+  expect(app.services.store.records('phoneSale').count()).toBe(1)
+})
