@@ -5,7 +5,7 @@ import { getRequestListener } from '@hono/node-server'
 /** Whom pictures can be taken as, beside any phone number. */
 const people: Record<string, Partial<User>> = {
   member: { tel: '13800000001', nickName: '林会员', ifLifeMember: 1 },
-  tutor: { tel: '13800000002', nickName: '周导师', ifTutor: 1 },
+  tutor: { tel: '13800000002', nickName: '周导师' },
   promoter: { tel: '13800000003', nickName: '陈大使', ifKol: 1 },
   partner: { tel: '13800000004', nickName: '合作院校学生', ifSchool: 1 },
 }
@@ -37,10 +37,12 @@ export function api(): Plugin {
         }
         // Pictures of the app are taken without a sign-in: `scripts/look.ts` asks here for a login.
         if (request.url!.startsWith('/look?as=')) {
-          const { aiPoints, users, sessions } = running.services
+          const { aiPoints, users, sessions, tutors } = running.services
           const name = request.url!.slice('/look?as='.length)
           const person = people[name] ?? { tel: name }
           const user = users.by({ tel: person.tel }) ?? users.create(person)
+          if (name === 'tutor' && !tutors.of(user))
+            tutors.add({ userId: user.id, status: 1, tutorNameEn: person.nickName, photo: 'sample/person10.svg', job: '职业规划师（示例）' })
           // They can try what costs something.
           if (name in people && aiPoints.balance(user) < 100)
             aiPoints.add(user, 100, '试用')

@@ -1,18 +1,4 @@
-import type { Flag, Stored, UserHomepageVo } from '.'
-
-export interface TutorInfo extends Stored {
-  /** The account of the tutor; a sample has none. */
-  userId?: number
-  photo: string
-  tutorNameEn: string
-  job: string
-  /** -1 removed. */
-  delFlag: 0 | -1
-  /** 4 is not shown. */
-  status: number
-  /** 1 to 4. */
-  grade?: number
-}
+import type { Flag, Stored, TutorInfo, UserHomepageVo } from '.'
 
 /** What readers made of a piece of content, and what the viewer did. */
 export interface Reacted {

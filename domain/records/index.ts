@@ -13,6 +13,7 @@ export * from './personality'
 export * from './questions'
 export * from './resume'
 export * from './salesProduct'
+export * from './tutors'
 
 /** What the store adds to every record. Times are texts like "2026-03-01 08:30:00". */
 export interface Stored {

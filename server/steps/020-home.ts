@@ -1,8 +1,8 @@
 import type { Step } from '.'
-import { tutors } from './texts/home'
+import { tutors as texts } from './texts/home'
 
 /** What the home tab shows before the tutors have content of their own. */
-export const fill: Step = ({ store, now }) => {
+export const fill: Step = ({ store, now, tutors }) => {
   const banners = store.records('banner')
   const carousel = [
     ['campus', '校招日历已更新', '/pages/recruitment/campus'],
@@ -24,6 +24,5 @@ export const fill: Step = ({ store, now }) => {
     gmtEnd: `${now().getFullYear() + 1}-03-20 00:00:00`,
   })
 
-  tutors.forEach(([tutorNameEn, job, person]) =>
-    store.records('tutorInfo').insert({ tutorNameEn, job, photo: `sample/person${person}.svg`, delFlag: 0, status: 1 }))
+  texts.forEach(([tutorNameEn, job, person]) => tutors.add({ tutorNameEn, job, photo: `sample/person${person}.svg`, status: 1 }))
 }

@@ -8,8 +8,7 @@ declare module '../../store' {
 }
 
 /** The community's posts as cards, the latest or the most worthwhile first, and what stands between them. */
-export const feed: Area = ({ get, guest }, { store, now, posts }) => {
-  const tutors = store.records('tutorInfo')
+export const feed: Area = ({ get, guest }, { store, now, posts, tutors }) => {
   const offers = store.records('offerInfo')
 
   const recommended = ({ user, query }: GuestCall<'community/queryRecommendListFromApp'>) => ({ list: posts.recommended(query, user) })
@@ -17,12 +16,11 @@ export const feed: Area = ({ get, guest }, { store, now, posts }) => {
   guest.get('community/queryRecommendListFromApp', recommended)
   guest.get('community/queryLastListFromApp', ({ user, query }) => ({ list: posts.latest(query, user) }))
 
-  const shownTutors = () => tutors.find({ delFlag: 0 }).filter(({ status }) => status !== 4)
   get('app/tutor/tutorinfo/getRecommendTutor', () => {
-    const shown = shownTutors()
+    const shown = tutors.all()
     return { tutorInfo: shown[now().getDate() % (shown.length || 1)] ?? null }
   })
-  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', () => ({ tutorInfo: shownTutors().sort(() => Math.random() - 0.5).slice(0, 3) }))
+  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', () => ({ tutorInfo: tutors.all().sort(() => Math.random() - 0.5).slice(0, 3) }))
 
   guest.get('recruitment/offermanage/getOfferInfoRandom', () => {
     const all = offers.find()

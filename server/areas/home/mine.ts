@@ -12,13 +12,12 @@ declare module '../../store' {
 }
 
 /** The user's own centre: who they are there, and how much of everything is theirs. */
-export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles, coupons, earnings, invitations, reactions, jobs }) => {
+export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles, coupons, earnings, invitations, reactions, jobs, tutors }) => {
   const answers = store.records('questionReply')
   const questions = store.records('questionInfo')
   const deliveries = store.records('jobsDelivery')
   const invited = store.records('interviewInvitation')
   const schedule = store.records('schedule')
-  const tutors = store.records('tutorInfo')
 
   get('app/user/getUserHomepageAndAiPointInfo', ({ user }) => ({ user: shownUser(user), userDesId: user.userDesId, userHomepageVo: profiles.of(user) }))
 
@@ -39,7 +38,7 @@ export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles,
   })
 
   get('app/tutor/tutorinfo/getTutorRateInfo', ({ user }) => {
-    const tutorInfo = tutors.first({ userId: user.id }) ?? null
+    const tutorInfo = tutors.of(user) ?? null
     const lastMonth = formatDate(addMonths(now(), -1)).slice(0, 7)
     const own = articles.records.find({ userId: user.id, status: 1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(lastMonth))
     return {

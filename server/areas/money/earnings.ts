@@ -1,14 +1,11 @@
-import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
+import type { Income, ShownIncome, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { accountFields, withdrawalStates } from '@domain/money/earnings'
 import { textOf } from '../../reading'
 
 /** What a tutor or a promoter has earned, and the way of it to their bank. */
-export const earned: Area = ({ get, post }, { desk, earnings, messages, now, store }) => {
-  const tutors = store.records('tutorInfo')
-  const gradeOf = ({ id }: User) => tutors.first({ userId: id, delFlag: 0 })?.grade
-
+export const earned: Area = ({ get, post }, { desk, earnings, messages, now, tutors }) => {
   for (const path of ['app/tutor/tutorwithdrawinfo/getWithdrawInfo', 'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo'] as const)
     get(path, ({ user }) => ({ tutorWithdrawInfoEntity: earnings.info(user) }))
 
@@ -23,7 +20,7 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, sto
   })
 
   get('app/tutor/useraccountinfo/getUserAccountInfoByUserId', ({ user }) => {
-    const grade = gradeOf(user)
+    const grade = tutors.of(user)?.grade
     return { userAccountInfoEntity: earnings.account(user) ?? null, tutorInfo: grade ? { grade } : null }
   })
 
@@ -36,7 +33,7 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, sto
       earnings.accounts.insert({ ...fields, userId: user.id })
   })
 
-  post('app/tutor/tutorwithdrawinfo/save', ({ user, body }) => void earnings.withdraw(user, Number(body.withdrawMoney), gradeOf(user)))
+  post('app/tutor/tutorwithdrawinfo/save', ({ user, body }) => void earnings.withdraw(user, Number(body.withdrawMoney), tutors.of(user)?.grade))
 
   const choices: Record<string, Withdrawal['status']> = { 已打款: 1, 打款失败: 2, 账户信息有误: -1 }
   desk.queues.push({

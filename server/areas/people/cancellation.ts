@@ -14,10 +14,9 @@ declare module '../../store' {
 }
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
-export const cancellation: Area = ({ get, post }, { codes, earnings, files, posts, profiles, resumes, sessions, store, users, wechat }) => {
+export const cancellation: Area = ({ get, post }, { codes, earnings, files, posts, profiles, resumes, sessions, store, tutors, users, wechat }) => {
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
-  const tutors = store.records('tutorInfo')
   const feedbacks = store.records('feedback')
 
   const conditions = ({ id, tel, email }: User) => ({
@@ -25,11 +24,11 @@ export const cancellation: Area = ({ get, post }, { codes, earnings, files, post
     bindFlag: !!(tel || email),
     balanceFlag: earnings.balance({ id }) <= 0,
     enterpriseFlag: !companies.count({ userId: id, reviewStatus: 3 }),
-    tutorFlag: tutors.find({ userId: id }).every(({ status, delFlag }) => status === 4 || delFlag === -1),
+    tutorFlag: !tutors.own({ id }),
   })
 
   get('app/recruitment/recruitmentcompany/getCompanyInfoByUserId', ({ user }) => ({ userRecruitmentCompany: companies.first({ userId: user.id }) ?? null }))
-  get('app/tutor/tutorinfo/getTutorMainInfo', ({ user }) => ({ tutorInfo: tutors.first({ userId: user.id }) ?? null }))
+  get('app/tutor/tutorinfo/getTutorMainInfo', ({ user }) => ({ tutorInfo: tutors.own(user) ?? null }))
   get('app/user/cancellationrecord/conditions', ({ user }) => conditions(user))
 
   post('app/user/logoutUser', ({ user, caller, body: { smsCode, cancelReason, feedbackContent, feedbackUrl } }) => {

@@ -11,9 +11,7 @@ const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id
 /** Pictures that everybody may ask for belong to nobody, and last an hour. */
 const nobody = { id: 0 }
 
-export const invitationPages: Area = ({ get, post, guest, waiting }, { store, users, files, printer, invitations, jobs }) => {
-  const tutors = store.records('tutorInfo')
-
+export const invitationPages: Area = ({ get, post, guest, waiting }, { users, files, printer, invitations, jobs, tutors }) => {
   get('wx/login/getUserListById', ({ user }) => ({ user: shownUser(user), userList: invitations.friends(user).map(friend) }))
   post('user/invitejobmember/getInviteUserListById', ({ user }) => ({ inviteJobMemberList: invitations.recentFriends(user).map(friend) }))
 
@@ -31,7 +29,7 @@ export const invitationPages: Area = ({ get, post, guest, waiting }, { store, us
 
   waiting.guest.get('tutor/tutorinfo/v2/getTutorHomepagePosterV2', async ({ site, caller, query: { tutorId = '', shareId = '0', posterType = '1' } }) => {
     const tutor = tutors.get(tutorId)
-    if (!tutor || tutor.delFlag === -1)
+    if (!tutor)
       throw new Refusal('导师不存在', 404)
     const address = `${site}/pages/mentor-tutor/tutorDetailsShare?${new URLSearchParams({ tutorId: String(tutor.id), shareId })}`
     const poster = await printer.drawing(tutorPoster(tutor, Number.parseInt(posterType) || 1, address.slice(0, 300)), caller)

@@ -13,9 +13,7 @@ import { lettersOf } from '../../services/personality/tests'
 import { poster } from '../../services/posters'
 
 /** Reports of tests, for the owner of an unlocked one, and what follows from them. */
-export const personalityReports: Area = ({ get, guest, waiting }, { files, jobs, campus, personality: tests, printer, store }) => {
-  const tutors = store.records('tutorInfo')
-
+export const personalityReports: Area = ({ get, guest, waiting }, { files, jobs, campus, personality: tests, printer, tutors }) => {
   const written = (test: StoredTest, user: User) => {
     const personalityTestMbti = tests.report(test, user)
     const { jobs = [], majors = [] } = personalityTestMbti.status === 2 ? test.analyses! : {}
@@ -85,5 +83,5 @@ export const personalityReports: Area = ({ get, guest, waiting }, { files, jobs,
     const industry = campusIndustries.find(({ groups }) => groups?.includes(group))
     return { campusRecruitmentList: campus.find({ industryId: industry?.id ?? '' }).slice(0, 4).map(id => campus.get(id)) }
   })
-  guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', () => ({ list: tutors.find({ delFlag: 0 }).filter(({ status }) => status !== 4).slice(0, 4) }))
+  guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', () => ({ list: tutors.all().slice(0, 4) }))
 }

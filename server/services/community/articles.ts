@@ -1,7 +1,8 @@
-import type { Article, ArticleInfo, Draft, TutorInfo, User } from '@domain/records'
+import type { Article, ArticleInfo, Draft, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
+import type { Tutors } from '../tutors/tutors'
 import type { Posts } from './posts'
 import type { Reactions } from './reactions'
 import { postFault } from '@domain/community/writing'
@@ -13,7 +14,6 @@ import { nowText } from './posts'
 declare module '../../store' {
   interface Kinds {
     articleInfo: ArticleInfo
-    tutorInfo: TutorInfo
   }
 }
 
@@ -22,7 +22,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  articles: ({ store, profiles, reactions, posts }) => new Articles(store, profiles, reactions, posts),
+  articles: ({ store, profiles, reactions, posts, tutors }) => new Articles(store, profiles, reactions, posts, tutors),
 }
 
 export const blankArticle: Omit<Draft<ArticleInfo>, 'userId'> = {
@@ -57,11 +57,9 @@ function contentOf(article?: ArticleInfo) {
 /** Articles and interview experiences, from the first draft on. */
 export class Articles {
   readonly records: Records<ArticleInfo>
-  private tutors: Records<TutorInfo & { userId?: number }>
 
-  constructor(private store: Store, private profiles: Profiles, private reactions: Reactions, private posts: Posts) {
+  constructor(private store: Store, private profiles: Profiles, private reactions: Reactions, private posts: Posts, private tutors: Tutors) {
     this.records = store.records('articleInfo')
-    this.tutors = store.records('tutorInfo')
   }
 
   /** An article that everybody may read. */
@@ -81,7 +79,7 @@ export class Articles {
       ipTerritory: '',
       ...this.reactions.to('article', article.id, user),
       userHome: this.profiles.shown(userId, user),
-      tutorInfo: this.tutors.first({ userId }),
+      tutorInfo: this.tutors.of({ id: userId }),
     }
   }
 

@@ -3,6 +3,7 @@ import type { FeedItem, Flag, Stored, User, UserHomepageVo } from '@domain/recor
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
+import type { Tutors } from '../tutors/tutors'
 import type { Reactions } from './reactions'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { firstPicture, picturesIn, shortened } from '@domain/excerpts'
@@ -44,7 +45,7 @@ declare module '..' {
   interface Services { posts: Posts }
 }
 
-export const provides: Provides = { posts: ({ store, profiles, reactions }) => new Posts(store, profiles, reactions) }
+export const provides: Provides = { posts: ({ store, profiles, reactions, tutors }) => new Posts(store, profiles, reactions, tutors) }
 
 interface Shown { id: number, userId: number, questionId?: number, title: string, html: string, coverPic?: string, topics?: string[], published: string }
 
@@ -86,7 +87,7 @@ export class Posts {
   readonly records: Records<Post>
   private words: WordIndex
 
-  constructor(private store: Store, private profiles: Profiles, private reactions: Reactions) {
+  constructor(private store: Store, private profiles: Profiles, private reactions: Reactions, private tutors: Tutors) {
     this.records = store.records('post')
     this.words = new WordIndex(store, 'post_words')
   }
@@ -167,6 +168,9 @@ export class Posts {
 
   shown({ kind, linkId, userId, questionId, title, brief, coverPic, published }: Post, user?: User): FeedItem {
     const source = this.store.records(sources[kind]).get(linkId)
+    const author = source && 'ifAnonymous' in source && source.ifAnonymous
+      ? { userHome: stranger }
+      : { userHome: this.profiles.shown(userId, user), tutorInfo: this.tutors.of({ id: userId }) }
     return {
       id: questionId || linkId,
       type: kind === 'article' ? 0 : 1,
@@ -178,8 +182,7 @@ export class Posts {
       views: source?.views ?? 0,
       ...this.reactions.to(kind, linkId, user),
       ...kind === 'question' && { commentNum: this.records.count({ questionId: linkId }) },
-      userHome: source && 'ifAnonymous' in source && source.ifAnonymous ? stranger : this.profiles.shown(userId, user),
-      tutorInfo: this.store.records('tutorInfo').first({ userId }),
+      ...author,
     }
   }
 
@@ -224,7 +227,7 @@ export class Posts {
   private rewarded(answerId: number) {
     const answers = this.store.records('questionReply')
     const answer = answers.get(answerId)
-    if (!answer || answer.wordsNum < 300 || !this.store.records('user').get(answer.userId)?.ifTutor)
+    if (!answer || answer.wordsNum < 300 || !this.tutors.of({ id: answer.userId }))
       return 0
     return answers.first({ questionId: answer.questionId, ifReply: 1 }, { by: 'gmtReply' })?.id === answerId ? 3 : 2
   }

@@ -110,9 +110,9 @@ it('imports one file for free', async () => {
 it('names the author of an article as long as there is one, and counts readers until somebody reacts', async () => {
   const content = `<p>${'字'.repeat(68)}</p><img src="https://example.com/a.png" onerror="alert(1)">`
   const article = { userId: 1, title: '已注销的导师', content, coverPic: '', from: 1, status: 1, views: 12345, gmtModify: '2030-01-01 00:00:00' } as const
-  const app = await openApp(home, { given: ({ store, profiles, articles, reactions }) => {
+  const app = await openApp(home, { given: ({ tutors, profiles, articles, reactions }) => {
     profiles.records.update(1, { ifLogOff: -2 })
-    store.records('tutorInfo').update(1, { userId: 1 })
+    tutors.change(1, { userId: 1 })
     articles.show(articles.records.insert({ ...blankArticle, ...article }))
     profiles.records.update(2, { ifLogOff: -2 })
     const other = articles.records.insert({ ...blankArticle, ...article, userId: 2, title: '没有作者' })

@@ -1,0 +1,84 @@
+import type { Draft, StoredTutor, TutorInfo } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Users } from '../people/users'
+
+declare module '../../store' {
+  interface Kinds {
+    tutorInfo: StoredTutor
+  }
+}
+
+declare module '..' {
+  interface Services { tutors: Tutors }
+}
+
+export const provides: Provides = { tutors: ({ store, users }) => new Tutors(store, users) }
+
+export const blankTutor: Draft<StoredTutor> = {
+  status: 0,
+  tutorNameEn: '',
+  tutorName: '',
+  phoneNumber: '',
+  photo: '',
+  job: '',
+  fileName: [],
+  slogan: '',
+  introduction: '',
+  company: '',
+  position: '',
+  workYear: 0,
+  industry: '',
+  education: '',
+  cities: [],
+  languages: [],
+  experiences: [],
+  grade: 4,
+  ifCertification: 0,
+  ifFirstOrderDiscount: 0,
+}
+
+/** Who is a tutor: whoever teaches at the moment. Nobody else is shown as one, paid as one or can be booked. */
+export class Tutors {
+  /** For lists of one's own, with `status: 1` and `shown`. Whoever changes a tutor does it by `add` and `change`. */
+  readonly records: Records<StoredTutor>
+
+  constructor(store: Store, private users: Users) {
+    this.records = store.records('tutorInfo')
+  }
+
+  /** What everybody may see. */
+  shown = ({ tutorName: _, phoneNumber: __, ...tutor }: StoredTutor): TutorInfo => tutor
+
+  all() {
+    return this.records.find({ status: 1 }).map(this.shown)
+  }
+
+  get(id: unknown) {
+    const tutor = this.records.get(id)
+    return tutor?.status === 1 ? this.shown(tutor) : undefined
+  }
+
+  /** The tutor whose account this is. */
+  of({ id: userId }: { id: number }) {
+    const tutor = this.records.first({ userId, status: 1 })
+    return tutor && this.shown(tutor)
+  }
+
+  /** The user's own record, also while they wait to be accepted. */
+  own({ id: userId }: { id: number }) {
+    return this.records.first({ userId, status: [0, 1] })
+  }
+
+  add(tutor: Partial<Draft<StoredTutor>>) {
+    return this.change(this.records.insert(blankTutor).id, tutor)
+  }
+
+  /** Their account says in `ifTutor` whether they teach. */
+  change(id: number, changes: Partial<Draft<StoredTutor>>) {
+    const tutor = this.records.update(id, changes)
+    if (tutor.userId)
+      this.users.records.update(tutor.userId, { ifTutor: tutor.status === 1 ? 1 : 0 })
+    return tutor
+  }
+}
