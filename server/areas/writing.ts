@@ -1,19 +1,21 @@
 import type { User } from '@domain/records'
 import type { Area } from '../api'
+import type { EntryFacts } from '../services/writing/ghostwriter'
 import { orderTypes } from '@domain/money/orders'
 import { caseClasses } from '@domain/resumes/cases'
+import { sectionKeys } from '@domain/resumes/sections'
 import { cleanHtml } from '@domain/richText'
-import { jobs } from '@domain/tables/jobs'
 import { bareLength, freeDrafts, longestInstruction, longestKeyword, longestOriginal, polishingPrice, writingPacks } from '@domain/writing'
 import { textOf } from '../reading'
 import { Refusal } from '../refusals'
+import { jobMeant } from '../services/professions/professions'
 import { ghostwrite } from '../services/writing/ghostwriter'
 import { polish } from '../services/writing/polish'
 
 /** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
 export const writing: Area = ({ get, guest, waiting }, { makings, now, orders }) => {
   makings.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite })
-  makings.offers('polishing', { name: 'AI简历优化', price: polishingPrice, rightsOf: 'ghostwriting', write: polish })
+  makings.offers('polishing', { name: 'AI简历优化', price: polishingPrice, rightsOf: 'ghostwriting', write: polish, worth: ({ html }, text) => text !== html })
 
   orders.sells(orderTypes.aiWriting, {
     ware: goodsId => writingPacks.find(pack => pack.goodsId === goodsId),
@@ -44,20 +46,24 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders })
     const told = textOf(body.told, longestInstruction + 1)
     if (told.length > longestInstruction)
       throw new Refusal(`最多${longestInstruction}字`)
-    const jobName = textOf(body.jobName, 50)
-    const isHot = jobs.some(({ nameThree, hot }) => hot && nameThree === jobName)
-    const payment = isHot || isFree(user) ? {} : bought(user).payment
-    if (!payment)
-      throw new Refusal(user.ifMember ? '每日仅限使用10次AI助手，请明日再试!' : 'AI助手为会员功能，体验次数已用尽!', 403)
-    const writingInfo = await makings.ask('ghostwriting', user, {
+    const facts: EntryFacts = {
+      section: sectionKeys.find(key => key === body.section) ?? '',
       name: textOf(body.projectName, 100),
       role: textOf(body.roleInProject, 50),
-      jobName,
+      category: textOf(body.projectType, 20),
+      jobName: textOf(body.jobName, 50),
       workYear: textOf(body.workYear, 20),
       keywords: [body.keywords ?? []].flat().map(word => textOf(word, longestKeyword)).filter(Boolean).slice(0, 20),
       told,
-    }, payment)
-    return { writingInfo }
+      inEnglish: Number(body.lang) === 1,
+    }
+    // What is ready for the jobs that most look for is nobody's trial.
+    if (jobMeant(facts.jobName)?.hot)
+      return { writingInfo: ghostwrite(facts) }
+    const payment = isFree(user) ? {} : bought(user).payment
+    if (!payment)
+      throw new Refusal(user.ifMember ? '每日仅限使用10次AI助手，请明日再试!' : 'AI助手为会员功能，体验次数已用尽!', 403)
+    return { writingInfo: await makings.ask('ghostwriting', user, facts, payment) }
   })
 
   waiting.post('app/common/aIOptimizationV2', async ({ user, body }) => {
@@ -65,14 +71,15 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders })
     const length = bareLength(html)
     if (!length || length > longestOriginal)
       throw new Refusal(length ? `最多${longestOriginal}字，现在有${length}字` : '请输入要优化的文本')
-    return { writingInfo: await makings.ask('polishing', user, { html }, bought(user).payment) }
+    const writingInfo = await makings.ask('polishing', user, { html }, bought(user).payment)
+    return { writingInfo, ifChanged: writingInfo !== html }
   })
 
   get('common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id', ({ params }) => ({ moduleCases: caseClasses(Number(params.id)).map(({ name }) => ({ name })) }))
 
   // A text for the job alone; the draft above also takes what the user has said.
   guest.get('common/newjobthree/getJobThreeAiWritingByParams', ({ query: { jobName = '', workYear = '' } }) => {
-    const isHot = jobs.some(({ nameThree, hot }) => hot && nameThree === jobName)
-    return { jobThreeAiWriting: isHot ? { aiWriting: ghostwrite({ name: '', role: '', jobName, workYear, keywords: [], told: '' }) } : null }
+    const facts: EntryFacts = { section: 'practice', name: '', role: '', category: '', jobName, workYear, keywords: [], told: '', inEnglish: false }
+    return { jobThreeAiWriting: jobMeant(jobName)?.hot ? { aiWriting: ghostwrite(facts) } : null }
   })
 }

@@ -28,6 +28,8 @@ export interface Work<N extends Name> {
   write: Writer<N>
   /** The work whose rights are good for this one, too. */
   rightsOf?: Name
+  /** Whether what was written is worth its price to a user who waits for it. */
+  worth?: (facts: Facts<N>, text: Text<N>) => boolean
   /** Stores what was written, where it was started for something. */
   keep?: (id: number, text: Text<N>) => void
 }
@@ -132,8 +134,12 @@ export class Makings {
       return this.begin(name, 0, user, payment)
     })
     try {
-      const text = await this.work(name).write(facts)
-      this.end(making, () => {})
+      const { write, worth } = this.work(name)
+      const text = await write(facts)
+      if (worth && !worth(facts, text))
+        this.giveBack(making, '没有改动')
+      else
+        this.end(making, () => {})
       return text
     }
     catch (fault) {
@@ -210,15 +216,19 @@ export class Makings {
     return this.rights.update(right.id, { num: right.num - 1 }).id
   }
 
-  /** Whoever gets nothing pays nothing. */
-  private fail({ id }: Making, fault: unknown = 'no answer') {
+  private fail(making: Making, fault: unknown = 'no answer') {
     console.error(fault)
+    this.giveBack(making, '未完成')
+  }
+
+  /** Whoever gets nothing pays nothing. */
+  private giveBack({ id }: Making, reason: string) {
     this.store.transaction(() => {
       const making = this.records.get(id)!
       if (making.state !== 'writing')
         return
       this.records.update(id, { state: 'failed' })
-      this.aiPoints.add({ id: making.userId }, making.price, `${this.works.get(making.work)!.name}未完成，已退回`)
+      this.aiPoints.add({ id: making.userId }, making.price, `${this.works.get(making.work)!.name}${reason}，已退回`)
       const right = making.rightId && this.rights.get(making.rightId)
       if (right)
         this.rights.update(right.id, { num: right.num + 1 })

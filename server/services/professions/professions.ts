@@ -37,10 +37,10 @@ const plain = (text: string) => text.slice(0, longest).normalize('NFKC').toLower
 const keyOf = (text: string) => plain(text).replace(/\s/g, '')
 
 /** What people call the jobs, and which ones they can mean by it, the likeliest first. */
-const words = once(() => new Map<string, Job[]>([
-  ...rows<{ word: string, jobs: string }>(wordTable).map(({ word, jobs }) => [keyOf(word), named(jobs)] as const),
-  ...jobs.map(job => [keyOf(job.nameThreeEn), [job]] as const),
-  ...jobs.map(job => [keyOf(job.nameThree), [job]] as const),
+const words = once(() => new Map([
+  ...rows<{ word: string, jobs: string }>(wordTable).map(({ word, jobs }): [string, Job[]] => [keyOf(word), named(jobs)]),
+  ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThreeEn), [job]]),
+  ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThree), [job]]),
 ]))
 const longestWord = once(() => Math.max(...[...words().keys()].map(({ length }) => length)))
 
@@ -144,4 +144,11 @@ const works = once(() => new Map(rows<Record<'level' | 'name' | keyof Work, stri
 export function workOf(job: Job): Work {
   const profession = professionOf(job)
   return works().get(`3${job.nameThree}`) ?? works().get(`3${profession.nameThree}`) ?? works().get(`2${profession.nameTwo}`)!
+}
+
+/** The same for a text. What is common to several jobs is told where it can mean each of them; nothing where it means none. */
+export function workMeant(text: string): Work | undefined {
+  const [job, ...others] = jobsMeant(text)
+  const common = others.length ? works().get(`2${professionOf(job).nameTwo}`) : undefined
+  return common ?? (job && workOf(job))
 }

@@ -1,4 +1,6 @@
-import { jobs } from '@domain/tables/jobs'
+import type { Job } from '@domain/tables/jobs'
+import type { Work } from '../professions/professions'
+import { jobMeant, professionOf, workMeant } from '../professions/professions'
 import text from './texts/job-descriptions.md?raw'
 
 export interface JobFacts { jobName: string, companyName: string, workYear: string }
@@ -16,26 +18,37 @@ const experience: Record<string, string> = {
   '10年以上': '有十年以上相关经验，能带领团队，对结果负责',
 }
 
+/** What nobody may work without. All other certificates are welcome. */
+const licences = /执业证|执业医师|从业资格|教师资格|作业证|操作证|驾驶证|执照|健康证|法律职业资格|导游资格|记者证/
+
 /** By the first level of the jobs: "- " what one does, "+ " what one must be able to do. */
 const categories = new Map(text.trim().split(/^# /m).slice(1).map((part) => {
   const [name, ...lines] = part.trim().split('\n')
   return [name, lines]
 }))
+const linesOf = (category: string, mark: string) => categories.get(category)!.filter(line => line.startsWith(mark)).map(line => line.slice(2))
 
-/** A job that isn't in the tables is described as one for beginners. */
-const linesOf = (jobName: string, mark: string) => categories.get(jobs.find(({ nameThree }) => nameThree === jobName)?.nameOne ?? '实习与管培')!
-  .filter(line => line.startsWith(mark))
-  .map(line => line.slice(2).replace('{job}', jobName))
+function needs(job: Job, { tools, certificates }: Work, { jobName, workYear }: JobFacts) {
+  const needed = certificates.filter(name => licences.test(name))
+  const isBeginner = workYear === '在校生' || professionOf(job) !== job
+  return [
+    ...tools.length ? [`${isBeginner ? '了解' : '会使用'}${tools.slice(0, 4).join('、')}`] : [],
+    ...certificates.length && !isBeginner ? [needed.length ? `持有${needed[0]}` : `有${certificates.slice(0, 2).join('或').replace(/证书?$/, '')}证书更好`] : [],
+    // The first lines of a category name tools and certificates again.
+    ...linesOf(professionOf(job).nameOne, '+ ').slice(-1).map(line => line.replace('{job}', jobName)),
+  ]
+}
 
-/** What one does in a job. */
-export const dutiesOf = (jobName: string) => linesOf(jobName, '- ')
-
-/** What an employer would probably write about a job. */
-export function describeJob({ jobName, companyName, workYear }: JobFacts) {
+/** What an employer would probably write about a job. One that nobody knows is described as one for beginners. */
+export function describeJob(facts: JobFacts) {
+  const { jobName, companyName, workYear } = facts
+  const job = jobMeant(jobName)
+  const work = workMeant(jobName)
+  const beginners = '实习与管培'
   const numbered = (list: string[]) => list.map((line, index) => `${index + 1}. ${line}`).join('\n')
   return [
     `${companyName} ${jobName}`.trim(),
-    `岗位职责：\n${numbered(dutiesOf(jobName))}`,
-    `任职要求：\n${numbered([...linesOf(jobName, '+ '), experience[workYear] ?? '有相关的学习或工作经历'])}`,
+    `岗位职责：\n${numbered(work ? work.duties.slice(0, 6) : linesOf(beginners, '- '))}`,
+    `任职要求：\n${numbered([experience[workYear] ?? '有相关的学习或工作经历', ...job && work ? needs(job, work, facts) : linesOf(beginners, '+ ')])}`,
   ].join('\n\n')
 }

@@ -1,28 +1,40 @@
+import type { Lang } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 
 /** What the writing assistant is told about an entry, and what it has made of it. */
 export interface WritingInfo {
   /** The section that the text is for, where it was opened from one. */
   section?: SectionKey
+  lang: Lang
+  /** Where the categories of such entries are listed. */
+  categoriesId?: number
   jobName: string
   workYear: string
+  /** The company, or what the project, study or activity is called. */
   projectName: string
   roleInProject: string
+  /** One of the categories. */
+  projectType: string
   keywords: string[]
   /** What the user did, in their own words. */
   instruct: string
   /** The text to be improved. */
   aiOptimizeOriginal: string
+  /** What stands in the resume. */
+  ownText: string
   ghostwritingResult: string
 }
 
 export const newWritingInfo: WritingInfo = {
+  lang: 0,
   jobName: '',
   workYear: '',
   projectName: '',
   roleInProject: '',
+  projectType: '',
   keywords: [],
   instruct: '',
   aiOptimizeOriginal: '',
+  ownText: '',
   ghostwritingResult: '',
 }

@@ -1,6 +1,9 @@
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { openSection } from '@/common/resumes/editSession'
+import { newWritingInfo } from '@/common/resumes/writingHelp'
+import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 
 it('what the assistant writes stands in the section that it was opened from, and nowhere else', async () => {
@@ -20,13 +23,13 @@ it('what the assistant writes stands in the section that it was opened from, and
   await app.type('添加关键词', '定价')
   await app.tap('添加')
   await app.tap('开始帮写')
-  await app.sees('负责定价')
+  await app.sees('定价：')
   await app.tap('写入简历')
   await app.at('pages/packageA/project/editDescribe')
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')
   const { project: [{ projectDescription }], practice: [{ jobDescription }] } = stored().info[0]
-  expect(projectDescription).toMatch(/900本书.+负责定价/)
+  expect(projectDescription).toMatch(/900本书.+定价：/)
   expect(jobDescription).toBeFalsy()
 })
 
@@ -34,7 +37,7 @@ it('after three drafts members-only begins, and a pack of uses goes on', async (
   const app = await openApp('/pages/packageA/basic/aiOptimize', { as: student })
   const { orders, makings } = app.services
   for (const told of ['一', '二', '三'])
-    await makings.ask('ghostwriting', app.user, { name: '', role: '', jobName: '', workYear: '', keywords: [], told })
+    await makings.ask('ghostwriting', app.user, { section: '', name: '', role: '', category: '', jobName: '', workYear: '', keywords: [], told, inEnglish: false })
   await app.type('添加关键词', '定价')
   await app.tap('添加')
   await app.tap('开始帮写')
@@ -43,6 +46,20 @@ it('after three drafts members-only begins, and a pack of uses goes on', async (
   orders.pay(orders.create(app.user, { orderType: 5, goodsId: 1 }))
   await app.tap('返回')
   await app.tap('开始帮写')
-  await app.sees('负责定价')
+  await app.sees('定价：')
   expect(makings.means(app.user, 'ghostwriting').userEquityNum).toBe(29)
+})
+
+it('better wording costs a point, none where nothing is better, and one\'s own text comes back', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: ({ aiPoints }, user) => void aiPoints.add(user!, 5, '测试') })
+  storage.set('aiWritingInfo', { ...newWritingInfo, section: 'project', aiOptimizeOriginal: '<p>大家的积极性也高了</p>', ownText: '<p>我主要负责剪辑</p>' })
+  void openPage('/pages/packageA/basic/aiOptimize?type=0')
+  await app.tap('开始优化（剩余5次）')
+  await app.sees('没有找到需要改的地方')
+  expect(app.services.aiPoints.balance(app.user)).toBe(5)
+  await app.tap('清空')
+  await app.tap('用简历里的原文')
+  await app.tap('开始优化（剩余5次）')
+  await app.sees('优化后')
+  expect(app.services.aiPoints.balance(app.user)).toBe(4)
 })

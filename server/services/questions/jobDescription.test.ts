@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { describeJob } from './jobDescription'
+
+it.each([
+  ['护士', '1年以内', /静脉穿刺.+持有护士执业证书/s],
+  ['程序员', '3-5年', /编写业务模块.+三至五年.+Git.+证书更好/s],
+  // Nobody who is still studying has a licence.
+  ['实习护士', '在校生', /静脉穿刺.+在校学生(?!.*证书)/s],
+  ['打杂', '', /导师带领/],
+])('a description of %s (%s) tells of that work', (jobName, workYear, expected) => {
+  const text = describeJob({ jobName, companyName: '', workYear })
+  expect(text).toMatch(expected)
+  expect(text).not.toMatch(/[{}]|undefined/)
+})
