@@ -7,7 +7,7 @@ export const refunds: Area = (_, { desk, orders, users }) => {
   desk.queues.push({
     title: '退款',
     waiting() {
-      const latest = orders.records.find({ status: 1 }, { by: 'gmtPay', latestFirst: true, limit: 10 })
+      const latest = orders.records.find({ status: 1 }, { latestFirst: true, limit: 10 })
         .map(({ outTradeNo, goodsName, totalFee, userId }) => `${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${users.get(userId)?.tel ?? ''}`)
       return latest.length ? [{ id: 1, title: '退回一笔订单，买家会收到通知', details: `最近付款的订单：\n${latest.join('\n')}` }] : []
     },

@@ -144,6 +144,7 @@ it('a question that nobody answers gives money and coupon back by itself', async
   })
   const ask = (goodsId: number) => orders.pay(orders.create(buyer.user(), { orderType: 6, goodsId, couponsId: buyer.voucher(5), shownFee: 85_00 }))
   const [heard, unheard] = [ask(1), ask(2)]
+  coupons.records.update(unheard.couponsId, { gmtOverdue: '2026-03-01 23:59:59' })
   expect(unheard).toMatchObject({ orderFee: 100_00, subsidyFee: 10_00, reducedFee: 5_00, totalFee: 85_00, status: 1 })
   answered.push(1)
   const usable = async () => (await buyer.post('app/order/couponsinfo/getMyCouponList', { status: 0 })).list.length
@@ -151,6 +152,7 @@ it('a question that nobody answers gives money and coupon back by itself', async
   expect(await usable()).toBe(0)
   time = new Date('2026-03-03 10:00:00')
   expect(await usable()).toBe(1)
+  expect(coupons.records.get(unheard.couponsId)!.gmtOverdue).toBe('2026-03-03 23:59:59')
   expect([heard, unheard].map(({ id }) => orders.records.get(id)!.status)).toEqual([1, -2])
   expect(points.balance(buyer)).toBe(85)
 })

@@ -8,7 +8,7 @@ import type { Users } from '../people/users'
 import type { Coupons } from './coupons'
 import type { Earnings } from './earnings'
 import type { Ledger } from './ledger'
-import { formatLongDate } from '@domain/dates'
+import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, points, price, yuan } from '@domain/money/orders'
 import { own, Refusal } from '../../refusals'
@@ -231,7 +231,7 @@ export class Orders {
       }
       this.earnings.revoke(order.outTradeNo)
       this.deadlines.clear('order', id)
-      this.returnCoupon(order)
+      this.returnCoupon(order, parseLongDate(order.gmtPay))
       return this.giveBack(order, reason)
     })
   }
@@ -289,9 +289,13 @@ export class Orders {
     this.records.find({ couponsId: coupon.id, status: 0 }).forEach(order => this.cancel(order))
   }
 
-  private returnCoupon({ couponsId }: Order) {
-    if (couponsId && this.coupons.records.get(couponsId))
-      this.coupons.records.update(couponsId, { status: 0 })
+  /** The time that it was `away` with a paid order doesn't count. */
+  private returnCoupon({ couponsId }: Order, away = 0) {
+    const coupon = couponsId && this.coupons.records.get(couponsId)
+    if (!coupon)
+      return
+    const lost = away && this.store.now().getTime() - away
+    this.coupons.records.update(couponsId, { status: 0, gmtOverdue: formatLongDate(new Date(parseLongDate(coupon.gmtOverdue) + lost)) })
   }
 
   private sale(orderType: unknown) {

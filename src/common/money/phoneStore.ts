@@ -38,12 +38,16 @@ export async function buyFromPhone(outTradeNo: string) {
   return true
 }
 
+const isPaid = async ({ outTradeNo }: Receipt) => (await http.get('app/member/checkOrderIfPayByOutTradeNo', { outTradeNo })).ifPay
+
 /** Hands in what was paid and never credited. */
 export async function restorePurchases() {
   for (const receipt of unfinished()) {
     try {
+      const wasKnown = await isPaid(receipt)
       await settle(receipt)
-      void tell('支付订单恢复成功')
+      if (!wasKnown)
+        void tell(await isPaid(receipt) ? '支付订单恢复成功' : '订单已无法完成，款项已退回')
     }
     catch (fault) {
       // It may belong to another account: it waits for that one.

@@ -1,6 +1,8 @@
+import { orderTypes } from '@domain/money/orders'
 import { expect, it, onTestFinished, vi } from 'vitest'
 import { system } from '@/platform/device'
 import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
 const lost = '网络不给力'
@@ -81,5 +83,30 @@ it('an iPhone charges an order once, whichever answer is lost', async () => {
   // Whoever is quicker than the answer hears of it before they leave.
   await app.tap('取消')
   await app.sees('支付成功')
-  expect(app.services.store.records('phoneSale').count()).toBe(1)
+  const sales = app.services.store.records('phoneSale')
+  expect(sales.count()).toBe(1)
+
+  // A receipt may come after the order was given up: the money isn't gone.
+  const { orders } = app.services
+  const { outTradeNo, id } = orders.cancel(orders.create(app.user, { orderType: orderTypes.jobMember, goodsId: 1 }))
+  const sale = sales.insert({ outTradeNo, payload: 'paid' })
+  storage.set('receipts', [{ outTradeNo, payload: 'paid', transactionId: String(sale.id) }])
+  void openPage('/pages/user/member/course')
+  await app.sees('款项已退回')
+  expect(orders.records.get(id)!.status).toBe(-2)
+})
+
+it('nobody pays another price than they were shown', async () => {
+  const app = await openApp('/pages/user/member/aiPoint', { as: student })
+  const { orders } = app.services
+  await app.tap('50点')
+  await vi.waitFor(() => expect(document.querySelector('.foot b')?.textContent).toBe('¥12'))
+  orders.sells(orderTypes.aiPoint, { ware: () => ({ goodsName: '50点AI点数', fee: 20_00, subsidyFee: 1_00 }), grant: () => {}, revoke: () => {} })
+  await app.tap('立即购买')
+  await app.sees('价格有变化')
+  expect(orders.records.count()).toBe(0)
+  await app.sees('百万补贴')
+  await app.tap('立即购买')
+  await app.sees('订单金额')
+  expect(orders.records.first()!.totalFee).toBe(19_00)
 })

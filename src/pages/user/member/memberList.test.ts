@@ -1,3 +1,4 @@
+import { orderTypes } from '@domain/money/orders'
 import { expect, it } from 'vitest'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
@@ -33,6 +34,22 @@ it('an order that waits is paid from the list, another one is cancelled and give
   await app.tap('返回')
   await app.at('pages/my/my')
   expect(app.services.users.get(app.user.id)!.ifLifeMember).toBe(1)
+})
+
+it('an order leads on in each of its states', async () => {
+  const app = await openApp('/pages/user/member/memberList', {
+    as: student,
+    given({ orders }, user) {
+      const ways: Record<number, string> = { '0': '改预约时间', '1': '进入服务', '-2': '另找导师' }
+      orders.sells(orderTypes.aiWriting, { ware: goodsId => ({ goodsName: `第${goodsId}次`, fee: 10_00 }), grant: () => {}, revoke: () => {}, look: ({ status }) => ({ links: [{ name: ways[status], url: '/pages/my/my' }] }) })
+      const [, , refunded] = [1, 2, 3].map(goodsId => orders.create(user!, { orderType: orderTypes.aiWriting, goodsId })).map(order => order.goodsId > 1 ? orders.pay(order) : order)
+      orders.refund(refunded, '导师已离职')
+    },
+  })
+  for (const text of ['立即付款', '改预约时间', '进入服务', '退款原因：导师已离职'])
+    await app.sees(text)
+  await app.tap('另找导师')
+  await app.at('pages/my/my')
 })
 
 it('nobody sees or cancels the orders of others', async () => {
