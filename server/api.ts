@@ -59,7 +59,7 @@ export type Area = (routes: Routes, services: Services) => void
 const files = new Line(receiving)
 
 /** What each file of `domain/calls` declares. */
-const declared = new Map(Object.values(import.meta.glob<Record<string, AnyCall>>('../domain/calls/**/*.ts', { eager: true, import: 'default' })).flatMap(calls => Object.entries(calls ?? {})))
+const declared = new Map(Object.values(import.meta.glob<Record<string, AnyCall>>(['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts'], { eager: true, import: 'default' })).flatMap(calls => Object.entries(calls ?? {})))
 
 export function createApi(services: Services, areas: Area[]) {
   const api = new Hono()
