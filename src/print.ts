@@ -33,11 +33,13 @@ async function show(content: { resume: Resume, basic: CvBasic } | string) {
   await new Promise(requestAnimationFrame)
 }
 
-/** A drawing of the server's own. */
-async function draw(svg: string) {
+/** A drawing or a document of the server's own. */
+async function draw(content: string) {
   await loadFont(1)
-  document.querySelector('#app')!.innerHTML = svg
-  const pictures = [...document.querySelectorAll('image')].map(({ href }) => Object.assign(new Image(), { src: href.baseVal }).decode().catch(() => {}))
+  document.querySelector('#app')!.innerHTML = content
+  document.title = document.querySelector<HTMLElement>('.document')?.dataset.title ?? ''
+  const addresses = [...[...document.querySelectorAll('image')].map(({ href }) => href.baseVal), ...[...document.images].map(({ src }) => src)]
+  const pictures = addresses.map(src => Object.assign(new Image(), { src }).decode().catch(() => {}))
   void document.body.offsetHeight
   await Promise.all([document.fonts.ready, ...pictures])
 }

@@ -1,9 +1,9 @@
 import type { Step } from '.'
 import { wordsIn } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
+import { html } from '@domain/marked'
 import { blankArticle } from '../services/community/articles'
 import { people, articles as texts } from './texts/articles'
-import { html } from './texts/html'
 
 /** What there is to read before the community writes. Nobody has liked or read it yet. */
 export const fill: Step = ({ now, users, profiles, articles }) => {

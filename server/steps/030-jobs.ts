@@ -1,8 +1,8 @@
 import type { Position } from '@domain/records'
 import type { Step } from '.'
 import { educations, experiences, jobTypes, payUnits } from '@domain/jobs/positions'
+import { html } from '@domain/marked'
 import { companyIn, fields } from './texts/company'
-import { html } from './texts/html'
 import text from './texts/jobs.md?raw'
 
 /** "12-18K·14薪" or "150-200元/天" as the fields of a position. */

@@ -2,6 +2,7 @@ import type { ArticleInfo, Flag } from '@domain/records'
 import type { Step } from '.'
 import { wordsIn } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
+import { html } from '@domain/marked'
 import { educationNames } from '@domain/people/profileText'
 import { blankArticle } from '../services/community/articles'
 import { entry, worthOf } from '../services/community/posts'
@@ -9,7 +10,6 @@ import articleTexts from './texts/community/articles.md?raw'
 import interviewTexts from './texts/community/interviews.md?raw'
 import peopleTexts from './texts/community/people.md?raw'
 import questionTexts from './texts/community/questions.md?raw'
-import { html } from './texts/html'
 
 const hour = 3_600_000
 

@@ -1,9 +1,9 @@
 import type { Step } from '.'
 import { addDays, formatDate } from '@domain/dates'
 import { companyTypes } from '@domain/jobs/campus'
+import { html } from '@domain/marked'
 import campus from './texts/campus.md?raw'
 import { companyIn, fields } from './texts/company'
-import { html } from './texts/html'
 import offers from './texts/offers.md?raw'
 
 const typeOf = (name: string) => companyTypes.find(type => type.name === name)?.type ?? 0

@@ -1,4 +1,4 @@
-import { html } from '../../steps/texts/html'
+import { html } from '@domain/marked'
 import admissions from './texts/admissions.md?raw'
 import answers from './texts/answers.md?raw'
 import english from './texts/english.md?raw'

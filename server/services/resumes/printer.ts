@@ -3,6 +3,7 @@ import type { Browser, Page } from 'playwright-core'
 import type { Provides } from '..'
 import type { Ask } from './printPage'
 import { setTimeout as wait } from 'node:timers/promises'
+import { escapeHtml } from '@domain/richText'
 import { callerName } from '../../caller'
 import { printing } from '../../limits'
 import { Refusal } from '../../refusals'
@@ -77,6 +78,12 @@ export class Printer {
   /** What a Word file shows of a resume beside its text. */
   scenery(printed: Printed) {
     return this.print(printed, 2, sceneryOf)
+  }
+
+  /** A contract, a letter: HTML of the server's own, with its pictures as data, as a PDF. */
+  document(title: string, html: string, caller: string) {
+    const content = `<article class="document" data-title="${escapeHtml(title)}">${html}</article>`
+    return this.print(content, 2, page => page.pdf({ format: 'A4', printBackground: true, tagged: true, preferCSSPageSize: true }), caller)
   }
 
   /** A drawing of the server's own (SVG) as a picture, written in the app's fonts. */

@@ -13,7 +13,7 @@ export interface Marked {
  */
 export function marked(text: string, levels: string, marks = '') {
   const opening = levels.split(' ')
-  const known = new Set([...opening, ...marks.split(' ')])
+  const known = new Set([...opening, ...marks.split(' ')].filter(Boolean))
   const all = entry([])
   const open = [all]
   let last = all
@@ -38,3 +38,11 @@ function entry(fields: string[]): Marked {
   const lines: Record<string, Marked[]> = {}
   return { fields, text: '', below: mark => lines[mark] ??= [] }
 }
+
+/** Texts are written with "## " before a heading and "- " before an entry of a list. */
+export const html = (text: string) => text.trim()
+  .replace(/^(?!- |## )(.+)$/gm, '<p>$1</p>')
+  .replace(/^## (.+)$/gm, '<h3>$1</h3>')
+  .replace(/^- (.+)$/gm, '<li>$1</li>')
+  .replace(/(?:<li>.+<\/li>\n?)+/g, '<ul>$&</ul>')
+  .replace(/\n/g, '')
