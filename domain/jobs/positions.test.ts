@@ -1,7 +1,7 @@
-import type { JobInfo, Position, UserJobInfo } from '../records'
+import type { JobInfo, Position } from '../records'
 import { expect, it } from 'vitest'
 import { positionLine, positionTags, salaryText } from './positions'
-import { fits, matchOf } from './positionSearch'
+import { fits } from './positionSearch'
 
 const internship = {
   jobName: '品牌实习生',
@@ -48,12 +48,4 @@ it('a search finds all its words wherever they stand, a graduate also what asks 
   expect(found({ keyWord: '甲 广告' })).toBe(true)
   expect(found({ keyWord: '上海 财务' })).toBe(false)
   expect([0, 2, 8, 4].map(jobExperience => found({ jobExperience: 2 }, { ...internship, jobExperience }))).toEqual([true, true, true, false])
-})
-
-it('the wanted work outweighs the wanted place, and both together everything else', () => {
-  const wishes = { preferenceJob: '品牌专员,律师', preferenceCity: '上海', preferenceIndustry: '广告', jobType: 2 } as UserJobInfo
-  const match = (changes: Partial<Position>) => matchOf({ ...internship, ...changes }, internship.companyEntity, wishes)
-  const order = [match({}), match({ workCity: '北京' }), match({ jobThree: '公关专员', workCity: '北京' }), match({ jobThree: '护士' }), match({ jobThree: '护士', workCity: '北京' })]
-  expect(order).toEqual([...order].sort((a, b) => b - a))
-  expect(new Set(order).size).toBe(5)
 })

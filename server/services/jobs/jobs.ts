@@ -1,13 +1,15 @@
-import type { PositionFilter, Wishes } from '@domain/jobs/positionSearch'
+import type { PositionFilter } from '@domain/jobs/positionSearch'
 import type { CompanyEntity, JobInfo, Position, StoredDelivery, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Mark } from '../community/marks'
 import type { Users } from '../people/users'
+import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { fits, matchOf, takesBeginners, wishesOf } from '@domain/jobs/positionSearch'
+import { fits, takesBeginners } from '@domain/jobs/positionSearch'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
+import { matching, stepsFrom, suiting, wishesOf } from './match'
 
 /** A position's views until today: what is popular is settled once a day, so that the list stands still while one scrolls. */
 type Kept = Position & { viewsBefore?: number, viewsDay?: string }
@@ -27,8 +29,6 @@ declare module '..' {
 
 export const provides: Provides = { jobs: ({ store, users }) => new Jobs(store, users) }
 
-const forWork = (names: string[]): Wishes => ({ preferenceJob: names.join(), preferenceCity: '', preferenceIndustry: '', jobType: '' })
-
 /** Positions and the companies that offer them. */
 export class Jobs {
   readonly records: Records<Kept>
@@ -47,11 +47,12 @@ export class Jobs {
   /** Open positions: those that fit what the user looks for come first, then what takes beginners, then what many read. */
   find(filter: PositionFilter = {}, user?: User, wishes: Wishes | undefined = user && this.users.jobInfo(user)): Position[] {
     const companies = new Map(this.companies.find().map(company => [company.id, company]))
+    const match = matching(wishes)
     const isBeginner = !user || this.users.jobInfo(user)?.identityType !== 2
     return this.records.find({ jobStatus: 1 })
       .map(position => ({ position, company: companies.get(position.companyId), published: this.published(position) }))
       .filter(({ position, company }) => fits(position, company, filter))
-      .map(found => ({ ...found, match: matchOf(found.position, found.company, wishes), popular: this.popular(found.position), first: isBeginner && takesBeginners(found.position) }))
+      .map(found => ({ ...found, match: match(found.position, found.company), popular: this.popular(found.position), first: isBeginner && takesBeginners(found.position) }))
       .sort((a, b) => b.match - a.match || Number(b.first) - Number(a.first) || b.popular - a.popular || b.published.localeCompare(a.published) || a.position.id - b.position.id)
       .map(({ position }) => position)
   }
@@ -59,21 +60,25 @@ export class Jobs {
   /** Open positions for the like work, the nearest in everything first. */
   similar(id: unknown, user?: User, limit = 10) {
     const position = this.get(id)
+    const steps = stepsFrom([position.jobThree])
     return this.find({}, undefined, wishesOf(position))
-      .filter(other => other.id !== position.id && matchOf(other, undefined, forWork([position.jobThree])) > 0)
+      .filter(other => other.id !== position.id && steps(other) < Infinity)
       .slice(0, limit)
       .map(other => this.shown(other, user))
   }
 
-  /** Open positions for these kinds of work that the user hasn't applied for. */
+  /** Open positions for these kinds of work, where and how the user wants to work, that they haven't applied for. */
   fitting(names: string[], user?: User) {
-    return this.find({}, user).filter(position => matchOf(position, undefined, forWork(names)) > 0).map(position => this.shown(position, user)).filter(({ ifDelivery }) => !ifDelivery)
+    return this.open(user, suiting(names, user && this.users.jobInfo(user)))
   }
 
-  /** The same to choose from; what many read where there are none. */
+  /** The same to choose from; what many read for somebody who doesn't look for anything yet. */
   expected(names: string[], user?: User, limit = 20) {
-    const fitting = this.fitting(names, user)
-    return (fitting.length ? fitting : this.find({}, user).map(position => this.shown(position, user)).filter(({ ifDelivery }) => !ifDelivery)).slice(0, limit)
+    return (names.length ? this.fitting(names, user) : this.open(user)).slice(0, limit)
+  }
+
+  private open(user?: User, suits = (_: Position) => true) {
+    return this.find({}, user).filter(suits).map(position => this.shown(position, user)).filter(({ ifDelivery }) => !ifDelivery)
   }
 
   /** Where positions are open, the city with the most of them first. */

@@ -83,6 +83,7 @@ it('twenty applications in one tap are twenty, also after a lost answer and a se
       services.users.changeJobInfo(user!, { preferenceJob: '' })
     },
   })
+  await app.tap('全选')
   await app.sees('20/20')
   app.services.users.changeJobInfo(app.user, { preferenceJob: '产品运营' })
   await app.tap('投递（20）')

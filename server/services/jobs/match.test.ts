@@ -1,0 +1,24 @@
+import type { Position, UserJobInfo } from '@domain/records'
+import { expect, it } from 'vitest'
+import { matching, suiting } from './match'
+
+const position = { jobThree: '品牌专员', workCity: '上海', jobType: 2 } as Position
+
+it('the wanted work outweighs the wanted place, and both together everything else', () => {
+  const match = matching({ preferenceJob: '品牌专员,律师', preferenceCity: '上海', preferenceIndustry: '广告', jobType: 2 } as UserJobInfo)
+  const points = (changes: Partial<Position>) => match({ ...position, ...changes }, { industryName: '广告' } as any)
+  const order = [points({}), points({ workCity: '北京' }), points({ jobThree: '公关专员', workCity: '北京' }), points({ jobThree: '护士' }), points({ jobThree: '护士', workCity: '北京' })]
+  expect(order).toEqual([...order].sort((a, b) => b - a))
+  expect(new Set(order).size).toBe(5)
+})
+
+it.each<[string, object, boolean]>([
+  ['HR', { jobThree: '人力资源实习生' }, true],
+  ['HR', { jobThree: '行政专员' }, false],
+  ['程序员', { jobThree: 'Java开发工程师' }, true],
+  ['品牌专员', { workCity: '北京' }, false],
+  ['品牌专员', { jobType: 1 }, false],
+  ['随便', {}, false],
+])('somebody who wants to be %s in Shanghai, as an intern, is shown %j: %s', (wanted, changes, fits) => {
+  expect(suiting([wanted], { preferenceCity: '上海', jobType: 2 })({ ...position, ...changes })).toBe(fits)
+})

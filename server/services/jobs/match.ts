@@ -1,0 +1,55 @@
+import type { CompanyEntity, JobInfo, Position, UserJobInfo } from '@domain/records'
+import { industries } from '@domain/tables/industries'
+import { jobMeant, stepsTo } from '../professions/professions'
+
+export type Wishes = Pick<UserJobInfo, 'preferenceJob' | 'preferenceCity' | 'preferenceIndustry' | 'jobType'>
+
+/** Whoever looks at a position looks for the like of it. */
+export const wishesOf = ({ jobThree, workCity, jobType, companyEntity }: JobInfo): Wishes =>
+  ({ preferenceJob: jobThree, preferenceCity: workCity, preferenceIndustry: companyEntity?.industryName ?? '', jobType })
+
+const names = (list = '') => list.split(',').filter(Boolean)
+
+/** For the same profession, for the closest ones, and so on outwards. */
+const workPoints = [8, 6, 4, 3, 2]
+
+/** Steps from the nearest of these kinds of work to that of a position. */
+export function stepsFrom(wanted: string[]) {
+  const jobs = wanted.flatMap(name => jobMeant(name) ?? [])
+  return ({ jobThree }: Position) => {
+    const job = jobMeant(jobThree)
+    return job ? Math.min(Infinity, ...jobs.map(one => stepsTo(one, job))) : Infinity
+  }
+}
+
+const industryOf = new Map(industries.map(({ name, main }) => [name, main]))
+function industryPoints(wanted: string[], own = '') {
+  const main = industryOf.get(own)
+  return wanted.includes(own) ? 2 : main && wanted.some(name => industryOf.get(name) === main) ? 1 : 0
+}
+
+/** How well a position fits what somebody looks for: the work counts most, then the place, then kind and industry. */
+export function matching(wishes?: Wishes): (position: Position, company?: CompanyEntity) => number {
+  if (!wishes)
+    return () => 0
+  const steps = stepsFrom(names(wishes.preferenceJob))
+  const cities = names(wishes.preferenceCity)
+  const wantedIndustries = names(wishes.preferenceIndustry)
+  return (position, company) => (workPoints[steps(position)] ?? 0)
+    + (cities.includes(position.workCity) ? 4 : 0)
+    + (Number(wishes.jobType) === position.jobType ? 2 : 0)
+    + industryPoints(wantedIndustries, company?.industryName)
+}
+
+/** Positions for graduates are whole jobs, too. */
+const fullTime = [1, 4]
+
+/** Whether a position is what somebody looks for: their work or the closest to it, in their city and of their kind. */
+export function suiting(wanted: string[], { preferenceCity = '', jobType = '' }: Partial<Wishes> = {}) {
+  const steps = stepsFrom(wanted)
+  const cities = names(preferenceCity)
+  const kinds = fullTime.includes(Number(jobType)) ? fullTime : [Number(jobType)]
+  return (position: Position) => steps(position) < 2
+    && (!cities.length || cities.includes(position.workCity))
+    && (!jobType || kinds.includes(position.jobType))
+}
