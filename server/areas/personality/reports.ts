@@ -7,7 +7,7 @@ import texts from '@domain/personality/content/texts.json'
 import { letterCounts } from '@domain/personality/scoring'
 import { tests as kinds } from '@domain/personality/tests'
 import { industryTree } from '@domain/tables/industries'
-import { jobCategories } from '@domain/tables/jobs'
+import { textOf } from '../../reading'
 import { interestOf, mbtiTypeOf, pairOf } from '../../services/personality/report'
 import { lettersOf } from '../../services/personality/tests'
 import { poster } from '../../services/posters'
@@ -75,13 +75,17 @@ export const personalityReports: Area = ({ get, guest, waiting }, { files, jobs,
   })
 
   guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query }) => {
-    const group = jobCategories.flatMap(({ jobTwoList }) => jobTwoList).find(({ id }) => id === Number(query.jobTwoId))
-    return { jobInfoList: jobs.expected(group?.newJobThreeList.map(({ nameThree }) => nameThree) ?? [], user, 4) }
+    const jobName = textOf(query.jobName, 50)
+    return { jobInfoList: jobs.expected(jobName ? [jobName] : [], user, 4) }
   })
+  // Who looks for the wanted work comes first; the rest of the wanted industry follows.
   guest.get('recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport', ({ query }) => {
     const group = industryTree.find(({ id }) => id === Number(query.industryId))?.label ?? ''
     const industry = campusIndustries.find(({ groups }) => groups?.includes(group))
-    return { campusRecruitmentList: campus.find({ industryId: industry?.id ?? '' }).slice(0, 4).map(id => campus.get(id)) }
+    const jobName = textOf(query.jobName, 50)
+    const fitting = jobName ? campus.lookingFor(jobName) : []
+    const others = industry || !jobName ? campus.find({ industryId: industry?.id ?? '' }) : []
+    return { campusRecruitmentList: [...new Set([...fitting, ...others])].slice(0, 4).map(id => campus.get(id)) }
   })
   guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', () => ({ list: tutors.all().slice(0, 4) }))
 }

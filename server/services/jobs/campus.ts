@@ -7,6 +7,7 @@ import { addDays, formatDate } from '@domain/dates'
 import { deadlineType, freeCampusApplications, periodOf } from '@domain/jobs/campus'
 import { campusIndustryOf } from '@domain/jobs/campusIndustry'
 import { Refusal } from '../../refusals'
+import { stepsFrom } from './match'
 
 interface CampusDelivery extends Stored { userId: number, campusId: number, day: string }
 
@@ -24,7 +25,7 @@ declare module '..' {
 export const provides: Provides = { campus: ({ store, jobs }) => new Campus(store, jobs) }
 
 /** What the calendar is narrowed down by: far less than the whole records. */
-type Facts = Pick<StoredCampus, 'id' | 'companyId' | 'gmtStart' | 'gmtEnd' | 'ifSample'> & { cities: string[], industryId: number, companyType: number }
+type Facts = Pick<StoredCampus, 'id' | 'companyId' | 'gmtStart' | 'gmtEnd' | 'ifSample'> & { cities: string[], jobs: string[], industryId: number, companyType: number }
 /** Where it stands on a day, and the date that matters next: its end, or its beginning while that is ahead. */
 interface Dated { facts: Facts, type: ListedCampus['deadlineType'], date: string }
 
@@ -54,6 +55,12 @@ export class Campus {
         && (!companyId || facts.companyId === companyId)
         && (!workCity || facts.cities.includes(workCity)))
       .map(({ facts }) => facts.id)
+  }
+
+  /** The ids of those, not yet over, that look for people of a profession or the closest ones. */
+  lookingFor(jobName: string) {
+    const steps = stepsFrom([jobName])
+    return this.rows().filter(({ type, facts }) => type !== -1 && facts.jobs.some(job => steps(job) < 2)).map(({ facts }) => facts.id)
   }
 
   listed(id: number): ListedCampus {
@@ -118,9 +125,9 @@ export class Campus {
     const count = this.records.count()
     if (this.known.count !== count) {
       const companies = new Map(this.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]))
-      this.known = { count, facts: this.records.find().map(({ id, companyId, gmtStart, gmtEnd, ifSample, workCity }) => {
+      this.known = { count, facts: this.records.find().map(({ id, companyId, gmtStart, gmtEnd, ifSample, workCity, jobs }) => {
         const { industryName = '', companyType = 0 } = companies.get(companyId) ?? {}
-        return { id, companyId, gmtStart, gmtEnd, ifSample, cities: workCity.split(','), industryId: campusIndustryOf(industryName), companyType }
+        return { id, companyId, gmtStart, gmtEnd, ifSample, cities: workCity.split(','), jobs: jobs.split(','), industryId: campusIndustryOf(industryName), companyType }
       }) }
     }
     return this.known

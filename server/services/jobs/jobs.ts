@@ -62,7 +62,7 @@ export class Jobs {
     const position = this.get(id)
     const steps = stepsFrom([position.jobThree])
     return this.find({}, undefined, wishesOf(position))
-      .filter(other => other.id !== position.id && steps(other) < Infinity)
+      .filter(other => other.id !== position.id && steps(other.jobThree) < Infinity)
       .slice(0, limit)
       .map(other => this.shown(other, user))
   }

@@ -13,11 +13,11 @@ const names = (list = '') => list.split(',').filter(Boolean)
 /** For the same profession, for the closest ones, and so on outwards. */
 const workPoints = [8, 6, 4, 3, 2]
 
-/** Steps from the nearest of these kinds of work to that of a position. */
+/** Steps from the nearest of these kinds of work to another one. */
 export function stepsFrom(wanted: string[]) {
   const jobs = wanted.flatMap(name => jobMeant(name) ?? [])
-  return ({ jobThree }: Position) => {
-    const job = jobMeant(jobThree)
+  return (name: string) => {
+    const job = jobMeant(name)
     return job ? Math.min(Infinity, ...jobs.map(one => stepsTo(one, job))) : Infinity
   }
 }
@@ -35,7 +35,7 @@ export function matching(wishes?: Wishes): (position: Position, company?: Compan
   const steps = stepsFrom(names(wishes.preferenceJob))
   const cities = names(wishes.preferenceCity)
   const wantedIndustries = names(wishes.preferenceIndustry)
-  return (position, company) => (workPoints[steps(position)] ?? 0)
+  return (position, company) => (workPoints[steps(position.jobThree)] ?? 0)
     + (cities.includes(position.workCity) ? 4 : 0)
     + (Number(wishes.jobType) === position.jobType ? 2 : 0)
     + industryPoints(wantedIndustries, company?.industryName)
@@ -49,7 +49,7 @@ export function suiting(wanted: string[], { preferenceCity = '', jobType = '' }:
   const steps = stepsFrom(wanted)
   const cities = names(preferenceCity)
   const kinds = fullTime.includes(Number(jobType)) ? fullTime : [Number(jobType)]
-  return (position: Position) => steps(position) < 2
+  return (position: Position) => steps(position.jobThree) < 2
     && (!cities.length || cities.includes(position.workCity))
     && (!jobType || kinds.includes(position.jobType))
 }

@@ -1,10 +1,12 @@
 import type { Analyses, StoredTest, Suggested } from '@domain/records'
+import type { Job } from '@domain/tables/jobs'
 import holland from '@domain/personality/content/hollandTypes.json'
 import mbtiTypes from '@domain/personality/content/mbtiTypes.json'
 import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
 import { filledIn } from '@domain/personality/tests'
 import { jobs } from '@domain/tables/jobs'
+import { jobMeant, nearJobs } from '../professions/professions'
 
 type Facts = Pick<StoredTest, 'linkId' | 'result' | 'jobId' | 'jobName' | 'workYear' | 'largeModelId'>
 
@@ -39,7 +41,7 @@ export function analysed(facts: Facts): Analyses {
   const isEncouraging = largeModelId === 3
   const isDetailed = largeModelId === 2
   const own = character(facts)
-  const job = jobs.find(({ id }) => id === facts.jobId) ?? jobs.find(({ nameThree }) => nameThree === facts.jobName)
+  const job = jobs.find(({ id }) => id === facts.jobId) ?? jobMeant(facts.jobName)
   const category = job && texts.categories.find(({ name }) => name === job.nameOne)
   const jobName = escaped(facts.jobName || texts.defaults.jobName)
   const { analyses } = pageTexts.report
@@ -64,18 +66,17 @@ export function analysed(facts: Facts): Analyses {
     feasibility: headed(analyses.feasibility, feasibility),
     careerPlan: headed(analyses.plan, careerPlan),
     development: headed(analyses.development, development),
-    jobs: nearby(job?.id, own.jobs),
+    jobs: nearby(job, own.jobs),
     majors: own.majors.map((name): Suggested => ({ name, reason: linkId === 1 ? '和你的性格相近' : `兼顾${interestOf(facts.result[0]).name}和${interestOf(facts.result[1]).name}的兴趣` })),
   }
 }
 
-/** Jobs of the same group as the one that is aimed at; without an aim those that suit the type. */
-function nearby(id: number | undefined, suitable: string[]): Suggested[] {
-  const aim = jobs.find(job => job.id === id)
-  const found = aim ? jobs.filter(({ nameTwo, nameOne, id }) => nameTwo === aim.nameTwo && nameOne === aim.nameOne && id !== aim.id) : []
+/** Jobs next to the one that is aimed at; without an aim those that suit the type. */
+function nearby(aim: Job | undefined, suitable: string[]): Suggested[] {
+  const found = aim ? nearJobs(aim).slice(0, 2).flat() : []
   // Those that suit the type, too, come first.
   const isSuitable = ({ nameThree }: { nameThree: string }) => suitable.includes(nameThree)
   return found.length
-    ? found.toSorted((a, b) => Number(isSuitable(b)) - Number(isSuitable(a))).slice(0, 6).map(job => ({ name: job.nameThree, reason: isSuitable(job) ? '同方向，也适合你的类型' : `和${aim!.nameThree}同属${aim!.nameTwo}` }))
+    ? found.toSorted((a, b) => Number(isSuitable(b)) - Number(isSuitable(a))).slice(0, 6).map(job => ({ name: job.nameThree, reason: isSuitable(job) ? '方向相近，也适合你的类型' : `和${aim!.nameThree}方向相近` }))
     : suitable.slice(0, 6).map(name => ({ name, reason: '适合你的类型' }))
 }

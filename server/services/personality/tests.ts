@@ -10,6 +10,7 @@ import { isTestKind, tests, versionOf, workYears } from '@domain/personality/tes
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { textOf } from '../../reading'
 import { own, Refusal } from '../../refusals'
+import { jobMeant } from '../professions/professions'
 import { analysed, interestOf, mbtiTypeOf } from './report'
 
 declare module '../../store' {
@@ -128,13 +129,15 @@ export class PersonalityTests {
     const left = options[test.linkId].findIndex((_, index) => !test.answers[index])
     if (left >= 0)
       throw new Refusal(`第${left + 1}题还没有作答`, 409)
-    const job = jobs.find(({ id }) => id === Number(body.jobId))
+    const chosen = jobs.find(({ id }) => id === Number(body.jobId))
+    const typed = textOf(body.jobName, 50)
+    const job = chosen ?? jobMeant(typed)
     const aim: TestAim = {
       industryId: Number(body.industryId) || 0,
       industryName: textOf(body.industryName, 50),
       jobId: job?.id ?? 0,
       jobTwoId: job ? jobCategories.flatMap(({ jobTwoList }) => jobTwoList).find(({ newJobThreeList }) => newJobThreeList.includes(job))!.id : 0,
-      jobName: job?.nameThree ?? textOf(body.jobName, 50),
+      jobName: chosen?.nameThree ?? typed,
       workYear: workYears.includes(String(body.workYear)) ? String(body.workYear) : '',
       cvId: Number(body.cvId) ? this.resumes.owned(body.cvId, user).id : 0,
     }
