@@ -1,12 +1,11 @@
 import type { MoneyAnswers } from './money'
 import type { PeopleAnswers } from './people'
 import type { PersonalityAnswers } from './personality'
-import type { ResumesAnswers } from './resumes'
 
 /**
  * What each call gives beside its code and message, under its path: the server must answer it, and the app may rely on
  * it. `void` is a call that only says that it is done.
  */
-export interface Answers extends MoneyAnswers, PeopleAnswers, PersonalityAnswers, ResumesAnswers {}
+export interface Answers extends MoneyAnswers, PeopleAnswers, PersonalityAnswers {}
 
 export type { ListPage } from '../calls'

@@ -12,7 +12,7 @@ export type Values<F extends Fields> = Needed<F> & Extra<F>
 
 /** What no page sends. */
 export class Malformed extends Error {}
-const refuse = (): never => {
+export const refuse = (): never => {
   throw new Malformed()
 }
 

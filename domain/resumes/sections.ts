@@ -1,4 +1,4 @@
-import type { EntryPaths } from '../answers/resumes'
+import type { EntryPaths } from '../calls/resumes'
 
 /**
  * The eleven kinds of section that a resume is made of: one row each, and pages, cards, editors, server routes and

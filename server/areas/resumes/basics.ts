@@ -1,18 +1,6 @@
 import type { CvBasic, Photo, User } from '@domain/records'
 import type { Area, Call } from '../../api'
-import { emptyBasic } from '@domain/resumes/newResume'
-import { textOf } from '../../reading'
 import { own, Refusal } from '../../refusals'
-
-const fields = Object.keys(emptyBasic) as (keyof typeof emptyBasic)[]
-
-/** The fields that were sent, empty ones included. */
-function changes(body: Record<string, any>): Partial<CvBasic> {
-  return Object.fromEntries(fields.filter(field => body[field] !== undefined).map((field) => {
-    const text = textOf(body[field], 200)
-    return [field, text && ['gender', 'applyStatus', 'birthdayShow', 'headImgId'].includes(field) ? Number(text) || 0 : text]
-  }))
-}
 
 declare module '../../store' {
   interface Kinds {
@@ -24,7 +12,7 @@ declare module '../../store' {
 export const basics: Area = ({ get, post }, { files, resumes, store, users }) => {
   const photos = store.records('photo')
 
-  function change(resumeId: unknown, sent: Partial<CvBasic>, user: User) {
+  function change(resumeId: number | undefined, sent: Partial<CvBasic>, user: User) {
     const resume = resumes.changeable(resumeId, user)
     if (sent.headImg && !files.find(sent.headImg, user))
       throw new Refusal('照片不存在，请重新上传')
@@ -34,10 +22,10 @@ export const basics: Area = ({ get, post }, { files, resumes, store, users }) =>
       users.records.update(user.id, { birthday: sent.birthday })
   }
 
-  const changeById = ({ user, body }: Call) => change(resumes.basics.get(body.id)?.resumeId, changes(body), user)
+  const changeById = ({ user, body: { id, ...sent } }: Call<'app/cv/updateCvBasicInfo'>) => change(resumes.basics.get(id)?.resumeId, sent, user)
   post('app/cv/updateCvBasicInfo', changeById)
   post('app/cv/updateCvBasicInfoAllowNull', changeById)
-  post('app/cv/updateCvBasicInfoByResumeId', ({ user, body }) => change(body.resumeId, changes(body), user))
+  post('app/cv/updateCvBasicInfoByResumeId', ({ user, body: { resumeId, ...sent } }) => change(resumeId, sent, user))
 
   /** The new photo of a resume, kept for the user's others too. */
   post('app/cv/saveHeadPhoto', ({ user, body: { resumeId, headImg } }) => {

@@ -1,4 +1,3 @@
-import type { Lang } from '@domain/records'
 import type { Area } from '../../api'
 import type { Mark } from '../../services/community/marks'
 import { caseClasses, casesOf, fillTips } from '@domain/resumes/cases'
@@ -16,15 +15,14 @@ declare module '../../store' {
 /** Example texts and tips that stand beside the editors of a resume. */
 export const cases: Area = ({ get, post, guest }, { store }) => {
   const likes = new Marks(store, 'caseLike', 'moduleId')
-  const langOf = ({ lang }: Record<string, string>): Lang => Number(lang) === 1 ? 1 : 0
 
-  guest.get('app/common/getCvFillTipsByParentId', ({ query }) => ({ cvFillTipsEntityList: fillTips(Number(query.id), langOf(query)) }))
+  guest.get('app/common/getCvFillTipsByParentId', ({ query }) => ({ cvFillTipsEntityList: fillTips(query.id, query.lang) }))
 
-  guest.get('app/common/getCvModuleCasesClass', ({ query }) => ({ cvModuleCasesEntityList: caseClasses(Number(query.id)) }))
+  guest.get('app/common/getCvModuleCasesClass', ({ query }) => ({ cvModuleCasesEntityList: caseClasses(query.id) }))
 
   /** `total` tells what a membership would open. */
   get('app/common/getCvModuleCasesByParentId', ({ user, query }) => {
-    const all = casesOf(Number(query.id), langOf(query))
+    const all = casesOf(query.id, query.lang)
     const shown = all.slice(0, user.ifMember ? undefined : casesForAll)
     return {
       total: all.length,
@@ -36,6 +34,6 @@ export const cases: Area = ({ get, post, guest }, { store }) => {
     }
   })
 
-  post('app/common/giveLike', ({ user, body }) => likes.add(user, Number(body.moduleId) || 0))
+  post('app/common/giveLike', ({ user, body }) => likes.add(user, body.moduleId))
   post('app/common/cancelLike', ({ user, body }) => likes.remove(user, body.moduleId))
 }

@@ -24,9 +24,9 @@ export const exports: Area = ({ get, waiting }, { now, store, resumes, files, pr
    * Counts a file unless making it fails. The export sheet has a daily limit and refuses what is for members, the
    * download pages do neither.
    */
-  async function counted<Result>({ user, query, params }: Call, make: () => Promise<Result>) {
-    if (query.from === 'sheet')
-      check(refusals.look(user, resumes.owned(params.id ?? query.resumeId, user)) ?? refusals.download(user, today(user)), 403)
+  async function counted<Result>(user: User, resumeId: unknown, from: string | undefined, make: () => Promise<Result>) {
+    if (from === 'sheet')
+      check(refusals.look(user, resumes.owned(resumeId, user)) ?? refusals.download(user, today(user)), 403)
     const { id } = downloads.insert({ userId: user.id, day: formatDate(now()) })
     try {
       return await make()
@@ -39,21 +39,21 @@ export const exports: Area = ({ get, waiting }, { now, store, resumes, files, pr
 
   get('app/checkCvDownNum', ({ user }) => ({ ifDown: !refusals.download(user, today(user)) }))
 
-  waiting.get('app/ignore/toPdf/resumeToPdfApp/V3/:id', call => counted(call, async () => {
-    const source = resumes.toPrint(call.params.id, call.user)
-    const pdf = await printer.pdf(source, Number(call.query.cvDownloadSizeType) === 1 ? 'Letter' : 'A4')
-    const { url, name } = files.lend(pdf, `${fileName(titleOf(source.resume, source.basic))}.pdf`, call.user)
+  waiting.get('app/ignore/toPdf/resumeToPdfApp/V3/:id', ({ user, params: { id }, query }) => counted(user, id, query.from, async () => {
+    const source = resumes.toPrint(id, user)
+    const pdf = await printer.pdf(source, query.cvDownloadSizeType === 1 ? 'Letter' : 'A4')
+    const { url, name } = files.lend(pdf, `${fileName(titleOf(source.resume, source.basic))}.pdf`, user)
     return { url, name }
   }))
 
-  waiting.get('ignore/toPdf/app/resumeImgReviewDown/v3', call => counted(call, async () => {
-    const source = resumes.toPrint(call.query.resumeId, call.user)
-    const { url, name } = files.lend(await printer.picture(source), `${fileName(titleOf(source.resume, source.basic))}.png`, call.user)
+  waiting.get('ignore/toPdf/app/resumeImgReviewDown/v3', ({ user, query: { resumeId, from } }) => counted(user, resumeId, from, async () => {
+    const source = resumes.toPrint(resumeId, user)
+    const { url, name } = files.lend(await printer.picture(source), `${fileName(titleOf(source.resume, source.basic))}.png`, user)
     return { url, name }
   }))
 
   /** What the download pages show is no download. */
-  async function review({ user, query }: Call) {
+  async function review({ user, query }: Call<'ignore/toPdf/app/resumeImgReview'>) {
     const { url, name } = files.lend(await printer.review(resumes.toPrint(query.resumeId, user)), '简历预览.webp', user)
     return { url, name }
   }
@@ -61,13 +61,13 @@ export const exports: Area = ({ get, waiting }, { now, store, resumes, files, pr
   waiting.get('ignore/toPdf/app/resumeImgReview/v2', review)
 
   // PDFs that stay, to be sent to someone.
-  const toSend = async ({ params, user }: Call) => ({ cvName: (await enclosures.print(params.id, user)).url })
+  const toSend = async ({ params, user }: Call<'ignore/toPdf/resumeToPdfTemp/:id'>) => ({ cvName: (await enclosures.print(params.id, user)).url })
   waiting.get('app/ignore/toPdf/resumeToPdfTemp/V3/:id', toSend)
   waiting.get('app/ignore/toPdf/resumeToPdfTemp/:id', toSend)
   waiting.get('ignore/toPdf/resumeToPdfTemp/:id', toSend)
 
   waiting.post('app/email/sendemail/sendCvToEmail', async ({ user, body: { resumeId, receivedBy } }) => {
-    if (!isEmail(String(receivedBy ?? '')))
+    if (!isEmail(receivedBy))
       throw new Refusal('请输入正确的邮箱地址')
     const { title, ...pdf } = await enclosures.print(resumeId, user)
     outbox.mail(receivedBy, title, '您好，附件是我的简历，请查收。', { attachments: [pdf], from: user })

@@ -16,23 +16,23 @@ const quarterList = jobCategories
 
 /** Templates to begin a resume with: lists, search, the samples themselves, likes and collections. */
 export const mall: Area = ({ get, post, guest }, { catalogue }) => {
-  function search({ user, body }: Pick<GuestCall, 'user' | 'body'>) {
-    const industry = industryList.find(({ industryId }) => industryId === Number(body.industryid ?? body.industryId))
-    const job = quarterList.find(({ jobId }) => jobId === Number(body.quarterid))
-    const lang = Number(body.lang ?? 3)
+  function search({ user, body }: Pick<GuestCall<'app/common/notLoginTmplMallListByPage'>, 'user' | 'body'>) {
+    const industry = industryList.find(({ industryId }) => industryId === (body.industryid ?? body.industryId))
+    const job = quarterList.find(({ jobId }) => jobId === body.quarterid)
+    const { lang = 3 } = body
     const worth = ({ tmplId, useNum, likeNum, collectNum }: MallTemplate) =>
-      ({ 2: tmplId, 3: collectNum })[Number(body.sortType)] ?? useNum + likeNum + collectNum
+      ({ 2: tmplId, 3: collectNum })[body.sortType ?? 1] ?? useNum + likeNum + collectNum
     return catalogue.search(body.keyWord)
       .filter(one => (!industry || one.sample.industry === industry.industryName) && (!job || one.sample.jobClass === job.jobName) && (lang === 3 || one.lang === lang))
       .map(one => catalogue.card(one, user))
       .sort((a, b) => worth(b) - worth(a))
   }
 
-  const list = (call: GuestCall) => ({ tmplResumeList: paged(search(call), call.body).records })
+  const list = (call: GuestCall<'app/common/notLoginTmplMallListByPage'>) => ({ tmplResumeList: paged(search(call), call.body).records })
   post('app/common/tmplMallListByPage', list)
   post('app/common/getTmplMallListByKeyWordV2', list)
   guest.post('app/common/notLoginTmplMallListByPage', list)
-  guest.post('app/common/getRecommendTmplMallListV2', ({ user, body: { page, limit } }) => ({ tmplResumeList: paged(search({ user, body: {} }), { page, limit }).records }))
+  guest.post('app/common/getRecommendTmplMallListV2', ({ user, body }) => ({ tmplResumeList: paged(search({ user, body: {} }), body).records }))
   guest.get('app/modulecases/tmplresume/getHotTmplResume', ({ user }) => ({ tmplResumeList: search({ user, body: {} }).slice(0, 8) }))
   // A name is suggested once, however many templates bear it.
   guest.post('app/common/getRecommendTmplMallListByTitle', call => ({
@@ -42,11 +42,11 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   guest.get('modulecases/tmplmalindustry/getIndustryInfo', () => ({ industryList }))
   guest.get('modulecases/tmplmalquarters/getQuarterInfo', () => ({ quarterList }))
 
-  const styles = ({ user, query }: GuestCall) => ({ page: paged(catalogue.styles(user), query) })
+  const styles = ({ user, query }: GuestCall<'app/tmplmall/getTmplMallListHomeNoLogin'>) => ({ page: paged(catalogue.styles(user), query) })
   get('app/tmplmall/getTmplMallListHome', styles)
   guest.get('app/tmplmall/getTmplMallListHomeNoLogin', styles)
 
-  const sample = ({ user, query }: GuestCall) => {
+  const sample = ({ user, query }: GuestCall<'app/common/getTmplResumeInfo'>) => {
     const beginning = catalogue.get(query.tmplId)
     const { resume, basic } = asResume(beginning.sample, settingsOf(beginning))
     return { resume: { ...resume, ...catalogue.card(beginning, user), ...inBothLanguages(beginning), intro: beginning.sample.intro }, tmplResumeBasicEntity: basic }

@@ -1,13 +1,12 @@
-import type { ModuleRow, ResumeRecord } from '@domain/records'
+import type { ResumeRecord } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { titleLimit } from '@domain/resumes/sections'
-import { idsIn, textOf } from '../../reading'
 import { Refusal } from '../../refusals'
 
 /** Which sections a resume has, in which order and under which titles. */
 export const resumeModules: Area = ({ get, post }, { resumes }) => {
   /** Rows in their order; `education` is left out where it has a fixed place. */
-  const rows = (delFlag: 0 | 1, withEducation = true) => ({ user, query }: Call) => {
+  const rows = (delFlag: 0 | 1, withEducation = true) => ({ user, query }: Call<'app/cv/getCvModuleHasAdd'>) => {
     const list = resumes.rows.find({ resumeId: resumes.owned(query.resumeId, user).id, delFlag }, { by: 'sort' })
     return { cvModuleEntityList: list.filter(row => withEducation || row.resumeModule !== 'education') }
   }
@@ -16,38 +15,33 @@ export const resumeModules: Area = ({ get, post }, { resumes }) => {
   get('app/cv/getCvModuleHasAddNoEdu', rows(1, false))
   get('app/cv/getCvModuleNotAddNoEdu', rows(0, false))
 
-  function titleOf(text: unknown, { lang }: ResumeRecord) {
-    const title = textOf(text)
+  function checkTitle(title: string, { lang }: ResumeRecord) {
     if (!title)
       throw new Refusal('请输入模块名称！')
     if (title.length > titleLimit(lang))
       throw new Refusal(`模块名称不能超过${titleLimit(lang)}个字`)
-    return title
   }
 
-  post('app/cv/updateResumeModule', ({ user, body }) => {
-    const row = resumes.rows.get(body.id)
+  post('app/cv/updateResumeModule', ({ user, body: { id, ...changes } }) => {
+    const row = resumes.rows.get(id)
     const resume = resumes.changeable(row?.resumeId, user)
-    const changed: Partial<ModuleRow> = {}
-    if (body.customModuleName !== undefined)
-      changed.customModuleName = titleOf(body.customModuleName, resume)
-    if (body.delFlag !== undefined) {
-      changed.delFlag = Number(body.delFlag) as ModuleRow['delFlag']
-      if (![1, 0, row!.resumeModule === 'custom' ? -1 : 0].includes(changed.delFlag))
-        throw new Refusal('此模块不能删除')
-    }
-    resumes.rows.update(row!.id, changed)
+    if (changes.customModuleName !== undefined)
+      checkTitle(changes.customModuleName, resume)
+    if (changes.delFlag === -1 && row!.resumeModule !== 'custom')
+      throw new Refusal('此模块不能删除')
+    resumes.rows.update(id, changes)
     resumes.touch(resume.id)
   })
 
   /** Only custom sections are added this way: all others have their row from the beginning. */
-  post('app/cv/addResumeModule', ({ user, body }) => {
-    const resume = resumes.changeable(body.resumeId, user)
+  post('app/cv/addResumeModule', ({ user, body: { resumeId, customModuleName = '自定义模块' } }) => {
+    const resume = resumes.changeable(resumeId, user)
+    checkTitle(customModuleName, resume)
     const last = resumes.rows.first({ resumeId: resume.id }, { by: 'sort', latestFirst: true })
     const cvModule = resumes.rows.insert({
       resumeId: resume.id,
       resumeModule: 'custom',
-      customModuleName: titleOf(body.customModuleName ?? '自定义模块', resume),
+      customModuleName,
       sort: (last?.sort ?? 0) + 1,
       delFlag: 1,
     })
@@ -57,7 +51,7 @@ export const resumeModules: Area = ({ get, post }, { resumes }) => {
 
   /** The rows take the order in which they are sent; those that weren't sent follow. */
   post('app/cv/updateMoveResumeModule', ({ user, body }) => {
-    const ids = idsIn(body.sort)
+    const ids = body.sort.map(({ id }) => id)
     const resume = resumes.changeable(resumes.rows.get(ids[0])?.resumeId, user)
     resumes.arrange(resumes.rows.find({ resumeId: resume.id }, { by: 'sort' }), ids, resumes.rows)
     resumes.touch(resume.id)

@@ -1,6 +1,5 @@
 import type { TagBusiness } from '@domain/records'
 import type { Area } from '../../api'
-import { textOf } from '../../reading'
 import { own, Refusal } from '../../refusals'
 
 /** A label that its owner put on a resume. */
@@ -28,9 +27,8 @@ export const resumeTags: Area = ({ get, post, guest }, { store, resumes }) => {
   get('app/common/getTopCvTags', () => ({ list: common }))
   get('app/common/getMyCvTags', ({ user, query }) => ({ list: of(resumes.owned(query.resumeId, user).id) }))
 
-  post('app/common/saveTagBusiness', ({ user, body }) => {
-    const { id: businessId } = resumes.owned(body.businessId, user)
-    const name = textOf(body.name)
+  post('app/common/saveTagBusiness', ({ user, body: { businessId, name } }) => {
+    resumes.owned(businessId, user)
     if (!name)
       throw new Refusal('标签不能为空~')
     if (name.length > 15)

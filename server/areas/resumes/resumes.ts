@@ -1,34 +1,19 @@
-import type { Lang, ListedResume, ResumeRecord, SectionItem } from '@domain/records'
+import type { ListedResume, ResumeRecord, SectionItem } from '@domain/records'
 import type { Area, Call } from '../../api'
+import { textUpTo } from '@domain/calls'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { ownResume } from '@domain/resumes/borrowed'
 import { isForMembers, settingsOf } from '@domain/resumes/mall'
-import { newResume, sizes } from '@domain/resumes/newResume'
+import { newResume } from '@domain/resumes/newResume'
 import { templateOf } from '@domain/resumes/paper/templates'
-import { textOf } from '../../reading'
 import { check, Refusal } from '../../refusals'
 import { newSource } from '../../services/resumes/owner'
-import { writable } from '../../services/resumes/resumes'
 import { translated } from '../../services/resumes/translation'
-
-/** The fields that were sent, each in the form in which it is kept. */
-function changes(body: Record<string, any>): Partial<ResumeRecord> {
-  const sent = writable.filter(field => body[field] !== undefined && body[field] !== null)
-  if (sent.includes('styleId') && !templateOf(Number(body.styleId)))
-    throw new Refusal('模板不存在')
-  return Object.fromEntries(sent.map((field) => {
-    const value = typeof newResume[field] === 'number' ? Number(body[field]) : textOf(body[field])
-    const [least, most] = sizes[field] ?? [-Number.MAX_VALUE, Number.MAX_VALUE]
-    if ((typeof value === 'number' && !(value >= least && value <= most)) || (/color/i.test(field) && !/^#[\da-f]{3,8}$/i.test(String(value))))
-      throw new Refusal('内容格式不正确')
-    return [field, value]
-  }))
-}
 
 export const resumesArea: Area = ({ get, post, waiting }, { store, users, files, resumes, advice, catalogue }) => {
   const offered = store.records('sampleApplication')
 
-  const list = ({ user }: Call) => {
+  const list = ({ user }: Call<'app/cv/getMyResumeList'>) => {
     const local = resumes.local(user)
     const { ifSetDefaultCv, ifUsable } = resumeLock(user, local)
     const applications = offered.find({ userId: user.id })
@@ -65,11 +50,11 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
 
   get('app/cv/addResume', ({ user, query }) => {
     const beginning = catalogue.published.find(query.tmplId)
-    const lang: Lang = beginning?.lang ?? (Number(query.lang) === 1 ? 1 : 0)
+    const lang = beginning?.lang ?? query.lang
     if (beginning && isForMembers(beginning))
       check(refusals.memberTemplate(user))
     check(refusals.create(user, resumes.counts(user), lang))
-    const isOnline = Number(query.ifOnline) === 1 && lang === 0
+    const isOnline = query.ifOnline === 1 && lang === 0
     const source = newSource(lang, user, { users, resumes }, { beginning, online: isOnline })
     const look = beginning && { ...settingsOf(beginning), tmplId: beginning.tmplId }
     const resume = resumes.create(user, source, { ...look, lang })
@@ -91,7 +76,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
   get('app/newTransResumeInfo', ({ user, query }) => {
     const resume = resumes.owned(query.id, user)
     check(refusals.translate(user))
-    const to: Lang = resume.lang ? 0 : 1
+    const to = resume.lang ? 0 : 1
     const source = translated(resumes.whole(resume), resumes.basic(resume.id), to, user)
     const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
     advice.check(translation)
@@ -106,13 +91,13 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
       throw new Refusal('请重新选择文件')
     const { readResume } = await import('../../services/resumes/importer')
     const source = await readResume(files.path(file), file.name, user)
-    if (query.lang === '0' && source.lang)
+    if (query.lang === 0 && source.lang)
       throw new Refusal('请上传一份中文简历!')
     return store.transaction(() => {
       // Another file may have been quicker.
       const current = users.get(user.id)!
       check(refusals.import(current))
-      const resume = resumes.create(user, source, { resumeName: textOf(file.name.replace(/\.\w+$/, ''), 50) || newResume.resumeName })
+      const resume = resumes.create(user, source, { resumeName: textUpTo(50)(file.name.replace(/\.\w+$/, '')) || newResume.resumeName })
       advice.check(resume)
       if (!current.ifMember)
         users.records.update(user.id, { importNum: current.importNum - 1 })
@@ -154,14 +139,16 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
 
   get('app/cv/getCvBasicInfo', ({ user, query }) => ({ cvBasicEntity: resumes.basic(resumes.owned(query.resumeId, user).id) }))
 
-  const update = ({ user, body }: Call) => {
-    const deleted = Number(body.delFlag) === 0 && body.delFlag !== null && body.delFlag !== ''
-    const resume = deleted ? resumes.owned(body.id, user) : resumes.changeable(body.id, user)
-    if (body.resumeName !== undefined && !String(body.resumeName).trim())
+  const update = ({ user, body: { id, delFlag, ...changes } }: Call<'app/cv/updateResumeEntity'>) => {
+    const deleted = delFlag === 0
+    const resume = deleted ? resumes.owned(id, user) : resumes.changeable(id, user)
+    if (changes.resumeName === '')
       throw new Refusal('请输入简历名称')
+    if (changes.styleId !== undefined && !templateOf(changes.styleId))
+      throw new Refusal('模板不存在')
     // Whoever dresses a resume by hand is asked before another template undresses it.
-    const byHand = ['universityMotto', 'universityTmplBg1'].some(field => body[field]) && body.styleId === undefined
-    resumes.records.update(resume.id, { ...byHand && { changeUniversityNotice: 1 }, ...changes(body), ...deleted && { delFlag: 0 } })
+    const byHand = (changes.universityMotto || changes.universityTmplBg1) && changes.styleId === undefined
+    resumes.records.update(resume.id, { ...byHand && { changeUniversityNotice: 1 }, ...changes, ...deleted && { delFlag: 0 } })
     if (deleted && user.onlineCvId === resume.id)
       users.records.update(user.id, { onlineCvId: 0 })
   }

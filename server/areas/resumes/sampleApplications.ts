@@ -1,16 +1,13 @@
 import type { Area } from '../../api'
-import { textOf } from '../../reading'
 import { Refusal } from '../../refusals'
-
-const hides = ['ifHideEduInfo', 'ifHideEduTime', 'ifHideJobInfo', 'ifHideJobTime', 'ifHideProjectInfo', 'ifHideHeadImgInfo'] as const
 
 /** Good resumes are offered as samples for others. */
 export const sampleApplications: Area = ({ post }, { resumes, desk, catalogue: { published } }) => {
   const { offered } = published
 
   post('app/modulecases/tmplresume/applyBigCowCv', ({ user, body }) => {
-    const resume = resumes.owned(body.id, user)
-    const [name, industry, job, school] = [body.resumeName, body.expectIndustry, body.expectJob, body.school].map(text => textOf(text, 50))
+    const { id, resumeName: name, expectIndustry: industry, expectJob: job, school, apply = 0, ...hidden } = body
+    const resume = resumes.owned(id, user)
     if (!name || !industry || !job || !school)
       throw new Refusal('请填写完整信息')
     if (offered.count({ resumeId: resume.id, status: ['submitted', 'published'] }))
@@ -23,9 +20,9 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, catalogue: {
       job,
       school,
       lang: resume.lang,
-      apply: Number(body.apply) || 0,
+      apply,
       status: 'submitted',
-      ...Object.fromEntries(hides.map(field => [field, Number(body[field]) ? 1 : 0])) as Record<typeof hides[number], 0 | 1>,
+      ...hidden,
     })
   })
 

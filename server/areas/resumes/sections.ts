@@ -1,15 +1,21 @@
-import type { ModuleRow, ResumeRecord, SectionItem } from '@domain/records'
+import type { EntryPaths } from '@domain/calls/resumes'
+import type { ModuleRow, ResumeRecord, SectionItem, User } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Area, Call } from '../../api'
 import { touched } from '@domain/resumes/borrowed'
 import { quotedIn } from '@domain/resumes/cases'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
-import { idsIn } from '../../reading'
 import { Refusal } from '../../refusals'
-import { written } from '../../services/resumes/resumes'
+import { richText } from '../../services/resumes/resumes'
 
 type Item = SectionItem & { section: SectionKey }
+
+/** What was written of the entry itself, its rich text clean. */
+function written(section: SectionKey, { id, resumeId, customModuleId, sort, delFlag, ...sent }: Partial<SectionItem>): Partial<SectionItem> {
+  const { form, text } = sections[section]
+  return sent[text] === undefined || form === 'cert' ? sent : { ...sent, [text]: richText(sent[text]) }
+}
 
 /** What a change leaves of others' texts: of the sample that the entry began with, and of the examples beside the editor. */
 function marks(section: SectionKey, before: Item, sent: Partial<SectionItem>) {
@@ -28,9 +34,9 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
     items.find({ resumeId, section, delFlag: 1, ...section === 'custom' && { customModuleId } }, { by: 'sort' })
 
   /** The custom section that an entry belongs to: the named one, or the first. */
-  function customRow({ id }: ResumeRecord, wanted: unknown): ModuleRow {
+  function customRow({ id }: ResumeRecord, wanted?: number): ModuleRow {
     const all = rows.find({ resumeId: id, resumeModule: 'custom', delFlag: [0, 1] }, { by: 'sort' })
-    const row = wanted ? all.find(row => row.id === Number(wanted)) : all[0]
+    const row = wanted ? all.find(row => row.id === wanted) : all[0]
     if (!row)
       throw new Refusal('此模块不存在或已删除', 404)
     return row
@@ -39,15 +45,15 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
   for (const section of sectionKeys) {
     const { entity, form, text, paths } = sections[section]
 
-    const add = ({ user, body }: Call) => {
+    const add = ({ user, body }: Call<EntryPaths['add']>) => {
       const resume = resumes.changeable(body.resumeId, user)
       const only = form === 'text' && items.first({ resumeId: resume.id, section })
       if (only)
         return { data: only, [entity]: only }
       const customModuleId = section === 'custom' ? customRow(resume, body.customModuleId).id : undefined
-      const isBlank = body.delFlag !== undefined && Number(body.delFlag) === 0
+      const isBlank = body.delFlag === 0
       const list = neighbours({ resumeId: resume.id, section, customModuleId })
-      const place = Math.min(Math.max(Math.trunc(Number(body.sort)) || list.length + 1, 1), list.length + 1)
+      const place = Math.min(Math.max(Math.trunc(body.sort ?? 0) || list.length + 1, 1), list.length + 1)
       const item = items.insert({ [text]: '', ...written(section, body), customModuleId, section, resumeId: resume.id, sort: place, delFlag: isBlank ? 0 : 1 })
       if (!isBlank) {
         resumes.number(list.toSpliced(place - 1, 0, item))
@@ -63,7 +69,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
 
     post(paths.update, ({ user, body }) => {
       const before = resumes.changeableItem(body.id, section, user)
-      const delFlag = body.delFlag === undefined || form === 'groups' ? before.delFlag : Number(body.delFlag) ? 1 : 0
+      const delFlag = form === 'groups' ? before.delFlag : body.delFlag ?? before.delFlag
       const sent = written(section, body)
       const changes: Partial<Item> = { ...sent, ...marks(section, before, sent), delFlag }
       // Its English words are those of the level that it had.
@@ -92,7 +98,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       get(paths.move, ({ user, query }) => {
         const upper = resumes.changeableItem(query.lastId, section, user) as Item
         const list = neighbours(upper)
-        const [to, from] = [query.nextId, query.lastId].map(id => list.findIndex(item => item.id === Number(id)))
+        const [to, from] = [query.nextId, query.lastId].map(id => list.findIndex(item => item.id === id))
         if (to >= 0 && to < from)
           resumes.number(list.toSpliced(from, 1).toSpliced(to, 0, upper))
         resumes.touch(upper.resumeId)
@@ -101,7 +107,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
 
     if (paths.sort) {
       post(paths.sort, ({ user, body, params }) => {
-        const ids = idsIn(body[section]).filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
+        const ids = (body[section] ?? []).map(({ id }) => id).filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
         const first = resumes.changeableItem(ids[0], section, user) as Item
         resumes.arrange(neighbours(first), ids)
         resumes.touch(first.resumeId)
@@ -109,12 +115,12 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
     }
   }
 
-  const present = ({ user, query }: Call, section: SectionKey) =>
-    items.find({ resumeId: resumes.owned(query.resumeId, user).id, section, delFlag: 1 }, { by: 'sort' })
+  const present = (resumeId: unknown, user: User, section: SectionKey) =>
+    items.find({ resumeId: resumes.owned(resumeId, user).id, section, delFlag: 1 }, { by: 'sort' })
 
-  get('app/cv/getCvEducationByResumeId', call => ({ cvEducationExperienceEntityList: present(call, 'education') }))
-  get('app/cv/getEduByCvId', call => ({ list: present(call, 'education') }))
-  get('resume/cveducationexperience/getInfoByCvId/:resumeId', ({ params, ...call }) => ({ list: present({ ...call, params, query: params }, 'education') }))
-  get('app/cv/getCvCertListByResumeId', call => ({ cvCertInfoEntityList: present(call, 'cert') }))
-  get('app/cv/getCustomItemInfo', call => ({ customInfoEntity: present(call, 'custom').find(item => item.customModuleId === Number(call.query.customModuleId)) }))
+  get('app/cv/getCvEducationByResumeId', ({ user, query }) => ({ cvEducationExperienceEntityList: present(query.resumeId, user, 'education') }))
+  get('app/cv/getEduByCvId', ({ user, query }) => ({ list: present(query.resumeId, user, 'education') }))
+  get('resume/cveducationexperience/getInfoByCvId/:resumeId', ({ user, params }) => ({ list: present(params.resumeId, user, 'education') }))
+  get('app/cv/getCvCertListByResumeId', ({ user, query }) => ({ cvCertInfoEntityList: present(query.resumeId, user, 'cert') }))
+  get('app/cv/getCustomItemInfo', ({ user, query }) => ({ customInfoEntity: present(query.resumeId, user, 'custom').find(item => item.customModuleId === query.customModuleId) }))
 }

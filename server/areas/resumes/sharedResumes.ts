@@ -6,8 +6,8 @@ import { madeOf } from '../../services/resumes/owner'
 
 /** Resumes as whoever has their link sees them, and as a beginning for others where their owner allows it. */
 export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice }) => {
-  function shared(cvId: unknown) {
-    const resume = resumes.records.first({ desId: String(cvId ?? ''), delFlag: 1 })
+  function shared(desId: string) {
+    const resume = resumes.records.first({ desId, delFlag: 1 })
     if (!resume)
       throw new Refusal('简历不存在或已删除', 404)
     return { resume, reusable: !!users.get(resume.userId)?.cvPrivacy }

@@ -11,6 +11,6 @@ it('a resume whose lines are higher than any page is refused, not printed', asyn
   const headers = { token: sessions.start(user) }
   const save = async (lineHeight: unknown) =>
     (await (await fetch(new Request('http://localhost/halvorin/app/cv/updateResumeEntity', { method: 'POST', headers, body: JSON.stringify({ id, lineHeight }) }))).json()).msg
-  expect([await save(10_000_000), await save(-5), await save('x'), await save(20)]).toEqual(['内容格式不正确', '内容格式不正确', '内容格式不正确', 'success'])
+  expect([await save(10_000_000), await save(-5), await save('x'), await save(20)]).toEqual(['请求格式不正确', '请求格式不正确', '请求格式不正确', 'success'])
   expect(resumes.records.get(id)).toMatchObject({ fontSize: newResume.fontSize, lineHeight: 20 })
 })

@@ -1,10 +1,6 @@
 import type { SkillEntry, User } from '@domain/records'
 import type { Area } from '../../api'
-import { idsIn, listed, textOf } from '../../reading'
 import { Refusal } from '../../refusals'
-import { written } from '../../services/resumes/resumes'
-
-const textsOf = ({ name, describe }: Record<string, unknown>) => ({ name: textOf(name), describe: textOf(describe) })
 
 /** Skills, certificates and hobbies in their groups: how the groups begin, and what stands in them. */
 export const skillGroups: Area = ({ get, post }, { resumes }) => {
@@ -15,9 +11,9 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
     const resume = resumes.changeable(body.resumeId, user)
     if (items.count({ resumeId: resume.id, section: 'skillOrCert', delFlag: 1 }))
       return
-    for (const [index, group] of listed(body.skillOrCert).slice(0, 10).entries()) {
-      const item = items.insert({ ...written('skillOrCert', group), section: 'skillOrCert', resumeId: resume.id, sort: index + 1, delFlag: 1 })
-      listed(group.skillorcertInfoEntityList).slice(0, 50).forEach((entry, place) => entries.insert({ mainId: item.id, sort: place + 1, ...textsOf(entry) }))
+    for (const [index, { skillorcertInfoEntityList, ...group }] of body.skillOrCert.slice(0, 10).entries()) {
+      const item = items.insert({ ...group, section: 'skillOrCert', resumeId: resume.id, sort: index + 1, delFlag: 1 })
+      skillorcertInfoEntityList.slice(0, 50).forEach((entry, place) => entries.insert({ mainId: item.id, sort: place + 1, ...entry }))
       resumes.showSection(item)
     }
     resumes.touch(resume.id)
@@ -32,17 +28,16 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
 
   const inGroup = (mainId: number) => entries.find({ mainId }, { by: 'sort' })
 
-  post('app/cv/insertSkillOrCert', ({ user, body }) => {
-    const group = resumes.changeableItem(body.mainId, 'skillOrCert', user)
-    const texts = textsOf(body)
+  post('app/cv/insertSkillOrCert', ({ user, body: { mainId, ...texts } }) => {
+    const group = resumes.changeableItem(mainId, 'skillOrCert', user)
     if (!texts.name)
       throw new Refusal('请输入名称')
     resumes.touch(group.resumeId)
     return { cvSkillorcertInfo: entries.insert({ mainId: group.id, sort: inGroup(group.id).length + 1, ...texts }) }
   })
 
-  post('app/cv/updateCvSkillOrCertSonById', ({ user, body }) => {
-    entries.update(changeable(body.id, user).id, { ...textsOf(body), borrowed: 0 })
+  post('app/cv/updateCvSkillOrCertSonById', ({ user, body: { id, ...texts } }) => {
+    entries.update(changeable(id, user).id, { ...texts, borrowed: 0 })
   })
 
   get('app/cv/deleteSkillOrCert', ({ user, query }) => {
@@ -52,7 +47,7 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
   })
 
   post('app/cv/sortCvSkillOrCertSon', ({ user, body }) => {
-    const ids = idsIn(body.skillOrCertSon)
+    const ids = body.skillOrCertSon.map(({ id }) => id)
     if (ids.length)
       resumes.arrange(inGroup(changeable(ids[0], user).mainId), ids, entries)
   })

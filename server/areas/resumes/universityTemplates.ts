@@ -5,7 +5,6 @@ import { regions } from '@domain/tables/regions'
 import { grouped } from '@domain/tables/rows'
 import { schools } from '@domain/tables/schools'
 import { paged } from '../../listPage'
-import { textOf } from '../../reading'
 import { Refusal } from '../../refusals'
 import { pictures } from '../../services/files'
 
@@ -28,8 +27,8 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
     return { page: paged(found, query, school => catalogue.oneOf(school, user)) }
   })
 
-  const ofSchool = ({ user, query }: GuestCall) => {
-    const school = schools[Number(query.schoolId) - 1]
+  const ofSchool = ({ user, query }: GuestCall<'app/tmplmall/queryUniversityTmplListByUniversityId'>) => {
+    const school = schools[query.schoolId - 1]
     if (!school)
       throw new Refusal('没有找到这所高校')
     return { page: paged(catalogue.ofSchool(user, school), query), schoolInfo: { id: school.id, schoolName: school.name } }
@@ -63,11 +62,10 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
     return { universityBg1: url, universityBg2: url }
   })
 
-  post('app/upload/saveUniversityTmplTemp', ({ user, body }) => {
-    const [schoolName, universityMotto] = [body.schoolName, body.universityMotto].map(text => textOf(text, 50))
+  post('app/upload/saveUniversityTmplTemp', ({ user, body: { schoolName, universityMotto, ...sent } }) => {
     if (!schoolName)
       throw new Refusal('请先输入学校名称')
-    const [universityTmplBg1, universityTmplBg2] = [body.universityTmplBg1, body.universityTmplBg2].map(url => files.find(url, user)?.url)
+    const [universityTmplBg1, universityTmplBg2] = [sent.universityTmplBg1, sent.universityTmplBg2].map(url => files.find(url, user)?.url)
     if (!universityTmplBg1 || !universityTmplBg2)
       throw new Refusal('请先添加背景图片')
     const { key } = dresses.insert({ userId: user.id, key: randomBytes(12).toString('base64url'), schoolName, universityMotto, universityTmplBg1, universityTmplBg2 })
@@ -75,7 +73,7 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
   })
 
   guest.get('app/tmplmall/getCustomTmplInfo', ({ query }) => {
-    const dress = dresses.first({ key: query.id ?? '' })
+    const dress = dresses.first({ key: query.id })
     if (!dress)
       throw new Refusal('没有找到这个高校模板')
     const { key, schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } = dress

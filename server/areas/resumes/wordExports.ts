@@ -5,9 +5,9 @@ import { randomUUID } from 'node:crypto'
 import { refusals } from '@domain/money/memberships'
 import { withoutWord } from '@domain/resumes/exports'
 import { fileName, titleOf } from '@domain/resumes/fileName'
-import { check, Refusal } from '../../refusals'
 import { callerName } from '../../caller'
 import { writing } from '../../limits'
+import { check, Refusal } from '../../refusals'
 import { Apart } from '../../services/apart'
 
 interface WordJob { userId: number, result: { status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string } }

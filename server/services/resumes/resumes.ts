@@ -6,16 +6,11 @@ import type { Store } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { ownResume } from '@domain/resumes/borrowed'
-import { emptyBasic, newResume, skillGroups } from '@domain/resumes/newResume'
+import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
 import { missingParts } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { cleanHtml } from '@domain/richText'
-import { plain } from '../../reading'
 import { check, own, Refusal } from '../../refusals'
-
-/** What the owner can change of a resume itself. Scores, ownership and the online mark are the server's. */
-export const writable = (Object.keys(newResume) as (keyof typeof newResume)[])
-  .filter(field => !['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking', 'score', 'keptAfter'].includes(field))
 
 /** Far more than a page holds. */
 const longestHtml = 20_000
@@ -28,15 +23,6 @@ export function richText(html: unknown) {
   if (isEndless || clean.length > longestHtml)
     throw new Refusal('内容过长，请精简后再试')
   return clean
-}
-
-/** The fields of an entry that were sent, each in the form in which it is kept. */
-export function written(section: SectionKey, body: Record<string, any>): Partial<SectionItem> {
-  const { fields, form, text } = sections[section]
-  const isRich = (field: string) => field === text && form !== 'cert'
-  return Object.fromEntries(fields
-    .filter(field => body[field] !== undefined && field !== 'customModuleId')
-    .map(field => [field, isRich(field) ? richText(body[field]) : plain(field, body[field])]))
 }
 
 interface Placed { id: number, sort: number }

@@ -8,11 +8,11 @@ import { download } from '@/platform/files'
 import { mayBePrinted } from './printable'
 import { mayLeave } from './samplesLeft'
 
-async function take(id: number, path: typeof API_GET_RESUMETOPDFAPPV3 | typeof API_GET_RESUMEIMGREVIEWVDOWN2, params: Record<string, string | number>, note: string) {
+async function take(id: number, make: () => Promise<{ url: string, name: string }>, note: string) {
   if (!await mayLeave(id) || !await mayBePrinted(id))
     return
   await waitFor('简历生成中', async () => {
-    const file = await http.get(path, params).catch(offerMembership)
+    const file = await make().catch(offerMembership)
     if (!file)
       return
     await download(FILE_URL + file.url, file.name)
@@ -22,10 +22,10 @@ async function take(id: number, path: typeof API_GET_RESUMETOPDFAPPV3 | typeof A
 
 /** `cvDownloadSizeType` 0 is A4, 1 is Letter. */
 export const downPdf = ({ id }: Pick<Resume, 'id'>, from: ExportPlace, cvDownloadSizeType: number | string = 0) =>
-  take(id, API_GET_RESUMETOPDFAPPV3, { id, from, cvDownloadSizeType }, '简历下载成功')
+  take(id, () => http.get(API_GET_RESUMETOPDFAPPV3, { id, from, cvDownloadSizeType }), '简历下载成功')
 
 export const saveImg = ({ id }: Pick<Resume, 'id'>, from: ExportPlace) =>
-  take(id, API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: id, from }, '简历图片已下载')
+  take(id, () => http.get(API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: id, from }), '简历图片已下载')
 
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 

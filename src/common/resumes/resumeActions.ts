@@ -118,7 +118,7 @@ export async function importResume({ online = false } = {}) {
     return
   return waitFor('简历解析中!', async () => {
     const { fileInfo: { url: cvUrl, name } } = await http.upload(API_UPLOAD_FILETEST, file)
-    const { id } = await http.get(API_PARSINGCV, { cvUrl, cvName: name, lang: online ? 0 : undefined })
+    const { id } = await http.get(API_PARSINGCV, { cvUrl, lang: online ? 0 : undefined })
     return { id, name }
   })
 }

@@ -33,7 +33,7 @@ export function useStyleList(index: Ref<number>) {
     failed.value = false
     try {
       const [client, path] = forEveryone(API_GET_TMPLSTYLE_HOME, API_GET_TMPLSTYLE_HOME_NOLOGIN)
-      const { page } = await client.get(path, { styleClass: 0, page: pageNum + 1, limit: 3 })
+      const { page } = await client.get(path, { page: pageNum + 1, limit: 3 })
       pageNum++
       pageSum = page.pages
       styleList.value = [...styleList.value, ...page.records]

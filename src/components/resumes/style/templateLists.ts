@@ -24,7 +24,7 @@ export function useCollection() {
       return load()
     }
     vibrate(40)
-    await http.post(API_COLLECT_TOTMPL, { tmplResumeId: tmplIdCh, styleId: tmplIdCh % 1000, ifStyle: tmplIdCh < 1000 ? 1 : 2 })
+    await http.post(API_COLLECT_TOTMPL, { tmplResumeId: tmplIdCh })
     await load()
     toast('模板收藏成功！')
   }

@@ -1,0 +1,236 @@
+import type { All, Call, Field, ListPage } from '.'
+import type { CvBasic, Lang, ListedResume, MallTemplate, ModuleRow, Photo, Region, Resume, ResumeRecord, SectionItem, SkillEntry, StylePair, TagBusiness, TemplateSample, UniversityPair } from '../records'
+import type { Advice, AdviceRow } from '../resumes/advice'
+import type { Case, CaseClass, FillTip } from '../resumes/cases/index'
+import type { CollectedTemplate, UniversityTemplate } from '../resumes/paper/university'
+import type { Section, SectionKey } from '../resumes/sections'
+import { code, each, eitherWay, flag, get, id, list, longText, number, oneOf, optional, paging, post, refuse, text, textUpTo } from '.'
+import { emptyBasic, newResume, sizes, writable } from '../resumes/newResume'
+import { sections } from '../resumes/sections'
+
+/** How the entries of all kinds of section are kept: see `domain/resumes/sections`. */
+export interface EntryPaths {
+  add: 'app/cv/addEducationExperience'
+    | 'app/cv/addPracticeExperience'
+    | 'app/cv/addProjectExperience'
+    | 'app/cv/addResearchExperience'
+    | 'app/cv/addPioneerExperience'
+    | 'app/cv/addSchoolyardActivity'
+    | 'app/cv/addCustomInfo'
+    | 'app/cv/addCertInfo'
+    | 'app/cv/addPersonalInfo'
+    | 'app/cv/addEducationExperienceV2'
+    | 'app/cv/addPracticeExperienceV2'
+    | 'app/cv/addProjectExperienceV2'
+    | 'app/cv/addResearchExperienceV2'
+    | 'app/cv/addPioneerExperienceV2'
+    | 'app/cv/addSchoolyardActivityV2'
+    | 'app/cv/addCustomInfoV2'
+    | 'app/cv/addSkillInfoV2'
+    | 'app/cv/addPersonalInfoV2'
+  update: 'app/cv/updateCvEducationById'
+    | 'app/cv/updatePracticeExperience'
+    | 'app/cv/updateProjectExperience'
+    | 'app/cv/updateResearchExperience'
+    | 'app/cv/updatePioneerExperience'
+    | 'app/cv/updateSchoolyardActivity'
+    | 'app/cv/updateCustomInfo'
+    | 'app/cv/updateCvCertById'
+    | 'app/cv/updateCvSkillOrCertById'
+    | 'app/cv/updateSkillInfoById'
+    | 'app/cv/updatePersonalInfoById'
+  read: 'app/cv/getCvEducationByResumeIdAndId'
+    | 'app/cv/getCvPracticeByResumeIdAndId'
+    | 'app/cv/getCvProjectByResumeIdAndId'
+    | 'app/cv/getResearchByResumeIdAndId'
+    | 'app/cv/getPioneerByResumeIdAndId'
+    | 'app/cv/getCvSchoolyardByResumeIdAndId'
+    | 'app/cv/getCvCustomInfoByResumeIdAndId'
+    | 'app/cv/getCvCertById'
+    | 'app/cv/getSkillInfoByResumeIdAndId'
+    | 'app/cv/getPersonalInfoByResumeIdAndId'
+  move: 'app/cv/updateMoveEducationExperience'
+    | 'app/cv/updateMovePracticeExperience'
+    | 'app/cv/updateMoveProjectExperience'
+    | 'app/cv/updateMoveResearchExperience'
+    | 'app/cv/updateMovePioneerExperience'
+    | 'app/cv/updateMoveSchoolyardActivity'
+    | 'app/cv/updateMoveCustomInfo'
+    | 'app/cv/updateMoveCertInfo'
+    | 'app/cv/updateMoveSkillOrCert'
+  sort: 'app/cv/sortEducationExperience'
+    | 'app/cv/sortPracticeExperience'
+    | 'app/cv/sortProjectExperience'
+    | 'app/cv/sortResearchExperience'
+    | 'app/cv/sortPioneerExperience'
+    | 'app/cv/sortSchoolyardActivity'
+    | 'app/cv/sortCustomInfo/:customModuleId'
+}
+
+/** Fields of entries that are neither a line of text nor the rich text of their section. */
+const special: Record<string, Field<any>> = { customModuleId: id, educationBackground: code, rankingType: code, ifFulltime: flag, ifNow: flag, certDes: text }
+
+/** What its owner writes in an entry of this section: each page sends the fields that it changes. */
+const entry = ({ fields, text: rich }: Section) =>
+  Object.fromEntries(fields.map(field => [field, optional(special[field] ?? (field === rich ? longText : text))]))
+type Entry = Partial<SectionItem>
+
+const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, section]) => {
+  const { add, addBlank, update, read, move, sort } = section.paths
+  return Object.entries({
+    ...each([add ?? '', addBlank ?? ''], post({ resumeId: id, sort: optional(number), delFlag: optional(flag), ...entry(section) })),
+    [update]: post({ id, delFlag: optional(flag), ...entry(section) }),
+    [read ?? '']: get({ id }),
+    [move ?? '']: get({ lastId: id, nextId: id }),
+    [sort ?? '']: post({ [key]: list({ id }) }),
+  }).filter(([path]) => path)
+})) as any as
+& Record<EntryPaths['add'], Call<'post', Entry & { resumeId: number }, { data: SectionItem }>>
+& Record<EntryPaths['update'], Call<'post', Entry & { id: number }, void>>
+& Record<EntryPaths['read'], Call<'get', { id: number }, { experience: SectionItem | undefined }>>
+& Record<EntryPaths['move'], Call<'get', { lastId: number, nextId: number }, void>>
+& Record<EntryPaths['sort'], Call<'post', Partial<Record<SectionKey, { id: number }[]>>, void>>
+
+const size = (least: number, most: number): Field<number> => (sent) => {
+  const value = number(sent)
+  return value >= least && value <= most ? value : refuse()
+}
+const colour: Field<string> = sent => /^#[\da-f]{3,8}$/i.test(text(sent)) ? text(sent) : refuse()
+
+/** Name, look and dress of a resume, each as it is kept: each page sends the fields that it changes. */
+const ofResume = Object.fromEntries(writable.map((field) => {
+  const read: Field<string | number> = typeof newResume[field] === 'number' ? size(...sizes[field] ?? [-1e9, 1e9]) : /color/i.test(field) ? colour : text
+  return [field, optional(read)]
+})) as { [K in typeof writable[number]]: Field<ResumeRecord[K] | undefined> }
+
+/** Who a resume is about: each page sends the fields that it changes. */
+const ofPerson = {
+  ...each(Object.keys(emptyBasic) as (keyof typeof emptyBasic)[], optional(textUpTo(200))),
+  gender: optional(code),
+  applyStatus: optional(code),
+  birthdayShow: optional(flag),
+  headImgId: optional(id),
+}
+
+/** Which templates are wanted, and in which order. */
+const templateSearch = { ...paging, keyWord: optional(textUpTo(50)), industryid: optional(number), industryId: optional(number), quarterid: optional(number), lang: optional(number), sortType: optional(number) }
+
+/** What a published sample doesn't show of its owner. */
+const hiding = ['ifHideEduInfo', 'ifHideEduTime', 'ifHideJobInfo', 'ifHideJobTime', 'ifHideProjectInfo', 'ifHideHeadImgInfo'] as const
+
+const skill = { name: text, describe: text }
+
+const resumesCalls = {
+  ...entryCalls,
+
+  // Order and kind of a whole resume
+  'app/orderByTimeDesc/:id': get(),
+  'app/changeCvTmpl/:tmplId/:id': get(),
+
+  // Who it is about
+  ...each(['app/cv/updateCvBasicInfo', 'app/cv/updateCvBasicInfoAllowNull'], post({ id, ...ofPerson })),
+  'app/cv/updateCvBasicInfoByResumeId': post({ resumeId: id, ...ofPerson }),
+  'app/cv/saveHeadPhoto': post({ resumeId: id, headImg: text }),
+  'app/cv/myPhotoList': get().gives<{ list: Photo[] }>(),
+  'app/cv/deleteMyPhoto/:id': post(),
+
+  // Tips and examples
+  'app/common/getCvFillTipsByParentId': get({ id, lang: flag }).gives<{ cvFillTipsEntityList: FillTip[] }>(),
+  'app/common/getCvModuleCasesClass': get({ id }).gives<{ cvModuleCasesEntityList: CaseClass[] }>(),
+  'app/common/getCvModuleCasesByParentId': get({ id, lang: flag }).gives<{ total: number, cvModuleCasesEntityList: (Case & { agree: number, allAgree: number })[] }>(),
+  'app/common/giveLike': post({ moduleId: id }),
+  'app/common/cancelLike': post({ moduleId: id }),
+
+  // To take along and to send
+  'app/checkCvDownNum': get().gives<{ ifDown: boolean }>(),
+  'app/ignore/toPdf/resumeToPdfApp/V3/:id': get({ from: optional(text), cvDownloadSizeType: optional(number) }).gives<{ url: string, name: string }>(),
+  'ignore/toPdf/app/resumeImgReviewDown/v3': get({ resumeId: id, from: optional(text) }).gives<{ url: string, name: string }>(),
+  ...each(['ignore/toPdf/app/resumeImgReview', 'ignore/toPdf/app/resumeImgReview/v2'], get({ resumeId: id }).gives<{ url: string, name: string }>()),
+  ...each(['app/ignore/toPdf/resumeToPdfTemp/V3/:id', 'app/ignore/toPdf/resumeToPdfTemp/:id', 'ignore/toPdf/resumeToPdfTemp/:id'], get().gives<{ cvName: string }>()),
+  'app/email/sendemail/sendCvToEmail': post({ resumeId: id, receivedBy: text }),
+
+  // Templates
+  ...each(['app/common/tmplMallListByPage', 'app/common/getTmplMallListByKeyWordV2', 'app/common/notLoginTmplMallListByPage', 'app/common/getRecommendTmplMallListByTitle'], post(templateSearch).gives<{ tmplResumeList: MallTemplate[] }>()),
+  'app/common/getRecommendTmplMallListV2': post(paging).gives<{ tmplResumeList: MallTemplate[] }>(),
+  'app/modulecases/tmplresume/getHotTmplResume': get().gives<{ tmplResumeList: MallTemplate[] }>(),
+  'modulecases/tmplmalindustry/getIndustryInfo': get().gives<{ industryList: { industryId: number, industryName: string }[] }>(),
+  'modulecases/tmplmalquarters/getQuarterInfo': get().gives<{ quarterList: { jobId: number, jobName: string }[] }>(),
+  ...each(['app/tmplmall/getTmplMallListHome', 'app/tmplmall/getTmplMallListHomeNoLogin'], get(paging).gives<{ page: ListPage<StylePair> }>()),
+  ...each(['app/common/getTmplResumeInfoLogin', 'app/common/getTmplResumeInfo'], get({ tmplId: id }).gives<{ resume: TemplateSample, tmplResumeBasicEntity: CvBasic }>()),
+  'app/modulecases/tmplresume/getTmplStyleCvChAndEn/:tmplId': get().gives<{ tmplResume: { tmplIdCh: number, tmplIdEn: number } }>(),
+  'app/common/createTmplcvCoverimg': get({ id }).gives<{ shareCoverImg: string }>(),
+  ...each(['app/common/addLikeNub', 'app/common/cancelLikeNub', 'app/common/addCollectNub', 'app/common/cancelCollectNub', 'app/common/addUseNub'], get()),
+  'app/common/getMyTmplCollectByPage': get(paging).gives<{ page: ListPage<MallTemplate> }>(),
+  'app/common/giveLikeToTmpl': post({ tmplResumeId: id }),
+  'app/common/cancleLikeToTmpl': eitherWay({ id, tmplResumeId: id }),
+  'app/common/collectToTmpl': post({ tmplResumeId: id }),
+  'app/common/cancleCollectToTmpl': get({ id }),
+
+  // Its sections and tags
+  ...each(['app/cv/getCvModuleHasAdd', 'app/cv/getCvModuleNotAdd', 'app/cv/getCvModuleHasAddNoEdu', 'app/cv/getCvModuleNotAddNoEdu'], get({ resumeId: id }).gives<{ cvModuleEntityList: ModuleRow[] }>()),
+  'app/cv/updateResumeModule': post({ id, customModuleName: optional(text), delFlag: optional(oneOf(1, 0, -1)) }),
+  'app/cv/addResumeModule': post({ resumeId: id, customModuleName: optional(text) }).gives<{ cvModule: ModuleRow }>(),
+  'app/cv/updateMoveResumeModule': post({ sort: list({ id }) }),
+  'modulecases/tmplmalhotkeywords/getHotKeyWordsTagList': get().gives<{ tmplmalHotkeywordsList: { name: string }[] }>(),
+  'app/common/getTopCvTags': get().gives<{ list: { name: string, classify: number }[] }>(),
+  'app/common/getMyCvTags': get({ resumeId: id }).gives<{ list: TagBusiness[] }>(),
+  'app/common/saveTagBusiness': post({ businessId: id, name: text }).gives<{ tagBusiness: TagBusiness }>(),
+  'app/common/deleteTagBusiness': get({ id }),
+
+  // Resumes themselves
+  ...each(['app/cv/getMyResumeList', 'app/cv/getMyResumeListFromCvList', 'app/getMyResumeList'], get().gives<{ ifSetDefaultCv: 0 | 1 | 2 | 3, langChn: number, langEng: number, list: ListedResume[] }>()),
+  'app/cv/chooseDefaultResume': post({ id }),
+  ...each(['app/cv/updateDefaultResume', 'app/cv/updateDefaultResumeFromDel', 'app/cv/updateDefaultResumeByDel'], post()),
+  'app/user/perfectRecommentdInfo': post({ onlineCvId: id }),
+  'app/cv/addResume': get({ tmplId: optional(id), lang: flag, ifOnline: flag }).gives<{ id: number }>(),
+  'app/newTransResumeInfo': get({ id }).gives<{ resumeId: number }>(),
+  'app/parsingCv': get({ cvUrl: text, lang: optional(number) }).gives<{ id: number, lang: Lang }>(),
+  'app/cv/copyCv': get({ id }).gives<{ id: number }>(),
+  'app/copyCvReturnId/:id': post().gives<{ id: number }>(),
+  'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume }>(),
+  'app/cv/getCvBasicInfo': get({ resumeId: id }).gives<{ cvBasicEntity: CvBasic }>(),
+  ...each(['app/cv/updateResumeEntity', 'app/updateResumeEntity'], post({ id, delFlag: optional(number), ...ofResume })),
+
+  // Checked, and offered to others
+  'app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id': get().gives<{ list: AdviceRow[], fraction: number, adviceNum: number, cvScorePersonNum: { allPersonNum: number, nowPersonNum: number } }>(),
+  'app/resume/cvaicheckadvice/getCheckAdviceByResumeId/:id': get().gives<{ list: Advice[] }>(),
+  'app/resume/cvaicheckadvice/aiCheck/:id/:kind': get(),
+  'app/resume/cvscorepersonnum/getCvScoreRank/:score': get().gives<{ cvScorePersonNum: { allPersonNum: number, nowPersonNum: number } }>(),
+  'app/modulecases/tmplresume/applyBigCowCv': post({ id, resumeName: textUpTo(50), expectIndustry: textUpTo(50), expectJob: textUpTo(50), school: textUpTo(50), apply: optional(number), ...each(hiding, flag) }),
+
+  // Entries
+  'app/cv/getCvEducationByResumeId': get({ resumeId: id }).gives<{ cvEducationExperienceEntityList: SectionItem[] }>(),
+  'app/cv/getEduByCvId': get({ resumeId: id }).gives<{ list: SectionItem[] }>(),
+  'resume/cveducationexperience/getInfoByCvId/:resumeId': get().gives<{ list: SectionItem[] }>(),
+  'app/cv/getCvCertListByResumeId': get({ resumeId: id }).gives<{ cvCertInfoEntityList: SectionItem[] }>(),
+  'app/cv/getCustomItemInfo': get({ resumeId: id, customModuleId: id }).gives<{ customInfoEntity: SectionItem | undefined }>(),
+  'app/cv/getSharedCv': get({ cvId: text }).gives<{ resume: Omit<Resume, 'userId' | 'ranking' | 'score' | 'keptAfter' | 'tmplId'>, cvBasicEntity: CvBasic, ifUse: boolean }>(),
+  'app/cv/useSharedCv': post({ cvId: text }).gives<{ id: number }>(),
+  'app/cv/addSkillOrCert': post({ resumeId: id, skillOrCert: list({ type: text, customName: text, skillorcertInfoEntityList: list(skill) }) }),
+  'app/cv/insertSkillOrCert': post({ mainId: id, ...skill }).gives<{ cvSkillorcertInfo: SkillEntry }>(),
+  'app/cv/updateCvSkillOrCertSonById': post({ id, ...skill }),
+  'app/cv/deleteSkillOrCert': get({ id }),
+  'app/cv/sortCvSkillOrCertSon': post({ skillOrCertSon: list({ id }) }),
+
+  // Dresses of schools
+  'modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id': get().gives<{ universityTmplList: UniversityTemplate[], schoolInfo: { id: number, schoolName: string } | undefined }>(),
+  'modulecases/universitytmpl/getUniversityTmplListByUniversityName': get({ schoolName: text }).gives<{ universityTmplList: UniversityTemplate[], schoolInfo: { id: number, schoolName: string } | undefined }>(),
+  'app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection': get().gives<{ list: CollectedTemplate[] }>(),
+  'app/tmplmall/queryUniversityTmplListByRegion': get({ ...paging, region: text }).gives<{ page: ListPage<UniversityPair> }>(),
+  ...each(['app/tmplmall/queryUniversityTmplListByUniversityIdLogin', 'app/tmplmall/queryUniversityTmplListByUniversityId'], get({ ...paging, schoolId: id }).gives<{ page: ListPage<UniversityPair>, schoolInfo: { id: number, schoolName: string } }>()),
+  'app/tmplmall/getBasicsUniversityTmplList': get().gives<{ universityTmplList: UniversityPair[] }>(),
+  'tmplmall/getUniversityTmplHomeByRand': get(paging).gives<{ universityTmplHomeList: UniversityPair[] }>(),
+  'common/schoolinfo/getSchoolListByRegionAndProvince': get().gives<{ regionList: Region[] }>(),
+  'app/upload/uploadUniversityBg': post().gives<{ universityBg1: string, universityBg2: string }>(),
+  'app/upload/saveUniversityTmplTemp': post({ schoolName: textUpTo(50), universityMotto: textUpTo(50), universityTmplBg1: text, universityTmplBg2: text }).gives<{ universityTmplTemp: { id: string } }>(),
+  'app/tmplmall/getCustomTmplInfo': get({ id: text }).gives<{ universityTmplTemp: { id: string, schoolName: string, universityMotto: string, universityTmplBg1: string, universityTmplBg2: string } }>(),
+
+  // As a Word document
+  'ignore/toPdf/resumeToWord/v2/:id': get({ from: optional(text) }).gives<{ response: { result: { token: string } } }>(),
+  'ignore/toPdf/downWordResume/:token': get().gives<{ response: { result: { status: 'Failed' | 'Doing' | 'Done', fileurl?: string, name?: string } } }>(),
+}
+export default resumesCalls
+
+declare module '.' {
+  interface Calls extends All<typeof resumesCalls> {}
+}
