@@ -25,6 +25,6 @@ export const coinPages: Area = ({ get }, { coins, orders }) => {
 
   get('app/order/userzhibiinfo/getZhibiDetailByUserId', ({ user }) => ({
     zhibiRechargeList: orders.records.find({ userId: user.id, orderType: orderTypes.coin, status: 1 }, { latestFirst: true }).map(show),
-    onlineCourseOrderList: orders.records.find({ userId: user.id, ifCoins: true }, { latestFirst: true }).map(show),
+    onlineCourseOrderList: orders.records.find({ userId: user.id, ifCoins: true, status: 1 }, { latestFirst: true }).map(show),
   }))
 }
