@@ -8,7 +8,7 @@ const show = ({ id, reason, amount, gmtCreate }: Movement): AiPointRecord =>
 /** Where a user's AI points came from and went. */
 export const aiPointRecords: Area = ({ get }, { aiPoints }) => {
   get('app/order/userzhibiinfo/getUserAiPointRecordList', ({ user, query }) => {
-    const wanted = ({ gmtCreate, amount }: Movement) => gmtCreate.startsWith(query.chooseDate ?? '') && (query.operationType === '1') === (amount < 0)
+    const wanted = ({ gmtCreate, amount }: Movement) => gmtCreate.startsWith(query.chooseDate ?? '') && (query.operationType === 1) === (amount < 0)
     return { list: paged(aiPoints.records.find({ userId: user.id }, { latestFirst: true }).filter(wanted), query, show) }
   })
 

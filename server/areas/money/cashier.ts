@@ -21,7 +21,7 @@ export const cashier: Area = ({ get, post }, { orders }) => {
     ['app/order/couponsinfo/getMyAvailableServiceCouponH5', orderTypes.tutorService],
   ] as const
   for (const [path, orderType] of couponPaths)
-    post(path, ({ user, body }) => ({ list: orders.couponsFor(user, { orderType, goodsId: body.courseId, ...body }) }))
+    post(path, ({ user, body }) => ({ list: orders.couponsFor(user, { orderType, goodsId: body.goodsId ?? body.courseId }) }))
 
   for (const path of ['app/member/createMemberOrder', 'app/member/createMemberOrderZero', 'app/member/saveZeroFromMBTI'] as const)
     post(path, ({ user, body }) => ({ orderInfo: orders.show(orders.create(user, body)) }))

@@ -3,7 +3,7 @@ import { paged } from '../../listPage'
 
 /** The user's coupons. */
 export const couponList: Area = ({ get, post }, { coupons }) => {
-  post('app/order/couponsinfo/getMyCouponList', ({ user, body }) => paged(coupons.of(user, Number(body.status)), body))
+  post('app/order/couponsinfo/getMyCouponList', ({ user, body }) => paged(coupons.of(user, body.status ?? 0), body))
   // Whether one has run out is told by the clock.
   post('app/order/couponsinfo/updateCoupond', () => {})
 

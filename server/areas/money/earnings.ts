@@ -2,7 +2,6 @@ import type { Income, ShownIncome, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { accountFields, withdrawalStates } from '@domain/money/earnings'
-import { textOf } from '../../reading'
 
 /** What a tutor or a promoter has earned, and the way of it to their bank. */
 export const earned: Area = ({ get, post }, { desk, earnings, messages, now, tutors }) => {
@@ -25,15 +24,14 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, tut
   })
 
   post('app/tutor/useraccountinfo/save', ({ user, body }) => {
-    const fields = Object.fromEntries(accountFields.map(({ field }) => [field, textOf(body[field], 100)])) as Record<typeof accountFields[number]['field'], string>
     const known = earnings.account(user)
     if (known)
-      earnings.accounts.update(known.id, fields)
+      earnings.accounts.update(known.id, body)
     else
-      earnings.accounts.insert({ ...fields, userId: user.id })
+      earnings.accounts.insert({ ...body, userId: user.id })
   })
 
-  post('app/tutor/tutorwithdrawinfo/save', ({ user, body }) => void earnings.withdraw(user, Number(body.withdrawMoney), tutors.of(user)?.grade))
+  post('app/tutor/tutorwithdrawinfo/save', ({ user, body }) => void earnings.withdraw(user, body.withdrawMoney, tutors.of(user)?.grade))
 
   const choices: Record<string, Withdrawal['status']> = { 已打款: 1, 打款失败: 2, 账户信息有误: -1 }
   desk.queues.push({

@@ -38,7 +38,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, now, ord
   })
 
   get('app/activity/giftpacks/getGiftByIntegral', ({ query }) => {
-    const { from, to } = priceRanges.find(({ id }) => id === Number(query.checkId)) ?? priceRanges[0]
+    const { from, to } = priceRanges.find(({ id }) => id === query.checkId) ?? priceRanges[0]
     return { list: shelf({ by: 'integral' }).filter(({ integral }) => integral >= from && integral <= to).map(show) }
   })
 
@@ -78,7 +78,7 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, now, ord
   for (const path of ['app/user/integralExchange', 'app/user/aiPointExchange', 'app/activity/giftpacks/integralExchange'] as const)
     post(path, ({ user, body }) => ({ flag: !!exchange(user, body.id, true) }))
   post('app/user/interalincomespend/exchangeSave', ({ user, body }) => {
-    const awaited = exchanges.first({ userId: user.id, mallId: Number(body.mallId), ifAwaited: true })
+    const awaited = exchanges.first({ userId: user.id, mallId: body.mallId, ifAwaited: true })
     return { id: (awaited ? exchanges.update(awaited.id, { ifAwaited: false }) : exchange(user, body.mallId)).id }
   })
 

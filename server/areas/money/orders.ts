@@ -1,4 +1,6 @@
-import type { Area, Call } from '../../api'
+import type { User } from '@domain/records'
+import type { Area } from '../../api'
+import type { Asked } from '../../listPage'
 import { orderTabs } from '@domain/money/orders'
 import { own } from '../../refusals'
 
@@ -9,18 +11,24 @@ export const orderList: Area = ({ get, post }, { orders }) => {
     ['app/course/onlinecourseorder/list', 'course'],
     ['app/project/jobtrainingcamp/orderList', 'camp'],
   ] as const
-  const page = ({ user, query }: Call, tab: typeof orderTabs[number]['id']) =>
+  const page = ({ user, query }: { user: User, query: Asked }, tab: typeof orderTabs[number]['id']) =>
     orders.records.page({ userId: user.id, orderType: orderTabs.find(({ id }) => id === tab)!.orderTypes }, query, { show: orders.show })
   for (const [path, tab] of lists)
     get(path, call => ({ list: page(call, tab) }))
   get('app/tutor/userserviceorder/v2/list', call => ({ page: page(call, 'service') }))
 
   // One list of numbers serves all kinds: an id never means another one's order.
-  const mine = ({ user, body, params }: Call) => own(orders.records.get(body.id ?? params.id), user)
+  const mine = (id: unknown, user: User) => own(orders.records.get(id), user)
   for (const path of ['app/member/cancleMyMemberOrder', 'app/tutor/userserviceorder/update'] as const)
-    post(path, call => void orders.cancel(mine(call)))
+    post(path, ({ user, body }) => void orders.cancel(mine(body.id, user)))
   // Coins pay here as well.
-  post('app/course/onlinecourseorder/update', call => void (Number(call.body.orderStatus) === 1 ? orders.payWithCoins(mine(call)) : orders.cancel(mine(call))))
-  get('app/tutor/userserviceorder/delete/:id', call => orders.remove(mine(call)))
-  post('app/course/onlinecourseorder/delete/:id', call => orders.remove(mine(call)))
+  post('app/course/onlinecourseorder/update', ({ user, body }) => {
+    const order = mine(body.id, user)
+    if (body.orderStatus === 1)
+      orders.payWithCoins(order)
+    else
+      orders.cancel(order)
+  })
+  get('app/tutor/userserviceorder/delete/:id', ({ user, params }) => orders.remove(mine(params.id, user)))
+  post('app/course/onlinecourseorder/delete/:id', ({ user, params }) => orders.remove(mine(params.id, user)))
 }

@@ -2,7 +2,6 @@ import type { Grants, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomInt } from 'node:crypto'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
-import { textOf } from '../../reading'
 import { Refusal } from '../../refusals'
 import { couponOffers } from '../../services/money/coupons'
 
@@ -36,8 +35,8 @@ const offers: [name: string, grants: Grants, msg: string][] = [
 export const redeemCodes: Area = ({ get, post }, { desk, gifts, store }) => {
   const codes = store.records('redeemCode')
 
-  function redeem(user: User, typed: unknown) {
-    const code = codes.first({ code: textOf(typed).toUpperCase() })
+  function redeem(user: User, typed: string) {
+    const code = codes.first({ code: typed.trim().toUpperCase() })
     if (!code)
       throw new Refusal('兑换码错误')
     const [name, grants, msg] = offers.find(([name]) => name === code.offer)!

@@ -1,7 +1,6 @@
 import type { ReviewInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import { tasks as allTasks } from '@domain/money/tasks'
-import { textOf } from '../../reading'
 import { own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -16,7 +15,7 @@ const taskIds: Record<number, number> = { 1: 20, 2: 21 }
 /** Reviews of the app, and reports of how it served: they earn points once the staff have read them. */
 export const reviews: Area = ({ get, post }, { desk, files, messages, store, tasks }) => {
   const reviews = store.records('reviewInfo')
-  const typeOf = (type: unknown): ReviewInfo['type'] => Number(type) === 2 ? 2 : 1
+  const typeOf = (type: number): ReviewInfo['type'] => type === 2 ? 2 : 1
   const last = (user: User, type: number) => reviews.first({ userId: user.id, type }, { latestFirst: true })
 
   /** How many have done it, and what they have earned. */
@@ -39,10 +38,10 @@ export const reviews: Area = ({ get, post }, { desk, files, messages, store, tas
     const before = last(user, type)
     if (before && before.state !== 1)
       throw new Refusal(before.state ? '您已完成此任务' : '正在审核中，请耐心等待')
-    const content = textOf(body.content, 5000)
+    const { content } = body
     if (type === 2 && !content)
       throw new Refusal('请写下您的使用体验')
-    const images = [body.images].flat().slice(0, 9).flatMap(url => files.find(url, user)?.url ?? [])
+    const images = body.images.slice(0, 9).flatMap(url => files.find(url, user)?.url ?? [])
     if (!images.length)
       throw new Refusal('请上传图片')
     reviews.insert({ userId: user.id, type, content, images, state: 0, auditReason: '', promptFlag: 0 })

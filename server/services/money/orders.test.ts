@@ -27,8 +27,8 @@ it('an order costs what the server says, whatever the device sends', async () =>
   const { orderInfo } = await buyer.order({ goodsId: 4, totalFee: 0, orderFee: 1, reducedFee: 9600, status: 1 })
   expect(orderInfo).toMatchObject({ orderFee: 96_00, reducedFee: 0, totalFee: 96_00, status: 0 })
   expect(buyer.user().ifMember).toBe(0)
-  for (const body of [{ goodsId: 4, couponsId: other.voucher(50) }, { goodsId: 5 }, { goodsId: 1, orderType: 'constructor' }])
-    expect((await buyer.order(body)).code).toBe(1)
+  for (const [body, code] of [[{ goodsId: 4, couponsId: other.voucher(50) }, 1], [{ goodsId: 5 }, 1], [{ goodsId: 1, orderType: 'constructor' }, 400]] as const)
+    expect((await buyer.order(body)).code).toBe(code)
   expect((await other.pay(orderInfo)).code).toBe(404)
   // Nor does saying so make a coupon usable again.
   const couponsId = buyer.voucher(5)

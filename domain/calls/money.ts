@@ -1,0 +1,151 @@
+import type { All, Field, ListPage } from '.'
+import type { Ware } from '../money/orders'
+import type { Task } from '../money/tasks'
+
+import type { AiPointRecord, Banner, CoinEntry, Coupon, FinishedTask, GiftActivity, GiftExchange, GiftFriend, PointsEntry, ReviewInfo, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
+
+import { each, eitherWay, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
+import { accountFields } from '../money/earnings'
+
+/** What is bought, with which coupon. `shownFee` is the price that the buyer saw. */
+const wish = { orderType: number, goodsId: id, couponsId: optional(id), shownFee: optional(number) }
+
+/** One handler serves each family of paths. */
+const paid = post({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>()
+const payments = {
+  ...each(([
+    '',
+    'CourseMember',
+    'AIRefuel',
+    'AIRefuelV2',
+    'PersonalityMbti',
+    'Career',
+    'Service',
+    'ServiceV2',
+    'Course',
+    'JobTrainingCamp',
+  ] as const).map(kind => `alipay/appPay${kind}` as const), paid),
+  ...each(([
+    '',
+    'CourseMember',
+    'AIRefuel',
+    'AIRefuelV2',
+    'PersonalityMbti',
+    'Career',
+    'TutorService',
+    'TutorServiceV2',
+    'Course',
+    'JobTrainingCamp',
+  ] as const).map(kind => `weixinMobile/v2/apppay${kind}` as const), paid),
+}
+
+const couponLists = each([
+  'app/member/getMyAvailableCoupon',
+  'app/member/getMyAvailableCourseMemberCoupon',
+  'app/order/couponsinfo/getMyAvailablePersonalityCoupon',
+  'app/order/couponsinfo/getMyAvailableCareerCoupon',
+  'app/order/couponsinfo/getMyAvailableCourseCoupon',
+  'app/order/couponsinfo/getMyAvailableServiceCoupon',
+  'app/order/couponsinfo/getMyAvailableChatServiceCoupon',
+  'app/order/couponsinfo/getMyAvailableServiceCouponH5',
+] as const, post({ goodsId: optional(id), courseId: optional(id) }).gives<{ list: Coupon[] }>())
+
+const account = Object.fromEntries(accountFields.map(({ field }) => [field, textUpTo(100)])) as Record<typeof accountFields[number]['field'], Field<string>>
+
+const moneyCalls = {
+  ...payments,
+  ...couponLists,
+  'app/member/getCheckout': get(wish).gives<{ ware: Ware, couponList: Coupon[] }>(),
+  'app/member/createMemberOrder': post(wish).gives<{ orderInfo: ShownOrder }>(),
+  'app/member/createMemberOrderZero': post(wish).gives<{ orderInfo: ShownOrder }>(),
+  'app/member/saveZeroFromMBTI': post(wish).gives<{ orderInfo: ShownOrder }>(),
+  'app/member/getOrderInfoByOutTradeNo': get({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>(),
+  'app/member/checkOrderIfPayByOutTradeNo': get({ outTradeNo: text }).gives<{ ifPay: boolean }>(),
+
+  'app/applepay/localPurchase': post({ outTradeNo: text }).gives<{ payload: string, transactionId: string }>(),
+  'app/applepay/iospay': post({ outTradeNo: text, payload: text, transactionId: text }),
+
+  'app/member/getMyMemberOrderPage': get(paging).gives<{ list: ListPage<ShownOrder> }>(),
+  'app/tutor/userserviceorder/v2/list': get(paging).gives<{ page: ListPage<ShownOrder> }>(),
+  'app/course/onlinecourseorder/list': get(paging).gives<{ list: ListPage<ShownOrder> }>(),
+  'app/project/jobtrainingcamp/orderList': get(paging).gives<{ list: ListPage<ShownOrder> }>(),
+  'app/member/cancleMyMemberOrder': post({ id }),
+  'app/tutor/userserviceorder/update': post({ id, orderStatus: optional(number) }),
+  'app/course/onlinecourseorder/update': post({ id, orderStatus: optional(number) }),
+  'app/tutor/userserviceorder/delete/:id': get(),
+  'app/course/onlinecourseorder/delete/:id': post(),
+
+  'app/order/couponsinfo/getMyCouponList': post({ ...paging, status: optional(number) }).gives<ListPage<Coupon>>(),
+  'app/order/couponsinfo/getCouponsById/:id': get().gives<{ couponsInfoEntity: Coupon | null }>(),
+  'app/order/couponsinfo/updateCoupond': post(),
+  'app/order/couponsinfo/update': post(),
+  'app/order/couponsinfo/delete/:id': get(),
+  'app/order/couponsinfo/sendFiveServiceCoupons': get(),
+  'app/member/updateCoupon': post(),
+  'app/order/couponsinfo/exchangeRedeemCode/:code': get().gives<{ code: number, msg: string }>(),
+  'app/member/exchangeRedeemCode/:code': get().gives<{ code: number, msg: string }>(),
+  'app/memberRedeemCode/checkRedeemCodeAndExchange': post({ redeemCode: text }).gives<{ msg: string }>(),
+  'app/memberRedeemCode/checkAiPointCodeAndExchange': post({ redeemCode: text }).gives<{ msg: string }>(),
+
+  'app/user/updateMyInfoByUserId': post({ customerServiceWechat: number }),
+  'app/order/userzhibiinfo/getUserAiPointRecordList': get({ ...paging, chooseDate: optional(text), operationType: optional(number) }).gives<{ list: ListPage<AiPointRecord> }>(),
+  'app/user/getReceivePack': get().gives<{ wechatKeywords: { ruleName: string, keyword: string } }>(),
+
+  'app/activity/giftpacks/getGiftIndex': get().gives<{ list: ShownPack[] }>(),
+  'app/activity/giftpacks/getGiftByIntegral': get({ checkId: optional(number) }).gives<{ list: ShownPack[] }>(),
+  'app/activity/giftpacks/info/:id': get().gives<{ packsEntity: ShownPack }>(),
+  'app/user/integralExchange': post({ id }).gives<{ flag: boolean }>(),
+  'app/user/aiPointExchange': post({ id }).gives<{ flag: boolean }>(),
+  'app/activity/giftpacks/integralExchange': post({ id }).gives<{ flag: boolean }>(),
+  'app/user/interalincomespend/exchangeSave': post({ mallId: id }).gives<{ id: number }>(),
+  'app/user/interalincomespend/exchangeRecords': get(paging).gives<{ list: ListPage<ShownExchange> }>(),
+  'app/user/interalincomespend/mallDetailById/:id': get({ interalIncomeSpendId: optional(id) }).gives<{ spendEntity: ShownExchange }>(),
+  'app/user/interalincomespend/qrCode/:id': get().gives<{ url: string }>(),
+  'app/mywelfareorder/getMyWelfareOrder/:id': get().gives<{ mywelfareOrder: GiftExchange }>(),
+  'app/mywelfareorder/save': post({ interalIncomeSpendId: id, addressId: id }),
+  'app/taskuserfinish/integralPage': get(paging).gives<{ page: ListPage<PointsEntry> }>(),
+  'app/taskuserfinish/getIntegralDetail': get().gives<{ taskScore: number }>(),
+  'app/taskinfo/selectByParams': get().gives<{ list: (Task & { ifComplete: boolean })[], filterList: (Task & { ifComplete: boolean })[], completeNum: number, dayTaskNum: number }>(),
+  'app/taskinfo/selectTaskEveryDay': get().gives<{ list: (Task & { ifComplete: boolean })[] }>(),
+  'app/taskuserfinish/selTaskAndOperation/:id': get().gives<{ finishEntity: FinishedTask | null, taskFlag: boolean }>(),
+  'app/taskuserfinish/getTaskStatuToday/:id': get().gives<{ flag: boolean }>(),
+  'app/taskuserfinish/overTask': post({ taskId: id }),
+  'app/taskuserfinish/taskShare/:id': get().gives<{ insert: boolean }>(),
+  'app/taskuserfinish/templateShareIntegral': get().gives<{ insert: boolean }>(),
+
+  'app/activity/activitymember/authMemberNoCode/:id': eitherWay().gives<{ activityMemberEntity: GiftActivity }>(),
+  'app/activity/activitycoupons/authCouponsNoCode/:id': eitherWay().gives<{ activityCouponsEntity: GiftActivity }>(),
+  'app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type': post().gives<{ ifReceiveActivity: number }>(),
+  'app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type': post().gives<{ ifReceiveActivity: number }>(),
+  'wx/common/appCheckMemberActive/:tel/:activity/:friend?': post().gives<{ token: string, ifReceive: 0 | 1 }>(),
+  'wx/common/appAuthMemberByWeixinInfo/:tel/:activity/:friend?': post().gives<{ token: string, ifReceive: 0 | 1 }>(),
+  'wx/common/appCheckCouponActive/:tel/:activity': post().gives<{ token: string, ifReceive: 0 | 1 }>(),
+  'wx/common/appAuthCouponsByWeixinInfo/:tel/:activity': post().gives<{ token: string, ifReceive: 0 | 1 }>(),
+  'wx/common/getMemberInfo/:id/:tel': eitherWay().gives<{ activityMemberEntity: GiftActivity, userId: string, memberLength: number, activityMemberHelpEntityList: GiftFriend[] }>(),
+  'wx/common/getSlideshowByActiveId/:id': eitherWay().gives<{ activitySlideshowRandomList: Banner[] }>(),
+  'wx/common/getCouponsFromActivity/:tel/:id': eitherWay().gives<{ activityCouponsEntity: GiftActivity, couponsInfoEntityList: Coupon[] }>(),
+
+  'app/order/userzhibiinfo/getZhibiInfoByUserId': get().gives<{ zhibiSum: number, zhibiUsedSum: number }>(),
+  'app/order/userzhibiinfo/getZhibiDetailByUserId': get().gives<{ zhibiRechargeList: CoinEntry[], onlineCourseOrderList: CoinEntry[] }>(),
+
+  'app/user/reviewinfo/getSubmitLast': get({ type: number }).gives<{ infoEntity: ReviewInfo | null, count: number, sum: number }>(),
+  'app/taskuserfinish/getShowNum/:id': get().gives<{ successNum: number, integralSum: number }>(),
+  'app/user/reviewinfo/update': post({ id }),
+  'app/user/reviewinfo/submitReview': post({ type: number, content: textUpTo(5000), images: list(text) }),
+
+  'app/tutor/tutorwithdrawinfo/getWithdrawInfo': get().gives<{ tutorWithdrawInfoEntity: TutorWithdrawInfo }>(),
+  'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo': get().gives<{ tutorWithdrawInfoEntity: TutorWithdrawInfo }>(),
+  'app/tutor/tutorwithdrawinfo/getExpenditureList': get({ orderPage: optional(number), orderLimit: optional(number) }).gives<{ userServiceOrderPage: ListPage<ShownIncome> }>(),
+  'app/tutor/tutorwithdrawinfo/getIncomeList': get(paging).gives<{ tutorWithdrawList: ListPage<Withdrawal> }>(),
+  'app/tutor/tutorwithdrawinfo/save': post({ withdrawMoney: number }),
+  'app/tutor/useraccountinfo/getUserAccountInfoByUserId': get().gives<{ userAccountInfoEntity: UserAccountInfo | null, tutorInfo: { grade: number } | null }>(),
+  'app/tutor/useraccountinfo/save': post(account),
+
+  'project/salesproductinfo/getSalesProductInfoById/:projectId': get().gives<{ salesProductInfo: { productName: string, productType: number } | null, ifBinding: boolean }>(),
+  'app/veltoproject/bindingSalesProduct/:projectId': get().gives<{ ifSuccess: boolean }>(),
+}
+export default moneyCalls
+
+declare module '.' {
+  interface Calls extends All<typeof moneyCalls> {}
+}
