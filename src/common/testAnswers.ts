@@ -1,8 +1,5 @@
-import type { PersonalityTest, TestKind, TestQuestion } from '@domain/records'
-import { tests } from '@domain/personality/tests'
 import { useIntervalFn } from '@vueuse/core'
 import { computed, onUnmounted, ref, shallowRef } from 'vue'
-import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
 import { onHide, onShow } from '@/platform/pages'
@@ -11,21 +8,38 @@ import { storage } from '@/platform/storage'
 declare module '@/platform/storage' {
   interface Keys {
     /** Answers that the server doesn't have yet: the option by its question. */
-    [test: `personality.${string}`]: Record<number, number>
+    [test: `answers.${string}`]: Record<number, number>
   }
+}
+
+export interface AskedQuestion {
+  id: number
+  question: string
+  options: { id: number, text: string }[]
+  /** The option that was chosen before, 0 for none. */
+  chosen: number
+}
+
+/** What a test says of itself. Its answers wait on the device under its `name` and the id that `load` answers. */
+export interface AnsweredTest {
+  name: string
+  load: () => Promise<{ id: number | string, questions: AskedQuestion[], answerIndex?: number | null, answerTime?: number | null }>
+  answer: (answered: { testId: number | string, questionId: number, optionId: number }) => Promise<unknown>
+  /** Keeps the number of the question that is shown, and the seconds spent so far. */
+  keepPlace: (place: { testId: number | string, answerIndex: number, answerTime: number }) => Promise<unknown>
 }
 
 /**
  * The answers to a test. Each shows at once, and follows to the server behind the user's back; without a connection it
  * waits on the device. Place and time are kept with them.
  */
-export function useAnswers(testId: string, kind: TestKind) {
-  const total = tests[kind].questions
-  const key = `personality.${testId}` as const
-  const unsent: Record<number, number> = { ...storage.get(key) || {} }
+export function useAnswers(test: AnsweredTest) {
+  let testId: number | string = ''
+  const key = () => `answers.${test.name}.${testId}` as const
+  let unsent: Record<number, number> = {}
 
-  const personalityTest = shallowRef<PersonalityTest>()
-  const questions = shallowRef<TestQuestion[]>([])
+  const questions = shallowRef<AskedQuestion[]>([])
+  const total = computed(() => questions.value.length)
   const chosen = ref<Record<number, number>>({})
   const answerIndex = ref(1)
   const totalSeconds = ref(0)
@@ -35,29 +49,28 @@ export function useAnswers(testId: string, kind: TestKind) {
   async function load() {
     if (questions.value.length)
       return resume()
-    const path = kind === 1 ? 'app/personality/getPersonalityMbtiQuestionInfo' : 'app/personality/getPersonalitySDSQuestionInfo'
-    const reply = await http.get(path, { testId })
-    personalityTest.value = reply.personalityTest
-    questions.value = reply.mbtiQuestionList
-    const known = reply.mbtiQuestionList.map(({ id, mbtiOptionList }) => [id, mbtiOptionList.find(({ chooseId }) => chooseId)?.id ?? 0])
-    chosen.value = { ...Object.fromEntries(known), ...unsent }
-    answerIndex.value = Math.min(reply.personalityTest.answerIndex ?? 1, total)
-    totalSeconds.value = reply.personalityTest.answerTime ?? 0
+    const reply = await test.load()
+    testId = reply.id
+    unsent = { ...storage.get(key()) || {} }
+    questions.value = reply.questions
+    chosen.value = { ...Object.fromEntries(reply.questions.map(({ id, chosen }) => [id, chosen])), ...unsent }
+    answerIndex.value = Math.min(reply.answerIndex || 1, total.value)
+    totalSeconds.value = reply.answerTime || 0
     resume()
   }
 
-  const place = () => http.post('app/personality/updateAnswerIndex', { id: testId, answerIndex: answerIndex.value, answerTime: totalSeconds.value })
+  const place = () => test.keepPlace({ testId, answerIndex: answerIndex.value, answerTime: totalSeconds.value })
 
   let sending: Promise<void> | undefined
   let isWaiting = false
   /** One after the other, so that the last word on a question is the last to arrive. */
   async function sendAll() {
     for (let next = Object.entries(unsent)[0]; next; next = Object.entries(unsent)[0]) {
-      const [questionId, userAnswerId] = next
-      await http.post('app/personality/chooseThisAnswer', { linkId: testId, questionId: Number(questionId), userAnswerId })
-      if (unsent[Number(questionId)] === userAnswerId)
-        delete unsent[Number(questionId)]
-      storage.set(key, { ...unsent })
+      const [questionId, optionId] = [Number(next[0]), next[1]]
+      await test.answer({ testId, questionId, optionId })
+      if (unsent[questionId] === optionId)
+        delete unsent[questionId]
+      storage.set(key(), { ...unsent })
     }
     await place()
     isWaiting = false
@@ -83,8 +96,8 @@ export function useAnswers(testId: string, kind: TestKind) {
     const { id } = question.value
     chosen.value = { ...chosen.value, [id]: optionId }
     unsent[id] = optionId
-    storage.set(key, { ...unsent })
-    const isLast = answerIndex.value === total
+    storage.set(key(), { ...unsent })
+    const isLast = answerIndex.value === total.value
     if (!isLast)
       answerIndex.value++
     void sendQuietly()
@@ -110,5 +123,5 @@ export function useAnswers(testId: string, kind: TestKind) {
       void place().catch(() => {})
   })
 
-  return { personalityTest, question, chosen, answerIndex, total, totalSeconds, answer, complete }
+  return { question, chosen, answerIndex, total, totalSeconds, answer, complete }
 }
