@@ -16,9 +16,9 @@ const works = {
   drawPuzzle: async (left: number, top: number) => (await import('./services/people/puzzlePicture')).drawPuzzle(left, top),
   codePicture: async (address: string) => (await import('./services/posters')).codePicture(address),
 }
-export type Works = typeof works
+export type ApartWorks = typeof works
 
-export interface Asked { work: keyof Works, given: unknown[] }
+export interface Asked { work: keyof ApartWorks, given: unknown[] }
 export interface Outcome { done?: unknown, refusal?: string, fault?: unknown }
 
 const tell = (outcome: Outcome) => process.send!(outcome)

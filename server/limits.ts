@@ -43,7 +43,7 @@ export const puzzles = {
 }
 
 /** Costly work waits in lines: so much is under way at once, and so much one caller may have waiting. */
-export interface Queue {
+export interface LineLimits {
   atOnce: number
   /** Of one caller, under way and waiting. */
   each: number
@@ -51,7 +51,7 @@ export interface Queue {
   abreast?: number
 }
 
-export const hashing: Queue = { atOnce: 2, each: 20 }
+export const hashing: LineLimits = { atOnce: 2, each: 20 }
 
 /** Resumes and posters on paper, by the browser. */
 export const printing = {
@@ -64,10 +64,10 @@ export const printing = {
 }
 
 /** What works in a process of its own, which ends when it needs more than this. */
-export interface ApartLimits extends Queue { time: number, memory: number }
+export interface ApartLimits extends LineLimits { time: number, memory: number }
 
 /** Requests with a file: each lies in the memory until it is on the disk. */
-export const receiving: Queue = { atOnce: 16, each: 12, abreast: 3 }
+export const receiving: LineLimits = { atOnce: 16, each: 12, abreast: 3 }
 
 /** Reading a resume out of a file. */
 export const reading = {

@@ -1,5 +1,5 @@
 import type { ChildProcess } from 'node:child_process'
-import type { Asked, Outcome, Works } from '../apart'
+import type { ApartWorks, Asked, Outcome } from '../apart'
 import type { ApartLimits } from '../limits'
 import { fork } from 'node:child_process'
 import { constants, setPriority } from 'node:os'
@@ -24,7 +24,7 @@ export class Apart {
     this.line = new Line(limits)
   }
 
-  run<Name extends keyof Works>(caller: string, work: Name, ...given: Parameters<Works[Name]>) {
+  run<Name extends keyof ApartWorks>(caller: string, work: Name, ...given: Parameters<ApartWorks[Name]>) {
     return this.line.run(caller, async () => {
       clearTimeout(this.resting)
       const helper = this.idle.pop() ?? await this.started()
@@ -37,7 +37,7 @@ export class Apart {
         throw new Refusal(refusal)
       if (fault)
         throw fault
-      return done as Awaited<ReturnType<Works[Name]>>
+      return done as Awaited<ReturnType<ApartWorks[Name]>>
     })
   }
 

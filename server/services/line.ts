@@ -1,4 +1,4 @@
-import type { Queue } from '../limits'
+import type { LineLimits } from '../limits'
 import { Refusal } from '../refusals'
 
 /** Where costly work waits. Callers take turns: whoever asks for much waits for it, and nobody else does. */
@@ -6,7 +6,7 @@ export class Line {
   private underway: string[] = []
   private waiting = new Map<string, (() => void)[]>()
 
-  constructor(private limits: Queue) {}
+  constructor(private limits: LineLimits) {}
 
   /** The server's own work, which names no caller, waits for everybody else's. */
   async run<Result>(caller: string, work: () => Result | Promise<Result>): Promise<Result> {

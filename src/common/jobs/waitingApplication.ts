@@ -15,7 +15,7 @@ declare module '@/platform/storage' {
 }
 
 /** An application that had to wait goes on once its sender is back. Whoever leaves the page has given it up. */
-export function useWaiting(goOn: (lacked: Lacking) => unknown) {
+export function useWaitingApplication(goOn: (lacked: Lacking) => unknown) {
   const page = usePage()
   const address = addressOf(page)
   const waiting = () => {
