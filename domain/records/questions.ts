@@ -124,6 +124,8 @@ export interface ShownGenerated extends GeneratedInterview {
   replyInfo: string
   /** That answer stands in the bank. */
   ifLinkInterview: boolean
+  /** Made of the user's own resume: nobody else is asked it. */
+  ifOwn: Flag
 }
 
 export interface GeneratedSet extends InterviewGenerateInfo {

@@ -11,27 +11,19 @@ import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 import { poster } from '../../services/posters'
-import { jobQuestions, tipsOf } from '../../services/questions/content'
-import { predictQuestions } from '../../services/questions/prediction'
+import { searchJobs } from '../../services/professions/professions'
+import { jobQuestions } from '../../services/questions/content'
+import { practiceQuestions, questionsAbout } from '../../services/questions/prediction'
 
 type Wanted = Taken<'app/project/interviewmockinfo/v2/generateMockInterview'>
 
-/** All that the questions of an interview are chosen by. */
-interface MockFacts { asked: string[], candidates: () => Predicted[] }
-
 declare module '../../services/making' {
-  interface Works { mockInterview: { facts: MockFacts, text: Predicted[] } }
+  interface Works { mockInterview: { facts: { choose: () => Predicted[] }, text: Predicted[] } }
 }
 
 /** How recordings of browsers begin: WebM, Ogg, and MPEG-4 after its length. */
 const recordings: [type: string, place: number, start: string][] = [['.weba', 0, '1a45dfa3'], ['.ogg', 0, '4f676753'], ['.m4a', 4, '66747970']]
 const longestAnswer = 2000
-
-/** Some of a list, those that weren't asked before first, in an order of their own. */
-function drawn(list: Predicted[], asked: string[]) {
-  const mixed = list.map(one => ({ one, place: Math.random() + Number(asked.includes(one.question)) })).sort((a, b) => a.place - b.place)
-  return mixed.slice(0, mockQuestions).map(({ one }) => one)
-}
 
 /** Interviews to practise: set up, held, and looked back on. */
 export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, files, jobs, makings, mockInterviews: mocks, now, printer, profiles, resumes, store, users }) => {
@@ -39,7 +31,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     name: 'AI模拟面试',
     price: mockPrice,
     seconds: 1,
-    write: ({ asked, candidates }) => drawn(candidates(), asked),
+    write: ({ choose }) => choose(),
     keep: (id, made) => mocks.records.update(id, { questions: made.map(({ question, suggest }, index): MockQuestion => ({ id: index + 1, question, suggest })) }),
   })
 
@@ -52,8 +44,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
   guest.get('app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock', ({ query }) => {
     const category = jobCategories.find(({ id }) => id === query.jobOneId)?.nameOne
     const list = jobTable.filter(({ nameOne }) => nameOne === category).sort((a, b) => Number(b.hot) - Number(a.hot))
-    const ofGroup = (name: string) => jobQuestions().filter(({ one: [nameOne], two: [nameTwo] }) => nameOne === category && nameTwo === name).length
-    return { list: paged(list, query, ({ id, nameThree, nameTwo }) => withQuestions(id, nameThree, ofGroup(nameTwo) || ofCategory(category!).length)) }
+    return { list: paged(list, query, ({ id, nameThree }) => withQuestions(id, nameThree, questionsAbout(nameThree).length)) }
   })
   guest.get('app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp', ({ query }) => ({ list: paged(bank.companiesWithSets(query.industryId), query) }))
   guest.get('app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp', ({ query }) => ({
@@ -64,7 +55,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     const wanted = query.keywords.toLowerCase()
     const holds = (name: string) => !!wanted && name.toLowerCase().includes(wanted)
     return {
-      interviewInfoList: jobTable.filter(({ nameThree }) => holds(nameThree)).slice(0, 20).map(({ id, nameThree, nameOne }) => withQuestions(id, nameThree, ofCategory(nameOne).length)),
+      interviewInfoList: searchJobs(wanted, 20).map(({ id, nameThree }) => withQuestions(id, nameThree, questionsAbout(nameThree).length)),
       interviewCompanyList: bank.companiesWithSets().filter(({ companyName, companyNickName }) => holds(companyName) || holds(companyNickName)),
     }
   })
@@ -74,19 +65,18 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
   const inviterOf = (userDesId?: string) => userDesId ? users.records.first({ userDesId })?.id ?? 0 : 0
   get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => ({ helpStatus: mocks.helpOf(user, inviterOf(query.inviteUserId)) }))
 
-  /** The questions for a target: of the bank, of a company's exam set, or out of the user's own resume. */
-  function candidates({ interviewType, jobId, jobName, companyId, companyName, workYear, interviewLang }: InterviewMockInfo, body: Wanted, user: User): Predicted[] {
+  /** The next interview for a target: what a company has asked, what the job asks, or what one's own resume leads to. */
+  function questionsFor({ interviewType, jobId, jobName, companyId, companyName, workYear, interviewLang }: InterviewMockInfo, body: Wanted, user: User): Predicted[] {
+    const earlier = mocks.records.find({ userId: user.id }).filter(({ questions }) => questions.length)
+    const asked = earlier.flatMap(({ questions }) => questions.map(({ question }) => question))
     const set = interviewType === 1 ? bank.sets.find({ companyId }).find(set => set.jobId === jobId || set.jobName === jobName) : undefined
-    if (set)
-      return bank.questionsOf(set).map(question => ({ question: question.question, suggest: bank.tipTo(question)?.replyInfo ?? '' }))
-    const job = jobTable.find(({ id }) => id === jobId)
-    if (interviewType === 0 && job) {
-      const near = ofCategory(job.nameOne)
-      const nearest = near.filter(({ two: [nameTwo] }) => nameTwo === job.nameTwo)
-      return (nearest.length >= mockQuestions ? nearest : near).map(written => ({ question: written.fields[0], suggest: tipsOf(written) }))
-    }
+    // An interview is spoken: what was asked in a written test comes last.
+    const ofCompany = (set ? bank.questionsOf(set) : [])
+      .filter(({ question }) => !asked.includes(question))
+      .sort((a, b) => Number(b.topics[0] === '面试') - Number(a.topics[0] === '面试'))
+      .map(question => ({ question: question.question, suggest: bank.tipTo(question)?.replyInfo ?? '' }))
     const resume = body.resumeId ? ownResume(resumes.whole(resumes.owned(body.resumeId, user))) : undefined
-    const made = predictQuestions({
+    const others = practiceQuestions({
       resume,
       resumeInfo: resume ? resumeDigest(resume.info[0]) : body.resumeInfo ?? '',
       jobName,
@@ -95,10 +85,10 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
       description: body.jobDescription ?? '',
       workYear,
       inEnglish: interviewLang,
-      asked: [],
+      asked,
       today: formatDate(now()),
-    })
-    return made
+    }, earlier.length, interviewType !== 2)
+    return [...ofCompany, ...others].slice(0, mockQuestions)
   }
 
   const generate = (interviewType: InterviewMockInfo['interviewType']) => ({ user, body }: { user: User, body: Wanted }) => {
@@ -126,8 +116,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
           score: 0,
           report: null,
         })
-    const asked = mocks.records.find({ userId: user.id }).flatMap(({ questions }) => questions.map(({ question }) => question))
-    makings.start('mockInterview', mock.id, user, { asked, candidates: () => candidates(mock, body, user) }, body)
+    makings.start('mockInterview', mock.id, user, { choose: () => questionsFor(mock, body, user) }, body)
   }
   post('app/project/interviewmockinfo/generateMockInterviewFromJob', generate(0))
   post('app/project/interviewmockinfo/generateMockInterviewFromCompanyJob', generate(1))

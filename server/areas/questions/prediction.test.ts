@@ -25,14 +25,14 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
   now += 4000
   const { interviewGenerateInfo: { ifCompleted, interviewGenerateList: list } } = await ask(`getInterviewGenerateList?generateId=${id}`)
   expect([ifCompleted, list.length, list[0].ifGenerateSuggest, list[11].ifGenerateSuggest, list[11].suggest]).toEqual([1, 12, 1, 0, ''])
-  expect(list.some(({ question }: any) => question.includes('校园二手书'))).toBe(true)
+  const own = list.find(({ question }: any) => question.includes('校园二手书'))
   now += 20_000
   expect((await ask(`getInterviewGenerateList?generateId=${id}`)).interviewGenerateInfo.interviewGenerateList[11].suggest).toContain('<li>')
 
-  // An answer stays with its writer until they publish it and the staff have read it.
+  // A question out of one's own resume never stands in the bank as if an employer had asked it, nor does its answer.
   const text = '我先把书按课程的选课人数分成三档，再分别定价。'
-  await ask('createInterviewAndAnswerQuestion', { generateInterviewId: list[0].id, replyInfo: text })
-  const { interviewGenerateInfo: { questionId }, interviewReply } = await ask(`getInterviewGenerateInfoById?generateInterviewId=${list[0].id}`)
+  await ask('createInterviewAndAnswerQuestion', { generateInterviewId: own.id, replyInfo: text, ifSendToInterview: true })
+  const { interviewGenerateInfo: { questionId }, interviewReply } = await ask(`getInterviewGenerateInfoById?generateInterviewId=${own.id}`)
   expect(interviewReply).toMatchObject({ replyInfo: text, status: 2 })
   const other = sessions.start(users.create({ nickName: '小明' }))
   const seen = await fetch(new Request(`http://here/halvorin/app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin?interviewId=${questionId}`, { headers: { token: other } }))

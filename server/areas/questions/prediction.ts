@@ -1,4 +1,4 @@
-import type { GeneratedInterview, InterviewGenerateInfo, Resume, User } from '@domain/records'
+import type { GeneratedInterview, InterviewGenerateInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { replyFault } from '@domain/questions/bank'
@@ -22,12 +22,6 @@ declare module '../../store' {
 
 /** After the questions their suggestions come one by one. */
 const secondsEach = 1.5
-
-/** What can be asked about: the user's own words, or all of a resume that still stands as its template had it. */
-function toAsk(resume: Resume) {
-  const own = ownResume(resume)
-  return resumeDigest(own.info[0]) ? own : resume
-}
 
 /** Questions that are made out of a user's resume for the job or the school that they want. */
 export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, makings, now, resumes, store }) => {
@@ -71,7 +65,7 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
 
   post('app/project/interviewinfo/generateInterviewV4', ({ user, body }) => {
     const set = own(sets.get(body.id), user)
-    const resume = set.resumeId ? toAsk(resumes.whole(resumes.owned(set.resumeId, user))) : undefined
+    const resume = set.resumeId ? ownResume(resumes.whole(resumes.owned(set.resumeId, user))) : undefined
     const earlier = sets.find({ userId: user.id }).filter(({ resumeId }) => resumeId === set.resumeId).map(({ id }) => id)
     makings.start('interviewQuestions', set.id, user, {
       resume,
@@ -96,6 +90,7 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
       ifGenerateSuggest: ifGenerateSuggest ? 1 : 0,
       replyInfo: reply?.replyInfo ?? '',
       ifLinkInterview: !!reply,
+      ifOwn: question.questionId && !bank.records.get(question.questionId)?.userId ? 0 : 1,
     } as const
   }
   function whole(id: unknown, user: User) {
@@ -113,9 +108,9 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
   get('app/project/interviewinfo/getInterviewGenerateList', ({ user, query }) => ({ interviewGenerateInfo: whole(query.generateId, user) }))
   get('app/project/interviewinfo/getGenerateInterviewByPage', ({ user, query }) => ({ page: sets.page({ userId: user.id }, query, { show: set => set }) }))
 
-  /** A question comes into the bank with its first answer, for its owner alone. Words of the resume stay out of its tips. */
-  function toBank({ userId, question, companyName, jobName, suggest }: GeneratedInterview) {
-    const kept = bank.records.insert({ ...newInterview, userId, question, companyName, jobName, ...placeOf(jobName) })
+  /** A question out of a resume is kept beside the bank with its first answer, for its owner alone: no employer has asked it. */
+  function kept({ userId, question, jobName, suggest }: GeneratedInterview) {
+    const kept = bank.records.insert({ ...newInterview, userId, question, jobName, ...placeOf(jobName) })
     bank.replies.insert(ownReply(kept.id, suggest.replace(/<\/ul>.*$/s, '</ul>'), formatLongDate(now())))
     return kept
   }
@@ -129,12 +124,10 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
   post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body }) => {
     check(replyFault(body.replyInfo))
     const made = own(questions.get(body.generateInterviewId), user)
-    const { id } = made.questionId ? bank.get(made.questionId, user) : toBank(made)
+    const { id } = made.questionId ? bank.get(made.questionId, user) : kept(made)
     questions.update(made.id, { questionId: id })
     const question = bank.records.get(id)!
-    if (body.ifSendToInterview && question.status === -1)
-      bank.records.update(id, { status: 1, auditStatus: 0 })
-    bank.answer(user, question, body.replyInfo, body.ifSendToInterview ? 0 : 2)
+    bank.answer(user, question, body.replyInfo, body.ifSendToInterview && !question.userId ? 0 : 2)
   })
 
   // Job descriptions

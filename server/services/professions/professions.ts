@@ -2,15 +2,12 @@ import type { Job } from '@domain/tables/jobs'
 import { cityTable } from '@domain/tables/cities'
 import { jobs } from '@domain/tables/jobs'
 import { rows } from '@domain/tables/rows'
+import { once } from '../../once'
 import dutyTable from './duties.tsv?raw'
 import internshipTable from './internships.tsv?raw'
 import nearTable from './near.tsv?raw'
 import wordTable from './words.tsv?raw'
 
-const once = <Value>(make: () => Value) => {
-  let made: Value | undefined
-  return () => made ??= make()
-}
 const listed = (text = '') => text.split('、').filter(Boolean)
 
 const byName = new Map(jobs.map(job => [job.nameThree, job]))
@@ -152,3 +149,8 @@ export function workMeant(text: string): Work | undefined {
   const common = others.length ? works().get(`2${professionOf(job).nameTwo}`) : undefined
   return common ?? (job && workOf(job))
 }
+
+const allCertificates = once(() => new Set([...works().values()].flatMap(({ certificates }) => certificates.map(keyOf))))
+
+/** Whether something is a certificate of some trade: 中式烹调师, PMP. */
+export const isCertificate = (name: string) => allCertificates().has(keyOf(name))

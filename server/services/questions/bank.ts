@@ -74,20 +74,25 @@ export class Bank {
   /** The house's own questions come in when the bank is first used: a start needn't wait for them. */
   private fill() {
     const seeded = this.store.records('seeded')
-    const name = 'interviewQuestions'
+    const name = 'moreInterviewQuestions'
     if (seeded.count({ name }))
       return
     this.store.transaction(() => {
       seeded.insert({ name })
-      const { sets, questions, tips } = ownQuestions(this.jobs.companies.find(), this.jobs.records.find())
-      this.sets.insertAll(sets)
+      const { sets, questions: all, tips: allTips } = ownQuestions(this.jobs.companies.find(), this.jobs.records.find())
+      // A server of before has the first of them, and its sets.
+      const known = new Set(this.records.find({ userId: 0 }).map(({ question }) => question))
+      const isNew = all.map(({ question }) => !known.has(question))
+      const [questions, tips] = [all, allTips].map(list => list.filter((_, index) => isNew[index])) as [typeof all, typeof allTips]
+      if (!known.size)
+        this.sets.insertAll(sets)
       const first = this.records.insertAll(questions)
       const now = formatLongDate(this.store.now())
       const places = new Map(questions.map(({ question }, index) => [question, first + index]))
       const members = new Map(this.profiles.records.find({ ifLogOff: 0 }).map(({ name, userId }) => [name, userId]))
       this.replies.insertAll([
         ...tips.map((text, index) => ownReply(first + index, text, now)),
-        ...membersAnswers().flatMap(({ fields: [question], lines }) => lines['>'].map(line => line.split(' | ')).flatMap(([name, text]) => members.has(name)
+        ...membersAnswers().flatMap(({ fields: [question], lines }) => lines['>'].map(line => line.split(' | ')).flatMap(([name, text]) => members.has(name) && places.has(question)
           ? { ...ownReply(places.get(question)!, escapeHtml(text), now), userId: members.get(name)!, replyType: 1 as const }
           : [])),
       ])

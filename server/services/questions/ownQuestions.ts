@@ -1,7 +1,7 @@
 import type { CompanyEntity, Draft, InterviewInfo, InterviewInfoCollect, InterviewReply, Position } from '@domain/records'
 import type { Written } from './content'
 import { jobCategories, jobs } from '@domain/tables/jobs'
-import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, tipsOf } from './content'
+import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, schoolQuestions, tipsOf } from './content'
 
 export const newInterview: Draft<InterviewInfo> = {
   userId: 0,
@@ -54,6 +54,7 @@ export function ownQuestions(companies: CompanyEntity[], positions: Position[], 
     exams,
     englishQuestions().map(written => question(written, { topics: ['英文面试'] })),
     admissionQuestions().map(written => question(written, { topics: ['升学面试', written.one[0]] })),
+    schoolQuestions().filter(({ two: [,, needs] }) => !needs).map(written => question(written, { topics: ['升学面试', written.one[0]] })),
     jobQuestions().map(written => question(written, { jobName: written.fields[1], ...placeOf(written.fields[1]) })),
     generalQuestions().map(written => question(written, {})),
   ]

@@ -2,7 +2,7 @@ import type { InterviewFacts } from './prediction'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { asResume, samples } from '@domain/resumes/samples'
 import { describe, expect, it } from 'vitest'
-import { predictQuestions } from './prediction'
+import { practiceQuestions, predictQuestions } from './prediction'
 
 const description = '岗位职责：\n1、负责日常数据整理\n任职要求：\n1、本科及以上学历\n2、熟练使用Excel，了解数据库\n3、具备良好的沟通能力，能够跨部门推进'
 const job = { jobName: '数据分析师', companyName: '木棉出行', schoolName: '', description, workYear: '1年以内', inEnglish: false }
@@ -27,14 +27,57 @@ describe.each([['a job', job], ['a school', school], ['a job, in English', { ...
     }
   })
 
-  it('two resumes share fewer than a third of their questions', () => {
+  it('resumes for the same target are asked different things', () => {
     const shared = sets.flatMap((one, index) => sets.slice(index + 1).map(other =>
       one.filter(({ question }) => other.some(asked => asked.question === question)).length))
-    expect(Math.max(...shared)).toBeLessThan(4)
+    // An opening, the job's own questions and an end are everybody's; the rest isn't.
+    expect(Math.max(...shared)).toBeLessThanOrEqual(6)
+    expect(shared.reduce((sum, count) => sum + count, 0) / shared.length).toBeLessThan(2)
   })
 
-  it('another set for the same resume asks other questions', () => {
+  it('nothing is asked again as long as there is something new', () => {
     const asked = sets[0].map(({ question }) => question)
-    expect(ask(resumes[0], { ...target, asked }).filter(({ question }) => asked.includes(question)).length).toBeLessThan(4)
+    expect(ask(resumes[0], { ...target, asked }).filter(({ question }) => asked.includes(question))).toEqual([])
   })
+})
+
+const studies = (specialtyName: string, endTime: string) => [{ schoolName: '江南大学', specialtyName, startTime: '2006-09', endTime, educationBackground: 4 }]
+
+it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
+  [
+    'a nurse who has a job',
+    { practice: [{ companyName: '市一院', jobName: '护士', startTime: '2024-07', ifNow: 1 }], skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '护士执业证书' }] }] },
+    { jobName: '护士', description: '1、5年以上临床经验' },
+    [/给药|输液|采血|病人|输血|心肺|抢救/, /5年以上临床经验/],
+    /离开|会护士执业|没有实习|空白/,
+  ],
+  [
+    'somebody who comes back after years',
+    { education: studies('会计学', '2010-06'), practice: [{ companyName: '工商银行', jobName: '银行柜员', startTime: '2010-07', endTime: '2020-06' }] },
+    { jobName: '会计师', workYear: '10年以上' },
+    [/折旧|税|账|发票|利润|费用/, /银行柜员.+会计师|工商银行/],
+    /还没有找到|毕业 \d|读研|考公务员/,
+  ],
+  [
+    'a pupil',
+    { schoolyard: [{ activityName: '合唱团', roleInActivity: '领唱', startTime: '2024-09', ifNow: 1 }] },
+    { schoolName: '外国语中学', companyName: '外国语中学', jobName: '', workYear: '小升初' },
+    [/合唱团/, /同学|老师|学校/],
+    /工作|实习|岗位|薪资|公司/,
+  ],
+])('%s is asked what is true', (_, info, target, expected, wrong) => {
+  const all: string[] = []
+  for (let set = 0; set < 4; set++)
+    all.push(...ask({ info: [info] }, { ...job, ...target, asked: [...all] }).map(({ question }) => question))
+  for (const some of expected)
+    expect(all.filter(question => some.test(question)).length, String(some)).toBeGreaterThan(0)
+  expect(all.filter(question => wrong.test(question))).toEqual([])
+})
+
+it('five are promised and come, and a second interview asks five others', () => {
+  const facts = { ...job, jobName: '数控车床', resumeInfo: '', asked: [], today: '2026-03-01' }
+  const first = practiceQuestions(facts, 0).map(({ question }) => question)
+  const second = practiceQuestions({ ...facts, asked: first }, 1).map(({ question }) => question)
+  expect(new Set([...first, ...second]).size).toBe(10)
+  expect(practiceQuestions(facts, 2).at(-1)!.question).toMatch(/薪资|加班|出差|到岗|问题想问|补充|录用|打个分/)
 })

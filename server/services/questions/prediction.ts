@@ -1,9 +1,12 @@
 import type { Resume } from '@domain/records'
-import type { Written } from './content'
+import type { Part, Written } from './content'
 import type { Scene, Target } from './resumeFacts'
+import { mockQuestions } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
-import { jobs } from '@domain/tables/jobs'
-import { admissionQuestions, englishQuestions, generalQuestions, jobQuestions, patterns, tipsOf } from './content'
+import { once } from '../../once'
+import { jobMeant, stepsTo } from '../professions/professions'
+import { shareOf } from '../textIndex'
+import { admissionQuestions, courseOf, englishQuestions, generalQuestions, jobQuestions, patterns, schoolQuestions, tipsOf } from './content'
 import { scenesOf } from './resumeFacts'
 
 /** All that the questions are made of. */
@@ -12,8 +15,6 @@ export interface InterviewFacts extends Target {
   resume?: Pick<Resume, 'info'>
   /** The same as one text, as a model takes it. */
   resumeInfo: string
-  /** How long somebody has worked, or the level of the school. */
-  workYear: string
   /** What earlier sets have asked. */
   asked: string[]
   today: string
@@ -29,44 +30,52 @@ declare module '../making' {
   interface Works { interviewQuestions: { facts: InterviewFacts, text: Predicted[] } }
 }
 
-/** So many questions make a set; about as many as an interview of half an hour has. */
-const size = 12
+/** A question that can be asked here: `group` is what it is one of, `steps` the way from the wanted job to the one it is about. */
+interface Question { written: Written, part: Part, needs: string[], group: string, steps: number }
+interface Candidate extends Predicted { of: Question, scene: Scene }
 
-const inChinese: Record<string, string[]> = {
-  'education': ['有教育经历'],
-  'a project': ['有项目经历'],
-  'an internship or a job': ['有实习或工作经历'],
-  'less than three months in one place': ['一段实习或工作不满三个月'],
-  'more than three months between two entries': ['两段经历之间空出三个月以上'],
-  'a skill, an award or a certificate': ['写了专业技能', '有奖项或证书'],
-  'a major that is far from the target job': ['专业和目标岗位不相近'],
-  'a club or volunteer work': ['有社团学生会或志愿活动'],
-  'a degree above or below the requirement': ['学历低于招聘要求', '学历高于招聘要求'],
-  'a target company': ['填了目标公司'],
-  'a requirement in the job description': ['招聘要求里有具体条件'],
-  'a target school': ['填了目标院校'],
+/** Only what somebody has said can follow it. */
+const isLast = ({ needs }: Question) => needs.includes('最后一题')
+const hasFacts = ({ written }: Question) => /\{\w+\}/.test(written.fields[0])
+/** About the applicant, and not about the target alone. */
+const isOwn = ({ written }: Question) => /\{(?!target|employer|school|required|degree)\w+\}/.test(written.fields[0])
+
+function inCourse(all: Written[], steps = 0): Question[] {
+  return all.map((written) => {
+    const { part, needs } = courseOf().get(written.fields[0]) ?? { part: '专业', needs: [] }
+    return { written, part, needs, group: written.one[0] + (written.two[0] ?? ''), steps }
+  })
 }
-/** As many as may come from one condition: an interview doesn't ask about a single project for half an hour. */
-const most: Record<string, number> = { 有项目经历: 4, 有实习或工作经历: 4, 招聘要求里有具体条件: 2, 写了专业技能: 2, 有奖项或证书: 1, 有社团学生会或志愿活动: 2, 填了目标院校: 2 }
 
-/** Groups of general questions that follow on something that was said before, and those that only employers ask. */
-const presupposing = ['小组讨论', '压力问题', '特殊情况']
-const ofJobs = ['求职动机', '薪资与入职', '职业规划']
-/** A pattern that speaks of the applicant, and not of the target alone. */
-const ofOneself = /\{(?!target|employer|school|required|degree)\w+\}/
+const aboutJobs = once(() => jobQuestions().map(written => ({ written, about: jobMeant(written.fields[1])! })))
 
-interface Candidate extends Predicted { pattern: Written, scene: Scene }
+/** Questions about a job: its own, then those of its neighbours. Nobody is asked another trade's. */
+export function questionsAbout(jobName: string): Question[] {
+  const job = jobMeant(jobName)
+  if (!job)
+    return []
+  return aboutJobs().flatMap(({ written, about }) => {
+    const steps = stepsTo(job, about)
+    return steps < Infinity ? inCourse([written], steps) : []
+  })
+}
 
-/** Some of a list, in its order, that repeat neither a form of asking nor what is asked about, as far as possible. */
-function varied(list: Candidate[], count: number) {
-  const chosen: Candidate[] = []
-  const repeats = ({ pattern, scene }: Candidate) => chosen.filter(one => one.pattern === pattern).length * 3 + chosen.filter(one => one.scene === scene).length
-  while (chosen.length < Math.min(count, list.length)) {
-    const left = list.filter(one => !chosen.includes(one))
-    const least = Math.min(...left.map(repeats))
-    chosen.push(left.find(one => repeats(one) === least)!)
-  }
-  return chosen
+function questionsFor({ schoolName, workYear, jobName, inEnglish }: InterviewFacts): Question[] {
+  // What somebody can do is asked after what the job itself asks.
+  const ofResume = inCourse(patterns().filter(({ one: [, lang] }) => (lang === 'en') === inEnglish), 0.5)
+  if (!schoolName)
+    return [...ofResume, ...inEnglish ? inCourse(englishQuestions()) : [...inCourse(generalQuestions()), ...questionsAbout(jobName)]]
+
+  const levels = inEnglish && workYear !== '小升初' ? [workYear, '出国留学'] : [workYear]
+  const ofSchool = schoolQuestions().filter(({ one: [level], two: [, lang] }) => levels.includes(level) && (lang === 'en') === inEnglish)
+  return [
+    ...ofResume.filter(({ needs }) => needs.includes('有目标院校') || needs.includes('写了专业')),
+    ...ofSchool.map((written): Question => {
+      const [part, , needs] = written.two
+      return { written, part: part as Part, needs: needs?.split('、') ?? [], group: part + (needs ?? written.fields[0]), steps: levels.indexOf(written.one[0]) }
+    }),
+    ...inEnglish ? [] : inCourse(admissionQuestions().filter(({ one: [level] }) => level === workYear)).map(question => ({ ...question, group: question.written.fields[0] })),
+  ]
 }
 
 /** A pattern with its facts, unless one is missing. */
@@ -75,64 +84,63 @@ function filled(pattern: string, facts: Record<string, string>) {
   return missing ? undefined : pattern.replace(/\{(\w+)\}/g, (_, name: string) => facts[name])
 }
 
-/** The lines of an entry that say most: those with a number. */
+/** The line of an entry that says most: one with a number. */
 const material = ({ lines }: Scene) => [...lines.filter(line => /\d/.test(line)), ...lines].slice(0, 1).map(line => line.length > 90 ? `${line.slice(0, 90)}…` : line)
 
-function suggestion({ lines }: Written, scene: Scene, inEnglish: boolean) {
-  const points = (lines['-'] ?? []).flatMap(line => filled(line, scene.facts) ?? [])
-  const used = material(scene)
+function suggestion(question: Question, scene: Scene, inEnglish: boolean) {
+  if (!hasFacts(question))
+    return tipsOf(question.written)
+  const points = (question.written.lines['-'] ?? []).flatMap(line => filled(line, scene.facts) ?? [])
   return `<ul>${points.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>${
-    used.map(line => `<p>${inEnglish ? 'From your resume: ' : '简历里可以展开的一句：'}“${escapeHtml(line)}”</p>`).join('')}`
+    material(scene).map(line => `<p>${inEnglish ? 'From your resume: ' : '简历里可以展开的一句：'}“${escapeHtml(line)}”</p>`).join('')}`
 }
 
 /** A number that follows from a text: the same facts begin at the same place of a list, others elsewhere. */
-const placeIn = (text: string, length: number) => [...text].reduce((sum, char) => (sum * 31 + char.charCodeAt(0)) % 1_000_003, 7) % Math.max(length, 1)
-const from = <T>(list: T[], place: number) => [...list.slice(place), ...list.slice(0, place)]
+const placeIn = (text: string) => [...text].reduce((sum, char) => (sum * 48271 + char.charCodeAt(0)) % 2_147_483_647, 7)
 
-/** What interviewers will probably ask: first about this resume and this target, then what the job asks of everybody. */
-export function predictQuestions(facts: InterviewFacts): Predicted[] {
-  const { resume, jobName, schoolName, workYear, inEnglish, asked, today } = facts
-  const scenes = scenesOf(resume, facts, today)
-  const seed = facts.resumeInfo + asked.length
-  const isNew = ({ question }: Predicted) => !asked.includes(question)
-  // What was asked before comes last.
-  const fresh = <One extends Predicted>(list: One[]) => [...list.filter(isNew), ...list.filter(one => !isNew(one))]
+/** Compares by the first number that differs. */
+const byNumbers = (one: number[], other: number[]) => one.map((value, index) => value - other[index]).find(Boolean) ?? 0
 
-  const byCondition = new Map<string, Candidate[]>()
-  for (const pattern of patterns()) {
-    const [, lang, condition] = pattern.one
-    if ((lang === 'en') !== inEnglish)
-      continue
-    for (const key of inEnglish ? inChinese[condition] : [condition.replace(/[，、]/g, '')]) {
-      const made = (scenes[key] ?? []).flatMap((scene) => {
-        const question = filled(pattern.fields[0], scene.facts)
-        return question ? { question, suggest: suggestion(pattern, scene, inEnglish), pattern, scene } : []
-      })
-      byCondition.set(key, [...byCondition.get(key) ?? [], ...made])
-    }
-  }
+/** An interview of these parts. Everything that wasn't asked yet comes before anything is asked again. */
+function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
+  const scenes = scenesOf(facts.resume, facts, facts.today)
+  const seed = facts.resumeInfo + facts.asked.length
+  const asked = new Set(facts.asked)
+  const candidates = questionsFor(facts).flatMap((of): Candidate[] => {
+    const fitting = scenes.flatMap((scene) => {
+      const question = of.needs.every(need => need === '最后一题' || scene.holds.has(need)) ? filled(of.written.fields[0], scene.facts) : undefined
+      return question ? [{ question, suggest: suggestion(of, scene, facts.inEnglish), of, scene }] : []
+    })
+    return hasFacts(of) ? fitting : fitting.slice(0, 1)
+  })
 
-  /** Each condition gives one question after the other, from a place that this resume decides. */
-  const rows = [...byCondition].map(([key, list]) => varied(fresh(from(list, placeIn(seed + key, list.length))), most[key] ?? 1))
-  const left = [...byCondition.values()].flatMap((list, row) => varied(list.filter(one => !rows[row].includes(one) && ofOneself.test(one.pattern.fields[0])), 4))
-  const inTurn = Array.from({ length: 4 }, (_, turn) => rows.flatMap(row => row[turn] ?? [])).flat()
-  const personal = inTurn.filter(({ pattern }) => ofOneself.test(pattern.fields[0]))
-  const ofTarget = inTurn.filter(one => !personal.includes(one))
+  const chosen: Candidate[] = []
+  parts.forEach((part, index) => {
+    const group = (one: Candidate) => chosen.filter(({ of }) => of.group === one.of.group).length
+    const scene = (one: Candidate) => isOwn(one.of) ? chosen.filter(({ scene }) => scene === one.scene).length : 0
+    // A part that has nothing new is filled from the others, but neither with a beginning nor with an end.
+    const away = ({ of }: Candidate) => of.part === part ? 0 : ['开场', '收尾'].includes(of.part) ? 2 : 1
+    const ranked = candidates.filter(({ of }) => !isLast(of) || index === parts.length - 1).map(one => ({ one, rank: [
+      Number(asked.has(one.question)),
+      away(one),
+      part === '专业' ? one.of.steps : Number(!isOwn(one.of)),
+      part === '专业' && !isOwn(one.of) ? 0 : group(one) + scene(one),
+      placeIn(seed + one.question),
+    ] }))
+    const isNew = ({ question }: Candidate) => chosen.every(one => one.question !== question && shareOf(question, one.question) <= 0.6)
+    const next = ranked.sort((a, b) => byNumbers(a.rank, b.rank)).find(({ one }) => isNew(one))
+    if (next)
+      chosen.push(next.one)
+  })
+  return chosen.map(({ question, suggest }) => ({ question, suggest }))
+}
 
-  const target = jobs.find(({ nameThree }) => nameThree === jobName)
-  const nearest = target
-    ? (['nameTwo', 'nameOne'] as const)
-        .map(level => jobQuestions().filter(({ one: [nameOne], two: [nameTwo] }) => ({ nameOne, nameTwo })[level] === target[level]))
-        .find(list => list.length > 3) ?? []
-    : []
-  const common = (list: Written[]) => fresh(list
-    .map(written => ({ question: written.fields[0], suggest: tipsOf(written), place: placeIn(seed + written.fields[0], 1_000_003) }))
-    .sort((a, b) => a.place - b.place))
-  const ofJob = inEnglish ? [] : common(schoolName ? admissionQuestions().filter(({ one: [level] }) => level === workYear) : nearest)
-  const ofAll = common(inEnglish ? englishQuestions() : generalQuestions().filter(({ one: [group] }) => !presupposing.includes(group) && !(schoolName && ofJobs.includes(group))))
+const half: Part[] = ['开场', '经历', '经历', '经历', '专业', '专业', '专业', '行为', '行为', '动机', '动机', '收尾']
+/** What interviewers will probably ask, as many questions as an interview of half an hour has. */
+export const predictQuestions = (facts: InterviewFacts) => interview(half, facts)
 
-  const chosen = new Map<string, Predicted>()
-  for (const { question, suggest } of [...personal.slice(0, size - 3), ...ofJob.slice(0, 2), ...ofTarget.slice(0, 1), ...personal.slice(size - 3), ...left.slice(0, 5), ...ofAll])
-    chosen.set(question, { question, suggest })
-  return [...chosen.values()].slice(0, size)
+/** A short interview to practise; every third one ends with what one asks back, or with the salary. */
+export function practiceQuestions(facts: InterviewFacts, held: number, aboutWork = false) {
+  const parts: Part[] = aboutWork ? ['开场', '专业', '专业', '专业', '动机'] : ['开场', '经历', '专业', '行为', '动机']
+  return interview(held % 3 === 2 ? [...parts.slice(0, mockQuestions - 1), '收尾'] : parts, facts)
 }

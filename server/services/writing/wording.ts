@@ -1,3 +1,4 @@
+import { once } from '../../once'
 import text from './improvements.tsv?raw'
 
 /**
@@ -65,7 +66,7 @@ function ruleOf(line: string): Rule & { lang: string } {
     conditions,
   }
 }
-let rules: ReturnType<typeof ruleOf>[] | undefined
+const rules = once(() => ruleLines.map(ruleOf))
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
 
@@ -198,11 +199,10 @@ const untouched = /<[^<>]+>|&\w+;|“[^”]*”|"[^"]*"|‘[^’]*’|《[^》]*
 
 /** One sentence in better words, or as it was. */
 export function reworded(sentence: string) {
-  rules ??= ruleLines.map(ruleOf)
   const kept: string[] = []
   let text = sentence.replace(untouched, part => String.fromCharCode(0xE000 + kept.push(part) - 1))
   const lang = /[\u4E00-\u9FFF]/.test(sentence) ? 'zh' : 'en'
-  const ofLang = rules.filter(rule => rule.lang === lang)
+  const ofLang = rules().filter(rule => rule.lang === lang)
   for (let round = 0, before = ''; round < 5 && before !== text; round++) {
     before = text
     let line = new Line(text)
