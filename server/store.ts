@@ -186,6 +186,17 @@ export class Records<T extends Stored> {
     return { ...after, id: before.id } as T
   }
 
+  /**
+   * An upsert: the one record with this key is changed, or added where there is none. Where it begins with more than
+   * `changes`, that is `fresh`.
+   */
+  put<K extends keyof Draft<T>>(key: Pick<Draft<T>, K>, whole: Omit<Draft<T>, K>): T
+  put<K extends keyof Draft<T>>(key: Pick<Draft<T>, K>, changes: Partial<Draft<T>>, fresh: Omit<Draft<T>, K>): T
+  put(key: object, changes: object, fresh = {}): T {
+    const before = this.first(key)
+    return before ? this.update(before.id, changes) : this.insert({ ...fresh, ...changes, ...key } as Draft<T>)
+  }
+
   /** Notes what isn't a change of its owner's, such as a reading: the time of the last change stays. */
   note({ id, gmtModify }: T, changes: Partial<Draft<T>>): T {
     return this.update(id, { ...changes, gmtModify })

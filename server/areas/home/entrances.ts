@@ -18,13 +18,7 @@ export const entrances: Area = ({ get, post, guest }, { store }) => {
 
   const idsOf = (user: User) => arrangements.first({ userId: user.id })?.ids
 
-  function keep(user: User, ids: number[]) {
-    const before = arrangements.first({ userId: user.id })
-    if (before)
-      arrangements.update(before.id, { ids })
-    else
-      arrangements.insert({ userId: user.id, ids })
-  }
+  const keep = (user: User, ids: number[]) => void arrangements.put({ userId: user.id }, { ids })
 
   guest.get('app/functionentranceinfo/homeDefaultFEList', () => ({ userAddFEList: arranged(defaults), ifSetCustomFE: false }))
 

@@ -23,13 +23,7 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, tut
     return { userAccountInfoEntity: earnings.account(user) ?? null, tutorInfo: grade ? { grade } : null }
   })
 
-  post('app/tutor/useraccountinfo/save', ({ user, body }) => {
-    const known = earnings.account(user)
-    if (known)
-      earnings.accounts.update(known.id, body)
-    else
-      earnings.accounts.insert({ ...body, userId: user.id })
-  })
+  post('app/tutor/useraccountinfo/save', ({ user, body }) => void earnings.accounts.put({ userId: user.id }, body))
 
   post('app/tutor/tutorwithdrawinfo/save', ({ user, body }) => void earnings.withdraw(user, body.withdrawMoney, tutors.of(user)?.grade))
 

@@ -133,11 +133,8 @@ export class Questions {
     this.mayAnswer(user, questionId)
     const published = this.answerOf(user, questionId)
     const ifReply = published ? -2 : -1
-    const before = this.answerOf(user, questionId, ifReply)
     const fields = { replyInfo, wordsNum: wordsIn(replyInfo) }
-    return before
-      ? this.answers.update(before.id, fields)
-      : this.answers.insert({ ...fields, userId: user.id, questionId, ifReply, linkId: published?.id ?? 0, gmtReply: '', ifReviewed: 0, views: 0 })
+    return this.answers.put({ userId: user.id, questionId, ifReply }, fields, { ...fields, linkId: published?.id ?? 0, gmtReply: '', ifReviewed: 0, views: 0 })
   }
 
   /** Publishes an answer. Each member has one to a question: a second one changes the first only where `changes` names it. */

@@ -99,12 +99,8 @@ export class Applications {
     if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
       throw new Refusal('请选择一个未来的面试时间')
     const delivery = this.look(id)
-    const before = this.interviews.first({ deliveryId: id })
     const invitation = { interviewDate, interviewTime, note, ifRead: 0, ifAccept: 0, gmtCancel: '', cancelType: 0, cancelAddedReason: '' } as const
-    if (before)
-      this.interviews.update(before.id, invitation)
-    else
-      this.interviews.insert({ ...invitation, userId: delivery.userId, deliveryId: id })
+    this.interviews.put({ deliveryId: id }, { ...invitation, userId: delivery.userId })
     this.tell(delivery, '收到面试邀请', `面试时间：${interviewDate} ${interviewTime}`, `/pages/recruitment/interviewDetail?deliveryId=${id}`)
   }
 

@@ -58,11 +58,7 @@ export class Enclosures {
     const chosen = listed(sent).slice(0, most).map(({ id, cvId }): Chosen => cvId
       ? { cvId: this.resumes.owned(cvId, user).id }
       : { fileId: own(this.kept.get(id), user).id })
-    const before = this.defaults.first({ userId: user.id })
-    if (before)
-      this.defaults.update(before.id, { chosen })
-    else
-      this.defaults.insert({ userId: user.id, chosen })
+    this.defaults.put({ userId: user.id }, { chosen })
   }
 
   keep(user: User, url: unknown, name: unknown) {

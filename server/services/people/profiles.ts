@@ -73,11 +73,7 @@ export class Profiles {
   }
 
   changeContacts(user: User, changes: Partial<Contacts>) {
-    const before = this.contacts.first({ userId: user.id })
-    if (before)
-      this.contacts.update(before.id, changes)
-    else
-      this.contacts.insert({ ...unreachable, ...changes, userId: user.id })
+    this.contacts.put({ userId: user.id }, changes, unreachable)
   }
 
   /** What remains of a closed account says only that it was closed. */

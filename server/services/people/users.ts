@@ -149,8 +149,7 @@ export class Users {
 
   /** Changes the job intention, which begins with its first change. Once it is complete, the newcomer gets a gift. */
   changeJobInfo(user: { id: number }, changes: Partial<UserJobInfo>) {
-    const before = this.jobInfo(user)
-    const info = before ? this.jobInfos.update(before.id, changes) : this.jobInfos.insert({ ...newJobInfo, ...changes, userId: user.id })
+    const info = this.jobInfos.put({ userId: user.id }, changes, newJobInfo)
     if (info.ifReceiveGift || !info.preferenceJob || !info.identityType)
       return info
     this.coupons.giveWelcomeGift(user)
