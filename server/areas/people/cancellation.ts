@@ -1,6 +1,5 @@
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
-import { textOf } from '../../reading'
 import { Refusal } from '../../refusals'
 
 /** What is the owner's alone goes with the account. */
@@ -31,14 +30,14 @@ export const cancellation: Area = ({ get, post }, { codes, earnings, files, post
   get('app/tutor/tutorinfo/getTutorMainInfo', ({ user }) => ({ tutorInfo: tutors.own(user) ?? null }))
   get('app/user/cancellationrecord/conditions', ({ user }) => conditions(user))
 
-  post('app/user/logoutUser', ({ user, caller, body: { smsCode, cancelReason, feedbackContent, feedbackUrl } }) => {
+  post('app/user/logoutUser', ({ user, caller, body: { smsCode, cancelReason = 0, feedbackContent, feedbackUrl } }) => {
     if (!Object.values(conditions(user)).every(Boolean))
       throw new Refusal('账号暂不满足注销条件')
     if (!feedbackContent)
       throw new Refusal('请输入反馈内容')
     codes.use(users.contact(user), 'cancel', smsCode, caller)
     const picture = files.find(feedbackUrl, user)?.url ?? ''
-    records.insert({ userId: user.id, cancelReason: Number(cancelReason), feedbackContent: textOf(feedbackContent), feedbackUrl: picture })
+    records.insert({ userId: user.id, cancelReason, feedbackContent, feedbackUrl: picture })
     wechat.unbind(user)
     profiles.erase(user)
     resumes.erase(user)

@@ -8,7 +8,7 @@ export const codeArea: Area = ({ post, guest }, { captcha, codes, users }) => {
   for (const path of Object.keys(codeRequests) as CodePath[]) {
     const { purpose, to, puzzle, signedIn } = codeRequest(path)
 
-    const send = ({ user, body, caller }: GuestCall) => {
+    const send = ({ user, body, caller }: GuestCall<CodePath>) => {
       const contact = { tel: () => mobile(body.tel), email: () => mailbox(body.email), account: () => users.contact(user!) }[to]()
       if (puzzle)
         captcha.use(body.captchaVerification)

@@ -2,7 +2,6 @@ import type { FeedbackInfo } from '@domain/records'
 import type { Area } from '../../api'
 import { feedbackTypes } from '@domain/records'
 import { isEmail } from '@domain/validators'
-import { listed, textOf } from '../../reading'
 import { Refusal } from '../../refusals'
 
 const isPhone = (text: string) => /^1(?:[34789]\d|5[0-35-9]|66)\d{8}$/.test(text)
@@ -16,9 +15,8 @@ declare module '../../store' {
 export const feedback: Area = ({ post }, { store, files, desk }) => {
   const feedbacks = store.records('feedback')
 
-  post('app/common/feedbackinfo/save', ({ user, body }) => {
-    const [text, tel, email] = [body.feedback, body.tel, body.email].map(value => textOf(value))
-    if (!text)
+  post('app/common/feedbackinfo/save', ({ user, body: { feedbackType = 0, feedback, tel, email, feedbackImgList } }) => {
+    if (!feedback)
       throw new Refusal('请填写您的问题或建议反馈')
     if (!tel)
       throw new Refusal('请填写您的手机号(我们我们会严格保密)')
@@ -26,11 +24,11 @@ export const feedback: Area = ({ post }, { store, files, desk }) => {
       throw new Refusal('请输入正确手机号！')
     if (email && !isEmail(email))
       throw new Refusal('请输入正确邮箱！')
-    const pictures = listed(body.feedbackImgList).slice(0, 3).map(({ imgUrl }) => files.find(imgUrl, user))
+    const pictures = feedbackImgList.slice(0, 3).map(({ imgUrl }) => files.find(imgUrl, user))
     feedbacks.insert({
       userId: user.id,
-      feedbackType: feedbackTypes.some(({ id }) => id === body.feedbackType) ? body.feedbackType : 0,
-      feedback: text,
+      feedbackType: feedbackTypes.some(({ id }) => id === feedbackType) ? feedbackType : 0,
+      feedback,
       tel,
       email,
       feedbackImgList: pictures.flatMap(file => file ? { imgUrl: file.url } : []),

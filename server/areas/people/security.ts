@@ -3,10 +3,12 @@ import { Refusal } from '../../refusals'
 import { mailbox, mobile } from '../../services/people/codes'
 import { matches, newPassword } from '../../services/people/passwords'
 
+type Person = Pick<Call, 'user' | 'caller'>
+
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
 export const security: Area = ({ get, post, waiting }, { attempts, codes, sessions, store, users }) => {
   /** Only whoever has proven that a number or mailbox is theirs learns that it belongs to another account. */
-  function bind({ user, caller }: Call, contact: { tel: string } | { email: string }, code: unknown) {
+  function bind({ user, caller }: Person, contact: { tel: string } | { email: string }, code: string) {
     codes.use(Object.values(contact)[0], 'bind', code, caller)
     const owner = users.by(contact)
     if (owner && owner.id !== user.id)
@@ -21,7 +23,7 @@ export const security: Area = ({ get, post, waiting }, { attempts, codes, sessio
   })
 
   /** Whether a code for the account itself is right, before it is used. A wrong one is refused with its reason. */
-  function checkOwn({ user, caller }: Call, code: unknown) {
+  function checkOwn({ user, caller }: Person, code: string) {
     codes.check(users.contact(user), ['password', 'cancel'], code, caller)
     return true
   }
@@ -29,7 +31,7 @@ export const security: Area = ({ get, post, waiting }, { attempts, codes, sessio
   get('app/user/getVerificationCodeFlag', call => ({ codeFlag: checkOwn(call, call.query.code) }))
 
   /** Everyone who is signed in to the account has to sign in anew. */
-  async function changePassword({ user, caller, body: { newPwd, reNewPwd } }: Call, prove: () => void) {
+  async function changePassword({ user, caller, body: { newPwd, reNewPwd } }: Call<'user/login/setUserPwdApp' | 'user/login/resetUserPwdByOldPwdApp'>, prove: () => void) {
     if (newPwd !== reNewPwd)
       throw new Refusal('两次输入的密码不一致')
     const pwd = await newPassword(newPwd, caller)

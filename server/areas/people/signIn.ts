@@ -1,6 +1,5 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
-import { textOf } from '../../reading'
 import { Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
 import { fingerprint, matches, newPassword } from '../../services/people/passwords'
@@ -18,23 +17,18 @@ export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, inv
   guest.get('app/common/getVeltoConfigInfo', () => ({ veltoConfig: settings.first() ?? { appVersionCode: 0 } }))
 
   waiting.guest.get('app/common/captcha', ({ caller }) => captcha.create(caller))
-  guest.post('app/common/captcha/check', ({ body: { id, left }, caller }) => ({ captchaVerification: captcha.solve(String(id), left, caller) }))
-
-  /** Which link and which channel brought a new user. */
-  const origin = ({ shareLinkId, channelId }: Record<string, any>) =>
-    ({ shareLinkId: Number(shareLinkId) || 0, channelId: textOf(channelId, 50) })
+  guest.post('app/common/captcha/check', ({ body: { id, left }, caller }) => ({ captchaVerification: captcha.solve(id, left, caller) }))
 
   // A number without an account gets one on the way. One code serves the sign-in and the registration.
   for (const path of ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'] as const) {
-    guest.post(path, ({ body, caller }) => {
-      const tel = mobile(body.tel)
-      codes.use(tel, 'login', body.smsCode, caller)
-      return { token: sessions.start(users.by({ tel }) ?? users.create({ tel, ...origin(body) })) }
+    guest.post(path, ({ body: { tel, smsCode, ...origin }, caller }) => {
+      codes.use(mobile(tel), 'login', smsCode, caller)
+      return { token: sessions.start(users.by({ tel }) ?? users.create({ tel, ...origin })) }
     })
   }
 
   waiting.guest.post('app/login', async ({ body, caller }) => {
-    const name = textOf(body.tel ?? body.email, 254).toLowerCase()
+    const name = (body.tel ?? body.email ?? '').toLowerCase()
     const user = users.by({ tel: name }) ?? users.by({ email: name })
     const guess = { caller, at: name, isStranger: users.isStranger(name, caller) }
     // The password may have been changed meanwhile.
@@ -43,14 +37,14 @@ export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, inv
     return { token: sessions.start(user!) }
   })
 
-  waiting.guest.post('app/user/userRegisterByPhone', async ({ body, caller }) => {
-    const tel = mobile(body.tel)
-    const pwd = await newPassword(body.pwd, caller)
+  waiting.guest.post('app/user/userRegisterByPhone', async ({ body: { smsCode, ...sent }, caller }) => {
+    const tel = mobile(sent.tel)
+    const pwd = await newPassword(sent.pwd, caller)
     return store.transaction(() => {
-      codes.use(tel, 'login', body.smsCode, caller)
+      codes.use(tel, 'login', smsCode, caller)
       if (users.by({ tel }))
         throw new Refusal('该手机号已注册，请直接登录')
-      return { token: sessions.start(users.create({ tel, pwd, ...origin(body) })) }
+      return { token: sessions.start(users.create({ ...sent, pwd })) }
     })
   })
 

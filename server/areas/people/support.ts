@@ -1,7 +1,6 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { isEmail, isMobile } from '@domain/validators'
-import { textOf } from '../../reading'
 import { Refusal } from '../../refusals'
 
 interface SupportMessage extends Stored { content: string, contact: string, answered: 0 | 1 }
@@ -16,9 +15,8 @@ declare module '../../store' {
 export const support: Area = ({ guest }, { store, desk, outbox }) => {
   const messages = store.records('supportMessage')
 
-  guest.post('common/supportMessage', ({ user, body }) => {
-    const content = textOf(body.content)
-    const contact = user?.tel || user?.email || textOf(body.contact)
+  guest.post('common/supportMessage', ({ user, body: { content, ...sent } }) => {
+    const contact = user?.tel || user?.email || sent.contact
     if (!content)
       throw new Refusal('请描述你遇到的问题')
     if (!isMobile(contact) && !isEmail(contact))

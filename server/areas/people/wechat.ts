@@ -32,7 +32,7 @@ export const wechatSignIn: Area = ({ guest, waiting }, { codes, sessions, store,
   waiting.guest.post('wx/common/authWechatInfoIfRegisterByCode/:code', ({ params }) => visitor(params.code))
 
   /** The number and the password that a WeChat user signs in with from now on. */
-  async function phoneSignIn({ body, caller }: GuestCall) {
+  async function phoneSignIn({ body, caller }: Pick<GuestCall<'app/user/bindPhoneByWeixinInfo'>, 'body' | 'caller'>) {
     const tel = mobile(body.tel)
     const pwd = await newPassword(body.password, caller)
     return () => {
@@ -54,13 +54,13 @@ export const wechatSignIn: Area = ({ guest, waiting }, { codes, sessions, store,
     const { body } = call
     const proven = await phoneSignIn(call)
     return store.transaction(() => {
-      const fields = { ...proven(), shareLinkId: Number(body.remark) || 0 }
+      const fields = { ...proven(), shareLinkId: body.remark }
       return { token: sessions.start(newWechatUser(wechat.known(body.code), fields)) }
     })
   })
 
   guest.post('wx/common/skipBindPhoneRegisterByWeixinInfo', ({ body }) => (
-    { token: sessions.start(newWechatUser(wechat.known(body.code), { shareLinkId: Number(body.remark) || 0 })) }
+    { token: sessions.start(newWechatUser(wechat.known(body.code), { shareLinkId: body.remark })) }
   ))
 
   waiting.post('app/user/bindAppUnionidUserByApply', async ({ user, body }) => {

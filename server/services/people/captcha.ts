@@ -37,12 +37,12 @@ export class Captcha {
   }
 
   /** Each puzzle takes one attempt, and nobody has endlessly many: a blind one in twenty would do. */
-  solve(id: string, left: unknown, caller: string) {
+  solve(id: string, left: number, caller: string) {
     this.forget()
     const takeBack = this.tally.count({ [`puzzle missed by ${caller}`]: puzzles.missed }, wait => `验证失败次数过多，请${wait}后再试`)
     const asked = this.open.get(id)
     this.open.delete(id)
-    if (!asked || !(Math.abs(asked.left - Number(left)) <= tolerance))
+    if (!asked || !(Math.abs(asked.left - left) <= tolerance))
       throw new Refusal('没有对准，请再试一次')
     takeBack()
     const captchaVerification = randomBytes(18).toString('base64url')
@@ -51,9 +51,9 @@ export class Captcha {
   }
 
   /** Refuses a request that brings no fresh result. */
-  use(captchaVerification: unknown) {
+  use(captchaVerification = '') {
     this.forget()
-    if (!this.results.delete(String(captchaVerification)))
+    if (!this.results.delete(captchaVerification))
       throw new Refusal('请先完成滑块验证')
   }
 

@@ -52,11 +52,11 @@ export class Codes {
   }
 
   /** Refuses a wrong code. A right one stays good until it is used. */
-  check(to: string, purpose: CodePurpose | CodePurpose[], given: unknown, caller: string) {
+  check(to: string, purpose: CodePurpose | CodePurpose[], given = '', caller: string) {
     const sent = this.codes.find({ to, purpose })
     const isStranger = this.users.isStranger(to, caller) && !sent.some(code => code.caller === caller)
     const takeBack = this.attempts.begin({ caller, at: `code ${to}`, isStranger }, wait => `验证码错误次数过多，请${wait}后再试`)
-    const right = sent.find(({ code }) => code === String(given))
+    const right = sent.find(({ code }) => code === given)
     if (!right)
       throw new Refusal(to.includes('@') ? '验证码不正确' : '短信验证码不正确')
     takeBack()
@@ -66,7 +66,7 @@ export class Codes {
   }
 
   /** A used code goes, and with it all others that were sent meanwhile. It was no nuisance: it counts for no limit. */
-  use(to: string, purpose: CodePurpose, given: unknown, caller: string) {
+  use(to: string, purpose: CodePurpose, given = '', caller: string) {
     const used = this.check(to, purpose, given, caller)
     this.tally.takeBack(this.rates(to, used.caller))
     this.codes.remove({ to })
@@ -86,14 +86,14 @@ export class Codes {
 }
 
 /** The number that was sent, if it is one. */
-export function mobile(tel: unknown) {
-  if (!isMobile(String(tel)))
+export function mobile(tel = '') {
+  if (!isMobile(tel))
     throw new Refusal('请输入正确手机号')
-  return String(tel)
+  return tel
 }
 
-export function mailbox(email: unknown) {
-  if (!isEmail(String(email)))
+export function mailbox(email = '') {
+  if (!isEmail(email))
     throw new Refusal('请填写正确的邮箱地址')
-  return String(email).toLowerCase()
+  return email.toLowerCase()
 }

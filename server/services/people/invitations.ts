@@ -40,8 +40,8 @@ export class Invitations {
   }
 
   /** Ties a new account to the one that invited it, named by its public id. Each person counts once, at their first registration. */
-  credit(inviterDesId: unknown, invitee: User, person = String(invitee.id)) {
-    const inviter = typeof inviterDesId === 'string' && this.users.records.first({ userDesId: inviterDesId, deleteFlag: 0 })
+  credit(userDesId: string, invitee: User, person = String(invitee.id)) {
+    const inviter = this.users.records.first({ userDesId, deleteFlag: 0 })
     if (!inviter || inviter.id === invitee.id || this.records.count({ person }))
       return
     this.records.insert({ inviterId: inviter.id, userId: invitee.id, person })

@@ -23,15 +23,15 @@ export async function hashed(password: string, caller = '') {
 export const fingerprint = async (text: string, caller: string) => (await derive(text, Buffer.from('fingerprint'), caller)).toString('hex')
 
 /** What is stored of a password that the user has just chosen. One that is easily guessed is refused. */
-export function newPassword(text: unknown, caller: string) {
-  if (!password(String(text)))
+export function newPassword(text: string, caller: string) {
+  if (!password(text))
     throw new Refusal(passwordRule)
-  return hashed(String(text), caller)
+  return hashed(text, caller)
 }
 
 /** Takes as long where no password is stored: the time doesn't tell who has an account. */
-export async function matches(password: unknown, stored = '', caller = '') {
+export async function matches(password: string, stored = '', caller = '') {
   const [salt, key] = stored.split(':').map(part => Buffer.from(part, 'hex'))
-  const given = await derive(String(password), salt, caller)
+  const given = await derive(password, salt, caller)
   return !!key && timingSafeEqual(key, given)
 }

@@ -42,7 +42,7 @@ export class Wechat {
   }
 
   /** What the local page does once someone was chosen there. */
-  authorize(openid: unknown) {
+  authorize(openid: string) {
     const user = identities.find(identity => identity.openid === openid)
     if (!user || this.provider)
       throw new Refusal('没有这个微信账号')
@@ -58,16 +58,16 @@ export class Wechat {
   }
 
   /** The user behind a code that this server gave out. Each code is good for one use. */
-  known(code: unknown) {
-    const given = this.codes.get(String(code))
-    this.codes.delete(String(code))
+  known(code: string) {
+    const given = this.codes.get(code)
+    this.codes.delete(code)
     if (!given || given.until < this.store.now().getTime())
       throw new Refusal('微信授权已失效，请重新授权')
     return given.user
   }
 
-  async identify(code: unknown) {
-    return await this.provider?.(String(code)) ?? this.known(code)
+  async identify(code: string) {
+    return await this.provider?.(code) ?? this.known(code)
   }
 
   /** The account that a WeChat user signs in to. */

@@ -191,7 +191,7 @@ it('a WeChat user gets an account, binds a phone, and is known the next time', a
   const again = await httpNoToken.post('app/user/checkAppUserByUnionid', { code: wxCode })
   expect(again.user.tel).toBe(tel)
   // What a device tells about itself opens nothing, and neither does a code that was used.
-  for (const body of [{ openId: 'local-openid-1', unionId: 'local-unionid-1' }, { code: wxCode }])
+  for (const body of [{ code: '', openId: 'local-openid-1', unionId: 'local-unionid-1' }, { code: wxCode }])
     await expect(httpNoToken.post('app/user/checkAppUserByUnionid', body)).rejects.toThrow('微信授权已失效，请重新授权')
 })
 

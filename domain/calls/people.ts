@@ -1,0 +1,133 @@
+import type { All } from '.'
+import type { CodePath } from '../people/codeRequests'
+import type { Friend, MywelfareAddress, Stored, TutorInfo, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
+import { code, each, flag, get, id, list, longText, number, object, oneOf, optional, post, text, textUpTo } from '.'
+import { codeRequests } from '../people/codeRequests'
+import { profileEducations } from '../people/communityProfile'
+
+/** What the account says of its owner: each page sends the fields that it changes. */
+const ofUser = {
+  userName: optional(text),
+  userEnglishName: optional(text),
+  nickName: optional(text),
+  headImg: optional(text),
+  gender: optional(code),
+  birthday: optional(text),
+  hometown: optional(text),
+  schoolName: optional(text),
+  targetIndustry: optional(text),
+  targetJob: optional(text),
+  website: optional(text),
+  graduationYear: optional(text),
+  educationBackground: optional(text),
+  jobState: optional(code),
+  personalAdvantage: optional(longText),
+  ifReadConvention: optional(flag),
+  ifCampusPush: optional(flag),
+  followIndustry: optional(number),
+  cvPrivacy: optional(flag),
+  ifRecommend: optional(number),
+  bindingWechat: optional(number),
+}
+
+/** The same for the community, with the ways to reach them. */
+const ofProfile = {
+  name: optional(text),
+  introduction: optional(text),
+  headImg: optional(text),
+  backgroundUrlApp: optional(text),
+  gender: optional(oneOf<1 | 2 | ''>(1, 2, '')),
+  nowCityName: optional(text),
+  nowCompany: optional(text),
+  nowJob: optional(text),
+  schoolName: optional(text),
+  educationBackground: optional(oneOf('', ...Object.keys(profileEducations))),
+  userHomepagePrivacy: optional(object({
+    tel: optional(text),
+    email: optional(text),
+    wechat: optional(text),
+    ifShowTel: optional(flag),
+    ifShowEmail: optional(flag),
+    ifShowWechat: optional(flag),
+  })),
+}
+
+const address = { name: textUpTo(200), tel: textUpTo(200), address: textUpTo(200), addressDetail: textUpTo(200) }
+
+/** Which link and which channel brought a new user. */
+const origin = { shareLinkId: optional(id), channelId: optional(textUpTo(50)) }
+
+/** A number with the code that was sent to it. */
+const proven = { tel: text, smsCode: text }
+
+const peopleCalls = {
+  // Codes, whatever they are good for
+  ...each(Object.keys(codeRequests) as CodePath[], post({ tel: optional(text), email: optional(text), captchaVerification: optional(text) })),
+  'app/user/signOut': post(),
+
+  // The account
+  ...each(['app/user/updateUserInfo', 'app/user/updateUserInfoById'], post(ofUser)),
+
+  // Addresses
+  'app/mywelfareaddress/selectAddressByUserId': post({ ifSelect: flag }).gives<{ list: MywelfareAddress[] }>(),
+  'app/mywelfareaddress/info/:id': get().gives<{ entity: MywelfareAddress }>(),
+  'app/mywelfareaddress/save': post(address).gives<{ mywelfareAddress: MywelfareAddress }>(),
+  'app/mywelfareaddress/update': post({ id, ...address }),
+  'app/mywelfareaddress/chooseSelectAddress': post({ id }),
+  'app/mywelfareaddress/delete/:id': get(),
+
+  // Leaving
+  'app/user/cancellationrecord/conditions': get().gives<{ punishFlag: boolean, bindFlag: boolean, balanceFlag: boolean, enterpriseFlag: boolean, tutorFlag: boolean }>(),
+  'app/user/logoutUser': post({ smsCode: text, cancelReason: optional(number), feedbackContent: text, feedbackUrl: optional(text) }),
+
+  // Feedback and invitations
+  'app/common/feedbackinfo/save': post({ feedbackType: optional(number), feedback: text, tel: text, email: text, feedbackImgList: list({ imgUrl: text }) }),
+  'wx/login/getUserListById': get().gives<{ user: User, userList: Friend[] }>(),
+  'user/invitejobmember/getInviteUserListById': post().gives<{ inviteJobMemberList: Friend[] }>(),
+  'weapp/user/v2/getInviteRegisterWeappEwm': get({ shareUserId: text }).gives<{ shareImg: string }>(),
+  'recruitment/campusrecruitment/queryCampusStatisticalData': get().gives<{ campusRecruitment: { companyNum: number, positionNum: number } }>(),
+  'tutor/tutorinfo/v2/getTutorHomepagePosterV2': get({ tutorId: id, shareId: optional(text), posterType: optional(number) }).gives<{ posterUrl: string }>(),
+
+  // The profile in the community
+  'app/user/userhomepage/judgeIfPerfectHomePage': get().gives<{ ifPerfectHomePage: boolean }>(),
+  'app/user/userhomepage/getUserHomepageInfo': get().gives<{ userHomepage: WholeProfile }>(),
+  'app/user/userhomepage/getUserInfoAndHomepage': get().gives<{ user: User, userHomepageVo: UserHomepage }>(),
+  'app/user/userhomepage/update': post(ofProfile),
+
+  // Phone, mail and password
+  'user/login/userBindingPhone': post(proven),
+  'user/login/userBindingEmail': post({ email: text, verificationCode: text }),
+  'user/login/validationPhone': post({ smsCode: text }),
+  'app/user/verifyCaptcha': get({ emailCode: text }).gives<{ ifVerify: boolean }>(),
+  'app/user/getVerificationCodeFlag': get({ code: text }).gives<{ codeFlag: boolean }>(),
+  'app/recruitment/recruitmentcompany/getCompanyInfoByUserId': get().gives<{ userRecruitmentCompany: { userId: number, reviewStatus: number } | null }>(),
+  'app/tutor/tutorinfo/getTutorMainInfo': get().gives<{ tutorInfo: TutorInfo | null }>(),
+  'user/login/setUserPwdApp': post({ smsCode: optional(text), newPwd: text, reNewPwd: text }),
+  'user/login/resetUserPwdByOldPwdApp': post({ pwd: text, newPwd: text, reNewPwd: text }),
+
+  // Signing in
+  'app/common/getVeltoConfigInfo': get().gives<{ veltoConfig: (Stored & { appVersionCode: number }) | { appVersionCode: number } }>(),
+  'app/common/captcha': get().gives<{ id: string, picture: string, piece: string, width: number, height: number, size: number, top: number }>(),
+  'app/common/captcha/check': post({ id: text, left: number }).gives<{ captchaVerification: string }>(),
+  'app/login': post({ tel: optional(textUpTo(254)), email: optional(textUpTo(254)), pwd: text }).gives<{ token: string }>(),
+  'app/user/userRegisterByPhone': post({ ...proven, ...origin, pwd: text }).gives<{ token: string }>(),
+  'wx/common/inviteRegisterByTelAndCode': post({ ...proven, friendId: text }).gives<{ token: string }>(),
+  'common/supportMessage': post({ content: text, contact: text }),
+  'wx/common/localIdentities': get().gives<{ list: WechatUser[] }>(),
+  'wx/common/localAuthorize': post({ openid: text }).gives<{ wxCode: string }>(),
+  'app/user/checkAppUserByUnionid': post({ code: text }).gives<{ token: string, user: User }>(),
+  'wx/common/checkWechatUserIsRegister': post({ code: text }).gives<{ ifRegister: boolean, wxMpUser: WechatUser, token: string, wxCode?: string }>(),
+  'wx/common/authWechatInfoIfRegisterByCode/:code': post().gives<{ ifRegister: boolean, wxMpUser: WechatUser, token: string, wxCode?: string }>(),
+  'app/user/bindPhoneByWeixinInfo': post({ ...proven, password: text }),
+  'wx/common/bindPhoneRegisterByWeixinInfo': post({ ...proven, password: text, code: text, remark: id }).gives<{ token: string }>(),
+  'wx/common/skipBindPhoneRegisterByWeixinInfo': post({ code: text, remark: id }).gives<{ token: string }>(),
+  'app/user/bindAppUnionidUserByApply': post({ code: text }),
+  ...each(['app/user/getUserInfo', 'app/user/getUserAndJobInfo', 'app/user/getUserBasicInfo'], get().gives<{ langChn: number, langEng: number, user: User, userDesId: string, userJobInfo: UserJobInfo | null, userHomepageVo: UserHomepage }>()),
+  'app/user/getUserAndAiPointInfo': get().gives<{ generateJobNum: number, langChn: number, langEng: number, user: User, userDesId: string, userJobInfo: UserJobInfo | null, userHomepageVo: UserHomepage }>(),
+  ...each(['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'], post({ ...proven, ...origin }).gives<{ token: string }>()),
+}
+export default peopleCalls
+
+declare module '.' {
+  interface Calls extends All<typeof peopleCalls> {}
+}
