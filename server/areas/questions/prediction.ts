@@ -8,6 +8,7 @@ import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { plainLines } from '@domain/richText'
 import { jobs as jobTable } from '@domain/tables/jobs'
 import { check, own, Refusal } from '../../refusals'
+import { stepsFrom } from '../../services/jobs/match'
 import { shownUser } from '../../services/people/users'
 import { describeJob } from '../../services/questions/jobDescription'
 import { newInterview, ownReply, placeOf } from '../../services/questions/ownQuestions'
@@ -136,7 +137,8 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
   // What employers have written about such a job.
   guest.get('common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview', ({ query }) => {
     const job = jobTable.find(({ id }) => id === query.jobId)
-    return { list: job ? jobs.records.find({ jobThree: job.nameThree, jobStatus: 1 }).map(({ jobDescription }) => ({ templateContent: plainLines(jobDescription) })) : [] }
+    const steps = stepsFrom(job ? [job.nameThree] : [])
+    return { list: jobs.records.find({ jobStatus: 1 }).filter(({ jobThree }) => steps(jobThree) === 0).map(({ jobDescription }) => ({ templateContent: plainLines(jobDescription) })) }
   })
 
   waiting.post('app/project/interviewinfo/generateJD', async ({ user, body }) => {

@@ -1,6 +1,7 @@
 import type { CompanyEntity, Draft, InterviewInfo, InterviewInfoCollect, InterviewReply, Position } from '@domain/records'
 import type { Written } from './content'
-import { jobCategories, jobs } from '@domain/tables/jobs'
+import { jobCategories } from '@domain/tables/jobs'
+import { jobMeant } from '../professions/professions'
 import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, schoolQuestions, tipsOf } from './content'
 
 export const newInterview: Draft<InterviewInfo> = {
@@ -22,9 +23,11 @@ export const newInterview: Draft<InterviewInfo> = {
 }
 
 const categories = new Map(jobCategories.map(({ nameOne, id }) => [nameOne, id]))
-const places = new Map(jobs.map(({ nameThree, nameOne, id }) => [nameThree, { jobId: id, jobOneId: categories.get(nameOne)! }]))
-/** Where a job stands in the table of jobs. */
-export const placeOf = (jobName: string) => places.get(jobName) ?? { jobId: 0, jobOneId: 0 }
+/** Where a job stands in the table of jobs, whatever people call it. */
+export function placeOf(jobName: string) {
+  const job = jobMeant(jobName)
+  return job ? { jobId: job.id, jobOneId: categories.get(job.nameOne)! } : { jobId: 0, jobOneId: 0 }
+}
 
 /** The questions of the house, each with a way to answer it, and what the companies of the house's positions ask. */
 export function ownQuestions(companies: CompanyEntity[], positions: Position[], firstSet = 1) {

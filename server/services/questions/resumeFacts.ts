@@ -136,7 +136,7 @@ export function scenesOf(resume: Pick<Resume, 'info'> | undefined, { jobName, co
     有目标院校: schoolName,
   })
   const scene = (holds: Record<string, unknown>, facts: Record<string, string | undefined> = {}, text: unknown = ''): Scene => ({
-    facts: Object.fromEntries(Object.entries({ ...target, ...facts }).filter(([, value]) => value?.trim()).map(([name, value]) => [name, inside(value!)])),
+    facts: Object.fromEntries(Object.entries({ ...target, ...facts }).filter(([, value]) => value?.trim()).map(([name, value]) => [name, name === 'scene' ? value! : inside(value!)])),
     holds: new Set([...everywhere, ...named(holds)]),
     lines: plainLines(text).split(/\n+/).map(line => line.trim()).filter(line => line.length > 7),
   })
@@ -157,7 +157,7 @@ export function scenesOf(resume: Pick<Resume, 'info'> | undefined, { jobName, co
           多人完成: role && !alone.test(role),
           有分工: role && !merelyThere.test(role),
           带过人: leads(role, text),
-        }, { project: name, role, scene: `“${name}”`, ...section === 'research' && { research: name }, ...isThesis && { thesis: name.replace(/[《》]|^毕业论文：/g, '') } }, text)]
+        }, { project: name, role, scene: `“${inside(name)}”`, ...section === 'research' && { research: name }, ...isThesis && { thesis: name.replace(/[《》]|^毕业论文：/g, '') } }, text)]
       : []
   })).flat()
 
@@ -165,11 +165,13 @@ export function scenesOf(resume: Pick<Resume, 'info'> | undefined, { jobName, co
     const { companyName: company, jobName: job = '', jobDescription: text } = item
     const facts = { company, job, scene: company }
     const hasLeft = hasEnded(item)
+    const isInternship = internships.test(job) || isWithin(item)
     const holds = {
       有工作: true,
       有上级: !founders.test(job),
       已离开: hasLeft,
-      是实习: internships.test(job) || isWithin(item),
+      是实习: isInternship,
+      辞职: hasLeft && !isInternship,
       目标方向不同: category && !internships.test(jobName) && categoryOf(job) && categoryOf(job) !== category,
       不是原公司: companyName && !company.includes(companyName) && !companyName.includes(company),
       带过人: leads(job, text),
