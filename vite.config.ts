@@ -1,10 +1,12 @@
-import type { Plugin, Rollup } from 'vite'
+import type { Plugin } from 'vite'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import unocss from 'unocss/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vitest/config'
 import { api } from './scripts/api'
+import { firstChunks, firstStyles } from './scripts/firstLoad'
+import { pagePaths } from './scripts/pagePaths'
 import { widgetIcons } from './scripts/widgetIcons'
 
 const folder = (name: string) => fileURLToPath(new URL(name, import.meta.url))
@@ -19,22 +21,6 @@ const newestFonts: Plugin = {
 /** The cleaning of rich text reads HTML and no styles: without the rest it weighs half. */
 const unusedByCleaner = { htmlparser2: folder('node_modules/htmlparser2/lib/Parser.js'), postcss: 'data:text/javascript,export{}' }
 
-/** All that the home tab needs comes in one file: a phone waits longer for forty small ones than for their letters. */
-function withHomeTab(): Rollup.GetManualChunk {
-  const needed = new Set<string>()
-  return (id, { getModuleInfo }) => {
-    function need(one: string) {
-      if (needed.has(one))
-        return
-      needed.add(one)
-      getModuleInfo(one)?.importedIds.forEach(need)
-    }
-    if (!needed.size)
-      [...getModuleInfo(folder('src/main.ts'))!.importedIds, ...['src/pages/index/index.vue', 'src/platform/DialogHost.vue'].map(folder)].forEach(need)
-    return needed.has(id) || /modulepreload-polyfill|vant.*css/.test(id) ? 'app' : undefined
-  }
-}
-
 /** Each widget comes from its own file, so that a page loads those it shows. Popups are ours: they know the back key. */
 function widget(name: string) {
   const path = `vant/es/${name.slice(3).replace(/\B[A-Z]/g, '-$&').toLowerCase()}`
@@ -47,6 +33,8 @@ export default defineConfig(({ command, isSsrBuild }) => ({
   plugins: [
     newestFonts,
     widgetIcons,
+    pagePaths,
+    firstStyles,
     vue(),
     components({ dirs: [], dts: false, resolvers: [widget] }),
     !process.env.VITEST && unocss(),
@@ -57,6 +45,8 @@ export default defineConfig(({ command, isSsrBuild }) => ({
       '@domain': folder('domain'),
       '@server': folder('server'),
       '@': folder('src'),
+      // Tests look at what stands there, not at how it looks.
+      ...process.env.VITEST && { 'virtual:uno.css': folder('src/style.css') },
       ...command === 'build' && !isSsrBuild && unusedByCleaner,
     },
   },
@@ -68,7 +58,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
       ? { input: ['server/main.ts', 'server/apart.ts'] }
       : {
           input: ['index.html', 'print.html', 'chat.html'],
-          output: { manualChunks: withHomeTab(), experimentalMinChunkSize: 8000 },
+          output: { manualChunks: firstChunks },
         },
     target: isSsrBuild ? 'node20' : 'es2022',
     chunkSizeWarningLimit: 1500,

@@ -50,7 +50,10 @@ const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'applicat
 export function storedFiles({ files, pictures }: Services) {
   const app = new Hono()
   // Pictures of the sample data come with the app.
-  app.get('/:folder{sample|banner|badge}/:name', context => context.redirect(`/images/${context.req.param('folder')}/${encodeURIComponent(context.req.param('name'))}`, 301))
+  app.get('/:folder{sample|banner|badge}/:name{[\\w-]+\\.svg}', (context) => {
+    const path = join('public/images', context.req.param('folder'), context.req.param('name'))
+    return existsSync(path) ? handOut(context, path, { 'content-type': typeOf(path), 'cache-control': keptFor('/images/') }) : context.text('文件不存在', 404)
+  })
   app.get('/:url{template-.+}', async (context) => {
     const picture = await pictures.read(context.req.param('url'))
     return picture

@@ -2,7 +2,7 @@ import { knowsChinese } from '@/platform/device'
 import { startAtAddress } from '@/platform/history'
 import { findRoute } from '@/platform/routes'
 import { startApp } from './start'
-import './styles'
+import './style.css'
 
 startApp(startAtAddress).then(() => {
   // Where most go next: it is there before they tap.

@@ -13,3 +13,6 @@ export function templatePicture(tmplId: number) {
   const schoolId = tmplId > publishedFrom ? 0 : Math.floor(tmplId / perSchool)
   return `template-${schoolId ? ((schoolId - 1) % dresses + 1) * perSchool + tmplId % perSchool : tmplId}.webp`
 }
+
+/** The same picture for where it is shown small. */
+export const smallPicture = (path: string) => path.replace(/(?=\.webp$)/, '-small')

@@ -1,4 +1,5 @@
 import type { Component } from 'vue'
+import pagePaths from 'virtual:page-paths'
 
 /** One page: a row of the `routes.ts` in its folder below `pages/`. */
 export interface Route {
@@ -28,7 +29,17 @@ export const firstPage = tabs[0].path
 
 export const isTab = (path: string) => tabs.some(tab => tab.path === path)
 
-const files = import.meta.glob<{ default: Route[] }>('../pages/**/routes.ts', { eager: true })
-const table = new Map(Object.values(files).flatMap(file => file.default).map(route => [route.path, route]))
+const tabRows = import.meta.glob<{ default: Route[] }>('../pages/routes.ts', { eager: true })
+const table = new Map<string, Route>()
+pagePaths.forEach(path => table.set(path, { path, page: () => fetchPage(path) }))
+Object.values(tabRows).flatMap(file => file.default).forEach(route => table.set(route.path, route))
 
+/** Whether there is such a page is known at once; its title and all else, when its row has come with the first of them. */
 export const findRoute = (path: string) => table.get(path)
+
+/** The rows of all pages come with the first that is no tab, and so do the styles that no tab needs. */
+async function fetchPage(path: string): ReturnType<Route['page']> {
+  const [{ default: routes }] = await Promise.all([import('./everyRoute'), import('@/styles')])
+  routes.forEach(route => Object.assign(table.get(route.path)!, route))
+  return table.get(path)!.page()
+}

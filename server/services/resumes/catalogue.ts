@@ -11,7 +11,7 @@ import { findBeginning, isForMembers, lookId } from '@domain/resumes/mall'
 import { templateOf, templates } from '@domain/resumes/paper/templates'
 import { universityTemplates } from '@domain/resumes/paper/university'
 import { samples } from '@domain/resumes/samples'
-import { templatePicture } from '@domain/resumes/templatePicture'
+import { smallPicture, templatePicture } from '@domain/resumes/templatePicture'
 import { schools } from '@domain/tables/schools'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
@@ -133,7 +133,7 @@ export class Catalogue {
   async drawPictures() {
     const pairs = [...this.styles(undefined), ...schools.slice(0, forSchools.length).map(school => this.oneOf(school, undefined))]
     const paths = [...samples.map(({ tmplId }) => templatePicture(tmplId)), ...pairs.flatMap(({ previewImgCh, previewImgEn }) => [previewImgCh, previewImgEn])]
-    for (const path of paths)
+    for (const path of [...paths.map(smallPicture), ...paths])
       await this.pictures.read(path)
   }
 }

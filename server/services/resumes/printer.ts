@@ -71,8 +71,8 @@ export class Printer {
   }
 
   /** The first page, small. Waits until nobody waits for a file. */
-  cover(printed: Printed) {
-    return this.print(printed, 0.75, page => webp(page, 0.75), '')
+  cover(printed: Printed, scale: number) {
+    return this.print(printed, scale, page => webp(page, scale), '')
   }
 
   /** What a Word file shows of a resume beside its text. */

@@ -23,14 +23,15 @@ export class TemplatePictures {
 
   /** The picture of such a path; nothing where it names no template. */
   async read(path: string) {
-    const beginning = this.published.find(/^template-(\d+)\.webp$/.exec(path)?.[1])
-    if (!beginning || path !== templatePicture(beginning.tmplId))
+    const [, id, small] = /^template-(\d+)(-small)?\.webp$/.exec(path) ?? []
+    const beginning = this.published.find(id)
+    if (!beginning || path.replace('-small', '') !== templatePicture(beginning.tmplId))
       return
     // Many schools share a picture: it names none of them.
     const { sample } = beginning.school ? findBeginning(beginning.tmplId % 1000)! : beginning
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
     if (!this.underway.has(path)) {
-      const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(sample, { ...settingsOf(beginning), universityMotto: '' })))
+      const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(sample, { ...settingsOf(beginning), universityMotto: '' }), small ? 0.5 : 0.75))
       this.underway.set(path, drawing)
       drawing.finally(() => this.underway.delete(path)).catch(() => {})
     }

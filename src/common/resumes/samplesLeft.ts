@@ -1,4 +1,3 @@
-import { borrowedNames } from '@domain/resumes/borrowed'
 import { API_GET_CV_INFO } from '@/common/config'
 import { http } from '@/common/service'
 import { session } from '@/common/session'
@@ -26,7 +25,8 @@ export async function mayLeave(resumeId: number | string) {
   // The online resume has none of them.
   if (told.includes(id) || id === session.user?.onlineCvId)
     return true
-  const { resume } = await http.get(API_GET_CV_INFO, { id })
+  // It reads rich text, which the lists of resumes do without.
+  const [{ resume }, { borrowedNames }] = await Promise.all([http.get(API_GET_CV_INFO, { id }), import('@domain/resumes/borrowed')])
   const names = borrowedNames(resume)
   if (!names.length)
     return true

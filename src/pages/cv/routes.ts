@@ -1,7 +1,6 @@
 import type { Route } from '@/platform/routes'
 
 export default [
-  { path: 'pages/cv/index', page: () => import('./index.vue'), title: '简历' },
   { path: 'pages/cv/home', page: () => import('./home.vue'), title: '我的简历', home: 'pages/cv/index' },
   { path: 'pages/cv/moduleList', page: () => import('./moduleList.vue'), title: '模块管理' },
   { path: 'pages/cv/moduleListPreview', page: () => import('./moduleList.vue'), title: '模块管理', props: { inHost: true } },

@@ -1,7 +1,6 @@
 import type { Route } from '@/platform/routes'
 
 export default [
-  { path: 'pages/index/index', page: () => import('./index.vue') },
   { path: 'pages/index/webview', page: () => import('./webview.vue'), title: '网页' },
   { path: 'pages/index/kfWebview', page: () => import('./kfWebview.vue'), title: '在线客服' },
   { path: 'pages/index/download', page: () => import('./download.vue'), title: '安装应用' },

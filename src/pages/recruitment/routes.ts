@@ -6,7 +6,6 @@ const home = 'pages/recruitment/recommendPosition'
 const mine = 'pages/my/my'
 
 export default [
-  { path: 'pages/recruitment/recommendPosition', page: () => import('./recommendPosition.vue'), title: '职位' },
   { path: 'pages/recruitment/recommendPositionRecommend', page: () => import('./recommendPositionRecommend.vue'), title: '推荐职位', home },
   { path: 'pages/recruitment/positionDetail', page: detail, title: '职位详情', home },
   { path: 'pages/recruitment/positionDetailShare', page: detail, title: '职位详情', home, props: { shared: true } },

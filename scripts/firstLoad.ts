@@ -1,0 +1,69 @@
+import type { Plugin, Rollup } from 'vite'
+import { fileURLToPath } from 'node:url'
+import { createGenerator } from 'unocss'
+import config from '../uno.config'
+
+const source = (name: string) => fileURLToPath(new URL(`../src/${name}`, import.meta.url))
+
+type Look = Rollup.GetModuleInfo
+
+/** These modules and all that they import; `later` adds what they fetch while they run. Routes of other pages end it. */
+function neededBy(ids: readonly string[], look: Look, later = false) {
+  const needed = new Set<string>()
+  function need(id: string) {
+    if (needed.has(id) || id === source('platform/everyRoute.ts'))
+      return
+    needed.add(id)
+    const { importedIds = [], dynamicallyImportedIds = [] } = look(id) ?? {};
+    [...importedIds, ...later ? dynamicallyImportedIds : []].forEach(need)
+  }
+  ids.forEach(need)
+  return needed
+}
+
+const once = <Result>(make: (look: Look) => Result) => {
+  let made: Result | undefined
+  return (look: Look) => made ??= make(look)
+}
+const home = once(look => neededBy(['main.ts', 'pages/index/index.vue', 'platform/DialogHost.vue'].map(source), look))
+const tabs = once(look => neededBy(look(source('pages/routes.ts'))?.dynamicallyImportedIds ?? [], look))
+/** All that can show before the routes of the other pages have come: the tabs, and what opens on them. */
+const beginning = once(look => neededBy([source('main.ts')], look, true))
+
+/**
+ * All that the home tab needs comes in one file: a phone waits longer for forty small ones than for their letters.
+ * Styles of widgets that no tab shows come with those of the other pages.
+ */
+export const firstChunks: Rollup.GetManualChunk = (id, { getModuleInfo }) => {
+  if (/vant.*css/.test(id))
+    return beginning(getModuleInfo).has(id) ? 'app' : 'styles'
+  // Other pages than the app take from this file, too: it must not start the app.
+  if (id === source('main.ts'))
+    return
+  if (home(getModuleInfo).has(id) || id.includes('modulepreload-polyfill'))
+    return 'app'
+  return tabs(getModuleInfo).has(id) && !id.includes('node_modules') ? 'tabs' : undefined
+}
+
+let firstCode = ''
+
+/** Writes the styles of the tabs into the head of the app, so that the first load doesn't grow with other pages. */
+export const firstStyles: Plugin = {
+  name: 'first-styles',
+  buildEnd() {
+    const look = (id: string) => this.getModuleInfo(id)
+    firstCode = [...beginning(look)].filter(id => !id.includes('node_modules')).map(id => look(id)?.code).join('\n')
+  },
+  transformIndexHtml: {
+    order: 'post',
+    async handler(_, { path, server }) {
+      if (path !== '/index.html')
+        return
+      // While one develops, all styles are there from the start.
+      if (server)
+        return [{ tag: 'script', attrs: { type: 'module', src: '/src/styles.ts' }, injectTo: 'head' }]
+      const { css } = await (await createGenerator(config)).generate(firstCode, { minify: true })
+      return [{ tag: 'style', children: css, injectTo: 'head' }]
+    },
+  },
+}
