@@ -1,4 +1,3 @@
-import type { Answers } from '@domain/answers'
 import type { AnyCall, Given, InPath, Method, Path, Taken } from '@domain/calls'
 import type { User } from '@domain/records'
 import type { Services } from './services'
@@ -28,23 +27,20 @@ interface Guest {
 interface SignedIn extends Guest { user: User }
 
 /** What was sent, as the call declares it: the body, or of a `get` the query. What stands in the path is a text. */
-interface Received<P extends AnyPath> {
-  body: TakenBy<P>
-  query: TakenBy<P>
-  params: keyof Answers extends P ? Record<string, string> : InPath<P>
+interface Received<P extends Path> {
+  body: Taken<P>
+  query: Taken<P>
+  params: InPath<P>
 }
 /** For a function that answers several calls: `({ user, query }: Call<'app/note/list'>) => …`. */
-export type Call<P extends AnyPath = keyof Answers> = SignedIn & Received<P>
-export type GuestCall<P extends AnyPath = keyof Answers> = Guest & Received<P>
+export type Call<P extends Path> = SignedIn & Received<P>
+export type GuestCall<P extends Path> = Guest & Received<P>
 
-type AnyPath = Path | keyof Answers
-type TakenBy<P> = P extends Path ? Taken<P> : Record<string, any>
-type GivenBy<P> = P extends Path ? Given<P> : P extends keyof Answers ? Answers[P] : never
+type GivenBy<P> = P extends Path ? Given<P> : never
 type Answer<P> = GivenBy<P> extends void ? void | undefined : GivenBy<P>
-type Served<M extends Method> = Path<M> | keyof Answers
 
 type Methods<Caller, Waits = false> = {
-  [M in Method]: <P extends Served<M>>(path: P, answer: (call: Caller & Received<P>) => Waits extends true ? Promise<Answer<P>> : Answer<P>) => void
+  [M in Method]: <P extends Path<M>>(path: P, answer: (call: Caller & Received<NoInfer<P>>) => Waits extends true ? Promise<Answer<P>> : Answer<P>) => void
 }
 
 /** `get`, `post` and `put` need a login; those of `guest` don't. */

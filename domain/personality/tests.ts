@@ -18,8 +18,6 @@ export const tests: Record<TestKind, Test> = {
   2: { kind: 2, testType: 'holland', title: '霍兰德职业兴趣测评', goodsName: '霍兰德报告解锁', questions: 91, page: '/pages/personality/holland', report: '/pages/personality/hollandReport' },
 }
 
-export const isTestKind = (kind: unknown): kind is TestKind => kind === 1 || kind === 2
-
 /** The versions of a report with their prices in yuan. The second one encourages, the last one leaves nothing out. */
 export const reportVersions = [
   { id: 1, name: '标准', price: 18 },
@@ -27,7 +25,7 @@ export const reportVersions = [
   { id: 2, name: '详细', price: 20 },
 ]
 
-export const versionOf = (largeModelId: number) => reportVersions.find(({ id }) => id === largeModelId) ?? reportVersions[0]
+export const versionOf = (largeModelId?: number) => reportVersions.find(({ id }) => id === largeModelId) ?? reportVersions[0]
 
 export const workYears = ['在校生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上']
 

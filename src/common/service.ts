@@ -1,5 +1,4 @@
-import type { Answers } from '@domain/answers'
-import type { Given, Method, Path, Sent } from '@domain/calls'
+import type { Given, Path, Sent } from '@domain/calls'
 import type { Query } from '@/platform/address'
 import { computed, ref } from 'vue'
 import { texts } from '@/platform/address'
@@ -58,11 +57,8 @@ function toSignIn(loading: boolean): never {
 /** The visible page, or what covers it. */
 const uppermost = () => [...top.value?.covers ?? []].at(-1) ?? top.value
 
-type AnyPath<M extends Method = Method> = Path<M> | keyof Answers
-type GivenBy<P> = P extends Path ? Given<P> : P extends keyof Answers ? Answers[P] : never
-type SentBy<P> = P extends Path ? Sent<P> : object
 /** The fields of a call; those that take nothing, or nothing that must be sent, go without. */
-export type Fields<P> = Record<never, never> extends SentBy<P> ? [fields?: SentBy<P>] : [fields: SentBy<P>]
+export type Fields<P extends Path> = Record<never, never> extends Sent<P> ? [fields?: Sent<P>] : [fields: Sent<P>]
 
 function client({ withToken }: { withToken: boolean }) {
   async function send(method: string, path: string, params?: Query, body?: BodyInit, headers?: Record<string, string>) {
@@ -125,13 +121,13 @@ function client({ withToken }: { withToken: boolean }) {
 
   /** What the path's row in `domain/calls` says. A refusal is thrown, and shown where no page catches it. */
   return {
-    async get<P extends AnyPath<'get'>>(path: P, ...[fields]: Fields<P>): Promise<GivenBy<P>> {
+    async get<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> {
       const { address, rest } = filled(path, fields ?? {})
       return send('GET', address, rest as Query)
     },
-    post: <P extends AnyPath<'post'>>(path: P, ...[fields]: Fields<P>): Promise<GivenBy<P>> => once('POST', path, fields ?? {}),
-    put: <P extends AnyPath<'put'>>(path: P, ...[fields]: Fields<P>): Promise<GivenBy<P>> => once('PUT', path, fields ?? {}),
-    async upload<P extends AnyPath<'post'>>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<GivenBy<P>> {
+    post: <P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('POST', path, fields ?? {}),
+    put: <P extends Path<'put'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('PUT', path, fields ?? {}),
+    async upload<P extends Path<'post'>>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<Given<P>> {
       const form = new FormData()
       const { address, rest } = filled(path, fields)
       Object.entries(rest).forEach(([key, value]) => form.append(key, value))
@@ -148,7 +144,7 @@ export const http = client({ withToken: true })
 export const httpNoToken = client({ withToken: false })
 
 /** What guests may see as well has a path of its own for them. For a user it comes with their marks. */
-export const forEveryone = <User extends AnyPath, Guest extends AnyPath>(userPath: User, guestPath: Guest) => isLoggedIn() ? [http, userPath] as const : [httpNoToken, guestPath] as const
+export const forEveryone = <User extends Path, Guest extends Path>(userPath: User, guestPath: Guest) => isLoggedIn() ? [http, userPath] as const : [httpNoToken, guestPath] as const
 
 /**
  * The same question asked again and again, such as suggestions while typing: only the newest gets an answer,

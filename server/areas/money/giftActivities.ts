@@ -16,16 +16,16 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
   }
 
   // Who has had which gift concerns nobody else.
-  const received = ({ user, params }: GuestCall) => ({ ifReceiveActivity: user?.tel === params.tel && giftActivities.receipt(user, params.id) ? 1 : 0 })
+  const received = ({ user, params }: GuestCall<'app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type'>) => ({ ifReceiveActivity: user?.tel === params.tel && giftActivities.receipt(user, params.id) ? 1 : 0 })
   guest.post('app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type', received)
   guest.post('app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type', received)
 
-  function checkOwn({ user, params }: Call) {
+  function checkOwn({ user, params }: { user: User, params: { tel: string } }) {
     if (!user.tel || user.tel !== params.tel)
       throw new Refusal('请用当前账号的手机号领取')
   }
 
-  const claim = async (call: Call): Promise<{ token: string, ifReceive: 0 | 1 }> => {
+  const claim = async (call: Call<'wx/common/appCheckMemberActive/:tel/:activity/:friend?'>): Promise<{ token: string, ifReceive: 0 | 1 }> => {
     checkOwn(call)
     const { user, params, caller, token } = call
     const person = await fingerprint(user.tel, caller)

@@ -3,7 +3,7 @@ import { Refusal } from '../../refusals'
 import { mailbox, mobile } from '../../services/people/codes'
 import { matches, newPassword } from '../../services/people/passwords'
 
-type Person = Pick<Call, 'user' | 'caller'>
+type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
 
 /** Phone, mail and password: changed by whoever proves with a code or the old password that the account is theirs. */
 export const security: Area = ({ get, post, waiting }, { attempts, codes, sessions, store, users }) => {

@@ -7,7 +7,6 @@ import texts from '@domain/personality/content/texts.json'
 import { letterCounts } from '@domain/personality/scoring'
 import { tests as kinds } from '@domain/personality/tests'
 import { industryTree } from '@domain/tables/industries'
-import { textOf } from '../../reading'
 import { interestOf, mbtiTypeOf, pairOf } from '../../services/personality/report'
 import { lettersOf } from '../../services/personality/tests'
 import { poster } from '../../services/posters'
@@ -74,15 +73,11 @@ export const personalityReports: Area = ({ get, guest, waiting }, { files, jobs,
     return { personalityTest: { ...tests.shown(test), sharePosterImg: files.lend(drawn, `${title}.png`, user).url } }
   })
 
-  guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query }) => {
-    const jobName = textOf(query.jobName, 50)
-    return { jobInfoList: jobs.expected(jobName ? [jobName] : [], user, 4) }
-  })
+  guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query: { jobName } }) => ({ jobInfoList: jobs.expected(jobName ? [jobName] : [], user, 4) }))
   // Who looks for the wanted work comes first; the rest of the wanted industry follows.
-  guest.get('recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport', ({ query }) => {
-    const group = industryTree.find(({ id }) => id === Number(query.industryId))?.label ?? ''
+  guest.get('recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport', ({ query: { industryId, jobName } }) => {
+    const group = industryTree.find(({ id }) => id === industryId)?.label ?? ''
     const industry = campusIndustries.find(({ groups }) => groups?.includes(group))
-    const jobName = textOf(query.jobName, 50)
     const fitting = jobName ? campus.lookingFor(jobName) : []
     const others = industry || !jobName ? campus.find({ industryId: industry?.id ?? '' }) : []
     return { campusRecruitmentList: [...new Set([...fitting, ...others])].slice(0, 4).map(id => campus.get(id)) }

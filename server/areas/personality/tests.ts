@@ -1,6 +1,7 @@
+import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
-import { isTestKind, tests as kinds, versionOf } from '@domain/personality/tests'
+import { tests as kinds, versionOf } from '@domain/personality/tests'
 import { Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 import { SchoolTests } from '../../services/personality/homework'
@@ -8,15 +9,9 @@ import { SchoolTests } from '../../services/personality/homework'
 /** Taking a test, from the first question to the way that unlocks its report. */
 export const personalityTests: Area = ({ get, post, guest }, { makings, orders, personality: tests, store, users }) => {
   const schools = new SchoolTests(store)
-  const kindOf = (linkId: unknown) => {
-    const kind = Number(linkId)
-    if (!isTestKind(kind))
-      throw new Refusal('测评不存在', 404)
-    return kind
-  }
 
   guest.get('personality/personalitymbtiinfo/getPersonalityTestList', () => ({ mbtiTestNum: tests.taken(1), sdsTestNum: tests.taken(2) }))
-  guest.get('personality/personalitymbtiinfo/getPersonalityMbtiInfoByTestType', ({ query }) => ({ testNum: tests.taken(kindOf(query.linkId)) }))
+  guest.get('personality/personalitymbtiinfo/getPersonalityMbtiInfoByTestType', ({ query }) => ({ testNum: tests.taken(query.linkId) }))
 
   guest.get('school/schpersonalitylink/getSchoolInfoByLinkShareId', ({ query }) => {
     const { schoolId, linkId } = schools.get(query.linkShareId)
@@ -36,7 +31,7 @@ export const personalityTests: Area = ({ get, post, guest }, { makings, orders, 
   })
 
   get('app/personality/checkIfUnfinishedOrNoPay', ({ user, query }) => {
-    const own = { userId: user.id, linkId: kindOf(query.linkId) }
+    const own = { userId: user.id, linkId: query.linkId }
     const unfinished = tests.records.first({ ...own, status: 0, linkShareId: 0 }, { latestFirst: true })
     return { unfinishedTest: unfinished ? tests.shown(unfinished) : null, noPayNum: tests.records.count({ ...own, status: 1 }) }
   })
@@ -47,7 +42,7 @@ export const personalityTests: Area = ({ get, post, guest }, { makings, orders, 
       throw new Refusal('你不在这次作业的范围里，请问问老师', 403)
     if (homework && tests.records.find({ userId: user.id, linkShareId: homework.id }).some(({ status }) => status))
       throw new Refusal('作业已经提交，每人提交一次', 409)
-    tests.start(user, id, linkId, homework)
+    tests.start(user, id, homework?.linkId ?? linkId, homework)
   })
 
   post('app/personality/delTestRecord', ({ user, body }) => {
@@ -96,7 +91,7 @@ export const personalityTests: Area = ({ get, post, guest }, { makings, orders, 
 
   get('app/user/getUserHomepageAndPersonalityNumV2', ({ user }) => ({ user: shownUser(user), ...makings.means(user, 'personalityReport') }))
 
-  const locked = (key: unknown, user: Parameters<typeof tests.get>[1]) => {
+  const locked = (key: string, user: User) => {
     const test = tests.get(key, user)
     if (test.status !== 1)
       throw new Refusal(test.status ? '报告已经解锁，可以直接查看' : '请先完成测评')

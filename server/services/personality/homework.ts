@@ -1,6 +1,5 @@
 import type { PartnerSchool, SchoolHomework, SchoolStudent, User } from '@domain/records'
 import type { Records, Store } from '../../store'
-import { textOf } from '../../reading'
 import { Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -23,7 +22,7 @@ export class SchoolTests {
     this.homework = store.records('personalityHomework')
   }
 
-  get(linkShareId: unknown) {
+  get(linkShareId: number) {
     const homework = this.homework.get(linkShareId)
     if (!homework)
       throw new Refusal('作业链接不存在或已失效', 404)
@@ -37,9 +36,9 @@ export class SchoolTests {
   }
 
   /** Somebody shows with name and number which student they are. Each student has one account, and nobody learns which numbers there are. */
-  bind(user: User, { schoolId, studentId, userName }: Record<string, unknown>) {
-    const student = this.students.first({ schoolId: Number(schoolId) || 0, studentId: textOf(studentId, 30) })
-    if (!student || student.userName !== textOf(userName, 50))
+  bind(user: User, { schoolId, studentId, userName }: Pick<SchoolStudent, 'schoolId' | 'studentId' | 'userName'>) {
+    const student = this.students.first({ schoolId, studentId })
+    if (!student || student.userName !== userName)
       throw new Refusal('姓名与学号不一致，请核对后重试')
     if (student.userId && student.userId !== user.id)
       throw new Refusal('该学号已绑定其他账号，请联系老师')

@@ -1,3 +1,4 @@
+import type { Taken } from '@domain/calls'
 import type { PersonalityTest, SchoolHomework, StoredTest, TestAim, TestKind, TestReport, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -6,9 +7,8 @@ import type { Resumes } from '../resumes/resumes'
 import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
-import { isTestKind, tests, versionOf, workYears } from '@domain/personality/tests'
+import { tests, versionOf, workYears } from '@domain/personality/tests'
 import { jobCategories, jobs } from '@domain/tables/jobs'
-import { textOf } from '../../reading'
 import { own, Refusal } from '../../refusals'
 import { jobMeant } from '../professions/professions'
 import { analysed, interestOf, mbtiTypeOf } from './report'
@@ -56,18 +56,16 @@ export class PersonalityTests {
   }
 
   /** One of the user's own, by the id that their device has made. */
-  get(key: unknown, user: User) {
-    return own(typeof key === 'string' ? this.records.first({ key }) : undefined, user)
+  get(key: string, user: User) {
+    return own(this.records.first({ key }), user)
   }
 
   shown = ({ id, key, linkId, answerIndex, answerTime, largeModelId, status, gmtModify, result }: StoredTest): PersonalityTest =>
     ({ id: key, linkId, answerIndex, answerTime, largeModelId, status, gmtModify, goodsId: id, testResult: status === 2 ? this.resultText(linkId, result) : '' })
 
   /** Begins a test. A device that asks again, because the answer was lost, has begun one. */
-  start(user: User, id: unknown, kind: unknown, homework?: SchoolHomework) {
-    const key = textOf(id, 64)
-    const linkId = homework?.linkId ?? Number(kind)
-    if (!/^[\w-]{8,64}$/.test(key) || !isTestKind(linkId))
+  start(user: User, key: string, linkId: TestKind, homework?: SchoolHomework) {
+    if (!/^[\w-]{8,64}$/.test(key))
       throw new Refusal('测评不存在，请返回后重试')
     const known = this.records.first({ key })
     if (known)
@@ -102,21 +100,20 @@ export class PersonalityTests {
     }))
   }
 
-  choose(test: StoredTest, questionId: unknown, optionId: unknown) {
+  choose(test: StoredTest, questionId: number, optionId: number) {
     this.checkOpen(test)
-    const question = options[test.linkId][Number(questionId) - 1]
-    if (!question?.options[Number(optionId) - 1])
+    const question = options[test.linkId][questionId - 1]
+    if (!question?.options[optionId - 1])
       throw new Refusal('题目不存在，请返回后重试')
     const answers = Array.from({ length: options[test.linkId].length }, (_, index) => test.answers[index] ?? 0)
-    answers[Number(questionId) - 1] = Number(optionId)
+    answers[questionId - 1] = optionId
     this.records.update(test.id, { answers })
-    return Number(optionId)
+    return optionId
   }
 
   /** Notes where the user is, and how long it has taken. The clock doesn't run backwards. */
-  note(test: StoredTest, { answerIndex, answerTime }: Record<string, unknown>) {
-    const place = Math.trunc(Number(answerIndex))
-    const time = Math.trunc(Number(answerTime))
+  note(test: StoredTest, { answerIndex = 0, answerTime = -1 }: { answerIndex?: number, answerTime?: number }) {
+    const [place, time] = [answerIndex, answerTime].map(Math.trunc)
     this.records.note(test, {
       ...place >= 1 && place <= tests[test.linkId].questions && { answerIndex: place },
       ...time >= 0 && time < 1e7 && { answerTime: Math.max(time, test.answerTime ?? 0) },
@@ -124,24 +121,23 @@ export class PersonalityTests {
   }
 
   /** Hands the answers in, with what the user is after, and has the report written. */
-  submit(test: StoredTest, user: User, body: Record<string, unknown>) {
+  submit(test: StoredTest, user: User, body: Omit<Taken<'app/personality/submitAndUpdateAnswerStatus'>, 'id'>) {
     this.checkOpen(test)
     const left = options[test.linkId].findIndex((_, index) => !test.answers[index])
     if (left >= 0)
       throw new Refusal(`第${left + 1}题还没有作答`, 409)
-    const chosen = jobs.find(({ id }) => id === Number(body.jobId))
-    const typed = textOf(body.jobName, 50)
-    const job = chosen ?? jobMeant(typed)
+    const chosen = jobs.find(({ id }) => id === body.jobId)
+    const job = chosen ?? jobMeant(body.jobName)
     const aim: TestAim = {
-      industryId: Number(body.industryId) || 0,
-      industryName: textOf(body.industryName, 50),
+      industryId: body.industryId,
+      industryName: body.industryName,
       jobId: job?.id ?? 0,
       jobTwoId: job ? jobCategories.flatMap(({ jobTwoList }) => jobTwoList).find(({ newJobThreeList }) => newJobThreeList.includes(job))!.id : 0,
-      jobName: chosen?.nameThree ?? typed,
-      workYear: workYears.includes(String(body.workYear)) ? String(body.workYear) : '',
-      cvId: Number(body.cvId) ? this.resumes.owned(body.cvId, user).id : 0,
+      jobName: chosen?.nameThree ?? body.jobName,
+      workYear: workYears.includes(body.workYear) ? body.workYear : '',
+      cvId: body.cvId ? this.resumes.owned(body.cvId, user).id : 0,
     }
-    const submitted = this.records.update(test.id, { ...aim, gender: user.gender, largeModelId: versionOf(Number(body.largeModelId)).id, status: 1, result: resultOf(test) })
+    const submitted = this.records.update(test.id, { ...aim, gender: user.gender, largeModelId: versionOf(body.largeModelId).id, status: 1, result: resultOf(test) })
     this.write(submitted, user)
   }
 
@@ -162,7 +158,7 @@ export class PersonalityTests {
   }
 
   /** An unlocked test of the user's own: nobody else reads a report, and nobody before it is theirs. */
-  opened(key: unknown, user: User) {
+  opened(key: string, user: User) {
     const test = this.get(key, user)
     if (test.status !== 2)
       throw new Refusal('报告尚未解锁', 403)

@@ -53,7 +53,7 @@ it('a test that was left goes on at its question, and its report opens once it i
 it('a report is bought at the price of its version, and found again under the user\'s reports', async () => {
   const app = await openApp('/pages/personality/index', { as: student, given(services, user) {
     begun(2, 91)(services, user)
-    services.personality.submit(services.personality.get(key, user!), user!, { largeModelId: 2, jobName: '产品经理', workYear: '在校生' })
+    services.personality.submit(services.personality.get(key, user!), user!, { largeModelId: 2, industryId: 0, industryName: '', jobId: 0, jobName: '产品经理', workYear: '在校生', cvId: 0 })
   } })
   await app.tap('我的报告')
   await app.tap('立即解锁')

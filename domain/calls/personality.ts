@@ -1,0 +1,118 @@
+import type { All } from '.'
+import type { Means } from '../making'
+import type { CampusRecruitment, JobInfo, PartnerSchool, PersonalityTest, Suggested, TestKind, TestQuestion, TestReport, TutorInfo } from '../records'
+
+import { get, id, number, oneOf, optional, post, text, textUpTo } from '.'
+
+/** A type as its report tells of it. */
+export interface MbtiDescription {
+  personalityType: string
+  characterName: string
+  title: string
+  summary: string
+  /** How many have the type, in percent: of all, of men, of women. */
+  portalPercentage: number
+  malePercentage: number
+  femalePercentage: number
+  /** Joined by "，". */
+  celebExperts: string
+  celebNote: string
+  loveMatchF: string
+  loveMatchM: string
+  love: string
+  strengths: string[]
+  weaknesses: string[]
+  work: string
+  communication: string
+  study: string
+  stress: string
+  colleagues: string
+  majors: string[]
+  closing: string
+}
+
+export interface InterestDescription {
+  id: string
+  name: string
+  title: string
+  summary: string
+  likes: string[]
+  strengths: string[]
+  weaknesses: string[]
+  environment: string
+  people: string
+  study: string
+  closing: string
+}
+
+/** Of a pair of letters the chosen one first. */
+export interface LetterShare { letter: string, name: string, text: string, count: number, other: string, otherName: string, otherCount: number }
+
+interface Questions { personalityTest: PersonalityTest, mbtiQuestionList: TestQuestion[] }
+const kind = oneOf(1, 2)
+
+/** A test is known by the id that the device has made. */
+const test = { id: text }
+
+/** What the user is after, which the report speaks of. */
+const aim = {
+  industryId: id,
+  industryName: textUpTo(50),
+  jobId: id,
+  jobName: textUpTo(50),
+  workYear: text,
+  cvId: id,
+  largeModelId: optional(number),
+}
+
+const personalityCalls = {
+  'personality/personalitymbtiinfo/getPersonalityTestList': get().gives<{ mbtiTestNum: number, sdsTestNum: number }>(),
+  'personality/personalitymbtiinfo/getPersonalityMbtiInfoByTestType': get({ linkId: kind }).gives<{ testNum: number }>(),
+  'school/schpersonalitylink/getSchoolInfoByLinkShareId': get({ linkShareId: id }).gives<{ schoolInfo: Pick<PartnerSchool, 'schoolName' | 'schoolAbbr'> & { schoolId: number }, linkId: TestKind }>(),
+  'app/sch/checkWithinTheRangeFromPersonality': get({ linkShareId: id }).gives<{ ifInRange: boolean, ifSubmit: 0 | 1 | null, linkId: string }>(),
+  'app/sch/bindSchStudentInfo': post({ schoolId: id, studentId: textUpTo(30), userName: textUpTo(50) }),
+  'app/personality/checkIfUnfinishedOrNoPay': get({ linkId: kind }).gives<{ unfinishedTest: PersonalityTest | null, noPayNum: number }>(),
+  'app/personality/startNewTest': post({ id: text, linkId: kind, linkShareId: optional(number) }),
+  'app/personality/delTestRecord': post(test),
+  'app/personality/getPersonalityMbtiQuestionInfo': get({ testId: text }).gives<Questions>(),
+  'app/personality/getPersonalitySDSQuestionInfo': get({ testId: text }).gives<Questions>(),
+  'app/personality/chooseThisAnswer': post({ linkId: text, questionId: number, userAnswerId: number }).gives<{ chooseId: number }>(),
+  'app/personality/updateAnswerIndex': post({ ...test, answerIndex: optional(number), answerTime: optional(number) }),
+  'app/personality/submitAndUpdateAnswerStatus': post({ ...test, ...aim }),
+  'app/personality/generateMbtiReport': post(test),
+  'app/personality/generateSDSReport': post(test),
+  'app/personality/personalityTestInfo/:id': get().gives<{ personalityTest: PersonalityTest }>(),
+  'app/user/getUserHomepageAndPersonalityNumV2': get().gives<Means>(),
+  'app/personality/unlockReportBySchoolEquity': post(),
+  'app/personality/unlockReportByEquity': post({ linkId: text, payLinkId: id }),
+  'app/personality/unlockPersonalityForFreeByMember': post(test),
+  'app/personality/queryTestList': get().gives<{ personalityTestList: PersonalityTest[] }>(),
+  'app/personality/getMbtiReportInfo': get({ testId: text }).gives<{
+    personalityTest: PersonalityTest
+    personalityMbtiInfo: MbtiDescription
+    mbtiCharactersList: LetterShare[]
+    personalityTestMbti: TestReport
+    personalityMbtiJobList: Suggested[]
+    personalityMbtiAiJobList: Suggested[]
+  }>(),
+  'app/personality/getSDSReportInfo': get({ testId: text }).gives<{
+    personalityTest: PersonalityTest
+    personalityMbtiInfo: { personalityType: string }
+    mbtiCharactersList: InterestDescription[]
+    personalityTestMbti: TestReport
+    personalityMbtiJob: { jobDesc: string, title: string, text: string }
+    personalityMbtiJobList: Suggested[]
+    personalityMbtiAiJobList: Suggested[]
+    personalityMbtiAiMajorList: Suggested[]
+  }>(),
+  'app/personality/getMbtiTestInfo': get({ testId: text }).gives<{ personalityTestMbti: TestReport, personalityMbtiAiJobList: Suggested[], personalityMbtiAiMajorList: Suggested[] }>(),
+  'app/personality/getPersonalityTestPoster/:id': get().gives<{ personalityTest: PersonalityTest }>(),
+  'recruitment/companyjobs/queryRecommendJobListFromMbtiReport': get({ jobName: textUpTo(50) }).gives<{ jobInfoList: JobInfo[] }>(),
+  'recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport': get({ industryId: id, jobName: textUpTo(50) }).gives<{ campusRecruitmentList: CampusRecruitment[] }>(),
+  'tutor/tutorinfo/v2/getPersonalityTutorList': get().gives<{ list: TutorInfo[] }>(),
+}
+export default personalityCalls
+
+declare module '.' {
+  interface Calls extends All<typeof personalityCalls> {}
+}
