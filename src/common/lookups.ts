@@ -30,3 +30,10 @@ export async function hotSchools(): Promise<Choice[]> {
   const { schoolInfoEntityList } = await httpNoToken.get('common/schoolinfo/getHotSchoolList')
   return schoolInfoEntityList.map(({ id, schoolName }) => ({ id, name: schoolName }))
 }
+
+/** What many choose, for those who have chosen nothing yet. */
+export const popular: Partial<Record<keyof typeof lookups, () => Promise<string[]>>> = {
+  schools: async () => (await hotSchools()).map(({ name }) => name),
+  jobs: async () => (await httpNoToken.get('common/newjobthree/getJobListByHot')).list.map(({ nameThree }) => nameThree),
+  cities: async () => (await import('@domain/tables/cities')).hotCities,
+}
