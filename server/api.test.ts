@@ -1,10 +1,9 @@
 // @vitest-environment node
 import { expect, it, vi } from 'vitest'
-import { paged } from './listPage'
-import { plain } from './reading'
-import { own } from './refusals'
 import { createServer } from './app'
 import { receiving } from './limits'
+import { paged } from './listPage'
+import { own } from './refusals'
 
 it('bad requests get a code and a text, never a stack', async () => {
   vi.spyOn(console, 'warn').mockImplementation(() => {})
@@ -99,8 +98,7 @@ it('nobody fills the memory with files', async () => {
   expect(new Set(replies)).toEqual(new Set(['请选择文件', '操作太频繁了，请稍后再试']))
 })
 
-it('records know their owner, lists their pages, and names are texts', () => {
-  expect([plain('companyName', 58), plain('ifNow', 1)]).toEqual(['58', 1])
+it('records know their owner, and lists their pages', () => {
   expect(() => own({ id: 1, gmtCreate: '', gmtModify: '', userId: 2 }, { id: 1 })).toThrow('内容不存在')
   expect(paged([1, 2, 3, 4, 5], { page: '2', limit: '2' })).toMatchObject({ records: [3, 4], list: [3, 4], pages: 3, totalPage: 3, total: 5 })
 })

@@ -55,7 +55,7 @@ export type Area = (routes: Routes, services: Services) => void
 const files = new Line(receiving)
 
 /** What each file of `domain/calls` declares. */
-const declared = new Map(Object.values(import.meta.glob<Record<string, AnyCall>>(['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts'], { eager: true, import: 'default' })).flatMap(calls => Object.entries(calls ?? {})))
+export const declared = new Map(Object.values(import.meta.glob<Record<string, AnyCall>>(['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts'], { eager: true, import: 'default' })).flatMap(calls => Object.entries(calls ?? {})))
 
 export function createApi(services: Services, areas: Area[]) {
   const api = new Hono()
@@ -81,7 +81,7 @@ export function createApi(services: Services, areas: Area[]) {
       if (taken.has(method + address))
         throw new Error(`two endpoints at ${method} ${address}`)
       taken.add(method + address)
-      const read = declared.get(path)?.read ?? (values => values)
+      const { read } = declared.get(path)!
 
       api[method](address, async (context) => {
         const token = context.req.header('token') ?? ''

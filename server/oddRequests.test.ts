@@ -1,11 +1,7 @@
 // @vitest-environment node
 import { expect, it, vi } from 'vitest'
-import { createApi } from './api'
+import { createApi, declared } from './api'
 import { areas, createServer } from './app'
-
-/** The fields that any endpoint reads. */
-const sources = Object.values(import.meta.glob<string>('./areas/**/*.ts', { eager: true, query: '?raw', import: 'default' })).join('\n')
-const fields = [...new Set([...sources.matchAll(/\b(?:body|query)(?:\??\.|:? \{ |.*, )(\w+)/g)].map(([, field]) => field))]
 
 const odd = [7, 0, -1, 1e300, true, null, '', 'x', '\u0000', '2020-13-45', '13800000000', '长'.repeat(3000), [], [null], [1, 2], [{ id: {} }], {}]
 
@@ -25,7 +21,7 @@ it('every endpoint takes whatever is sent, or refuses it with a reason', async (
   expect(routes.length).toBeGreaterThan(200)
 
   for (const { method, path } of [...routes, ...routes, ...routes]) {
-    const values = Object.fromEntries(fields.map(field => [field, any(odd)]))
+    const values = Object.fromEntries(Object.keys(declared.get(path.slice(1))!.fields).map(field => [field, any(odd)]))
     const address = path.replace(/:\w+\??(?:\{[^}]*\})?/g, () => any(['1', '0', 'x', '%00']))
     const query = Object.entries(values).filter(() => any([true, false])).map(([field, value]): [string, string] => [field, String(JSON.stringify(value)).slice(0, 50)])
     // One of them closes the account.

@@ -24,6 +24,8 @@ export type Method = 'get' | 'post' | 'put'
 
 /** One call: how it is made, what it takes, and what it gives beside code and message. `void` only says that it is done. */
 export interface Call<M extends Method, Taken, Given> {
+  /** As they were declared, and all of them as what was sent is read. */
+  fields: Fields
   read: Field<Taken>
   gives: <Given>() => Call<M, Taken, Given>
   /** Known to the types alone. */
@@ -34,7 +36,7 @@ export interface Call<M extends Method, Taken, Given> {
 export type AnyCall = Call<Method, any, any>
 
 const call = <M extends Method>() => <F extends Fields = Record<never, never>>(fields = {} as F): Call<M, Values<F>, void> => {
-  const made = { read: object(fields), gives: () => made }
+  const made = { fields, read: object(fields), gives: () => made }
   return made as any
 }
 export const get = call<'get'>()

@@ -5,8 +5,7 @@ import { orderTypes } from '@domain/money/orders'
 import { caseClasses } from '@domain/resumes/cases'
 import { sectionKeys } from '@domain/resumes/sections'
 import { cleanHtml } from '@domain/richText'
-import { bareLength, freeDrafts, longestInstruction, longestKeyword, longestOriginal, polishingPrice, writingPacks } from '@domain/writing'
-import { textOf } from '../reading'
+import { bareLength, freeDrafts, longestInstruction, longestOriginal, polishingPrice, writingPacks } from '@domain/writing'
 import { Refusal } from '../refusals'
 import { jobMeant } from '../services/professions/professions'
 import { ghostwrite } from '../services/writing/ghostwriter'
@@ -43,19 +42,19 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders })
   }
 
   waiting.post('app/common/aIGhostwritingV2', async ({ user, body }) => {
-    const told = textOf(body.told, longestInstruction + 1)
+    const told = body.told
     if (told.length > longestInstruction)
       throw new Refusal(`最多${longestInstruction}字`)
     const facts: EntryFacts = {
       section: sectionKeys.find(key => key === body.section) ?? '',
-      name: textOf(body.projectName, 100),
-      role: textOf(body.roleInProject, 50),
-      category: textOf(body.projectType, 20),
-      jobName: textOf(body.jobName, 50),
-      workYear: textOf(body.workYear, 20),
-      keywords: [body.keywords ?? []].flat().map(word => textOf(word, longestKeyword)).filter(Boolean).slice(0, 20),
+      name: body.projectName,
+      role: body.roleInProject,
+      category: body.projectType,
+      jobName: body.jobName,
+      workYear: body.workYear,
+      keywords: body.keywords.filter(Boolean).slice(0, 20),
       told,
-      inEnglish: Number(body.lang) === 1,
+      inEnglish: body.lang === 1,
     }
     // What is ready for the jobs that most look for is nobody's trial.
     if (jobMeant(facts.jobName)?.hot)
@@ -67,7 +66,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders })
   })
 
   waiting.post('app/common/aIOptimizationV2', async ({ user, body }) => {
-    const html = cleanHtml(String(body.original ?? '').slice(0, 20_000))
+    const html = cleanHtml(body.original.slice(0, 20_000))
     const length = bareLength(html)
     if (!length || length > longestOriginal)
       throw new Refusal(length ? `最多${longestOriginal}字，现在有${length}字` : '请输入要优化的文本')

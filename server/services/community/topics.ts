@@ -2,7 +2,6 @@ import type { Subject } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { firstTopics, longestTopic } from '@domain/community/writing'
-import { textOf } from '../../reading'
 import { Holding } from '../../store'
 
 declare module '../../store' {
@@ -36,8 +35,8 @@ export class Topics {
   }
 
   /** The topics that were sent, each once. Those that are new exist from now on. */
-  chosen(sent: unknown, most: number) {
-    const names = [sent ?? []].flat().map(name => textOf(name, longestTopic)).filter(Boolean)
+  chosen(sent: string[], most: number) {
+    const names = sent.map(name => name.slice(0, longestTopic)).filter(Boolean)
     return [...new Set(names)].slice(0, most)
   }
 

@@ -11,7 +11,6 @@ import type { Jobs } from './jobs'
 import { formatLongDate } from '@domain/dates'
 import { cancelReasons } from '@domain/jobs/applications'
 import { companyName } from '@domain/jobs/positions'
-import { textOf } from '../../reading'
 import { check, own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -111,10 +110,10 @@ export class Applications {
     this.answer(user, invitation, '接受面试邀请', '我会准时参加')
   }
 
-  cancel(user: User, id: unknown, type: unknown, addedReason: unknown) {
+  cancel(user: User, id: number, type = 0, addedReason = '') {
     const invitation = this.pending(user, id)
-    const cancelType = cancelReasons[Number(type)] ? Number(type) : 0
-    const cancelAddedReason = textOf(addedReason, 200)
+    const cancelType = cancelReasons[type] ? type : 0
+    const cancelAddedReason = addedReason.slice(0, 200)
     this.interviews.update(invitation.id, { ifRead: 1, gmtCancel: this.now(), cancelType, cancelAddedReason })
     this.answer(user, invitation, '取消面试', [cancelReasons[cancelType], cancelAddedReason].filter(Boolean).join('：'))
   }

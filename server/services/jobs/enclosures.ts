@@ -1,3 +1,4 @@
+import type { Taken } from '@domain/calls'
 import type { FileCollection, Flag, Stored, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -7,7 +8,6 @@ import type { Printer } from '../resumes/printer'
 import type { Resumes } from '../resumes/resumes'
 import { nameParts } from '@domain/jobs/applications'
 import { fileName, titleOf } from '@domain/resumes/fileName'
-import { listed, textOf } from '../../reading'
 import { own, Refusal } from '../../refusals'
 
 /** An uploaded file that its owner keeps for applications. */
@@ -30,6 +30,9 @@ declare module '..' {
 export const provides: Provides = {
   enclosures: ({ store, resumes, files, printer, outbox }) => new Enclosures(store, resumes, files, printer, outbox),
 }
+
+/** What a page names of an enclosure: a resume by its id, a file by its own or by its path. */
+type Sent = Taken<'app/email/sendemail/send'>['attachmentList'][number]
 
 /** Far more than an employer reads. */
 const most = 20
@@ -54,26 +57,25 @@ export class Enclosures {
   }
 
   /** Replaces what goes with each application by these, in their order. */
-  choose(user: User, sent: unknown) {
-    const chosen = listed(sent).slice(0, most).map(({ id, cvId }): Chosen => cvId
+  choose(user: User, sent: Sent[]) {
+    const chosen = sent.slice(0, most).map(({ id, cvId }): Chosen => cvId
       ? { cvId: this.resumes.owned(cvId, user).id }
       : { fileId: own(this.kept.get(id), user).id })
     this.defaults.put({ userId: user.id }, { chosen })
   }
 
-  keep(user: User, url: unknown, name: unknown) {
+  keep(user: User, url: string, name: string) {
     const file = this.files.find(url, user)
     if (!file)
       throw new Refusal('文件不存在，请重新上传')
     const { suffix } = nameParts(file.name)
-    return this.shownFile(this.kept.insert({ userId: user.id, name: textOf(name, 100) || nameParts(file.name).name, suffix, size: file.size, url: file.url }), false)
+    return this.shownFile(this.kept.insert({ userId: user.id, name: name.slice(0, 100) || nameParts(file.name).name, suffix, size: file.size, url: file.url }), false)
   }
 
-  rename(user: User, id: unknown, name: unknown) {
-    const text = textOf(name, 100)
-    if (!text)
+  rename(user: User, id: number, name: string) {
+    if (!name)
       throw new Refusal('请填写附件名称')
-    this.kept.update(own(this.kept.get(id), user).id, { name: text })
+    this.kept.update(own(this.kept.get(id), user).id, { name: name.slice(0, 100) })
   }
 
   /** A file that was sent stays with whoever got it. */
@@ -85,9 +87,9 @@ export class Enclosures {
   }
 
   /** The files themselves, as a mail carries them. What was named by its path must be the user's own. */
-  async pack(user: User, sent: unknown): Promise<{ name: string, url: string }[]> {
+  async pack(user: User, sent: Sent[]): Promise<{ name: string, url: string }[]> {
     const packed = []
-    for (const { cvId, url, name } of listed(sent).slice(0, most))
+    for (const { cvId, url, name } of sent.slice(0, most))
       packed.push(cvId ? await this.print(cvId, user) : this.uploaded(user, url, name))
     return packed
   }
@@ -105,12 +107,12 @@ export class Enclosures {
     }
   }
 
-  private uploaded(user: User, path: unknown, called: unknown) {
-    const file = this.files.find(String(path ?? '').replace(/^temp_cv_pdf\//, ''), user)
+  private uploaded(user: User, path = '', called = '') {
+    const file = this.files.find(path.replace(/^temp_cv_pdf\//, ''), user)
     if (!file)
       throw new Refusal('附件不存在，请重新添加')
     const { name, suffix } = nameParts(file.name)
-    return { url: file.url, name: `${fileName(textOf(called, 100) || name)}.${suffix}` }
+    return { url: file.url, name: `${fileName(called.slice(0, 100) || name)}.${suffix}` }
   }
 
   private chosen(user: User) {

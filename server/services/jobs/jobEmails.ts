@@ -1,3 +1,4 @@
+import type { Taken } from '@domain/calls'
 import type { EmailBody, JobEmail, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -7,7 +8,6 @@ import { refusals } from '@domain/money/memberships'
 import { escapeHtml } from '@domain/richText'
 import { majors } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
-import { textOf } from '../../reading'
 import { check, own, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
 
@@ -42,15 +42,15 @@ export class JobEmails {
   }
 
   /** The only letter is the one that applications carry. */
-  create(user: User, body: Record<string, any>) {
-    const lang = Number(body.lang) === 1 ? 1 : 0
+  create(user: User, body: Taken<'app/email/jobemailinfo/save'>) {
+    const lang = body.lang === 1 ? 1 : 0
     const { langChn, langEng, list } = this.of(user)
     check(refusals.jobEmail(user, lang ? langEng : langChn), 403)
     return this.records.insert({ userId: user.id, lang, emailTitle: titleIn(body), emailBody: richText(body.emailBody), ifDefault: list.length ? 0 : 1 })
   }
 
   /** Each page sends what it changes: the name alone, or the whole letter. */
-  update(user: User, body: Record<string, any>) {
+  update(user: User, body: Taken<'app/email/jobemailinfo/update'>) {
     const { id } = this.owned(body.id, user)
     this.records.update(id, { emailTitle: titleIn(body), ...body.emailBody !== undefined && { emailBody: richText(body.emailBody) } })
   }
@@ -87,9 +87,8 @@ export class JobEmails {
   }
 }
 
-function titleIn({ emailTitle }: Record<string, any>) {
-  const title = textOf(emailTitle, 100)
-  if (!title)
+function titleIn({ emailTitle }: { emailTitle: string }) {
+  if (!emailTitle)
     throw new Refusal('请填写邮件主题')
-  return title
+  return emailTitle
 }

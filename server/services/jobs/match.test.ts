@@ -5,9 +5,20 @@ import { matching, suiting } from './match'
 const position = { jobThree: '品牌专员', workCity: '上海', jobType: 2 } as Position
 
 it('the wanted work outweighs the wanted place, and both together everything else', () => {
-  const match = matching({ preferenceJob: '品牌专员,律师', preferenceCity: '上海', preferenceIndustry: '广告', jobType: 2 } as UserJobInfo)
+  const match = matching({
+    preferenceJob: '品牌专员,律师',
+    preferenceCity: '上海',
+    preferenceIndustry: '广告',
+    jobType: 2,
+  } as UserJobInfo)
   const points = (changes: Partial<Position>) => match({ ...position, ...changes }, { industryName: '广告' } as any)
-  const order = [points({}), points({ workCity: '北京' }), points({ jobThree: '公关专员', workCity: '北京' }), points({ jobThree: '护士' }), points({ jobThree: '护士', workCity: '北京' })]
+  const order = [
+    points({}),
+    points({ workCity: '北京' }),
+    points({ jobThree: '公关专员', workCity: '北京' }),
+    points({ jobThree: '护士' }),
+    points({ jobThree: '护士', workCity: '北京' }),
+  ]
   expect(order).toEqual([...order].sort((a, b) => b - a))
   expect(new Set(order).size).toBe(5)
 })

@@ -5,8 +5,12 @@ import { jobMeant, stepsTo } from '../professions/professions'
 export type Wishes = Pick<UserJobInfo, 'preferenceJob' | 'preferenceCity' | 'preferenceIndustry' | 'jobType'>
 
 /** Whoever looks at a position looks for the like of it. */
-export const wishesOf = ({ jobThree, workCity, jobType, companyEntity }: JobInfo): Wishes =>
-  ({ preferenceJob: jobThree, preferenceCity: workCity, preferenceIndustry: companyEntity?.industryName ?? '', jobType })
+export const wishesOf = ({ jobThree, workCity, jobType, companyEntity }: JobInfo): Wishes => ({
+  preferenceJob: jobThree,
+  preferenceCity: workCity,
+  preferenceIndustry: companyEntity?.industryName ?? '',
+  jobType,
+})
 
 const names = (list = '') => list.split(',').filter(Boolean)
 
@@ -35,7 +39,8 @@ export function matching(wishes?: Wishes): (position: Position, company?: Compan
   const steps = stepsFrom(names(wishes.preferenceJob))
   const cities = names(wishes.preferenceCity)
   const wantedIndustries = names(wishes.preferenceIndustry)
-  return (position, company) => (workPoints[steps(position.jobThree)] ?? 0)
+  return (position, company) =>
+    (workPoints[steps(position.jobThree)] ?? 0)
     + (cities.includes(position.workCity) ? 4 : 0)
     + (Number(wishes.jobType) === position.jobType ? 2 : 0)
     + industryPoints(wantedIndustries, company?.industryName)
@@ -49,7 +54,8 @@ export function suiting(wanted: string[], { preferenceCity = '', jobType = '' }:
   const steps = stepsFrom(wanted)
   const cities = names(preferenceCity)
   const kinds = fullTime.includes(Number(jobType)) ? fullTime : [Number(jobType)]
-  return (position: Position) => steps(position.jobThree) < 2
+  return (position: Position) =>
+    steps(position.jobThree) < 2
     && (!cities.length || cities.includes(position.workCity))
     && (!jobType || kinds.includes(position.jobType))
 }
