@@ -7,10 +7,12 @@ import typed from './typed.tsv?raw'
 const job = (name: string) => jobs.find(({ nameThree }) => nameThree === name)!
 
 it('what people type leads to the job that they mean', () => {
-  const astray = rows<{ text: string, job?: string, also?: string }>(typed).flatMap(({ text, job = '', also = '' }) => {
-    const meant = jobMeant(text)?.nameThree ?? ''
-    return [job, ...also.split('、').filter(Boolean)].includes(meant) ? [] : [`${text}: ${meant}`]
-  })
+  const astray = rows<{ text: string, job?: string, also?: string }>(typed).flatMap(
+    ({ text, job = '', also = '' }) => {
+      const meant = jobMeant(text)?.nameThree ?? ''
+      return [job, ...also.split('、').filter(Boolean)].includes(meant) ? [] : [`${text}: ${meant}`]
+    },
+  )
   expect(astray).toEqual([])
   expect(jobsMeant('程序员').length).toBeGreaterThan(2)
   // Whoever is still typing finds it, too.

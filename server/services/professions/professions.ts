@@ -15,38 +15,65 @@ const named = (names?: string) => listed(names).map(name => byName.get(name)!)
 
 // Internships
 
-const internships = once(() => new Map(rows<{ internship: string, profession: string, also: string }>(internshipTable)
-  .map(({ internship, profession, also }): [Job, Job[]] => [byName.get(internship)!, [...named(profession), ...named(also)]])))
+const internships = once(
+  () =>
+    new Map(
+      rows<{ internship: string, profession: string, also: string }>(internshipTable).map(
+        ({ internship, profession, also }): [Job, Job[]] => [
+          byName.get(internship)!,
+          [...named(profession), ...named(also)],
+        ],
+      ),
+    ),
+)
 
 /** What one becomes through an internship; any other job is its own profession. */
 export const professionOf = (job: Job) => internships().get(job)?.[0] ?? job
 
 /** The internship that leads to a profession, where there is one. */
-export const internshipFor = (profession: Job) => [...internships()].find(([{ nameThree }, [leadsTo]]) => nameThree.endsWith('实习生') && leadsTo === profession)?.[0]
+export const internshipFor = (profession: Job) =>
+  [...internships()].find(([{ nameThree }, [leadsTo]]) => nameThree.endsWith('实习生') && leadsTo === profession)?.[0]
 
 // Which job a text means
 
 /** Longer texts tell of more than a job. */
 const longest = 60
 /** Capitals, full-width forms and a last 的 don't tell one text from another. */
-const plain = (text: string) => text.slice(0, longest).normalize('NFKC').toLowerCase().trim().replace(/(.)的$/, '$1')
+const plain = (text: string) =>
+  text
+    .slice(0, longest)
+    .normalize('NFKC')
+    .toLowerCase()
+    .trim()
+    .replace(/(.)的$/, '$1')
 /** Nor do blanks. */
 const keyOf = (text: string) => plain(text).replace(/\s/g, '')
 
 /** What people call the jobs, and which ones they can mean by it, the likeliest first. */
-const words = once(() => new Map([
-  ...rows<{ word: string, jobs: string }>(wordTable).map(({ word, jobs }): [string, Job[]] => [keyOf(word), named(jobs)]),
-  ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThreeEn), [job]]),
-  ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThree), [job]]),
-]))
+const words = once(
+  () =>
+    new Map([
+      ...rows<{ word: string, jobs: string }>(wordTable).map(({ word, jobs }): [string, Job[]] => [
+        keyOf(word),
+        named(jobs),
+      ]),
+      ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThreeEn), [job]]),
+      ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThree), [job]]),
+    ]),
+)
 const longestWord = once(() => Math.max(...[...words().keys()].map(({ length }) => length)))
 
 /** What stands around the name of a job and says nothing about the work. */
-const fillers = once(() => new Set([
-  ...'应届生 应届 零基础 实习生 实习 兼职 小姐姐 小哥 阿姨 大叔 师傅 学徒 人员 大专 本科 专业 方向 工作 岗位 岗 相关'.split(' '),
-  ...'想做 想当 想找 找个 做 当 跑 干 搞 学'.split(' '),
-  ...cityTable.map(({ cityName }) => cityName),
-]))
+const fillers = once(
+  () =>
+    new Set([
+      ...'应届生 应届 零基础 实习生 实习 兼职 小姐姐 小哥 阿姨 大叔 师傅 学徒 人员 大专 本科 专业 方向 工作 岗位 岗 相关'.split(
+        ' ',
+      ),
+      ...'想做 想当 想找 找个 做 当 跑 干 搞 学'.split(' '),
+      ...cityTable.map(({ cityName }) => cityName),
+    ]),
+)
 
 /** What a part of a text means when filler is taken off its ends, as little as possible. */
 function withoutFiller(part: string) {
@@ -84,27 +111,40 @@ export function jobsMeant(text: string): Job[] {
   const whole = words().get(keyOf(text))
   if (whole)
     return whole
-  const parts = plain(text).split(/[、/,()\s]+/).filter(Boolean)
-  const found = parts.reduce<Job[] | undefined>((found, part) => found ?? withoutFiller(part), undefined) ?? inside(plain(text)) ?? []
+  const parts = plain(text)
+    .split(/[、/,()\s]+/)
+    .filter(Boolean)
+  const found
+    = parts.reduce<Job[] | undefined>((found, part) => found ?? withoutFiller(part), undefined)
+      ?? inside(plain(text))
+      ?? []
   return text.includes('实习') ? [...new Set(found.map(job => internshipFor(job) ?? job))] : found
 }
 
 export const jobMeant = (text: string): Job | undefined => jobsMeant(text)[0]
 
-/** For somebody who is still typing: what the text means, what holds it in its name, and what a word that begins so means. */
+/** For somebody still typing: what the text means, what has it in its name, and what words that begin so mean. */
 export function searchJobs(text: string, limit = 50) {
   const key = keyOf(text)
   if (!key)
     return []
-  const holding = jobs.filter(({ nameThree }) => keyOf(nameThree).includes(key)).sort((a, b) => keyOf(a.nameThree).indexOf(key) - keyOf(b.nameThree).indexOf(key))
+  const holding = jobs
+    .filter(({ nameThree }) => keyOf(nameThree).includes(key))
+    .sort((a, b) => keyOf(a.nameThree).indexOf(key) - keyOf(b.nameThree).indexOf(key))
   const begun = [...words()].filter(([word]) => word.startsWith(key)).flatMap(([, jobs]) => jobs)
   return [...new Set([...jobsMeant(text), ...holding, ...begun])].slice(0, limit)
 }
 
 // What is near
 
-const nearRows = once(() => new Map(rows<Record<'level' | 'name' | 'near3' | 'near2' | 'near1', string>>(nearTable)
-  .map(({ level, name, near3, near2, near1 }) => [level + name, [near3, near2, near1].map(listed)])))
+const nearRows = once(
+  () =>
+    new Map(
+      rows<Record<'level' | 'name' | 'near3' | 'near2' | 'near1', string>>(nearTable).map(
+        ({ level, name, near3, near2, near1 }) => [level + name, [near3, near2, near1].map(listed)],
+      ),
+    ),
+)
 const ofGroups = (names: string[]) => jobs.filter(({ nameTwo }) => names.includes(nameTwo))
 const rings = new Map<Job, Job[][]>()
 
@@ -114,8 +154,10 @@ export function nearJobs(job: Job): Job[][] {
   const known = rings.get(profession)
   if (known)
     return known
-  const own = nearRows().get(`3${profession.nameThree}`)?.map(names => named(names.join('、')))
-  const made = own ?? [[profession.nameTwo], ...nearRows().get(`2${profession.nameTwo}`) ?? []].map(ofGroups)
+  const own = nearRows()
+    .get(`3${profession.nameThree}`)
+    ?.map(names => named(names.join('、')))
+  const made = own ?? [[profession.nameTwo], ...(nearRows().get(`2${profession.nameTwo}`) ?? [])].map(ofGroups)
   const near = made.map(ring => ring.filter(other => other !== profession))
   rings.set(profession, near)
   return near
@@ -131,26 +173,50 @@ export function stepsTo(wanted: Job, other: Job) {
 
 // What they do
 
-/** What people do in a job, with what, and what their results are counted in. A list is empty where the trade names none. */
-export interface Work { duties: string[], tools: string[], certificates: string[], counted: string[] }
+/** What people do in a job, with what, and what their results are counted in. Empty where the trade names none. */
+export interface Work {
+  duties: string[]
+  tools: string[]
+  certificates: string[]
+  counted: string[]
+}
 
-const works = once(() => new Map(rows<Record<'level' | 'name' | keyof Work, string>>(dutyTable)
-  .map(({ level, name, duties, tools, certificates, counted }): [string, Work] =>
-    [level + name, { duties: listed(duties), tools: listed(tools), certificates: listed(certificates), counted: listed(counted) }])))
+const works = once(
+  () =>
+    new Map(
+      rows<Record<'level' | 'name' | keyof Work, string>>(dutyTable).map(
+        ({ level, name, duties, tools, certificates, counted }): [string, Work] => [
+          level + name,
+          {
+            duties: listed(duties),
+            tools: listed(tools),
+            certificates: listed(certificates),
+            counted: listed(counted),
+          },
+        ],
+      ),
+    ),
+)
 
 export function workOf(job: Job): Work {
   const profession = professionOf(job)
-  return works().get(`3${job.nameThree}`) ?? works().get(`3${profession.nameThree}`) ?? works().get(`2${profession.nameTwo}`)!
+  return (
+    works().get(`3${job.nameThree}`)
+    ?? works().get(`3${profession.nameThree}`)
+    ?? works().get(`2${profession.nameTwo}`)!
+  )
 }
 
-/** The same for a text. What is common to several jobs is told where it can mean each of them; nothing where it means none. */
+/** The same for a text: what several jobs have in common where it can mean each of them. */
 export function workMeant(text: string): Work | undefined {
   const [job, ...others] = jobsMeant(text)
   const common = others.length ? works().get(`2${professionOf(job).nameTwo}`) : undefined
   return common ?? (job && workOf(job))
 }
 
-const allCertificates = once(() => new Set([...works().values()].flatMap(({ certificates }) => certificates.map(keyOf))))
+const allCertificates = once(
+  () => new Set([...works().values()].flatMap(({ certificates }) => certificates.map(keyOf))),
+)
 
 /** Whether something is a certificate of some trade: 中式烹调师, PMP. */
 export const isCertificate = (name: string) => allCertificates().has(keyOf(name))

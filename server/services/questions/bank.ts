@@ -79,13 +79,14 @@ export class Bank {
       return
     this.store.transaction(() => {
       seeded.insert({ name })
-      const { sets, questions: all, tips: allTips } = ownQuestions(this.jobs.companies.find(), this.jobs.records.find())
+      const own = ownQuestions(this.jobs.companies.find(), this.jobs.records.find())
       // A server of before has the first of them, and its sets.
       const known = new Set(this.records.find({ userId: 0 }).map(({ question }) => question))
-      const isNew = all.map(({ question }) => !known.has(question))
-      const [questions, tips] = [all, allTips].map(list => list.filter((_, index) => isNew[index])) as [typeof all, typeof allTips]
+      const isNew = own.questions.map(({ question }) => !known.has(question))
+      const questions = own.questions.filter((_, index) => isNew[index])
+      const tips = own.tips.filter((_, index) => isNew[index])
       if (!known.size)
-        this.sets.insertAll(sets)
+        this.sets.insertAll(own.sets)
       const first = this.records.insertAll(questions)
       const now = formatLongDate(this.store.now())
       const places = new Map(questions.map(({ question }, index) => [question, first + index]))

@@ -37,7 +37,7 @@ function read(text: string): Written[] {
 export const generalQuestions = once(() => read(general))
 /** For those who apply at a school: `one` is the level. */
 export const admissionQuestions = once(() => read(admissions))
-/** More of them: `two` is the part of the interview, the language and what has to be known, whose {facts} the question has. */
+/** More of them: `two` is the part of the interview, the language, and what has to be known for its {facts}. */
 export const schoolQuestions = once(() => read(school))
 export const englishQuestions = once(() => read(english))
 /** What members of the community have answered to some of them: behind ">" stand a name and the text. */
@@ -53,7 +53,8 @@ export const patterns = once(() => read(prediction))
 /** Parts of an interview, in their order. */
 export type Part = '开场' | '经历' | '专业' | '行为' | '动机' | '收尾'
 /** By question: its part of an interview, and what has to be known before it is asked. */
-export const courseOf = once(() => new Map(read(course).map(({ fields: [question, part, needs] }) => [question, { part: part as Part, needs: needs?.split('、') ?? [] }])))
+export const courseOf = once(() => new Map(read(course).map(({ fields: [question, part, needs] }) =>
+  [question, { part: part as Part, needs: needs?.split('、') ?? [] }])))
 
 const parts = { '?': '面试官想了解', '-': '回答思路', '>': '参考回答', '!': '常见失误' }
 

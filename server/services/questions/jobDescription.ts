@@ -3,10 +3,16 @@ import type { Work } from '../professions/professions'
 import { jobMeant, professionOf, workMeant } from '../professions/professions'
 import text from './texts/job-descriptions.md?raw'
 
-export interface JobFacts { jobName: string, companyName: string, workYear: string }
+export interface JobFacts {
+  jobName: string
+  companyName: string
+  workYear: string
+}
 
 declare module '../making' {
-  interface Works { jobDescription: { facts: JobFacts, text: string } }
+  interface Works {
+    jobDescription: { facts: JobFacts, text: string }
+  }
 }
 
 const experience: Record<string, string> = {
@@ -22,20 +28,41 @@ const experience: Record<string, string> = {
 const licences = /执业证|执业医师|从业资格|教师资格|作业证|操作证|驾驶证|执照|健康证|法律职业资格|导游资格|记者证/
 
 /** By the first level of the jobs: "- " what one does, "+ " what one must be able to do. */
-const categories = new Map(text.trim().split(/^# /m).slice(1).map((part) => {
-  const [name, ...lines] = part.trim().split('\n')
-  return [name, lines]
-}))
-const linesOf = (category: string, mark: string) => categories.get(category)!.filter(line => line.startsWith(mark)).map(line => line.slice(2))
+const categories = new Map(
+  text
+    .trim()
+    .split(/^# /m)
+    .slice(1)
+    .map((part) => {
+      const [name, ...lines] = part.trim().split('\n')
+      return [name, lines]
+    }),
+)
+const linesOf = (category: string, mark: string) =>
+  categories
+    .get(category)!
+    .filter(line => line.startsWith(mark))
+    .map(line => line.slice(2))
 
 function needs(job: Job, { tools, certificates }: Work, { jobName, workYear }: JobFacts) {
   const needed = certificates.filter(name => licences.test(name))
   const isBeginner = workYear === '在校生' || professionOf(job) !== job
   return [
-    ...tools.length ? [`${isBeginner ? '了解' : '会使用'}${tools.slice(0, 4).join('、')}`] : [],
-    ...certificates.length && !isBeginner ? [needed.length ? `持有${needed[0]}` : `有${certificates.slice(0, 2).join('或').replace(/证书?$/, '')}证书更好`] : [],
+    ...(tools.length ? [`${isBeginner ? '了解' : '会使用'}${tools.slice(0, 4).join('、')}`] : []),
+    ...(certificates.length && !isBeginner
+      ? [
+          needed.length
+            ? `持有${needed[0]}`
+            : `有${certificates
+              .slice(0, 2)
+              .join('或')
+              .replace(/证书?$/, '')}证书更好`,
+        ]
+      : []),
     // The first lines of a category name tools and certificates again.
-    ...linesOf(professionOf(job).nameOne, '+ ').slice(-1).map(line => line.replace('{job}', jobName)),
+    ...linesOf(professionOf(job).nameOne, '+ ')
+      .slice(-1)
+      .map(line => line.replace('{job}', jobName)),
   ]
 }
 
@@ -45,10 +72,11 @@ export function describeJob(facts: JobFacts) {
   const job = jobMeant(jobName)
   const work = workMeant(jobName)
   const beginners = '实习与管培'
+  const needed = job && work ? needs(job, work, facts) : linesOf(beginners, '+ ')
   const numbered = (list: string[]) => list.map((line, index) => `${index + 1}. ${line}`).join('\n')
   return [
     `${companyName} ${jobName}`.trim(),
     `岗位职责：\n${numbered(work ? work.duties.slice(0, 6) : linesOf(beginners, '- '))}`,
-    `任职要求：\n${numbered([experience[workYear] ?? '有相关的学习或工作经历', ...job && work ? needs(job, work, facts) : linesOf(beginners, '+ ')])}`,
+    `任职要求：\n${numbered([experience[workYear] ?? '有相关的学习或工作经历', ...needed])}`,
   ].join('\n\n')
 }

@@ -4,19 +4,47 @@ import { asResume, samples } from '@domain/resumes/samples'
 import { describe, expect, it } from 'vitest'
 import { practiceQuestions, predictQuestions } from './prediction'
 
-const description = '岗位职责：\n1、负责日常数据整理\n任职要求：\n1、本科及以上学历\n2、熟练使用Excel，了解数据库\n3、具备良好的沟通能力，能够跨部门推进'
-const job = { jobName: '数据分析师', companyName: '木棉出行', schoolName: '', description, workYear: '1年以内', inEnglish: false }
-const school = { jobName: '', companyName: '南方大学', schoolName: '南方大学', description: '', workYear: '研究生面试', inEnglish: false }
+const description
+  = '岗位职责：\n1、负责日常数据整理\n任职要求：\n1、本科及以上学历\n2、熟练使用Excel，了解数据库\n3、具备良好的沟通能力，能够跨部门推进'
+const job = {
+  jobName: '数据分析师',
+  companyName: '木棉出行',
+  schoolName: '',
+  description,
+  workYear: '1年以内',
+  inEnglish: false,
+}
+const school = {
+  jobName: '',
+  companyName: '南方大学',
+  schoolName: '南方大学',
+  description: '',
+  workYear: '研究生面试',
+  inEnglish: false,
+}
 
 const resumes = [
   ...samples.map(sample => asResume(sample, {} as any).resume as any),
   // Hardly anything is told of these two.
-  ...[['甲大学', '历史学'], ['乙大学', '生物科学']].map(([schoolName, specialtyName]) => ({ info: [{ education: [{ schoolName, specialtyName }] }] })),
+  ...[
+    ['甲大学', '历史学'],
+    ['乙大学', '生物科学'],
+  ].map(([schoolName, specialtyName]) => ({ info: [{ education: [{ schoolName, specialtyName }] }] })),
 ]
 const ask = (resume: any, target: Partial<InterviewFacts>) =>
-  predictQuestions({ resume, resumeInfo: resumeDigest(resume.info[0]), asked: [], today: '2026-03-01', ...target } as InterviewFacts)
+  predictQuestions({
+    resume,
+    resumeInfo: resumeDigest(resume.info[0]),
+    asked: [],
+    today: '2026-03-01',
+    ...target,
+  } as InterviewFacts)
 
-describe.each([['a job', job], ['a school', school], ['a job, in English', { ...job, inEnglish: true }]])('for %s', (_, target) => {
+describe.each([
+  ['a job', job],
+  ['a school', school],
+  ['a job, in English', { ...job, inEnglish: true }],
+])('for %s', (_, target) => {
   const sets = resumes.map(resume => ask(resume, target))
 
   it('a set is whole, and no sentence has a hole', () => {
@@ -28,8 +56,11 @@ describe.each([['a job', job], ['a school', school], ['a job, in English', { ...
   })
 
   it('resumes for the same target are asked different things', () => {
-    const shared = sets.flatMap((one, index) => sets.slice(index + 1).map(other =>
-      one.filter(({ question }) => other.some(asked => asked.question === question)).length))
+    const shared = sets.flatMap((one, index) =>
+      sets
+        .slice(index + 1)
+        .map(other => one.filter(({ question }) => other.some(asked => asked.question === question)).length),
+    )
     // An opening, the job's own questions and an end are everybody's; the rest isn't.
     expect(Math.max(...shared)).toBeLessThanOrEqual(6)
     expect(shared.reduce((sum, count) => sum + count, 0) / shared.length).toBeLessThan(2)
@@ -41,19 +72,27 @@ describe.each([['a job', job], ['a school', school], ['a job, in English', { ...
   })
 })
 
-const studies = (specialtyName: string, endTime: string) => [{ schoolName: '江南大学', specialtyName, startTime: '2006-09', endTime, educationBackground: 4 }]
+const studies = (specialtyName: string, endTime: string) => [
+  { schoolName: '江南大学', specialtyName, startTime: '2006-09', endTime, educationBackground: 4 },
+]
 
 it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
   [
     'a nurse who has a job',
-    { practice: [{ companyName: '市一院', jobName: '护士', startTime: '2024-07', ifNow: 1 }], skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '护士执业证书' }] }] },
+    {
+      practice: [{ companyName: '市一院', jobName: '护士', startTime: '2024-07', ifNow: 1 }],
+      skillOrCert: [{ customName: '技能', skillorcertInfoEntityList: [{ name: '护士执业证书' }] }],
+    },
     { jobName: '护士', description: '1、5年以上临床经验' },
     [/给药|输液|采血|病人|输血|心肺|抢救/, /5年以上临床经验/],
     /离开|会护士执业|没有实习|空白/,
   ],
   [
     'somebody who comes back after years',
-    { education: studies('会计学', '2010-06'), practice: [{ companyName: '工商银行', jobName: '银行柜员', startTime: '2010-07', endTime: '2020-06' }] },
+    {
+      education: studies('会计学', '2010-06'),
+      practice: [{ companyName: '工商银行', jobName: '银行柜员', startTime: '2010-07', endTime: '2020-06' }],
+    },
     { jobName: '会计师', workYear: '10年以上' },
     [/折旧|税|账|发票|利润|费用/, /银行柜员.+会计师|工商银行/],
     /还没有找到|毕业 \d|读研|考公务员/,

@@ -6,7 +6,16 @@ import { escapeHtml } from '@domain/richText'
 import { once } from '../../once'
 import { jobMeant, stepsTo } from '../professions/professions'
 import { shareOf } from '../textIndex'
-import { admissionQuestions, courseOf, englishQuestions, generalQuestions, jobQuestions, patterns, schoolQuestions, tipsOf } from './content'
+import {
+  admissionQuestions,
+  courseOf,
+  englishQuestions,
+  generalQuestions,
+  jobQuestions,
+  patterns,
+  schoolQuestions,
+  tipsOf,
+} from './content'
 import { scenesOf } from './resumeFacts'
 
 /** All that the questions are made of. */
@@ -27,12 +36,26 @@ export interface Predicted {
 }
 
 declare module '../making' {
-  interface Works { interviewQuestions: { facts: InterviewFacts, text: Predicted[] } }
+  interface Works {
+    interviewQuestions: { facts: InterviewFacts, text: Predicted[] }
+  }
 }
 
-/** A question that can be asked here: `group` is what it is one of, `steps` the way from the wanted job to the one it is about. */
-interface Question { written: Written, part: Part, needs: string[], group: string, steps: number }
-interface Candidate extends Predicted { of: Question, scene: Scene }
+/**
+ * A question that can be asked here: `group` is what it is one of, `steps` the way from the wanted job to the one that
+ * it is about.
+ */
+interface Question {
+  written: Written
+  part: Part
+  needs: string[]
+  group: string
+  steps: number
+}
+interface Candidate extends Predicted {
+  of: Question
+  scene: Scene
+}
 
 /** Only what somebody has said can follow it. */
 const isLast = ({ needs }: Question) => needs.includes('最后一题')
@@ -62,19 +85,39 @@ export function questionsAbout(jobName: string): Question[] {
 
 function questionsFor({ schoolName, workYear, jobName, inEnglish }: InterviewFacts): Question[] {
   // What somebody can do is asked after what the job itself asks.
-  const ofResume = inCourse(patterns().filter(({ one: [, lang] }) => (lang === 'en') === inEnglish), 0.5)
-  if (!schoolName)
-    return [...ofResume, ...inEnglish ? inCourse(englishQuestions()) : [...inCourse(generalQuestions()), ...questionsAbout(jobName)]]
+  const ofResume = inCourse(
+    patterns().filter(({ one: [, lang] }) => (lang === 'en') === inEnglish),
+    0.5,
+  )
+  if (!schoolName) {
+    return [
+      ...ofResume,
+      ...(inEnglish ? inCourse(englishQuestions()) : [...inCourse(generalQuestions()), ...questionsAbout(jobName)]),
+    ]
+  }
 
   const levels = inEnglish && workYear !== '小升初' ? [workYear, '出国留学'] : [workYear]
-  const ofSchool = schoolQuestions().filter(({ one: [level], two: [, lang] }) => levels.includes(level) && (lang === 'en') === inEnglish)
+  const ofSchool = schoolQuestions().filter(
+    ({ one: [level], two: [, lang] }) => levels.includes(level) && (lang === 'en') === inEnglish,
+  )
   return [
     ...ofResume.filter(({ needs }) => needs.includes('有目标院校') || needs.includes('写了专业')),
     ...ofSchool.map((written): Question => {
       const [part, , needs] = written.two
-      return { written, part: part as Part, needs: needs?.split('、') ?? [], group: part + (needs ?? written.fields[0]), steps: levels.indexOf(written.one[0]) }
+      return {
+        written,
+        part: part as Part,
+        needs: needs?.split('、') ?? [],
+        group: part + (needs ?? written.fields[0]),
+        steps: levels.indexOf(written.one[0]),
+      }
     }),
-    ...inEnglish ? [] : inCourse(admissionQuestions().filter(({ one: [level] }) => level === workYear)).map(question => ({ ...question, group: question.written.fields[0] })),
+    ...(inEnglish
+      ? []
+      : inCourse(admissionQuestions().filter(({ one: [level] }) => level === workYear)).map(question => ({
+          ...question,
+          group: question.written.fields[0],
+        }))),
   ]
 }
 
@@ -85,21 +128,27 @@ function filled(pattern: string, facts: Record<string, string>) {
 }
 
 /** The line of an entry that says most: one with a number. */
-const material = ({ lines }: Scene) => [...lines.filter(line => /\d/.test(line)), ...lines].slice(0, 1).map(line => line.length > 90 ? `${line.slice(0, 90)}…` : line)
+const material = ({ lines }: Scene) =>
+  [...lines.filter(line => /\d/.test(line)), ...lines]
+    .slice(0, 1)
+    .map(line => (line.length > 90 ? `${line.slice(0, 90)}…` : line))
 
 function suggestion(question: Question, scene: Scene, inEnglish: boolean) {
   if (!hasFacts(question))
     return tipsOf(question.written)
   const points = (question.written.lines['-'] ?? []).flatMap(line => filled(line, scene.facts) ?? [])
-  return `<ul>${points.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>${
-    material(scene).map(line => `<p>${inEnglish ? 'From your resume: ' : '简历里可以展开的一句：'}“${escapeHtml(line)}”</p>`).join('')}`
+  return `<ul>${points.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>${material(scene)
+    .map(line => `<p>${inEnglish ? 'From your resume: ' : '简历里可以展开的一句：'}“${escapeHtml(line)}”</p>`)
+    .join('')}`
 }
 
 /** A number that follows from a text: the same facts begin at the same place of a list, others elsewhere. */
-const placeIn = (text: string) => [...text].reduce((sum, char) => (sum * 48271 + char.charCodeAt(0)) % 2_147_483_647, 7)
+const placeIn = (text: string) =>
+  [...text].reduce((sum, char) => (sum * 48271 + char.charCodeAt(0)) % 2_147_483_647, 7)
 
 /** Compares by the first number that differs. */
-const byNumbers = (one: number[], other: number[]) => one.map((value, index) => value - other[index]).find(Boolean) ?? 0
+const byNumbers = (one: number[], other: number[]) =>
+  one.map((value, index) => value - other[index]).find(Boolean) ?? 0
 
 /** An interview of these parts. Everything that wasn't asked yet comes before anything is asked again. */
 function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
@@ -108,7 +157,9 @@ function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
   const asked = new Set(facts.asked)
   const candidates = questionsFor(facts).flatMap((of): Candidate[] => {
     const fitting = scenes.flatMap((scene) => {
-      const question = of.needs.every(need => need === '最后一题' || scene.holds.has(need)) ? filled(of.written.fields[0], scene.facts) : undefined
+      const question = of.needs.every(need => need === '最后一题' || scene.holds.has(need))
+        ? filled(of.written.fields[0], scene.facts)
+        : undefined
       return question ? [{ question, suggest: suggestion(of, scene, facts.inEnglish), of, scene }] : []
     })
     return hasFacts(of) ? fitting : fitting.slice(0, 1)
@@ -117,17 +168,23 @@ function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
   const chosen: Candidate[] = []
   parts.forEach((part, index) => {
     const group = (one: Candidate) => chosen.filter(({ of }) => of.group === one.of.group).length
-    const scene = (one: Candidate) => isOwn(one.of) ? chosen.filter(({ scene }) => scene === one.scene).length : 0
+    const scene = (one: Candidate) => (isOwn(one.of) ? chosen.filter(({ scene }) => scene === one.scene).length : 0)
     // A part that has nothing new is filled from the others, but neither with a beginning nor with an end.
-    const away = ({ of }: Candidate) => of.part === part ? 0 : ['开场', '收尾'].includes(of.part) ? 2 : 1
-    const ranked = candidates.filter(({ of }) => !isLast(of) || index === parts.length - 1).map(one => ({ one, rank: [
-      Number(asked.has(one.question)),
-      away(one),
-      part === '专业' ? one.of.steps : Number(!isOwn(one.of)),
-      part === '专业' && !isOwn(one.of) ? 0 : group(one) + scene(one),
-      placeIn(seed + one.question),
-    ] }))
-    const isNew = ({ question }: Candidate) => chosen.every(one => one.question !== question && shareOf(question, one.question) <= 0.6)
+    const away = ({ of }: Candidate) => (of.part === part ? 0 : ['开场', '收尾'].includes(of.part) ? 2 : 1)
+    const ranked = candidates
+      .filter(({ of }) => !isLast(of) || index === parts.length - 1)
+      .map(one => ({
+        one,
+        rank: [
+          Number(asked.has(one.question)),
+          away(one),
+          part === '专业' ? one.of.steps : Number(!isOwn(one.of)),
+          part === '专业' && !isOwn(one.of) ? 0 : group(one) + scene(one),
+          placeIn(seed + one.question),
+        ],
+      }))
+    const isNew = ({ question }: Candidate) =>
+      chosen.every(one => one.question !== question && shareOf(question, one.question) <= 0.6)
     const next = ranked.sort((a, b) => byNumbers(a.rank, b.rank)).find(({ one }) => isNew(one))
     if (next)
       chosen.push(next.one)

@@ -22,24 +22,45 @@ export interface EntryFacts {
 }
 
 declare module '../making' {
-  interface Works { ghostwriting: { facts: EntryFacts, text: string } }
+  interface Works {
+    ghostwriting: { facts: EntryFacts, text: string }
+  }
 }
 
 /** A sentence, and what has to be known or said for it. Only the user knows what stands in 【】. */
-interface Pattern { needs: string[], sentence: string }
-interface Group { name: string, categories: string[], words: string[], patterns: Pattern[] }
+interface Pattern {
+  needs: string[]
+  sentence: string
+}
+interface Group {
+  name: string
+  categories: string[]
+  words: string[]
+  patterns: Pattern[]
+}
 
 const listed = (text = '') => text.split(',').filter(Boolean)
 
 /** "=" begins a kind of entry, "#" a kind of work: its categories of jobs, and words by which it shows. */
-const [entries, trades] = ['=', '#'].map(mark => drafts.trim().split(/^(?=[=#] )/m).filter(part => part.startsWith(mark)).map((part): Group => {
-  const [head, ...lines] = part.trim().split('\n')
-  const [name, categories, words] = head.slice(2).split(' | ')
-  return { name, categories: listed(categories), words: listed(words), patterns: lines.map((line) => {
-    const [needs, sentence] = line.slice(2).split(' | ')
-    return { needs: listed(needs), sentence }
-  }) }
-}))
+const [entries, trades] = ['=', '#'].map(mark =>
+  drafts
+    .trim()
+    .split(/^(?=[=#] )/m)
+    .filter(part => part.startsWith(mark))
+    .map((part): Group => {
+      const [head, ...lines] = part.trim().split('\n')
+      const [name, categories, words] = head.slice(2).split(' | ')
+      return {
+        name,
+        categories: listed(categories),
+        words: listed(words),
+        patterns: lines.map((line) => {
+          const [needs, sentence] = line.slice(2).split(' | ')
+          return { needs: listed(needs), sentence }
+        }),
+      }
+    }),
+)
 
 const inAnyWork: Pattern = { needs: [], sentence: '{word}: [what exactly you did], with [what result]' }
 
@@ -48,12 +69,14 @@ const holds = (text: string, word: string) => text.toLowerCase().includes(word.t
 
 function entryKind({ section, workYear, jobName, role, inEnglish }: EntryFacts) {
   const isInternship = workYear === '在校生' || /实习|intern/i.test(jobName + role)
-  const [chinese, english] = ({
-    practice: isInternship ? ['实习', 'internship'] : ['工作', 'job'],
-    research: ['研究', 'research'],
-    schoolyard: ['校园活动', 'campus'],
-    pioneer: ['创业', 'business'],
-  } as Partial<Record<SectionKey | '', string[]>>)[section] ?? ['项目', 'project']
+  const [chinese, english] = (
+    {
+      practice: isInternship ? ['实习', 'internship'] : ['工作', 'job'],
+      research: ['研究', 'research'],
+      schoolyard: ['校园活动', 'campus'],
+      pioneer: ['创业', 'business'],
+    } as Partial<Record<SectionKey | '', string[]>>
+  )[section] ?? ['项目', 'project']
   return entries.find(({ name }) => name === (inEnglish ? english : chinese))!
 }
 
@@ -62,8 +85,9 @@ const verbs = /^(?:[写做查改画拉定管教修]|控制|处理|负责|整理|
 
 /** The row of a kind of work that a keyword points to, and how the sentence calls it. */
 function rowFor(word: string, { patterns }: Group) {
-  const hits = patterns.flatMap(pattern => pattern.needs.map(need => ({ pattern, need: need.split('=') })))
-    .filter(({ need: [said] }) => said === 'A-Z' ? /^[\w+#. ]+$/.test(word) : holds(word, said))
+  const hits = patterns
+    .flatMap(pattern => pattern.needs.map(need => ({ pattern, need: need.split('=') })))
+    .filter(({ need: [said] }) => (said === 'A-Z' ? /^[\w+#. ]+$/.test(word) : holds(word, said)))
     .sort((a, b) => Number(a.need[0] === 'A-Z') - Number(b.need[0] === 'A-Z') || b.need[0].length - a.need[0].length)
   const [hit] = hits
   const bare = word.replace(verbs, '')
@@ -76,7 +100,9 @@ function tradeOf({ jobName, role, category, keywords, inEnglish }: EntryFacts) {
   for (const text of [role, jobName].filter(Boolean)) {
     const job = jobMeant(text)
     const group = job && professionOf(job).nameTwo
-    const fitting = known.filter(({ categories, words }) => categories.includes(group ?? '') || (!job && words.some(word => holds(text, word))))
+    const fitting = known.filter(
+      ({ categories, words }) => categories.includes(group ?? '') || (!job && words.some(word => holds(text, word))),
+    )
     const named = fitting.find(({ words }) => words.some(word => holds(text, word))) ?? fitting[0]
     if (named)
       return { trade: named, isNamed: true }
@@ -93,21 +119,28 @@ export function ghostwrite(facts: EntryFacts) {
   const filled = (sentence: string, words = known) => sentence.replace(/\{(\w+)\}/g, (_, fact: string) => words[fact])
   const opening = entryKind(facts).patterns.find(({ needs }) => needs.every(need => need === '-' || known[need]))!
 
-  const own = told.split(/[\n。；;]|\.\s/).map(line => line.trim()).filter(Boolean).map(reworded)
+  const own = told
+    .split(/[\n。；;]|\.\s/)
+    .map(line => line.trim())
+    .filter(Boolean)
+    .map(reworded)
 
   const { trade, isNamed } = tradeOf(facts)
   const common = inEnglish ? undefined : trades.find(({ name }) => name === '通用')!
   const other = common?.patterns.find(({ needs }) => needs[0] === '-') ?? inAnyWork
   const said = new Map<Pattern, string[]>()
   for (const keyword of [...new Set(facts.keywords)].slice(0, 6)) {
-    const row = (trade && rowFor(keyword, trade)) ?? (common && rowFor(keyword, common)) ?? { pattern: other, word: keyword }
-    said.set(row.pattern, [...said.get(row.pattern) ?? [], row.word])
+    const row = (trade && rowFor(keyword, trade))
+      ?? (common && rowFor(keyword, common)) ?? { pattern: other, word: keyword }
+    said.set(row.pattern, [...(said.get(row.pattern) ?? []), row.word])
   }
   const usual = isNamed && !said.size && !own.length ? trade!.patterns.filter(({ needs }) => needs[0] === '-') : []
   const lines = [
     filled(opening.sentence),
     ...own,
-    ...[...said].map(([{ sentence }, words]) => filled(sentence, { word: [...new Set(words)].join(inEnglish ? ' and ' : '、') })),
+    ...[...said].map(([{ sentence }, words]) =>
+      filled(sentence, { word: [...new Set(words)].join(inEnglish ? ' and ' : '、') }),
+    ),
     ...usual.map(({ sentence }) => sentence),
   ]
   return `<ul>${lines.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`

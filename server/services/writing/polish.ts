@@ -1,7 +1,9 @@
 import { reworded } from './wording'
 
 declare module '../making' {
-  interface Works { polishing: { facts: { html: string }, text: string } }
+  interface Works {
+    polishing: { facts: { html: string }, text: string }
+  }
 }
 
 const blocks = /(<\/?(?:p|li|ul|ol|div|br|h[23]|blockquote)\b[^<>]*>)/
@@ -10,8 +12,19 @@ const opening = /^(?:<[^<>]+>|&nbsp;|[\s·•\-—]|[(（]?\d{1,2}[.、)）](?!\
 
 function betterPoint(html: string) {
   const start = opening.exec(html)?.[0] ?? ''
-  return start + html.slice(start.length).split(/(?<=[。！？])|(?<=[a-z\d]{2}[.!?])(\s+)(?=[A-Z])/).map(part => part?.trim() ? reworded(part) : part).join('')
+  return (
+    start
+    + html
+      .slice(start.length)
+      .split(/(?<=[。！？])|(?<=[a-z\d]{2}[.!?])(\s+)(?=[A-Z])/)
+      .map(part => (part?.trim() ? reworded(part) : part))
+      .join('')
+  )
 }
 
 /** A text with each sentence in better words, and otherwise as it was. */
-export const polish = ({ html }: { html: string }) => html.split(blocks).map(part => blocks.test(part) ? part : betterPoint(part)).join('')
+export const polish = ({ html }: { html: string }) =>
+  html
+    .split(blocks)
+    .map(part => (blocks.test(part) ? part : betterPoint(part)))
+    .join('')

@@ -2,7 +2,7 @@ import { once } from '../../once'
 import text from './improvements.tsv?raw'
 
 /**
- * Better wording by whole phrases. A phrase is only changed where it begins and ends with words, and where all that its
+ * Better wording by whole phrases. One is only changed where it begins and ends with words, and where all that its
  * rule asks for holds: a missed improvement costs nothing, a damaged sentence does.
  */
 interface Rule {
@@ -18,8 +18,7 @@ const [lists, ruleLines] = (() => {
   const head = lines.findIndex(line => line.startsWith('lang\t'))
   const lists: Record<string, string[]> = {}
   const words = (names: string) => names.split(',').flatMap(name => lists[name] ?? [name])
-  for (const [name, list] of lines.slice(0, head).map(line => line.split('\t')))
-    lists[name] = words(list)
+  for (const [name, list] of lines.slice(0, head).map(line => line.split('\t'))) lists[name] = words(list)
   return [lists, lines.slice(head + 1)]
 })()
 const wordsOf = (names = '') => names.split(',').flatMap(name => lists[name] ?? [name])
@@ -29,7 +28,11 @@ const verbs = lists['@forms'].map(forms => forms.split(' '))
 const forms = ['do', 'ing', 'ed']
 
 const escaped = (word: string) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
-const oneOf = (words: string[]) => `(?:${words.toSorted((a, b) => b.length - a.length).map(escaped).join('|')})`
+const oneOf = (words: string[]) =>
+  `(?:${words
+    .toSorted((a, b) => b.length - a.length)
+    .map(escaped)
+    .join('|')})`
 /** A comma or a dot inside a figure or an address ends nothing. */
 const stops = /[，。；！？：;!?…]|[,.]\B/
 const stop = `(?:${stops.source})`
@@ -47,20 +50,28 @@ const kinds: Record<string, string> = {
 function ruleOf(line: string): Rule & { lang: string } {
   const [lang, , phrase, becomes, when = ''] = line.split('\t')
   const slots: string[] = []
-  const pattern = phrase.split(/(~|\{\w+\})/).filter(Boolean).map((part) => {
-    const slot = part.replace(/[{}]/g, '')
-    if (part !== slot || part === '~')
-      return slots.push(slot) && `(${kinds[slot]})`
-    return escaped(part)
-  }).join('')
-  const conditions = when.split(' ').filter(one => one && one !== '-').map((one): [string, string[]] => {
-    const [name, words] = one.split(/:(.*)/)
-    return [name, words ? wordsOf(words) : []]
-  })
+  const pattern = phrase
+    .split(/(~|\{\w+\})/)
+    .filter(Boolean)
+    .map((part) => {
+      const slot = part.replace(/[{}]/g, '')
+      if (part !== slot || part === '~')
+        return slots.push(slot) && `(${kinds[slot]})`
+      return escaped(part)
+    })
+    .join('')
+  const conditions = when
+    .split(' ')
+    .filter(one => one && one !== '-')
+    .map((one): [string, string[]] => {
+      const [name, words] = one.split(/:(.*)/)
+      return [name, words ? wordsOf(words) : []]
+    })
   const ends = conditions.some(([name]) => name === 'end') ? `(?=${stop}|$)` : ''
   return {
     lang,
-    search: lang === 'en' ? new RegExp(`(?<![\\w-])${pattern}(?![\\w-])${ends}`, 'gi') : new RegExp(pattern + ends, 'g'),
+    search:
+      lang === 'en' ? new RegExp(`(?<![\\w-])${pattern}(?![\\w-])${ends}`, 'gi') : new RegExp(pattern + ends, 'g'),
     slots,
     becomes: becomes === '-' ? '' : becomes,
     conditions,
@@ -103,15 +114,13 @@ class Line {
 
   clauseStart(place: number) {
     let start = place
-    while (start > 0 && !this.isStop(start - 1))
-      start--
+    while (start > 0 && !this.isStop(start - 1)) start--
     return start
   }
 
   clause(place: number) {
     let end = place
-    while (end < this.text.length && !this.isStop(end))
-      end++
+    while (end < this.text.length && !this.isStop(end)) end++
     return this.text.slice(this.clauseStart(place), end)
   }
 }
@@ -123,35 +132,74 @@ function begins(line: Line, place: number, word: string) {
   if (isLatin(word))
     return new RegExp(`^\\s*${escaped(word)}(?!\\w)`, 'i').test(line.text.slice(place))
   const end = place + word.length
-  return line.text.slice(place).trimStart().startsWith(word)
-    && (/^[\d一二两三四五六七八九十百几]$/.test(word) || (line.starts.has(end) && line.text[end] !== '的' && !line.hasTail(end)))
+  return (
+    line.text.slice(place).trimStart().startsWith(word)
+    && (/^[\d一二两三四五六七八九十百几]$/.test(word)
+      || (line.starts.has(end) && line.text[end] !== '的' && !line.hasTail(end)))
+  )
 }
-const includes = (text: string, word: string) => isLatin(word) ? new RegExp(`(?<!\\w)${escaped(word)}(?!\\w)`, 'i').test(text) : text.includes(word)
+const includes = (text: string, word: string) =>
+  isLatin(word) ? new RegExp(`(?<!\\w)${escaped(word)}(?!\\w)`, 'i').test(text) : text.includes(word)
 
 /** Whether what a rule asks for holds for a phrase between two places. */
-function holds([name, words]: Rule['conditions'][number], line: Line, start: number, end: number, caught: string[], rule: Rule): boolean {
+function holds(
+  [name, words]: Rule['conditions'][number],
+  line: Line,
+  start: number,
+  end: number,
+  caught: string[],
+  rule: Rule,
+): boolean {
   const { text } = line
   const rest = text.slice(end)
   const before = text.slice(0, start)
   switch (name) {
-    case 'line': return !before.trim()
-    case 'clause': return line.clauseStart(start) === start
-    case 'open': return /^[^、]/.test(rest.trimStart()) && !line.isStop(end) && !rest.startsWith('的')
-    case 'closed': return !rest || line.isStop(end) || /^[、\d一二两三四五六七八九十]/.test(rest) || lists['@next'].some(word => begins(line, end, word))
-    case 'before': return words.some(word => begins(line, end, word))
-    case 'not-before': return !words.some(word => rest.trimStart().toLowerCase().startsWith(word))
-    case 'after': return words.some(word => before.endsWith(word) && (/^[\d百千万]$/.test(word) || line.starts.has(start - word.length)))
-    case 'not-after': return !words.some(word => before.trimEnd().toLowerCase().endsWith(word))
-    case 'has': return words.some(word => includes(line.clause(start), word))
-    case 'ends': return words.some(word => line.clause(start).endsWith(word))
-    case 'not-has': return !words.some(word => includes(text, word))
-    case 'own': return line.clauseStart(start) === start
-      && before.split(stops).filter(Boolean).every(clause => lists['@do'].some(word => begins(new Line(clause), 0, word)))
-    case 'long': return line.between(0, start).at(-1)!.length > 1
-    case 'things': return !lists['@person'].some(word => caught[rule.slots.indexOf('~')].endsWith(word))
+    case 'line':
+      return !before.trim()
+    case 'clause':
+      return line.clauseStart(start) === start
+    case 'open':
+      return /^[^、]/.test(rest.trimStart()) && !line.isStop(end) && !rest.startsWith('的')
+    case 'closed':
+      return (
+        !rest
+        || line.isStop(end)
+        || /^[、\d一二两三四五六七八九十]/.test(rest)
+        || lists['@next'].some(word => begins(line, end, word))
+      )
+    case 'before':
+      return words.some(word => begins(line, end, word))
+    case 'not-before':
+      return !words.some(word => rest.trimStart().toLowerCase().startsWith(word))
+    case 'after':
+      return words.some(
+        word => before.endsWith(word) && (/^[\d百千万]$/.test(word) || line.starts.has(start - word.length)),
+      )
+    case 'not-after':
+      return !words.some(word => before.trimEnd().toLowerCase().endsWith(word))
+    case 'has':
+      return words.some(word => includes(line.clause(start), word))
+    case 'ends':
+      return words.some(word => line.clause(start).endsWith(word))
+    case 'not-has':
+      return !words.some(word => includes(text, word))
+    case 'own':
+      return (
+        line.clauseStart(start) === start
+        && before
+          .split(stops)
+          .filter(Boolean)
+          .every(clause => lists['@do'].some(word => begins(new Line(clause), 0, word)))
+      )
+    case 'long':
+      return line.between(0, start).at(-1)!.length > 1
+    case 'things':
+      return !lists['@person'].some(word => caught[rule.slots.indexOf('~')].endsWith(word))
     // A bare verb looks like any other word.
-    case 'lone': return !(rule.slots.includes('do') ? /(?:,|\band) [a-z]/i : /(?:,|\band) (?:\w+ )?[a-z]+ing\b/i).test(rest)
-    default: return true
+    case 'lone':
+      return !(rule.slots.includes('do') ? /(?:,|\band) [a-z]/i : /(?:,|\band) (?:\w+ )?[a-z]+ing\b/i).test(rest)
+    default:
+      return true
   }
 }
 
@@ -159,11 +207,15 @@ const isAnyText = (line: Line, start: number, caught: string) =>
   !/[的了]$/.test(caught) && !line.between(start, start + caught.length).some(word => lists['@stay'].includes(word))
 
 /** What began the line doesn't any more. */
-const moved = (text: string) => text.replace(/^(?:The|A|An|All|Our|My|This|These|Both|Some)\b/, word => word.toLowerCase())
+const moved = (text: string) =>
+  text.replace(/^(?:The|A|An|All|Our|My|This|These|Both|Some)\b/, word => word.toLowerCase())
 
 function filled({ becomes, slots }: Rule, caught: string[]) {
-  const verb = slots.flatMap((slot, index) => forms.includes(slot) ? [verbs.find(verb => verb[forms.indexOf(slot)] === caught[index].toLowerCase())!] : [])
-  return becomes.replace(/~|\{(\w+)\}/g, (token, name: string) => forms.includes(name) ? verb.shift()![forms.indexOf(name)] : moved(caught[slots.indexOf(name ?? token)]))
+  const verb = slots.flatMap((slot, index) =>
+    forms.includes(slot) ? [verbs.find(verb => verb[forms.indexOf(slot)] === caught[index].toLowerCase())!] : [],
+  )
+  return becomes.replace(/~|\{(\w+)\}/g, (token, name: string) =>
+    forms.includes(name) ? verb.shift()![forms.indexOf(name)] : moved(caught[slots.indexOf(name ?? token)]))
 }
 
 /** The line with one phrase changed, where the rule applies. */
@@ -176,7 +228,8 @@ function applied(rule: Rule & { lang: string }, line: Line): string | undefined 
     const start = found.index
     const end = start + whole.length
     rule.search.lastIndex = start + 1
-    const isWhole = rule.lang === 'en' || (line.starts.has(start) && (isLoose || (line.starts.has(end) && !line.hasTail(end))))
+    const isWhole
+      = rule.lang === 'en' || (line.starts.has(start) && (isLoose || (line.starts.has(end) && !line.hasTail(end))))
     if (!isWhole || !rule.conditions.every(condition => holds(condition, line, start, end, caught, rule)))
       continue
     let place = start
@@ -190,12 +243,15 @@ function applied(rule: Rule & { lang: string }, line: Line): string | undefined 
     if (!isFree || isThere)
       continue
     const changed = (text.slice(0, start) + by + text.slice(end)).replace(/(\w) {2,}\b/g, '$1 ')
-    return rule.lang === 'en' && !text.slice(0, start).trim() ? changed.trimStart().replace(/^[a-z]/, char => char.toUpperCase()) : changed
+    return rule.lang === 'en' && !text.slice(0, start).trim()
+      ? changed.trimStart().replace(/^[a-z]/, char => char.toUpperCase())
+      : changed
   }
 }
 
 /** Quotations, titles, questions to the user and addresses are nobody's to change. */
-const untouched = /<[^<>]+>|&\w+;|“[^”]*”|"[^"]*"|‘[^’]*’|《[^》]*》|【[^】]*】|\[[^\]]*\]|https?:\/\/\S+|[\w.+-]+@[\w.-]+/g
+const untouched
+  = /<[^<>]+>|&\w+;|“[^”]*”|"[^"]*"|‘[^’]*’|《[^》]*》|【[^】]*】|\[[^\]]*\]|https?:\/\/\S+|[\w.+-]+@[\w.-]+/g
 
 /** One sentence in better words, or as it was. */
 export function reworded(sentence: string) {
@@ -207,7 +263,11 @@ export function reworded(sentence: string) {
     before = text
     let line = new Line(text)
     for (const rule of ofLang) {
-      for (let changed = applied(rule, line); changed !== undefined && changed !== text; changed = applied(rule, line)) {
+      for (
+        let changed = applied(rule, line);
+        changed !== undefined && changed !== text;
+        changed = applied(rule, line)
+      ) {
         text = changed
         line = new Line(text)
       }

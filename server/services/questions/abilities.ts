@@ -1,0 +1,39 @@
+import type { Resume } from '@domain/records'
+import { plainLines } from '@domain/richText'
+import { isCertificate } from '../professions/professions'
+
+const certificates = /证|资格|职称|考试|测试|[四六八]级|CET|TEM|IELTS|TOEFL|GRE|CPA|CFA|ACCA|certif/i
+/** Everybody has these: there is little to ask about them. */
+const usual
+  = /英语[四六]级|CET|普通话|Mandarin|计算机等级|驾照|驾驶证|^(?:Excel|Word|PPT|PowerPoint|Office|WPS|英语|English)$|能力|精神|意识/i
+const contests = /赛|杯|奥林匹克|挑战|等奖|第.名|冠军|contest|competition|olympiad/i
+const prizes = /奖|优秀|三好|荣誉|award|medal|scholarship|honou?r/i
+const hobbies = /爱好|兴趣|interest|hobb/i
+const isWon = (name: string) => prizes.test(name) || contests.test(name)
+
+/** What somebody names in lists: what they can do, what they have passed and won, and what they like. */
+export function abilitiesOf({ skillOrCert = [], cert = [], skill = [] }: Partial<Resume['info'][0]>) {
+  const sorted = { skill: [] as string[], cert: [] as string[], prize: [] as string[], hobby: [] as string[] }
+  for (const { customName = '', skillorcertInfoEntityList = [] } of skillOrCert) {
+    const ofCertificates = certificates.test(customName) && !/技能|skill/i.test(customName)
+    for (const { name } of skillorcertInfoEntityList) {
+      const isPassed = ofCertificates || certificates.test(name) || isCertificate(name)
+      const kind = hobbies.test(customName) ? 'hobby' : isWon(name) ? 'prize' : isPassed ? 'cert' : 'skill'
+      sorted[kind].push(name)
+    }
+  }
+  for (const name of cert.map(({ cert }) => String(cert ?? '')))
+    sorted[isWon(name) ? 'prize' : 'cert'].push(name)
+  const told = skill.flatMap(({ description }) => plainLines(description).match(/[A-Z][A-Za-z]+[+#]*/g) ?? [])
+  sorted.skill.push(...told.filter(name => !isCertificate(name) && !certificates.test(name)))
+
+  const some = (names: string[], longest: number) =>
+    [...new Set(names)].filter(name => name && name.length <= longest && !usual.test(name)).slice(0, 6)
+  return {
+    skills: some(sorted.skill, 14),
+    certificates: some(sorted.cert, 20),
+    // Nobody takes part in a scholarship.
+    contests: some(sorted.prize.filter(name => contests.test(name.replace(/[一二三]等奖学金|奖学金/g, ''))), 30),
+    hobbies: some(sorted.hobby.filter(name => !/[、，,]/.test(name)), 8),
+  }
+}

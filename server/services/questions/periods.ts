@@ -1,0 +1,24 @@
+import type { SectionItem } from '@domain/records'
+
+/** A date of a resume as a number of months; 0 where there is none. */
+export function monthOf(date = '') {
+  const [year, month = 1] = date.split(/[-.]/).map(Number)
+  return year ? year * 12 + month : 0
+}
+
+export const hasEnded = ({ endTime, ifNow }: SectionItem, now: number) =>
+  !!endTime && !ifNow && monthOf(endTime) <= now
+
+/** Whether all of an entry lies in the time of another one. */
+export const isWithin = (item: SectionItem, { startTime, endTime, ifNow }: SectionItem, now: number) =>
+  !!item.startTime
+  && monthOf(startTime) <= monthOf(item.startTime)
+  && (!!ifNow || monthOf(endTime) >= (item.ifNow ? now : monthOf(item.endTime)))
+
+const holidays = [[1, 2], [6, 9]]
+/** Whether it is no longer than the holidays of schools allow. */
+export const isInHolidays = ({ startTime, endTime }: SectionItem) => holidays.some(([first, last]) =>
+  [startTime, endTime].every((date) => {
+    const month = (monthOf(date) - 1) % 12 + 1
+    return month >= first && month <= last
+  }))

@@ -1,0 +1,95 @@
+import type { Resume, SectionItem } from '@domain/records'
+import { degreeNames } from '@domain/resumes/resumeCodes'
+import { jobMeant, professionOf, workOf } from '../professions/professions'
+import { hasEnded, monthOf } from './periods'
+
+const degrees = ['', '大专', '本科', '硕士', '博士']
+
+/** Majors that lead to a category of jobs. Categories that take everybody aren't named. */
+const fitting: Record<string, RegExp> = {
+  技术: /计算机|软件|信息|电子|自动化|数学|统计|数据|智能|通信|网络|控制/,
+  财务审计: /会计|财务|审计|金融|经济|税|统计/,
+  金融: /金融|经济|会计|财|数学|统计|保险|投资|管理/,
+  设计: /设计|艺术|美术|动画|视觉|建筑|媒体/,
+  医疗健康: /医|药|护理|生物|卫生|康复|临床/,
+  建筑房产: /建筑|土木|工程|规划|测绘|造价|房地产/,
+  电子半导体: /电子|微电|集成|自动化|通信|物理|材料|电气|仪器/,
+  生产制造: /机械|自动化|材料|工业|电气|制造|化工|质量|数控|模具/,
+  汽车: /汽车|车辆|机械|电气|自动化|能源|电子/,
+  能源环保: /能源|环境|电气|化|地质|材料|动力|水/,
+  传媒影视: /新闻|传播|影视|广播|文学|广告|编导|戏剧|动画|媒体/,
+  农林食品: /农|林|食品|园艺|动物|生物|植物|水产/,
+}
+
+/** The category of a job, whatever it is called. */
+export function categoryOf(name = '') {
+  const job = jobMeant(name)
+  return job && professionOf(job).nameOne
+}
+
+const isNear = (one: string, other: string) =>
+  [...one].some((_, place) => one.length > place + 1 && other.includes(one.slice(place, place + 2)))
+
+/** What somebody has studied, and how that goes with a job and with what its employer asks for. */
+export function studiesOf(
+  info: Partial<Resume['info'][0]>,
+  { jobName, description, workYear }: { jobName: string, description: string, workYear: string },
+  now: number,
+) {
+  const endOf = (item: SectionItem) => item.ifNow ? Infinity : monthOf(item.endTime)
+  const schools = (info.education ?? [])
+    .filter(({ schoolName }) => schoolName)
+    .toSorted((a, b) => endOf(a) === endOf(b) ? 0 : endOf(b) - endOf(a))
+  const school = schools.at(0)
+  const isStudying = workYear === '在校生' || (!!school && !hasEnded(school, now) && !!(school.ifNow || school.endTime))
+  const graduated = school && hasEnded(school, now) ? monthOf(school.endTime) : 0
+
+  const degree = Math.max(0, ...schools
+    .map(({ educationBackground }) => Number(educationBackground) - 2)
+    .filter(level => level > 0 && level < 5))
+  const wanted = degrees.findIndex(name => name && description.includes(name))
+  const isLeast = wanted > 0 && new RegExp(`${degrees[wanted]}(?:及|或)?以上`).test(description)
+
+  // Second degrees and exchanges are no change.
+  const first = schools.filter(({ educationBackground }) => ![7, 8, 9].includes(Number(educationBackground))).at(-1)
+  const hasChanged = !!school?.specialtyName && !!first?.specialtyName && first !== school
+    && monthOf(school.startTime) >= monthOf(first.endTime) && !isNear(first.specialtyName, school.specialtyName)
+
+  const job = jobMeant(jobName)
+  const category = categoryOf(jobName)
+  const majors = schools.map(({ specialtyName }) => String(specialtyName ?? '')).filter(Boolean)
+  const whole = JSON.stringify(info)
+  const isFar = !!job && !!category && majors.length > 0 && !!fitting[category]
+    && !majors.some(major => fitting[category].test(major))
+    && !(info.practice ?? []).some(({ jobName }) => categoryOf(jobName) === category)
+    && !workOf(job).certificates.some(name => whole.includes(name))
+
+  const isBelow = isLeast && degree > 0 && degree < wanted
+  const isAbove = wanted > 0 && degree >= wanted + (isLeast ? 2 : 1)
+  // A place in the class, or an average grade.
+  const rank = Number(school?.my) / Number(school?.total)
+  const isWeak = Number(school?.rankingType) ? rank < 0.65 : rank > 0.6
+  const mayStudyOn = isStudying ? now >= monthOf(school?.endTime) - 12 : graduated > now - 36
+
+  return {
+    schools,
+    school,
+    /** The month, or 0. */
+    graduated,
+    isNew: isStudying || (graduated > 0 && now - graduated < 12),
+    /** Two names where they differ. */
+    degree: isBelow || isAbove ? { degree: degreeNames[degree + 2]?.[0], required: degrees[wanted] } : undefined,
+    oldMajor: hasChanged ? String(first.specialtyName) : '',
+    isFar,
+    holds: {
+      学历低于要求: isBelow,
+      学历高于要求: isAbove,
+      学历不同于要求: isBelow || isAbove,
+      读过研: degree > 2,
+      本科未读研: degree === 2 && wanted < 3 && mayStudyOn,
+      成绩靠后: isWeak,
+      在读: isStudying,
+      已毕业: graduated > 0,
+    },
+  }
+}
