@@ -71,7 +71,7 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   await app.tap('个人优势')
   await app.at('pages/onlinecv/basic/basicPersonal')
   await app.sees('细心 & 耐心\n会 <SQL>')
-  expect(users.jobInfo(app.user)).toMatchObject({ jobType: 2, onceAWeek: '4', preferenceCity: '杭州' })
+  expect(users.jobInfo(app.user)).toMatchObject({ jobType: 2, onceAWeek: 4, preferenceCity: '杭州' })
   expect(users.get(app.user.id)).toMatchObject({ birthday: '2003-05-20', schoolName: '武汉大学', personalAdvantage: '细心 &amp; 耐心\n会 &lt;SQL&gt;' })
 })
 
