@@ -1,0 +1,29 @@
+import type { Flag, Stored } from '.'
+
+/** What can be bought and evaluated; with its id it reads "camp-3". */
+export type Evaluated = `${'course' | 'camp' | 'project' | 'tutor'}-${number}`
+
+/** What a buyer says about what they have bought. */
+export interface Evaluation extends Stored {
+  about: Evaluated
+  /** What was bought of it, where there are several things: a tutor's service. */
+  goodsName: string
+  /** The order that it belongs to, and its buyer; 0 for both where it is a sample of the house's. */
+  orderId: number
+  userId: number
+  /** Whom a sample is by. */
+  userName: string
+  /** Stars, from 1 to 5. */
+  userScore: number
+  userEvaluation: string
+  ifAnonymous: Flag
+  gmtEvaluation: string
+  /** What whoever was paid has answered. */
+  reply: string
+}
+
+/** As everybody may read it. */
+export interface ShownEvaluation extends Omit<Evaluation, 'userId' | 'orderId'> {
+  headImg: string
+  ifSample: Flag
+}

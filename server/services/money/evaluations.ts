@@ -1,0 +1,93 @@
+import type { OrderType } from '@domain/money/orders'
+import type { Draft, Evaluated, Evaluation, Order, ShownEvaluation, User } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Profiles } from '../people/profiles'
+import type { Users } from '../people/users'
+import { formatLongDate } from '@domain/dates'
+import { maskedPhone } from '@domain/people/maskedPhone'
+import { own, Refusal } from '../../refusals'
+
+declare module '../../store' {
+  interface Kinds { evaluation: Evaluation }
+}
+
+declare module '..' {
+  interface Services { evaluations: Evaluations }
+}
+
+export const provides: Provides = { evaluations: ({ store, users, profiles }) => new Evaluations(store, users, profiles) }
+
+type Said = Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>
+
+const fresh = { goodsName: '', orderId: 0, userId: 0, userName: '', ifAnonymous: 0, reply: '' } as const
+
+/** What buyers say: of anything, once for each paid order. */
+export class Evaluations {
+  readonly records: Records<Evaluation>
+  private subjects = new Map<number, (order: Order) => Evaluated>()
+
+  constructor(private store: Store, private users: Users, private profiles: Profiles) {
+    this.records = store.records('evaluation')
+  }
+
+  /** Whoever sells something says what its orders are about: `evaluations.subject(orderTypes.course, ({ goodsId }) => `course-${goodsId}`)`. */
+  subject(orderType: OrderType, about: (order: Order) => Evaluated) {
+    this.subjects.set(orderType, about)
+  }
+
+  /** What the buyer has said about an order. */
+  about(order: Order) {
+    return this.records.first({ orderId: order.id })
+  }
+
+  add(order: Order, user: User, { userScore, userEvaluation, ifAnonymous }: Said) {
+    own(order, user)
+    const subject = this.subjects.get(order.orderType)
+    if (order.status !== 1 || !subject)
+      throw new Refusal('付款后才能评价')
+    if (this.about(order))
+      throw new Refusal('您已评价过这笔订单')
+    if (!(userScore >= 1 && userScore <= 5))
+      throw new Refusal('请先点亮星星')
+    if (!userEvaluation)
+      throw new Refusal('请写下您的评价')
+    return this.records.insert({
+      ...fresh,
+      about: subject(order),
+      goodsName: order.goodsName,
+      orderId: order.id,
+      userId: user.id,
+      userScore: Math.round(userScore),
+      userEvaluation,
+      ifAnonymous,
+      gmtEvaluation: formatLongDate(this.store.now()),
+    })
+  }
+
+  /** Samples of the house's own, by buyers who have no account. */
+  addSamples(samples: (Pick<Draft<Evaluation>, 'about' | 'userName' | 'userScore' | 'userEvaluation' | 'gmtEvaluation'> & Partial<Draft<Evaluation>>)[]) {
+    this.records.insertAll(samples.map(sample => ({ ...fresh, ...sample })))
+  }
+
+  /** The latest first. */
+  page(about: Evaluated, asked: Record<string, any>) {
+    return this.records.page({ about }, asked, { by: 'gmtEvaluation', show: this.shown })
+  }
+
+  /** How many there are, and their stars on average; 0 without any. */
+  summary(about: Evaluated) {
+    const scores = this.records.find({ about }).map(({ userScore }) => userScore)
+    return { count: scores.length, average: scores.reduce((sum, score) => sum + score, 0) / (scores.length || 1) }
+  }
+
+  /** Nobody's number is told, and whoever wants to stay unknown does. */
+  shown = ({ userId, orderId, ...said }: Evaluation): ShownEvaluation => {
+    const ifSample = orderId ? 0 : 1
+    if (said.ifAnonymous)
+      return { ...said, userName: '匿名用户', headImg: '', ifSample }
+    const buyer = this.users.get(userId)
+    const profile = this.profiles.records.first({ userId })
+    return { ...said, userName: profile?.name || buyer?.nickName || maskedPhone(buyer?.tel ?? '') || said.userName || 'Velto用户', headImg: profile?.headImg || buyer?.headImg || '', ifSample }
+  }
+}
