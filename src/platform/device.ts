@@ -32,7 +32,13 @@ export function openOutside(address: string) {
 }
 
 export function isWebAddress(address: string) {
-  return /^https?:\/\//i.test(address) && URL.canParse(address)
+  try {
+    // `URL.canParse` came to iPhones with Safari 17 only.
+    return /^https?:\/\//i.test(address) && !!new URL(address)
+  }
+  catch {
+    return false
+  }
 }
 
 export interface Shared { title: string, text: string, url: string, file?: File }

@@ -1,14 +1,27 @@
 import { nextTick } from 'vue'
 
-/** iPhones lay the keyboard over the page. Here the app ends above it, as it does on other phones. */
+/**
+ * iPhones lay the keyboard over the page. Here the app ends above it, as it does on other phones, and the field that is
+ * typed into stays in sight.
+ */
 export function stayAboveKeyboard() {
   const view = globalThis.visualViewport
   view?.addEventListener('resize', () => {
     const covered = view.scale === 1 && innerHeight - view.height > 100
     document.documentElement.style.height = covered ? `${view.height}px` : ''
+    if (view.scale === 1)
+      typedInto()?.scrollIntoView({ block: 'nearest' })
     if (covered)
       scrollTo(0, 0)
   })
+}
+
+/** The field that has the focus, with its label; of a long text the paragraph. */
+function typedInto() {
+  const field = document.activeElement as HTMLElement | null
+  if (field?.isContentEditable)
+    return getSelection()?.anchorNode?.parentElement
+  return field?.matches('input, textarea') ? field.closest('.van-field') ?? field : undefined
 }
 
 /** Whatever a tap brings under the finger doesn't get the second half of a double tap. */

@@ -2,6 +2,9 @@ import { onScopeDispose, ref } from 'vue'
 
 export interface Voice { english: boolean, /** 0 a man, 1 a woman. */ sex: 0 | 1 }
 
+/** iPhones let a voice speak once it has been used in a tap. These words are none. */
+export const wakeVoice = () => globalThis.speechSynthesis?.speak(new SpeechSynthesisUtterance(''))
+
 /**
  * Somebody who asks: with the voice of the device, and with words that appear as they are said. Where there is no voice,
  * the words do.
