@@ -1,0 +1,23 @@
+import type { VeltoProjectInfo } from '../records'
+
+/** What the projects tab offers: by the word that stands in addresses, with its code, in the order of the catalogue. */
+export const projectKinds = [
+  { word: 'course', code: 1, name: '微课堂' },
+  { word: 'training', code: 0, name: '环球实训' },
+  { word: 'camp', code: 2, name: '求职训练营' },
+  { word: 'volunteer', code: 4, name: '国际义工' },
+  { word: 'research', code: 3, name: '科研项目' },
+] as const
+
+export type ProjectKind = typeof projectKinds[number]
+export type KindWord = ProjectKind['word']
+
+export const kindOf = (word?: string) => projectKinds.find(kind => kind.word === word)
+/** Courses and camps are records of their own, all others projects. */
+export const isProject = ({ code }: Pick<ProjectKind, 'code'>) => code !== 1 && code !== 2
+
+/** How lists of them can be sorted. */
+export const projectSorts = ['综合排序', '最多申请', '最新上架', '价格降序', '价格升序'].map((name, id) => ({ id, name }))
+
+/** Where a project is held, as one chooses it. */
+export const placeOf = ({ addressType, location }: Pick<VeltoProjectInfo, 'addressType' | 'location'>) => addressType ? '远程' : location

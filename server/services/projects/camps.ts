@@ -1,0 +1,124 @@
+import type { CampPackage, CampTerm, Draft, JobTrainingCamp, ListedCamp, User, WholeCamp } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Orders } from '../money/orders'
+import { formatDate } from '@domain/dates'
+import { orderTypes } from '@domain/money/orders'
+import { Refusal } from '../../refusals'
+import { Marks } from '../community/marks'
+import { holds, nextRound, sorted } from './offers'
+
+declare module '../../store' {
+  interface Kinds {
+    jobTrainingCamp: JobTrainingCamp
+    campTerm: CampTerm
+    campPackage: CampPackage
+  }
+}
+
+declare module '..' {
+  interface Services { camps: Camps }
+}
+
+export const provides: Provides = { camps: ({ store, orders }) => new Camps(store, orders) }
+
+/** Camps, which are sold as packages: of a term, or of the camp itself where one joins at any time. */
+export class Camps {
+  readonly records: Records<JobTrainingCamp>
+  readonly terms: Records<CampTerm>
+  readonly packages: Records<CampPackage>
+  readonly collected: Marks
+
+  constructor(private store: Store, private orders: Orders) {
+    this.records = store.records('jobTrainingCamp')
+    this.terms = store.records('campTerm')
+    this.packages = store.records('campPackage')
+    this.collected = new Marks(store, 'collected_camp')
+  }
+
+  get(id: unknown) {
+    const camp = this.records.get(id)
+    if (!camp)
+      throw new Refusal('训练营不存在或已结束', 404)
+    return camp
+  }
+
+  add(camp: Draft<JobTrainingCamp>, starts: string[], packages: Omit<Draft<CampPackage>, 'campId' | 'termId'>[]) {
+    const { id } = this.records.insert(camp)
+    if (starts.length)
+      starts.forEach(gmtStart => this.addTerm(id, gmtStart, packages))
+    else
+      this.addPackages(id, 0, packages)
+    return id
+  }
+
+  private addTerm(campId: number, gmtStart: string, packages: Omit<Draft<CampPackage>, 'campId' | 'termId'>[]) {
+    const term = this.terms.insert({ campId, gmtStart })
+    this.addPackages(campId, term.id, packages)
+    return term
+  }
+
+  private addPackages(campId: number, termId: number, packages: Omit<Draft<CampPackage>, 'campId' | 'termId'>[]) {
+    this.packages.insertAll(packages.map(({ packageName, price, originalPrice, contents }) => ({ campId, termId, packageName, price, originalPrice, contents })))
+  }
+
+  /** Those that haven't begun, the next one first. */
+  openTerms({ id: campId, ifSample }: Pick<JobTrainingCamp, 'id' | 'ifSample'>) {
+    const all = this.terms.find({ campId }, { by: 'gmtStart' })
+    const last = all.at(-1)
+    const open = all.filter(({ gmtStart }) => gmtStart > formatDate(this.store.now()))
+    return open.length || !last || !ifSample ? open : [this.addTerm(campId, nextRound(last.gmtStart, this.store.now()), this.packages.find({ termId: last.id }))]
+  }
+
+  /** Whoever takes part: in a term, or in the whole camp. */
+  private participants(of: { campId: number, termId?: number }) {
+    const goodsId = this.packages.find(of).map(({ id }) => id)
+    return new Set(this.orders.records.find({ orderType: orderTypes.camp, goodsId, status: 1 }).map(({ userId }) => userId))
+  }
+
+  placesLeft({ places }: Pick<JobTrainingCamp, 'places'>, term: { campId: number, termId?: number }) {
+    return places ? Math.max(places - this.participants(term).size, 0) : undefined
+  }
+
+  /** Why this user can't buy a package (any more), if so. */
+  obstacle({ id: goodsId, campId, termId }: CampPackage, user: User) {
+    if (this.orders.records.count({ userId: user.id, orderType: orderTypes.camp, goodsId, status: 1 }))
+      return '请勿重复购买，您可前往我的订单中查看！'
+    const camp = this.get(campId)
+    if (termId && !this.openTerms(camp).some(({ id }) => id === termId))
+      return '这一期已经开营，请选择下一期'
+    // Whoever has a place already takes no other one.
+    const isFull = this.placesLeft(camp, { campId, termId }) === 0 && !this.participants({ campId, termId }).has(user.id)
+    return isFull ? '活动太火爆了，人数已达上限，请联系客服或学校老师！' : undefined
+  }
+
+  whole(camp: JobTrainingCamp, user?: User): WholeCamp {
+    const { id: campId, timeType } = camp
+    return {
+      ...camp,
+      stuNum: this.participants({ campId }).size,
+      collectNumActual: this.collected.count(campId),
+      ifCollect: this.collected.has(user, campId),
+      jobTrainingCampTermList: this.openTerms(camp).map(term => ({
+        ...term,
+        placesLeft: this.placesLeft(camp, { campId, termId: term.id }),
+        jobTrainingCampPackageList: this.packages.find({ termId: term.id }),
+      })),
+      jobTrainingCampPackageList: timeType ? [] : this.packages.find({ campId }),
+    }
+  }
+
+  listed = ({ details: _, ...camp }: JobTrainingCamp): ListedCamp => {
+    const { id: campId } = camp
+    const [next] = this.openTerms(camp)
+    const prices = this.packages.find({ campId, termId: next?.id ?? 0 }).map(({ price }) => price)
+    return { ...camp, stuNum: this.participants({ campId }).size, gmtStart: next?.gmtStart ?? '', price: prices.length ? Math.min(...prices) : 0 }
+  }
+
+  /** Those that fit, in the wanted order. */
+  search({ sortType, jobOrientation, keywords }: { sortType?: number, jobOrientation?: string, keywords?: string }) {
+    const fitting = this.records.find(jobOrientation ? { jobOrientation } : {}).filter(camp =>
+      holds([camp.projectName, camp.subtitle, camp.projectTags, camp.jobOrientation, ...camp.tutorNames, camp.details.introduction].join(' '), keywords))
+    return sorted(fitting.map(this.listed), sortType, ({ id, price, stuNum: taken, clicks }) => ({ id, price, taken, clicks }))
+  }
+}

@@ -1,0 +1,20 @@
+// @vitest-environment node
+import { createServer } from '@server/app'
+import { expect, it } from 'vitest'
+
+it('samples have terms to come at any time, each with its packages', () => {
+  let time = new Date('2026-03-04T10:00:00')
+  const { services: { projects, camps } } = createServer({ now: () => time })
+  for (const day of ['2026-03-04', '2027-08-15']) {
+    time = new Date(`${day}T10:00:00`)
+    for (const project of projects.records.find()) {
+      const { veltoProjectTermList: [next] } = projects.whole(project)
+      expect(next?.gmtStart > day, project.projectName).toBe(true)
+      expect(new Date(`${next.gmtStart}T12:00:00`).getDay(), project.projectName).toBe(project.projectName.includes('夜班') ? 6 : 1)
+    }
+    for (const camp of camps.records.find()) {
+      const { timeType, jobTrainingCampTermList, jobTrainingCampPackageList } = camps.whole(camp)
+      expect((timeType ? jobTrainingCampTermList[0] : { jobTrainingCampPackageList }).jobTrainingCampPackageList.length, camp.projectName).toBeGreaterThan(1)
+    }
+  }
+})

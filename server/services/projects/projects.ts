@@ -1,0 +1,102 @@
+import type { Draft, ListedProject, User, VeltoProjectInfo, VeltoProjectTerm, WholeProject } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import { formatDate } from '@domain/dates'
+import { placeOf } from '@domain/projects/kinds'
+import { yuanInWords } from '@domain/projects/prices'
+import { Refusal } from '../../refusals'
+import { Marks } from '../community/marks'
+import { holds, nextRound, sorted } from './offers'
+
+declare module '../../store' {
+  interface Kinds {
+    veltoProject: VeltoProjectInfo
+    veltoProjectTerm: VeltoProjectTerm
+  }
+}
+
+declare module '..' {
+  interface Services { projects: Projects }
+}
+
+export const provides: Provides = { projects: ({ store }) => new Projects(store) }
+
+/** What a list of projects is narrowed down by. */
+export interface ProjectWish {
+  projectCategory?: number
+  sortType?: number
+  city?: string
+  direction?: string
+  organiser?: string
+  keywords?: string
+}
+
+/** Projects that one applies to, with the terms at which they are held. */
+export class Projects {
+  readonly records: Records<VeltoProjectInfo>
+  readonly terms: Records<VeltoProjectTerm>
+  readonly collected: Marks
+  /** How many have applied for one: whoever keeps the applications says how they are counted. */
+  applied = (_projectId: number) => 0
+
+  constructor(private store: Store) {
+    this.records = store.records('veltoProject')
+    this.terms = store.records('veltoProjectTerm')
+    this.collected = new Marks(store, 'collected_project')
+  }
+
+  get(id: unknown) {
+    const project = this.records.get(id)
+    if (!project)
+      throw new Refusal('项目不存在或已结束', 404)
+    return project
+  }
+
+  /** A term that one can still apply for, of this project. */
+  openTerm(projectId: unknown, termId: unknown) {
+    const term = this.openTerms(this.get(projectId)).find(({ id }) => id === Number(termId))
+    if (!term)
+      throw new Refusal('这一期已经开始，请选择其他团期')
+    return term
+  }
+
+  /** Those that haven't begun, the next one first. */
+  openTerms({ id: projectId, ifSample }: Pick<VeltoProjectInfo, 'id' | 'ifSample'>): VeltoProjectTerm[] {
+    const all = this.terms.find({ projectId }, { by: 'gmtStart' })
+    const last = all.at(-1)
+    const open = all.filter(({ gmtStart }) => gmtStart > formatDate(this.store.now()))
+    return open.length || !last || !ifSample ? open : [this.addTerm(projectId, nextRound(last.gmtStart, this.store.now()), last.price)]
+  }
+
+  addTerm(projectId: number, gmtStart: string, price: number) {
+    return this.terms.insert({ projectId, gmtStart, price, priceZh: yuanInWords(price) })
+  }
+
+  add(project: Draft<VeltoProjectInfo>) {
+    return this.records.insert(project)
+  }
+
+  whole(project: VeltoProjectInfo, user?: User): WholeProject {
+    return {
+      ...project,
+      applyNum: this.applied(project.id),
+      ifCollect: this.collected.has(user, project.id),
+      veltoProjectTermList: this.openTerms(project),
+    }
+  }
+
+  listed = ({ details: _, ...project }: VeltoProjectInfo): ListedProject => {
+    const [next] = this.openTerms(project)
+    return { ...project, applyNum: this.applied(project.id), gmtStart: next?.gmtStart ?? '', price: next?.price ?? 0 }
+  }
+
+  /** Those that fit, in the wanted order. */
+  search({ projectCategory, sortType, city, direction, organiser, keywords }: ProjectWish) {
+    const fitting = this.records.find(projectCategory === undefined ? {} : { projectCategory }).filter(project =>
+      (!city || placeOf(project) === city)
+      && (!direction || project.direction === direction)
+      && (!organiser || project.organiser === organiser)
+      && holds([project.projectName, project.projectTags, project.organiser, project.direction, project.location, project.details.introduction].join(' '), keywords))
+    return sorted(fitting.map(this.listed), sortType, ({ id, price, applyNum: taken, clicks }) => ({ id, price, taken, clicks }))
+  }
+}

@@ -1,0 +1,107 @@
+import type { Marked } from '@domain/marked'
+import type { Evaluated, Evaluation } from '@domain/records'
+import type { Step } from '.'
+import type { Services } from '../services'
+import { addDays, formatDate } from '@domain/dates'
+import { marked } from '@domain/marked'
+import { projectKinds } from '@domain/projects/kinds'
+import campTexts from './texts/camps.md?raw'
+import projectTexts from './texts/projects.md?raw'
+
+const commas = (text: string) => text.split(',')
+const lines = (entries: Marked[]) => entries.map(({ fields }) => fields[0])
+const questions = (entries: Marked[]) => entries.map(({ fields: [question, answer] }) => ({ question, answer }))
+
+/** The first of a weekday from so many days on. */
+function start(now: Date, days: string, weekday = 1) {
+  const earliest = addDays(now, Number(days))
+  return formatDate(addDays(earliest, (weekday - earliest.getDay() + 7) % 7))
+}
+
+/** What buyers say, as texts have it: stars, days ago, buyer, text. Some of them are members of the community. */
+function evaluationsOf({ now, profiles }: Services, about: Evaluated, entries: Marked[]) {
+  return entries.map(({ fields: [stars, days, userName, userEvaluation] }): Parameters<Services['evaluations']['addSamples']>[0][number] => {
+    const member = profiles.records.first({ name: userName })
+    return {
+      about,
+      userName,
+      ...member?.headImg.startsWith('sample/') && { userId: member.userId },
+      userScore: Number(stars),
+      userEvaluation,
+      ifAnonymous: (userName === '匿名' ? 1 : 0) as Evaluation['ifAnonymous'],
+      gmtEvaluation: `${formatDate(addDays(now(), -Number(days)))} 20:00:00`,
+    }
+  })
+}
+
+/** Sample projects and camps, with their terms and what people said about them. */
+export const fill: Step = (services) => {
+  const { now, projects, camps, evaluations } = services
+
+  const saidOfProjects = marked(projectTexts, '#', '@ $ = * + ! ?').flatMap(({ fields, text, below }, index) => {
+    const [kind, projectName, organiser, location, direction, days, degree, places, crowd, tags] = fields
+    const { id } = projects.add({
+      projectName,
+      projectTags: commas(tags).join('，'),
+      projectCoverImg: `project/${index + 1}.svg`,
+      clicks: 0,
+      ifSample: 1,
+      projectCategory: projectKinds.find(({ name }) => name === kind)!.code,
+      projectCrowd: crowd === '中小学生' ? 1 : 0,
+      projectType: 0,
+      jumpUrlApp: '',
+      organiser,
+      direction,
+      location,
+      addressType: location === '远程' ? 1 : 0,
+      degree: Number(degree) || 0,
+      projectDays: Number(days),
+      places: Number(places),
+      details: {
+        introduction: text,
+        suits: lines(below('=')),
+        gains: lines(below('+')),
+        questions: questions(below('?')),
+        feeNote: lines(below('$')).join(''),
+        schedule: below('*').map(({ fields: [time, text] }) => ({ time, text })),
+      },
+    })
+    // This one is held at weekends only.
+    const weekday = projectName === '替夜班的人设计一条公交线' ? 6 : 1
+    below('@').forEach(({ fields: [days, price] }) => projects.addTerm(id, start(now(), days, weekday), Number(price)))
+    return evaluationsOf(services, `project-${id}`, below('!'))
+  })
+
+  const saidOfCamps = marked(campTexts, '#', '> = + @ $ * ! ?').flatMap(({ fields, below }) => {
+    const [key, projectName, leader, others, jobOrientation, tags, places] = fields
+    const [{ fields: [subtitle], text: introduction }] = below('>')
+    const starts = below('@').map(({ fields: [days] }) => start(now(), days))
+    const id = camps.add({
+      projectName,
+      projectTags: commas(tags).join('，'),
+      projectCoverImg: `project/${key}.svg`,
+      clicks: 0,
+      ifSample: 1,
+      subtitle,
+      jobOrientation,
+      tutorNames: [leader, ...commas(others)],
+      places: Number(places),
+      timeType: starts.length ? 1 : 0,
+      details: {
+        introduction,
+        suits: lines(below('=')),
+        gains: lines(below('+')),
+        questions: questions(below('?')),
+        weeks: below('*').map(({ fields: [name, time, homework], text }) => ({ name, time, homework, text })),
+      },
+    }, starts, below('$').map(({ fields: [packageName, price, originalPrice, contents] }) => ({
+      packageName,
+      price: Number(price),
+      originalPrice: Number(originalPrice),
+      contents: contents.split('、'),
+    })))
+    return evaluationsOf(services, `camp-${id}`, below('!'))
+  })
+
+  evaluations.addSamples([...saidOfProjects, ...saidOfCamps])
+}
