@@ -44,7 +44,7 @@ export function useEntries(section: SectionKey) {
   /** Swaps an entry with the one above it. */
   function moveUp(index: number) {
     const [upper, lower] = [list.value[index], list.value[index - 1]]
-    return change(list.value.toSpliced(index - 1, 2, upper, lower), () => http.get(sections[section].paths.move!, { lastId: upper.id, nextId: lower.id }))
+    return change([...list.value.slice(0, index - 1), upper, lower, ...list.value.slice(index + 1)], () => http.get(sections[section].paths.move!, { lastId: upper.id, nextId: lower.id }))
   }
 
   const remove = (id: number) =>
