@@ -30,18 +30,29 @@ const degrees: [RegExp, number][] = [
 export const degreeIn = (text: string) => degrees.find(([pattern]) => pattern.test(text))?.[1]
 const degreeWords = /[（(]?(?:全日制)?(?:统招)?(?:博士|硕士|本科|学士|大专|专科|高职)(?:研究生)?(?:学历|学位)?[）)]?|[（(]?研究生[）)]?|\b(?:(?:Master|Bachelor|Doctor|Associate)(?:'s)?(?: Degree)?(?: of (?:Science|Arts|Engineering|Philosophy|Business Administration|Commerce|Laws?|Economics))?|Ph\.?D|[MB]\.?(?:Sc|Eng|Com|Ed|Phil)|MBA|BBA)\b(?:\s+in\b)?/gi
 
-/** A short line without a sentence in it: it can name something. */
-const isTitle = ({ text, isPoint }: Line) => !isPoint && text.length <= 60 && !/[。；;！!]|[，:：]\s*\S|\d%/.test(text)
+/** "公司名称：" before a company says nothing more. */
+const fieldName = /^(?:起止|工作|学习|就读|毕业|任职|担任|所在|项目)?(?:时间|年月|日期|单位|公司|职务|职位|岗位|部门|学校|院校|专业|学历|角色|名称)(?:名称)?\s*[:：]\s*/
 
 const partsOf = (text: string) => text
   .split(/\t|\s*[|｜•·]\s*|\s+[-–—/]\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)])\s+(?=[\u4E00-\u9FFF（(])/)
-  .map(part => part.replace(/^[\s,，、]+|(?<![\s,，、])[\s,，、]+$/g, ''))
+  .map(part => part.trim().replace(fieldName, '').replace(/^[\s,，、]+|(?<![\s,，、])[\s,，、]+$/g, ''))
   .filter(part => /[^-–—|/]/.test(part))
+  .flatMap(withPlace)
+
+/** "南京大学（南京）" and "University of Leeds, Leeds, UK" as a name and its place. */
+function withPlace(part: string): string[] {
+  const halves = [...part.matchAll(/\s*[,，、（(]\s*/g)].map(({ 0: sign, index }) => [part.slice(0, index), part.slice(index + sign.length).replace(/[）)]$/, '')])
+  return halves.find(([name, place]) => name && looks.city(place)) ?? [part]
+}
+
+/** A short text without a sentence in it: it can name something. A school stands in one with what was studied there. */
+const canName = (section: SectionKey, text: string) => text.length <= 60
+  && partsOf(text).every(part => section === 'education' && (looks.school(part) || degreeIn(part)) ? !/[。！!:：]/.test(part) : !/[。；;！!]|[，:：]\s*\S|\d%/.test(part))
 
 /** What the parts of a heading are, by the kind of section. What has no place among them goes to the text below. */
 function named(section: SectionKey, parts: string[]): { item: Partial<SectionItem>, left: string[] } {
   const { name, place, role } = sections[section]
-  let left = section === 'education' ? parts : parts.flatMap(part => looks.city(part) ? [part] : part.split(/,\s+(?!(?:Inc|Ltd|LLC|Co)\b)/))
+  let left = section === 'education' ? parts.flatMap(part => part.split(degreeIn(part) ? /[，、；;]|,\s/ : /[，、]/)) : parts.flatMap(part => looks.city(part) ? [part] : part.split(/,\s+(?!(?:Inc|Ltd|LLC|Co)\b)/))
   const take = (look: (text: string) => boolean) => {
     const found = left.find(look)
     left = left.filter(part => part !== found)
@@ -75,29 +86,39 @@ export const tabbed = ({ cells }: Line) => cells.join('\t')
 
 /** The entries of a section with dates. Each begins with the line that holds its period, or with the title above that. */
 export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
-  const isStart = (one: Line) => isTitle({ ...one, text: periodIn(tabbed(one))?.rest.trim() ?? '。' })
-  const first = lines.findIndex(isStart)
-  // Where the first period stands below a title, all others do.
-  const above = first > 0 && first <= 3 && lines.slice(0, first).every(isTitle) ? first : 0
-  const starts = lines.flatMap((one, index) => isStart(one) ? [Math.max(index - above, 0)] : [])
+  const isTitle = (one: Line) => !one.isPoint && canName(section, tabbed(one))
+  const hasPeriod = (one: Line) => canName(section, periodIn(tabbed(one))?.rest ?? '。')
+  // Where nothing but points has a period, each of them is an entry.
+  const isList = !lines.some(one => !one.isPoint && hasPeriod(one))
+  const isDated = (one: Line) => (isList ? !one.depth : !one.isPoint) && hasPeriod(one)
+  const first = lines.findIndex(isDated)
+  // Where the first period stands below a title, others do, too.
+  const above = first <= 3 && lines.slice(0, first).every(isTitle) ? first : 0
+  const starts = lines.flatMap((one, index) => {
+    if (!isDated(one))
+      return []
+    const titles = lines.slice(Math.max(index - above, 0), index)
+    return [index - titles.length + titles.findLastIndex(title => !isTitle(title) || isDated(title)) + 1]
+  })
   if (!starts.length || starts[0] > 0)
     starts.unshift(0)
 
-  return starts.map((start, index) => entryOf(section, lines.slice(start, starts[index + 1]), above)).filter(item => Object.values(item).some(Boolean))
+  return starts
+    .map((start, index) => lines.slice(start, starts[index + 1]))
+    .map(own => entryOf(section, own, own.slice(0, Math.max(own.findIndex(isDated), 0) + 1), isTitle))
+    .filter(item => Object.values(item).some(Boolean))
 }
 
-function entryOf(section: SectionKey, lines: Line[], above: number): Partial<SectionItem> {
+function entryOf(section: SectionKey, lines: Line[], head: Line[], isTitle: (one: Line) => boolean): Partial<SectionItem> {
   const { name, role, text } = sections[section]
-  const head = lines.slice(0, above + 1)
   const dated = head.map(one => periodIn(tabbed(one)))
   const titles = head.map((one, index) => dated[index]?.rest ?? (isTitle(one) ? tabbed(one) : ''))
   let length = titles.findLastIndex((title, index) => title || dated[index]) + 1
   let { item, left } = named(section, titles.flatMap(partsOf))
-  // What is still missing often stands on the next line.
-  const next = lines[length]
-  if (next && isTitle(next) && (!item[name] || !item[role!])) {
-    ({ item, left } = named(section, [...titles, tabbed(next)].flatMap(partsOf)))
-    length++
+  // What is still missing often stands on the next line, or on the next two.
+  while (lines[length] && isTitle(lines[length]) && (!item[name] || (!item[role!] && (length === head.length || looks.role(lines[length].text))))) {
+    titles.push(tabbed(lines[length++]));
+    ({ item, left } = named(section, titles.flatMap(partsOf)))
   }
   const unplaced = left.length ? [{ text: left.join(' '), cells: left, isPoint: false }] : []
   return { ...item, ...dated.find(found => found)?.period, [text]: richText([...unplaced, ...lines.slice(length)]) }
@@ -107,6 +128,6 @@ function entryOf(section: SectionKey, lines: Line[], above: number): Partial<Sec
 export function certificatesOf(lines: Line[]): Partial<SectionItem>[] {
   return lines.flatMap(({ text }) => text.split(/[；;]/)).map((text) => {
     const when = /(?:19|20)\d{2}(?:\s*[年./-]\s*\d{1,2}(?!\d)(?:\s*月)?|\s*年)?/.exec(text)?.[0] ?? ''
-    return { cert: text.replace(when, '').replace(/[（(]\s*[）)]/g, '').replace(/^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, ''), certDes: '', gmtGet: when && monthOf(when) }
+    return { cert: text.replace(when, '').replace(/^\s*\d{1,2}[.、)）]|[（(]\s*[）)]/g, '').replace(/^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, ''), certDes: '', gmtGet: when && monthOf(when) }
   }).filter(({ cert }) => cert)
 }

@@ -10,13 +10,13 @@ export type Topic = SectionKey | 'basic'
 const words: Record<Topic, string> = {
   basic: '个人信息 基本信息 基本资料 个人资料 联系方式 求职意向 求职目标 contact contactinformation personalinformation personaldetails',
   education: '教育 学历 教育情况 教育程度 教育信息 学业经历 education academicbackground educationalbackground',
-  practice: '工作 实习 工作经验 实习经验 实习实践 实习与工作经历 工作实习经历 工作履历 职业经历 社会实践 社会实践经历 experience workexperience internship internships employment employmenthistory professionalexperience relevantexperience',
+  practice: '工作 实习 工作经验 实习经验 实习实践 实习与工作经历 工作实习经历 工作履历 职业经历 社会实践 社会实践经历 教学经历 教学经验 授课经历 experience workexperience internship internships employment employmenthistory professionalexperience relevantexperience teachingexperience teaching',
   project: '项目 项目经验 项目实践 课程项目 实践项目 主要项目 project projects projectexperience selectedprojects',
   research: '科研 科研项目 科研经验 科研成果 学术成果 学术经历 论文发表 发表论文 论文 research researchexperience publications',
   pioneer: '创业 entrepreneurship',
   schoolyard: '校园经历 在校经历 校园活动 在校活动 校园实践 学生工作 学生干部经历 社团经历 社团活动 社团和组织经历 组织活动经历 志愿服务 志愿经历 campusexperience activities extracurricularactivities leadership leadershipexperience volunteerexperience volunteering',
-  cert: '荣誉 奖项 证书 荣誉证书 荣誉奖励 所获荣誉 所获奖项 获奖情况 获奖荣誉 奖励荣誉 奖项荣誉 奖励情况 获得证书 资格证书 职业证书 awards honors honorsandawards awardsandhonors certificates certifications',
-  skill: '技能 技能特长 专业技能 个人技能 技能证书 技能清单 技能和证书 技能与证书 掌握技能 技能专长 语言能力 语言技能 计算机技能 爱好 兴趣 特长 skills technicalskills skillsandinterests skillsinterests additionalinformation languages interests',
+  cert: '荣誉 奖项 证书 获奖 奖励 荣誉证书 荣誉奖励 所获荣誉 所获奖项 获奖情况 获奖荣誉 奖励荣誉 奖项荣誉 奖励情况 获得证书 资格证书 职业证书 awards honors honorsandawards awardsandhonors certificates certifications',
+  skill: '技能 技能特长 专业技能 个人技能 技能证书 技能清单 技能和证书 技能与证书 掌握技能 技能专长 语言 语言能力 语言技能 计算机技能 爱好 兴趣 特长 skills technicalskills skillsandinterests skillsinterests additionalinformation languages interests',
   personal: '自我介绍 自我总结 个人评价 个人简介 个人介绍 个人总结 关于我 优势亮点 profile summary aboutme professionalsummary personalstatement objective',
   skillOrCert: '',
   custom: '其他 其他信息 附加信息 补充信息 作品 作品集 主修课程 培训经历 others',
@@ -56,5 +56,8 @@ export function topicOf(text: string): Topic | undefined {
   const whole = bare(text).replace(/^[一二三四五六七八九十]+(?=[\u4E00-\u9FFF]{2})/, '')
   // A heading in both languages names the same section twice.
   const [chinese, english] = [whole.replace(/[a-z]/g, ''), whole.replace(/[\u4E00-\u9FFF]/g, '')]
-  return topics.get(whole) ?? (topics.has(english) ? topics.get(chinese) : undefined)
+  const known = topics.get(whole) ?? (topics.has(english) ? topics.get(chinese) : undefined)
+  // "Languages & Skills"
+  const [first, ...others] = whole.split(/and|[与和及]/)
+  return known ?? (others.length && others.every(one => topics.has(one)) ? topics.get(first) : undefined)
 }

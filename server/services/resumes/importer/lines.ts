@@ -1,18 +1,26 @@
 import type { Line } from './line'
+import type { Piece } from './tables'
 import type { Node, Tagged } from './tagged'
 import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../../refusals'
+import { markBoxes, placeBoxes } from './boxes'
 import { topicOf } from './headings'
 import { line, nested } from './line'
 import { isMarkdown, ofMarkdown } from './markdown'
+import { besideTitles, boxesOn } from './tables'
 import { taggedLines } from './tagged'
 
-const written = (lines: Line[]) => lines.filter(({ text }) => text).slice(0, 1000)
+const columnNames = /^(?:起止|起讫|工作|学习|就读|毕业|获奖)?(?:时间|年月|日期|单位|公司|职务|职位|岗位|部门|学校|院校|专业|学历|内容|名称|证明人)$/
+
+/** What a reader sees. The names of a table's columns aren't among it. */
+const written = (lines: Line[]) => lines
+  .filter(({ text, cells }) => text && !(cells.length > 1 && cells.every(cell => columnNames.test(cell))))
+  .slice(0, 1000)
 
 /** The lines of a Word document, a PDF or a plain text. */
 export async function linesOf(bytes: Buffer, type: string): Promise<Line[]> {
   if (type === '.docx')
-    return written(await ofWord(bytes))
+    return written(placeBoxes(await ofWord(await markBoxes(bytes))))
   if (type === '.pdf') {
     const lines = written(await ofPdf(bytes))
     if (!lines.length)
@@ -89,8 +97,6 @@ function paragraphs(html: string) {
     .map(plain)
 }
 
-const columnNames = /^(?:起止|起讫|工作|学习|就读|毕业|获奖)?(?:时间|年月|日期|单位|公司|职务|职位|岗位|部门|学校|院校|专业|学历|内容|名称|证明人)$/
-
 /**
  * A row as lines: its cells side by side, or one below the other where the table only arranges the page. A section may
  * stand beside its title, which is often written downwards.
@@ -101,23 +107,23 @@ function rowOf(html: string): string {
   const title = filled[0]?.join('').replace(/\s/g, '') ?? ''
   if (filled.length > 1 && title.length <= 8 && title !== '学历' && ![undefined, 'basic'].includes(topicOf(title)))
     return `<p>${title}</p>${rowOf(html.slice(html.indexOf('</td>') + 5))}`
-  if (filled.length > 1 && filled.every(cell => columnNames.test(cell.join('').replace(/\s/g, ''))))
-    return ''
   const isLayout = cells.filter(cell => cell.length > 1).length > 1
   const first = isLayout ? [] : [cells.map(cell => cell[0] ?? '').join('\t')]
   return [...first, ...cells.flatMap(cell => cell.slice(isLayout ? 0 : 1))].map(text => `<p>${escapeHtml(text)}</p>`).join('')
 }
+
+const sectionTitle = (text: string) => ![undefined, 'basic'].includes(topicOf(text))
+const isBeside = (text: string) => !/学历|程度/.test(text) && sectionTitle(text)
 
 /** Some PDFs hold the radicals ⼯ and ⻓ where 工 and 长 were written. */
 const radicals = '⺠⺟⻁⻄⻅⻆⻉⻋⻑⻓⻔⻘⻙⻚⻛⻜⻝⻢⻣⻤⻥⻦⻨⻩⻬⻮⻰⻳'
 const characters = '民母虎西见角贝车长长门青韦页风飞食马骨鬼鱼鸟麦黄齐齿龙龟'
 const readable = (text: string) => text.replace(/[\u2E80-\u2FDF]/g, one => characters[radicals.indexOf(one)] ?? one.normalize('NFKC'))
 
-interface Piece { text: string, x: number, end: number, y: number, size: number }
-
 async function ofPdf(bytes: Buffer) {
   const { getDocumentProxy } = await import('unpdf')
-  const document = await getDocumentProxy(new Uint8Array(bytes)).catch(() => {
+  // Pictures take long, and tell nothing here.
+  const document = await getDocumentProxy(new Uint8Array(bytes), { maxImageSize: 0 }).catch(() => {
     throw new Refusal('无法打开这个PDF，可能已加密或损坏')
   })
   const lines: Line[] = []
@@ -137,12 +143,13 @@ async function ofPdf(bytes: Buffer) {
         pieces.push({ text: readable(item.str), x: item.transform[4], end: item.transform[4] + item.width, y: item.transform[5], size: Math.abs(item.transform[3]) || item.height || 10 })
     }
     const tree = await page.getStructTree() as Node | null
-    lines.push(...(tree && taggedLines(tree, texts)) ?? columnsOf(pieces).flatMap(joined))
+    const tagged = tree && taggedLines(tree, texts)
+    // A page whose drawings are broken still has its texts.
+    const parts = tagged ? [] : besideTitles(pieces, await boxesOn(page).catch(() => []), isBeside)
+    lines.push(...tagged ?? parts.flatMap(({ pieces, right }) => right ? joined(pieces, right) : columnsOf(pieces).flatMap(column => joined(column))))
   }
   return lines
 }
-
-const sectionTitle = (text: string) => ![undefined, 'basic'].includes(topicOf(text))
 
 /** A page with a column at its side is read column by column: each has headings or contacts of its own, and lines at heights of its own. */
 function columnsOf(pieces: Piece[]): Piece[][] {
@@ -190,10 +197,9 @@ function textOf(row: Piece[]): string[] {
 }
 
 /** Lines that end only because the page does are put together again. */
-function joined(pieces: Piece[]): Line[] {
+function joined(pieces: Piece[], right = Math.max(...pieces.map(({ end }) => end))): Line[] {
   const rows = rowsOf(pieces)
   const left = Math.min(...pieces.map(({ x }) => x))
-  const right = Math.max(...pieces.map(({ end }) => end))
   const lines: Line[] = []
   rows.forEach((row, index) => {
     const cells = textOf(row)
@@ -208,7 +214,7 @@ function joined(pieces: Piece[]): Line[] {
     const next = line(cells)
     const before = index > 0 ? rows[index - 1] : []
     const wasFull = before.length > 0 && before.at(-1)!.end > right - before[0].size * 2.5 && right - before[0].x > before[0].size * 16
-    if (last && wasFull && last.cells.length === 1 && next.cells.length === 1 && !next.isPoint && !topicOf(next.text) && row[0].size === before[0].size) {
+    if (last && wasFull && last.cells.length === 1 && next.cells.length === 1 && !next.isPoint && !/^(?:19|20)\d{2}/.test(next.text) && !topicOf(next.text) && row[0].size === before[0].size) {
       const glue = /[\u4E00-\u9FFF，。；、：）]$/.test(last.text) || /^[\u4E00-\u9FFF，。；、]/.test(next.text) ? '' : ' '
       last.text = last.cells[0] = last.text + glue + next.text
     }

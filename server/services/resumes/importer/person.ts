@@ -24,7 +24,7 @@ const labels: [field: Told | '', words: string][] = [
   ['weight', '体重'],
   ['targetCityName', '期望城市|意向城市|目标城市|期望地点|工作地点'],
   ['expectJob', '求职意向|求职岗位|求职目标|意向岗位|意向职位|应聘岗位|应聘职位|期望职位|期望岗位|目标岗位|objective'],
-  ['nowCityName', '现居住?地?|现居城市|所在城市|所在地|居住地|居住城市|现所在地'],
+  ['nowCityName', '现居住?地?|现居城市|所在城市|所在地|居住地|居住城市|现所在地|家庭住址|现住址|住址'],
   ['seniority', '工作年限|工作经验'],
   ['expectSalary', '期望薪资|期望薪酬|期望月薪'],
   ['website', '个人网站|个人主页|作品集|博客|github|website|linkedin'],
@@ -34,6 +34,10 @@ const labels: [field: Told | '', words: string][] = [
   ['endTime', '毕业时间|毕业日期'],
   ['', '年龄|学位|地址|英语水平|到岗时间'],
 ]
+/** Each fact about a person that stands alone under its name. */
+export const personalFacts = labels.filter(([field]) => !['schoolName', 'specialtyName', 'educationBackground', 'endTime', ''].includes(field))
+  .map(([, words]) => new RegExp(`^(?:${words})\\s*[:：]\\s*\\S{1,20}$`, 'i'))
+
 const label = new RegExp(`(?:^|[\\s|｜,，;；/·])(${labels.map(([, words]) => words).join('|')})\\s*[:：]?\\s*`, 'gi')
 
 /** "姓名：李华 性别：女" and the cells "姓名", "李华" alike as pairs of label and value. */
@@ -118,7 +122,8 @@ function jobBelow(name: string, parts: string[]) {
 /** Who a resume is about, from what stands above its sections. */
 export function personIn(lines: Line[], fileName: string): Partial<CvBasic> {
   const text = lines.map(tabbed).join('\n')
-  const parts = text.split(/[\t\n|｜•·]|\s{2,}/).map(part => part.trim()).filter(Boolean)
+  // Small pictures before a fact say what it is, too.
+  const parts = text.split(/[\t\n|｜•·]|\s{2,}| [-–—] /).map(part => part.replace(/^[^\p{L}\p{N}+(（]+/u, '').trim()).filter(Boolean)
   const { schoolName, specialtyName, educationBackground, endTime, ...told } = labelled(text)
   const phone = /(?<!\d)(?:\+?86[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/.exec(text)
   const abroad = /(?<![\d.])\+?\d[\d\s()-]{8,16}\d(?!\d)/.exec(text)?.[0] ?? ''
@@ -136,7 +141,7 @@ export function personIn(lines: Line[], fileName: string): Partial<CvBasic> {
     birthday: monthOf(told.birthday ?? ''),
     politicalStatus: codeOf(politicalStatusNames, told.politicalStatus ?? parts.find(part => codeOf(politicalStatusNames, part))),
     marriage: codeOf(marriageNames, told.marriage),
-    nowCityName: cityIn(told.nowCityName ?? parts.find(part => part !== name && cityIn(part) === part.replace(/市$/, ''))) || (ownName ? placeAfterContacts(parts) : ''),
+    nowCityName: cityIn(told.nowCityName ?? parts.find(part => part !== name && cityIn(part) === part.replace(/^.{2,3}省|市(?:.{1,4}[区县])?$/g, ''))) || (ownName ? placeAfterContacts(parts) : ''),
     targetCityName: cityIn(told.targetCityName),
     expectJob: (ownName ? ownJob : undefined) ?? told.expectJob ?? parts.find(part => jobNames.has(part)) ?? jobBelow(name, parts),
     ...stated(parts),

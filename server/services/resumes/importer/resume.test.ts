@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { Document, Packer, Paragraph, Table, TableCell, TableRow } from 'docx'
+import { Document, Header, Packer, Paragraph, Table, TableCell, TableRow, Textbox } from 'docx'
 import { expect, it } from 'vitest'
 import { topicOf } from './headings'
 import { readResume } from './resume'
@@ -89,6 +89,44 @@ it('reads Markdown, as writing assistants hand it out', async () => {
       personal: [{ description: '<p>维护两个项目</p>' }],
     },
     sort: [{ customModuleName: '教育背景' }, { customModuleName: '工作经历' }, { customModuleName: '开源贡献' }, {}, {}, {}, {}, {}, {}, {}, {}],
+  })
+})
+
+it.each([
+  // Markdown in which points are entries, and a table
+  ['## 工作经历\n- **2020 年 7 月 — 2022 年 6 月**｜成都天府软件有限公司｜测试工程师\n  - 编写用例\n- **2022年7月 – 至今**｜锦江数据科技｜测试主管', [
+    { companyName: '成都天府软件有限公司', jobName: '测试工程师', startTime: '2020-07', endTime: '2022-06' },
+    { companyName: '锦江数据科技', jobName: '测试主管', startTime: '2022-07', ifNow: 1 },
+  ]],
+  ['## 工作经历\n| 时间 | 公司 | 职位 |\n|---|---|---|\n| 2022年3月 – 至今 | 麦田出行科技有限公司 | 产品经理 |', [{ companyName: '麦田出行科技有限公司', jobName: '产品经理', startTime: '2022-03' }]],
+  // The last point above a heading stays where it is.
+  ['## 工作经历\n### 云栈信息技术有限公司\n开发工程师 2020年7月 - 2023年4月\n- 重写接口\n- 缩短部署\n### 星图数据有限公司（2023年5月至今）\n架构师', [
+    { companyName: '云栈信息技术有限公司', jobDescription: '<ul><li>重写接口</li><li>缩短部署</li></ul>' },
+    { companyName: '星图数据有限公司', jobName: '架构师', ifNow: 1 },
+  ]],
+  ['工作经历\n公司名称：海西重工\n职位：焊接班长\n时间：2021年9月-至今\n1、管理8人', [{ companyName: '海西重工', jobName: '焊接班长', startTime: '2021-09', jobDescription: '<ul><li>管理8人</li></ul>' }]],
+])('finds the work in %j', async (text, practice) => {
+  expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject(practice)
+})
+
+it('tells a school from its city', async () => {
+  const text = '李华\n教育背景\n2018.09 - 2023.06  南京大学，南京  中国史  博士\n2015.09 - 2018.06  西北大学（西安）  历史学  硕士\n浙江工业大学，软件工程，本科，2011年9月—2015年6月\nUniversity of Leeds, Leeds, UK  Sep 2010 – Jun 2011'
+  expect((await readResume(Buffer.from(text), 'a.txt')).info.education).toMatchObject([
+    { schoolName: '南京大学', city: '南京', specialtyName: '中国史', educationBackground: 6 },
+    { schoolName: '西北大学', city: '西安', specialtyName: '历史学' },
+    { schoolName: '浙江工业大学', specialtyName: '软件工程', endTime: '2015-06' },
+    { schoolName: 'University of Leeds', city: 'Leeds, UK' },
+  ])
+})
+
+it('reads contacts in a text box that stands last, and in the head of the pages', async () => {
+  const box = (...texts: string[]) => new Textbox({ style: { width: '5cm' }, children: texts.map(text => new Paragraph(text)) })
+  const body = ['教育背景', '2017.09-2020.06\t襄阳职业技术学院\t护理', '自我评价', '做事细心。'].map(text => new Paragraph(text))
+  const headers = { default: new Header({ children: [new Paragraph('第1页'), new Paragraph('wangxiulan@example.com')] }) }
+  const bytes = await Packer.toBuffer(new Document({ sections: [{ headers, children: [...body, box('王秀兰', '136 0727 1190', '出生年月：1999.03')] }] }))
+  expect(await readResume(bytes, 'a.docx')).toMatchObject({
+    basic: { name: '王秀兰', phone: '13607271190', birthday: '1999-03', email: 'wangxiulan@example.com' },
+    info: { personal: [{ description: '<p>做事细心。</p>' }] },
   })
 })
 

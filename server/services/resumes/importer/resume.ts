@@ -10,10 +10,16 @@ import { certificatesOf, entriesOf, richText } from './entries'
 import { guessTopic, topicOf } from './headings'
 import { linesOf } from './lines'
 import { markedEntries } from './marked'
-import { personIn, schoolIn } from './person'
+import { personalFacts, personIn, schoolIn } from './person'
 import { checkSize } from './size'
 
 interface Part { topic: Topic, title: string, lines: Line[] }
+
+/** A section that begins beside its title: 教育背景 | 2019.09-2023.06 | 江南大学. */
+function besideTitle({ cells: [title, ...cells], ...line }: Line): Part | undefined {
+  const topic = cells.length && title.length <= 8 && !/学历|程度/.test(title) ? topicOf(title) : undefined
+  return topic && topic !== 'basic' ? { topic, title, lines: [{ ...line, cells, text: cells.join(' ') }] } : undefined
+}
 
 /** The document cut at its headings. What stands above the first one tells of the person. */
 function partsOf(lines: Line[], isMarked: boolean): Part[] {
@@ -21,7 +27,10 @@ function partsOf(lines: Line[], isMarked: boolean): Part[] {
   for (const line of lines) {
     const isText = isMarked ? line.part !== 'section' : line.isPoint && line.text.length > 12
     const topic = isText ? undefined : topicOf(line.text) ?? (isMarked ? 'custom' : undefined)
-    if (topic)
+    const beside = isMarked || topic ? undefined : besideTitle(line)
+    if (beside && beside.topic !== parts.at(-1)!.topic)
+      parts.push(beside)
+    else if (topic)
       parts.push({ topic, title: line.text.replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s】\]）):：])[\s】\]）):：]+$/gu, ''), lines: [] })
     else
       parts.at(-1)!.lines.push(line)
@@ -33,8 +42,7 @@ function partsOf(lines: Line[], isMarked: boolean): Part[] {
 const contacts = [
   /^(?:(?:联系)?(?:电话|手机号?码?|方式)|phone|mobile|tel)?\s*(?:[:：]\s*)?\+?[\d\s()-]{8,18}$/i,
   /^(?:电子)?(?:邮[箱件]|e-?mail)?(?:地址)?\s*(?:[:：]\s*)?[\w.+-]+@[\w-]+(?:\.[\w-]+)+$/i,
-  /^(?:微信号?|wechat)\s*[:：]\s*\S+$/i,
-  /^(?:现?居住?地|所在城市|现居城市)\s*[:：]\s*\S+$/,
+  ...personalFacts,
 ]
 
 /** Contacts stand anywhere: those that the head lacks are looked for below the last section, too. */
