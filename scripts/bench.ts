@@ -53,7 +53,7 @@ async function firstLoad() {
   const note = (request: Request) => void names.add(new URL(request.url()).pathname)
   await visit(browser, '/', page => page.on('request', note), page => page.off('request', note))
   const files = readdirSync('dist/app/assets').filter(name => /\.(?:js|css)$/.test(name) && names.has(`/assets/${name}`) && !/^(?:fonts|\d00)-/.test(name))
-  return files.reduce((sum, name) => sum + gzipSync(readFileSync(`dist/app/assets/${name}`)).length, 0) / 1000
+  return ['index.html', ...files.map(name => `assets/${name}`)].reduce((sum, name) => sum + gzipSync(readFileSync(`dist/app/${name}`)).length, 0) / 1000
 }
 
 /** Opens a page for the first time; answers ms until its tab bar stands. */
@@ -133,7 +133,11 @@ function memory() {
 /** From the tap on "PDF" until the file is there. */
 async function tapForFile(resumeId: number) {
   const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
-  await page.addInitScript(text => localStorage.setItem('velto.token', JSON.stringify(text)), token)
+  // Whoever was told that parts are still a sample's isn't asked again.
+  await page.addInitScript(([token, told]) => {
+    localStorage.setItem('velto.token', JSON.stringify(token))
+    localStorage.setItem('velto.toldOfSamples', JSON.stringify(told))
+  }, [token, [resumeId]] as const)
   await page.goto(`${site}/pages/cv/downCvV3?resumeId=${resumeId}`)
   const button = page.getByText('PDF', { exact: true })
   await button.waitFor()
@@ -198,7 +202,7 @@ try {
   while (!await fetch(site).catch(() => undefined))
     await new Promise(later => setTimeout(later, 100))
 
-  await bench('First load, script and style, compressed', 'kB', firstLoad)
+  await bench('First load: page, scripts and styles, compressed', 'kB', firstLoad)
   await bench('Home tab shows', 'ms', () => visit(browser, '/'))
   await bench('Home tab shows on a cheap phone with a slow connection', 'ms', () => visit(browser, '/', slowly))
   await bench('Memory that fifty pages leave behind', 'MB', leftBehind)
