@@ -1,7 +1,10 @@
-import type { Page } from 'playwright-core'
+import type { Page, Request } from 'playwright-core'
 import type { Route } from '@/platform/routes'
+import { setTimeout } from 'node:timers/promises'
 import axe from 'axe-core'
 import { expect, it } from 'vitest'
+import { address } from '@/platform/address'
+import { fillWithExamples } from './examples'
 import { walk } from './walk'
 
 const tables = import.meta.glob<Route[]>('../src/pages/**/routes.ts', { eager: true, import: 'default' })
@@ -10,33 +13,68 @@ const routes = Object.values(tables).flat().map(({ path }) => path)
 /** What shuts somebody out: controls without a name, pale text, controls in controls, headings that skip. */
 const rules = ['button-name', 'link-name', 'label', 'image-alt', 'aria-required-children', 'nested-interactive', 'color-contrast', 'heading-order', 'landmark-one-main']
 
-async function faultsOf(page: Page, path: string) {
-  await page.goto(new URL(`/${path}`, page.url()).href)
-  await page.locator('.page-frame, [role=alert]').first().waitFor()
-  await page.waitForLoadState('networkidle')
-  const found = await page.evaluate(async (rules) => {
-    // Notices pass, and what is still loading has no headings yet.
-    const { violations } = await (globalThis as any).axe.run({ include: ['#app'], exclude: ['.notice', '.van-skeleton'] }, { runOnly: rules, resultTypes: ['violations'] })
-    return violations.map(({ id, nodes }: any) => `${id}: ${nodes[0].html.slice(0, 150)}`)
-  }, rules)
-  return found.map((fault: string) => `${path} ${fault}`)
+/** Waits until a page has heard all that it asked for, and asks for nothing more. */
+function stillness(tab: Page) {
+  const open = new Set<Request>()
+  let last = 0
+  const end = (request: Request) => {
+    open.delete(request)
+    last = performance.now()
+  }
+  tab.on('request', request => open.add(request)).on('requestfinished', end).on('requestfailed', end)
+  return async () => {
+    for (const start = performance.now(); performance.now() < start + 10_000 && (open.size || performance.now() < last + 60);)
+      await setTimeout(15)
+    open.clear()
+  }
 }
 
-it('every page can be read and used by everyone', async () => {
-  const { page, site, faults } = await walk('/', { as: { tel: '13800000000', nickName: '小红', ifLifeMember: 1 } })
+/** Looks at what is shown, inside the page. */
+async function look({ path, rules, mayBeEmpty }: { path: string, rules: string[], mayBeEmpty: boolean }) {
+  document.getAnimations().filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity).forEach(one => one.finish())
+  const page = document.querySelector<HTMLElement>('[data-page]')
+  if (page?.dataset.page !== path)
+    return [`opens ${page?.dataset.page}`]
+  const refusal = page.querySelector('[role=alert] p') ?? (!mayBeEmpty && [...page.querySelectorAll('[data-empty] p')].find(one => one.checkVisibility()))
+  if (refusal)
+    return [`says “${refusal.textContent!.trim()}”`]
+  const body = page.querySelector<HTMLElement>('.page-body')!
+  if (!mayBeEmpty && body.textContent!.trim().length < 2 && !body.querySelector('img, canvas, iframe, input, textarea, svg'))
+    return ['shows nothing']
+  // Notices pass, what is still loading has no headings yet, and a resume on its paper is a picture.
+  const { violations } = await (globalThis as any).axe.run({ include: ['#app'], exclude: ['.notice', '.van-skeleton', '.resume-main'] }, { runOnly: rules, resultTypes: ['violations'] })
+  return violations.map(({ id, nodes }: any) => `${id}: ${nodes[0].html.slice(0, 150)}`) as string[]
+}
+
+it('every page shows something, and can be read and used by everyone', async () => {
+  const { page, site, services, user, faults } = await walk('/', { as: { tel: '13800000000', nickName: '小红', ifLifeMember: 1 } })
+  const { queryOf, storage, leadOn, empty } = fillWithExamples(services, user)
   const context = page.context()
   await context.addInitScript(axe.source)
+  // Each page finds the phone as its examples say, whatever the other tabs do.
+  await context.addInitScript((storage) => {
+    addEventListener('storage', event => event.stopImmediatePropagation())
+    sessionStorage.clear()
+    const kept = Object.assign({}, ...storage.filter(([start]) => location.pathname.startsWith(`/${start}`)).map(([, values]) => values))
+    Object.entries(kept).forEach(([key, value]) => sessionStorage.setItem(`velto.${key}`, JSON.stringify(value)))
+  }, storage)
+
   const waiting = [...routes]
   const found: string[] = []
   await Promise.all(Array.from({ length: 6 }, async () => {
     const tab = await context.newPage()
     await tab.emulateMedia({ reducedMotion: 'reduce' })
     tab.on('pageerror', fault => found.push(`${tab.url().replace(site, '')} ${fault.message}`))
-    await tab.goto(site)
-    for (let path = waiting.shift(); path; path = waiting.shift())
-      found.push(...await faultsOf(tab, path))
+    const still = stillness(tab)
+    for (let path = waiting.shift(); path; path = waiting.shift()) {
+      await tab.goto(site + address(path, queryOf(path)))
+      await tab.locator('.page-frame, [role=alert]').first().waitFor()
+      await still()
+      const faults = await tab.evaluate(look, { path: leadOn[path] ?? path, rules, mayBeEmpty: empty.includes(path) })
+      found.push(...faults.map(fault => `${path} ${fault}`))
+    }
     await tab.close()
   }))
-  expect(found.sort()).toEqual([])
+  expect(found.sort(), 'What a page needs to show something stands in tests/examples').toEqual([])
   expect(faults).toEqual([])
 }, 300_000)

@@ -8,6 +8,9 @@ import { afterAll } from 'vitest'
 let browser: Promise<Browser> | undefined
 const closing: (() => unknown)[] = []
 
+/** An Android phone has Chinese letters of its own: the app doesn't load a hundred files of them for each page. */
+const userAgent = 'Mozilla/5.0 (Linux; Android 14; Phone) AppleWebKit/537.36 (KHTML, like Gecko) Chrome/143.0.0.0 Mobile Safari/537.36'
+
 afterAll(async () => {
   await Promise.all(closing.splice(0).map(close => close()))
   await (await browser)?.close()
@@ -22,7 +25,7 @@ export async function walk(path: string, { as }: { as?: Partial<User> } = {}) {
   })
   closing.push(() => server.close(), () => services.printer.close())
 
-  const context = await (await (browser ??= startBrowser())).newContext({ viewport: { width: 375, height: 812 }, hasTouch: true, locale: 'zh-CN' })
+  const context = await (await (browser ??= startBrowser())).newContext({ viewport: { width: 375, height: 812 }, hasTouch: true, userAgent, locale: 'zh-CN' })
   const user = as && services.users.create(as)
   if (user)
     await context.addInitScript(token => localStorage.setItem('velto.token', JSON.stringify(token)), services.sessions.start(user))

@@ -1,0 +1,26 @@
+import type { Subject } from '.'
+import { identities } from '@server/services/people/wechat'
+
+export default (({ invitations, store, users, wechat }, user) => {
+  invitations.credit(user.userDesId, users.create({ userName: '小林' }))
+  store.records('address').insert({ userId: user.id, name: '小红', tel: '13800000000', address: '湖北省 武汉市 洪山区', addressDetail: '珞喻路152号', ifSelect: 1 })
+  const programme = { productName: '求职陪跑', productType: 1, userId: 0 }
+  const [open, joined] = ['open-programme', 'joined-programme'].map(projectId => store.records('salesProduct').insert({ ...programme, projectId }).projectId)
+
+  return {
+    pages: {
+      'pages/user/login/bindPhone': { code: wechat.codeFor(identities[0]) },
+      'pages/user/projectBinding': { projectId: open },
+      'pages/user/bindingInfo': { projectId: joined },
+      'pages/user/set/identityChange': { identityType: 1 },
+      'pages/share/shareFaceToFace': { userId: user.userDesId },
+      'pages/share/shareTutorHomepage': { tutorId: store.records('tutorInfo').first({})!.id },
+      'pages/member-benefits/my': { tel: user.tel },
+    },
+    // Nobody has been assessed by a tutor yet, and the pages of others stay outside.
+    empty: ['pages/share/shareEvaluation', 'pages/index/webview'],
+    storage: {
+      'pages/user/login/': { smsSignIn: { tel: '13900000000', captchaVerification: '' } },
+    },
+  }
+}) satisfies Subject
