@@ -116,3 +116,15 @@ export interface WholeCamp extends JobTrainingCamp {
   /** Of a camp without terms. */
   jobTrainingCampPackageList: CampPackage[]
 }
+
+/** An article in a list of advice. */
+export interface ListedArticle {
+  id: number
+  title: string
+  summary: string
+  coverPic: string
+  views: number
+  likes: number
+}
+
+export interface ReadingCategory { id: number, name: string, categoryEntityList: { id: number, name: string }[] }

@@ -70,6 +70,11 @@ export class Camps {
     return open.length || !last || !ifSample ? open : [this.addTerm(campId, nextRound(last.gmtStart, this.store.now()), this.packages.find({ termId: last.id }))]
   }
 
+  /** The day on which a package begins; '' where one joins at any time. */
+  startOf({ termId }: Pick<CampPackage, 'termId'>) {
+    return this.terms.get(termId)?.gmtStart ?? ''
+  }
+
   /** Whoever takes part: in a term, or in the whole camp. */
   private participants(of: { campId: number, termId?: number }) {
     const goodsId = this.packages.find(of).map(({ id }) => id)

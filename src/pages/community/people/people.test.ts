@@ -100,7 +100,7 @@ it('a newcomer follows some of those who are recommended', async () => {
   await app.sees('确认关注 (已选8个)')
   await app.tap('取消勾选')
   await app.sees('进入问答社区 (已选0个)')
-  await app.tap('周一鸣')
+  await app.tap('江晚晚')
   await app.tap('确认关注 (已选1个)')
   await app.sees('关注成功！')
   expect(app.services.follows.of(app.user)).toHaveLength(1)

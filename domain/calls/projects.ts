@@ -1,0 +1,49 @@
+import type { All, ListPage } from '.'
+import type { CampPackage, FeedItem, ListedArticle, ListedCamp, ListedProject, OfferInfo, ReadingCategory, ShownEvaluation, TutorInfo, WholeCamp, WholeProject } from '../records'
+import { each, get, id, number, optional, paging, post, text, yes } from '.'
+
+/** What a list is narrowed down by: each group with the field that its entries are sent as. */
+export interface CategoryGroup {
+  field: 'chooseCityId' | 'chooseDirectionId' | 'chooseTeachingSchoolId' | 'chooseJobOrientationId' | 'chooseIndustryId' | 'chooseSegmentsId'
+  name: string
+  entries: string[]
+}
+
+interface OfProject { veltoProjectInfo: WholeProject }
+interface OfCamp { jobTrainingCamp: WholeCamp, tutorInfoList: TutorInfo[] }
+
+const wish = { ...paging, sortType: optional(number), keywords: text }
+
+const projectCalls = {
+  'project/jobtrainingcamp/queryJobTrainingCampHome': get().gives<{ list: ListedCamp[] }>(),
+  'project/veltoprojectinfo/queryCanApplyProjectListHomeByCategory': get()
+    .gives<Record<'veltoProjectInfoListTraining' | 'veltoProjectInfoListResearch' | 'veltoProjectInfoListVolunteer', ListedProject[]>>(),
+  'project/questioninfo/getQuestionListHome': get().gives<{ list: FeedItem[] }>(),
+  'article/articleinfo/getFeaturedProjectTestimonials': get().gives<{ list: ListedArticle[] }>(),
+  'project/jobtrainingcamp/addClickNumById/:id': get(),
+  'project/veltoprojectinfo/addClickNumById/:id': get(),
+
+  'project/jobhuntingcollegecategory/getCategoryByProjectType/:type': get().gives<{ categoryList: CategoryGroup[] }>(),
+  'project/veltoprojectinfo/queryCanApplyProjectListAndApplyNumByPage':
+    get({ ...wish, projectCategory: number, chooseCityId: text, chooseDirectionId: text, chooseTeachingSchoolId: text }).gives<{ list: ListPage<ListedProject> }>(),
+  'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...wish, chooseJobOrientationId: text }).gives<{ list: ListPage<ListedCamp> }>(),
+
+  ...each(['app/project/jobtrainingcamp/getVeltoProjectInfoById/:id', 'project/veltoprojectinfo/getVeltoProjectInfoById/:id'] as const, get().gives<OfProject>()),
+  ...each(['app/project/jobtrainingcamp/getJobTrainingCampInfo/:id', 'project/jobtrainingcamp/getJobTrainingCampInfo/:id'] as const, get().gives<OfCamp>()),
+  'project/jobtrainingcamp/getEvaluationList': get({ ...paging, projectId: id, projectCategory: number }).gives<{ list: ListPage<ShownEvaluation> }>(),
+  'app/project/jobtrainingcamp/collectCourse': post({ projectId: id, projectCategory: number, ifCollect: yes }),
+  'app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp': post({ projectPackageId: id }),
+  'app/project/jobtrainingcamp/getCampInfoByIdAndPackageId': get({ packageId: id }).gives<{ jobTrainingCamp: ListedCamp & { jobTrainingCampPackage: CampPackage } }>(),
+
+  'recruitment/offermanage/getAdmissionListByPage': get(paging).gives<{ list: ListPage<OfferInfo> }>(),
+
+  'app/article/articlecategory/select': get().gives<{ list: ReadingCategory[] }>(),
+  'app/article/articleinfo/getIndexRecommendArticle': get(paging).gives<{ list: ListPage<ListedArticle> }>(),
+  'app/article/articleinfo/getArticleListByCategoryId': get({ ...paging, categoryId: id }).gives<{ list: ListPage<ListedArticle> }>(),
+  'app/article/articleinfo/list': get({ ...paging, keyWord: text }).gives<{ list: ListPage<ListedArticle> }>(),
+}
+export default projectCalls
+
+declare module '.' {
+  interface Calls extends All<typeof projectCalls> {}
+}

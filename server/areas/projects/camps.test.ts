@@ -1,0 +1,55 @@
+// @vitest-environment node
+import { orderTypes } from '@domain/money/orders'
+import { createServer } from '@server/app'
+import { expect, it } from 'vitest'
+
+let time = new Date('2026-03-04T10:00:00')
+const { fetch, services: { camps, messages, orders, sessions, users } } = createServer({ now: () => time })
+
+function person(facts = {}) {
+  const user = users.create(facts)
+  const token = sessions.start(user)
+  const post = async (path: string, body: object) => (await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers: { token }, body: JSON.stringify(body) }))).json()
+  return {
+    ...user,
+    order: async (goodsId: number) => post('app/member/createMemberOrder', { orderType: orderTypes.camp, goodsId }),
+    pay: ({ outTradeNo }: { outTradeNo: string }) => post('alipay/appPayJobTrainingCamp', { outTradeNo }),
+  }
+}
+
+const camp = camps.records.first({ projectName: '产品经理作品营' })!
+const [term, later] = camps.whole(camp).jobTrainingCampTermList
+const [standard, intense] = term.jobTrainingCampPackageList
+
+it('the last place goes to one of two who pay at once, and the other keeps the money', async () => {
+  camps.records.update(camp.id, { places: 2 })
+  const [first, ...others] = [person(), person(), person()]
+  await first.pay((await first.order(standard.id)).orderInfo)
+  expect((await first.order(standard.id)).msg).toContain('请勿重复购买')
+
+  const waiting = await Promise.all(others.map(async other => (await other.order(intense.id)).orderInfo))
+  const answers = await Promise.all(others.map((other, index) => other.pay(waiting[index])))
+  expect(answers.map(({ msg }) => msg).sort()).toEqual(['success', expect.stringContaining('人数已达上限')])
+  expect(waiting.map(({ id }) => orders.records.get(id)!.status).sort()).toEqual([0, 1])
+  expect(camps.whole(camps.get(camp.id)).jobTrainingCampTermList.map(({ placesLeft }) => placesLeft)).toEqual([0, 2])
+
+  // Whoever has a place already can still take the larger package of the same term.
+  expect((await first.order(intense.id)).orderInfo).toMatchObject({ status: 0 })
+
+  // Money that is on its way while the last place goes comes back.
+  const late = person()
+  const { orderInfo } = await late.order(later.jobTrainingCampPackageList[0].id)
+  await Promise.all([person(), person()].map(async other => other.pay((await other.order(later.jobTrainingCampPackageList[0].id)).orderInfo)))
+  expect(orders.pay(orderInfo)).toMatchObject({ status: -2, refundReason: expect.stringContaining('人数已达上限') })
+  expect(messages.records.first({ userId: late.id })).toBeTruthy()
+})
+
+it('job-seeking members pay less, and nobody joins what has begun', async () => {
+  const member = person({ gmtEndCourse: '2027-01-01 00:00:00' })
+  expect((await member.order(later.jobTrainingCampPackageList[1].id)).code).toBe(1)
+  const { id } = camps.whole(camps.records.first({ projectName: '校招冲刺营' })!).jobTrainingCampTermList[0].jobTrainingCampPackageList[0]
+  const { orderInfo } = await member.order(id)
+  expect(orderInfo).toMatchObject({ orderFee: 391_02, goodsName: '校招冲刺营（跟课版）' })
+  time = new Date('2026-06-04T10:00:00')
+  expect((await member.pay(orderInfo)).msg).toContain('已经开营')
+})

@@ -1,0 +1,69 @@
+import type { Area, GuestCall } from '../../api'
+import { orderTypes } from '@domain/money/orders'
+import { projectFee } from '@domain/projects/prices'
+import { paged } from '../../listPage'
+import { check, Refusal } from '../../refusals'
+
+const nameOf = (projectName: string, packageName: string) => `${projectName}（${packageName}）`
+
+/** Camps: to look at and to buy. */
+export const campsArea: Area = ({ get, post, guest }, { camps, evaluations, orders, tutors }) => {
+  guest.get('project/jobtrainingcamp/queryJobTrainingCampHome', () => ({ list: camps.search({}) }))
+  guest.get('project/jobtrainingcamp/queryJobTrainingCampListByPage', ({ query }) =>
+    ({ list: paged(camps.search({ ...query, jobOrientation: query.chooseJobOrientationId }), query) }))
+  guest.get('project/jobtrainingcamp/addClickNumById/:id', ({ params }) => {
+    const camp = camps.get(params.id)
+    camps.records.note(camp, { clicks: camp.clicks + 1 })
+  })
+
+  const whole = ({ user, params }: GuestCall<'project/jobtrainingcamp/getJobTrainingCampInfo/:id'>) => {
+    const camp = camps.get(params.id)
+    return { jobTrainingCamp: camps.whole(camp, user), tutorInfoList: tutors.all().filter(({ tutorNameEn }) => camp.tutorNames.includes(tutorNameEn)) }
+  }
+  get('app/project/jobtrainingcamp/getJobTrainingCampInfo/:id', whole)
+  guest.get('project/jobtrainingcamp/getJobTrainingCampInfo/:id', whole)
+
+  function campPackage(id: unknown) {
+    const wanted = camps.packages.get(id)
+    if (!wanted)
+      throw new Refusal('套餐不存在或已下架', 404)
+    return wanted
+  }
+  post('app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp', ({ user, body }) => check(camps.obstacle(campPackage(body.projectPackageId), user)))
+  get('app/project/jobtrainingcamp/getCampInfoByIdAndPackageId', ({ query }) => {
+    const jobTrainingCampPackage = campPackage(query.packageId)
+    return { jobTrainingCamp: { ...camps.listed(camps.get(jobTrainingCampPackage.campId)), gmtStart: camps.startOf(jobTrainingCampPackage), jobTrainingCampPackage } }
+  })
+
+  // What is bought is a package. Whoever has paid takes part by that alone.
+  orders.sells(orderTypes.camp, {
+    applianceType: 3,
+    ware(goodsId, user) {
+      const wanted = camps.packages.get(goodsId)
+      if (!wanted)
+        return undefined
+      check(camps.obstacle(wanted, user))
+      const { campId, packageName, price, originalPrice } = wanted
+      return { goodsName: nameOf(camps.get(campId).projectName, packageName), fee: projectFee(price, user), originalFee: originalPrice * 100, subjectId: campId }
+    },
+    grant: () => {},
+    revoke: () => {},
+    successUrl: '/pages/project/paySuccess',
+    look(order) {
+      const wanted = camps.packages.get(order.goodsId)
+      const camp = wanted && camps.records.get(wanted.campId)
+      if (!camp)
+        return {}
+      const start = camps.startOf(wanted)
+      return {
+        picture: camp.projectCoverImg,
+        notes: [start ? `${start} 开营` : '随时开营'],
+        links: [
+          { name: '查看训练营', url: `/pages/project/index?projectId=${camp.id}&projectType=camp` },
+          ...order.status === 1 ? [evaluations.about(order) ? { name: '查看评价', url: `/pages/project/evaluateInfo?orderId=${order.id}` } : { name: '去评价', url: `/pages/project/evaluate?orderId=${order.id}` }] : [],
+        ],
+      }
+    },
+  })
+  evaluations.subject(orderTypes.camp, ({ goodsId }) => `camp-${camps.packages.get(goodsId)!.campId}`)
+}

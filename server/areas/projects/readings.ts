@@ -1,0 +1,12 @@
+import type { Area } from '../../api'
+import { testimonials } from '../../services/projects/readings'
+
+/** Articles that help to find work, and what people tell of their projects. */
+export const readingsArea: Area = ({ guest }, { readings }) => {
+  guest.get('app/article/articlecategory/select', () => ({ list: readings.tree() }))
+  guest.get('app/article/articleinfo/getIndexRecommendArticle', ({ query }) => ({ list: readings.page({ ifHot: true }, query) }))
+  guest.get('app/article/articleinfo/getArticleListByCategoryId', ({ query }) => ({ list: readings.page(query, query) }))
+  guest.get('app/article/articleinfo/list', ({ query }) => ({ list: readings.page(query, query) }))
+  guest.get('article/articleinfo/getFeaturedProjectTestimonials', () =>
+    ({ list: readings.page({ categoryId: readings.category(testimonials).id }, { limit: 4 }).records }))
+}

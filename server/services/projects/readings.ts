@@ -1,0 +1,72 @@
+import type { ListedArticle, ReadingCategory, Stored } from '@domain/records'
+import type { Provides } from '..'
+import type { Asked } from '../../listPage'
+import type { Records, Store } from '../../store'
+import type { Articles } from '../community/articles'
+import { plainText } from '@domain/richText'
+import { paged } from '../../listPage'
+import { holds } from './offers'
+
+/** Below another one, or at the top. */
+interface Category extends Stored { name: string, parentId: number }
+/** Where an article is listed. */
+interface Entry extends Stored { articleId: number, categoryId: number, ifHot: boolean, published: string }
+
+declare module '../../store' {
+  interface Kinds {
+    readingCategory: Category
+    readingEntry: Entry
+  }
+}
+
+declare module '..' {
+  interface Services { readings: Readings }
+}
+
+export const provides: Provides = { readings: ({ store, articles }) => new Readings(store, articles) }
+
+/** What those write who have taken part. */
+export const testimonials = '项目感想'
+
+/** The reading corner: articles of tutors, participants and members, in categories. */
+export class Readings {
+  readonly categories: Records<Category>
+  private entries: Records<Entry>
+
+  constructor(store: Store, private articles: Articles) {
+    this.categories = store.records('readingCategory')
+    this.entries = store.records('readingEntry')
+  }
+
+  /** The category of this name, which is made where there is none. */
+  category(name: string, parentId = 0) {
+    return this.categories.first({ name, parentId }) ?? this.categories.insert({ name, parentId })
+  }
+
+  add(articleId: number, categoryId: number, published: string, ifHot = false) {
+    this.entries.insert({ articleId, categoryId, published, ifHot })
+  }
+
+  tree(): ReadingCategory[] {
+    return this.categories.find({ parentId: 0 }).map(({ id, name }) => ({
+      id,
+      name,
+      categoryEntityList: this.categories.find({ parentId: id }).map(({ id, name }) => ({ id, name })),
+    }))
+  }
+
+  /** The latest first: all, the hot ones, those of a category with all below it, or what holds certain words. */
+  page({ ifHot, categoryId, keyWord }: { ifHot?: boolean, categoryId?: number, keyWord?: string }, asked: Asked) {
+    const within = categoryId && [categoryId, ...this.categories.find({ parentId: categoryId }).map(({ id }) => id)]
+    const listed = this.entries.find({ ...ifHot && { ifHot }, ...within && { categoryId: within } }, { by: 'published', latestFirst: true })
+    // Its author may have taken one back.
+    const articles = this.articles.records.find({ id: listed.map(({ articleId }) => articleId), status: 1 })
+    const known = new Map(articles.map(article => [article.id, article]))
+    const found = listed.flatMap(({ articleId }) => known.get(articleId) ?? [])
+      .filter(({ title, content }) => !keyWord || holds(`${title} ${plainText(content)}`, keyWord))
+    return paged(found, asked, (article): ListedArticle => {
+      const { id, title, summary, coverPic, views, helpNum: likes } = this.articles.shown(article)
+      return { id, title, summary, coverPic, views, likes }
+    })
+  }
+}
