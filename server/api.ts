@@ -1,15 +1,15 @@
 import type { AnyCall, Given, InPath, Method, Path, Taken } from '@domain/calls'
 import type { User } from '@domain/records'
+import type { ReceivedFile } from './requests'
 import type { Services } from './services'
 import { setImmediate } from 'node:timers/promises'
 import { Malformed } from '@domain/calls'
 import { Hono } from 'hono'
-import { bodyLimit } from 'hono/body-limit'
 import { getCookie, setCookie } from 'hono/cookie'
 import { addressOf, callerName } from './caller'
-import { largestFile, receiving, request } from './limits'
+import { changes, receiving } from './limits'
 import { Refusal } from './refusals'
-import { isLarge, received, tooLarge } from './requests'
+import { isLarge, receive, valuesOf } from './requests'
 import { Line } from './services/line'
 
 /** What an endpoint is told of its caller. */
@@ -17,7 +17,7 @@ interface Guest {
   /** The signed-in caller, where there is one. */
   user?: User
   /** Uploaded files by their field. */
-  files: Record<string, File>
+  files: Record<string, ReceivedFile>
   token: string
   /** Whose limits count: the user, whoever has signed in on this device before, or else the network address. */
   caller: string
@@ -51,9 +51,6 @@ export interface Routes extends Methods<SignedIn> {
 }
 export type Area = (routes: Routes, services: Services) => void
 
-/** Where requests with files wait before they are read. */
-const files = new Line(receiving)
-
 /** What each file of `domain/calls` declares. */
 export const declared = new Map(Object.values(import.meta.glob<Record<string, AnyCall>>(['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts'], { eager: true, import: 'default' })).flatMap(calls => Object.entries(calls ?? {})))
 
@@ -61,19 +58,9 @@ export function createApi(services: Services, areas: Area[]) {
   const api = new Hono()
   const taken = new Set<string>()
 
+  const large = new Line(receiving)
   // One after the other, in turns: whoever sends a thousand requests at once has them all answered, after everybody else's.
   const door = new Line({ atOnce: 1, each: Infinity })
-  api.use(async (context, next) => {
-    await door.run(addressOf(context), () => setImmediate())
-    await next()
-  })
-
-  api.use(bodyLimit({
-    maxSize: largestFile + request.text,
-    onError: () => {
-      throw new Refusal(tooLarge, 413)
-    },
-  }))
 
   function endpoint(method: 'get' | 'post' | 'put', mustSignIn: boolean, waits: boolean) {
     return (path: string, answer: (call: any) => any) => {
@@ -84,23 +71,38 @@ export function createApi(services: Services, areas: Area[]) {
       const { read } = declared.get(path)!
 
       api[method](address, async (context) => {
-        const token = context.req.header('token') ?? ''
-        const user = services.sessions.user(token)
-        if (mustSignIn && !user)
-          throw new Refusal(token ? '登录已失效，请重新登录' : '请先登录', 401)
-        const owner = user ?? services.sessions.lastOn(getCookie(context, 'device'))
-        const caller = owner ? callerName(owner) : addressOf(context)
-        const answered = async () => {
-          const { body, files } = await received(context.req)
-          const values = read({ ...context.req.query(), ...body })
-          const call = { user, token, caller, site: new URL(context.req.url).origin, body: values, query: values, params: context.req.param(), files }
-          const work = () => answer(call)
-          const key = method !== 'get' && user && context.req.header('idempotency-key')
-          if (key)
-            return waits ? services.repeats.waiting(user, key, work) : services.repeats.once(user, key, work)
-          return waits ? work() : services.store.transaction(work)
+        const { req } = context
+        const token = req.header('token') ?? ''
+        const signedIn = () => {
+          const user = services.sessions.user(token)
+          if (mustSignIn && !user)
+            throw new Refusal(token ? '登录已失效，请重新登录' : '请先登录', 401)
+          return user
         }
-        const payload = await (isLarge(context.req) ? files.run(caller, answered) : answered())
+        const owner = signedIn() ?? services.sessions.lastOn(getCookie(context, 'device'))
+        const caller = owner ? callerName(owner) : addressOf(context)
+        if (method !== 'get')
+          services.tally.count({ [`change by ${caller}`]: changes })
+
+        const answered = async () => {
+          const { text, fields, files, forget } = await receive(req, owner && services.files.incoming())
+          try {
+            await door.run(caller, () => setImmediate())
+            // A body may have taken its time.
+            const user = signedIn()
+            const values = read({ ...req.query(), ...fields, ...valuesOf(text) })
+            const call = { user, token, caller, site: new URL(req.url).origin, body: values, query: values, params: req.param(), files }
+            const work = () => answer(call)
+            const key = method !== 'get' && user && req.header('idempotency-key')
+            if (key)
+              return waits ? await services.repeats.waiting(user, key, work) : services.repeats.once(user, key, work)
+            return waits ? await work() : services.store.transaction(work)
+          }
+          finally {
+            await forget()
+          }
+        }
+        const payload = await (isLarge(req) ? large.run(caller, answered) : answered())
         if (payload?.token)
           setCookie(context, 'device', services.sessions.deviceOf(payload.token), { path: '/', httpOnly: true, sameSite: 'Lax', maxAge: 400 * 24 * 3600 })
         return context.json({ code: 0, msg: 'success', ...payload })

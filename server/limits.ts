@@ -15,6 +15,10 @@ const MB = 1024 * 1024
 /** So many times within so many milliseconds. */
 export type Rate = readonly (readonly [times: number, within: number])[]
 
+/** Whatever changes something, and mails that go out in a user's own name. */
+export const changes: Rate = [[300, minute], [6000, day]]
+export const ownMails: Rate = [[50, 10 * minute], [200, day]]
+
 /** Codes by SMS and mail. Only those that nobody uses count. */
 export const codes = {
   valid: 5 * minute,
@@ -63,11 +67,25 @@ export const printing = {
   text: 300_000,
 }
 
+/** Films of lessons: each is made once, and then kept. */
+export const filming = { atOnce: 2, each: 4, abreast: 1, time: 2 * minute }
+
 /** What works in a process of its own, which ends when it needs more than this. */
 export interface ApartLimits extends LineLimits { time: number, memory: number }
 
-/** Requests with a file: each lies in the memory until it is on the disk. */
-export const receiving: LineLimits = { atOnce: 16, each: 12, abreast: 3 }
+/** Long requests, from their first byte to their answer. A slow one takes a place of its sender's and nobody else's. */
+export const receiving = {
+  atOnce: Infinity,
+  each: 12,
+  /** Shorter ones don't count. */
+  small: 64 * 1024,
+  /** So long anything may take, and then as long as it brings so many bytes a millisecond. */
+  patience: 20 * second,
+  slowest: 1,
+}
+
+/** Pictures that have come and are measured: each lies in the memory meanwhile. */
+export const checking: LineLimits = { atOnce: 8, each: 12, abreast: 3 }
 
 /** Reading a resume out of a file. */
 export const reading = {
@@ -94,5 +112,8 @@ export const idleProcess = 2 * minute
 export const largestFile = 20 * MB
 export const largestPicture = 64_000_000
 
-/** What is sent beside files: its letters, how deep lists stand in lists, and how much stands side by side there. */
-export const request = { text: MB, deep: 10, entries: 5000 }
+/** All that one user has uploaded. */
+export const largestStorage = 1024 * MB
+
+/** What is sent beside files: its letters, how deep lists stand in lists, and how much stands side by side there or in a form. */
+export const request = { text: MB, deep: 10, entries: 5000, parts: 100 }

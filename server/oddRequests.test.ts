@@ -13,7 +13,9 @@ function any<T>(values: T[]) {
 
 it('every endpoint takes whatever is sent, or refuses it with a reason', async () => {
   const faults = vi.spyOn(console, 'error').mockImplementation(() => {})
-  const { fetch, services } = createServer()
+  // Nobody sends so much within a minute.
+  let time = Date.now()
+  const { fetch, services } = createServer({ now: () => new Date(time += 100) })
   const rich = { ifLifeMember: 1, aiRefuelNum: 1000 } as const
   const user = services.users.create(rich)
   // What prints takes its time.

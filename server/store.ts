@@ -110,6 +110,8 @@ export class Records<T extends Stored> {
   private indexed = new Set<string>()
   /** A cache: counting a hundred thousand takes longer than reading a page of them. Any change of this kind empties it. */
   private counted = new Map<string, number>()
+  /** Another one after each change, notes aside: what is worked out from all records holds as long as it stays. */
+  edition = 0
 
   constructor(private kind: string, private store: Store) {
     if (!/^\w+$/.test(kind))
@@ -156,6 +158,11 @@ export class Records<T extends Stored> {
     return this.counted.get(question)!
   }
 
+  sum(field: keyof T, where: Where<T>): number {
+    const { sql, values } = this.condition(where)
+    return (this.store.prepared(`select total(${this.column(String(field))}) as sum from "${this.kind}"${sql}`).get(...values) as any).sum
+  }
+
   insert(record: Draft<T>): T {
     const time = formatLongDate(this.store.now())
     const data = { gmtCreate: time, gmtModify: time, ...record, id: undefined }
@@ -199,7 +206,10 @@ export class Records<T extends Stored> {
 
   /** Notes what isn't a change of its owner's, such as a reading: the time of the last change stays. */
   note({ id, gmtModify }: T, changes: Partial<Draft<T>>): T {
-    return this.update(id, { ...changes, gmtModify })
+    const { edition } = this
+    const noted = this.update(id, { ...changes, gmtModify })
+    this.edition = edition
+    return noted
   }
 
   /** Answers how many there were. */
@@ -209,7 +219,11 @@ export class Records<T extends Stored> {
     return this.store.prepared(`delete from "${this.kind}"${sql}`).run(...values).changes
   }
 
-  private recount = () => this.counted.clear()
+  private recount = () => {
+    this.counted.clear()
+    this.edition++
+  }
+
   private changed() {
     this.recount()
     this.store.unlessUndone(this.recount)

@@ -1,15 +1,18 @@
 import type { Stored } from '@domain/records'
 import type { Provides } from '.'
+import type { ReceivedFile } from '../requests'
 import type { Records, Store } from '../store'
 import { randomBytes } from 'node:crypto'
-import { mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
-import { writeFile } from 'node:fs/promises'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, statSync, writeFileSync } from 'node:fs'
+import { open, readFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
 import { parseLongDate } from '@domain/dates'
-import { largestFile, largestPicture } from '../limits'
+import { callerName } from '../caller'
+import { checking, largestFile, largestPicture, largestStorage } from '../limits'
 import { Refusal } from '../refusals'
 import { tooLarge } from '../requests'
+import { Line } from './line'
 import { pointsOf } from './picturePoints'
 
 export interface StoredFile extends Stored {
@@ -56,38 +59,61 @@ declare module '.' {
 
 export const provides: Provides = { files: ({ store }, { data }) => new Files(store, data && resolve(data, 'files')) }
 
+/** Enough of a file to know its type by. */
+export async function beginningOf({ path }: ReceivedFile) {
+  const file = await open(path)
+  return file.read(Buffer.alloc(16), 0, 16, 0).then(({ buffer }) => buffer).finally(() => file.close())
+}
+
 const secretName = (name: string) => randomBytes(16).toString('hex') + extname(name).toLowerCase()
 
 /** Uploaded and rendered files, each under a name that nobody can guess. */
 export class Files {
   private files: Records<StoredFile>
   private place?: string
+  private doorstep?: string
+  private checks = new Line(checking)
 
   constructor(private store: Store, private folder?: string) {
     this.files = store.records('file')
   }
 
+  /** Where files wait while they come in. What a stopped server has left there goes after a day. */
+  incoming() {
+    if (this.doorstep)
+      return this.doorstep
+    this.doorstep = join(this.home(), 'incoming')
+    mkdirSync(this.doorstep, { recursive: true })
+    for (const name of readdirSync(this.doorstep)) {
+      const path = join(this.doorstep, name)
+      if (statSync(path).mtimeMs < Date.now() - 24 * 3_600_000)
+        rmSync(path, { recursive: true })
+    }
+    return this.doorstep
+  }
+
   /** Checks what a user uploads, and keeps it. */
-  async accept(file: File | undefined, user: { id: number }, types = Object.keys(beginnings)) {
+  async accept(file: ReceivedFile | undefined, user: { id: number }, types = Object.keys(beginnings)) {
     if (!file?.size)
       throw new Refusal('请选择文件')
     if (file.size > largestFile)
       throw new Refusal(tooLarge)
     const type = extname(file.name).toLowerCase()
-    const bytes = Buffer.from(await file.arrayBuffer())
-    const start = bytes.subarray(0, 4).toString('hex')
+    const start = (await beginningOf(file)).toString('hex')
     if (!types.includes(type) || !start.startsWith(known[type]))
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
-    if (pictures.includes(type) && pointsOf(bytes, type)! > largestPicture)
+    if (pictures.includes(type) && await this.checks.run(callerName(user), async () => pointsOf(await readFile(file.path), type)!) > largestPicture)
       throw new Refusal('图片尺寸过大，请缩小后再上传')
-    const url = secretName(file.name)
-    // Others are answered while the disk takes it in.
-    const part = `${this.path({ url })}.part`
-    await writeFile(part, bytes, { flush: true }).then(() => renameSync(part, this.path({ url }))).catch((fault) => {
-      rmSync(part, { force: true })
-      throw fault
-    })
-    return this.files.insert({ userId: user.id, url, name: file.name, size: bytes.length })
+    return this.take(file, file.name, user)
+  }
+
+  /** Keeps a file that has come and is what it should be. */
+  take(file: ReceivedFile, name: string, user: { id: number }) {
+    if (this.files.sum('size', { userId: user.id }) + file.size > largestStorage)
+      throw new Refusal(`上传的文件已超过${largestStorage / 1024 ** 3}GB，不能再上传了`)
+    const url = secretName(name)
+    renameSync(file.path, this.path({ url }))
+    return this.files.insert({ userId: user.id, url, name, size: file.size })
   }
 
   /** Stores bytes that the server has made or checked. */

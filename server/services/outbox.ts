@@ -1,6 +1,9 @@
 import type { Stored } from '@domain/records'
 import type { Provides } from '.'
 import type { Records, Store } from '../store'
+import type { Tally } from './tally'
+import { callerName } from '../caller'
+import { ownMails } from '../limits'
 
 export interface Message extends Stored {
   by: 'sms' | 'email'
@@ -33,13 +36,13 @@ declare module '.' {
   interface Services { outbox: Outbox }
 }
 
-export const provides: Provides = { outbox: ({ store }) => new Outbox(store) }
+export const provides: Provides = { outbox: ({ store, tally }) => new Outbox(store, tally) }
 
 /** SMS and mails. None leaves this machine: a person reads them at /desk. */
 export class Outbox {
   private messages: Records<Message>
 
-  constructor(store: Store) {
+  constructor(store: Store, private tally: Tally) {
     this.messages = store.records('message')
   }
 
@@ -48,7 +51,9 @@ export class Outbox {
   }
 
   mail(to: string, subject: string, text: string, { attachments = [], ifHtml, from }: Mail = {}) {
-    return this.messages.insert({ by: 'email', to, subject, text, attachments, ifHtml, ...from && { userId: from.id, replyTo: from.email } })
+    if (from)
+      this.tally.count({ [`mail by ${callerName(from)}`]: ownMails }, wait => `发送的邮件太多了，请${wait}后再试`)
+    return this.messages.insert({ by: 'email', to, subject: subject.replace(/\s+/g, ' '), text, attachments, ifHtml, ...from && { userId: from.id, replyTo: from.email } })
   }
 
   get(id: number) {

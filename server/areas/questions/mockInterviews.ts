@@ -9,6 +9,7 @@ import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { jobCategories, jobs as jobTable } from '@domain/tables/jobs'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
+import { beginningOf } from '../../services/files'
 import { shownUser } from '../../services/people/users'
 import { poster } from '../../services/posters'
 import { searchJobs } from '../../services/professions/professions'
@@ -135,9 +136,9 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
       throw new Refusal('题目不存在')
     if (mock.ifCompletedInterview)
       return
-    const bytes = audioFile && Buffer.from(await audioFile.arrayBuffer())
-    const type = bytes && recordings.find(([, place, start]) => bytes.subarray(place, place + 4).toString('hex') === start)?.[0]
-    if (bytes && !type)
+    const beginning = audioFile && await beginningOf(audioFile)
+    const type = beginning && recordings.find(([, place, start]) => beginning.subarray(place, place + 4).toString('hex') === start)?.[0]
+    if (audioFile && !type)
       throw new Refusal('录音格式不受支持')
     const seconds = (value = 0, most: number) => Math.min(Math.max(Math.round(value), 0), most)
     const answerTime = seconds(body.answerTime, answeringTime)
@@ -147,7 +148,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
         answerTime,
         responseTime: seconds(body.responseTime, thinkingTime),
         pauseTime: seconds(body.pauseTime, answerTime),
-        voiceUrl: bytes ? files.keep(bytes, `第${place + 1}题${type}`, user).url : '',
+        voiceUrl: audioFile ? files.take(audioFile, `第${place + 1}题${type}`, user).url : '',
         text: body.text.slice(0, longestAnswer),
       }
       const before = current.questions[place].answer?.voiceUrl
