@@ -5,8 +5,8 @@ import type { Services } from './services'
 import { setImmediate } from 'node:timers/promises'
 import { Malformed } from '@domain/calls'
 import { Hono } from 'hono'
-import { getCookie, setCookie } from 'hono/cookie'
 import { addressOf, callerName } from './caller'
+import { deviceIn, forgetSignIn, keepSignIn, keptLogin } from './cookies'
 import { changes, receiving } from './limits'
 import { Refusal } from './refusals'
 import { isLarge, receive, valuesOf } from './requests'
@@ -19,6 +19,8 @@ interface Guest {
   /** Uploaded files by their field. */
   files: Record<string, ReceivedFile>
   token: string
+  /** The login that the device has kept where no script reads it. One call alone gets it. */
+  keptLogin: string
   /** Whose limits count: the user, whoever has signed in on this device before, or else the network address. */
   caller: string
   /** The address at which the caller reached this server, for links that others open. */
@@ -79,7 +81,7 @@ export function createApi(services: Services, areas: Area[]) {
             throw new Refusal(token ? '登录已失效，请重新登录' : '请先登录', 401)
           return user
         }
-        const owner = signedIn() ?? services.sessions.lastOn(getCookie(context, 'device'))
+        const owner = signedIn() ?? services.sessions.lastOn(deviceIn(context))
         const caller = owner ? callerName(owner) : addressOf(context)
         if (method !== 'get')
           services.tally.count({ [`change by ${caller}`]: changes })
@@ -91,7 +93,7 @@ export function createApi(services: Services, areas: Area[]) {
             // A body may have taken its time.
             const user = signedIn()
             const values = read({ ...req.query(), ...fields, ...valuesOf(text) })
-            const call = { user, token, caller, site: new URL(req.url).origin, body: values, query: values, params: req.param(), files }
+            const call = { user, token, keptLogin: keptLogin(context), caller, site: new URL(req.url).origin, body: values, query: values, params: req.param(), files }
             const work = () => answer(call)
             const key = method !== 'get' && user && req.header('idempotency-key')
             if (key)
@@ -104,7 +106,9 @@ export function createApi(services: Services, areas: Area[]) {
         }
         const payload = await (isLarge(req) ? large.run(caller, answered) : answered())
         if (payload?.token)
-          setCookie(context, 'device', services.sessions.deviceOf(payload.token), { path: '/', httpOnly: true, sameSite: 'Lax', maxAge: 400 * 24 * 3600 })
+          keepSignIn(context, payload.token, services.sessions.deviceOf(payload.token))
+        else if (payload?.token === '')
+          forgetSignIn(context)
         return context.json({ code: 0, msg: 'success', ...payload })
       })
     }

@@ -1,6 +1,8 @@
 import { createApp } from 'vue'
 import App from './App.vue'
 import * as filters from './common/filters'
+import { restoreLogin } from './common/login'
+import { httpNoToken } from './common/service'
 import { toast } from './platform/dialogs'
 import { report } from './platform/faults'
 import { takeLaunchAddress } from './platform/launch'
@@ -28,6 +30,7 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   stopDoubleTaps()
   const linked = takeLaunchAddress()
   app.mount('#app')
+  await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))
   await firstPage()
   if (linked)
     void openPage(linked)

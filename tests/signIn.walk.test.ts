@@ -28,6 +28,11 @@ it('whoever loses app and connection over their code signs in all the same, and 
   await page.getByText('放弃领取').click()
   await page.waitForURL('**/pages/packageA/mall/universityList')
   await page.getByText('北京大学').first().waitFor()
+  // A browser that empties the app's storage takes no login along; whoever has signed out stays so.
+  await page.evaluate(() => localStorage.clear())
+  await page.reload()
+  await expect.poll(() => page.evaluate(() => !!localStorage.getItem('velto.token'))).toBe(true)
+
   // Nothing lies below the page now. Going back leads where its own control does, not out of the app.
   await page.goBack()
   await page.waitForURL('**/pages/packageA/mall/tmplMall')

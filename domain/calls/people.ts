@@ -64,6 +64,7 @@ const peopleCalls = {
   // Codes, whatever they are good for
   ...each(Object.keys(codeRequests) as CodePath[], post({ tel: optional(text), email: optional(text), captchaVerification: optional(text) })),
   'app/user/signOut': post(),
+  'app/user/loginOnDevice': post().gives<{ token: string }>(),
 
   // The account
   ...each(['app/user/updateUserInfo', 'app/user/updateUserInfoById'], post(ofUser)),

@@ -75,6 +75,15 @@ export function keepLogin(token: string, tel = '') {
     storage.set('loginPhone', tel)
 }
 
+/** Brings back a login that the browser has emptied out of the app's storage. Whoever has signed out stays so. */
+export async function restoreLogin(ask: () => Promise<{ token: string }>) {
+  if (isLoggedIn() || !document.cookie.includes('signedIn='))
+    return
+  const { token } = await ask().catch(() => ({ token: '' }))
+  if (token)
+    keepLogin(token)
+}
+
 /** Which link and which channel a new account is credited to. */
 export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelId: storage.get('channelId') })
 
@@ -83,6 +92,7 @@ export const askWechat = () => openPage<string>('/pages/user/login/wechat')
 
 /** Forgets the user and what they worked on, and begins anew. Unsaved texts wait for them. `more` names what else goes. */
 export async function forgetUser(...more: ('backUrl' | 'jumpUrl' | 'loginPhone')[]) {
+  document.cookie = 'signedIn=; path=/; max-age=0'
   storage.remove('token', 'activityUserTel', 'phone', 'resume', 'cvBasicEntity', 'currentModule', 'currentModuleItem', 'currentSkill', 'currentSkillInfo', 'address', ...more)
   await restartAt(`/${firstPage}`)
 }

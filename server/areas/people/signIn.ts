@@ -61,6 +61,9 @@ export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, inv
     })
   })
 
+  // Some browsers empty an app's storage while nobody looks: what the device has kept beside it opens the same session again.
+  guest.post('app/user/loginOnDevice', ({ keptLogin }) => ({ token: sessions.user(keptLogin) ? keptLogin : '' }))
+
   // Whoever isn't signed in any more needs no sign-in to sign out.
   guest.post('app/user/signOut', ({ token }) => sessions.end(token))
 }
