@@ -5,6 +5,7 @@ import { Hono } from 'hono'
 import { compress } from 'hono/compress'
 import { secureHeaders } from 'hono/secure-headers'
 import { createApi } from './api'
+import { courseFiles } from './courseFiles'
 import { deskPages } from './desk'
 import { createServices } from './services'
 import { takeSteps } from './steps'
@@ -45,6 +46,7 @@ export function createServer(settings: Settings = {}) {
     services.deadlines.pass()
     await next()
   })
+  app.route('/', courseFiles(services))
   app.route('/halvorin', createApi(services, areas))
   app.route('/file/images', storedFiles(services))
   app.route('/desk', deskPages(services))

@@ -30,7 +30,7 @@ const types: Record<string, string> = {
 }
 
 /** A file, or the part of it that is asked for: phones play recordings and films piece by piece. */
-function handOut(context: Context, path: string, headers: Record<string, string>) {
+export function handOut(context: Context, path: string, headers: Record<string, string>) {
   const { size } = statSync(path)
   const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '') ?? []
   const stream = (options?: { start: number, end: number }) => Readable.toWeb(createReadStream(path, options)) as ReadableStream
@@ -50,7 +50,7 @@ const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'applicat
 export function storedFiles({ files, pictures }: Services) {
   const app = new Hono()
   // Pictures of the sample data come with the app.
-  app.get('/:folder{sample|banner|badge}/:name{[\\w-]+\\.svg}', (context) => {
+  app.get('/:folder{[a-z]+}/:name{[\\w-]+\\.svg}', (context) => {
     const path = join('public/images', context.req.param('folder'), context.req.param('name'))
     return existsSync(path) ? handOut(context, path, { 'content-type': typeOf(path), 'cache-control': keptFor('/images/') }) : context.text('文件不存在', 404)
   })

@@ -1,3 +1,4 @@
+import type { Story } from '@domain/courses/story'
 import type { CvBasic, Resume } from '@domain/records'
 import type { App } from 'vue'
 import { titleOf } from '@domain/resumes/fileName'
@@ -44,4 +45,7 @@ async function draw(content: string) {
   await Promise.all([document.fonts.ready, ...pictures])
 }
 
-Object.assign(globalThis, { show })
+/** A lesson as a film. */
+const film = async (story: Story) => (await import('./components/courses/lessonFilm')).lessonFilm(story)
+
+Object.assign(globalThis, { show, film })

@@ -1,11 +1,10 @@
 import type { Marked } from '@domain/marked'
-import type { Evaluated, Evaluation } from '@domain/records'
 import type { Step } from '.'
-import type { Services } from '../services'
 import { addDays, formatDate } from '@domain/dates'
 import { marked } from '@domain/marked'
 import { projectKinds } from '@domain/projects/kinds'
 import campTexts from './texts/camps.md?raw'
+import { evaluationsOf } from './texts/evaluations'
 import projectTexts from './texts/projects.md?raw'
 
 const commas = (text: string) => text.split(',')
@@ -16,22 +15,6 @@ const questions = (entries: Marked[]) => entries.map(({ fields: [question, answe
 function start(now: Date, days: string, weekday = 1) {
   const earliest = addDays(now, Number(days))
   return formatDate(addDays(earliest, (weekday - earliest.getDay() + 7) % 7))
-}
-
-/** What buyers say, as texts have it: stars, days ago, buyer, text. Some of them are members of the community. */
-function evaluationsOf({ now, profiles }: Services, about: Evaluated, entries: Marked[]) {
-  return entries.map(({ fields: [stars, days, userName, userEvaluation] }): Parameters<Services['evaluations']['addSamples']>[0][number] => {
-    const member = profiles.records.first({ name: userName })
-    return {
-      about,
-      userName,
-      ...member?.headImg.startsWith('sample/') && { userId: member.userId },
-      userScore: Number(stars),
-      userEvaluation,
-      ifAnonymous: (userName === '匿名' ? 1 : 0) as Evaluation['ifAnonymous'],
-      gmtEvaluation: `${formatDate(addDays(now(), -Number(days)))} 20:00:00`,
-    }
-  })
 }
 
 /** Sample projects and camps, with their terms and what people said about them. */

@@ -37,7 +37,7 @@ export class Evaluations {
   }
 
   /** What the buyer has said about an order. */
-  about(order: Order) {
+  about(order: Pick<Order, 'id'>) {
     return this.records.first({ orderId: order.id })
   }
 

@@ -4,8 +4,11 @@ import { Refusal } from '../../refusals'
 /** Answers for the built app. */
 export type Ask = (request: Request) => Response | Promise<Response>
 
-/** Where the app stands for the printing browser when no port is open. Everything it asks there is answered in this process. */
-const inside = 'http://print.invalid'
+/**
+ * Where the app stands for the printing browser when no port is open. Everything it asks there is answered in this
+ * process. Only a secure address may make films.
+ */
+const inside = 'https://print.invalid'
 
 /** All that a printed page may load. */
 const needed = /^\/(?:print\.html|assets\/|images\/|file\/images\/)/

@@ -1,3 +1,4 @@
+import type { Story } from '@domain/courses/story'
 import type { CvBasic, Resume } from '@domain/records'
 import type { Browser, Page } from 'playwright-core'
 import type { Provides } from '..'
@@ -5,7 +6,7 @@ import type { Ask } from './printPage'
 import { setTimeout as wait } from 'node:timers/promises'
 import { escapeHtml } from '@domain/richText'
 import { callerName } from '../../caller'
-import { printing } from '../../limits'
+import { filming, printing } from '../../limits'
 import { Refusal } from '../../refusals'
 import { Line } from '../line'
 import { openPrintPage } from './printPage'
@@ -91,6 +92,11 @@ export class Printer {
     return this.print(svg, 2, page => page.locator('svg').screenshot(), caller)
   }
 
+  /** A lesson as an MP4. It takes longer than a print. */
+  async film(story: Story, caller: string) {
+    return Buffer.from(await this.print('', 1, page => page.evaluate(told => (globalThis as any).film(told) as Promise<string>, story), caller, filming.time), 'base64')
+  }
+
   async close() {
     clearTimeout(this.resting)
     const browser = this.browser
@@ -104,12 +110,12 @@ export class Printer {
   }
 
   /** `caller` is whose print it is: the resume's owner, unless something else is drawn. */
-  private async print<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>, caller = ownerOf(printed)) {
+  private async print<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>, caller = ownerOf(printed), patience = this.patience) {
     if (JSON.stringify(printed).length > printing.text)
       throw new Refusal('简历内容过长，请精简后再试')
     return this.line.run(caller, async () => {
       clearTimeout(this.resting)
-      const draw = () => this.draw(printed, scale, take)
+      const draw = () => this.draw(printed, scale, take, patience)
       // A browser that crashes takes innocent prints with it: they get another chance.
       return draw().catch(fault => fault instanceof Refusal ? Promise.reject(fault) : draw()).finally(() => {
         clearTimeout(this.resting)
@@ -118,13 +124,13 @@ export class Printer {
     })
   }
 
-  private async draw<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>) {
+  private async draw<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>, patience: number) {
     const browser = await this.started().catch(fault => this.failed(fault))
     const pages = this.ready.get(scale) ?? []
     this.ready.set(scale, pages)
     let page: Page | undefined
     let late: ReturnType<typeof setTimeout> | undefined
-    const tooLate = new Promise<never>((_, refuse) => late = setTimeout(() => refuse(new Refusal('生成文件超时，请稍后重试')), this.patience))
+    const tooLate = new Promise<never>((_, refuse) => late = setTimeout(() => refuse(new Refusal('生成文件超时，请稍后重试')), patience))
     const drawn = async () => {
       page = pages.pop() ?? await openPrintPage(browser, scale, this.ask, this.site)
       await page.evaluate(content => (globalThis as any).show(content), printed)

@@ -25,5 +25,6 @@ export default [
   { path: 'pages/community/interviewInfo', page: () => import('./interviewInfo.vue'), title: '面经征集' },
   { path: 'pages/community/publishSuccess', page: () => import('./publishSuccess.vue'), title: '提交成功' },
   { path: 'pages/community/convention', page: () => import('./convention.vue'), title: '社区公约' },
+  { path: 'pages/community/courseList', page: () => import('./courseList.vue'), title: '导师的课程' },
   { path: 'pages/community/cropperCover', page: () => import('./cropperCover.vue'), title: '封面' },
 ] satisfies Route[]

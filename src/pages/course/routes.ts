@@ -1,5 +1,20 @@
 import type { Route } from '@/platform/routes'
 
+const course = () => import('./CoursePage.vue')
+const evaluate = () => import('@/components/money/EvaluateOrder.vue')
+const home = 'pages/course/home'
+
 export default [
+  { path: 'pages/course/home', page: () => import('./home.vue'), title: '求职微课' },
+  // Links from outside and from chat apps lead to the same page as the app's own.
+  ...['webview', 'index', 'indexWeApp'].map(name => ({ path: `pages/course/${name}`, page: course, title: '课程', home })),
+  { path: 'pages/course/settlement', page: () => import('./settlement.vue'), title: '确认订单', home },
+  { path: 'pages/course/payorder', page: () => import('@/components/money/Cashier.vue'), title: '收银台', home: 'pages/course/study' },
+  { path: 'pages/course/paySuccess', page: () => import('./paySuccess.vue'), title: '支付结果', home: 'pages/course/study' },
+  { path: 'pages/course/evaluate', page: evaluate, title: '评价', home: 'pages/course/study' },
+  { path: 'pages/course/evaluateInfo', page: evaluate, title: '我的评价', home: 'pages/course/study' },
+  { path: 'pages/course/study', page: () => import('./study.vue'), title: '学习中心', home },
+  { path: 'pages/course/courseFile', page: () => import('./courseFile.vue'), title: '课程资料', home },
+  { path: 'pages/course/protocol', page: () => import('../user/register/agreement.vue'), title: '会员服务协议', props: { document: 'member' } },
   { path: 'pages/course/zhibi', page: () => import('./zhibi.vue'), title: '职币充值', home: 'pages/user/purse/purseIndex' },
 ] satisfies Route[]

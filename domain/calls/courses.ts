@@ -1,0 +1,32 @@
+import type { All, ListPage } from '.'
+import type { CourseInfo, EvaluatedOrder, ShownCourse, ShownEvaluation, ShownStudy } from '../records'
+import { each, flag, get, id, number, oneOf, paging, post, text } from '.'
+
+const evaluated = get().gives<{ onlineCourseOrder: EvaluatedOrder }>()
+
+const courseCalls = {
+  'app/course/onlinecourseinfo/list': get({ ...paging, segment: text }).gives<{ list: ListPage<ShownCourse>, segments: string[] }>(),
+  'course/onlinecourseinfo/getOnlineCourseListByTutorIdQueryPage': get({ ...paging, tutorId: id }).gives<{ list: ListPage<ShownCourse> }>(),
+  'app/course/onlinecourseinfo/getRelatedCourseList': get({ courseId: id }).gives<{ onlineCourseInfoList: ShownCourse[] }>(),
+  'course/onlinecourseinfo/addClickNumById/:id': get(),
+  ...each(['app/course/onlinecourseinfo/info/:id', 'app/course/onlinecourseinfo/infoAfterLogin/:id'] as const, get().gives<{ onlineCourseInfo: CourseInfo }>()),
+  'app/course/onlinecourseinfo/getCourseMainInfo/:id': get().gives<{ onlineCourseInfo: ShownCourse }>(),
+  'app/course/onlinecourseinfo/collectCourse': post({ courseId: id }).gives<{ msg: string, ifCollect: boolean }>(),
+
+  'aliyunVideo/getVideoPlayauthById': get({ videoId: id }).gives<{ response: { playAuth: string, captions: string, previewDuration: number }, token: string }>(),
+  'app/course/onlinecourseinfo/saveVideoTimeV2': post({ courseId: id, lastDirectoryId: id, lastPlayTime: number, playTime: number }),
+  'app/course/onlinecourseinfo/updateViewScheduleV2': post({ courseId: id, directoryId: id }),
+  'app/course/onlinecourseinfo/getMyCourseStudyCenterListByPage': get({ ...paging, stuStatus: oneOf(0, 1) })
+    .gives<{ list: ListPage<ShownStudy>, stuIngNum: number, stuOverNum: number, sumPlayTime: number }>(),
+
+  'course/onlinecourseorderevaluation/list': get({ ...paging, courseId: id }).gives<{ list: ListPage<ShownEvaluation> }>(),
+  'app/course/onlinecourseorder/getCourseInfoByOrderId/:id': evaluated,
+  'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id': evaluated,
+  'app/course/onlinecourseinfo/saveEvalute': post({ orderId: id, userScore: number, userEvaluation: text, ifAnonymous: flag }),
+  'app/common/checkIfShowIosPay': get().gives<{ ifShow: boolean }>(),
+}
+export default courseCalls
+
+declare module '.' {
+  interface Calls extends All<typeof courseCalls> {}
+}

@@ -1,0 +1,110 @@
+import type { User } from '@domain/records'
+import type { Area, GuestCall } from '../../api'
+import { freeLook } from '@domain/courses/story'
+import { orderTypes } from '@domain/money/orders'
+import { paged } from '../../listPage'
+import { own, Refusal } from '../../refusals'
+
+/** The catalogue, and what is found about one course. */
+export const catalogue: Area = ({ get, guest, post }, { courses }) => {
+  guest.get('app/course/onlinecourseinfo/list', ({ query }) => {
+    const all = courses.records.find()
+    return { list: paged(all.filter(({ segment }) => !query.segment || segment === query.segment), query, courses.shown), segments: [...new Set(all.map(({ segment }) => segment))] }
+  })
+  guest.get('course/onlinecourseinfo/getOnlineCourseListByTutorIdQueryPage', ({ query }) => ({ list: paged(courses.byTutor(query.tutorId), query, courses.shown) }))
+  guest.get('app/course/onlinecourseinfo/getRelatedCourseList', ({ query }) => ({ onlineCourseInfoList: courses.related(query.courseId) }))
+  guest.get('course/onlinecourseinfo/addClickNumById/:id', ({ params }) => {
+    const course = courses.get(params.id)
+    courses.records.note(course, { clicks: course.clicks + 1 })
+  })
+
+  const info = ({ user, params }: GuestCall<'app/course/onlinecourseinfo/info/:id'>) => ({ onlineCourseInfo: courses.info(courses.get(params.id), user) })
+  guest.get('app/course/onlinecourseinfo/info/:id', info)
+  get('app/course/onlinecourseinfo/infoAfterLogin/:id', info)
+  get('app/course/onlinecourseinfo/getCourseMainInfo/:id', ({ params }) => ({ onlineCourseInfo: courses.shown(courses.get(params.id)) }))
+
+  post('app/course/onlinecourseinfo/collectCourse', ({ user, body }) => {
+    const { id } = courses.get(body.courseId)
+    const ifCollect = !courses.collected.has(user, id)
+    courses.collected[ifCollect ? 'add' : 'remove'](user, id)
+    return { ifCollect, msg: ifCollect ? '收藏成功' : '已取消收藏' }
+  })
+}
+
+/** Watching: films, where one stopped, and what one has seen. */
+export const studying: Area = ({ get, post, waiting, guest }, { courses, films }) => {
+  waiting.guest.get('aliyunVideo/getVideoPlayauthById', async ({ user, token, caller, query }) => {
+    const found = courses.lesson(query.videoId)
+    if (!courses.mayWatch(user, found))
+      throw new Refusal('购买后可观看完整课程', 403)
+    await films.make(found, caller)
+    const address = films.address(found.lesson.id, user)
+    return {
+      response: { playAuth: `/file/course/film/${address}`, captions: `/file/course/captions/${address}`, previewDuration: courses.mayWatchAll(user, found.course.id) ? 0 : freeLook },
+      // Films are asked for without a login: the device's mark tells whose they are.
+      token: user ? token : '',
+    }
+  })
+
+  post('app/course/onlinecourseinfo/saveVideoTimeV2', ({ user, body }) => courses.stopAt(user, body.lastDirectoryId, body.lastPlayTime, body.playTime))
+  post('app/course/onlinecourseinfo/updateViewScheduleV2', ({ user, body }) => courses.see(user, body.directoryId))
+
+  get('app/course/onlinecourseinfo/getMyCourseStudyCenterListByPage', ({ user, query }) => {
+    const all = courses.studies.find({ userId: user.id }, { by: 'gmtStudy', latestFirst: true })
+    const over = all.filter(({ finishPercentage }) => finishPercentage === 100)
+    const underway = all.filter(study => !over.includes(study))
+    return {
+      list: paged(query.stuStatus ? over : underway, query, ({ id, courseId, finishPercentage }) => ({ id, courseId, finishPercentage, onlineCourseInfo: courses.shown(courses.get(courseId)) })),
+      stuIngNum: underway.length,
+      stuOverNum: over.length,
+      sumPlayTime: all.reduce((sum, { playTime }) => sum + playTime, 0),
+    }
+  })
+
+  // A host that must not sell would say so here.
+  guest.get('app/common/checkIfShowIosPay', () => ({ ifShow: true }))
+}
+
+/** Courses are sold, and their buyers say what they think. */
+export const courseSales: Area = ({ get, guest, post }, { courses, evaluations, orders }) => {
+  orders.sells(orderTypes.course, {
+    applianceType: 3,
+    ware(goodsId, user) {
+      const course = courses.records.get(goodsId)
+      if (!course)
+        return
+      if (courses.right(user, goodsId))
+        throw new Refusal('您已购买过这门课程')
+      return { goodsName: course.courseName, fee: Math.round((user.ifMember ? course.priceMember : course.price) * 100), originalFee: Math.round(course.price * 100) }
+    },
+    grant: (user, { goodsId, id }) => courses.open(user, goodsId, id),
+    revoke: (_, { id }) => courses.close(id),
+    successUrl: '/pages/course/paySuccess',
+    look({ id, goodsId, status }) {
+      const course = courses.records.get(goodsId)
+      const said = status === 1 && evaluations.about({ id })
+      return {
+        picture: course?.courseCoverImg,
+        notes: course?.teacher ? [`导师：${course.teacher}`] : [],
+        links: status === 1
+          ? [
+              said ? { name: '已评价', url: `/pages/course/evaluateInfo?orderId=${id}` } : { name: '评价课程', url: `/pages/course/evaluate?orderId=${id}` },
+              { name: '去学习', url: `/pages/course/webview?courseId=${goodsId}` },
+            ]
+          : [],
+      }
+    },
+  })
+  evaluations.subject(orderTypes.course, ({ goodsId }) => `course-${goodsId}`)
+
+  guest.get('course/onlinecourseorderevaluation/list', ({ query }) => ({ list: evaluations.page(`course-${query.courseId}`, query) }))
+
+  // Orders of every kind have one list of numbers: whatever was bought is evaluated here.
+  const evaluated = (id: unknown, user: User) => {
+    const order = own(orders.records.get(id), user)
+    return { onlineCourseOrder: { ...orders.show(order), onlineCourseOrderEvaluation: evaluations.about(order) ?? null } }
+  }
+  for (const path of ['app/course/onlinecourseorder/getCourseInfoByOrderId/:id', 'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id'] as const)
+    get(path, ({ user, params }) => evaluated(params.id, user))
+  post('app/course/onlinecourseinfo/saveEvalute', ({ user, body: { orderId, ...said } }) => void evaluations.add(own(orders.records.get(orderId), user), user, said))
+}

@@ -1,0 +1,195 @@
+import type { Chapter, Course, CourseInfo, CourseStudy, CourseTutor, Draft, Lesson, ShownCourse, Stored, User } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Evaluations } from '../money/evaluations'
+import type { Tutors } from '../tutors/tutors'
+import type { Films } from './films'
+import type { Materials } from './materials'
+import { formatLongDate } from '@domain/dates'
+import { Refusal } from '../../refusals'
+import { Marks } from '../community/marks'
+
+/** That a course is a user's own, and by which order: also as part of something larger. */
+interface CourseRight extends Stored { userId: number, courseId: number, orderId: number }
+
+declare module '../../store' {
+  interface Kinds {
+    course: Course
+    courseRight: CourseRight
+    courseStudy: CourseStudy
+  }
+}
+
+declare module '..' {
+  interface Services { courses: Courses }
+}
+
+export const provides: Provides = {
+  courses: ({ store, tutors, evaluations, films, materials }) => new Courses(store, tutors, evaluations, films, materials),
+}
+
+type Caller = Pick<User, 'id' | 'ifCourseMember'> | undefined
+
+export const lessonsOf = (course: { onlineCourseContentsList: Chapter[] }) => course.onlineCourseContentsList.flatMap(chapter => chapter.onlineCourseContentsList)
+
+/** Who may watch which course, and how far they have come. */
+export class Courses {
+  readonly records: Records<Course>
+  readonly studies: Records<CourseStudy>
+  readonly collected: Marks
+  private rights: Records<CourseRight>
+
+  constructor(
+    private store: Store,
+    private tutors: Tutors,
+    private evaluations: Evaluations,
+    private films: Films,
+    private materials: Materials,
+  ) {
+    this.records = store.records('course')
+    this.studies = store.records('courseStudy')
+    this.rights = store.records('courseRight')
+    this.collected = new Marks(store, 'collected_course')
+  }
+
+  get(id: unknown) {
+    const course = this.records.get(id)
+    if (!course)
+      throw new Refusal('课程不存在或已下架', 404)
+    return course
+  }
+
+  /** The lesson of this id, and its course. */
+  lesson(id: number) {
+    const course = this.get(Math.floor(id / 100))
+    const lesson = lessonsOf(course).find(lesson => lesson.id === id)
+    if (!lesson)
+      throw new Refusal('这节课不存在或已下架', 404)
+    return { course, lesson }
+  }
+
+  /** Puts in a course; its lessons are numbered by it. */
+  add(course: Draft<Course>) {
+    const { id } = this.records.insert(course)
+    let count = 0
+    const numbered = (lesson: Lesson) => ({ ...lesson, id: id * 100 + ++count })
+    return this.records.update(id, {
+      onlineCourseContentsList: course.onlineCourseContentsList.map(chapter => ({ ...chapter, onlineCourseContentsList: chapter.onlineCourseContentsList.map(numbered) })),
+    })
+  }
+
+  /** Makes a course a user's own: by its order, or by that of something it comes with. */
+  open(user: { id: number }, courseId: number, orderId: number) {
+    this.rights.insert({ userId: user.id, courseId, orderId })
+    this.study(user, courseId)
+  }
+
+  /** Takes back whatever came with an order. */
+  close(orderId: number) {
+    this.rights.remove({ orderId })
+  }
+
+  right(user: Caller, courseId: number) {
+    return user && this.rights.first({ userId: user.id, courseId }, { latestFirst: true })
+  }
+
+  /** Bought, or part of a membership that runs. */
+  mayWatchAll(user: Caller, courseId: number) {
+    return !!user && (!!user.ifCourseMember || !!this.right(user, courseId))
+  }
+
+  mayWatch(user: Caller, { course, lesson }: ReturnType<Courses['lesson']>) {
+    return !!lesson.ifSample || this.mayWatchAll(user, course.id)
+  }
+
+  /** What a user has done in a course; begins with nothing. */
+  private study(user: { id: number }, courseId: number) {
+    return this.studies.first({ userId: user.id, courseId })
+      ?? this.studies.insert({ userId: user.id, courseId, lastDirectoryId: 0, lastPlayTime: 0, viewed: [], playTime: 0, finishPercentage: 0, gmtStudy: formatLongDate(this.store.now()) })
+  }
+
+  /** Keeps where a user has stopped, on whatever device, and the seconds played since the last time. */
+  stopAt(user: User, lessonId: number, second: number, played: number) {
+    const found = this.lesson(lessonId)
+    if (!this.mayWatch(user, found))
+      throw new Refusal('购买后可继续学习', 403)
+    const { id, playTime } = this.study(user, found.course.id)
+    const longest = this.films.story(found).seconds
+    this.studies.update(id, {
+      lastDirectoryId: lessonId,
+      lastPlayTime: Math.min(Math.max(second, 0), longest),
+      // Nobody plays more of a lesson at once than three times at double speed.
+      playTime: playTime + Math.min(Math.max(Math.round(played), 0), longest * 3),
+      gmtStudy: formatLongDate(this.store.now()),
+    })
+  }
+
+  /** Marks a lesson as seen. With the last one the course is finished. */
+  see(user: User, lessonId: number) {
+    const { course } = this.lesson(lessonId)
+    if (!this.mayWatchAll(user, course.id))
+      throw new Refusal('购买后可继续学习', 403)
+    const { id, viewed: before } = this.study(user, course.id)
+    const viewed = [...new Set([...before, lessonId])]
+    this.studies.update(id, { viewed, finishPercentage: Math.round(viewed.length / lessonsOf(course).length * 100) })
+  }
+
+  /** Teachers are known by their name. One without a page of their own has no id. */
+  private tutorsOf({ teacher }: Course): CourseTutor[] {
+    const tutor = this.tutors.records.first({ tutorNameEn: teacher, status: 1 })
+    return teacher ? [tutor ? { id: tutor.id, tutorNameEn: teacher, company: tutor.company, job: tutor.job, photo: tutor.photo } : { id: 0, tutorNameEn: teacher, company: '', job: '', photo: '' }] : []
+  }
+
+  byTutor(tutorId: number) {
+    const teacher = this.tutors.get(tutorId)?.tutorNameEn
+    return teacher ? this.records.find({ teacher }) : []
+  }
+
+  /** As lists show it. */
+  shown = (course: Course): ShownCourse => {
+    const { id, courseName, subtitle, courseCoverImg, price, priceMember, segment, courseTags } = course
+    const scores = this.evaluations.records.find({ about: `course-${id}` }).map(({ userScore }) => userScore)
+    return {
+      id,
+      courseName,
+      subtitle,
+      courseCoverImg,
+      price,
+      priceMember,
+      segment,
+      courseTags,
+      onlineCourseTutorList: this.tutorsOf(course),
+      lessonNum: lessonsOf(course).length,
+      stuNum: this.studies.count({ courseId: id }),
+      collectNum: this.collected.count(id),
+      praise: Math.round(scores.filter(score => score > 3).length / (scores.length || 1) * 100),
+    }
+  }
+
+  /** Others for whoever likes this one: of the same part first. */
+  related(courseId = 0) {
+    const segment = this.records.get(courseId)?.segment
+    return this.records.find().filter(({ id }) => id !== courseId).sort((a, b) => Number(b.segment === segment) - Number(a.segment === segment)).slice(0, 3).map(this.shown)
+  }
+
+  /** Everything about a course, and about its caller in it. */
+  info(course: Course, user?: User): CourseInfo {
+    const { name: _, teacher: __, ...told } = course
+    const study = user && this.studies.first({ userId: user.id, courseId: course.id })
+    const right = this.right(user, course.id)
+    const withFilm = (lesson: Lesson) => ({ ...lesson, videoDuration: this.films.story({ course, lesson }).seconds, ifView: !!study?.viewed.includes(lesson.id) })
+    return {
+      ...told,
+      ...this.shown(course),
+      onlineCourseContentsList: course.onlineCourseContentsList.map(chapter => ({ ...chapter, onlineCourseContentsList: chapter.onlineCourseContentsList.map(withFilm) })),
+      onlineCourseMaterialList: this.materials.of(course),
+      ifBuy: this.mayWatchAll(user, course.id),
+      ifBuyAlone: !!right,
+      ifCollect: this.collected.has(user, course.id),
+      onlineCourseUser: study?.lastDirectoryId ? { lastDirectoryId: study.lastDirectoryId, lastPlayTime: study.lastPlayTime } : null,
+      orderId: right?.orderId ?? 0,
+      ifEvaluate: !!right && !!this.evaluations.about({ id: right.orderId }),
+      related: this.related(course.id),
+    }
+  }
+}

@@ -1,0 +1,91 @@
+import type { Draw, Story } from '@domain/courses/story'
+import type { Course, Lesson, User } from '@domain/records'
+import type { Provides } from '..'
+import type { Files } from '../files'
+import type { Printer } from '../resumes/printer'
+import { Buffer } from 'node:buffer'
+import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
+import { statSync } from 'node:fs'
+import { captions, tell } from '@domain/courses/story'
+import { filming } from '../../limits'
+import { Line } from '../line'
+import { draw } from './drawings'
+
+const texts = import.meta.glob<string>('./texts/lessons/*.md', { eager: true, query: '?raw', import: 'default' })
+
+declare module '..' {
+  interface Services { films: Films }
+}
+
+export const provides: Provides = { films: ({ printer, files, now }) => new Films(printer, files, now) }
+
+interface Told { course: Pick<Course, 'id' | 'name'>, lesson: Pick<Lesson, 'id' | 'directoryName'> }
+
+/** An address is good for so long: enough for a lesson with pauses. */
+const lasts = 6 * 3_600_000
+
+/** The films of lessons, made out of their texts when somebody first asks for one, and then kept. */
+export class Films {
+  private line = new Line(filming)
+  private underway = new Map<string, Promise<unknown>>()
+  /** Addresses end with the server; whoever is watching asks for a new one. */
+  private secret = randomBytes(32)
+  private stories = new Map<number, Story>()
+  /** Where the films lie that somebody has asked for. */
+  private paths = new Map<number, string>()
+
+  constructor(private printer: Printer, private files: Files, private now: () => Date) {}
+
+  /** How a lesson is told. Its length is known before there is a film. */
+  story(told: Told) {
+    const known = this.stories.get(told.lesson.id) ?? this.tell(told)
+    this.stories.set(told.lesson.id, known)
+    return known
+  }
+
+  captions(told: Told) {
+    return captions(this.story(told))
+  }
+
+  /** Sees to it that there is a film. Whoever asks while it is being made waits for the same one. */
+  async make(told: Told, caller: string) {
+    const story = this.tell(told, draw)
+    const name = `lesson-${told.lesson.id}-${createHash('sha256').update(JSON.stringify(story)).digest('hex').slice(0, 12)}.mp4`
+    const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
+    if (!this.underway.has(name)) {
+      const making = this.files.made(name, builtAt, () => this.line.run(caller, () => this.printer.film(story, caller)))
+      this.underway.set(name, making)
+      making.finally(() => this.underway.delete(name)).catch(() => {})
+    }
+    await this.underway.get(name)
+    this.paths.set(told.lesson.id, this.files.path({ url: name }))
+  }
+
+  path(lessonId: number) {
+    return this.paths.get(lessonId)
+  }
+
+  /** An address for one viewer, 0 for a guest. */
+  address(lessonId: number, { id }: Pick<User, 'id'> = { id: 0 }) {
+    const until = this.now().getTime() + lasts
+    return `${lessonId}-${id}-${until}-${this.sign(lessonId, id, until)}`
+  }
+
+  /** The lesson and viewer that an address is for, while it is good. */
+  read(address: string) {
+    const [lessonId, userId, until, signature = ''] = address.split('-')
+    const [given, right] = [signature, this.sign(Number(lessonId), Number(userId), Number(until))].map(text => Buffer.from(text))
+    const isGood = given.length === right.length && timingSafeEqual(given, right) && Number(until) > this.now().getTime()
+    return isGood ? { lessonId: Number(lessonId), userId: Number(userId) } : undefined
+  }
+
+  private sign(...parts: number[]) {
+    return createHmac('sha256', this.secret).update(parts.join('-')).digest('hex')
+  }
+
+  private tell({ course, lesson }: Told, draw?: Draw) {
+    const text = texts[`./texts/lessons/${course.name}.md`] ?? ''
+    const [, told = ''] = text.split(/^# /m).map(part => part.split(/\n(.*)/s)).find(([title]) => title.trim() === lesson.directoryName) ?? []
+    return tell(lesson.directoryName, told, draw, course.id)
+  }
+}

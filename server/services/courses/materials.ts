@@ -1,0 +1,108 @@
+import type { Course, CourseFile } from '@domain/records'
+import type { Provides } from '..'
+import type { Files } from '../files'
+import type { Printer } from '../resumes/printer'
+import { Buffer } from 'node:buffer'
+import { html, marked } from '@domain/marked'
+import { escapeHtml } from '@domain/richText'
+import JSZip from 'jszip'
+import { once } from '../../once'
+import { bakeryOrders } from './bakery'
+import texts from './texts/materials.md?raw'
+
+declare module '..' {
+  interface Services { materials: Materials }
+}
+
+export const provides: Provides = { materials: ({ printer, files }) => new Materials(printer, files) }
+
+/** Each with the course it belongs to. */
+const all = once(() => marked(texts, '#').map(({ fields: [course, name, suffix], text }) => ({ course, name, suffix, text })))
+type Material = ReturnType<typeof all>[number]
+
+/** Rows of tables stand between other lines; the first one is the heading. A blank too many is one that somebody shall find. */
+function blocksOf(text: string) {
+  return text.split('\n').reduce<(string | string[][])[]>((blocks, line) => {
+    const cells = /^\|(.*)$/.exec(line)?.[1].split('|').map(cell => cell.replace(/^ | $/g, ''))
+    const last = blocks.at(-1)
+    if (cells && Array.isArray(last))
+      last.push(cells)
+    else if (cells)
+      blocks.push([cells])
+    else if (typeof last === 'string')
+      blocks[blocks.length - 1] += `\n${line}`
+    else
+      blocks.push(line)
+    return blocks
+  }, [])
+}
+
+function page({ name, text }: Material) {
+  const row = (cells: string[], cell: string) => `<tr>${cells.map(value => `<${cell}>${escapeHtml(value) || '&nbsp;'}</${cell}>`).join('')}</tr>`
+  const blocks = blocksOf(text).map(block => typeof block === 'string'
+    ? html(escapeHtml(block))
+    : `<table>${row(block[0], 'th')}${block.slice(1).map(cells => row(block[0].map((_, place) => cells[place] ?? ''), 'td')).join('')}</table>`)
+  const style = 'table{width:100%;border-collapse:collapse;margin:3mm 0}th,td{border:.3mm solid #c9ced6;padding:2mm;text-align:left;vertical-align:top}th{background:#f3f5f8}tr{break-inside:avoid}'
+  return `<style>.document ${style.replace(/\}(?=.)/g, '}.document ')}</style><h1>${escapeHtml(name)}</h1>${blocks.join('')}`
+}
+
+/** To be typed into: loaded when somebody wants one. */
+async function wordDocument({ name, text }: Material) {
+  const { Document, HeadingLevel, Packer, Paragraph, Table, TableCell, TableRow, WidthType } = await import('docx')
+  const line = (value: string) => value.startsWith('## ')
+    ? new Paragraph({ text: value.slice(3), heading: HeadingLevel.HEADING_2, spacing: { before: 240, after: 80 } })
+    : new Paragraph({ text: value.replace(/^- /, ''), spacing: { after: 100 }, ...value.startsWith('- ') && { bullet: { level: 0 } } })
+  const table = ([heading, ...rows]: string[][]) => new Table({
+    width: { size: 100, type: WidthType.PERCENTAGE },
+    rows: [heading, ...rows].map((cells, index) => new TableRow({
+      tableHeader: !index,
+      cantSplit: true,
+      children: heading.map((_, place) => new TableCell({
+        margins: { top: 90, bottom: 90, left: 110, right: 110 },
+        ...!index && { shading: { fill: 'F3F5F8' } },
+        children: [new Paragraph(cells[place] ?? '')],
+      })),
+    })),
+  })
+  const children = blocksOf(text).flatMap(block => typeof block === 'string' ? block.split('\n').filter(Boolean).map(line) : [table(block)])
+  return Packer.toBuffer(new Document({
+    title: name,
+    styles: { default: { document: { run: { font: 'Microsoft YaHei', size: 22 } } } },
+    sections: [{ children: [new Paragraph({ text: name, heading: HeadingLevel.TITLE, spacing: { after: 240 } }), ...children] }],
+  }))
+}
+
+/** Spreadsheets take a text for Chinese only with a mark at its beginning. */
+function sheet({ course, text }: Material) {
+  const rows = course === 'data' ? bakeryOrders() : blocksOf(text).find(block => Array.isArray(block)) as string[][]
+  const cell = (value: string | number) => /[",\n]/.test(String(value)) ? `"${String(value).replace(/"/g, '""')}"` : String(value)
+  return Buffer.from(`\uFEFF${rows.map(row => row.map(cell).join(',')).join('\r\n')}\r\n`)
+}
+
+/** What belongs to the courses to print, to fill in and to practise with: made when it is first asked for, and then kept. */
+export class Materials {
+  constructor(private printer: Printer, private files: Files) {}
+
+  of({ id, name: course }: Pick<Course, 'id' | 'name'>): CourseFile[] {
+    return all().filter(material => material.course === course).map(({ name, suffix }, index) => ({ id: index, name, suffix, materialUrl: `/file/course/${id}/${index}` }))
+  }
+
+  /** One of them, with the name to keep it by. */
+  async read(course: Pick<Course, 'name'>, index: number) {
+    const material = all().filter(material => material.course === course.name)[index]
+    if (!material)
+      return
+    const make = { pdf: () => this.printer.document(material.name, page(material), ''), docx: () => wordDocument(material), csv: async () => sheet(material) }[material.suffix]!
+    return { name: `${material.name}.${material.suffix}`, bytes: await this.files.made(`material-${course.name}-${index}.${material.suffix}`, 0, make) }
+  }
+
+  /** All of them as one archive. */
+  async archive(course: Pick<Course, 'id' | 'name'>) {
+    const zip = new JSZip()
+    for (const { id } of this.of(course)) {
+      const { name, bytes } = (await this.read(course, id))!
+      zip.file(name, bytes)
+    }
+    return zip.generateAsync({ type: 'uint8array' })
+  }
+}

@@ -1,0 +1,39 @@
+import type { Step } from '.'
+import { marked } from '@domain/marked'
+import courseTexts from './texts/courses.md?raw'
+import { evaluationsOf } from './texts/evaluations'
+
+/** The house's courses, and what buyers have said about them. The lessons' own texts are read when a film is made. */
+export const fill: Step = (services) => {
+  const { store, courses, evaluations } = services
+  const directories = marked(courseTexts, '# ## *', '> = + ! ?')
+  const said = marked(courseTexts, '#', '## * > = + ! ?').flatMap(({ fields, below }, place) => {
+    const [name, courseName, teacher, price, priceMember, industry, segment, tags] = fields
+    const [{ fields: [subtitle], text: introduction }] = below('>')
+    const { id } = courses.add({
+      name,
+      courseName,
+      subtitle,
+      introduction,
+      teacher,
+      price: Number(price),
+      priceMember: Number(priceMember),
+      industry,
+      segment,
+      courseTags: tags.split(','),
+      suits: below('=').map(line => line.fields[0]),
+      gains: below('+').map(line => line.fields[0]),
+      questions: below('?').map(({ fields: [question, answer] }) => ({ question, answer })),
+      onlineCourseContentsList: directories[place].below('##').map(chapter => ({
+        directoryName: chapter.fields[0],
+        onlineCourseContentsList: chapter.below('*').map(({ fields: [directoryName, minutes, sample], text: summary }) =>
+          ({ id: 0, directoryName, summary, minutes: Number(minutes), ifSample: sample ? 1 : 0 })),
+      })),
+      courseCoverImg: `course/${name}.svg`,
+      clicks: 0,
+    })
+    return evaluationsOf(services, `course-${id}`, below('!'))
+  })
+  evaluations.addSamples(said)
+  store.records('banner').insert({ location: 101, ruleId: 0, imgUrl: 'banner/course.svg', jumpUrlType: 1, jumpUrl: '/pages/course/home', title: '先看一课，再决定' })
+}

@@ -1,0 +1,20 @@
+import type { Marked } from '@domain/marked'
+import type { Evaluated, Evaluation } from '@domain/records'
+import type { Services } from '../../services'
+import { addDays, formatDate } from '@domain/dates'
+
+/** What buyers say, as texts have it: stars, days ago, buyer, text. Some of them are members of the community. */
+export function evaluationsOf({ now, profiles }: Services, about: Evaluated, entries: Marked[]) {
+  return entries.map(({ fields: [stars, days, userName, userEvaluation] }): Parameters<Services['evaluations']['addSamples']>[0][number] => {
+    const member = profiles.records.first({ name: userName })
+    return {
+      about,
+      userName,
+      ...member?.headImg.startsWith('sample/') && { userId: member.userId },
+      userScore: Number(stars),
+      userEvaluation,
+      ifAnonymous: (userName === '匿名' ? 1 : 0) as Evaluation['ifAnonymous'],
+      gmtEvaluation: `${formatDate(addDays(now(), -Number(days)))} 20:00:00`,
+    }
+  })
+}

@@ -1,0 +1,311 @@
+import type { Drawing, Scene, Story } from '@domain/courses/story'
+import { BufferTarget, CanvasSource, Mp4OutputFormat, Output, QUALITY_MEDIUM } from 'mediabunny'
+
+/** The film is watched on a phone, often no wider than a hand: letters are big, and a slide holds one thought. */
+const width = 1280
+const height = 720
+const edge = 88
+const face = '"Noto Sans SC", sans-serif'
+
+/** Ground, its darker shape, accent, and the ink of each look. */
+const looks = [
+  { ground: '#FFF6F1', shape: '#FFE6DB', accent: '#D8432F', deep: '#B5321F' },
+  { ground: '#F1F6FF', shape: '#DCE8FF', accent: '#2C5BD4', deep: '#2149AE' },
+  { ground: '#F0FAF5', shape: '#D6F1E3', accent: '#14804F', deep: '#0F663F' },
+  { ground: '#F7F3FF', shape: '#E7DDFF', accent: '#6A45CF', deep: '#5433B0' },
+  { ground: '#FFF9EA', shape: '#FFEDC2', accent: '#A86400', deep: '#8A5200' },
+]
+const ink = '#1F2329'
+const soft = '#5A6069'
+
+const words = new Intl.Segmenter('zh', { granularity: 'word' })
+const eased = (share: number) => 1 - (1 - Math.min(Math.max(share, 0), 1)) ** 3
+
+/** How long something takes to come. */
+const coming = 0.45
+
+interface Line { text: string, from: number }
+
+class Painter {
+  private context: CanvasRenderingContext2D
+  private look
+
+  constructor(readonly canvas: HTMLCanvasElement, private story: Story) {
+    this.context = canvas.getContext('2d', { alpha: false })!
+    this.look = looks[story.colour % looks.length]
+  }
+
+  private font(size: number, weight = 700, family = face) {
+    this.context.font = `${weight} ${size}px ${family}`
+  }
+
+  /** Lines of about the same length, broken between words; no line begins with a sign that belongs to the one before. */
+  private broken(text: string, room: number) {
+    const parts: string[] = []
+    for (const { segment } of words.segment(text)) {
+      if (parts.length && (/^[，。！？；：、”）》,.!?;:)%"]/.test(segment) || /[“（《(]$/.test(parts.at(-1)!)))
+        parts[parts.length - 1] += segment
+      else
+        parts.push(segment)
+    }
+    const fill = (limit: number) => parts.reduce((lines, part) => {
+      if (this.context.measureText(lines.at(-1)! + part.trimEnd()).width > limit)
+        lines.push(part.trimStart())
+      else
+        lines[lines.length - 1] += part
+      return lines
+    }, [''])
+    const widest = fill(room)
+    const narrower = Array.from({ length: 16 }, (_, step) => fill(room - step * room / 32))
+    return (widest.length > 1 ? narrower.findLast(lines => lines.length === widest.length)! : widest).filter(Boolean)
+  }
+
+  /** The largest letters in which everything fits. */
+  private fitted(sentences: Scene['sentences'], room: number, tall: number, largest: number, smallest = 34) {
+    for (let size = largest; ; size -= 4) {
+      this.font(size)
+      const lines = sentences.flatMap(({ text, from }) => this.broken(text, room).map((line): Line => ({ text: line, from })))
+      if (size <= smallest || (lines.length * size * 1.42 <= tall && lines.every(line => this.context.measureText(line.text).width <= room)))
+        return { size, lines, tall: lines.length * size * 1.42 }
+    }
+  }
+
+  /** What stands in quotation marks, and each number, has the colour of the look. */
+  private write(lines: Line[], size: number, x: number, y: number, now: number, colour = ink, marked = this.look.accent) {
+    let quoted = false
+    lines.forEach(({ text, from }, index) => {
+      const share = eased((now - from - index * 0.06) / coming)
+      this.context.globalAlpha = share
+      this.font(size)
+      let at = x
+      for (const part of text.split(/(“|”|\d[\d.,]*%?)/)) {
+        quoted ||= part === '“'
+        this.context.fillStyle = quoted || /^\d/.test(part) ? marked : colour
+        quoted &&= part !== '”'
+        this.context.fillText(part, at, y + (index + 0.78) * size * 1.42 + (1 - share) * 26)
+        at += this.context.measureText(part).width
+      }
+    })
+    this.context.globalAlpha = 1
+  }
+
+  private box(x: number, y: number, wide: number, tall: number, radius: number, colour: string) {
+    this.context.fillStyle = colour
+    this.context.beginPath()
+    this.context.roundRect(x, y, wide, tall, radius)
+    this.context.fill()
+  }
+
+  private disc(x: number, y: number, radius: number, colour: string) {
+    this.context.fillStyle = colour
+    this.context.beginPath()
+    this.context.arc(x, y, radius, 0, 7)
+    this.context.fill()
+  }
+
+  /** Lines appear as a pen would draw them, numbers count up to themselves. */
+  private draw({ at, lines, number = '', unit = '' }: Drawing, x: number, y: number, size: number, now: number, onAccent = false) {
+    const share = (now - at) / (coming * 1.8)
+    if (share <= 0)
+      return
+    const { context, look } = this
+    this.disc(x + size * 0.56, y + size * 0.54, size * 0.46 * eased(share * 2), onAccent ? '#FFFFFF26' : look.shape)
+    if (lines) {
+      context.save()
+      context.translate(x + size * 0.08, y + size * 0.06)
+      context.scale(size * 0.84 / 24, size * 0.84 / 24)
+      Object.assign(context, { strokeStyle: onAccent ? '#fff' : ink, lineWidth: 1.35, lineCap: 'round', lineJoin: 'round' })
+      context.setLineDash([eased(share) * 75, 75])
+      lines.forEach(line => context.stroke(new Path2D(line)))
+      context.restore()
+      return
+    }
+    const value = Number(number)
+    if (unit === '%') {
+      Object.assign(context, { strokeStyle: look.accent, lineWidth: size * 0.09, lineCap: 'round' })
+      context.beginPath()
+      context.arc(x + size * 0.56, y + size * 0.54, size * 0.42, -Math.PI / 2, -Math.PI / 2 + Math.PI * 2 * Math.min(value / 100, 1) * eased(share))
+      context.stroke()
+    }
+    const shown = Number.isInteger(value) && value < 10_000 ? String(Math.round(value * eased(share))) : number
+    const large = size * Math.min(0.52, 1.45 / Math.max(number.length, 2))
+    context.textAlign = 'center'
+    context.fillStyle = onAccent ? '#fff' : look.accent
+    this.font(large)
+    context.fillText(shown, x + size * 0.56, y + size * 0.56 + large * 0.24)
+    context.fillStyle = onAccent ? '#fff' : soft
+    this.font(size * 0.15)
+    context.fillText(unit, x + size * 0.56, y + size * 0.56 + large * 0.24 + size * 0.2)
+    context.textAlign = 'left'
+  }
+
+  private drawings(scene: Scene, y: number, size: number, now: number, onAccent = false) {
+    scene.drawings.forEach((drawing, index) => this.draw(drawing, edge - size * 0.1 + index * size * 1.25, y, size, now, onAccent))
+  }
+
+  private title({ sentences, from }: Scene, now: number) {
+    const { context, look } = this
+    context.fillStyle = look.accent
+    context.fillRect(0, 0, width, height)
+    const grown = eased((now - from + 0.2) / 1.2)
+    this.disc(width - 120, 120, 300 * grown, look.deep)
+    this.disc(width - 330, height + 40, 190 * grown, '#FFFFFF1F')
+    const { size, lines, tall } = this.fitted(sentences, width - edge * 2 - 140, 380, 104, 60)
+    this.box(edge, (height - tall) / 2 - 46, 96 * grown, 12, 6, '#fff')
+    // The first picture of the film stands on its cover.
+    this.write(lines.map(line => ({ ...line, from: -9 })), size, edge, (height - tall) / 2, now, '#fff', '#fff')
+  }
+
+  private say(scene: Scene, now: number) {
+    const isTask = scene.kind === 'task'
+    const { context, look } = this
+    if (isTask) {
+      context.fillStyle = look.accent
+      context.fillRect(0, 0, width, height)
+      this.disc(width - 40, height - 10, 260, look.deep)
+      this.font(38)
+      this.box(width - edge - 176, 76, 176, 68, 34, '#fff')
+      context.fillStyle = look.accent
+      context.fillText('练一练', width - edge - 145, 123)
+    }
+    const size = 230
+    const drawn = scene.drawings.length > 0
+    const text = this.fitted(scene.sentences, width - edge * 2, drawn ? 300 : 480, drawn ? 72 : 88, 40)
+    const whole = text.tall + (drawn ? size + 36 : 0)
+    const top = Math.max((height - whole) / 2 + 12, 76)
+    this.drawings(scene, top, size, now, isTask)
+    this.write(text.lines, text.size, edge, top + (drawn ? size + 36 : 0), now, isTask ? '#fff' : ink, isTask ? '#FFE9A8' : look.accent)
+  }
+
+  private talk(scene: Scene, now: number) {
+    const share = eased((now - scene.from) / coming)
+    const { context, look } = this
+    const text = this.fitted(scene.sentences, width - edge * 2 - 300, 380, 76, 40)
+    const tall = text.tall + 88
+    const top = (height - tall) / 2 + (scene.head ? 34 : 0)
+    if (scene.head)
+      this.write([{ text: scene.head, from: scene.from }], 44, edge + 190, top - 86, now, soft)
+    // Somebody, and what they say.
+    this.disc(edge + 70, top + tall - 96, 46, look.accent)
+    context.fillStyle = look.accent
+    context.beginPath()
+    context.ellipse(edge + 70, top + tall + 32, 78, 72, 0, Math.PI, 0)
+    context.fill()
+    context.globalAlpha = share
+    this.box(edge + 190, top + (1 - share) * 20, width - edge * 2 - 190, tall, 40, '#fff')
+    context.beginPath()
+    context.moveTo(edge + 196, top + tall - 120)
+    context.lineTo(edge + 150, top + tall - 76)
+    context.lineTo(edge + 196, top + tall - 64)
+    context.fill()
+    this.write(text.lines, text.size, edge + 240, top + 44, now)
+  }
+
+  private code(scene: Scene, now: number) {
+    const lines = scene.sentences[0].text.replace(/ (?=FROM|JOIN|LEFT|WHERE|GROUP|ORDER|LIMIT|HAVING)/g, '\n').replace(/LEFT\nJOIN/, 'LEFT JOIN').split('\n')
+    const size = Math.min(54, 1000 / Math.max(...lines.map(line => line.length)) / 0.6)
+    const top = (height - lines.length * size * 1.6) / 2
+    this.box(edge - 20, top - 44, width - edge * 2 + 40, lines.length * size * 1.6 + 88, 32, ink)
+    lines.forEach((line, index) => {
+      this.context.globalAlpha = eased((now - scene.from - index * 0.5) / coming)
+      let at = edge + 24
+      for (const part of line.split(/\b(?=[A-Z]{2})|(?<=[A-Z]{2})\b/)) {
+        this.font(size, 700, 'monospace')
+        this.context.fillStyle = /^[A-Z]{2,}$/.test(part) ? '#FFB59E' : '#fff'
+        this.context.fillText(part, at, top + (index + 0.72) * size * 1.6)
+        at += this.context.measureText(part).width
+      }
+    })
+    this.context.globalAlpha = 1
+  }
+
+  /** One entry, and above it how many there are. */
+  private step(scene: Scene, now: number) {
+    const { context, look } = this
+    const { steps = [], step = 0, head = '', sentences, from } = scene
+    const isNew = this.story.scenes[this.story.scenes.indexOf(scene) - 1]?.step !== step
+    if (steps.length > 1) {
+      const gap = Math.min(150, (width - edge * 2 - 72) / (steps.length - 1))
+      this.box(edge + 36, 130, gap * (steps.length - 1), 8, 4, look.shape)
+      this.box(edge + 36, 130, gap * (step - (isNew && step ? 1 - eased((now - from) / coming) : 0)), 8, 4, look.accent)
+      steps.forEach((_, index) => {
+        const isHere = index === step
+        this.disc(edge + 36 + index * gap, 134, isHere ? 44 : 34, index <= step ? look.accent : look.shape)
+        context.textAlign = 'center'
+        context.fillStyle = index <= step ? '#fff' : soft
+        this.font(isHere ? 48 : 36)
+        context.fillText(String(index + 1), edge + 36 + index * gap, isHere ? 152 : 147)
+        context.textAlign = 'left'
+      })
+    }
+    const picture = scene.drawings[0]
+    const room = width - edge * 2 - (picture ? 290 : 0)
+    let top = 236
+    if (head) {
+      const name = this.fitted([{ text: head, from: isNew ? from : -9, to: 0 }], room, 170, 92, 44)
+      this.write(name.lines, name.size, edge, top, now, look.accent)
+      top += name.tall + 14
+    }
+    const text = this.fitted(sentences, room, height - top - 60, head ? 64 : 80, 36)
+    this.write(text.lines, text.size, edge, head ? top : top + (height - top - 60 - text.tall) / 3, now)
+    if (picture)
+      this.draw(picture, width - edge - 250, 300, 250, now)
+  }
+
+  paint(now: number) {
+    const { context, look, story } = this
+    const scene = story.scenes.findLast(({ from }) => from <= now + 0.001) ?? story.scenes[0]
+    const place = story.scenes.indexOf(scene)
+    context.globalAlpha = 1
+    context.fillStyle = look.ground
+    context.fillRect(0, 0, width, height)
+    if (['say', 'talk', 'step'].includes(scene.kind))
+      this.disc(width - 60 - place % 3 * 40, height - 20 + place % 2 * 60, 210, `${look.shape}99`)
+    if (scene.kind === 'title')
+      this.title(scene, now)
+    else if (scene.kind === 'talk')
+      this.talk(scene, now)
+    else if (scene.kind === 'code')
+      this.code(scene, now)
+    else if (scene.kind === 'step')
+      this.step(scene, now)
+    else
+      this.say(scene, now)
+    // How far the lesson has come.
+    const isFull = scene.kind === 'title' || scene.kind === 'task'
+    context.globalAlpha = 1
+    this.box(0, 0, width, 10, 0, isFull ? '#FFFFFF33' : look.shape)
+    this.box(0, 0, width * now / story.seconds, 10, 0, isFull ? '#fff' : look.accent)
+  }
+}
+
+/** Whenever something comes there are pictures of its way, otherwise one each second. */
+function moments({ scenes, seconds }: Story) {
+  const starts = scenes.flatMap(({ from, sentences, drawings }) => [from, ...sentences.map(sentence => sentence.from), ...drawings.map(({ at }) => at)])
+  const frames = new Set(Array.from({ length: Math.ceil(seconds) }, (_, second) => second * 15))
+  starts.forEach(start => Array.from({ length: 13 }, (_, frame) => frames.add(Math.round(start * 15) + frame)))
+  return [...frames].filter(frame => frame < seconds * 15).sort((a, b) => a - b).map(frame => frame / 15)
+}
+
+/** Makes the film of a lesson: MP4, as text (base64). */
+export async function lessonFilm(story: Story) {
+  const canvas = Object.assign(document.createElement('canvas'), { width, height })
+  await document.fonts.load(`700 60px ${face}`, story.title)
+  const painter = new Painter(canvas, story)
+  const target = new BufferTarget()
+  const output = new Output({ format: new Mp4OutputFormat({ fastStart: 'in-memory' }), target })
+  const source = new CanvasSource(canvas, { codec: 'avc', bitrate: QUALITY_MEDIUM, keyFrameInterval: 4 })
+  output.addVideoTrack(source, { frameRate: 15 })
+  await output.start()
+  const times = moments(story)
+  for (const [index, time] of times.entries()) {
+    painter.paint(time)
+    await source.add(time, (times[index + 1] ?? story.seconds) - time)
+  }
+  await output.finalize()
+  const bytes = new Uint8Array(target.buffer!)
+  let text = ''
+  for (let start = 0; start < bytes.length; start += 32_768)
+    text += String.fromCharCode(...bytes.subarray(start, start + 32_768))
+  return btoa(text)
+}

@@ -1,0 +1,64 @@
+import type { Ref } from 'vue'
+import { useEventListener } from '@vueuse/core'
+import { onScopeDispose, ref, watch } from 'vue'
+
+/**
+ * The device's own voice reads the captions of a film, where it has one for Chinese. The film waits for it: however fast
+ * or slow a voice is, it speaks of what is shown.
+ */
+export function useVoice(video: Ref<HTMLVideoElement | null>, speed: Ref<number>) {
+  const synthesis = globalThis.speechSynthesis as SpeechSynthesis | undefined
+  const hasVoice = ref(false)
+  const reads = ref(true)
+  const find = () => hasVoice.value = !!synthesis?.getVoices().some(({ lang }) => /^zh|^cmn/i.test(lang))
+  find()
+  useEventListener(synthesis, 'voiceschanged', find)
+
+  let words: SpeechSynthesisUtterance | undefined
+  let waits: ReturnType<typeof setTimeout> | undefined
+
+  function goOn() {
+    words = undefined
+    clearTimeout(waits)
+    if (video.value)
+      video.value.playbackRate = speed.value
+  }
+  function hush() {
+    synthesis?.cancel()
+    goOn()
+  }
+
+  function say(text: string) {
+    if (!hasVoice.value || !reads.value || !text || video.value?.paused)
+      return
+    const said = Object.assign(new SpeechSynthesisUtterance(text), { lang: 'zh-CN', rate: speed.value })
+    said.onend = said.onerror = () => {
+      if (words === said)
+        goOn()
+    }
+    words = said
+    synthesis!.speak(said)
+  }
+
+  /** The film has come to the next sentence. */
+  function read(text: string) {
+    const before = words
+    if (!before)
+      return say(text)
+    // It stands still while the last one is finished; voices that forget to say so are not waited for.
+    video.value!.playbackRate = 0
+    const next = () => {
+      if (words !== before)
+        return
+      hush()
+      say(text)
+    }
+    before.onend = before.onerror = next
+    waits = setTimeout(next, 6000)
+  }
+
+  watch(speed, () => video.value && !words && (video.value.playbackRate = speed.value))
+  watch(reads, on => on || hush())
+  onScopeDispose(hush)
+  return { hasVoice, reads, read, hush }
+}
