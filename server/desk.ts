@@ -1,4 +1,4 @@
-import type { Context } from 'hono'
+import type { Context, HonoRequest } from 'hono'
 import type { Services } from './services'
 import type { Message } from './services/outbox'
 import type { Attempts } from './services/people/attempts'
@@ -27,6 +27,17 @@ const field = ([name, kind]: [string, keyof typeof inputs | string[]]) => html`<
   ? html`<input type="${inputs[kind]}" name="${name}">`
   : html`<select name="${name}">${kind.map(word => html`<option>${word}</option>`)}</select>`}</label> `
 
+const pageSize = 30
+/** One page of what stands below a title, and the way to its neighbours. The address names each page by the title. */
+function part<Entry>(title: string, req: HonoRequest, first: (limit: number) => Entry[], show: (entry: Entry) => unknown) {
+  const page = Math.max(Math.trunc(Number(req.query(title))) || 1, 1)
+  const entries = first(page * pageSize + 1)
+  const link = (to: number, text: string) => html`<a href="/desk?${encodeURIComponent(title)}=${to}#${encodeURIComponent(title)}">${text}</a> `
+  return html`${entries.slice((page - 1) * pageSize, page * pageSize).map(show)}
+${entries.length ? '' : html`<p><small>暂无</small></p>`}
+${page > 1 ? link(page - 1, '上一页') : ''}${entries.length > page * pageSize ? link(page + 1, '下一页') : ''}`
+}
+
 const textsOf = (fields: object) => Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
 
 /** The staff's page: messages that would have left this machine, and whatever waits for a person. */
@@ -51,15 +62,14 @@ small{color:#8e949d}button{margin:3px 0;padding:6px 14px;border:1px solid #f75a4
 input,select{padding:6px 10px;border:1px solid #ddd;border-radius:8px;margin:3px 8px 3px 0;font:inherit}summary{color:#d8402c;cursor:pointer}a{color:#d8402c}
 </style>
 <h1>工作台</h1>
-${desk.queues.map(queue => html`<h2>${queue.title}</h2>
-${queue.waiting().map(({ id, title, details, mail }) => html`<article><strong>${title}</strong><pre>${linked(details)}</pre>
+${desk.queues.map(queue => html`<h2 id="${queue.title}">${queue.title}</h2>
+${part(queue.title, context.req, limit => queue.waiting({}, { limit }), ({ id, title, details, mail }) => html`<article><strong>${title}</strong><pre>${linked(details)}</pre>
 ${mail && html`<details><summary>查看邮件</summary>${letter(mail)}</details>`}
-<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}">${Object.entries(queue.asks ?? {}).map(field)}<input name="remark" placeholder="备注（可不填）">
-${queue.choices.map(choice => html`<button name="choice" value="${choice}">${choice}</button> `)}</form></article>`)}
-${queue.waiting().length ? '' : html`<p><small>没有待处理的事项</small></p>`}`)}
-<h2>发件箱</h2>
+<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}${new URL(context.req.url).search}">${Object.entries(queue.asks ?? {}).map(field)}<input name="remark" placeholder="备注（可不填）">
+${queue.choices.map(choice => html`<button name="choice" value="${choice}">${choice}</button> `)}</form></article>`)}`)}
+<h2 id="发件箱">发件箱</h2>
 <p><small>短信和邮件不会离开本机，都在这里查看。</small></p>
-${outbox.latest().map(message => html`<article>${letter(message)}</article>`)}
+${part('发件箱', context.req, limit => outbox.latest(limit), message => html`<article>${letter(message)}</article>`)}
 </html>`))
 
   app.post('/:queue/:id', async (context) => {
@@ -69,9 +79,9 @@ ${outbox.latest().map(message => html`<article>${letter(message)}</article>`)}
     if (!queue?.choices.includes(String(choice)))
       return context.text('没有这个选项，请刷新工作台后重试', 400)
     // Whoever taps twice decides once.
-    if (queue.waiting().some(matter => matter.id === id))
+    if (queue.waiting({ id }).some(matter => matter.id === id))
       store.transaction(() => queue.decide(id, String(choice), String(remark ?? ''), textsOf(answers)))
-    return context.redirect('/desk')
+    return context.redirect(`/desk${new URL(context.req.url).search}`)
   })
 
   app.onError((fault, context) => {

@@ -138,6 +138,28 @@ export class Records<T extends Stored> {
     return listPage(this.find(where, { by, latestFirst, limit: size, skip: from }).map(record => show(record)), this.count(where), asked)
   }
 
+  /** Only the ids, the latest first: an index holds them in their order, and no record is read. */
+  ids(where: Where<T>, by: keyof T): number[] {
+    this.keepOrder(Object.keys(where), String(by))
+    const { sql, values } = this.condition(where)
+    return this.store.prepared(`select id from "${this.kind}"${sql} order by ${this.column(String(by))} desc, id desc`).all(...values).map((row: any) => row.id)
+  }
+
+  sum(where: Where<T>, field: keyof T): number {
+    this.keepOrder(Object.keys(where), String(field))
+    const { sql, values } = this.condition(where)
+    return (this.store.prepared(`select total(${this.column(String(field))}) as sum from "${this.kind}"${sql}`).get(...values) as { sum: number }).sum
+  }
+
+  /** How many records there are for each of these values, counted together. */
+  counts(field: keyof T, wanted: (number | string)[]): (value: number | string) => number {
+    const column = this.compared(String(field))
+    this.index(String(field), column)
+    const rows = this.store.prepared(`select ${column} as value, count(*) as n from "${this.kind}" where ${column} in (select value from json_each(?)) group by value`).all(JSON.stringify(wanted.map(String))) as { value: string, n: number }[]
+    const found = new Map(rows.map(({ value, n }) => [value, n]))
+    return value => found.get(String(value)) ?? 0
+  }
+
   first(where: Where<T> = {}, order: Order<T> = {}): T | undefined {
     return this.find(where, { ...order, limit: 1 })[0]
   }
@@ -156,11 +178,6 @@ export class Records<T extends Stored> {
       this.counted.set(question, (this.store.prepared(`select count(*) as n from "${this.kind}"${sql}`).get(...values) as any).n)
     }
     return this.counted.get(question)!
-  }
-
-  sum(field: keyof T, where: Where<T>): number {
-    const { sql, values } = this.condition(where)
-    return (this.store.prepared(`select total(${this.column(String(field))}) as sum from "${this.kind}"${sql}`).get(...values) as any).sum
   }
 
   insert(record: Draft<T>): T {

@@ -19,7 +19,8 @@ export interface Matter {
 export interface Queue {
   /** Its own: decisions name the queue by it. */
   title: string
-  waiting(): Matter[]
+  /** All that waits, or only `one` of it, or the `first` so many: `(one, first) => notes.find({ state: 0, ...one }, first).map(…)`. */
+  waiting(one?: { id?: number }, first?: { limit: number }): Matter[]
   /** What can be decided, in the words of the buttons. */
   choices: string[]
   /** What else a decision may need, by its name: a text, a moment, or one of these words. */

@@ -109,7 +109,7 @@ export class Files {
 
   /** Keeps a file that has come and is what it should be. */
   take(file: ReceivedFile, name: string, user: { id: number }) {
-    if (this.files.sum('size', { userId: user.id }) + file.size > largestStorage)
+    if (this.files.sum({ userId: user.id }, 'size') + file.size > largestStorage)
       throw new Refusal(`上传的文件已超过${largestStorage / 1024 ** 3}GB，不能再上传了`)
     const url = secretName(name)
     renameSync(file.path, this.path({ url }))

@@ -93,7 +93,7 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
   desk.queues.push({
     title: '待审核的文章和面经',
     choices: ['通过', '退回'],
-    waiting: () => articles.records.find({ status: 3 }).map(({ id, title, content, topics, from, coverPic, offerImg }) => ({
+    waiting: (one, first) => articles.records.find({ status: 3, ...one }, first).map(({ id, title, content, topics, from, coverPic, offerImg }) => ({
       id,
       title: `${from === 3 ? '面经' : '文章'}：${title}`,
       details: [

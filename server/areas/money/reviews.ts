@@ -49,7 +49,7 @@ export const reviews: Area = ({ get, post }, { desk, files, messages, store, tas
 
   desk.queues.push({
     title: '积分任务审核',
-    waiting: () => reviews.find({ state: 0 }).map(({ id, type, content, images }) =>
+    waiting: (one, first) => reviews.find({ state: 0, ...one }, first).map(({ id, type, content, images }) =>
       ({ id, title: type === 1 ? '评价APP' : '撰写使用体验', details: [content, ...images.map(url => `/file/images/${url}`)].join('\n') })),
     choices: ['通过', '不通过'],
     decide(id, choice, remark) {

@@ -38,7 +38,7 @@ export const feedback: Area = ({ post }, { store, files, desk }) => {
 
   desk.queues.push({
     title: '意见反馈',
-    waiting: () => feedbacks.find({ status: 0 }).map(({ id, feedbackType, feedback, tel, email, feedbackImgList }) => ({
+    waiting: (one, first) => feedbacks.find({ status: 0, ...one }, first).map(({ id, feedbackType, feedback, tel, email, feedbackImgList }) => ({
       id,
       title: feedbackTypes.find(type => type.id === feedbackType)!.name,
       details: [feedback, `${tel} ${email}`, ...feedbackImgList.map(({ imgUrl }) => `/file/images/${imgUrl}`)].join('\n'),

@@ -126,7 +126,7 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
   desk.queues.push({
     title: `面试题回答，通过后奖励${answerReward}个AI点数`,
     choices: ['通过', '退回'],
-    waiting: () => bank.replies.find({ status: 0 }).map(({ id, questionId, replyInfo }) => ({ id, title: bank.records.get(questionId)!.question, details: plainText(replyInfo) })),
+    waiting: (one, first) => bank.replies.find({ status: 0, ...one }, first).map(({ id, questionId, replyInfo }) => ({ id, title: bank.records.get(questionId)!.question, details: plainText(replyInfo) })),
     decide(id, choice, remark) {
       const { userId, questionId, ifGiveIntegral } = bank.replies.get(id)!
       const passed = choice === '通过'

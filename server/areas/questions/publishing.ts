@@ -77,7 +77,7 @@ export const publishing: Area = ({ get, post }, { bank, desk, homepages, jobs, m
   desk.queues.push({
     title: '面试题',
     choices: ['通过', '退回'],
-    waiting: () => bank.records.find({ status: 1, auditStatus: 0 })
+    waiting: (one, first) => bank.records.find({ status: 1, auditStatus: 0, ...one }, first)
       .map(({ id, question, questionDesc, companyName, jobName, topics }) => ({ id, title: question, details: [questionDesc, companyName, jobName, topics.join('、')].filter(Boolean).join('\n') })),
     decide(id, choice, remark) {
       const passed = choice === '通过'
