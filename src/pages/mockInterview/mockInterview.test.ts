@@ -25,7 +25,13 @@ it('an interview without a microphone survives a lost connection and a closed ap
   await app.tap('产品')
   await app.tap('产品经理')
   await app.tap('跳过，直接开始')
+  const speak = vi.fn()
+  vi.stubGlobal('speechSynthesis', { speak })
+  vi.stubGlobal('SpeechSynthesisUtterance', class {})
   await app.tap('开始面试')
+  // An iPhone's voice stays silent unless it was first used in a tap.
+  expect(speak).toHaveBeenCalled()
+  vi.unstubAllGlobals()
   const enter = async () => {
     await app.tap('不用麦克风，打字回答')
     await app.tap('跳过朗读')
