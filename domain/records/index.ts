@@ -1,6 +1,7 @@
 /** The records that app and server exchange, one file for each area. */
 export * from './account'
 export * from './addresses'
+export * from './career'
 export * from './community'
 export * from './communityPeople'
 export * from './courses'

@@ -1,0 +1,21 @@
+import type { SubjectKind } from '../records'
+
+/** Majors, industries and jobs are explored, tested and aimed at in the same way. Here stands what differs. */
+export const subjects = {
+  1: { word: 'major', name: '专业', step: 2, icon: 'i-tabler-school', next: '/pages/career/industry' },
+  2: { word: 'industry', name: '行业', step: 3, icon: 'i-tabler-building-factory-2', next: '/pages/career/job' },
+  3: { word: 'job', name: '职位', step: 4, icon: 'i-tabler-briefcase', next: '/pages/career/goal' },
+} as const satisfies Record<SubjectKind, object>
+
+/** So many subjects of each kind can be tested in one plan. */
+export const testsOfAKind = 3
+export const questionsOfATest = 10
+
+export const degrees = [
+  { id: 2, name: '高中' },
+  { id: 3, name: '大专' },
+  { id: 4, name: '本科' },
+  { id: 5, name: '硕士' },
+  { id: 6, name: '博士' },
+]
+export const identities = [{ id: 1, name: '在校生' }, { id: 2, name: '职场人' }]

@@ -1,0 +1,153 @@
+import type { Marked } from '@domain/marked'
+import type { SubjectKind } from '@domain/records'
+import type { Job } from '@domain/tables/jobs'
+import { marked } from '@domain/marked'
+import reportTexts from '@domain/personality/content/reportTexts.json'
+import { industries, industryTree } from '@domain/tables/industries'
+import { jobs } from '@domain/tables/jobs'
+import { majors } from '@domain/tables/majors'
+import { grouped } from '@domain/tables/rows'
+import { once } from '../../once'
+import { nearJobs } from '../professions/professions'
+import bookTexts from './texts/books.md?raw'
+import industryTexts from './texts/industries.md?raw'
+import jobTexts from './texts/jobs.md?raw'
+import majorTexts from './texts/majors.md?raw'
+
+/** A major, an industry or a job of the tables, and what it belongs to, from the widest to the closest. */
+export interface Subject { kind: SubjectKind, id: number, name: string, parents: string[] }
+
+export interface JobEntry {
+  name: string
+  /** Its interests, the strongest first: "ICR". */
+  letters: string
+  /** To begin with, in large, middle and small cities; '' where there are hardly any such jobs. */
+  pay: string[]
+  day: string
+  needs: string
+  entry: string
+  after3: string
+  after10: string
+  drawback: string
+  majors: string[]
+}
+export interface MajorEntry {
+  name: string
+  letters: string
+  learns: string
+  courses: string[]
+  further: string
+  hard: string
+  jobs: string[]
+  industries: string[]
+}
+export interface IndustryEntry {
+  name: string
+  lives: string
+  employers: string
+  changes: string
+  advice: string
+  jobs: string[]
+}
+
+const names = (text = '') => text.split('、').filter(Boolean)
+const line = (entry: Marked, mark: string) => entry.below(mark).map(({ fields }) => fields.join(' | ')).join('')
+const byName = <Entry extends { name: string }>(entries: Entry[]) => new Map(entries.map(entry => [entry.name, entry]))
+
+const jobBook = once(() => marked(jobTexts, '# *', '- + > 3 10 ! ='))
+/** Stands beside any pay. */
+export const payRemark = /^\? (.+)/.exec(jobTexts)![1]
+
+export const jobEntries = once(() => byName(jobBook().flatMap(group => group.below('*')).map((entry): JobEntry => {
+  const [name, letters, ...pay] = entry.fields
+  return {
+    name,
+    letters,
+    pay: pay.map(amount => amount === '-' ? '' : amount),
+    day: line(entry, '-'),
+    needs: line(entry, '+'),
+    entry: line(entry, '>'),
+    after3: line(entry, '3'),
+    after10: line(entry, '10'),
+    drawback: line(entry, '!'),
+    majors: names(line(entry, '=')),
+  }
+})))
+
+export const majorEntries = once(() => byName(marked(majorTexts, '# *', '- + > ! =').flatMap(group => group.below('*')).map((entry): MajorEntry => {
+  const [jobs, industries] = line(entry, '=').split(' | ')
+  return {
+    name: entry.fields[0],
+    letters: entry.fields[1],
+    learns: line(entry, '-'),
+    courses: names(line(entry, '+')),
+    further: line(entry, '>'),
+    hard: line(entry, '!'),
+    jobs: names(jobs),
+    industries: names(industries),
+  }
+})))
+
+export const industryEntries = once(() => byName(marked(industryTexts, '# *', '- + > ! =').flatMap(main => [main, ...main.below('*')]).map((entry): IndustryEntry => ({
+  name: entry.fields[0],
+  lives: line(entry, '-'),
+  employers: line(entry, '+'),
+  changes: line(entry, '>'),
+  advice: line(entry, '!'),
+  jobs: names(line(entry, '=')),
+}))))
+
+/** Books worth reading for a first-level category of jobs. */
+export const booksFor = (nameOne: string) =>
+  marked(bookTexts, '# *').find(({ fields }) => fields[0] === nameOne)?.below('*').map(({ fields: [title, author, why] }) => ({ title, author, why })) ?? []
+
+/** The interests that a job asks for, the strongest first; without an entry those of its category. */
+export const lettersOfJob = (job: Job) =>
+  jobEntries().get(job.nameThree)?.letters ?? reportTexts.categories.find(({ name }) => name === job.nameOne)?.interests ?? ''
+
+/** A major fits a job when either names the other. */
+export const fits = (major: string, job: string) =>
+  !!jobEntries().get(job)?.majors.includes(major) || !!majorEntries().get(major)?.jobs.includes(job)
+
+// The subjects, under the ids by which pages know them. Wider ones count on from where the closest ones end.
+
+/** Majors of graduate schools share their categories' names with those before them. */
+const categoryOf = ({ category, level }: typeof majors[number]) => level === '研究生' ? `${category}（研究生）` : category
+
+interface Branch { id: number, name: string, parentId: number }
+
+/** The tree of majors: categories below 0, their classes, their majors. */
+export const majorTree = once((): Branch[] => {
+  const rows = majors.map((major, index) => ({ id: index + 1, name: major.name, category: categoryOf(major), class: major.class }))
+  const categories = grouped(rows, 'category')
+  const classes = categories.flatMap(([category, below]) => grouped(below, 'class').map(([name, entries]) => ({ category, name, entries })))
+  return [
+    ...categories.map(([name], index) => ({ id: 9001 + index, name, parentId: 0 })),
+    ...classes.map(({ category, name }, index) => ({ id: 5001 + index, name, parentId: 9001 + categories.findIndex(([known]) => known === category) })),
+    ...classes.flatMap(({ entries }, index) => entries.map(({ id, name }) => ({ id, name, parentId: 5001 + index }))),
+  ]
+})
+
+/** Main industries are subjects, too, which no plan tests. */
+export const mainIndustries = industryTree.map(({ id, label }) => ({ id: 1000 + id, name: label }))
+
+const subjectRows: Record<SubjectKind, () => Subject[]> = {
+  1: once(() => majors.map((major, index) => ({ kind: 1, id: index + 1, name: major.name, parents: [categoryOf(major), major.class] }))),
+  2: once(() => [
+    ...industries.map(({ id, name, main }): Subject => ({ kind: 2, id, name, parents: [main] })),
+    ...mainIndustries.map((main): Subject => ({ kind: 2, ...main, parents: [] })),
+  ]),
+  3: once(() => jobs.map(({ id, nameThree, nameOne, nameTwo }) => ({ kind: 3, id, name: nameThree, parents: [nameOne, nameTwo] }))),
+}
+export const subjectsOf = (kind: SubjectKind) => subjectRows[kind]()
+export const subjectOf = (kind: SubjectKind, id: number) => subjectsOf(kind).find(subject => subject.id === id)
+export const subjectNamed = (kind: SubjectKind, name: string) => subjectsOf(kind).find(subject => subject.name === name.trim())
+
+/** Subjects near one, the closest first. */
+export function nearby({ kind, id, name, parents }: Subject): Subject[] {
+  if (kind === 3)
+    return nearJobs(jobs[id - 1]).flat().map(job => subjectOf(3, job.id)!)
+  const sharing = (level: number) => subjectsOf(kind).filter(other => parents[level] && other.parents[level] === parents[level])
+  const near = kind === 1 ? [...sharing(1), ...sharing(0)] : parents.length ? sharing(0) : subjectsOf(2).filter(other => other.parents[0] === name)
+  return [...new Set(near)].filter(other => other.name !== name)
+}
