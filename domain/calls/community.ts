@@ -1,13 +1,14 @@
 import type { All, ListPage } from '.'
 
-import type { Answer, Article, ArticleInfo, FeedItem, MallTemplate, Member, Question, QuestionReply, ShownComment, Topic } from '../records'
+import type { Answer, Article, ArticleInfo, FeedItem, MallTemplate, Member, Question, QuestionReply, ShownComment, Talk, Topic } from '../records'
 import { get, id, list, longText, number, optional, paging, post, text, textUpTo, yes } from '.'
 import { longestComment } from '../community/reactions'
 import { longestQuestion, longestQuestionDesc } from '../community/writing'
 
 interface WholeArticle { articleInfoEntity: Article, articleTagsList: Topic[], articleCategoryEntity: null, tmplResumeList: MallTemplate[] }
 
-interface CommentsOfAnswer { questionReplyCommentList: ShownComment[], questionReply: Answer }
+interface Comments extends Talk { articleInfoCommentList: ShownComment[] }
+interface CommentsOfAnswer extends Talk { questionReplyCommentList: ShownComment[], questionReply: Answer }
 
 type Topics = { id: number, name: string }[]
 
@@ -56,13 +57,13 @@ const communityCalls = {
 
   'app/article/articleinfo/addHelp': post({ articleId: id }),
   'app/article/articleinfo/cancelHelp': post({ articleId: id }),
-  'app/article/articleinfo/getArticleCommentById': get({ articleId: id }).gives<{ articleInfoCommentList: ShownComment[] }>(),
-  'app/article/articleinfo/getArticleCommentByIdNoLogin': get({ articleId: id }).gives<{ articleInfoCommentList: ShownComment[] }>(),
+  'app/article/articleinfo/getArticleCommentById': get({ ...paging, articleId: id }).gives<Comments>(),
+  'app/article/articleinfo/getArticleCommentByIdNoLogin': get({ ...paging, articleId: id }).gives<Comments>(),
   'app/article/articleinfo/saveComment': post({ articleId: id, ...comment }),
   'app/project/questioninfo/addHelpReply': post({ replyId: id }),
   'app/project/questioninfo/cancelHelpReply': post({ replyId: id }),
-  'app/project/questioninfo/getAndAnswerCommentByAnswerId': get({ answerId: id }).gives<CommentsOfAnswer>(),
-  'app/project/questioninfo/getAndAnswerCommentByAnswerIdNoLogin': get({ answerId: id }).gives<CommentsOfAnswer>(),
+  'app/project/questioninfo/getAndAnswerCommentByAnswerId': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
+  'app/project/questioninfo/getAndAnswerCommentByAnswerIdNoLogin': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
   'app/project/questioninfo/saveReplyComment': post({ replyId: id, ...comment }),
   'app/communitycollection/addCollect': post({ linkId: id, linkType: number }),
   'app/communitycollection/cancelCollect': post({ linkId: id, linkType: number }),
@@ -88,8 +89,8 @@ const communityCalls = {
   'app/project/questioninfo/askQuestionFromCommunityUpdate': post({ id, ...question, projectType: optional(number) }),
   'app/project/questioninfo/addAskQuestionFromCommunityNum': post(),
   'app/project/questioninfo/deleteQuestion/:id': get(),
-  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin': get({ questionId: id, sortType: optional(number) }).gives<{ questionInfo: Question }>(),
-  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin': get({ questionId: id, sortType: optional(number) }).gives<{ questionInfo: Question }>(),
+  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin': get({ ...paging, questionId: id, sortType: optional(number) }).gives<{ questionInfo: Question }>(),
+  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin': get({ ...paging, questionId: id, sortType: optional(number) }).gives<{ questionInfo: Question }>(),
   'app/project/questioninfo/addQuestionViewByQuestionId': get({ questionId: id }),
   'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ replyId: id }).gives<OneAnswer>(),
   'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ replyId: id }).gives<OneAnswer>(),

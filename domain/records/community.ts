@@ -153,3 +153,10 @@ export interface ShownComment extends ContentComment {
   ifCanDelete: boolean
   questionReplyCommentSonList: ShownComment[]
 }
+
+/** What comes with one page of comments. */
+export interface Talk {
+  /** How many there are on all pages, with all replies. */
+  commentNum: number
+  ifMore: boolean
+}

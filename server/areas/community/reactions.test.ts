@@ -41,3 +41,22 @@ it('comments stand in threads, and go by the hand of their writer or of the arti
   expect((await tree()).map(({ commentInfo }: { commentInfo: string }) => commentInfo)).toEqual(['第二'])
   expect((await anna('article/articleinfo/getArticleByIdV2?id=1')).articleInfoEntity.commentNum).toBe(1)
 })
+
+it('thousands of comments come page by page, and long answers to one of them go on', async () => {
+  const { services } = createServer()
+  const content = { id: 99, userId: 1 }
+  const user = services.users.create({})
+  const say = (text: string, answered?: Parameters<typeof services.reactions.say>[4]) => services.reactions.say('article', content, user, text, answered)
+  const oldest = say('最早')
+  Array.from({ length: 130 }, (_, index) => say(`答${index}`, oldest))
+  Array.from({ length: 20 }, (_, index) => say(`第${index}`))
+
+  const read: string[] = []
+  for (let page = 1, ifMore = true; ifMore; page++) {
+    const talk = services.reactions.talk('article', content, { page })
+    read.push(...talk.list.flatMap(({ commentInfo, questionReplyCommentSonList: replies }) => [...commentInfo === '最早' && page > 1 ? [] : [commentInfo], ...replies.map(reply => reply.commentInfo)]))
+    ifMore = talk.ifMore
+    expect([talk.commentNum, read.length]).toEqual([151, Math.min(page * 50, 151)])
+  }
+  expect(read).toEqual([...Array.from({ length: 20 }, (_, index) => `第${19 - index}`), '最早', ...Array.from({ length: 130 }, (_, index) => `答${index}`)])
+})

@@ -40,8 +40,10 @@ export const reactions: Area = ({ get, post, guest }, { articles, bank, posts, p
 
     const tree = ({ user, query }: GuestCall<typeof guestComments>) => {
       const content = named(query, askedBy)
+      const { list, ...talk } = reactions.talk(kind, content, query, user)
       return {
-        [commentList]: reactions.tree(kind, content, user),
+        ...talk,
+        [commentList]: list,
         ...kind === 'answer' && { questionReply: questions.shownAnswer(questions.published(content.id), user) },
       } as any
     }

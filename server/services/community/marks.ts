@@ -20,6 +20,11 @@ export class Marks {
     return this.records.count({ [this.target]: id })
   }
 
+  /** The same for many things at once. */
+  counts(ids: number[]) {
+    return this.records.counts(this.target, ids)
+  }
+
   has(user: Caller, id: number) {
     return !!user && this.records.count({ [this.target]: id, userId: user.id }) > 0
   }

@@ -1,11 +1,13 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
 import type { ContentComment, Reacted, ShownComment, User } from '@domain/records'
 import type { Provides } from '..'
+import type { Asked } from '../../listPage'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
 import type { Mark } from './marks'
 import type { Messages } from './messages'
 import { collectable, contentKinds } from '@domain/community/reactions'
+import { pageAsked } from '../../listPage'
 import { Marks } from './marks'
 
 export interface KeptComment extends ContentComment {
@@ -60,6 +62,13 @@ export class Reactions {
     }
   }
 
+  /** What readers made of each of these: what is liked or collected counts twice as much as a comment. */
+  worth(kind: ContentKind & Collectable, ids: number[]) {
+    const [liked, collected] = [this.liked[kind].counts(ids), this.collected[kind].counts(ids)]
+    const comments = this.comments.counts('about', ids.map(id => `${kind}-${id}`))
+    return (id: number) => 2 * liked(id) + 2 * collected(id) + comments(`${kind}-${id}`)
+  }
+
   like(kind: ContentKind, { id, userId }: Content, user: User) {
     if (this.liked[kind].has(user, id))
       return
@@ -96,23 +105,33 @@ export class Reactions {
     this.messages.untell('like', { to: comment.userId, by: user, about: comment.kind, linkId: comment.linkId, commentId: comment.id })
   }
 
-  /** The comments on the content itself, the latest first, each with all replies below it in the order of talking. */
-  tree(kind: ContentKind, content: Content, user?: User): ShownComment[] {
-    const all = this.comments.find({ about: `${kind}-${content.id}` })
-    const below = new Map(all.map(({ parentId }) => [parentId, [] as KeptComment[]]))
-    all.forEach(comment => below.get(comment.parentId)!.push(comment))
-    const writers = new Map(all.map(({ id, userId }) => [id, userId]))
+  /**
+   * One page of the talk about something: the comments on it, the latest first, each with the replies below it in the order
+   * of talking. A talk that ends in the middle of the replies goes on below the same comment on the next page.
+   */
+  talk(kind: ContentKind, content: Content, asked: Asked, user?: User) {
     const profile = (userId?: number) => userId ? this.profiles.records.first({ userId }) : undefined
-    const shown = (comment: KeptComment): ShownComment => ({
+    const shown = (comment: KeptComment, replies: KeptComment[] = []): ShownComment => ({
       ...comment,
       userHomepageVo: profile(comment.userId),
-      replyUserHomepageVo: comment.level === 2 ? profile(writers.get(comment.replyCommentId)) : undefined,
+      replyUserHomepageVo: comment.level === 2 ? profile(this.comments.get(comment.replyCommentId)?.userId) : undefined,
       likeNum: this.likedComments.count(comment.id),
       ifLike: this.likedComments.has(user, comment.id),
       ifCanDelete: !!user && [comment.userId, content.userId].includes(user.id),
-      questionReplyCommentSonList: comment.level ? [] : below.get(comment.id)?.map(shown) ?? [],
+      questionReplyCommentSonList: replies.map(reply => shown(reply)),
     })
-    return below.get(0)?.reverse().map(shown) ?? []
+    const { size, from } = pageAsked({ limit: 50, ...asked })
+    const ids = this.comments.ids({ about: `${kind}-${content.id}`, level: 0 }, 'id')
+    const replies = this.comments.counts('parentId', ids)
+    const list: ShownComment[] = []
+    let place = 0
+    for (const id of ids) {
+      const [first, end] = [from - place - 1, from + size - place - 1]
+      if (end >= 0 && first < replies(id))
+        list.push(shown(this.comments.get(id)!, this.comments.find({ parentId: id }, { skip: Math.max(first, 0), limit: end - Math.max(first, 0) })))
+      place += 1 + replies(id)
+    }
+    return { list, commentNum: place, ifMore: from + size < place }
   }
 
   /** A reply stands below the same first comment as the one that it answers. Both who is answered and who wrote the content hear of it. */
