@@ -1,5 +1,5 @@
 import type { All, ListPage } from '.'
-import type { CampPackage, FeedItem, ListedArticle, ListedCamp, ListedProject, OfferInfo, ReadingCategory, ShownEvaluation, TutorInfo, WholeCamp, WholeProject } from '../records'
+import type { CampPackage, FeedItem, ListedArticle, ListedCamp, ListedProject, OfferInfo, ReadingCategory, ShownCourse, ShownEvaluation, TutorInfo, WholeCamp, WholeProject } from '../records'
 import { each, get, id, number, optional, paging, post, text, yes } from '.'
 
 /** What a list is narrowed down by: each group with the field that its entries are sent as. */
@@ -10,11 +10,23 @@ export interface CategoryGroup {
 }
 
 interface OfProject { veltoProjectInfo: WholeProject }
-interface OfCamp { jobTrainingCamp: WholeCamp, tutorInfoList: TutorInfo[] }
+/** With who teaches, and the courses that come with it. */
+interface OfCamp { jobTrainingCamp: WholeCamp, tutorInfoList: TutorInfo[], onlineCourseInfoList: ShownCourse[] }
+
+/** A few of each kind. Where nothing fits, `ifSearchResult` is false, and they are what many like. */
+interface FoundOffers {
+  ifSearchResult: boolean
+  onlineCourseInfoList: ShownCourse[]
+  veltoProjectInfoListTraining: ListedProject[]
+  jobTrainingCampList: ListedCamp[]
+  veltoProjectInfoListVolunteer: ListedProject[]
+  veltoProjectInfoListResearch: ListedProject[]
+}
 
 const wish = { ...paging, sortType: optional(number), keywords: text }
 
 const projectCalls = {
+  'course/onlinecourseinfo/queryCourseListHome': get().gives<{ list: ShownCourse[] }>(),
   'project/jobtrainingcamp/queryJobTrainingCampHome': get().gives<{ list: ListedCamp[] }>(),
   'project/veltoprojectinfo/queryCanApplyProjectListHomeByCategory': get()
     .gives<Record<'veltoProjectInfoListTraining' | 'veltoProjectInfoListResearch' | 'veltoProjectInfoListVolunteer', ListedProject[]>>(),
@@ -26,7 +38,9 @@ const projectCalls = {
   'project/jobhuntingcollegecategory/getCategoryByProjectType/:type': get().gives<{ categoryList: CategoryGroup[] }>(),
   'project/veltoprojectinfo/queryCanApplyProjectListAndApplyNumByPage':
     get({ ...wish, projectCategory: number, chooseCityId: text, chooseDirectionId: text, chooseTeachingSchoolId: text }).gives<{ list: ListPage<ListedProject> }>(),
+  'course/onlinecourseinfo/queryCourseListByPage': get({ ...wish, chooseIndustryId: text, chooseSegmentsId: text }).gives<{ list: ListPage<ShownCourse> }>(),
   'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...wish, chooseJobOrientationId: text }).gives<{ list: ListPage<ListedCamp> }>(),
+  'project/veltoprojectinfo/queryProjectListHomeBySearch': get({ keywords: text }).gives<FoundOffers>(),
 
   ...each(['app/project/jobtrainingcamp/getVeltoProjectInfoById/:id', 'project/veltoprojectinfo/getVeltoProjectInfoById/:id'] as const, get().gives<OfProject>()),
   ...each(['app/project/jobtrainingcamp/getJobTrainingCampInfo/:id', 'project/jobtrainingcamp/getJobTrainingCampInfo/:id'] as const, get().gives<OfCamp>()),

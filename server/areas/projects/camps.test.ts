@@ -4,7 +4,7 @@ import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 
 let time = new Date('2026-03-04T10:00:00')
-const { fetch, services: { camps, messages, orders, sessions, users } } = createServer({ now: () => time })
+const { fetch, services: { camps, courses, messages, orders, sessions, users } } = createServer({ now: () => time })
 
 function person(facts = {}) {
   const user = users.create(facts)
@@ -42,6 +42,17 @@ it('the last place goes to one of two who pay at once, and the other keeps the m
   await Promise.all([person(), person()].map(async other => other.pay((await other.order(later.jobTrainingCampPackageList[0].id)).orderInfo)))
   expect(orders.pay(orderInfo)).toMatchObject({ status: -2, refundReason: expect.stringContaining('人数已达上限') })
   expect(messages.records.first({ userId: late.id })).toBeTruthy()
+})
+
+it('the courses of a package come with it, and go with the money', async () => {
+  const buyer = person()
+  const smallGroup = camps.packages.first({ packageName: '小班版' })!
+  const { orderInfo } = await buyer.order(smallGroup.id)
+  await buyer.pay(orderInfo)
+  const mine = () => courses.records.find().filter(({ id }) => courses.mayWatchAll(buyer, id)).map(({ courseName }) => courseName)
+  expect(mine()).toEqual(['简历，从空白页到投出去', '面试前一周'])
+  orders.refund(orderInfo)
+  expect(mine()).toEqual([])
 })
 
 it('job-seeking members pay less, and nobody joins what has begun', async () => {

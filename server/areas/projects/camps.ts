@@ -1,3 +1,4 @@
+import type { CampPackage } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { projectFee } from '@domain/projects/prices'
@@ -7,7 +8,7 @@ import { check, Refusal } from '../../refusals'
 const nameOf = (projectName: string, packageName: string) => `${projectName}（${packageName}）`
 
 /** Camps: to look at and to buy. */
-export const campsArea: Area = ({ get, post, guest }, { camps, evaluations, orders, tutors }) => {
+export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluations, orders, tutors }) => {
   guest.get('project/jobtrainingcamp/queryJobTrainingCampHome', () => ({ list: camps.search({}) }))
   guest.get('project/jobtrainingcamp/queryJobTrainingCampListByPage', ({ query }) =>
     ({ list: paged(camps.search({ ...query, jobOrientation: query.chooseJobOrientationId }), query) }))
@@ -16,9 +17,11 @@ export const campsArea: Area = ({ get, post, guest }, { camps, evaluations, orde
     camps.records.note(camp, { clicks: camp.clicks + 1 })
   })
 
+  const coursesOf = (packages: CampPackage[]) => courses.records.find({ courseName: packages.flatMap(one => camps.courseNames(one)) })
+
   const whole = ({ user, params }: GuestCall<'project/jobtrainingcamp/getJobTrainingCampInfo/:id'>) => {
     const camp = camps.get(params.id)
-    return { jobTrainingCamp: camps.whole(camp, user), tutorInfoList: tutors.all().filter(({ tutorNameEn }) => camp.tutorNames.includes(tutorNameEn)) }
+    return { jobTrainingCamp: camps.whole(camp, user), onlineCourseInfoList: coursesOf(camps.packages.find({ campId: camp.id })).map(courses.shown), tutorInfoList: tutors.all().filter(({ tutorNameEn }) => camp.tutorNames.includes(tutorNameEn)) }
   }
   get('app/project/jobtrainingcamp/getJobTrainingCampInfo/:id', whole)
   guest.get('project/jobtrainingcamp/getJobTrainingCampInfo/:id', whole)
@@ -35,7 +38,7 @@ export const campsArea: Area = ({ get, post, guest }, { camps, evaluations, orde
     return { jobTrainingCamp: { ...camps.listed(camps.get(jobTrainingCampPackage.campId)), gmtStart: camps.startOf(jobTrainingCampPackage), jobTrainingCampPackage } }
   })
 
-  // What is bought is a package. Whoever has paid takes part by that alone.
+  // What is bought is a package. Whoever has paid takes part by that alone, and has its courses.
   orders.sells(orderTypes.camp, {
     applianceType: 3,
     ware(goodsId, user) {
@@ -46,8 +49,8 @@ export const campsArea: Area = ({ get, post, guest }, { camps, evaluations, orde
       const { campId, packageName, price, originalPrice } = wanted
       return { goodsName: nameOf(camps.get(campId).projectName, packageName), fee: projectFee(price, user), originalFee: originalPrice * 100, subjectId: campId }
     },
-    grant: () => {},
-    revoke: () => {},
+    grant: (buyer, { id, goodsId }) => coursesOf([camps.packages.get(goodsId)!]).forEach(course => courses.open(buyer, course.id, id)),
+    revoke: (_, { id }) => courses.close(id),
     successUrl: '/pages/project/paySuccess',
     look(order) {
       const wanted = camps.packages.get(order.goodsId)

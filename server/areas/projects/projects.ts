@@ -7,7 +7,7 @@ import { paged } from '../../listPage'
 const codes = Object.fromEntries(projectKinds.map(({ word, code }) => [word, code]))
 
 /** Projects to apply to, and what all lists of the projects tab share. */
-export const projectsArea: Area = ({ get, post, guest }, { store, camps, evaluations, posts, projects }) => {
+export const projectsArea: Area = ({ get, post, guest }, { store, camps, courses, evaluations, posts, projects }) => {
   const offers = store.records('offerInfo')
 
   guest.get('project/veltoprojectinfo/queryCanApplyProjectListHomeByCategory', () => {
@@ -35,6 +35,10 @@ export const projectsArea: Area = ({ get, post, guest }, { store, camps, evaluat
   guest.get('project/jobhuntingcollegecategory/getCategoryByProjectType/:type', ({ params }) => {
     const type = Number(params.type)
     const group = (field: CategoryGroup['field'], name: string, entries: string[]): CategoryGroup => ({ field, name, entries: [...new Set(entries)] })
+    if (type === codes.course) {
+      const all = courses.records.find()
+      return { categoryList: [group('chooseIndustryId', '行业', all.map(({ industry }) => industry)), group('chooseSegmentsId', '阶段', all.map(({ segment }) => segment))] }
+    }
     if (type === codes.camp)
       return { categoryList: [group('chooseJobOrientationId', '岗位方向', camps.records.find().map(({ jobOrientation }) => jobOrientation))] }
     const offered = projects.records.find({ projectCategory: type })

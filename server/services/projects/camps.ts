@@ -81,6 +81,15 @@ export class Camps {
     return new Set(this.orders.records.find({ orderType: orderTypes.camp, goodsId, status: 1 }).map(({ userId }) => userId))
   }
 
+  /** The names of the courses that come with a package: its own, and those of a smaller one that it contains. */
+  courseNames({ campId, termId, contents }: CampPackage): string[] {
+    const within = contents.flatMap(content => /^(.+)全部内容$/.exec(content)?.[1] ?? [])
+    return [
+      ...contents.flatMap(content => [...content.matchAll(/《(.+?)》/g)].map(([, name]) => name)),
+      ...within.flatMap(packageName => this.packages.find({ campId, termId, packageName }).flatMap(smaller => this.courseNames(smaller))),
+    ]
+  }
+
   placesLeft({ places }: Pick<JobTrainingCamp, 'places'>, term: { campId: number, termId?: number }) {
     return places ? Math.max(places - this.participants(term).size, 0) : undefined
   }

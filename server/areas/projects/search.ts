@@ -1,0 +1,39 @@
+import type { Area } from '../../api'
+import { projectKinds } from '@domain/projects/kinds'
+import { paged } from '../../listPage'
+import { holds, sorted } from '../../services/projects/offers'
+
+const codes = Object.fromEntries(projectKinds.map(({ word, code }) => [word, code]))
+
+interface CourseWish { sortType?: number, keywords?: string, industry?: string, segment?: string }
+
+/** Courses as the projects tab lists them, and the search through all that it offers. */
+export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
+  function coursesFor({ sortType, keywords, industry, segment }: CourseWish) {
+    const fitting = courses.records.find().filter(course =>
+      (!industry || course.industry === industry)
+      && (!segment || course.segment === segment)
+      && holds([course.courseName, course.subtitle, course.teacher, ...course.courseTags, course.introduction].join(' '), keywords))
+    return sorted(fitting, sortType, ({ id, price, clicks }) => ({ id, price, clicks, taken: courses.studies.count({ courseId: id }) }))
+  }
+
+  guest.get('course/onlinecourseinfo/queryCourseListHome', () => ({ list: coursesFor({}).slice(0, 4).map(courses.shown) }))
+  guest.get('course/onlinecourseinfo/queryCourseListByPage', ({ query }) =>
+    ({ list: paged(coursesFor({ ...query, industry: query.chooseIndustryId, segment: query.chooseSegmentsId }), query, courses.shown) }))
+
+  guest.get('project/veltoprojectinfo/queryProjectListHomeBySearch', ({ query }) => {
+    const found = (keywords: string) => {
+      const of = (projectCategory: number) => projects.search({ projectCategory, keywords }).slice(0, 3)
+      return {
+        onlineCourseInfoList: coursesFor({ keywords }).slice(0, 3).map(courses.shown),
+        veltoProjectInfoListTraining: of(codes.training),
+        jobTrainingCampList: camps.search({ keywords }).slice(0, 3),
+        veltoProjectInfoListVolunteer: of(codes.volunteer),
+        veltoProjectInfoListResearch: of(codes.research),
+      }
+    }
+    const lists = found(query.keywords)
+    const ifSearchResult = Object.values(lists).some(list => list.length)
+    return { ifSearchResult, ...ifSearchResult ? lists : found('') }
+  })
+}
