@@ -38,3 +38,118 @@ export interface StoredTutor extends TutorInfo {
   tutorName: string
   phoneNumber: string
 }
+
+/** Something that a tutor sells. Prices are in yuan. */
+export interface ServiceOffer extends Stored {
+  tutorId: number
+  /** A key of `serviceCategories`. */
+  categoryId: number
+  /** A key of `serviceKinds`; 0 for a topic of the tutor's own. */
+  serviceFixedId: number
+  serviceName: string
+  /** 0 a revision, 1 a talk, 2 a text question. */
+  serviceType: 0 | 1 | 2
+  /** 1 for a topic of the tutor's own. */
+  serviceFrom: Flag
+  /** 1: the price follows from the buyer's years of work. */
+  priceRule: Flag
+  tutorServicePrice: number
+  tutorServicePriceStep1: number
+  tutorServicePriceStep2: number
+  tutorServicePriceStep3: number
+  tutorServicePriceStep4: number
+  /** How much there is of it: 两轮, 60分钟, 8周. */
+  extent: string
+  /** How many messages may follow the answer to a text question. */
+  consultNum: number
+  /** It can be had faster, for more. */
+  ifExpedited: Flag
+  ifShowCert: Flag
+  certNameShow: string
+  /** 六级, 雅思 or 托福. */
+  engCert: string
+  serviceDescribe: string
+  /** What the buyer brings along. */
+  preparation: string
+}
+
+/** A service as it was chosen and priced, in yuan. */
+export interface ChosenService extends Pick<ServiceOffer, 'serviceFixedId' | 'serviceName' | 'serviceType' | 'serviceFrom' | 'extent' | 'consultNum'> {
+  /** The offer; 0 for a standard service that names no tutor. */
+  serviceId: number
+  ifExpedited: Flag
+  servicePrice: number
+  /** What its tutor gets of it. */
+  tutorDeserveFee: number
+  /** The buyer's resume that it is about, where it needs one of its own; 0 for none. */
+  userSubmitCvId: number
+  /** When the buyer would like to talk: "2026-03-01" and "19:30". */
+  gmtReservation: string
+  reservationStart: string
+}
+
+/** Who buys from a tutor, and what for. */
+export interface CustomerInfo {
+  userName: string
+  userPhone: string
+  userWechat: string
+  /** A key of `workYears`; 0 where nothing asks for it. */
+  workYear: number
+  targetIndustry: string
+  targetPosition: string
+  targetPositionJd: string
+  /** The buyer's resume for all that is done; 0 for none. */
+  submitCvId: number
+  /** What the buyer wishes, or asks. */
+  remark: string
+}
+
+/**
+ * What somebody wants of a tutor. It is bought as an order of the house, whose `goodsId` this is: whether it is paid, what
+ * was taken off and what went back stands there.
+ */
+export interface TutorOrder extends Stored {
+  userId: number
+  /** 0 for standard services: whoever does them is found when they are paid. */
+  tutorId: number
+  /** 0 standard services, 1 those of a tutor, 2 a text question. */
+  serviceType: 0 | 1 | 2
+  services: ChosenService[]
+  customer: CustomerInfo
+  /** Pictures of a question. */
+  images: string[]
+  /** Before subsidy and coupon, in yuan. */
+  orderFee: number
+  /** Whose link led the buyer here; 0 for nobody's. */
+  shareUserId: number
+  /** It is sold at the price of a first order. */
+  ifFirstOrderDiscount: Flag
+}
+
+/** One paid service, on which its buyer and its tutor work together. */
+export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> {
+  /** The `TutorOrder` that it belongs to. */
+  orderId: number
+  /** The buyer. */
+  userId: number
+  tutorId: number
+  /** What it is at, see `moves`. */
+  serviceStatus: -3 | -2 | -1 | -11 | 0 | 1 | 2 | 3
+  /** The copy of the resume that the tutor works on, kept as it was when it was paid; 0 for none. */
+  submitCvId: number
+  /** The tutor's latest version of it, and of a letter. */
+  tutorSubmitCvId: number
+  tutorSendEmail: string
+  /** When a revision is due, or a talk is over. */
+  gmtEndService: string
+  /** Both have agreed on the time of a talk. */
+  ifTimeConfirmed: Flag
+  /** Until when a question must be answered, and when its consultation closes by itself. */
+  gmtAnswerUntil: string
+  gmtAutoConfirmService: string
+  question: string
+  questionImages: string[]
+  answerQuestion: string
+  answerImages: string[]
+  refuseReason: string
+}

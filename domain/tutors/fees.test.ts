@@ -1,0 +1,55 @@
+import type { Flag } from '../records'
+import { expect, it } from 'vitest'
+import { basePrice, priced, shareRate, subsidy } from './fees'
+
+const offer = (price: number, serviceType: 0 | 1 = 0) => ({
+  serviceType,
+  priceRule: 0 as Flag,
+  tutorServicePrice: price,
+  tutorServicePriceStep1: 0,
+  tutorServicePriceStep2: 0,
+  tutorServicePriceStep3: 0,
+  tutorServicePriceStep4: 0,
+})
+const tiered = { ...offer(1), priceRule: 1 as Flag, tutorServicePriceStep1: 129, tutorServicePriceStep2: 179, tutorServicePriceStep3: 259, tutorServicePriceStep4: 359 }
+
+it('a price follows from the years of work where the tutor wants it so', () => {
+  expect([undefined, 0, 1, 2, 4, 5].map(years => basePrice(tiered, years))).toEqual([129, 129, 129, 179, 359, 129])
+  expect(basePrice({ ...tiered, tutorServicePriceStep3: 0 }, 3)).toBe(129)
+  expect(basePrice(offer(99), 4)).toBe(99)
+})
+
+it('a tutor gets a part of the fee by grade, and all of it from buyers of their own', () => {
+  const buyer = { shareLinkId: 0 }
+  expect(([1, 2, 3, 4] as const).map(grade => shareRate({ grade, userId: 7 }, buyer))).toEqual([0.75, 0.7, 0.65, 0.6])
+  expect(shareRate({ grade: 3, userId: 7 }, buyer, 7)).toBe(1)
+  expect(shareRate({ grade: 3, userId: 7 }, { shareLinkId: 7 }, 8)).toBe(1)
+  // Samples have no account, and bring nobody.
+  expect(shareRate({ grade: 4 }, buyer)).toBe(0.6)
+})
+
+it.each([
+  // base, expedited, a talk, rate → price, the tutor's part
+  [99, 1, false, 0.7, 139, 84],
+  [199, 1, false, 0.7, 279, 169],
+  [200, 1, false, 0.65, 280, 160],
+  [200, 0, false, 0.65, 200, 130],
+  [200, 1, false, 1, 280, 230],
+  [99, 1, true, 0.75, 99, 74],
+] as const)('¥%i, expedited %i, talk %s, at %f', (price, ifExpedited, isTalk, rate, servicePrice, tutorDeserveFee) => {
+  expect(priced([{ offer: offer(price, isTalk ? 1 : 0), ifExpedited }], { rate }).services[0]).toMatchObject({ servicePrice, tutorDeserveFee })
+})
+
+it.each([
+  [[100, 300, 80], 232, 248],
+  [[100, 100], 152, 48],
+  // Nobody pays more for being new.
+  [[30], 30, 0],
+  [[], 0, 0],
+])('a first order of %j costs %i', (prices, orderFee, firstOrderDiscount) => {
+  expect(priced(prices.map(price => ({ offer: offer(price), ifExpedited: 0 })), { isFirstOrder: true })).toMatchObject({ orderFee, firstOrderDiscount })
+})
+
+it('the house pays a tenth for a new tutor', () => {
+  expect([99, 100, 99.99].map(subsidy)).toEqual([9.9, 10, 10])
+})

@@ -1,0 +1,60 @@
+import type { Flag, ServiceOffer, TutorInfo, User } from '../records'
+
+/** What tutors cost and earn, all in yuan: pages show it, and the server charges it. */
+
+type Priced = Pick<ServiceOffer, 'priceRule' | 'serviceType' | 'tutorServicePrice' | `tutorServicePriceStep${1 | 2 | 3 | 4}`>
+
+/** The dearest service of a first order costs no more than this. */
+export const firstOrderFee = 52
+/** For each of a standard service done faster, and a tutor from abroad. */
+export const standardSurcharge = 200
+/** The house pays a tenth until a tutor has had so many orders. */
+export const subsidisedOrders = 3
+
+/** Before anything is known about the buyer it is what students pay. */
+export function basePrice(offer: Priced, workYear = 1) {
+  if (!offer.priceRule)
+    return offer.tutorServicePrice
+  return (workYear >= 1 && workYear <= 4 && offer[`tutorServicePriceStep${workYear as 1 | 2 | 3 | 4}`]) || offer.tutorServicePriceStep1
+}
+
+/** The tutor's part of a fee: all of it where they have brought the buyer themselves. */
+export function shareRate({ grade, userId }: Pick<TutorInfo, 'grade' | 'userId'>, buyer: Pick<User, 'shareLinkId'>, shareUserId = 0) {
+  if (userId && [shareUserId, buyer.shareLinkId].includes(userId))
+    return 1
+  return { 1: 0.75, 2: 0.7, 3: 0.65, 4: 0.6 }[grade] ?? 0.7
+}
+
+/** Only revisions can be had faster. */
+const isExpedited = ({ serviceType, ifExpedited }: { serviceType: number, ifExpedited: Flag }) => serviceType === 0 && !!ifExpedited
+
+/** Several services of one tutor, each with its price in this order and what the tutor gets of it. */
+export function priced<S extends { offer: Priced, ifExpedited: Flag }>(chosen: S[], { workYear, rate = 0.7, isFirstOrder = false }: {
+  workYear?: number
+  rate?: number
+  isFirstOrder?: boolean
+} = {}) {
+  const bases = chosen.map(({ offer }) => basePrice(offer, workYear))
+  const dearest = isFirstOrder ? bases.indexOf(Math.max(...bases)) : -1
+  const services = chosen.map((service, i) => {
+    const base = bases[i]
+    const faster = isExpedited({ serviceType: service.offer.serviceType, ifExpedited: service.ifExpedited })
+    const expeditedFee = faster ? Math.round(base * 1.4) - base : 0
+    return {
+      ...service,
+      expeditedFee,
+      servicePrice: (i === dearest ? Math.min(base, firstOrderFee) : base) + expeditedFee,
+      tutorDeserveFee: Math.round(base * rate) + (faster ? Math.round(base * 0.15) : 0),
+    }
+  })
+  const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0)
+  return {
+    services,
+    orderFee: sum(services.map(({ servicePrice }) => servicePrice)),
+    /** What a first order saves. */
+    firstOrderDiscount: dearest < 0 ? 0 : Math.max(bases[dearest] - firstOrderFee, 0),
+  }
+}
+
+/** What the house pays of a fee. */
+export const subsidy = (fee: number) => Math.round(fee * 10) / 100
