@@ -46,7 +46,8 @@ function atHome(request: Request, env: object) {
 
 const server = serve({ fetch: atHome, port, hostname: HOST }, ({ port }) => {
   console.log(`Ready: http://${HOST}:${port}`)
-  // Reading the whole calendar takes longer than whoever opens it first should wait.
+  // Reading all positions and the whole calendar takes longer than whoever opens them first should wait.
+  services.jobs.find()
   services.campus.find({})
   services.catalogue.drawPictures().catch(fault => console.warn(`No pictures of templates: ${fault.message}`))
 })

@@ -43,4 +43,7 @@ it('a page of a long list comes in its order, with the number of them all', () =
   expect(things.page({ name: 'a' }, { page: '2', limit: '8' }, { by: 'count', show: thing => thing.count })).toMatchObject({ records: [89, 88, 87, 86, 84, 83, 82, 81], total: 20, pages: 3 })
   things.remove({ name: 'a', count: 99 })
   expect(things.page({ name: 'a' }, {}).total).toBe(19)
+  expect(things.ids({ name: 'b' }, 'count')).toEqual([5, 10, 15, 20, 25])
+  expect(things.sum({ name: 'b' }, 'count')).toBe(95 + 90 + 85 + 80 + 75)
+  expect(['a', 'b', 'c'].map(things.counts('name', ['a', 'b', 'c']))).toEqual([19, 5, 0])
 })

@@ -18,19 +18,34 @@ export interface PositionFilter {
 const takes = (asked: number, wanted: number) => asked === wanted || asked === 0 || (asked === 8 && (wanted === 1 || wanted === 2))
 
 /** Students, graduates, or anybody. */
-export const takesBeginners = ({ jobExperience }: Position) => [0, 1, 2, 8].includes(jobExperience)
+export const takesBeginners = ({ jobExperience }: Pick<Position, 'jobExperience'>) => [0, 1, 2, 8].includes(jobExperience)
 
-const mainIndustry = (name: string) => industries.find(industry => industry.name === name)?.main
+const groups = new Map(industries.map(({ name, main }) => [name, main]))
+const mainIndustry = (name: string) => groups.get(name)
+
+/** What lists are made by, of a position and its company: far less than the whole records. */
+export type PositionFacts = Pick<Position, 'id' | 'companyId' | 'jobThree' | 'workCity' | 'jobType' | 'jobExperience' | 'educationBackground'> & {
+  industryName: string
+  /** All that a search looks through, in small letters. */
+  words: string
+}
+
+export function factsOf({ id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, jobName, keywords }: Position, company?: CompanyEntity): PositionFacts {
+  const { companyName, companyNickName, industryName = '' } = company ?? {}
+  const words = [jobName, jobThree, workCity, keywords, companyName, companyNickName, industryName].join(' ').toLowerCase()
+  return { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, industryName, words }
+}
 
 /** Every word of the search has to stand somewhere in the position or its company. */
-export function fits(position: Position, company: CompanyEntity | undefined, { keyWord = '', city, jobType, jobExperience, educationBackground = 0, industry, companyId }: PositionFilter) {
+export function fitting({ keyWord = '', city, jobType, jobExperience, educationBackground = 0, industry, companyId }: PositionFilter) {
+  const wanted = keyWord.toLowerCase().split(/\s+/)
   const levels = [educationBackground].flat().filter(Boolean)
-  const text = [position.jobName, position.jobThree, position.workCity, position.keywords, company?.companyName, company?.companyNickName, company?.industryName].join(' ').toLowerCase()
-  return keyWord.toLowerCase().split(/\s+/).every(word => text.includes(word))
+  return (position: PositionFacts) =>
+    (!companyId || position.companyId === companyId)
     && (!city || position.workCity === city)
     && (!jobType || position.jobType === jobType)
     && (!jobExperience || takes(position.jobExperience, jobExperience))
     && (!levels.length || [0, ...levels].includes(position.educationBackground))
-    && (!industry || mainIndustry(company?.industryName ?? '') === industry)
-    && (!companyId || position.companyId === companyId)
+    && (!industry || mainIndustry(position.industryName) === industry)
+    && wanted.every(word => position.words.includes(word))
 }

@@ -1,7 +1,7 @@
 import type { JobInfo, Position } from '../records'
 import { expect, it } from 'vitest'
 import { positionLine, positionTags, salaryText } from './positions'
-import { fits } from './positionSearch'
+import { factsOf, fitting } from './positionSearch'
 
 const internship = {
   jobName: '品牌实习生',
@@ -43,7 +43,7 @@ it('a position is told on one line', () => {
 })
 
 it('a search finds all its words wherever they stand, a graduate also what asks for no experience', () => {
-  const found = (filter: Parameters<typeof fits>[2], position = internship) => fits(position, position.companyEntity, filter)
+  const found = (filter: Parameters<typeof fitting>[0], position = internship) => fitting(filter)(factsOf(position, position.companyEntity))
   expect(found({ keyWord: ' 上海  品牌 ' })).toBe(true)
   expect(found({ keyWord: '甲 广告' })).toBe(true)
   expect(found({ keyWord: '上海 财务' })).toBe(false)

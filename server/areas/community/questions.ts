@@ -54,9 +54,10 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   get('app/project/questioninfo/deleteQuestion/:id', ({ user, params }) => questions.remove(own(questions.open(params.id, user), user)))
 
   // Reading
-  const whole = ({ user, query: { questionId, sortType = 0 } }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin'>) => {
+  const whole = ({ user, query: { questionId, sortType = 0, ...asked } }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin'>) => {
     const question = questions.open(questionId, user)
-    return { questionInfo: questions.shown(question, questions.to(question, sortType), user) }
+    const { records } = paged(questions.to(question, sortType), asked, id => questions.published(id))
+    return { questionInfo: questions.shown(question, records, user) }
   }
   get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin', whole)
   guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin', whole)
@@ -81,9 +82,12 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   /** The other answers to the question, and then what else is worth reading. */
   const more = ({ user, query }: GuestCall<'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
     const answer = questions.published(query.replyId)
-    const others = questions.to(questions.records.get(answer.questionId)!).filter(({ id }) => id !== answer.id)
-    const best = posts.bestAnswers(50).map(id => questions.answers.get(id)!).filter(({ questionId }) => questionId !== answer.questionId)
-    const show = (answer: QuestionReply) => ({ ...questions.shownAnswer(answer, user), question: textOfQuestion(answer) })
+    const others = questions.to(questions.records.get(answer.questionId)!).filter(id => id !== answer.id)
+    const best = posts.bestAnswers(50).filter(id => questions.published(id).questionId !== answer.questionId)
+    const show = (id: number) => {
+      const answer = questions.published(id)
+      return { ...questions.shownAnswer(answer, user), question: textOfQuestion(answer) }
+    }
     return { list: paged([...others, ...best], query, show) }
   }
   get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', more)
@@ -133,7 +137,7 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   desk.queues.push({
     title: '新提问',
     choices: ['没有问题', '退回'],
-    waiting: () => questions.records.find({ ifReviewed: 0, status: 1 }).map(({ id, question, questionDesc }) => ({
+    waiting: (one, first) => questions.records.find({ ifReviewed: 0, status: 1, ...one }, first).map(({ id, question, questionDesc }) => ({
       id,
       title: question,
       details: `${questionDesc}\n/pages/community/questionInfo?questionId=${id}`,

@@ -1,4 +1,4 @@
-import type { JobInfo, User } from '@domain/records'
+import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { companyName, salaryText } from '@domain/jobs/positions'
 import { Refusal } from '../../refusals'
@@ -10,11 +10,13 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, messages }) => {
     const wishes = users.jobInfo(user)
     if (!wishes?.ifPushByWechat || !wishes.preferenceJob)
       return
-    const pageOf = ({ id }: JobInfo) => `/pages/job/invitationDelivery?jobId=${id}`
+    const pageOf = (id: number) => `/pages/job/invitationDelivery?jobId=${id}`
     const known = new Set(messages.records.find({ userId: user.id }).map(({ page }) => page))
-    const position = jobs.fitting(wishes.preferenceJob.split(','), user).find(one => !known.has(pageOf(one)))
-    if (position)
-      messages.notify(user.id, '有职位邀请你投递', `${companyName(position)} · ${position.jobName}\n${position.workCity} · ${salaryText(position)}`, pageOf(position))
+    const invited = jobs.fitting(wishes.preferenceJob.split(','), user).find(id => !known.has(pageOf(id)))
+    if (!invited)
+      return
+    const position = jobs.get(invited)
+    messages.notify(user.id, '有职位邀请你投递', `${companyName(position)} · ${position.jobName}\n${position.workCity} · ${salaryText(position)}`, pageOf(invited))
   }
 
   post('app/user/setIdentityType', ({ user, body: { identityType } }) => {

@@ -11,10 +11,10 @@ const years = [0, 3, 4, 5, 6, 7]
 export const positions: Area = ({ get, put, guest }, { jobs }) => {
   guest.get('app/recruitment/companyjobs/queryJobListByParams', ({ user, query }) => ({
     cityList: jobs.cities(),
-    page: paged(jobs.find(query, user), query, position => jobs.shown(position, user)),
+    page: paged(jobs.find(query, user), query, id => jobs.get(id, user)),
   }))
   guest.get('app/recruitment/companyjobs/jobPageByCompanyId', ({ user, query }) => ({
-    list: paged(jobs.find({ companyId: query.companyId || -1 }, user), { limit: 100, ...query }, position => jobs.shown(position, user)),
+    list: paged(jobs.find({ companyId: query.companyId || -1 }, user), { limit: 100, ...query }, id => jobs.get(id, user)),
   }))
   guest.get('app/job/getJobListNew', ({ user, query: { keyWord, city, jobType, jobYear, educationBackground, industryId, ...asked } }) => ({
     jobInfoList: paged(jobs.find({
@@ -24,11 +24,11 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
       jobExperience: years[jobYear ?? 0] ?? 0,
       educationBackground: levels[educationBackground ?? 0] ?? [],
       industry: industryTree.find(({ id }) => id === industryId)?.label,
-    }, user), { limit: 20, ...asked }, position => jobs.shown(position, user)),
+    }, user), { limit: 20, ...asked }, id => jobs.get(id, user)),
   }))
 
   /** Like a given position; without one, what many read. */
-  const similar = ({ user, query: { jobId } }: GuestCall<'app/recruitment/companyjobs/querySimilarJob'>) => ({ list: jobId ? jobs.similar(jobId, user) : jobs.find({}, user).slice(0, 10).map(position => jobs.shown(position, user)) })
+  const similar = ({ user, query: { jobId } }: GuestCall<'app/recruitment/companyjobs/querySimilarJob'>) => ({ list: jobId ? jobs.similar(jobId, user) : jobs.find({}, user).slice(0, 10).map(id => jobs.get(id, user)) })
   guest.get('app/recruitment/companyjobs/querySimilarJob', similar)
   guest.get('app/job/querySimilarJobNew', similar)
   guest.get('app/recruitment/companyjobs/querySimilarJobByExpect', ({ user, query }) => ({ list: jobs.expected(query.jobcategorys.split('、').filter(Boolean), user) }))

@@ -56,15 +56,13 @@ export class Questions {
     return answer
   }
 
+  /** The ids of the answers to a question. */
   to({ id }: QuestionInfo, sortType: number = orders.worth) {
-    const answers = this.answers.find({ questionId: id, ifReply: 1 }, { by: 'gmtReply', latestFirst: true })
+    const latest = this.answers.ids({ questionId: id, ifReply: 1 }, 'gmtReply')
     if (sortType === orders.latest)
-      return answers
-    const worth = new Map(answers.map(({ id }) => {
-      const { helpNum, collectNum, commentNum } = this.reactions.to('answer', id)
-      return [id, 2 * helpNum + 2 * collectNum + commentNum]
-    }))
-    return answers.sort((a, b) => worth.get(b.id)! - worth.get(a.id)!)
+      return latest
+    const worth = this.reactions.worth('answer', latest)
+    return latest.sort((a, b) => worth(b) - worth(a))
   }
 
   /** The user's own answer to a question, or the draft of one. */
@@ -77,7 +75,7 @@ export class Questions {
     const { topics, ...rest } = question
     const hidden = question.ifAnonymous && question.userId !== user?.id
     const { collectNum, ifCollect } = this.reactions.to('question', question.id, user)
-    const all = this.answers.find({ questionId: question.id, ifReply: 1 })
+    const published = { questionId: question.id, ifReply: 1 }
     return {
       ...rest,
       userId: hidden ? 0 : question.userId,
@@ -85,8 +83,8 @@ export class Questions {
       userHomepageVo: question.ifAnonymous ? stranger : this.profiles.shown(question.userId, user),
       ifFollow: ifCollect,
       followNum: collectNum,
-      replyNum: all.length,
-      replyViews: all.reduce((sum, { views }) => sum + views, 0),
+      replyNum: this.answers.count(published),
+      replyViews: this.answers.sum(published, 'views'),
       questionReplyList: answers.map(answer => this.shownAnswer(answer, user)),
     }
   }

@@ -35,8 +35,8 @@ const byDate = (a: Dated, b: Dated) => a.date < b.date ? -1 : a.date > b.date ? 
 export class Campus {
   readonly records: Records<StoredCampus>
   private deliveries: Records<CampusDelivery>
-  /** A cache, good as long as there are as many recruitments. */
-  private known = { count: 0, facts: [] as Facts[] }
+  /** A cache, good until a recruitment or a company changes. */
+  private known = { of: '', facts: [] as Facts[] }
   /** The same in the order of a day. */
   private calendar = { day: '', of: this.known, rows: [] as Dated[] }
 
@@ -122,10 +122,10 @@ export class Campus {
   }
 
   private facts() {
-    const count = this.records.count()
-    if (this.known.count !== count) {
+    const of = [this.records.edition, this.jobs.companies.edition].join()
+    if (this.known.of !== of) {
       const companies = new Map(this.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]))
-      this.known = { count, facts: this.records.find().map(({ id, companyId, gmtStart, gmtEnd, ifSample, workCity, jobs }) => {
+      this.known = { of, facts: this.records.find().map(({ id, companyId, gmtStart, gmtEnd, ifSample, workCity, jobs }) => {
         const { industryName = '', companyType = 0 } = companies.get(companyId) ?? {}
         return { id, companyId, gmtStart, gmtEnd, ifSample, cities: workCity.split(','), jobs: jobs.split(','), industryId: campusIndustryOf(industryName), companyType }
       }) }

@@ -1,4 +1,4 @@
-import type { PositionFilter } from '@domain/jobs/positionSearch'
+import type { PositionFacts, PositionFilter } from '@domain/jobs/positionSearch'
 import type { CompanyEntity, JobInfo, Position, StoredDelivery, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -6,7 +6,7 @@ import type { Mark } from '../community/marks'
 import type { Users } from '../people/users'
 import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { fits, takesBeginners } from '@domain/jobs/positionSearch'
+import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { matching, stepsFrom, suiting, wishesOf } from './match'
@@ -29,6 +29,9 @@ declare module '..' {
 
 export const provides: Provides = { jobs: ({ store, users }) => new Jobs(store, users) }
 
+/** All open positions in the order in which somebody finds them who hasn't said what they look for. */
+interface Open { of: string, forBeginners: PositionFacts[], forOthers: PositionFacts[], cities: string[] }
+
 /** Positions and the companies that offer them. */
 export class Jobs {
   readonly records: Records<Kept>
@@ -36,6 +39,8 @@ export class Jobs {
   readonly collected: Marks
   /** Applications, which keep the position's id as `companyJobsId`. */
   private deliveries: Records<StoredDelivery>
+  /** A cache for a day, or until a position or a company changes. */
+  private known: Open = { of: '', forBeginners: [], forOthers: [], cities: [] }
 
   constructor(private store: Store, private users: Users) {
     this.records = store.records('position')
@@ -44,48 +49,72 @@ export class Jobs {
     this.deliveries = store.records('jobsDelivery')
   }
 
-  /** Open positions: those that fit what the user looks for come first, then what takes beginners, then what many read. */
-  find(filter: PositionFilter = {}, user?: User, wishes: Wishes | undefined = user && this.users.jobInfo(user)): Position[] {
-    const companies = new Map(this.companies.find().map(company => [company.id, company]))
-    const match = matching(wishes)
-    const isBeginner = !user || this.users.jobInfo(user)?.identityType !== 2
-    return this.records.find({ jobStatus: 1 })
-      .map(position => ({ position, company: companies.get(position.companyId), published: this.published(position) }))
-      .filter(({ position, company }) => fits(position, company, filter))
-      .map(found => ({ ...found, match: match(found.position, found.company), popular: this.popular(found.position), first: isBeginner && takesBeginners(found.position) }))
-      .sort((a, b) => b.match - a.match || Number(b.first) - Number(a.first) || b.popular - a.popular || b.published.localeCompare(a.published) || a.position.id - b.position.id)
-      .map(({ position }) => position)
+  /** The ids of open positions: those that fit what the user looks for come first, then what takes beginners, then what many read. */
+  find(filter: PositionFilter = {}, user?: User) {
+    return this.ranked(user).filter(fitting(filter)).map(({ id }) => id)
   }
 
   /** Open positions for the like work, the nearest in everything first. */
   similar(id: unknown, user?: User, limit = 10) {
     const position = this.get(id)
     const steps = stepsFrom([position.jobThree])
-    return this.find({}, undefined, wishesOf(position))
+    return this.ranked(undefined, wishesOf(position))
       .filter(other => other.id !== position.id && steps(other.jobThree) < Infinity)
       .slice(0, limit)
-      .map(other => this.shown(other, user))
+      .map(other => this.get(other.id, user))
   }
 
-  /** Open positions for these kinds of work, where and how the user wants to work, that they haven't applied for. */
+  /** The ids of open positions for these kinds of work, where and how the user wants to work, that they haven't applied for. */
   fitting(names: string[], user?: User) {
-    return this.open(user, suiting(names, user && this.users.jobInfo(user)))
+    return this.untried(user, suiting(names, user && this.users.jobInfo(user)))
   }
 
-  /** The same to choose from; what many read for somebody who doesn't look for anything yet. */
+  /** Such positions to choose from; what many read for somebody who doesn't look for anything yet. */
   expected(names: string[], user?: User, limit = 20) {
-    return (names.length ? this.fitting(names, user) : this.open(user)).slice(0, limit)
+    return (names.length ? this.fitting(names, user) : this.untried(user)).slice(0, limit).map(id => this.get(id, user))
   }
 
-  private open(user?: User, suits = (_: Position) => true) {
-    return this.find({}, user).filter(suits).map(position => this.shown(position, user)).filter(({ ifDelivery }) => !ifDelivery)
+  private untried(user?: User, suits = (_: PositionFacts) => true) {
+    const tried = new Set(user && this.deliveries.find({ userId: user.id }).map(({ companyJobsId }) => companyJobsId))
+    return this.ranked(user).filter(position => !tried.has(position.id) && suits(position)).map(({ id }) => id)
   }
 
   /** Where positions are open, the city with the most of them first. */
   cities() {
-    const open = this.records.find({ jobStatus: 1 }).map(({ workCity }) => workCity)
-    const count = (city: string) => open.filter(one => one === city).length
-    return [...new Set(open)].sort((a, b) => count(b) - count(a))
+    return this.open().cities
+  }
+
+  private ranked(user?: User, wishes: Wishes | undefined = user && this.users.jobInfo(user)) {
+    const open = this.open()
+    const positions = user && this.users.jobInfo(user)?.identityType === 2 ? open.forOthers : open.forBeginners
+    if (!wishes)
+      return positions
+    const match = matching(wishes)
+    const places: PositionFacts[][] = []
+    for (const position of positions)
+      (places[match(position)] ??= []).push(position)
+    return places.reverse().flat()
+  }
+
+  private open() {
+    const of = [this.records.edition, this.companies.edition, formatDate(this.store.now())].join()
+    if (this.known.of !== of) {
+      const companies = new Map(this.companies.find().map(company => [company.id, company]))
+      const positions = this.records.find({ jobStatus: 1 })
+      const forOthers = positions
+        .map(position => ({ facts: factsOf(position, companies.get(position.companyId)), popular: this.popular(position), published: this.published(position) }))
+        .sort((a, b) => b.popular - a.popular || (a.published < b.published ? 1 : a.published > b.published ? -1 : a.facts.id - b.facts.id))
+        .map(({ facts }) => facts)
+      const inCity = new Map<string, number>()
+      positions.forEach(({ workCity }) => inCity.set(workCity, (inCity.get(workCity) ?? 0) + 1))
+      this.known = {
+        of,
+        forOthers,
+        forBeginners: [...forOthers.filter(takesBeginners), ...forOthers.filter(position => !takesBeginners(position))],
+        cities: [...inCity.keys()].sort((a, b) => inCity.get(b)! - inCity.get(a)!),
+      }
+    }
+    return this.known
   }
 
   /** A position by its id, a closed one included. */

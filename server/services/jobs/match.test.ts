@@ -1,8 +1,9 @@
-import type { Position, UserJobInfo } from '@domain/records'
+import type { PositionFacts } from '@domain/jobs/positionSearch'
+import type { UserJobInfo } from '@domain/records'
 import { expect, it } from 'vitest'
 import { matching, suiting } from './match'
 
-const position = { jobThree: '品牌专员', workCity: '上海', jobType: 2 } as Position
+const position = { jobThree: '品牌专员', workCity: '上海', jobType: 2, industryName: '广告' } as PositionFacts
 
 it('the wanted work outweighs the wanted place, and both together everything else', () => {
   const match = matching({
@@ -11,7 +12,7 @@ it('the wanted work outweighs the wanted place, and both together everything els
     preferenceIndustry: '广告',
     jobType: 2,
   } as UserJobInfo)
-  const points = (changes: Partial<Position>) => match({ ...position, ...changes }, { industryName: '广告' } as any)
+  const points = (changes: Partial<PositionFacts>) => match({ ...position, ...changes })
   const order = [
     points({}),
     points({ workCity: '北京' }),

@@ -1,4 +1,5 @@
-import type { CompanyEntity, JobInfo, Position, UserJobInfo } from '@domain/records'
+import type { PositionFacts } from '@domain/jobs/positionSearch'
+import type { JobInfo, UserJobInfo } from '@domain/records'
 import { industries } from '@domain/tables/industries'
 import { jobMeant, stepsTo } from '../professions/professions'
 
@@ -20,9 +21,14 @@ const workPoints = [8, 6, 4, 3, 2]
 /** Steps from the nearest of these kinds of work to another one. */
 export function stepsFrom(wanted: string[]) {
   const jobs = wanted.flatMap(name => jobMeant(name) ?? [])
+  // A thousand positions are of the same kind.
+  const known = new Map<string, number>()
   return (name: string) => {
-    const job = jobMeant(name)
-    return job ? Math.min(Infinity, ...jobs.map(one => stepsTo(one, job))) : Infinity
+    if (!known.has(name)) {
+      const job = jobMeant(name)
+      known.set(name, job ? Math.min(Infinity, ...jobs.map(one => stepsTo(one, job))) : Infinity)
+    }
+    return known.get(name)!
   }
 }
 
@@ -33,17 +39,17 @@ function industryPoints(wanted: string[], own = '') {
 }
 
 /** How well a position fits what somebody looks for: the work counts most, then the place, then kind and industry. */
-export function matching(wishes?: Wishes): (position: Position, company?: CompanyEntity) => number {
+export function matching(wishes?: Wishes): (position: PositionFacts) => number {
   if (!wishes)
     return () => 0
   const steps = stepsFrom(names(wishes.preferenceJob))
   const cities = names(wishes.preferenceCity)
   const wantedIndustries = names(wishes.preferenceIndustry)
-  return (position, company) =>
+  return position =>
     (workPoints[steps(position.jobThree)] ?? 0)
     + (cities.includes(position.workCity) ? 4 : 0)
     + (Number(wishes.jobType) === position.jobType ? 2 : 0)
-    + industryPoints(wantedIndustries, company?.industryName)
+    + industryPoints(wantedIndustries, position.industryName)
 }
 
 /** Positions for graduates are whole jobs, too. */
@@ -54,7 +60,7 @@ export function suiting(wanted: string[], { preferenceCity = '', jobType = '' }:
   const steps = stepsFrom(wanted)
   const cities = names(preferenceCity)
   const kinds = fullTime.includes(Number(jobType)) ? fullTime : [Number(jobType)]
-  return (position: Position) =>
+  return (position: PositionFacts) =>
     steps(position.jobThree) < 2
     && (!cities.length || cities.includes(position.workCity))
     && (!jobType || kinds.includes(position.jobType))

@@ -1,4 +1,3 @@
-import type { Position } from '@domain/records'
 import { takesBeginners } from '@domain/jobs/positionSearch'
 import { expect, it } from 'vitest'
 import { openPage } from '@/platform/pages'
@@ -37,16 +36,15 @@ it('what the user looks for comes first, and a page holds no position twice whil
   await expect.poll(() => shown()[0]).toBe('律师助理')
 
   const { jobs } = app.services
-  const ids = (positions: Position[]) => positions.map(({ id }) => id)
   const before = jobs.find()
   // Only what beginners can take stands ahead of what many read.
-  const last = before.findLast(takesBeginners)!.id
+  const last = before.findLast(id => takesBeginners(jobs.get(id)))!
   jobs.read(last)
-  expect(ids(jobs.find())).toEqual(ids(before))
+  expect(jobs.find()).toEqual(before)
   app.clock('2036-01-01T12:00:00')
-  expect(jobs.find()[0].id).toBe(last)
+  expect(jobs.find()[0]).toBe(last)
   // Years later the examples still look like new.
-  expect(jobs.find().map(position => jobs.shown(position)).every(({ gmtPublish }) => gmtPublish > '2035-12-10' && gmtPublish <= '2036-01-01 12:00:00')).toBe(true)
+  expect(jobs.find().map(id => jobs.get(id)).every(({ gmtPublish }) => gmtPublish > '2035-12-10' && gmtPublish <= '2036-01-01 12:00:00')).toBe(true)
 })
 
 it('a collected position stands among one\'s collections, closed or not, until it is taken out', async () => {
