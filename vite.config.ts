@@ -71,7 +71,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     projects: [
       // Rules and endpoints need no browser, and no file of theirs needs the world anew.
       { extends: true, test: { name: 'rules', include: ['{domain,server}/**/*.test.ts'], environment: 'node', isolate: false } },
-      { extends: true, test: { name: 'app', include: ['src/**/*.test.ts'], environment: './tests/environment.ts' } },
+      { extends: true, test: { name: 'app', include: ['src/**/*.test.ts'], environment: './tests/environment.ts', isolate: false } },
       { extends: true, test: { name: 'walks', include: ['tests/**/*.test.ts'], environment: 'node' } },
     ],
     env: { NODE_ENV: 'development', TZ: 'Asia/Shanghai' },

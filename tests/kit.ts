@@ -40,6 +40,8 @@ function isVisible(element: Element | null): boolean {
   return true
 }
 
+const controls = 'button, a, label, [role=button], [role=tab], [role=radio], [role=checkbox], [role=switch], .van-cell, [data-tap]'
+
 const all = (selector: string) => [...document.querySelectorAll(selector)].filter(isVisible)
 
 /** Opens the real app on the real server, both in this process and with a database in memory. */
@@ -86,11 +88,13 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
     return found
   })
 
+  /** What bears exactly this name, wherever it stands, goes before what only holds the text; of several the barest. */
   function control(text: string) {
-    const buttons = all('button, a, label, [role=button], [role=tab], [role=radio], [role=checkbox], [role=switch], .van-cell, [data-tap]')
-    const named = buttons.filter(one => one.getAttribute('aria-label') === text || textOf(one) === text)
-    const holding = buttons.filter(one => textOf(one).includes(text)).sort((a, b) => textOf(a).length - textOf(b).length)
-    return (named.at(-1) ?? holding[0] ?? all('*').filter(one => textOf(one) === text).at(-1)) as HTMLElement | undefined
+    const named = all(controls).filter(one => one.getAttribute('aria-label') === text || textOf(one) === text)
+    const length = (one: Element) => textOf(one.closest(controls) ?? document.body).length
+    const barest = (found: Element[]) => found.reverse().sort((a, b) => length(a) - length(b))[0]
+    return (named.at(-1) ?? barest(all('body *').filter(one => textOf(one) === text))
+      ?? barest(all(controls).filter(one => textOf(one).includes(text)))) as HTMLElement | undefined
   }
 
   function field(label: string) {
@@ -158,6 +162,8 @@ async function closeApp() {
   running = undefined
   closing?.app?.unmount()
   await Promise.allSettled(underway)
+  // What a late answer leads to belongs to this app, too.
+  await new Promise(done => setTimeout(done))
   await closing?.services.printer.close()
   closing?.services.store.close()
   resetDialogs()
