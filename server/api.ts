@@ -83,12 +83,11 @@ export function createApi(services: Services, areas: Area[]) {
         }
         const owner = signedIn() ?? services.sessions.lastOn(deviceIn(context))
         const caller = owner ? callerName(owner) : addressOf(context)
-        if (method !== 'get')
-          services.tally.count({ [`change by ${caller}`]: changes })
-
         const answered = async () => {
           const { text, fields, files, forget } = await receive(req, owner && services.files.incoming())
           try {
+            if (method !== 'get')
+              services.tally.count({ [`change by ${caller}`]: changes }, undefined, { times: Math.ceil(text.length / receiving.small) || 1 })
             await door.run(caller, () => setImmediate())
             // A body may have taken its time.
             const user = signedIn()

@@ -27,7 +27,7 @@ export const codes = {
   /** What one caller may have sent, to one number and to all. */
   toOne: [[10, day]] as Rate,
   toAll: [[20, minute], [300, day]] as Rate,
-  /** What all strangers together may have sent to one number. */
+  /** What all strangers together may have sent to one number before a puzzle comes first. */
   byStrangers: [[3, minute], [20, day]] as Rate,
 }
 

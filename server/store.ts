@@ -1,6 +1,7 @@
 import type { ListPage } from '@domain/calls'
 import type { Draft, Stored } from '@domain/records'
 import { formatLongDate } from '@domain/dates'
+import { searchWords } from '@domain/searchWords'
 import Database from 'libsql'
 import { listPage, pageAsked } from './listPage'
 
@@ -18,7 +19,7 @@ export class Holding {
   readonly words: string[]
 
   constructor(text: string) {
-    this.words = text.toLowerCase().split(/\s+/).filter(Boolean)
+    this.words = searchWords(text)
   }
 }
 

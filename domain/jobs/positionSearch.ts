@@ -1,4 +1,5 @@
 import type { CompanyEntity, Position } from '../records'
+import { searchWords } from '../searchWords'
 import { industries } from '../tables/industries'
 
 /** What a list of positions can be narrowed down by. */
@@ -38,7 +39,7 @@ export function factsOf({ id, companyId, jobThree, workCity, jobType, jobExperie
 
 /** Every word of the search has to stand somewhere in the position or its company. */
 export function fitting({ keyWord = '', city, jobType, jobExperience, educationBackground = 0, industry, companyId }: PositionFilter) {
-  const wanted = keyWord.toLowerCase().split(/\s+/)
+  const wanted = searchWords(keyWord)
   const levels = [educationBackground].flat().filter(Boolean)
   return (position: PositionFacts) =>
     (!companyId || position.companyId === companyId)

@@ -33,5 +33,8 @@ export const codeRequests = {
   'user/login/logoutUserVerificationCodeByEmailApp': { purpose: 'cancel', to: 'account', signedIn: true },
 } as const satisfies Record<string, CodeRequest>
 
+/** The code of a refusal that a solved puzzle gets past. */
+export const puzzleFirst = 428
+
 export type CodePath = keyof typeof codeRequests
 export const codeRequest = (path: CodePath): CodeRequest => codeRequests[path]

@@ -25,8 +25,11 @@ export class Tally {
 
   constructor(private now: () => Date) {}
 
-  /** Counts once more under each name, or refuses when one of them has reached its rate. Answers how to take it back. */
-  count(rates: Record<string, Rate>, refusal = (wait: string) => `操作太频繁了，请${wait}后再试`) {
+  /**
+   * Counts once more under each name, or refuses when one of them has reached its rate. Answers how to take it back. What is
+   * large counts several `times`.
+   */
+  count(rates: Record<string, Rate>, refusal = (wait: string) => `操作太频繁了，请${wait}后再试`, { code = 429, times = 1 } = {}) {
     const now = this.now().getTime()
     const counts = Object.entries(rates).flatMap(([name, rate]) => rate.map(([allowed, within]) => {
       const all = this.within(within, now)
@@ -34,21 +37,21 @@ export class Tally {
     }))
     const ends = counts.filter(({ allowed, count }) => count.times >= allowed).map(({ count }) => count.until)
     if (ends.length)
-      throw new Refusal(refusal(lasting(Math.max(...ends) - now)), 429)
+      throw new Refusal(refusal(lasting(Math.max(...ends) - now)), code)
     counts.forEach(({ name, all, count }) => {
       all.set(name, count)
-      count.times++
+      count.times += times
     })
-    return () => this.takeBack(rates)
+    return () => this.takeBack(rates, times)
   }
 
   /** As if it hadn't happened. */
-  takeBack(rates: Record<string, Rate>) {
+  takeBack(rates: Record<string, Rate>, times = 1) {
     for (const [name, rate] of Object.entries(rates)) {
       for (const [, within] of rate) {
         const count = this.within(within, this.now().getTime()).get(name)
-        if (count?.times)
-          count.times--
+        if (count)
+          count.times = Math.max(count.times - times, 0)
       }
     }
   }

@@ -41,7 +41,7 @@ export class TextIndex {
 
   /** The texts that hold all words of the question, the latest first. */
   find(question: string, limit: number) {
-    const terms = pieces(question).map((run) => {
+    const terms = pieces(question).slice(0, 40).map((run) => {
       // The last character stands alone where it ends a text, so a phrase ends with the pair before it.
       const phrase = run.length > 1 ? run.slice(0, -1) : run
       return `"${phrase.join(' ')}"${phrase.at(-1)!.length === 1 || /^[a-z0-9+#]/.test(phrase[0]) ? ' *' : ''}`

@@ -10,9 +10,10 @@ export const codeArea: Area = ({ post, guest }, { captcha, codes, users }) => {
 
     const send = ({ user, body, caller }: GuestCall<CodePath>) => {
       const contact = { tel: () => mobile(body.tel), email: () => mailbox(body.email), account: () => users.contact(user!) }[to]()
-      if (puzzle)
+      const isSolved = puzzle || !!body.captchaVerification
+      if (isSolved)
         captcha.use(body.captchaVerification)
-      codes.send(contact, purpose, caller)
+      codes.send(contact, purpose, caller, isSolved)
     }
     signedIn ? post(path, send) : guest.post(path, send)
   }

@@ -7,8 +7,8 @@ import { shownUser } from '../../services/people/users'
 import { SchoolTests } from '../../services/personality/homework'
 
 /** Taking a test, from the first question to the way that unlocks its report. */
-export const personalityTests: Area = ({ get, post, guest }, { makings, orders, personality: tests, store, users }) => {
-  const schools = new SchoolTests(store)
+export const personalityTests: Area = ({ get, post, guest }, { attempts, makings, orders, personality: tests, store, users }) => {
+  const schools = new SchoolTests(store, attempts)
 
   guest.get('personality/personalitymbtiinfo/getPersonalityTestList', () => ({ mbtiTestNum: tests.taken(1), sdsTestNum: tests.taken(2) }))
   guest.get('personality/personalitymbtiinfo/getPersonalityMbtiInfoByTestType', ({ query }) => ({ testNum: tests.taken(query.linkId) }))
@@ -42,7 +42,10 @@ export const personalityTests: Area = ({ get, post, guest }, { makings, orders, 
       throw new Refusal('你不在这次作业的范围里，请问问老师', 403)
     if (homework && tests.records.find({ userId: user.id, linkShareId: homework.id }).some(({ status }) => status))
       throw new Refusal('作业已经提交，每人提交一次', 409)
-    tests.start(user, id, homework?.linkId ?? linkId, homework)
+    const kind = homework?.linkId ?? linkId
+    if (kind === 3)
+      throw new Refusal('这次作业是职业规划，请从学校的链接打开')
+    tests.start(user, id, kind, homework)
   })
 
   post('app/personality/delTestRecord', ({ user, body }) => {

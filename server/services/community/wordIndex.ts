@@ -1,4 +1,5 @@
 import type { Store } from '../../store'
+import { searchWords } from '@domain/searchWords'
 
 /**
  * Chinese has no blanks between its words, so each pair of neighbours counts as one, and the last letter alone:
@@ -34,7 +35,7 @@ export class WordIndex {
 
   /** Texts that hold every word that was asked for, those with the words in their title first. */
   find(keywords: string, { size, from }: { size: number, from: number }) {
-    const phrases = keywords.split(/\s+/).map(word => tokens(word, true).join(' ')).filter(Boolean)
+    const phrases = searchWords(keywords).map(word => tokens(word, true).join(' ')).filter(Boolean)
     const wanted = phrases.map(phrase => `"${phrase}"*`).join(' AND ')
     if (!wanted)
       return { ids: [], total: 0 }

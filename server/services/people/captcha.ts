@@ -1,6 +1,7 @@
 import type { Provides } from '..'
 import type { Tally } from '../tally'
 import { randomBytes, randomInt } from 'node:crypto'
+import { puzzleFirst } from '@domain/people/codeRequests'
 import { puzzles } from '../../limits'
 import { Refusal } from '../../refusals'
 import { painter } from '../painter'
@@ -54,7 +55,7 @@ export class Captcha {
   use(captchaVerification = '') {
     this.forget()
     if (!this.results.delete(captchaVerification))
-      throw new Refusal('请先完成滑块验证')
+      throw new Refusal('请先完成滑块验证', puzzleFirst)
   }
 
   private forget() {

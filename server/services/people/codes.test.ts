@@ -70,7 +70,9 @@ it('nobody has codes sent to everyone, and no number is sent codes all day', () 
     }
   })
   expect(sent.filter(Boolean)).toHaveLength(20)
-  // The owner of the number isn't locked out by that.
+  // Neither whoever solves a puzzle nor the owner of the number is locked out by that.
+  expect(() => codes.send(tel, 'login', me)).toThrow('请先完成滑块验证')
+  codes.send(tel, 'login', me, true)
   const owner = users.create({ tel })
   codes.send(tel, 'login', `user ${owner.id}`)
 })

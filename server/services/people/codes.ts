@@ -1,6 +1,7 @@
 import type { CodePurpose } from '@domain/people/codeRequests'
 import type { Stored } from '@domain/records'
 import type { Provides } from '..'
+import type { Rate } from '../../limits'
 import type { Records, Store } from '../../store'
 import type { Outbox } from '../outbox'
 import type { Tally } from '../tally'
@@ -8,12 +9,12 @@ import type { Attempts } from './attempts'
 import type { Users } from './users'
 import { randomInt } from 'node:crypto'
 import { parseLongDate } from '@domain/dates'
-import { codePurposes } from '@domain/people/codeRequests'
+import { codePurposes, puzzleFirst } from '@domain/people/codeRequests'
 import { isEmail, isMobile } from '@domain/validators'
 import { codes } from '../../limits'
 import { Refusal } from '../../refusals'
 
-interface Code extends Stored { to: string, purpose: CodePurpose, code: string, caller: string }
+interface Code extends Stored { to: string, purpose: CodePurpose, code: string, caller: string, isSolved?: boolean }
 
 declare module '../../store' {
   interface Kinds {
@@ -37,16 +38,20 @@ export class Codes {
     this.codes = store.records('code')
   }
 
-  /** A code for one caller leaves those of others as they are: nobody can take the owner's away. */
-  send(to: string, purpose: CodePurpose, caller: string) {
+  /**
+   * A code for one caller leaves those of others as they are: nobody can take the owner's away. Nor can strangers use up the
+   * number's codes: once they have asked for many, whoever solves a puzzle first still gets one.
+   */
+  send(to: string, purpose: CodePurpose, caller: string, isSolved = false) {
     const last = this.codes.first({ to, caller })
     const wait = last ? Math.ceil((codes.pause - this.age(last)) / 1000) : 0
     if (wait > 0)
       throw new Refusal(`验证码已发送，请${wait}秒后再试`)
-    this.tally.count(this.rates(to, caller))
+    this.tally.count(this.strangers(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
+    this.tally.count(this.own(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')
     this.codes.remove({ to, caller })
-    this.codes.insert({ to, purpose, code, caller })
+    this.codes.insert({ to, purpose, code, caller, isSolved })
     const text = `【Velto简历】验证码 ${code}，用于${codePurposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
     to.includes('@') ? this.outbox.mail(to, 'Velto简历验证码', text) : this.outbox.sms(to, text)
   }
@@ -68,17 +73,13 @@ export class Codes {
   /** A used code goes, and with it all others that were sent meanwhile. It was no nuisance: it counts for no limit. */
   use(to: string, purpose: CodePurpose, given = '', caller: string) {
     const used = this.check(to, purpose, given, caller)
-    this.tally.takeBack(this.rates(to, used.caller))
+    this.tally.takeBack({ ...this.own(to, used.caller), ...this.strangers(to, used.caller, used.isSolved) })
     this.codes.remove({ to })
   }
 
-  private rates(to: string, caller: string) {
-    return {
-      [`code for ${to} by ${caller}`]: codes.toOne,
-      [`code by ${caller}`]: codes.toAll,
-      ...this.users.isStranger(to, caller) && { [`code for ${to}`]: codes.byStrangers },
-    }
-  }
+  private own = (to: string, caller: string) => ({ [`code for ${to} by ${caller}`]: codes.toOne, [`code by ${caller}`]: codes.toAll })
+  private strangers = (to: string, caller: string, isSolved = false): Record<string, Rate> =>
+    isSolved || !this.users.isStranger(to, caller) ? {} : { [`code for ${to}`]: codes.byStrangers }
 
   private age({ gmtCreate }: Code) {
     return this.store.now().getTime() - parseLongDate(gmtCreate)

@@ -1,4 +1,5 @@
 import { addDays, formatDate } from '@domain/dates'
+import { searchWords } from '@domain/searchWords'
 
 /** What lists of projects, camps and courses are sorted by. */
 interface Sorted { id: number, price: number, taken: number, clicks: number }
@@ -19,7 +20,7 @@ export const sorted = <T>(list: T[], sortType: number | undefined, by: (entry: T
 
 /** Whether a search for these words finds a text: it must hold them all. */
 export const holds = (text: string, keywords = '') =>
-  keywords.toLowerCase().split(/\s+/).every(word => text.toLowerCase().includes(word))
+  searchWords(keywords).every(word => text.toLowerCase().includes(word))
 
 /** The house's samples are held again and again: on the same weekday, two weeks ahead or more. */
 export function nextRound(start: string, now: Date) {

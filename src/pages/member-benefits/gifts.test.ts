@@ -31,6 +31,19 @@ it('a gift link brings days to a new number and to the friend, once each', async
   expect(users.by({ tel: student.tel! })!.gmtEnd).toBe('2026-03-08 23:59:59')
 })
 
+it('where strangers have had many codes sent to a number, its owner solves a puzzle and gets one', async () => {
+  const app = await openApp('/pages/member-benefits/receiveMember?id=1', {
+    given: ({ codes }) => ['10.0.0.1', '10.0.0.2', '10.0.0.3'].forEach(stranger => codes.send('13900000000', 'login', stranger)),
+  })
+  await app.tap('马上领取')
+  await app.type('请输入您的手机号码', '13900000000')
+  await app.tap('马上领取')
+  await app.tap('获取验证码')
+  await app.sees('安全验证')
+  await app.type('拖动滑块完成拼图', String([...app.services.captcha.open.values()].at(-1)!.left))
+  await app.sees('重新发送(60s)')
+})
+
 it('coupons go to the account whose number is typed, and to nobody else', async () => {
   const app = await openApp('/pages/member-benefits/receiveCoupons', { as: student })
   await app.sees('好友礼包·导师辅导9折券')
