@@ -1,7 +1,7 @@
 import type { Context } from 'hono'
 import type { Services } from './services'
 import { Hono } from 'hono'
-import { getCookie } from 'hono/cookie'
+import { deviceIn } from './cookies'
 import { handOut } from './web'
 
 /** What a course hands out beside its page: films and captions for one viewer each, and its files. */
@@ -11,7 +11,7 @@ export function courseFiles({ courses, films, materials, sessions }: Services) {
   /** The lesson, if the address is good, asked for on its viewer's device, and they may still watch it. */
   function allowed(context: Context) {
     const { lessonId = 0, userId = 0 } = films.read(context.req.param('address') ?? '') ?? {}
-    const viewer = userId ? sessions.lastOn(getCookie(context, 'device')) : undefined
+    const viewer = userId ? sessions.lastOn(deviceIn(context)) : undefined
     const lesson = lessonId && (!userId || viewer?.id === userId) ? courses.lesson(lessonId) : undefined
     return lesson && courses.mayWatch(viewer, lesson) ? lesson : undefined
   }

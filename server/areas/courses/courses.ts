@@ -29,6 +29,8 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
     courses.collected[ifCollect ? 'add' : 'remove'](user, id)
     return { ifCollect, msg: ifCollect ? '收藏成功' : '已取消收藏' }
   })
+  get('app/course/onlinecourseinfo/getMyCourseCollectByPage', ({ user, query }) =>
+    ({ list: paged(courses.collected.of(user), query, id => ({ id, onlineCourseInfo: courses.shown(courses.get(id)) })) }))
 }
 
 /** Watching: films, where one stopped, and what one has seen. */
@@ -42,7 +44,7 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, films }
     return {
       response: { playAuth: `/file/course/film/${address}`, captions: `/file/course/captions/${address}`, previewDuration: courses.mayWatchAll(user, found.course.id) ? 0 : freeLook },
       // Films are asked for without a login: the device's mark tells whose they are.
-      token: user ? token : '',
+      ...user && { token },
     }
   })
 

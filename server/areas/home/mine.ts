@@ -12,7 +12,7 @@ declare module '../../store' {
 }
 
 /** The user's own centre: who they are there, and how much of everything is theirs. */
-export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles, coupons, earnings, invitations, reactions, jobs, tutors }) => {
+export const mine: Area = ({ get }, { store, now, articles, catalogue, courses, profiles, coupons, earnings, invitations, reactions, jobs, tutors }) => {
   const answers = store.records('questionReply')
   const questions = store.records('questionInfo')
   const deliveries = store.records('jobsDelivery')
@@ -30,7 +30,7 @@ export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles,
       questionNum: questions.count({ userId, status: [0, 1] }),
       draftNum: articles.records.count({ userId, status: 0 }),
       deliveryNum: deliveries.count({ userId }),
-      collectNum: catalogue.collected.of(user).length + reactions.collectedBy(user).length + jobs.collected.of(user).length,
+      collectNum: catalogue.collected.of(user).length + reactions.collectedBy(user).length + jobs.collected.of(user).length + courses.collected.of(user).length,
       newInterview: invited.count({ userId, ifRead: 0 }) > 0,
       scheduleNum: schedule.count({ userId }),
       couponNum: coupons.usable(user).length,
@@ -43,7 +43,7 @@ export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles,
     const own = articles.records.find({ userId: user.id, status: 1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(lastMonth))
     return {
       tutorInfo,
-      // Orders, courses and commissions begin to count with their own pages.
+      // Orders and commissions begin to count with their own pages.
       tutorRateInfo: tutorInfo && {
         noEvaluationServiceNum: 0,
         viewNum: own.reduce((sum, { views }) => sum + views, 0),
@@ -54,7 +54,7 @@ export const mine: Area = ({ get }, { store, now, articles, catalogue, profiles,
         accumulatedIncome: earnings.rewards(user),
         inviteUserNum: invitations.friends(user).length,
         ifChatService: false,
-        onlineCourseNum: 0,
+        onlineCourseNum: courses.byTutor(tutorInfo.id).length,
         overCourseNum: 0,
         ifPerfectHomepage: profiles.isComplete(user),
       },

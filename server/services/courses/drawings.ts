@@ -75,7 +75,8 @@ const pictures: [words: RegExp, icon: string][] = [
 ]
 
 const units = '[秒天周年次份人家元块页行题遍句条倍课轮件种张]|分钟|个?小时|个月'
-const counted = new RegExp(`(\\d[\\d.,]*|[二两三四五六七八九十百千万]{1,6})(${units})|(百分之)([一二三四五六七八九十百]+)|(\\d+)%`, 'g')
+/** "第二句" counts nothing. */
+const counted = new RegExp(`(?<![第\\d一二三四五六七八九十百千万])(?:(\\d[\\d.,]*|[二两三四五六七八九十百千万]{1,6})(${units})|(百分之)([一二三四五六七八九十百]+)|(\\d+)%)`, 'g')
 
 const digits: Record<string, number> = { 一: 1, 二: 2, 两: 2, 三: 3, 四: 4, 五: 5, 六: 6, 七: 7, 八: 8, 九: 9 }
 const places: Record<string, number> = { 十: 10, 百: 100, 千: 1000 }

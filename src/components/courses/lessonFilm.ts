@@ -56,8 +56,11 @@ class Painter {
       return lines
     }, [''])
     const widest = fill(room)
-    const narrower = Array.from({ length: 16 }, (_, step) => fill(room - step * room / 32))
-    return (widest.length > 1 ? narrower.findLast(lines => lines.length === widest.length)! : widest).filter(Boolean)
+    const ways = Array.from({ length: 16 }, (_, step) => fill(room - step * room / 32)).filter(lines => lines.length === widest.length)
+    // Where one takes a breath is the best place, and then lines of about the same length.
+    const breaths = (lines: string[]) => lines.slice(0, -1).filter(line => /[，、；：。！？,]$/.test(line)).length
+    const best = Math.max(...ways.map(breaths))
+    return ways.findLast(lines => breaths(lines) === best)!.filter(Boolean)
   }
 
   /** The largest letters in which everything fits. */

@@ -1,0 +1,25 @@
+import { expect, it } from 'vitest'
+import { captions, tell } from './story'
+
+const told = (text: string) => tell('一课', text).scenes.slice(1).map(({ kind, head, sentences }) => [kind, ...head ? [head] : [], ...sentences.map(({ text }) => text)])
+
+it.each([
+  ['老师说：“先动。再想。”他就走了。', [['say', '老师说：“先动。再想。”', '他就走了。']]],
+  ['有人进门先说：“老师，别人都知道自己要干什么，就我不知道。”', [['talk', '有人进门先说：', '老师，别人都知道自己要干什么，就我不知道。']]],
+  ['Dear Ms. Weber, thank you. 谢谢。', [['say', 'Dear Ms. Weber, thank you.', '谢谢。']]],
+  ['三句：\n- 半天：去店里帮忙。\n- =SUM(A:A) 加起来。\n## 练一练\n写一句。', [['say', '三句：'], ['step', '半天', '去店里帮忙。'], ['step', '=SUM(A:A)', '加起来。'], ['task', '写一句。']]],
+  ['写成 SELECT a FROM b WHERE c = 1 AND d = 2，就行。\nSELECT name, SUM(qty) AS total FROM orders GROUP BY name ORDER BY total DESC;', [['say', '写成 SELECT a FROM b WHERE c = 1 AND d = 2，就行。'], ['code', 'SELECT name, SUM(qty) AS total FROM orders GROUP BY name ORDER BY total DESC;']]],
+])('%s is told one thought at a time', (text, scenes) => {
+  expect(told(text)).toEqual(scenes)
+})
+
+it('every word of a lesson is said once, in its order, without a gap', () => {
+  const text = '另一个学生做了一天婴儿用品的客服，事情不难，晚上却一想到明天就叹气，第二天又去了，第三天没有去。\n- 半天：去亲戚的店里帮忙，给学姐的活动当签到员。两件都行。'
+  const story = tell('小步试错', text)
+  const cues = captions(story).split('\n\n').slice(1).map(cue => cue.trim().split('\n'))
+  expect(cues.map(([, words]) => words).join('')).toBe(`小步试错${text.replace('\n- ', '')}`)
+  const times = cues.flatMap(([time]) => time.split(' --> '))
+  expect([...times].sort()).toEqual(times)
+  expect(times[0]).toBe('00:00:00.000')
+  expect(story.seconds).toBeGreaterThan(18)
+})

@@ -1,0 +1,92 @@
+import type { Services } from '..'
+import { orderTypes } from '@domain/money/orders'
+import { createServer } from '@server/app'
+import { afterEach, expect, it, vi } from 'vitest'
+import { numberOf } from './drawings'
+
+let services: Services | undefined
+afterEach(() => {
+  services?.store.close()
+  services = undefined
+})
+
+const free = 101
+const paid = 102
+
+/** A server whose films are made by nobody. */
+function opened() {
+  let time = new Date('2026-03-01T09:00:00')
+  const server = createServer({ now: () => time })
+  services = server.services
+  const film = vi.spyOn(services.printer, 'film').mockImplementation(async () => new Uint8Array(1000).fill(7) as any)
+  const { users, sessions } = services
+  const person = (tel: string) => {
+    const user = users.create({ tel })
+    const token = sessions.start(user)
+    return { user, headers: { token, cookie: `device=${sessions.deviceOf(token)}` } }
+  }
+  const ask = (path: string, headers: Record<string, string> = {}) => server.fetch(new Request(`http://localhost${path}`, { headers }))
+  const authorise = async (lesson: number, headers = {}) => (await ask(`/halvorin/aliyunVideo/getVideoPlayauthById?videoId=${lesson}`, headers)).json()
+  const buy = (id: number) => services!.orders.pay(services!.orders.create(services!.users.get(id)!, { orderType: orderTypes.course, goodsId: 1 }))
+  return { ...server, film, person, ask, authorise, buy, clock: (text: string) => time = new Date(text) }
+}
+
+it('a film plays for its buyer, on their device, as long as it is theirs', async () => {
+  const { services: { orders }, person, ask, authorise, buy, clock } = opened()
+  const [buyer, other] = [person('13800000001'), person('13800000002')]
+  expect((await authorise(paid, buyer.headers)).code).toBe(403)
+  const order = buy(buyer.user.id)
+  const { response: { playAuth, captions } } = await authorise(paid, buyer.headers)
+
+  const part = await ask(playAuth, { ...buyer.headers, range: 'bytes=10-19' })
+  expect([part.status, part.headers.get('content-range')]).toEqual([206, 'bytes 10-19/1000'])
+  expect(await (await ask(captions, buyer.headers)).text()).toContain('WEBVTT')
+  const forged = playAuth.replace(`-${buyer.user.id}-`, `-${other.user.id}-`)
+  const asked = [[playAuth, other.headers], [playAuth, {}], [captions, other.headers], [forged, other.headers], [playAuth.replace('/102-', '/103-'), buyer.headers]] as const
+  expect(await Promise.all(asked.map(async ([path, headers]) => (await ask(path, headers)).status))).toEqual([403, 403, 403, 403, 403])
+
+  orders.refund(order)
+  expect((await ask(playAuth, buyer.headers)).status).toBe(403)
+  buy(buyer.user.id)
+  expect((await ask(playAuth, buyer.headers)).status).toBe(200)
+  clock('2026-03-01T15:00:01')
+  expect((await ask(playAuth, buyer.headers)).status).toBe(403)
+})
+
+it('anybody looks into a free lesson; members watch all of them until their membership ends', async () => {
+  const { services: { users }, person, ask, authorise, clock } = opened()
+  const { response } = await authorise(free)
+  expect([response.previewDuration, (await ask(response.playAuth)).status]).toEqual([180, 200])
+  const { user, headers } = person('13800000001')
+  users.records.update(user.id, { gmtEndCourse: '2026-03-02 23:59:59' })
+  expect((await authorise(paid, headers)).response.previewDuration).toBe(0)
+  clock('2026-03-03T00:00:00')
+  expect((await authorise(paid, headers)).code).toBe(403)
+})
+
+it('a film is made once, however many ask at the same time, and anew after a failure', async () => {
+  const { authorise, film } = opened()
+  film.mockRejectedValueOnce(new Error('the browser is gone'))
+  vi.spyOn(console, 'error').mockImplementationOnce(() => {})
+  expect((await authorise(free)).code).toBe(500)
+  expect((await Promise.all([1, 2, 3].map(() => authorise(free)))).map(({ code }) => code)).toEqual([0, 0, 0])
+  expect(film).toHaveBeenCalledTimes(2)
+})
+
+it('a course is finished with its last lesson; nobody marks what they may not watch', () => {
+  const { services: { courses }, person, buy } = opened()
+  const { user } = person('13800000001')
+  expect(() => courses.see(user, free)).toThrow('购买后')
+  expect(() => courses.stopAt(user, paid, 5, 5)).toThrow('购买后')
+  buy(user.id)
+  for (let lesson = 101; lesson <= 112; lesson++)
+    courses.see(user, lesson)
+  courses.stopAt(user, paid, 1e9, -5)
+  const study = courses.studies.first({ userId: user.id })!
+  expect(study).toMatchObject({ finishPercentage: 100, playTime: 0, lastDirectoryId: paid })
+  expect(study.lastPlayTime).toBeLessThan(200)
+})
+
+it.each([['二十四', '24'], ['一百二十', '120'], ['两万六千', '26000'], ['十', '10'], ['三五', ''], ['一', ''], ['1.5', '1.5']])('%s is drawn as "%s"', (text, number) => {
+  expect(numberOf(text)).toBe(number)
+})

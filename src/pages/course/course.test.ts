@@ -1,0 +1,72 @@
+import { orderTypes } from '@domain/money/orders'
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../tests/kit'
+
+const tenOff = { name: '课程券', couponsType: 2, coupons: 10, fullAmount: 0, maxAmount: 0, applianceType: 3 } as const
+
+it('a course is bought with the best coupon, and its buyer says once what they think, though the answer gets lost', async () => {
+  const app = await openApp('/pages/course/webview?courseId=1', {
+    as: student,
+    given: ({ coupons }, user) => coupons.give(user!, tenOff),
+  })
+  const { orders, courses, evaluations } = app.services
+  await app.tap('¥49 立即购买')
+  await app.at('pages/course/settlement')
+  await app.sees('-¥10')
+  await app.tap('提交订单')
+  await app.tap('确认支付')
+  await app.sees('课程是你的了')
+  expect(orders.records.find({ orderType: orderTypes.course }).map(({ status, totalFee }) => [status, totalFee])).toEqual([[1, 49_00]])
+
+  await app.tap('查看订单')
+  await app.tap('评价课程')
+  await app.tap('提交评价')
+  await app.sees('请输入评价!')
+  await app.type('评价', '周日晚上投了第一份。')
+  app.loseAnswer('saveEvalute')
+  await app.tap('提交评价')
+  await app.sees('网络不给力')
+  await app.tap('提交评价')
+  await app.tap('已评价')
+  await app.sees('周日晚上投了第一份。')
+  expect(evaluations.records.find({ userId: app.user.id })).toHaveLength(1)
+  expect(courses.mayWatchAll(app.user, 1)).toBe(true)
+})
+
+it('a guest sees what there is, is led to sign in for more, and members pay less', async () => {
+  const app = await openApp('/pages/course/home')
+  await app.tap('职业技能')
+  await app.sees('Excel够用课')
+  await app.misses('面试前一周')
+  await app.tap('Excel够用课')
+  await app.tap('目录 12')
+  await app.tap('清理脏数据')
+  await app.sees('购买后可观看全部课程')
+  await app.tap('单独购买此课')
+  await app.at('pages/user/login/login')
+
+  const member = await openApp('/pages/course/settlement?courseId=5', { as: { ...student, ifLifeMember: 1 } })
+  await member.sees('29')
+  await member.tap('提交订单')
+  await member.sees('确认支付')
+  expect(member.services.orders.records.first()!.totalFee).toBe(29_00)
+})
+
+it('the study centre shows how far one has come, the collection what one wants to come back to', async () => {
+  const app = await openApp('/pages/course/study', {
+    as: { ...student, gmtEndCourse: '2999-01-01 00:00:00' },
+    given({ courses, users }, user) {
+      const member = users.get(user!.id)!
+      courses.see(member, 1101)
+      courses.stopAt(member, 1102, 30, 89)
+    },
+  })
+  await app.sees('不知道做什么，先听这一门')
+  await app.sees('13%')
+  await app.sees('1分钟')
+  await app.tap('已完成')
+  await app.sees('还没有学完的课程')
+  const collection = await openApp('/pages/recruitment/myCollect', { as: student, given: ({ courses }, user) => courses.collected.add(user!, 3) })
+  await collection.tap('课程')
+  await collection.sees('群面，让讨论往前走')
+})
