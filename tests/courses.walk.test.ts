@@ -1,0 +1,63 @@
+// @vitest-environment node
+import type { Page } from 'playwright-core'
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+const second = (page: Page) => page.evaluate(() => document.querySelector('video')?.currentTime ?? -1)
+
+/** A voice that says one thing after the other. */
+function madeUpVoice() {
+  const said: string[] = []
+  let line = Promise.resolve()
+  const voice = Object.assign(new EventTarget(), {
+    getVoices: () => [{ lang: 'zh-CN' }],
+    cancel: () => {},
+    speak: (words: SpeechSynthesisUtterance) => {
+      line = line.then(() => new Promise(done => setTimeout(done, 300))).then(() => {
+        said.push(words.text)
+        words.onend?.({} as SpeechSynthesisEvent)
+      })
+    },
+  })
+  Object.defineProperties(globalThis, { said: { value: said }, speechSynthesis: { value: voice } })
+}
+
+it('a guest looks into a lesson, signs in, buys with a coupon, and goes on at the same second on a second device', async () => {
+  const { page, services, site, faults } = await walk('/pages/index/download')
+  await page.addInitScript(madeUpVoice)
+  const course = `${site}/pages/course/webview?courseId=11`
+  await page.goto(course)
+  await page.getByLabel(/^播放：/).click()
+  await expect.poll(() => second(page), { timeout: 60_000 }).toBeGreaterThan(0.5)
+  await expect.poll(() => page.evaluate(() => (globalThis as any).said)).toContain('没有方向，不是你的错')
+  await page.evaluate(() => document.querySelector('video')!.currentTime = 40)
+  await page.waitForTimeout(500)
+  await page.getByText(/立即购买/).click()
+  const stopped = await second(page)
+  expect(stopped).toBeGreaterThan(40)
+
+  const user = services.users.create({ tel: '13800000001' })
+  services.coupons.give(user, { name: '课程券', couponsType: 2, coupons: 9, fullAmount: 0, maxAmount: 0, applianceType: 3 })
+  await page.evaluate(token => localStorage.setItem('velto.token', JSON.stringify(token)), services.sessions.start(user))
+  await page.goto(course)
+  await page.getByText('¥20 立即购买').click()
+  await page.getByText('提交订单').click()
+  await page.getByText('确认支付').click()
+  await page.getByText('课程是你的了').waitFor()
+
+  const other = await page.context().browser()!.newContext({ viewport: { width: 375, height: 812 } })
+  await other.addInitScript(token => localStorage.setItem('velto.token', JSON.stringify(token)), services.sessions.start(user))
+  const elsewhere = await other.newPage()
+  await elsewhere.goto(course)
+  await elsewhere.getByText('从上次停下的地方继续').click()
+  await expect.poll(() => second(elsewhere)).toBeGreaterThan(stopped - 0.2)
+  expect(await second(elsewhere)).toBeLessThan(stopped + 5)
+
+  // Its address is nobody else's.
+  const film = await elsewhere.locator('video').getAttribute('src')
+  const status = (on: Page) => on.evaluate(async path => (await fetch(path!, { headers: { range: 'bytes=0-9' } })).status, film)
+  const stranger = await (await page.context().browser()!.newContext()).newPage()
+  await stranger.goto(site)
+  expect([await status(elsewhere), await status(stranger)]).toEqual([206, 403])
+  expect(faults).toEqual([])
+}, 180_000)
