@@ -51,6 +51,10 @@ const projectCalls = {
 
   'recruitment/offermanage/getAdmissionListByPage': get(paging).gives<{ list: ListPage<OfferInfo> }>(),
 
+  'app/activity/creation/save': post({ url: text }),
+  'app/activity/membergift/list': get().gives<{ list: { id: number, surplus: number }[] }>(),
+  'app/activity/membergift/choose': post({ id }).gives<{ gmtUntil: string }>(),
+
   'app/article/articlecategory/select': get().gives<{ list: ReadingCategory[] }>(),
   'app/article/articleinfo/getIndexRecommendArticle': get(paging).gives<{ list: ListPage<ListedArticle> }>(),
   'app/article/articleinfo/getArticleListByCategoryId': get({ ...paging, categoryId: id }).gives<{ list: ListPage<ListedArticle> }>(),

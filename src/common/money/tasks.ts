@@ -6,7 +6,7 @@ import { findRoute } from '@/platform/routes'
 const places: Record<string, { icon: string, needs?: string, go: () => unknown }> = {
   更新在线简历: { icon: 'i-tabler-refresh', go: () => session.user?.onlineCvId ? openPage('/pages/onlinecv/onlineCv', { cvId: session.user.onlineCvId }) : switchTab('/pages/cv/index') },
   投递简历: { icon: 'i-tabler-send', needs: 'pages/recruitment/myDelivery', go: () => switchTab('/pages/recruitment/recommendPosition') },
-  分享文章: { icon: 'i-tabler-share-2', go: () => switchTab('/pages/index/index') },
+  分享文章: { icon: 'i-tabler-share-2', go: () => openPage('/pages/pro-sch/advice') },
   分享职位: { icon: 'i-tabler-share-3', go: () => switchTab('/pages/recruitment/recommendPosition') },
   分享简历模板: { icon: 'i-tabler-template', go: () => replacePage('/pages/packageA/mall/tmplMall') },
   创建本地简历: { icon: 'i-tabler-file-plus', go: () => openPage('/pages/cv/newCv') },

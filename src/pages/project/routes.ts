@@ -21,4 +21,7 @@ export default [
   { path: 'pages/project/1V1Offer', page: () => import('./1V1Offer.vue'), title: '录用信息榜', home },
   { path: 'pages/project/1V1ConsultingQR', page: consultant, title: '求职顾问', home, props: { title: '添加1V1求职顾问微信' } },
   { path: 'pages/project/projectConsultingQR', page: consultant, title: '项目咨询', home, props: { title: '添加咨询顾问微信' } },
+  { path: 'pages/project/create', page: () => import('./create.vue'), title: '创作有奖', home },
+  { path: 'pages/project/jobActivity', page: () => import('./jobActivity.vue'), title: '会员五选一', home },
+  { path: 'pages/project/jobActivityWechat', page: () => import('./jobActivityWechat.vue'), title: '领取礼包', home: 'pages/project/jobActivity' },
 ] satisfies Route[]
