@@ -1,6 +1,6 @@
 import type { Resume, SectionItem } from '../records'
 import type { SectionKey } from './sections'
-import { isEmptyHtml, plainText } from '../richText'
+import { isEmptyHtml, oneLine, plainLines, plainText } from '../richText'
 import { sectionKeys, sections } from './sections'
 import { itemsOf } from './sectionSummary'
 
@@ -11,11 +11,11 @@ import { itemsOf } from './sectionSummary'
 type Entry = Partial<SectionItem>
 
 const blocks = /<(li|p)\b[^<>]*>[\s\S]*?<\/\1>/gi
-export const sentences = (html: unknown) => String(html ?? '').split(/<\/(?:li|p|div)>|<br\b[^<>]*>/i).map(plainText).filter(Boolean)
+export const sentences = (html: unknown) => plainLines(String(html ?? '').replace(/\s+/g, ' ')).split('\n').map(oneLine).filter(Boolean)
 /** Whether a sentence stands in both texts. */
 export function share(one: unknown, other: unknown) {
-  const known = sentences(other)
-  return sentences(one).some(sentence => known.includes(sentence))
+  const known = new Set(sentences(other))
+  return sentences(one).some(sentence => known.has(sentence))
 }
 
 export const isBorrowed = ({ borrowed, borrowedText, skillorcertInfoEntityList = [] }: Entry) =>
@@ -51,8 +51,8 @@ function ownPart(section: SectionKey, item: Entry): Entry | undefined {
     return { ...item, skillorcertInfoEntityList: item.skillorcertInfoEntityList!.filter(entry => !entry.borrowed) }
   const own: Entry = { ...item, borrowed: 0, borrowedText: '' }
   if (item.borrowedText) {
-    const old = sentences(item.borrowedText)
-    const left = String(item[text]).replace(blocks, block => old.includes(plainText(block)) ? '' : block)
+    const old = new Set(sentences(item.borrowedText))
+    const left = String(item[text]).replace(blocks, block => old.has(plainText(block)) ? '' : block)
     own[text] = isEmptyHtml(left) || share(left, item.borrowedText) ? '' : left
   }
   if (item.borrowed)
