@@ -1,6 +1,6 @@
 import type { All } from '.'
 import type { Means } from '../making'
-import type { CampusRecruitment, JobInfo, PartnerSchool, PersonalityTest, Suggested, TestKind, TestQuestion, TestReport, TutorInfo } from '../records'
+import type { CampusRecruitment, JobInfo, PartnerSchool, PersonalityTest, SchoolHomework, Suggested, TestQuestion, TestReport, TutorInfo } from '../records'
 
 import { get, id, number, oneOf, optional, post, text, textUpTo } from '.'
 
@@ -68,7 +68,7 @@ const aim = {
 const personalityCalls = {
   'personality/personalitymbtiinfo/getPersonalityTestList': get().gives<{ mbtiTestNum: number, sdsTestNum: number }>(),
   'personality/personalitymbtiinfo/getPersonalityMbtiInfoByTestType': get({ linkId: kind }).gives<{ testNum: number }>(),
-  'school/schpersonalitylink/getSchoolInfoByLinkShareId': get({ linkShareId: id }).gives<{ schoolInfo: Pick<PartnerSchool, 'schoolName' | 'schoolAbbr'> & { schoolId: number }, linkId: TestKind }>(),
+  'school/schpersonalitylink/getSchoolInfoByLinkShareId': get({ linkShareId: id }).gives<{ schoolInfo: Pick<PartnerSchool, 'schoolName' | 'schoolAbbr'> & { schoolId: number }, linkId: SchoolHomework['linkId'] }>(),
   'app/sch/checkWithinTheRangeFromPersonality': get({ linkShareId: id }).gives<{ ifInRange: boolean, ifSubmit: 0 | 1 | null, linkId: string }>(),
   'app/sch/bindSchStudentInfo': post({ schoolId: id, studentId: textUpTo(30), userName: textUpTo(50) }),
   'app/personality/checkIfUnfinishedOrNoPay': get({ linkId: kind }).gives<{ unfinishedTest: PersonalityTest | null, noPayNum: number }>(),

@@ -97,5 +97,5 @@ export interface SchoolStudent extends Stored {
   userId: number
 }
 
-/** A test that a school sets. Without classes it is for all its students. */
-export interface SchoolHomework extends Stored { schoolId: number, linkId: TestKind, classNames: string[] }
+/** A test that a school sets, or 3 a career plan. Without classes it is for all its students. */
+export interface SchoolHomework extends Stored { schoolId: number, linkId: TestKind | 3, classNames: string[] }

@@ -43,3 +43,6 @@ export function viewsNumToShort(count: number | string) {
   const unit = units.find(([size]) => Number(count) >= size)
   return unit ? (Number(count) / unit[0]).toFixed(2) + unit[1] : count
 }
+
+/** 3725 seconds as "01:02:05". */
+export const clock = (seconds: number) => [seconds / 3600, seconds / 60 % 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')

@@ -143,11 +143,51 @@ export const subjectsOf = (kind: SubjectKind) => subjectRows[kind]()
 export const subjectOf = (kind: SubjectKind, id: number) => subjectsOf(kind).find(subject => subject.id === id)
 export const subjectNamed = (kind: SubjectKind, name: string) => subjectsOf(kind).find(subject => subject.name === name.trim())
 
+/** Whole main industries are too wide to be tested, or aimed at. */
+export const isTestable = ({ parents }: Subject) => parents.length > 0
+
 /** Subjects near one, the closest first. */
 export function nearby({ kind, id, name, parents }: Subject): Subject[] {
   if (kind === 3)
     return nearJobs(jobs[id - 1]).flat().map(job => subjectOf(3, job.id)!)
-  const sharing = (level: number) => subjectsOf(kind).filter(other => parents[level] && other.parents[level] === parents[level])
-  const near = kind === 1 ? [...sharing(1), ...sharing(0)] : parents.length ? sharing(0) : subjectsOf(2).filter(other => other.parents[0] === name)
-  return [...new Set(near)].filter(other => other.name !== name)
+  if (!parents.length)
+    return subjectsOf(2).filter(other => other.parents[0] === name)
+  const sameGroup = subjectsOf(kind).filter(other => other.parents[0] === parents[0])
+  const closest = sameGroup.filter(other => other.parents[1] === parents[1])
+  return [...new Set([...closest, ...sameGroup])].filter(other => other.id !== id && other.name !== name)
+}
+
+/** Whose majors come closest where a category has none that are written about. */
+const kin: Record<string, string> = {
+  哲学: '历史学',
+  教育与体育大类: '教育学',
+  文化艺术大类: '艺术学',
+  新闻传播大类: '文学',
+  公共管理与服务大类: '管理学',
+  公安与司法大类: '法学',
+  食品药品与粮食大类: '医药卫生大类',
+  生物与化工大类: '理学',
+  资源环境与安全大类: '工学',
+  能源动力与材料大类: '装备制造大类',
+  轻工纺织大类: '装备制造大类',
+  水利大类: '土木建筑大类',
+}
+
+const entriesOf = { 1: majorEntries, 2: industryEntries, 3: jobEntries }
+export const isWritten = ({ kind, name }: Subject) => entriesOf[kind]().has(name)
+
+/** The subject itself where it has an entry, or else the closest that has one. */
+export function nearestWritten(subject: Subject): Subject {
+  const { kind, name, parents: [category] } = subject
+  if (isWritten(subject))
+    return subject
+  if (kind === 2)
+    return subjectNamed(2, category)!
+  const shared = (other: Subject) => [...new Set(name)].filter(letter => other.name.includes(letter)).length
+  const alike = (subjects: Subject[]) => subjects.filter(isWritten).sort((a, b) => shared(b) - shared(a))[0]
+  if (kind === 3)
+    return nearby(subject).find(isWritten) ?? alike(subjectsOf(3).filter(({ parents }) => parents[0] === category)) ?? alike(subjectsOf(3))
+  const plain = category.replace('（研究生）', '')
+  const inCategory = (name: string) => alike(subjectsOf(1).filter(({ parents }) => parents[0] === name))
+  return alike(nearby(subject).filter(({ parents }) => parents[1] === subject.parents[1])) ?? inCategory(plain) ?? inCategory(kin[plain]) ?? alike(subjectsOf(1))
 }

@@ -1,0 +1,108 @@
+import type { All, ListPage } from '.'
+import type { CareerPlan, SubjectKind, SubjectTest, Suggested } from '../records'
+import { code, get, id, number, oneOf, optional, paging, post, text, textUpTo } from '.'
+
+/** A finished test of interests, as plans show it. */
+export interface InterestTest {
+  id: string
+  /** The three strongest interests, "SEA", and the name of the first. */
+  personalityMbtiInfo: { personalityType: string, characterName: string }
+  testResult: string
+  gmtModify: string
+  /** From 0 to 100, the highest first. */
+  scores: { name: string, score: number }[]
+}
+
+export interface SubjectLink { kind: SubjectKind, id: number, name: string }
+
+/** One thing that the encyclopedia tells of a subject. */
+export interface SubjectSection {
+  title: string
+  text?: string
+  /** Short words in a row. */
+  words?: string[]
+  facts?: { name: string, value: string }[]
+  links?: SubjectLink[]
+  books?: { title: string, author: string, why: string }[]
+  /** In small letters below. */
+  remark?: string
+}
+
+export interface SubjectPage extends SubjectLink {
+  /** What it belongs to, from the widest to the closest. */
+  parents: string[]
+  /** Main industries aren't: they are too wide. */
+  isTestable: boolean
+  sections: SubjectSection[]
+}
+
+export interface TestedQuestion { id: number, question: string, options: { id: number, text: string }[], chosen: number }
+
+const plan = { careerId: text }
+const keyword = { keyword: textUpTo(50) }
+/** A major that the user studies or has studied. */
+const ownMajor = {
+  schoolName: textUpTo(50),
+  linkName: textUpTo(50),
+  educationBackground: code,
+  identity: oneOf(0, 1, 2),
+  graduationDate: textUpTo(10),
+}
+
+const careerCalls = {
+  'app/career/getCareerInfoById': get({ id: text }).gives<{ careerUserInfo: CareerPlan }>(),
+  'app/career/checkIfUnfinishedOrNoPay': get().gives<{ noOverNum: number, noPayNum: number }>(),
+  /** A school's homework that was begun before goes on under its own id. */
+  'app/career/startNewTest': post({ id: text, linkShareId: optional(id) }).gives<{ id: string }>(),
+  'app/career/getMyCareerByPage': post(paging).gives<{ page: ListPage<CareerPlan> }>(),
+  'app/career/updateCareerUserInfoFromCv': post({ id: text, cvId: id }),
+  'app/career/updateCareerUserInfo': post({
+    id: text,
+    personalityId: optional(text),
+    linkMajorLinkId: optional(id),
+    linkIndustryLinkId: optional(id),
+    linkJobLinkId: optional(id),
+    ifSkipSupp: optional(oneOf(1, -1)),
+    suppReason: optional(textUpTo(1000)),
+    suppEffort: optional(textUpTo(1000)),
+    userName: optional(textUpTo(30)),
+    schoolName: optional(textUpTo(50)),
+    eduBackground: optional(code),
+    gradeName: optional(textUpTo(30)),
+  }),
+  'app/sch/checkWithinTheRangeFromCareer': get({ linkShareId: id }).gives<{ ifInRange: boolean, ifSubmit: 0 | 1 | null, linkId: string }>(),
+
+  'app/personality/getMyHollandList': get().gives<{ personalityTestList: InterestTest[] }>(),
+  'app/personality/getMbtiTestInfoById': get({ testId: text }).gives<{ personalityTest: InterestTest }>(),
+  'app/personality/delTestRecordAndStartNewTest': post({ id: text, linkId: oneOf(2) }),
+  'app/personality/updateAnswerOverFromCareer': post({ id: text }).gives<{ personalityTest: InterestTest }>(),
+
+  'career/careerquestiontest/queryCareerQuestionTestList': get({ ...plan, linkType: oneOf(1, 2, 3) }).gives<{ careerQuestionMyTestList: SubjectTest[] }>(),
+  'career/careerquestiontest/queryCareerQuestionOverTestList': get({ ...plan, linkType: oneOf(1, 2, 3) }).gives<{ careerQuestionOverTestList: SubjectTest[] }>(),
+  'career/careerquestiontest/queryCareerQuestionOverTestFromGoal': get(plan).gives<Record<'majorTestList' | 'industryTestList' | 'jobTestList', SubjectTest[]>>(),
+  'career/careerquestiontest/getCareerQuestionById': get({ id }).gives<{ careerQuestionTest: SubjectTest }>(),
+  'career/careerquestiontest/addNewMajor': post({ ...plan, ...ownMajor }),
+  'career/careerquestiontest/editMajorInfo': post({ id, ...ownMajor }),
+  'career/majorinfo/checkMajorByName': get({ majorName: textUpTo(50) }).gives<{ ifMatchMajor: boolean, majorInfo: { id: number } | null }>(),
+  'career/careerquestiontest/startAnswer': post({ id, ...plan, linkType: oneOf(1, 2, 3), linkId: id })
+    .gives<{ careerQuestionTest: SubjectTest, testQuestionList: TestedQuestion[], stoodInFor: string }>(),
+  'career/careerquestiontestrecords/chooseThisAnswer': post({ linkId: id, questionId: number, userAnswerId: number }).gives<{ chooseId: number }>(),
+  'career/careerquestiontest/updateAnswerIndex': post({ id, answerIndex: optional(number), answerTime: optional(number) }),
+  'career/careerquestiontest/updateAnswerOver': post({ id }),
+
+  'career/newjobthreewiki/queryCareerJobLeadListV2': get(plan).gives<{ jobLeadList: (Suggested & { id: number })[] }>(),
+  'career/newjobthreelead/generateLeadByCareerId': post(plan),
+
+  'career/majorinfo/queryMajorListByParentId': get({ parentId: id }).gives<{ majorList: { id: number, majorName: string }[] }>(),
+  'career/majorinfo/queryMajorListByKeyword': get({ keywords: textUpTo(50) }).gives<{ majorList: { id: number, majorName: string, level1Name: string, level2Name: string }[] }>(),
+  'career/careerindustryinfo/queryIndustryMainList': get().gives<{ careerIndustryList: { id: number, industryName: string }[] }>(),
+  'career/careerindustryinfo/queryIndustryByKeyword': get(keyword).gives<{ careerIndustryList: { id: number, industryName: string, level1Name: string }[] }>(),
+  'career/majorinfo/getMajorInfoById': get({ majorId: id }).gives<{ majorInfo: SubjectPage }>(),
+  'career/careerindustryinfo/queryIndustryIntroByIndustryId': get({ id }).gives<{ careerIndustry: SubjectPage }>(),
+  'career/newjobthreewiki/queryJobWikiByJobId': get({ jobId: id }).gives<{ jobWikiInfo: SubjectPage }>(),
+}
+export default careerCalls
+
+declare module '.' {
+  interface Calls extends All<typeof careerCalls> {}
+}

@@ -1,0 +1,145 @@
+import type { InterestTest } from '@domain/calls/career'
+import type { SchoolHomework, StoredPlan, StoredTest, User } from '@domain/records'
+import type { Area } from '../../api'
+import { interests } from '@domain/personality/scoring'
+import { Refusal } from '../../refusals'
+import { SchoolTests } from '../../services/personality/homework'
+import { interestOf } from '../../services/personality/report'
+import { scoresOf } from '../../services/personality/tests'
+
+const interestTest = (test: StoredTest): InterestTest => {
+  const { name: characterName, title } = interestOf(test.result[0])
+  const scores = scoresOf(test)
+  return {
+    id: test.key,
+    personalityMbtiInfo: { personalityType: test.result.slice(0, 3), characterName },
+    testResult: title,
+    gmtModify: test.gmtModify,
+    scores: interests.map(id => ({ name: interestOf(id).name, score: scores[id] })).sort((a, b) => b.score - a.score),
+  }
+}
+
+/** Career plans, from their beginning to the supplement. */
+export const careerPlans: Area = ({ get, post }, { attempts, careers, jobLeads, personality, resumes, store }) => {
+  const schools = new SchoolTests(store, attempts)
+  const careerHomework = (linkShareId: number) => {
+    const homework = schools.get(linkShareId)
+    if (homework.linkId !== 3)
+      throw new Refusal('作业链接不存在或已失效', 404)
+    return homework
+  }
+  const begunFor = ({ id }: SchoolHomework, user: User) => careers.plans.first({ userId: user.id, linkShareId: id })
+
+  get('app/career/getCareerInfoById', ({ user, query }) => ({ careerUserInfo: careers.shown(careers.get(query.id, user)) }))
+  post('app/career/getMyCareerByPage', ({ user, body }) => ({ page: careers.plans.page({ userId: user.id }, body, { by: 'gmtModify', show: careers.shown }) }))
+  get('app/career/checkIfUnfinishedOrNoPay', ({ user }) => ({
+    noOverNum: careers.plans.count({ userId: user.id, status: 0 }),
+    noPayNum: careers.plans.count({ userId: user.id, status: 1 }),
+  }))
+
+  get('app/sch/checkWithinTheRangeFromCareer', ({ user, query }) => {
+    const homework = careerHomework(query.linkShareId)
+    const begun = begunFor(homework, user)
+    return { ifInRange: schools.includes(homework, user), ifSubmit: begun ? begun.status ? 1 : 0 : null, linkId: begun?.key ?? '' }
+  })
+
+  post('app/career/startNewTest', ({ user, body: { id, linkShareId } }) => {
+    const homework = linkShareId ? careerHomework(linkShareId) : undefined
+    if (homework && !schools.includes(homework, user))
+      throw new Refusal('你不在这次作业的范围里，请问问老师', 403)
+    const begun = homework && begunFor(homework, user)
+    if (begun?.status)
+      throw new Refusal('作业已经提交，每人提交一次', 409)
+    return { id: (begun ?? careers.start(user, id, homework?.id)).key }
+  })
+
+  // Scores and names are the server's own, whatever a page may send.
+  post('app/career/updateCareerUserInfoFromCv', ({ user, body }) => {
+    const plan = careers.get(body.id, user)
+    const { id: cvId, ranking } = resumes.owned(body.cvId, user)
+    careers.change(plan, { cvId, cvSc: ranking })
+  })
+
+  const finishedInterest = (key: string, user: User) => {
+    const test = personality.get(key, user)
+    if (test.linkId !== 2 || !test.status)
+      throw new Refusal('请先选择一份测评报告！')
+    return interestTest(test)
+  }
+  const interestIn = (key: string, user: User) => {
+    const { id, personalityMbtiInfo: { personalityType, characterName }, testResult } = finishedInterest(key, user)
+    return { personalityId: id, personalityResult: `${personalityType}-${characterName}·${testResult}` }
+  }
+
+  /** A finished test of this plan, as its goal. */
+  const goalOf = (plan: StoredPlan, id: number, linkType: 1 | 2 | 3, missing: string) => {
+    const test = careers.finished(plan, linkType).find(test => test.id === id)
+    if (!test)
+      throw new Refusal(missing)
+    return test
+  }
+
+  post('app/career/updateCareerUserInfo', ({ user, body }) => {
+    const plan = careers.get(body.id, user)
+    const { personalityId, linkMajorLinkId, linkIndustryLinkId, linkJobLinkId, ifSkipSupp, suppReason = '', suppEffort = '', id: _, ...cover } = body
+    // The cover is printed anew each time: it may change when all else stands.
+    careers.plans.update(plan.id, cover)
+    if (personalityId)
+      careers.change(plan, interestIn(personalityId, user))
+    if (linkMajorLinkId !== undefined || linkIndustryLinkId !== undefined || linkJobLinkId !== undefined) {
+      const industry = goalOf(plan, linkIndustryLinkId ?? 0, 2, '请选择行业目标！')
+      const job = goalOf(plan, linkJobLinkId ?? 0, 3, '请选择职位目标！')
+      const major = goalOf(plan, linkMajorLinkId ?? 0, 1, '请选择专业背景依托！')
+      careers.change(plan, {
+        linkMajorLinkId: major.id,
+        linkMajorId: major.linkId,
+        linkMajorName: major.linkName,
+        linkMajorSc: major.answerScore,
+        schoolName: major.schoolName,
+        eduBackground: major.educationBackground,
+        linkIndustryLinkId: industry.id,
+        linkIndustryId: industry.linkId,
+        linkIndustryName: industry.linkName,
+        linkIndustrySc: industry.answerScore,
+        linkJobLinkId: job.id,
+        linkJobId: job.linkId,
+        linkJobName: job.linkName,
+        linkJobSc: job.answerScore,
+      })
+    }
+    if (ifSkipSupp === 1 && !suppReason)
+      throw new Refusal('请补充你选择当前职业目标的主要原因！')
+    if (ifSkipSupp === 1 && !suppEffort)
+      throw new Refusal('请补充为了实现当前职业目标你所做的简历以外的努力！')
+    if (ifSkipSupp)
+      careers.change(plan, ifSkipSupp === 1 ? { ifSkipSupp, suppReason, suppEffort } : { ifSkipSupp, suppReason: '', suppEffort: '' })
+  })
+
+  // Interests
+
+  get('app/personality/getMyHollandList', ({ user }) => ({
+    personalityTestList: personality.records.find({ userId: user.id, linkId: 2, status: [1, 2] }, { latestFirst: true }).map(interestTest),
+  }))
+  get('app/personality/getMbtiTestInfoById', ({ user, query }) => ({ personalityTest: finishedInterest(query.testId, user) }))
+  post('app/personality/delTestRecordAndStartNewTest', ({ user, body: { id, linkId } }) => {
+    // Finished ones belong to their reports, and homework to its school.
+    personality.records.find({ userId: user.id, linkId, status: 0, linkShareId: 0 }).filter(({ key }) => key !== id).forEach(({ id }) => personality.records.remove({ id }))
+    personality.start(user, id, linkId)
+  })
+  post('app/personality/updateAnswerOverFromCareer', ({ user, body }) => {
+    const test = personality.get(body.id, user)
+    if (!test.status)
+      personality.submit(test, user, { industryId: 0, industryName: '', jobId: 0, jobName: '', workYear: '', cvId: 0, largeModelId: undefined })
+    return { personalityTest: finishedInterest(body.id, user) }
+  })
+
+  // What else suits the goal
+
+  get('career/newjobthreewiki/queryCareerJobLeadListV2', ({ user, query }) => ({ jobLeadList: jobLeads.of(careers.get(query.careerId, user)) }))
+  post('career/newjobthreelead/generateLeadByCareerId', ({ user, body }) => {
+    const plan = careers.get(body.careerId, user)
+    if (!plan.linkJobLinkId || !plan.personalityId)
+      throw new Refusal('请先完成设定生涯目标！')
+    jobLeads.write(plan, user, personality.get(plan.personalityId, user).result[0])
+  })
+}

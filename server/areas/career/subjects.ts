@@ -1,0 +1,69 @@
+import type { Area } from '../../api'
+import { mainIndustries, majorTree, subjectNamed, subjectOf, subjectsOf } from '../../services/career/library'
+import { subjectPage } from '../../services/career/pages'
+import { stoodInFor } from '../../services/career/questions'
+
+/** Majors, industries and jobs: their encyclopedia, for everybody, and the tests of a plan. */
+export const careerSubjects: Area = ({ get, post, guest }, { careers, subjectTests: tests }) => {
+  guest.get('career/majorinfo/getMajorInfoById', ({ query }) => ({ majorInfo: subjectPage(1, query.majorId) }))
+  guest.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', ({ query }) => ({ careerIndustry: subjectPage(2, query.id) }))
+  guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query }) => ({ jobWikiInfo: subjectPage(3, query.jobId) }))
+
+  guest.get('career/majorinfo/queryMajorListByParentId', ({ query }) => ({
+    majorList: majorTree().filter(({ parentId }) => parentId === query.parentId).map(({ id, name }) => ({ id, majorName: name })),
+  }))
+  guest.get('career/careerindustryinfo/queryIndustryMainList', () => ({ careerIndustryList: mainIndustries.map(({ id, name }) => ({ id, industryName: name })) }))
+
+  /** Names that hold the text, first those that begin with it. */
+  const found = (kind: 1 | 2, text: string) => text
+    ? subjectsOf(kind).filter(({ name }) => name.includes(text)).sort((a, b) => a.name.indexOf(text) - b.name.indexOf(text)).slice(0, 50)
+    : []
+  guest.get('career/majorinfo/queryMajorListByKeyword', ({ query }) => ({
+    majorList: found(1, query.keywords).map(({ id, name, parents: [level1Name, level2Name] }) => ({ id, majorName: name, level1Name, level2Name })),
+  }))
+  guest.get('career/careerindustryinfo/queryIndustryByKeyword', ({ query }) => ({
+    careerIndustryList: found(2, query.keyword).map(({ id, name, parents: [level1Name = ''] }) => ({ id, industryName: name, level1Name })),
+  }))
+  guest.get('career/majorinfo/checkMajorByName', ({ query }) => {
+    const major = subjectNamed(1, query.majorName)
+    return { ifMatchMajor: !!major, majorInfo: major ? { id: major.id } : null }
+  })
+
+  // The tests of a plan
+
+  get('career/careerquestiontest/queryCareerQuestionTestList', ({ user, query: { careerId, linkType } }) => ({
+    careerQuestionMyTestList: careers.tests.find({ careerId: careers.get(careerId, user).key, linkType }).map(careers.shownTest),
+  }))
+  get('career/careerquestiontest/queryCareerQuestionOverTestList', ({ user, query: { careerId, linkType } }) => ({
+    careerQuestionOverTestList: careers.finished(careers.get(careerId, user), linkType).map(careers.shownTest),
+  }))
+  get('career/careerquestiontest/queryCareerQuestionOverTestFromGoal', ({ user, query }) => {
+    const plan = careers.get(query.careerId, user)
+    const [majorTestList, industryTestList, jobTestList] = ([1, 2, 3] as const).map(kind => careers.finished(plan, kind).map(careers.shownTest))
+    return { majorTestList, industryTestList, jobTestList }
+  })
+  get('career/careerquestiontest/getCareerQuestionById', ({ user, query }) => ({ careerQuestionTest: careers.shownTest(tests.get(query.id, user)) }))
+  post('career/careerquestiontest/addNewMajor', ({ user, body: { careerId, ...major } }) => void tests.addMajor(careers.get(careerId, user), major))
+  post('career/careerquestiontest/editMajorInfo', ({ user, body: { id, ...major } }) => tests.editMajor(tests.get(id, user), major))
+
+  post('career/careerquestiontest/startAnswer', ({ user, body: { id, careerId, linkType, linkId } }) => {
+    const test = tests.start(careers.get(careerId, user), linkType, linkId, id)
+    return {
+      careerQuestionTest: careers.shownTest(test),
+      // Which option is right stays here.
+      testQuestionList: test.questions.map(({ question, options }, index) => ({
+        id: index + 1,
+        question,
+        options: options.map((text, option) => ({ id: option + 1, text })),
+        chosen: test.answers[index],
+      })),
+      stoodInFor: stoodInFor(subjectOf(linkType, linkId)!),
+    }
+  })
+  post('career/careerquestiontestrecords/chooseThisAnswer', ({ user, body: { linkId, questionId, userAnswerId } }) => ({ chooseId: tests.choose(tests.get(linkId, user), questionId, userAnswerId) }))
+  post('career/careerquestiontest/updateAnswerIndex', ({ user, body: { id, ...place } }) => tests.note(tests.get(id, user), place))
+  post('career/careerquestiontest/updateAnswerOver', ({ user, body }) => {
+    const test = tests.get(body.id, user)
+    tests.finish(test, careers.get(test.careerId, user))
+  })
+}

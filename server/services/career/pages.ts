@@ -1,0 +1,96 @@
+import type { SubjectLink, SubjectPage, SubjectSection } from '@domain/calls/career'
+import type { Subject } from './library'
+import reportTexts from '@domain/personality/content/reportTexts.json'
+import { industries } from '@domain/tables/industries'
+import { jobs } from '@domain/tables/jobs'
+import { Refusal } from '../../refusals'
+import { workOf } from '../professions/professions'
+import { booksFor, industryEntries, isTestable, isWritten, jobEntries, majorEntries, nearby, nearestWritten, payRemark, subjectNamed, subjectOf } from './library'
+
+const links = (kind: SubjectLink['kind'], names: string[]): SubjectLink[] =>
+  names.flatMap((name) => {
+    const subject = subjectNamed(kind, name)
+    return subject ? { kind, id: subject.id, name } : []
+  })
+const linked = (subjects: Subject[]) => subjects.map(({ kind, id, name }) => ({ kind, id, name }))
+const interests = (letters: string) => [...letters].map(letter => reportTexts.interests.find(({ id }) => id === letter)!.demand)
+
+/** Those that have more to tell come first. */
+const neighbours = (subject: Subject) => {
+  const near = nearby(subject)
+  return linked([...near.filter(isWritten), ...near.filter(other => !isWritten(other))].slice(0, 8))
+}
+
+function jobSections(subject: Subject): SubjectSection[] {
+  const { id, name, parents: [nameOne] } = subject
+  const entry = jobEntries().get(name)
+  const { duties, tools, certificates } = workOf(jobs[id - 1])
+  const pay = entry?.pay.map((value, index) => ({ name: ['一线城市', '大城市', '中小城市'][index], value: value || '很少招' })) ?? []
+  return [
+    { title: '平常的一天', text: entry?.day },
+    { title: '常做的事', words: duties },
+    { title: '要有什么本事', text: entry?.needs },
+    { title: '怎么入行', text: entry?.entry },
+    { title: '起薪', facts: pay, remark: payRemark },
+    { title: '往后走', facts: entry && [{ name: '三年以后', value: entry.after3 }, { name: '十年以后', value: entry.after10 }] },
+    { title: '先想清楚', text: entry?.drawback },
+    { title: '常用的工具', words: tools },
+    { title: '用得上的证书', words: certificates },
+    { title: '看重的兴趣', words: entry && interests(entry.letters) },
+    { title: '常招的专业', links: links(1, entry?.majors ?? []) },
+    { title: '值得一读', books: booksFor(nameOne) },
+    { title: '相近的职位', links: neighbours(subject) },
+  ]
+}
+
+function majorSections(subject: Subject): SubjectSection[] {
+  const { name } = subject
+  const entry = majorEntries().get(name)
+  const hiring = [...jobEntries().values()].filter(({ majors }) => majors.includes(name)).map(({ name }) => name)
+  return [
+    { title: '学什么', text: entry?.learns },
+    { title: '主要课程', words: entry?.courses },
+    { title: '难在哪里', text: entry?.hard },
+    { title: '接着读', text: entry?.further },
+    { title: '合得来的兴趣', words: entry && interests(entry.letters) },
+    { title: '毕业后常做', links: links(3, [...new Set([...entry?.jobs ?? [], ...hiring])]) },
+    { title: '常去的行业', links: links(2, entry?.industries ?? []) },
+    { title: '相近的专业', links: neighbours(subject) },
+  ]
+}
+
+function industrySections(subject: Subject): SubjectSection[] {
+  const { name, parents: [main] } = subject
+  const entry = industryEntries().get(name)
+  const below = industries.filter(industry => industry.main === name)
+  return [
+    { title: '靠什么赚钱或运转', text: entry?.lives },
+    { title: '招人的单位', text: entry?.employers },
+    { title: '正在发生的变化', text: entry?.changes },
+    { title: '新人该知道的', text: entry?.advice },
+    { title: '谁在这里上班', links: links(3, entry?.jobs ?? []) },
+    { title: '往下细分', links: below.map(({ id, name }) => ({ kind: 2, id, name })) },
+    { title: '所在的大类', links: links(2, main ? [main] : []) },
+    { title: '相邻的行业', links: main ? neighbours(subject) : [] },
+  ]
+}
+
+const sectionsOf = { 1: majorSections, 2: industrySections, 3: jobSections }
+const isFilled = ({ text, words, facts, links, books }: SubjectSection) => !!text || [words, facts, links, books].some(list => list?.length)
+
+/** What the encyclopedia tells of a subject. Where nobody has written about it yet, it says so and names the closest. */
+export function subjectPage(kind: Subject['kind'], id: number): SubjectPage {
+  const subject = subjectOf(kind, id)
+  if (!subject)
+    throw new Refusal('内容不存在或已删除', 404)
+  const { name, parents } = subject
+  const missing: SubjectSection = { title: '还没有专门的介绍', text: `“${name}”的介绍还没写。可以先看最相近的：`, links: isWritten(subject) ? [] : linked([nearestWritten(subject)]) }
+  return {
+    kind,
+    id,
+    name,
+    parents,
+    isTestable: isTestable(subject),
+    sections: [...isWritten(subject) ? [] : [missing], ...sectionsOf[kind](subject).filter(isFilled)],
+  }
+}

@@ -1,0 +1,113 @@
+import type { Taken } from '@domain/calls'
+import type { StoredPlan, StoredSubjectTest, SubjectKind, User } from '@domain/records'
+import type { Provides } from '..'
+import type { Careers } from './plans'
+import { questionsOfATest, subjects, testsOfAKind } from '@domain/career/subjects'
+import { own, Refusal } from '../../refusals'
+import { isTestable, subjectNamed, subjectOf } from './library'
+import { questionsFor } from './questions'
+
+declare module '..' {
+  interface Services { subjectTests: SubjectTests }
+}
+
+export const provides: Provides = {
+  subjectTests: ({ careers }) => new SubjectTests(careers),
+}
+
+type OwnMajor = Omit<Taken<'career/careerquestiontest/editMajorInfo'>, 'id'>
+
+const blank = {
+  testStatus: 0,
+  answerIndex: 1,
+  answerTime: 0,
+  answerNum: questionsOfATest,
+  answerScore: null,
+  schoolName: '',
+  educationBackground: '',
+  identity: 0,
+  graduationDate: '',
+  questions: [],
+  answers: [],
+} satisfies Partial<StoredSubjectTest>
+
+const explored = { 1: 'ifMajorExplore', 2: 'ifIndustryExplore', 3: 'ifJobExplore' } as const
+
+/** Ten questions on a major, an industry or a job, which a plan asks to see how well its user knows them. */
+export class SubjectTests {
+  constructor(private careers: Careers) {}
+
+  get(id: number, user: User) {
+    return own(this.careers.tests.get(id), user)
+  }
+
+  /** Notes a major of the user's own. The tables know it by its name, if at all. */
+  addMajor(plan: StoredPlan, major: OwnMajor) {
+    this.checkMajor(major)
+    return this.careers.tests.insert({ ...blank, ...major, userId: plan.userId, careerId: plan.key, linkType: 1, linkId: subjectNamed(1, major.linkName)?.id ?? 0, testFrom: 1 })
+  }
+
+  editMajor(test: StoredSubjectTest, major: OwnMajor) {
+    this.checkMajor(major)
+    if (test.testStatus)
+      throw new Refusal('这个专业已经测过，不能再修改')
+    const linkId = subjectNamed(1, major.linkName)?.id ?? 0
+    // What was answered about another major says nothing of this one.
+    this.careers.tests.update(test.id, { ...major, linkId, ...linkId !== test.linkId && { answers: [], questions: [], answerIndex: 1, answerTime: 0 } })
+  }
+
+  private checkMajor({ schoolName, linkName }: OwnMajor) {
+    if (!schoolName)
+      throw new Refusal('请先输入高校名称')
+    if (!linkName)
+      throw new Refusal('请先输入专业名称')
+  }
+
+  /** Begins a test, or goes on with one that was left. `id` names a major of the user's own. */
+  start(plan: StoredPlan, kind: SubjectKind, linkId: number, id = 0) {
+    const subject = subjectOf(kind, linkId)
+    const { name } = subjects[kind]
+    if (!subject || !isTestable(subject))
+      throw new Refusal(`请选择具体的${name}`)
+    if (plan.status)
+      throw new Refusal('生涯规划完成后无法进行认知测试！')
+    const finished = this.careers.finished(plan, kind)
+    if (finished.some(test => test.linkId === linkId))
+      throw new Refusal(`当前${name}已完成认知测试！`)
+    if (finished.length >= testsOfAKind)
+      throw new Refusal(`最多测试 ${testsOfAKind} 个不同${name}！`)
+
+    const key = { careerId: plan.key, linkType: kind, linkId, testStatus: 0 } as const
+    const known = this.careers.tests.first({ ...key, ...id && { id } }) ?? this.careers.tests.first(key)
+    const test = known ?? this.careers.tests.insert({ ...blank, ...key, userId: plan.userId, linkName: subject.name, testFrom: 0 })
+    return test.questions.length ? test : this.careers.tests.update(test.id, { questions: questionsFor(subject), answers: Array.from({ length: questionsOfATest }, () => 0) })
+  }
+
+  choose(test: StoredSubjectTest, questionId: number, optionId: number) {
+    if (test.testStatus)
+      throw new Refusal('测试已经完成，不能再修改', 409)
+    if (!test.questions[questionId - 1]?.options[optionId - 1])
+      throw new Refusal('题目不存在，请返回后重试')
+    this.careers.tests.update(test.id, { answers: test.answers.with(questionId - 1, optionId) })
+    return optionId
+  }
+
+  /** Notes where the user is, and how long it has taken. The clock doesn't run backwards. */
+  note(test: StoredSubjectTest, { answerIndex = 0, answerTime = 0 }: { answerIndex?: number, answerTime?: number }) {
+    const [place, time] = [answerIndex, answerTime].map(Math.trunc)
+    if (!test.testStatus)
+      this.careers.tests.note(test, { ...place >= 1 && place <= questionsOfATest && { answerIndex: place }, answerTime: Math.max(Math.min(time, 1e7), test.answerTime) })
+  }
+
+  /** Counts what was right. With the first of its kind a step of the plan is done. */
+  finish(test: StoredSubjectTest, plan: StoredPlan) {
+    if (test.testStatus)
+      return
+    const open = test.answers.indexOf(0)
+    if (open >= 0 || !test.answers.length)
+      throw new Refusal(`第${Math.max(open, 0) + 1}题还没有作答`, 409)
+    const right = test.questions.filter((question, index) => question.right === test.answers[index]).length
+    this.careers.tests.update(test.id, { testStatus: 1, answerScore: right * 10 })
+    this.careers.change(plan, { [explored[test.linkType]]: 1 })
+  }
+}

@@ -1,0 +1,16 @@
+import type { CareerPlan } from '@domain/records'
+import { shallowRef } from 'vue'
+import { onShow, useQuery } from '@/platform/pages'
+import { http } from './service'
+
+/** The career plan that a page belongs to, as it stands whenever the page is seen. `then` loads what depends on it. */
+export function useCareerPlan(then?: (plan: CareerPlan) => unknown) {
+  const { careerId = '' } = useQuery()
+  const plan = shallowRef<CareerPlan>()
+  async function load() {
+    plan.value = (await http.get('app/career/getCareerInfoById', { id: careerId })).careerUserInfo
+    await then?.(plan.value)
+  }
+  onShow(load)
+  return { careerId, plan, load }
+}

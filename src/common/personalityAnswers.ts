@@ -1,0 +1,15 @@
+import type { TestKind } from '@domain/records'
+import { http } from './service'
+import { useAnswers } from './testAnswers'
+
+/** The answers to a test of character or interests, by the id that this device has made for it. */
+export const usePersonalityAnswers = (kind: TestKind, testId: string) => useAnswers({
+  name: 'personality',
+  async load() {
+    const { personalityTest, mbtiQuestionList } = await http.get(kind === 1 ? 'app/personality/getPersonalityMbtiQuestionInfo' : 'app/personality/getPersonalitySDSQuestionInfo', { testId })
+    const questions = mbtiQuestionList.map(({ id, question, mbtiOptionList: options }) => ({ id, question, options, chosen: options.find(({ chooseId }) => chooseId)?.id ?? 0 }))
+    return { ...personalityTest, id: testId, questions }
+  },
+  answer: ({ testId: linkId, questionId, optionId: userAnswerId }) => http.post('app/personality/chooseThisAnswer', { linkId, questionId, userAnswerId }),
+  keepPlace: ({ testId: id, ...place }) => http.post('app/personality/updateAnswerIndex', { id, ...place }),
+})

@@ -1,0 +1,41 @@
+import type { SubjectPage } from '@domain/calls/career'
+import type { SubjectKind } from '@domain/records'
+import type { Choice } from './choices'
+import type { Lookup } from './lookups'
+import { httpNoToken } from './service'
+
+/** How the encyclopedia is asked for majors, industries and jobs. */
+export const library: Record<SubjectKind, {
+  page: (id: string) => Promise<SubjectPage>
+  lookup: Lookup
+  /** The entries below those that were opened before, from the top: none for the first level. */
+  below: (opened: Choice[]) => Promise<Choice[]>
+  /** How many levels there are to open. Industries show their own lower level on their page. */
+  levels: number
+}> = {
+  1: {
+    page: async majorId => (await httpNoToken.get('career/majorinfo/getMajorInfoById', { majorId })).majorInfo,
+    lookup: async keywords => (await httpNoToken.get('career/majorinfo/queryMajorListByKeyword', { keywords })).majorList.map(({ id, majorName, level1Name, level2Name }) => ({ id, value: majorName, note: `${level1Name}-${level2Name}` })),
+    below: async opened => (await httpNoToken.get('career/majorinfo/queryMajorListByParentId', { parentId: opened.at(-1)?.id ?? 0 })).majorList.map(({ id, majorName }) => ({ id, name: majorName })),
+    levels: 3,
+  },
+  2: {
+    page: async id => (await httpNoToken.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', { id })).careerIndustry,
+    lookup: async keyword => (await httpNoToken.get('career/careerindustryinfo/queryIndustryByKeyword', { keyword })).careerIndustryList.map(({ id, industryName, level1Name }) => ({ id, value: industryName, note: level1Name })),
+    below: async () => (await httpNoToken.get('career/careerindustryinfo/queryIndustryMainList')).careerIndustryList.map(({ id, industryName }) => ({ id, name: industryName })),
+    levels: 1,
+  },
+  3: {
+    page: async jobId => (await httpNoToken.get('career/newjobthreewiki/queryJobWikiByJobId', { jobId })).jobWikiInfo,
+    lookup: async keyword => (await httpNoToken.get('common/newjobthree/queryNewJobOneListByKeyword', { keyword })).list.map(({ id, nameThree, nameOne, nameTwo }) => ({ id, value: nameThree, note: `${nameOne}-${nameTwo}` })),
+    async below(opened) {
+      const id = opened.at(-1)?.id ?? 0
+      if (!opened.length)
+        return (await httpNoToken.get('common/newjobone/getNewJobOneList')).list.map(({ id, nameOne }) => ({ id, name: nameOne }))
+      if (opened.length === 1)
+        return (await httpNoToken.get('common/newjobtwo/getNewJobTwoListByOneId', { id })).list.map(({ id, nameTwo }) => ({ id, name: nameTwo }))
+      return (await httpNoToken.get('common/newjobthree/getJobThreeListByTwoId', { id })).list.map(({ id, nameThree }) => ({ id, name: nameThree }))
+    },
+    levels: 3,
+  },
+}
