@@ -153,3 +153,43 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   answerImages: string[]
   refuseReason: string
 }
+
+/** What a tutor's work has come to so far. */
+export interface TutorFigures {
+  /** Orders, and services that were delivered. */
+  orderNum: number
+  serviceNum: number
+  evaluationNum: number
+  /** Stars on average; 0 without any. */
+  evaluateAvg: number
+  /** The house pays a tenth of what they do until they have had a few orders: of so many more. */
+  remainNumber: number
+}
+
+/** A tutor as lists show them. */
+export interface ListedTutor extends TutorFigures, Pick<
+  TutorInfo,
+  'id' | 'tutorNameEn' | 'photo' | 'job' | 'fileName' | 'industry' | 'ifCertification' | 'ifFirstOrderDiscount'
+> {
+  /** The names of what they sell: topics of their own, and the standard range. */
+  ownServices: string[]
+  standardServices: string[]
+  /** What the cheapest of them costs a new buyer, in yuan; 0 where nothing is sold. */
+  minServicePrice: number
+}
+
+/** A tutor with all that their page shows. */
+export interface WholeTutor extends TutorInfo, TutorFigures {
+  tutorServiceProvidedEntityList: ServiceOffer[]
+  /** How often they answer what they are asked. */
+  responseRate: '高' | '中' | '低'
+}
+
+/** An order as its buyer and whoever works for it see it. */
+export interface ShownTutorOrder extends TutorOrder {
+  /** -2 until it is checked out, then as the order of the house stands. */
+  orderStatus: -2 | 0 | 1 | -1
+  tutorInfo: TutorInfo | null
+  /** What is worked on, once it is paid. */
+  items: Pick<ServiceItem, 'id' | 'serviceName' | 'serviceFixedId' | 'serviceType' | 'serviceStatus' | 'tutorId'>[]
+}

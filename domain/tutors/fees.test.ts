@@ -3,6 +3,7 @@ import { expect, it } from 'vitest'
 import { basePrice, priced, shareRate, subsidy } from './fees'
 
 const offer = (price: number, serviceType: 0 | 1 = 0) => ({
+  tutorId: 1,
   serviceType,
   priceRule: 0 as Flag,
   tutorServicePrice: price,
@@ -48,6 +49,10 @@ it.each([
   [[], 0, 0],
 ])('a first order of %j costs %i', (prices, orderFee, firstOrderDiscount) => {
   expect(priced(prices.map(price => ({ offer: offer(price), ifExpedited: 0 })), { isFirstOrder: true })).toMatchObject({ orderFee, firstOrderDiscount })
+})
+
+it('a standard service costs 200 more when it is wanted sooner', () => {
+  expect(priced([{ offer: { ...offer(100), tutorId: 0 }, ifExpedited: 1 }]).orderFee).toBe(300)
 })
 
 it('the house pays a tenth for a new tutor', () => {

@@ -2,11 +2,11 @@ import type { Flag, ServiceOffer, TutorInfo, User } from '../records'
 
 /** What tutors cost and earn, all in yuan: pages show it, and the server charges it. */
 
-type Priced = Pick<ServiceOffer, 'priceRule' | 'serviceType' | 'tutorServicePrice' | `tutorServicePriceStep${1 | 2 | 3 | 4}`>
+type Priced = Pick<ServiceOffer, 'tutorId' | 'priceRule' | 'serviceType' | 'tutorServicePrice' | `tutorServicePriceStep${1 | 2 | 3 | 4}`>
 
 /** The dearest service of a first order costs no more than this. */
 export const firstOrderFee = 52
-/** For each of a standard service done faster, and a tutor from abroad. */
+/** A standard service done faster costs so much more, whatever it is. */
 export const standardSurcharge = 200
 /** The house pays a tenth until a tutor has had so many orders. */
 export const subsidisedOrders = 3
@@ -25,8 +25,9 @@ export function shareRate({ grade, userId }: Pick<TutorInfo, 'grade' | 'userId'>
   return { 1: 0.75, 2: 0.7, 3: 0.65, 4: 0.6 }[grade] ?? 0.7
 }
 
-/** Only revisions can be had faster. */
-const isExpedited = ({ serviceType, ifExpedited }: { serviceType: number, ifExpedited: Flag }) => serviceType === 0 && !!ifExpedited
+/** What a revision costs more when it is wanted sooner. */
+export const expeditedFee = (offer: Priced, workYear?: number) =>
+  offer.tutorId ? Math.round(basePrice(offer, workYear) * 1.4) - basePrice(offer, workYear) : standardSurcharge
 
 /** Several services of one tutor, each with its price in this order and what the tutor gets of it. */
 export function priced<S extends { offer: Priced, ifExpedited: Flag }>(chosen: S[], { workYear, rate = 0.7, isFirstOrder = false }: {
@@ -38,12 +39,10 @@ export function priced<S extends { offer: Priced, ifExpedited: Flag }>(chosen: S
   const dearest = isFirstOrder ? bases.indexOf(Math.max(...bases)) : -1
   const services = chosen.map((service, i) => {
     const base = bases[i]
-    const faster = isExpedited({ serviceType: service.offer.serviceType, ifExpedited: service.ifExpedited })
-    const expeditedFee = faster ? Math.round(base * 1.4) - base : 0
+    const faster = service.offer.serviceType === 0 && !!service.ifExpedited
     return {
       ...service,
-      expeditedFee,
-      servicePrice: (i === dearest ? Math.min(base, firstOrderFee) : base) + expeditedFee,
+      servicePrice: (i === dearest ? Math.min(base, firstOrderFee) : base) + (faster ? expeditedFee(service.offer, workYear) : 0),
       tutorDeserveFee: Math.round(base * rate) + (faster ? Math.round(base * 0.15) : 0),
     }
   })

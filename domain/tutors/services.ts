@@ -1,3 +1,5 @@
+import type { ServiceOffer } from '../records'
+
 /** What tutors are looked for by. */
 export const serviceCategories: Record<number, string> = {
   111: '简历修改',
@@ -21,6 +23,59 @@ export const serviceKinds: Record<number, string> = {
   8: '图文咨询',
   9: '1V1方案',
 }
+
+/** What the house sells without naming a tutor: whoever does it is found when it is paid. Each has the id of its kind. */
+export const standardOffers = ([[1, 111, 0, 100, '两轮'], [2, 111, 0, 150, '两轮'], [3, 333, 1, 120, '60分钟'], [4, 444, 1, 180, '60分钟']] as const)
+  .map(([id, categoryId, serviceType, tutorServicePrice, extent]): ServiceOffer => ({
+    id,
+    gmtCreate: '',
+    gmtModify: '',
+    tutorId: 0,
+    categoryId,
+    serviceFixedId: id,
+    serviceName: serviceKinds[id],
+    serviceType,
+    serviceFrom: 0,
+    priceRule: 0,
+    tutorServicePrice,
+    tutorServicePriceStep1: 0,
+    tutorServicePriceStep2: 0,
+    tutorServicePriceStep3: 0,
+    tutorServicePriceStep4: 0,
+    extent,
+    consultNum: 0,
+    ifExpedited: serviceType === 0 ? 1 : 0,
+    ifShowCert: 0,
+    certNameShow: '',
+    engCert: '',
+    serviceDescribe: '',
+    preparation: '',
+  }))
+
+/** Where tutors come from. */
+export const tutorIndustries = [
+  '互联网与软件',
+  '电子与通信',
+  '金融',
+  '专业服务',
+  '消费品',
+  '零售与贸易',
+  '汽车与机械制造',
+  '房地产与建筑',
+  '交通与物流',
+  '医疗健康',
+  '教育与科研',
+  '文化传媒',
+  '政府与公益',
+].map((name, index) => ({ industryid: index + 1, name }))
+
+export const tutorOrders = [
+  { id: 1, name: '综合排序' },
+  { id: 2, name: '评分最高' },
+  { id: 3, name: '服务最多' },
+  { id: 4, name: '价格升序' },
+  { id: 5, name: '价格降序' },
+]
 
 /** By `workYear`: the price of many services follows from it. */
 export const workYears: Record<number, string> = {

@@ -1,0 +1,78 @@
+import type { All, ListPage } from '.'
+import type { CustomerInfo, ListedTutor, ServiceOffer, ShownEvaluation, ShownTutorOrder, TutorInfo, User, WholeTutor } from '../records'
+import { each, flag, get, id, list, number, object, optional, paging, post, text, textUpTo, yes } from '.'
+
+/** What tutors are looked for by. */
+const search = {
+  ...paging,
+  ifJinXuanCheck: yes,
+  ifBuTieCheck: yes,
+  ifFirstOrderCheck: yes,
+  ifCreateCheck: yes,
+  minPrice: optional(number),
+  maxPrice: optional(number),
+  sort: optional(number),
+  keyword: textUpTo(50),
+}
+
+const line = textUpTo(100)
+const customer = {
+  userName: line,
+  userPhone: line,
+  userWechat: line,
+  workYear: id,
+  targetIndustry: line,
+  targetPosition: line,
+  targetPositionJd: textUpTo(3000),
+  submitCvId: id,
+  remark: textUpTo(1000),
+} satisfies Record<keyof CustomerInfo, unknown>
+
+/** What is wanted, and what the buyer saw as the price in yuan: nobody pays another one. */
+const order = {
+  /** 0 for standard services. */
+  tutorId: id,
+  services: list({ serviceId: id, ifExpedited: flag, userSubmitCvId: id, gmtReservation: textUpTo(10), reservationStart: textUpTo(5) }),
+  customer: object(customer),
+  orderFee: number,
+  shareUserId: id,
+}
+interface Saved { orderId: number }
+
+interface Said { evaluationNum: number, page: ListPage<ShownEvaluation> }
+
+const tutorCalls = {
+  'tutor/tutorservicecategory/getServiceCategoryList': get().gives<{ list: { id: number, name: string }[] }>(),
+  'tutor/tutorservicecategory/getServiceCategoryListByParentId/:id': get().gives<{ list: { id: number, name: string }[] }>(),
+  ...each(['tutor/tmplmalindustrytutor/list', 'app/tutor/tmplmalindustrytutor/select'] as const, get().gives<{ list: { industryid: number, name: string }[] }>()),
+  'app/tutor/tutorinfo/getTutorListHome': post({ ...search, serviceId: id, serviceSonId: id, industry: id }).gives<{ tutorInfo: ListPage<ListedTutor> }>(),
+  'app/tutor/tutorinfo/tutorListByScreen': post({ ...search, serviceSelected: list(id), industrySelected: list(id) }).gives<{ page: ListPage<ListedTutor> }>(),
+  ...each(['app/tutor/tutorinfo/getRecommendTutorThree', 'app/tutor/tutorinfo/getRecommendTutorList'] as const, get({ tutorId: id }).gives<{ list: ListedTutor[] }>()),
+
+  ...each([
+    'tutor/tutorinfo/v2/info',
+    'app/tutor/tutorinfo/info',
+    'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId',
+  ] as const, get({ tutorId: id }).gives<{ tutorInfo: WholeTutor }>()),
+  ...each(['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const, get({ tutorId: id }).gives<{ count: number }>()),
+  ...each(['tutor/tutorevaluation/v2/list', 'app/tutor/tutorevaluation/list'] as const, get({ ...paging, tutorId: id }).gives<Said>()),
+  'app/tutor/tutorserviceitem/getDefaultServiceList': get().gives<{ tutorServiceItemEntityList: ServiceOffer[] }>(),
+  'app/tutor/tutorserviceitem/getTutorServiceListByTutorId': get({ tutorId: id }).gives<{ tutorServiceItemEntityList: ServiceOffer[] }>(),
+
+  /** What this buyer pays: whether it is their first order, and how much the tutor's own buyers save. */
+  'app/tutor/userserviceorder/terms': get({ tutorId: id }).gives<{ isFirstOrder: boolean }>(),
+  ...each(['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const, post(order).gives<Saved>()),
+  'app/tutor/userserviceorder/v2/saveCharServiceOrder':
+    post({ tutorId: id, question: textUpTo(2000), images: list(text), orderFee: number, shareUserId: id }).gives<Saved>(),
+  'tutor/userserviceorder/getTutorServiceByOrderId/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
+  'app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
+
+  'tutor/tutorinfoapply/checkIfSubmit': get().gives<{ ifSubmit: boolean, user: User }>(),
+  'tutor/tutorinfoapply/tutorApplySubmit':
+    post({ tutorName: line, tutorNameEn: line, phoneNumber: line, company: line, position: line, job: line }).gives<{ tutorInfo: TutorInfo }>(),
+}
+export default tutorCalls
+
+declare module '.' {
+  interface Calls extends All<typeof tutorCalls> {}
+}

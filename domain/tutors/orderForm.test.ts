@@ -1,0 +1,33 @@
+import { expect, it } from 'vitest'
+import { noChoice, noCustomer, orderFault, questionFault } from './orderForm'
+import { standardOffers } from './services'
+
+const [chinese, english, career] = standardOffers.map(offer => ({ ...noChoice, offer: { ...offer, tutorId: 1 } }))
+const letter = { ...chinese, offer: { ...chinese.offer, serviceFixedId: 5 } }
+const comfort = { ...career, offer: { ...career.offer, serviceFixedId: 7 } }
+const ownTopic = { ...career, offer: { ...career.offer, serviceFixedId: 0, serviceFrom: 1 as const } }
+const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman' }
+const whole = { ...contact, targetIndustry: '互联网', targetPosition: '运营', workYear: 1 }
+
+it.each([
+  [[], {}, '请选择您需要的服务'],
+  [[chinese], noCustomer, '请填写姓名方便导师联系'],
+  [[chinese], { ...contact, userName: '   ' }, '姓名不能为空格，请填写姓名方便导师联系'],
+  [[chinese], { ...contact, userPhone: '15400000001' }, '请输入正确的手机号'],
+  [[chinese], { ...contact, userPhone: '1380000000' }, '请输入正确的手机号'],
+  [[chinese], { ...contact, userPhone: '16600000001' }, '请填写目标求职行业'],
+  [[chinese], { ...whole, workYear: 0 }, '请选择工作年限'],
+  [[english, chinese], whole, '请选择一份英文简历'],
+  [[letter], whole, '请选择一份个人简历'],
+  // The resume that is revised serves for the letter, too.
+  [[letter, { ...chinese, userSubmitCvId: 4 }], whole, ''],
+  [[career], { ...whole, workYear: 0 }, ''],
+  [[comfort, ownTopic], contact, ''],
+  [[{ ...career, offer: { ...career.offer, tutorId: 0 } }], whole, '请选择职业规划预约日期'],
+])('an order of %# is missing something', (chosen, customer, fault) => {
+  expect(orderFault(chosen, { ...noCustomer, ...customer })).toBe(fault)
+})
+
+it('a question has thirty characters', () => {
+  expect([0, 29, 30].map(length => !questionFault('字'.repeat(length)))).toEqual([false, false, true])
+})

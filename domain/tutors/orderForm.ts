@@ -1,0 +1,65 @@
+import type { ChosenService, CustomerInfo, ServiceOffer } from '../records'
+
+/** What the buyer settles for each service. */
+export type Choice = Pick<ChosenService, 'ifExpedited' | 'userSubmitCvId' | 'gmtReservation' | 'reservationStart'>
+export interface Chosen extends Choice { offer: ServiceOffer }
+
+export const noChoice: Choice = { ifExpedited: 0, userSubmitCvId: 0, gmtReservation: '', reservationStart: '' }
+export const noCustomer: CustomerInfo = {
+  userName: '',
+  userPhone: '',
+  userWechat: '',
+  workYear: 0,
+  targetIndustry: '',
+  targetPosition: '',
+  targetPositionJd: '',
+  submitCvId: 0,
+  remark: '',
+}
+
+/** The language of the resume that a service is about, as resumes have it. */
+export const resumeLanguage = ({ serviceFixedId }: Pick<ServiceOffer, 'serviceFixedId'>) => ({ 1: 0, 2: 1 } as Record<number, 0 | 1>)[serviceFixedId]
+
+const hasOwnResume = ({ offer }: { offer: ServiceOffer }) => resumeLanguage(offer) !== undefined
+
+/** What an order must tell, whatever else it may. */
+export const needs = (chosen: { offer: ServiceOffer }[]) => ({
+  workYear: chosen.some(({ offer }) => offer.serviceType === 0 || offer.priceRule),
+  jobIntention: chosen.some(({ offer }) => offer.serviceFrom === 0 && ![7, 8].includes(offer.serviceFixedId)),
+  /** A letter follows from a resume. The one that is revised will do. */
+  resume: chosen.some(one => one.offer.serviceType === 0 && one.offer.serviceFrom === 0 && !hasOwnResume(one)) && !chosen.some(hasOwnResume),
+  /** Whoever names no tutor says when they would like to talk. */
+  time: ({ offer }: { offer: ServiceOffer }) => offer.serviceType === 1 && !offer.tutorId,
+})
+
+/** Numbers that tutors can call: stricter than elsewhere, since nobody asks this one for a code. */
+const isCallable = (phone: string) => /^(?:1[378]\d|19\d|14\d|15[0-35-9]|166)\d{8}$/.test(phone)
+
+/** The first thing that is missing. The page says it, and the server refuses by it. */
+export function orderFault(chosen: Chosen[], customer: CustomerInfo) {
+  const needed = needs(chosen)
+  const { userName, userPhone, userWechat, targetIndustry, targetPosition, workYear, submitCvId } = customer
+  const checks: [missing: unknown, text: string][] = [
+    [!chosen.length, '请选择您需要的服务'],
+    [!userName, '请填写姓名方便导师联系'],
+    [!userName.trim(), '姓名不能为空格，请填写姓名方便导师联系'],
+    [!userPhone, '请填写手机号方便导师联系'],
+    [!isCallable(userPhone), '请输入正确的手机号'],
+    [!userWechat.trim(), '请填写微信方便导师联系'],
+    [needed.jobIntention && !targetIndustry, '请填写目标求职行业'],
+    [needed.jobIntention && !targetPosition, '请填写目标岗位'],
+    [needed.workYear && !workYear, '请选择工作年限'],
+    ...chosen.flatMap((one): [unknown, string][] => [
+      [hasOwnResume(one) && !one.userSubmitCvId, resumeLanguage(one.offer) ? '请选择一份英文简历' : '请选择一份中文简历'],
+      [needed.time(one) && !one.gmtReservation, `请选择${one.offer.serviceName}预约日期`],
+      [needed.time(one) && !one.reservationStart, `请选择${one.offer.serviceName}预约时间`],
+    ]),
+    [needed.resume && !submitCvId, '请选择一份个人简历'],
+  ]
+  return checks.find(([missing]) => missing)?.[1] ?? ''
+}
+
+/** A question is long enough to be answered. */
+export const shortestQuestion = 30
+export const questionFault = (question: string) =>
+  !question ? '请详细、准确描述你的问题，以便导师做出回答' : question.length < shortestQuestion ? `至少输入 ${shortestQuestion} 字！` : ''

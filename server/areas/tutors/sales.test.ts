@@ -1,0 +1,100 @@
+import { orderTypes } from '@domain/money/orders'
+import { basePrice } from '@domain/tutors/fees'
+import { noChoice, noCustomer } from '@domain/tutors/orderForm'
+import { createServer } from '@server/app'
+import { expect, it } from 'vitest'
+
+const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
+
+function shop() {
+  const clock = { now: new Date('2026-03-02T10:00:00') }
+  const { services, fetch } = createServer({ now: () => clock.now })
+  const { market, orders, resumes, sessions, tutors, tutorSales, users, work } = services
+  const buyer = users.create({ tel: '13800000001' })
+  const resume = resumes.create(buyer, { basic: {}, sort: [], info: {} })
+  const tutor = (name: string) => tutors.records.first({ tutorNameEn: name })!
+  const offers = (name: string, ...types: number[]) => market.offersOf(tutor(name)).filter(({ serviceType }) => types.includes(serviceType))
+  /** What the buyer sees, and pays. */
+  const order = (name: string, orderFee: number, more = {}) => tutorSales.save(buyer, {
+    tutorId: tutor(name).id,
+    services: offers(name, 0, 1).map(({ id }) => ({ ...noChoice, userSubmitCvId: resume.id, serviceId: id })),
+    customer: contact,
+    orderFee,
+    shareUserId: 0,
+    ...more,
+  })
+  const buy = (goodsId: number, more = {}) => orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId, ...more }))
+  const ask = async (user: { id: number }, path: string) => (await fetch(new Request(`http://here/halvorin/${path}`, { headers: { token: sessions.start(users.get(user.id)!) } }))).json() as any
+  return { ask, buy, buyer, clock, market, offers, order, orders, services, tutor, tutorSales, users, work }
+}
+
+it('two services of a tutor are paid at their own price, and become work', () => {
+  const { buy, offers, order, tutor, work } = shop()
+  const fee = offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
+  expect(() => order('Vivian', 1)).toThrow('价格有变化')
+  const { id } = order('Vivian', fee)
+  expect(buy(id)).toMatchObject({ status: 1, totalFee: fee * 100 })
+  expect(work.records.find({ orderId: id })).toMatchObject([{ serviceName: '中文简历修改', tutorDeserveFee: 97 }, { serviceName: '面试辅导', tutorId: tutor('Vivian').id }])
+  expect(() => buy(id)).toThrow('已经付过款')
+})
+
+it('the house pays a tenth for a new tutor, and a coupon counts for the rest', () => {
+  const { buy, buyer, market, offers, order, orders, services, tutor } = shop()
+  services.coupons.giveWelcomeGift(buyer)
+  expect(market.isSubsidised(tutor('江河'))).toBe(true)
+  const fee = offers('江河', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
+  const { id } = order('江河', fee)
+  const [coupon] = orders.couponsFor(buyer, { orderType: orderTypes.tutorService, goodsId: id })
+  expect(buy(id, { couponsId: coupon.id })).toMatchObject({ orderFee: fee * 100, subsidyFee: fee * 10, reducedFee: fee * 9, totalFee: fee * 81 })
+  // That was the third one.
+  expect(market.isSubsidised(tutor('江河'))).toBe(false)
+})
+
+it('the first order of a buyer has its own price, once', () => {
+  const { buy, offers, order } = shop()
+  const bases = offers('老谭', 0, 1).map(offer => basePrice(offer))
+  const sum = bases.reduce((all, base) => all + base, 0)
+  expect(() => order('老谭', sum)).toThrow('价格有变化')
+  const { id } = order('老谭', sum - Math.max(...bases) + 52)
+  expect(buy(id).totalFee).toBe((sum - Math.max(...bases) + 52) * 100)
+  expect(order('老谭', sum).ifFirstOrderDiscount).toBe(0)
+})
+
+it('a question that nobody answers for two days gives everything back', () => {
+  const { buy, buyer, clock, market, orders, services, tutor, tutorSales, work } = shop()
+  const { id } = tutorSales.ask(buyer, { tutorId: tutor('Vivian').id, question: '两份录用通知怎么选？'.repeat(4), images: ['not-mine.png'], orderFee: 39, shareUserId: 0 })
+  const paid = buy(id)
+  expect(work.records.first({ orderId: id })).toMatchObject({ serviceStatus: -1, question: expect.stringContaining('录用'), questionImages: [] })
+  clock.now = new Date('2026-03-04T10:00:01')
+  services.deadlines.pass()
+  expect(orders.records.get(paid.id)).toMatchObject({ status: -2 })
+  expect(work.records.first({ orderId: id })!.serviceStatus).toBe(-3)
+  expect(market.figuresOf(tutor('Vivian')).orderNum).toBe(8)
+})
+
+it('a standard service goes to whoever offers it and has least to do', () => {
+  const { buy, buyer, market, tutorSales, work } = shop()
+  const want = () => buy(tutorSales.save(buyer, {
+    tutorId: 0,
+    services: [{ ...noChoice, serviceId: 3, gmtReservation: '2026-03-09', reservationStart: '20:00' }],
+    customer: contact,
+    orderFee: 120,
+    shareUserId: 0,
+  }).id)
+  want()
+  want()
+  const tutors = work.records.find().map(({ tutorId }) => tutorId)
+  expect(new Set(tutors).size).toBe(2)
+  tutors.forEach(tutorId => expect(market.offersOf({ id: tutorId })).toContainEqual(expect.objectContaining({ serviceFixedId: 3 })))
+})
+
+it('only the buyer and whoever works for them see an order', async () => {
+  const { ask, buy, offers, order, tutor, users } = shop()
+  const { id } = order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
+  const path = `tutor/userserviceorder/getTutorServiceByOrderId/${id}`
+  const vivian = { id: tutor('Vivian').userId! }
+  expect((await ask(vivian, path)).userServiceOrder).toBeUndefined()
+  buy(id)
+  expect((await ask(vivian, path)).userServiceOrder.customer.userWechat).toBe('xiaoman')
+  expect(await ask(users.create({ tel: '13800000009' }), path)).toMatchObject({ code: 404 })
+})

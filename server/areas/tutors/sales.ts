@@ -1,0 +1,29 @@
+import type { Area } from '../../api'
+import { orderTypes } from '@domain/money/orders'
+
+/** Ordering from tutors. What was ordered is bought like everything else; what follows is their work. */
+export const tutorOrders: Area = ({ get, post }, { orders, tutors, tutorSales, work }) => {
+  get('app/tutor/userserviceorder/terms', ({ user, query }) => ({ isFirstOrder: tutorSales.isFirstOrder(query.tutorId, user) }))
+  for (const path of ['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const)
+    post(path, ({ user, body }) => ({ orderId: tutorSales.save(user, body).id }))
+  post('app/tutor/userserviceorder/v2/saveCharServiceOrder', ({ user, body }) => ({ orderId: tutorSales.ask(user, body).id }))
+  get('tutor/userserviceorder/getTutorServiceByOrderId/:id', ({ user, params }) => ({ userServiceOrder: tutorSales.shown(params.id, user) }))
+  get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:id', ({ user, params }) =>
+    ({ userServiceOrder: tutorSales.shown(orders.get(params.id, user).goodsId, user) }))
+
+  const wishOf = (goodsId: number) => tutorSales.records.get(goodsId)!
+  orders.sells(orderTypes.tutorService, {
+    applianceType: 2,
+    ware: (goodsId, user) => tutorSales.ware(goodsId, user),
+    grant: (_, { goodsId }) => tutorSales.begin(wishOf(goodsId)),
+    revoke: (_, { goodsId }) => work.end(wishOf(goodsId)),
+    lapse: ({ goodsId }) => work.lapse(wishOf(goodsId)),
+    successUrl: '/pages/tutor/paySuccess',
+    look(order) {
+      const wish = wishOf(order.goodsId)
+      const tutor = tutors.get(wish.tutorId)
+      const known = { picture: tutor?.photo, notes: [tutor ? `导师：${tutor.tutorNameEn}` : '标准服务'] }
+      return order.status === 1 || order.status === -2 ? { ...known, ...work.look(wish, order) } : known
+    },
+  })
+}

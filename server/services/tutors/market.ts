@@ -1,0 +1,190 @@
+import type { ListedTutor, ServiceItem, ServiceOffer, StoredTutor, TutorFigures, WholeTutor } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Evaluations } from '../money/evaluations'
+import type { Tutors } from './tutors'
+import type { Work } from './work'
+import { searchWords } from '@domain/searchWords'
+import { basePrice, firstOrderFee, subsidisedOrders, subsidy } from '@domain/tutors/fees'
+import { tutorIndustries } from '@domain/tutors/services'
+
+declare module '../../store' {
+  interface Kinds { serviceOffer: ServiceOffer }
+}
+
+declare module '..' {
+  interface Services { market: Market }
+}
+
+export const provides: Provides = {
+  market: ({ store, tutors, evaluations, work }) => new Market(store, tutors, evaluations, work),
+}
+
+/** What somebody looks for in a tutor. What isn't said doesn't matter. */
+export interface TutorWish {
+  categories?: number[]
+  serviceFixedId?: number
+  industries?: number[]
+  ifJinXuanCheck?: boolean
+  ifBuTieCheck?: boolean
+  ifFirstOrderCheck?: boolean
+  ifCreateCheck?: boolean
+  minPrice?: number
+  maxPrice?: number
+  sort?: number
+  keyword?: string
+}
+
+interface Entry { tutor: ListedTutor, offers: (Pick<ServiceOffer, 'categoryId' | 'serviceFixedId'> & { price: number })[], words: string }
+
+const nothingYet: TutorFigures = { orderNum: 0, serviceNum: 0, evaluationNum: 0, evaluateAvg: 0, remainNumber: subsidisedOrders }
+
+const grouped = <T>(all: T[], keyOf: (one: T) => number | string) => all.reduce((groups, one) => {
+  const key = keyOf(one)
+  groups.set(key, [...groups.get(key) ?? [], one])
+  return groups
+}, new Map<number | string, T[]>())
+
+/** Worked out anew when one of these records has changed: a cache. */
+function kept<Value>(records: { edition: number }[], make: () => Value) {
+  let of = ''
+  let value: Value
+  return () => {
+    const now = records.map(({ edition }) => edition).join()
+    if (now !== of) {
+      value = make()
+      of = now
+    }
+    return value
+  }
+}
+
+/** What tutors sell, what has become of it, and who fits a wish. */
+export class Market {
+  readonly offers: Records<ServiceOffer>
+  private figures: () => Map<number, TutorFigures>
+  private entries: () => Entry[]
+
+  constructor(store: Store, private tutors: Tutors, private evaluations: Evaluations, private work: Work) {
+    this.offers = store.records('serviceOffer')
+    this.figures = kept([work.records, evaluations.records], () => this.count())
+    this.entries = kept([tutors.records, this.offers, work.records, evaluations.records], () => this.list())
+  }
+
+  offersOf({ id: tutorId }: { id: number }) {
+    return this.offers.find({ tutorId })
+  }
+
+  figuresOf({ id }: { id: number }) {
+    return this.figures().get(id) ?? nothingYet
+  }
+
+  /** Samples are evaluations whose orders were before our time: what one buyer said on one day belongs to one of them. */
+  private count() {
+    const items = grouped(this.work.records.find(), ({ tutorId }) => tutorId)
+    const said = grouped(this.evaluations.records.find().filter(({ about }) => about.startsWith('tutor-')), ({ about }) => Number(about.slice(6)))
+    return new Map([...new Set([...items.keys(), ...said.keys()])].map((key): [number, TutorFigures] => {
+      const mine = (items.get(key) ?? []).filter(({ serviceStatus }) => serviceStatus > -2 || serviceStatus === -11)
+      const evaluations = said.get(key) ?? []
+      const samples = evaluations.filter(({ orderId }) => !orderId)
+      const orderNum = new Set(mine.map(({ orderId }) => orderId)).size + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
+      return [Number(key), {
+        orderNum,
+        serviceNum: mine.filter(({ serviceStatus }) => serviceStatus >= 1).length + samples.length,
+        evaluationNum: evaluations.length,
+        evaluateAvg: evaluations.reduce((sum, { userScore }) => sum + userScore, 0) / (evaluations.length || 1),
+        remainNumber: Math.max(subsidisedOrders - orderNum, 0),
+      }]
+    }))
+  }
+
+  /** Whether the house pays a part of what this tutor does. */
+  isSubsidised(tutor: { id: number, ifFirstOrderDiscount: number }) {
+    return !tutor.ifFirstOrderDiscount && this.figuresOf(tutor).remainNumber > 0
+  }
+
+  private list(): Entry[] {
+    const offers = grouped(this.offers.find(), ({ tutorId }) => tutorId)
+    return this.tutors.records.find({ status: 1 }).flatMap((tutor) => {
+      const own = offers.get(tutor.id)
+      return own ? [this.entry(tutor, own)] : []
+    })
+  }
+
+  private entry({ id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount, company, position }: StoredTutor, own: ServiceOffer[]): Entry {
+    const isSubsidised = this.isSubsidised({ id, ifFirstOrderDiscount })
+    const priced = own.map((offer) => {
+      const base = basePrice(offer)
+      const price = offer.serviceType === 2 ? base : ifFirstOrderDiscount ? Math.min(base, firstOrderFee) : isSubsidised ? base - subsidy(base) : base
+      return { categoryId: offer.categoryId, serviceFixedId: offer.serviceFixedId, price }
+    })
+    const names = (from: 0 | 1) => own.filter(({ serviceFrom }) => serviceFrom === from).map(({ serviceName }) => serviceName)
+    const figures = this.figuresOf({ id })
+    const tutor = {
+      ...figures,
+      remainNumber: isSubsidised ? figures.remainNumber : 0,
+      id,
+      tutorNameEn,
+      photo,
+      job,
+      fileName,
+      industry,
+      ifCertification,
+      ifFirstOrderDiscount,
+      ownServices: names(1),
+      standardServices: names(0),
+      minServicePrice: Math.min(...priced.map(({ price }) => price)),
+    }
+    return { tutor, offers: priced, words: [tutorNameEn, job, company, position, industry, ...fileName, ...own.map(({ serviceName }) => serviceName)].join(' ').toLowerCase() }
+  }
+
+  /** All who fit, in the wanted order. Prices are those of what is looked for. */
+  search({ categories = [], serviceFixedId, industries = [], keyword = '', minPrice = 0, maxPrice = Infinity, sort = 1, ...checks }: TutorWish): ListedTutor[] {
+    const from = tutorIndustries.filter(({ industryid }) => industries.includes(industryid)).map(({ name }) => name)
+    const words = searchWords(keyword)
+    const found = this.entries().flatMap(({ tutor, offers, words: known }) => {
+      const fits = (!from.length || from.includes(tutor.industry))
+        && (!checks.ifJinXuanCheck || tutor.ifCertification)
+        && (!checks.ifBuTieCheck || tutor.remainNumber)
+        && (!checks.ifFirstOrderCheck || tutor.ifFirstOrderDiscount)
+        && (!checks.ifCreateCheck || tutor.ownServices.length)
+        && words.every(word => known.includes(word))
+      if (!fits)
+        return []
+      const prices = offers
+        .filter(offer => (!categories.length || categories.includes(offer.categoryId)) && (!serviceFixedId || offer.serviceFixedId === serviceFixedId))
+        .map(({ price }) => price)
+        .filter(price => price >= minPrice && price <= maxPrice)
+      return prices.length ? [{ ...tutor, minServicePrice: Math.min(...prices) }] : []
+    })
+    // Few stars of many buyers say more than one buyer's five.
+    const worth = ({ evaluateAvg, evaluationNum, serviceNum }: ListedTutor) => (evaluateAvg * evaluationNum + 4 * 3) / (evaluationNum + 3) + Math.log10(serviceNum + 1) / 2
+    const value: Record<number, (tutor: ListedTutor) => number> = {
+      1: tutor => -worth(tutor),
+      2: tutor => -tutor.evaluateAvg,
+      3: tutor => -tutor.serviceNum,
+      4: tutor => tutor.minServicePrice,
+      5: tutor => -tutor.minServicePrice,
+    }
+    const by = value[sort] ?? value[1]
+    return found.map(tutor => ({ tutor, value: by(tutor) })).sort((a, b) => a.value - b.value || a.tutor.id - b.tutor.id).map(({ tutor }) => tutor)
+  }
+
+  /** A tutor with all that their page shows. */
+  whole(id: unknown): WholeTutor | undefined {
+    const tutor = this.tutors.get(id)
+    if (!tutor)
+      return undefined
+    const items = this.work.records.find({ tutorId: tutor.id })
+    const missed = items.filter(({ serviceStatus }: ServiceItem) => [-2, -3].includes(serviceStatus)).length
+    const figures = this.figuresOf(tutor)
+    const share = missed / (figures.serviceNum || 1)
+    return {
+      ...tutor,
+      ...figures,
+      remainNumber: this.isSubsidised(tutor) ? figures.remainNumber : 0,
+      tutorServiceProvidedEntityList: this.offersOf(tutor),
+      responseRate: !figures.serviceNum || share <= 0.2 ? '高' : share <= 0.4 ? '中' : '低',
+    }
+  }
+}

@@ -1,0 +1,204 @@
+import type { Ware } from '@domain/money/orders'
+import type { CustomerInfo, ServiceOffer, ShownTutorOrder, TutorOrder, User } from '@domain/records'
+import type { Choice, Chosen } from '@domain/tutors/orderForm'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Files } from '../files'
+import type { Orders } from '../money/orders'
+import type { Users } from '../people/users'
+import type { Resumes } from '../resumes/resumes'
+import type { Market } from './market'
+import type { Tutors } from './tutors'
+import type { Work } from './work'
+import { orderTypes } from '@domain/money/orders'
+import { priced, shareRate, subsidy } from '@domain/tutors/fees'
+import { noChoice, noCustomer, orderFault, questionFault } from '@domain/tutors/orderForm'
+import { standardOffers } from '@domain/tutors/services'
+import { check, own, Refusal } from '../../refusals'
+
+declare module '../../store' {
+  interface Kinds { tutorOrder: TutorOrder }
+}
+
+declare module '..' {
+  interface Services { tutorSales: TutorSales }
+}
+
+export const provides: Provides = {
+  tutorSales: ({ store, files, market, orders, resumes, tutors, users, work }) =>
+    new TutorSales(store, files, market, orders, resumes, tutors, users, work),
+}
+
+/** What a buyer sends along with what they want. */
+interface Seen {
+  /** The price that they were shown. */
+  orderFee: number
+  shareUserId: number
+}
+type Wanted = Choice & { serviceId: number }
+
+const gone = '导师调整了服务或价格，请返回重新选择'
+
+/** What is wanted of tutors, and what it costs: here alone it is decided. */
+export class TutorSales {
+  readonly records: Records<TutorOrder>
+
+  constructor(
+    store: Store,
+    private files: Files,
+    private market: Market,
+    private orders: Orders,
+    private resumes: Resumes,
+    private tutors: Tutors,
+    private users: Users,
+    private work: Work,
+  ) {
+    this.records = store.records('tutorOrder')
+  }
+
+  /** Those of a tutor, or the standard ones. */
+  private offers(tutorId: number): ServiceOffer[] {
+    return tutorId ? this.market.offersOf({ id: tutorId }) : standardOffers
+  }
+
+  private seller(tutorId: number, buyer: { id: number }) {
+    const tutor = this.tutors.get(tutorId)
+    if (!tutor)
+      throw new Refusal('该导师暂不接单，看看其他导师吧')
+    if (tutor.userId === buyer.id)
+      throw new Refusal('不能购买自己的服务')
+    return tutor
+  }
+
+  /** Whether a buyer gets a tutor's price for a first order. */
+  isFirstOrder(tutorId: number, user: { id: number }) {
+    return !!this.tutors.get(tutorId)?.ifFirstOrderDiscount && !this.work.records.count({ tutorId, userId: user.id, serviceType: [0, 1] })
+  }
+
+  private price(chosen: Chosen[], buyer: User, { tutorId, workYear, shareUserId }: { tutorId: number, workYear: number, shareUserId: number }) {
+    const tutor = tutorId ? this.tutors.get(tutorId) : undefined
+    const isQuestion = chosen.some(({ offer }) => offer.serviceType === 2)
+    const isFirstOrder = !!tutor && !isQuestion && this.isFirstOrder(tutorId, buyer)
+    const { services, orderFee } = priced(chosen, { workYear, isFirstOrder, rate: tutor && shareRate(tutor, buyer, shareUserId) })
+    return {
+      ifFirstOrderDiscount: isFirstOrder ? 1 : 0,
+      orderFee,
+      services: services.map(({ offer, ...service }) => {
+        const { id: serviceId, serviceFixedId, serviceName, serviceType, serviceFrom, extent, consultNum } = offer
+        return { ...service, serviceId, serviceFixedId, serviceName, serviceType, serviceFrom, extent, consultNum }
+      }),
+    } satisfies Partial<TutorOrder>
+  }
+
+  private choose(wanted: Wanted[], tutorId: number): Chosen[] {
+    const offers = this.offers(tutorId)
+    return wanted.map(({ serviceId, ...choice }) => {
+      const offer = offers.find(({ id }) => id === serviceId)
+      if (!offer)
+        throw new Refusal(gone)
+      return { ...choice, offer }
+    })
+  }
+
+  /** Writes down what somebody wants of a tutor, or of any. */
+  save(buyer: User, { tutorId, services, customer, ...seen }: Seen & { tutorId: number, services: Wanted[], customer: CustomerInfo }) {
+    if (tutorId)
+      this.seller(tutorId, buyer)
+    const chosen = this.choose(services, tutorId)
+    if (chosen.some(({ offer }) => offer.serviceType === 2))
+      throw new Refusal(gone)
+    check(orderFault(chosen, customer))
+    for (const id of [customer.submitCvId, ...services.map(({ userSubmitCvId }) => userSubmitCvId)].filter(Boolean))
+      this.resumes.owned(id, buyer)
+    return this.keep(buyer, { tutorId, serviceType: tutorId ? 1 : 0, customer, images: [] }, chosen, seen)
+  }
+
+  /** Writes down a question to a tutor. */
+  ask(buyer: User, { tutorId, question, images, ...seen }: Seen & { tutorId: number, question: string, images: string[] }) {
+    this.seller(tutorId, buyer)
+    const offer = this.offers(tutorId).find(({ serviceType }) => serviceType === 2)
+    if (!offer)
+      throw new Refusal('该导师暂不接受图文咨询')
+    check(questionFault(question))
+    const own = images.flatMap(url => this.files.find(url, buyer)?.url ?? [])
+    return this.keep(buyer, { tutorId, serviceType: 2, customer: { ...noCustomer, remark: question }, images: own }, [{ ...noChoice, offer }], seen)
+  }
+
+  /** The same form sent again changes what waits, as long as nobody has checked it out. */
+  private keep(buyer: User, wish: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images'>, chosen: Chosen[], { orderFee, shareUserId: by }: Seen) {
+    const shareUserId = by !== buyer.id && this.users.get(by) ? by : 0
+    const price = this.price(chosen, buyer, { ...wish, ...wish.customer, shareUserId })
+    if (price.orderFee !== orderFee)
+      throw new Refusal('价格有变化，请确认后再提交')
+    const order = { ...wish, ...price, userId: buyer.id, shareUserId }
+    const last = this.records.first({ userId: buyer.id, tutorId: wish.tutorId, serviceType: wish.serviceType }, { latestFirst: true })
+    return last && !this.orders.records.count({ orderType: orderTypes.tutorService, goodsId: last.id }) ? this.records.update(last.id, order) : this.records.insert(order)
+  }
+
+  /** What the cashier is told about it. Who has changed the price meanwhile isn't paid the old one. */
+  ware(id: number, buyer: User): Ware | undefined {
+    const order = this.records.get(id)
+    if (order?.userId !== buyer.id)
+      return undefined
+    if (this.orders.records.count({ orderType: orderTypes.tutorService, goodsId: id, status: [1, -2] }))
+      throw new Refusal('这笔订单已经付过款，如需再次购买请重新下单')
+    const { tutorId, services, customer, shareUserId } = order
+    const tutor = tutorId ? this.seller(tutorId, buyer) : undefined
+    if (!tutor)
+      services.forEach(service => this.worker(service, buyer))
+    const now = this.price(this.choose(services, tutorId), buyer, { tutorId, workYear: customer.workYear, shareUserId })
+    if (now.orderFee !== order.orderFee)
+      throw new Refusal(gone)
+    const isSubsidised = order.serviceType === 1 && this.market.isSubsidised(tutor!)
+    return {
+      goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
+      fee: order.orderFee * 100,
+      subsidyFee: isSubsidised ? Math.round(subsidy(order.orderFee) * 100) : 0,
+      noCoupons: !!order.ifFirstOrderDiscount,
+    }
+  }
+
+  /** Who does a standard service: of those who offer it, whoever has least to do. */
+  private worker({ serviceFixedId }: Pick<ServiceOffer, 'serviceFixedId'>, buyer: { id: number }) {
+    const waiting = (tutorId: number) => this.work.records.count({ tutorId, serviceStatus: [-1, -11, 0] })
+    const [first] = this.market.offers.find({ serviceFixedId })
+      .flatMap(({ tutorId }) => this.tutors.get(tutorId) ?? [])
+      .filter(({ userId }) => userId !== buyer.id)
+      .sort((a, b) => waiting(a.id) - waiting(b.id))
+    if (!first)
+      throw new Refusal('这项服务暂时约满了，请选择一位导师')
+    return first
+  }
+
+  /** It is paid: the work begins. */
+  begin(order: TutorOrder) {
+    const buyer = this.users.get(order.userId)!
+    this.work.begin(order, order.services.map((service) => {
+      if (order.tutorId)
+        return { ...service, tutorId: order.tutorId }
+      const tutor = this.worker(service, buyer)
+      return { ...service, tutorId: tutor.id, tutorDeserveFee: Math.round(service.servicePrice * shareRate(tutor, buyer, order.shareUserId)) }
+    }))
+  }
+
+  /** The order of the house that stands for it: the one that is paid, or else the latest. */
+  orderOf({ id: goodsId }: { id: number }) {
+    const of = { orderType: orderTypes.tutorService, goodsId }
+    return this.orders.records.first({ ...of, status: 1 }) ?? this.orders.records.first(of, { latestFirst: true })
+  }
+
+  /** For its buyer, and for whoever works on it. */
+  shown(id: unknown, user: { id: number }): ShownTutorOrder {
+    const order = this.records.get(id)
+    const items = order ? this.work.records.find({ orderId: order.id }) : []
+    const mine = this.tutors.of(user)?.id
+    const known = mine && items.some(({ tutorId }) => tutorId === mine) ? order! : own(order, user)
+    const status = this.orderOf(known)?.status
+    return {
+      ...known,
+      orderStatus: status === undefined ? -2 : status === -2 ? -1 : status,
+      tutorInfo: this.tutors.get(known.tutorId) ?? null,
+      items: items.map(({ id, serviceName, serviceFixedId, serviceType, serviceStatus, tutorId }) => ({ id, serviceName, serviceFixedId, serviceType, serviceStatus, tutorId })),
+    }
+  }
+}

@@ -1,0 +1,101 @@
+import type { Marked } from '@domain/marked'
+import type { ServiceOffer, StoredTutor } from '@domain/records'
+import type { Step } from '.'
+import { marked } from '@domain/marked'
+import { serviceCategories, serviceKinds } from '@domain/tutors/services'
+import { evaluationsOf } from './texts/evaluations'
+import texts from './texts/tutors.md?raw'
+
+const line = ([entry]: Marked[]) => entry?.fields[0] ?? ''
+const commas = (text: string) => text.split(',')
+const idOf = (table: Record<number, string>, name: string) => Number(Object.keys(table).find(id => table[Number(id)] === name) ?? 0)
+
+const numerals = '一两三四五六七八九十'
+/** What there is of a service tells its kind. */
+const typeOf = (extent: string) => extent.endsWith('轮') ? 0 : extent.endsWith('追问') ? 2 : 1
+
+function offer([category, serviceName, price, extent, options = '']: string[], serviceDescribe: string, preparation: string): Omit<ServiceOffer, 'id' | 'gmtCreate' | 'gmtModify' | 'tutorId'> {
+  const steps = price.split(',').map(Number)
+  const certificates = commas(options)
+  const engCert = certificates.find(option => ['六级', '雅思', '托福'].includes(option)) ?? ''
+  const certNameShow = certificates.find(option => option.startsWith('证:'))?.slice(2) ?? ''
+  const serviceFixedId = category === '1V1方案' ? 9 : idOf(serviceKinds, serviceName)
+  return {
+    categoryId: idOf(serviceCategories, category),
+    serviceFixedId,
+    serviceName,
+    serviceType: typeOf(extent),
+    serviceFrom: serviceKinds[serviceFixedId] === serviceName ? 0 : 1,
+    priceRule: steps.length > 1 ? 1 : 0,
+    tutorServicePrice: steps[0],
+    tutorServicePriceStep1: steps[0],
+    tutorServicePriceStep2: steps[1] ?? 0,
+    tutorServicePriceStep3: steps[2] ?? 0,
+    tutorServicePriceStep4: steps[3] ?? 0,
+    extent,
+    consultNum: typeOf(extent) === 2 ? Number.parseInt(extent) || numerals.indexOf(extent[0]) + 1 : 0,
+    ifExpedited: certificates.includes('加急') ? 1 : 0,
+    ifShowCert: engCert || certNameShow ? 1 : 0,
+    certNameShow,
+    engCert,
+    serviceDescribe,
+    preparation,
+  }
+}
+
+/** Sample tutors with what they sell and what their buyers said. Three of them are known from the home tab. */
+export const fill: Step = (services) => {
+  const { evaluations, market, profiles, tutors, users } = services
+
+  /** Some have written or answered before. */
+  function accountOf(name: string, headImg: string, introduction: string) {
+    // A real member may bear the same name.
+    const known = profiles.records.find({ name }).find(({ userId }) => !users.get(userId)?.tel)
+    if (known) {
+      profiles.records.update(known.id, { headImg: known.headImg || headImg, introduction: known.introduction || introduction })
+      return known.userId
+    }
+    const { id: userId } = users.create({ nickName: name, headImg })
+    profiles.records.insert({ userId, name, introduction, headImg, ifLogOff: 0 })
+    return userId
+  }
+
+  const said = marked(texts, '# !', '<').map(({ below }) => below('!'))
+  marked(texts, '# *', '= > - + ? ! <').forEach(({ fields, below }, index) => {
+    const [name, tutorName, , job, company, position, workYear, industry, education, cities, languages, grade, mark, portrait] = fields
+    const [{ fields: [slogan], text: introduction }] = below('>')
+    const photo = `sample/person${portrait}.svg`
+    const known = tutors.records.first({ tutorNameEn: name })
+    const facts: Partial<StoredTutor> = {
+      userId: known?.userId ?? accountOf(name, photo, job),
+      status: 1,
+      tutorNameEn: name,
+      tutorName,
+      photo,
+      job: `${job}（示例）`,
+      fileName: commas(below('=')[0].fields[0]),
+      slogan,
+      introduction,
+      company,
+      position,
+      workYear: Number(workYear),
+      industry,
+      education,
+      cities: commas(cities),
+      languages: commas(languages),
+      experiences: below('-').map(({ fields: [years, company, position, done] }) => ({ years: Number(years), company, position, done })),
+      grade: Number(grade) as StoredTutor['grade'],
+      ifCertification: mark === '金选' ? 1 : 0,
+      ifFirstOrderDiscount: mark === '首单特价' ? 1 : 0,
+    }
+    const { id: tutorId } = known ? tutors.change(known.id, facts) : tutors.add(facts)
+    market.offers.insertAll(below('*').map(({ fields, below }) => ({ ...offer(fields, line(below('+')), line(below('?'))), tutorId })))
+
+    const buyers = said[index].map(entry => ({ ...entry, fields: entry.fields.toSpliced(2, 1) }))
+    evaluations.addSamples(evaluationsOf(services, `tutor-${tutorId}`, buyers).map((evaluation, which) => ({
+      ...evaluation,
+      goodsName: said[index][which].fields[2],
+      reply: said[index][which].below('<')[0]?.fields[0] ?? '',
+    })))
+  })
+}
