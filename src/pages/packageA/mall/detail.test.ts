@@ -41,6 +41,7 @@ it('what is collected stands among one\'s collections until it is taken out', as
   await app.tap('后端开发工程师')
   await app.tap('收藏')
   await app.misses('收藏')
+  await vi.waitFor(() => expect(app.services.catalogue.collected.of(app.user!)).toHaveLength(1))
   void openPage('/pages/recruitment/myCollect?from=mall')
   await app.at('pages/recruitment/myCollect')
   await app.tap('后端开发工程师')
