@@ -58,6 +58,7 @@ it('every page shows something, and can be read and used by everyone', async () 
     const kept = Object.assign({}, ...storage.filter(([start]) => location.pathname.startsWith(`/${start}`)).map(([, values]) => values))
     Object.entries(kept).forEach(([key, value]) => sessionStorage.setItem(`velto.${key}`, JSON.stringify(value)))
   }, storage)
+  await page.close()
 
   const waiting = [...routes]
   const found: string[] = []
