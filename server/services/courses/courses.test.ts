@@ -87,6 +87,14 @@ it('a course is finished with its last lesson; nobody marks what they may not wa
   expect(study.lastPlayTime).toBeLessThan(200)
 })
 
+it('the table to be cleaned keeps its faults', async () => {
+  const { services: { courses, materials } } = opened()
+  const excel = courses.records.first({ name: 'excel' })!
+  const { name, bytes } = (await materials.read(excel, 0))!
+  expect([name, materials.of(excel).length, await materials.read(excel, 2)]).toEqual(['乱表练习.csv', 2, undefined])
+  expect(String(bytes)).toContain('\r\n2025/3/1,张敏 ,北京市,')
+})
+
 it.each([['二十四', '24'], ['一百二十', '120'], ['两万六千', '26000'], ['十', '10'], ['三五', ''], ['一', ''], ['1.5', '1.5']])('%s is drawn as "%s"', (text, number) => {
   expect(numberOf(text)).toBe(number)
 })

@@ -3,6 +3,7 @@ import type { Provides } from '..'
 import type { Files } from '../files'
 import type { Printer } from '../resumes/printer'
 import { Buffer } from 'node:buffer'
+import { createHash } from 'node:crypto'
 import { html, marked } from '@domain/marked'
 import { escapeHtml } from '@domain/richText'
 import JSZip from 'jszip'
@@ -19,6 +20,9 @@ export const provides: Provides = { materials: ({ printer, files }) => new Mater
 /** Each with the course it belongs to. */
 const all = once(() => marked(texts, '#').map(({ fields: [course, name, suffix], text }) => ({ course, name, suffix, text })))
 type Material = ReturnType<typeof all>[number]
+
+/** Another text is another file. */
+const digest = (material: Material) => createHash('sha256').update(JSON.stringify(material)).digest('hex').slice(0, 16)
 
 /** Rows of tables stand between other lines; the first one is the heading. A blank too many is one that somebody shall find. */
 function blocksOf(text: string) {
@@ -73,8 +77,9 @@ async function wordDocument({ name, text }: Material) {
 }
 
 /** Spreadsheets take a text for Chinese only with a mark at its beginning. */
-function sheet({ course, text }: Material) {
-  const rows = course === 'data' ? bakeryOrders() : blocksOf(text).find(block => Array.isArray(block)) as string[][]
+function sheet({ text }: Material) {
+  // The long one is worked out.
+  const rows = blocksOf(text).find(block => Array.isArray(block)) ?? bakeryOrders()
   const cell = (value: string | number) => /[",\n]/.test(String(value)) ? `"${String(value).replace(/"/g, '""')}"` : String(value)
   return Buffer.from(`\uFEFF${rows.map(row => row.map(cell).join(',')).join('\r\n')}\r\n`)
 }
@@ -93,7 +98,7 @@ export class Materials {
     if (!material)
       return
     const make = { pdf: () => this.printer.document(material.name, page(material), ''), docx: () => wordDocument(material), csv: async () => sheet(material) }[material.suffix]!
-    return { name: `${material.name}.${material.suffix}`, bytes: await this.files.made(`material-${course.name}-${index}.${material.suffix}`, 0, make) }
+    return { name: `${material.name}.${material.suffix}`, bytes: await this.files.made(`material-${digest(material)}.${material.suffix}`, 0, make) }
   }
 
   /** All of them as one archive. */
