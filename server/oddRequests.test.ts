@@ -19,7 +19,7 @@ it('every endpoint takes whatever is sent, or refuses it with a reason', async (
   const rich = { ifLifeMember: 1, aiRefuelNum: 1000 } as const
   const user = services.users.create(rich)
   // What prints takes its time.
-  const routes = createApi(services, areas).routes.filter(({ method, path }) => method !== 'ALL' && !/toPdf|poster|img|ewm|captcha/i.test(path))
+  const routes = createApi(services, areas).routes.filter(({ method, path }) => method !== 'ALL' && !/toPdf|[pP]oster|Img|Ewm|qrCode|captcha/.test(path))
   expect(routes.length).toBeGreaterThan(200)
 
   for (const { method, path } of [...routes, ...routes, ...routes]) {

@@ -1,0 +1,98 @@
+// @vitest-environment node
+import { expect, it, vi } from 'vitest'
+import { online } from '../tests/onlineResume'
+import { createApi, declared } from './api'
+import { areas, createServer } from './app'
+
+/** Ids of samples are lower. Some things are named by a text instead, which their owner's app has chosen. */
+const firstId = 70_001
+const key = 'chosen-key'
+const secret = '只给自己看'
+/** What is written there is for everybody. */
+const isPublic = (path: string) => /questioninfo|articleinfo|userhomepage|subjectinfo/.test(path)
+
+type Values = Record<string, unknown>
+const allNames = [...new Set([...declared.values()].flatMap(({ fields }) => Object.keys(fields)))]
+
+/** Something that a call takes, whatever it means. Wherever a record is named, that is `id`. */
+function valuesFor(path: string, id: number | string, known: Values): Values {
+  const guess = (name: string) => name in known ? known[name] : /id$/i.test(name) ? id : /img|pic|bg\d/i.test(name) ? known.url : /time|date|start|end/i.test(name) ? '2026-01' : known.text
+  const whole = () => Object.fromEntries(allNames.map(name => [name, guess(name)]))
+  return Object.fromEntries(Object.entries(declared.get(path)!.fields).map(([name, field]) => {
+    for (const make of [() => guess(name), () => id, () => 1, () => [id], () => [whole()], whole]) {
+      const value = make()
+      try {
+        // An empty list has left out what it couldn't use.
+        if (name in known || !['0', '[]', '[0]'].includes(JSON.stringify(field(value))))
+          return [name, value]
+      }
+      catch {}
+    }
+    return [name, 0]
+  }))
+}
+
+it('no call shows or changes what belongs to somebody else', async () => {
+  let time = Date.now()
+  const { fetch, services } = createServer({ now: () => new Date(time += 1000) })
+  vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+  const { store } = services
+  const kinds = () => store.prepared('select name from sqlite_master where sql like \'%data text%\'').all().map((row: any) => row.name as string)
+  for (const kind of kinds()) {
+    store.run(`delete from sqlite_sequence where name = '${kind}'`)
+    store.run(`insert into sqlite_sequence (name, seq) values ('${kind}', ${firstId - 1})`)
+  }
+
+  function member(tel: string) {
+    const user = services.users.create({ tel })
+    services.profiles.records.update(services.profiles.of(user).id, { name: '小明', headImg: 'me.png' })
+    services.points.add(user, 100_000, '测试')
+    services.aiPoints.add(user, 100_000, '测试')
+    online()(services, user)
+    const { onlineCvId } = services.users.get(user.id)!
+    const token = services.sessions.start(user)
+    const url = services.files.keep(Buffer.from('89504e47', 'hex'), 'a.png', user).url
+    const own: Values = { tel, url, phone: tel, email: 'a@b.cn', receivedBy: 'a@b.cn', preferenceIndustry: '互联网', delFlag: 1, from: 1, linkShareId: 0, couponsId: 0, shownFee: undefined, payType: undefined }
+    async function ask(method: string, path: string, id: number | string, known: Values) {
+      const values = valuesFor(path, id, { ...own, ...known })
+      const address = `http://localhost/halvorin/${path.replace(/:\w+\??(?:\{[^}]*\})?/g, String(id))}`
+      const query = new URLSearchParams(Object.entries(values).map(([name, value]) => [name, String(value)]))
+      return (await fetch(method === 'GET' ? new Request(`${address}?${query}`, { headers: { token } }) : new Request(address, { method, headers: { token }, body: JSON.stringify(values) }))).text()
+    }
+    return { user, onlineCvId, ask }
+  }
+
+  // Those left out end the session, or wait for a browser.
+  const calls = createApi(services, areas).routes.filter(({ method, path }) => method !== 'ALL' && !/signOut|[lL]ogout|captcha|Ewm|qrCode|[pP]oster|Img|Pdf/.test(path)).map(({ method, path }) => ({ method, path: path.slice(1), fields: Object.keys(declared.get(path.slice(1))!.fields) }))
+
+  const owner = member('13811111111')
+  for (const [round, id] of [0, 1, key, firstId].entries()) {
+    for (const { method, path } of calls.filter(({ path }) => !/delete|remove|cancel|del[A-Z]/.test(path))) {
+      const text = (isPublic(path) ? '给大家看' : secret).repeat(round % 2 ? 60 : 1)
+      await owner.ask(method, path, id, { text, orderType: round, ...id === key && { linkId: 1, jobId: 0, resumeId: owner.onlineCvId } })
+    }
+  }
+  const { outTradeNo = '' } = services.orders.records.first({ userId: owner.user.id }) ?? {}
+
+  /** All that belongs to somebody, but how often it was looked at. */
+  const rows = () => kinds().flatMap(kind => store.prepared(`select id, json_remove(data, '$.views') as data from "${kind}" where id >= ? and data ->> 'userId' is not 0`).all(firstId).map((row: any) => `${kind} ${row.id} ${row.data}`))
+  const before = rows()
+  const made = new Set(before.map(row => row.split(' ')[0]))
+  expect([...made]).toEqual(expect.arrayContaining(['resume', 'resumeItem', 'memberOrder', 'jobsDelivery', 'jobEmail', 'address', 'personalityTest', 'interviewMockInfo', 'questionInfo', 'making']))
+
+  const stranger = member('13822222222')
+  const shown: string[] = []
+  for (const id of [key, firstId, firstId + 1, firstId + 2, firstId + 3]) {
+    for (const { method, path, fields } of calls.filter(({ path, fields }) => path.includes(':') || fields.some(name => /id$|outTradeNo|list|sort/i.test(name)))) {
+      // Also below a record of one's own.
+      for (const known of [{ outTradeNo }, ...fields.includes('resumeId') ? [{ resumeId: stranger.onlineCvId }] : []]) {
+        const reply = await stranger.ask(method, path, id, { ...known, text: '别人写的' })
+        if (reply.includes(secret) || reply.includes(owner.user.tel))
+          shown.push(`${path} ${id}`)
+      }
+    }
+  }
+  expect(shown).toEqual([])
+  const after = new Set(rows())
+  expect(before.filter(row => !after.has(row))).toEqual([])
+})
