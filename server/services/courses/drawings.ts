@@ -41,7 +41,7 @@ const pictures: [words: RegExp, icon: string][] = [
   [/老师|讲课|上课|课堂/, 'school'],
   [/学校|大学|毕业|应届/, 'building-bank'],
   [/图书馆|借书|图书/, 'books'],
-  [/书|资料|读/, 'book'],
+  [/书(?!面)|资料|读/, 'book'],
   [/公司|写字楼|办公室/, 'building-skyscraper'],
   [/门店|店里|商店|超市|货架/, 'building-store'],
   [/工厂|车间|仓库|仓储/, 'building-factory-2'],
@@ -57,14 +57,14 @@ const pictures: [words: RegExp, icon: string][] = [
   [/写下|写[一三四两]?[行句个]?|抄|笔/, 'pencil'],
   [/划掉|删掉|删[，。]?|去掉/, 'eraser'],
   [/地图|方向|迷路|探路/, 'compass'],
-  [/走路|小步|一步|台阶/, 'walk'],
+  [/走路|小步|一步|台阶/, 'stairs-up'],
   [/高铁|地铁|坐车|通勤|公交/, 'train'],
   [/目标|靶/, 'target'],
   [/问题|问一?[句下]?|疑问|为什么/, 'help-circle'],
   [/回答|答案|开口|[聊谈说]/, 'message-circle'],
   [/吵|争论|反对|不同意/, 'messages'],
   [/主意|想到|想一?想|灵感/, 'bulb'],
-  [/错|小心|当心|别[再急去]?|坑/, 'alert-triangle'],
+  [/错|小心|当心|坑/, 'alert-triangle'],
   [/难受|紧张|害怕|心慌/, 'mood-nervous'],
   [/高兴|喜欢|笑/, 'mood-smile'],
   [/成功|做成|通过|录取/, 'trophy'],
@@ -76,7 +76,7 @@ const pictures: [words: RegExp, icon: string][] = [
 
 const units = '[秒天周年次份人家元块页行题遍句条倍课轮件种张]|分钟|个?小时|个月'
 /** "第二句" counts nothing. */
-const counted = new RegExp(`(?<![第\\d一二三四五六七八九十百千万])(?:(\\d[\\d.,]*|[二两三四五六七八九十百千万]{1,6})(${units})|(百分之)([一二三四五六七八九十百]+)|(\\d+)%)`, 'g')
+const counted = new RegExp(`(?<![第.\\d一二两三四五六七八九十百千万])(?:(\\d[\\d.,]*|[一二两三四五六七八九十百千万]{1,7})(${units})|(百分之)([一二三四五六七八九十百]+)|(\\d[\\d.]*)%)`, 'g')
 
 const digits: Record<string, number> = { 一: 1, 二: 2, 两: 2, 三: 3, 四: 4, 五: 5, 六: 6, 七: 7, 八: 8, 九: 9 }
 const places: Record<string, number> = { 十: 10, 百: 100, 千: 1000 }
