@@ -60,7 +60,7 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluati
       const start = camps.startOf(wanted)
       return {
         picture: camp.projectCoverImg,
-        notes: [start ? `${start} 开营` : '随时开营'],
+        notes: [start ? `${start.replaceAll('-', '.')} 开营` : '随时开营'],
         links: [
           { name: '查看训练营', url: `/pages/project/index?projectId=${camp.id}&projectType=camp` },
           ...order.status === 1 ? [evaluations.about(order) ? { name: '查看评价', url: `/pages/project/evaluateInfo?orderId=${order.id}` } : { name: '去评价', url: `/pages/project/evaluate?orderId=${order.id}` }] : [],
