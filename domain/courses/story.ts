@@ -114,7 +114,10 @@ export function tell(title: string, text: string, draw: Draw = () => [], colour 
       return { text: part, from: begin, to: now }
     })
     const whole = parts.join('')
-    const drawings = draw(silent + whole).map(({ after, ...drawn }) => ({ ...drawn, at: tenth(from + (now - from) * after / (silent + whole).length) }))
+    // What comes with the last word still wants to be looked at.
+    const latest = Math.max(from, now - 1.5)
+    const drawings = draw(silent + whole).map(({ after, ...drawn }) =>
+      ({ ...drawn, at: tenth(Math.min(from + (now - from) * after / (silent + whole).length, latest)) }))
     scenes.push({ kind, from, to: now, sentences, drawings, ...rest })
   }
 

@@ -125,7 +125,7 @@ class Painter {
     }
     const value = Number(number)
     if (unit === '%') {
-      Object.assign(context, { strokeStyle: look.accent, lineWidth: size * 0.09, lineCap: 'round' })
+      Object.assign(context, { strokeStyle: onAccent ? '#fff' : look.accent, lineWidth: size * 0.09, lineCap: 'round' })
       context.beginPath()
       context.arc(x + size * 0.56, y + size * 0.54, size * 0.42, -Math.PI / 2, -Math.PI / 2 + Math.PI * 2 * Math.min(value / 100, 1) * eased(share))
       context.stroke()
