@@ -3,7 +3,7 @@ import type { Subject } from '.'
 const text = '<p>先把最近的一段经历改成三行，再去投递。</p>'
 
 export default (({ articles, follows, homepages, messages, profiles, questions, reactions, users }, user) => {
-  profiles.records.update(profiles.of(user).id, { name: '小红', headImg: 'sample/person1.svg' })
+  profiles.records.update(profiles.of(user).id, { name: user.nickName, headImg: 'sample/person1.svg' })
   const friend = users.get(1)!
   follows.add(friend, user.id)
   follows.add(user, friend.id)

@@ -107,6 +107,7 @@ it('after a membership one resume of each language stays open, chosen by its own
   await app.tap('确定')
   await app.sees('除选中的简历外，其它中文简历将被锁定')
   await app.tap('确定')
+  await expect.poll(() => app.services.resumes.local(app.user).filter(({ keptAfter }) => keptAfter)).toHaveLength(1)
   await switchTab('/pages/cv/index')
   await app.sees('会员解锁')
   await app.tap('会员解锁')
