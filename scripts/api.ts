@@ -40,7 +40,11 @@ export function api(): Plugin {
           const { aiPoints, users, sessions, tutors } = running.services
           const name = request.url!.slice('/look?as='.length)
           const person = people[name] ?? { tel: name }
-          const user = users.by({ tel: person.tel }) ?? users.create(person)
+          const known = users.by({ tel: person.tel })
+          const user = known ?? users.create(person)
+          // Their pages have something to show.
+          if (!known && name in people)
+            (await vite.ssrLoadModule('/tests/examples/index.ts')).fillWithExamples(running.services, user)
           if (name === 'tutor' && !tutors.of(user))
             tutors.add({ userId: user.id, status: 1, tutorNameEn: person.nickName, photo: 'sample/person10.svg', job: '职业规划师（示例）' })
           // They can try what costs something.
