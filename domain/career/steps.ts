@@ -2,15 +2,15 @@ import type { CareerPlan } from '../records'
 
 /** The steps of a career plan, in their order: the page that opens each, and what is said to whoever wants to skip it. */
 export const careerSteps = [
-  { name: '简历', icon: 'i-tabler-file-text', page: '/pages/career/cv', first: '请先完成个人简历评估！' },
-  { name: '兴趣', icon: 'i-tabler-compass', page: '/pages/career/interest', first: '请先完成职业兴趣探索！' },
-  { name: '专业', icon: 'i-tabler-school', page: '/pages/career/major', first: '请先完成专业探索！' },
-  { name: '行业', icon: 'i-tabler-building-factory-2', page: '/pages/career/industry', first: '请先完成行业探索！' },
-  { name: '职位', icon: 'i-tabler-briefcase', page: '/pages/career/job', first: '请先完成职位探索！' },
-  { name: '目标', icon: 'i-tabler-flag', page: '/pages/career/goal', first: '请先完成设定生涯目标！' },
-  { name: '补充', icon: 'i-tabler-message-2', page: '/pages/career/supplement', first: '请先完成职规赛补充信息！' },
-  { name: '报告', icon: 'i-tabler-report-analytics', page: '/pages/career/report', first: '请先完成报告解锁！' },
-  { name: '导出', icon: 'i-tabler-download', page: '/pages/career/export', first: '' },
+  { name: '简历', page: '/pages/career/cv', first: '请先完成个人简历评估！' },
+  { name: '兴趣', page: '/pages/career/interest', first: '请先完成职业兴趣探索！' },
+  { name: '专业', page: '/pages/career/major', first: '请先完成专业探索！' },
+  { name: '行业', page: '/pages/career/industry', first: '请先完成行业探索！' },
+  { name: '职位', page: '/pages/career/job', first: '请先完成职位探索！' },
+  { name: '目标', page: '/pages/career/goal', first: '请先完成设定生涯目标！' },
+  { name: '补充', page: '/pages/career/supplement', first: '请先完成职规赛补充信息！' },
+  { name: '报告', page: '/pages/career/report', first: '请先完成报告解锁！' },
+  { name: '导出', page: '/pages/career/export', first: '' },
 ] as const
 
 /** Whether each of the first seven steps is done. */

@@ -2,9 +2,9 @@ import type { SubjectKind } from '../records'
 
 /** Majors, industries and jobs are explored, tested and aimed at in the same way. Here stands what differs. */
 export const subjects = {
-  1: { word: 'major', name: '专业', step: 2, icon: 'i-tabler-school', next: '/pages/career/industry' },
-  2: { word: 'industry', name: '行业', step: 3, icon: 'i-tabler-building-factory-2', next: '/pages/career/job' },
-  3: { word: 'job', name: '职位', step: 4, icon: 'i-tabler-briefcase', next: '/pages/career/goal' },
+  1: { word: 'major', name: '专业', step: 2, next: '/pages/career/industry' },
+  2: { word: 'industry', name: '行业', step: 3, next: '/pages/career/job' },
+  3: { word: 'job', name: '职位', step: 4, next: '/pages/career/goal' },
 } as const satisfies Record<SubjectKind, object>
 
 /** So many subjects of each kind can be tested in one plan. */

@@ -1,6 +1,7 @@
 import type { InterestTest } from '@domain/calls/career'
 import type { SchoolHomework, StoredPlan, StoredTest, User } from '@domain/records'
 import type { Area } from '../../api'
+import { formatDate } from '@domain/dates'
 import { interests } from '@domain/personality/scoring'
 import { Refusal } from '../../refusals'
 import { SchoolTests } from '../../services/personality/homework'
@@ -20,7 +21,7 @@ const interestTest = (test: StoredTest): InterestTest => {
 }
 
 /** Career plans, from their beginning to the supplement. */
-export const careerPlans: Area = ({ get, post }, { attempts, careers, jobLeads, personality, resumes, store }) => {
+export const careerPlans: Area = ({ get, post }, { attempts, careers, jobLeads, now, personality, resumes, store, subjectTests }) => {
   const schools = new SchoolTests(store, attempts)
   const careerHomework = (linkShareId: number) => {
     const homework = schools.get(linkShareId)
@@ -56,8 +57,9 @@ export const careerPlans: Area = ({ get, post }, { attempts, careers, jobLeads, 
   // Scores and names are the server's own, whatever a page may send.
   post('app/career/updateCareerUserInfoFromCv', ({ user, body }) => {
     const plan = careers.get(body.id, user)
-    const { id: cvId, ranking } = resumes.owned(body.cvId, user)
-    careers.change(plan, { cvId, cvSc: ranking })
+    const resume = resumes.owned(body.cvId, user)
+    careers.change(plan, { cvId: resume.id, cvSc: resume.ranking })
+    subjectTests.noteMajorsOf(resumes.whole(resume), plan, formatDate(now()))
   })
 
   const finishedInterest = (key: string, user: User) => {

@@ -8,7 +8,7 @@ import { filledIn } from '@domain/personality/tests'
 import { jobs } from '@domain/tables/jobs'
 import { interestOf } from '../personality/report'
 import { nearJobs } from '../professions/professions'
-import { fits, industryEntries, jobEntries, subjectNamed } from './library'
+import { fits, industryEntries, jobEntries, nearestWritten, subjectNamed } from './library'
 import texts from './texts/leads.md?raw'
 
 export interface JobLead extends Suggested { id: number }
@@ -33,45 +33,53 @@ export const provides: Provides = {
   jobLeads: ({ store, makings }) => new JobLeads(store, makings),
 }
 
-const sentences = marked(texts, '# *')[0].below('*').map(({ fields: [reason, text] }) => ({ reason, text }))
+const [leads, closed] = marked(texts, '# *')
+const sentences = leads.below('*').map(({ fields: [reason, text] }) => ({ reason, text }))
+/** Jobs with a certificate for which only certain majors may sit. */
+const certified = new Set(closed.below('*')[0].fields[0].split('、'))
 
-/** Why a job is worth a look beside the one that is aimed at: every reason that holds. */
-function reasons(lead: string, { major, industry, job, interest }: Facts) {
+const ranks = /经理|总监|主管|首席|高级|组长|店长|合伙人|校长|院长|护士长/
+
+/** Why a job is worth a look beside the one that is aimed at: every reason that holds, the strongest first. */
+function reasons(lead: string, { near, hired }: { near: string[], hired: string[] }, { major, job, interest }: Facts) {
   const groupOf = (name: string) => jobs.find(({ nameThree }) => nameThree === name)?.nameTwo
   const first = (name: string) => jobEntries().get(name)?.letters[0]
+  const isNear = near.includes(lead)
+  const isHired = hired.includes(lead)
+  if (isNear && ranks.test(job) && !ranks.test(lead))
+    return ['起步']
   return [
-    industryEntries().get(industry)?.jobs.includes(lead) && '行业',
     fits(major, lead) && '专业',
-    first(lead) === interest && first(job) === interest && '兴趣',
-    groupOf(lead) === groupOf(job) && '同类',
+    isNear && isHired && !certified.has(job) && '行业',
+    isNear && first(lead) === interest && first(job) === interest && '兴趣',
+    isNear && (groupOf(lead) === groupOf(job) ? '同类' : '相近'),
+    isHired && '同行',
   ].filter(reason => typeof reason === 'string')
 }
 
-/** Three to six other jobs, each with a reason of its own; the best founded come first. */
+/** Up to six other jobs. Each has a reason that is told of no other; the best founded come first. */
 export function leadsFor(facts: Facts): JobLead[] {
   const { seed, major, industry, job } = facts
-  const aim = subjectNamed(3, job)
-  const near = aim ? nearJobs(jobs[aim.id - 1]).flat().map(({ nameThree }) => nameThree) : []
-  const known = [...near, ...industryEntries().get(industry)?.jobs ?? [], ...[...jobEntries().keys()].filter(name => fits(major, name))]
-  const isOther = (lead: Subject) => lead.name !== job && !lead.parents.includes('实习与管培')
-  const found = [...new Set(known)]
+  const near = nearJobs(jobs[subjectNamed(3, job)!.id - 1]).slice(0, 2).flat().map(({ nameThree }) => nameThree)
+  // Where nobody has written about an industry, the wider one tells who works there.
+  const industryName = nearestWritten(subjectNamed(2, industry)!).name
+  const hired = industryEntries().get(industryName)!.jobs
+  const isOpen = ({ name, parents }: Subject) => name !== job && !parents.includes('实习与管培')
+    && (!certified.has(name) || fits(major, name)) && (!ranks.test(name) || ranks.test(job))
+  const found = [...new Set([...near, ...[...jobEntries().keys()].filter(name => fits(major, name)), ...hired])]
     .flatMap(name => subjectNamed(3, name) ?? [])
-    .filter(isOther)
-    .map(lead => ({ ...lead, reasons: reasons(lead.name, facts) }))
-    .filter(({ reasons }) => reasons.length)
+    .filter(isOpen)
+    .map(lead => ({ ...lead, reasons: reasons(lead.name, { near, hired }, facts) }))
     .sort((a, b) => b.reasons.length - a.reasons.length)
-    .slice(0, 6)
 
-  // Whoever reads the list hears each reason as rarely as can be.
-  const told = new Map<string, number>()
-  const times = (reason: string) => told.get(reason) ?? 0
-  return found.map(({ id, name, reasons }) => {
-    const [reason] = reasons.toSorted((a, b) => times(a) - times(b))
-    told.set(reason, times(reason) + 1)
-    const fitting = sentences.filter(sentence => sentence.reason === reason)
-    const { text } = fitting[(seed + times(reason)) % fitting.length]
-    return { id, name, reason: filledIn(text, { lead: name, job, major, industry, interest: interestOf(facts.interest).name }) }
-  })
+  const left = [...sentences.slice(seed % sentences.length), ...sentences.slice(0, seed % sentences.length)]
+  return found.flatMap(({ id, name, reasons }) => {
+    const sentence = reasons.flatMap(reason => left.find(sentence => sentence.reason === reason) ?? [])[0]
+    if (!sentence)
+      return []
+    left.splice(left.indexOf(sentence), 1)
+    return { id, name, reason: filledIn(sentence.text, { lead: name, job, major, industry: industryName, interest: interestOf(facts.interest).name }) }
+  }).slice(0, 6)
 }
 
 /** Jobs beside the one that a plan aims at. */

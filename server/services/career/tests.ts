@@ -1,5 +1,5 @@
 import type { Taken } from '@domain/calls'
-import type { StoredPlan, StoredSubjectTest, SubjectKind, User } from '@domain/records'
+import type { Resume, StoredPlan, StoredSubjectTest, SubjectKind, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Careers } from './plans'
 import { questionsOfATest, subjects, testsOfAKind } from '@domain/career/subjects'
@@ -31,6 +31,9 @@ const blank = {
   answers: [],
 } satisfies Partial<StoredSubjectTest>
 
+/** Resumes tell a second bachelor's from the first. A year abroad is no degree. */
+const degreesOfResumes: Record<number, number> = { 3: 3, 4: 4, 5: 5, 6: 6, 8: 4, 9: 5 }
+
 const explored = { 1: 'ifMajorExplore', 2: 'ifIndustryExplore', 3: 'ifJobExplore' } as const
 
 /** Ten questions on a major, an industry or a job, which a plan asks to see how well its user knows them. */
@@ -45,6 +48,18 @@ export class SubjectTests {
   addMajor(plan: StoredPlan, major: OwnMajor) {
     this.checkMajor(major)
     return this.careers.tests.insert({ ...blank, ...major, userId: plan.userId, careerId: plan.key, linkType: 1, linkId: subjectNamed(1, major.linkName)?.id ?? 0, testFrom: 1 })
+  }
+
+  /** Majors that the resume names needn't be typed again. */
+  noteMajorsOf({ lang, info: [{ education }] }: Resume, plan: StoredPlan, today: string) {
+    if (lang || this.careers.tests.count({ careerId: plan.key, linkType: 1 }))
+      return
+    for (const { schoolName, specialtyName, educationBackground, endTime = '', ifNow } of education) {
+      const degree = degreesOfResumes[Number(educationBackground)]
+      const isStudent = !!ifNow || endTime > today
+      if (schoolName && specialtyName && degree)
+        this.addMajor(plan, { schoolName, linkName: specialtyName, educationBackground: degree, identity: isStudent ? 1 : 0, graduationDate: isStudent ? endTime.slice(0, 7) : '' })
+    }
   }
 
   editMajor(test: StoredSubjectTest, major: OwnMajor) {

@@ -1,0 +1,17 @@
+import type { CareerPlan } from '../records'
+import { expect, it } from 'vitest'
+import { planSteps } from './steps'
+
+const done = { cvId: 1, personalityId: 'a', ifMajorExplore: 1, ifIndustryExplore: 1, ifJobExplore: 1, linkMajorLinkId: 1, linkIndustryLinkId: 2, linkJobLinkId: 3, ifSkipSupp: -1, status: 0 }
+
+it.each([
+  [{ cvId: null }, -1, 0, 'cv'],
+  [{ personalityId: null, ifMajorExplore: 0 }, 0, 1, 'interest'],
+  [{ ifMajorExplore: 0 }, 1, 2, 'major'],
+  [{ linkJobLinkId: null }, 4, 5, 'goal'],
+  [{ ifSkipSupp: 0 }, 5, 6, 'supplement'],
+  [{ status: 1 }, 6, 7, 'reportLock'],
+  [{ status: 2 }, 8, 8, 'report'],
+])('a plan with %o goes on at its first open step', (changes, over, latest, page) => {
+  expect(planSteps({ ...done, ...changes } as CareerPlan)).toEqual({ over, latest, page: `/pages/career/${page}` })
+})

@@ -1,0 +1,151 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { subjectNamed } from '@server/services/career/library'
+import { expect, it } from 'vitest'
+import { http } from '@/common/service'
+import { openPage } from '@/platform/pages'
+import { interested, tested } from '../../../tests/careerPlans'
+import { openApp, student } from '../../../tests/kit'
+import { online } from '../../../tests/onlineResume'
+
+const careerId = 'a-plan-from-this-device'
+
+/** A resume, a test of interests, and a plan that has neither yet. */
+function begun(services: Services, user?: User) {
+  online()(services, user!)
+  services.resumes.records.find({ userId: user!.id }).forEach(({ id }) => services.resumes.records.update(id, { ranking: 70, ifOnline: 0 }))
+  interested(services, user!, 'interests-of-mine')
+  services.careers.start(user!, careerId)
+}
+
+/** The plan up to its goals. */
+function explored(services: Services, user?: User) {
+  begun(services, user)
+  const plan = services.careers.get(careerId, user!)
+  services.careers.change(plan, { cvId: 1, cvSc: 70, personalityId: 'interests-of-mine', personalityResult: 'S' })
+  return {
+    linkMajorLinkId: tested(services, careerId, user!, 1, '历史学'),
+    linkIndustryLinkId: tested(services, careerId, user!, 2, '图书出版'),
+    linkJobLinkId: tested(services, careerId, user!, 3, '图书编辑'),
+  }
+}
+
+it('a plan takes a resume, interests and a major, and opens again where it was left', async () => {
+  const app = await openApp('/pages/career/index', { as: student, at: '2023-03-02T10:00:00', given: begun })
+  const plan = () => app.services.careers.get(careerId, app.user)
+  await app.tap('开始规划')
+  await app.sees('你有1份规划还没做完')
+  await app.tap('查看规划')
+  await app.tap('继续规划')
+  await app.at('pages/career/cv')
+  await app.tap('下一步')
+  await app.sees('请先选择一份简历！')
+  await app.tap('兴趣')
+  await app.sees('请先完成个人简历评估！')
+  await app.tap('简历完成度')
+  await app.tap('下一步')
+  await app.sees('这份简历现在70分')
+  await app.tap('先继续')
+  await app.tap('测试于')
+  app.loseAnswer('updateCareerUserInfo')
+  await app.tap('下一步')
+  await app.sees('网络')
+  await app.tap('下一步')
+  await app.at('pages/career/major')
+  expect(plan()).toMatchObject({ cvSc: 70, personalityId: 'interests-of-mine' })
+
+  // The resume has told which major it is.
+  const [major] = app.services.careers.tests.find({ careerId })
+  await app.tap('认知测试')
+  await app.sees('第1题，共10题')
+  const { questions } = app.services.careers.tests.get(major.id)!
+  for (const { options, right, question } of questions.slice(0, 4)) {
+    await app.sees(question)
+    await app.tap(options[right - 1])
+  }
+  await app.sees('第5题')
+  void openPage('/pages/career/myCareer')
+  await app.tap('继续规划')
+  await app.tap('接着测')
+  await app.sees('第5题')
+  for (const { options, right, question } of questions.slice(4)) {
+    await app.sees(question)
+    await app.tap(options[right % 4])
+  }
+  await app.sees('十题答对4题')
+  expect(plan()).toMatchObject({ ifMajorExplore: 1, status: 0 })
+})
+
+it('goals come out of tests, other jobs are named with their reasons, and the supplement ends the steps', async () => {
+  const app = await openApp(`/pages/career/goal?careerId=${careerId}`, { as: student, at: '2026-03-02T10:00:00', given: explored })
+  await app.tap('确定目标')
+  await app.sees('正在找相近的职位')
+  await expect.poll(() => app.services.store.records('jobLeads').count()).toBe(1)
+  app.clock('2026-03-02T10:00:10')
+  await app.sees('也可以看看')
+  await app.tap('下一步')
+  await app.type('为什么选这个目标？', '想把老书重新做给人看')
+  await app.tap('提交')
+  await app.sees('请补充为了实现当前职业目标你所做的简历以外的努力！')
+  await app.type('简历以外，你为它做过什么？', '校对了两本校史')
+  await app.tap('提交')
+  await expect.poll(() => app.services.careers.get(careerId, app.user)).toMatchObject({ status: 1, ifSkipSupp: 1, linkJobName: '图书编辑', linkJobSc: 70 })
+})
+
+it('scores are the server\'s, three subjects of a kind are enough, and nobody has a part in another one\'s plan', async () => {
+  let goals = {}
+  const app = await openApp('/pages/career/index', { as: student, given: (services, user) => goals = explored(services, user) })
+  const start = (name: string) => http.post('career/careerquestiontest/startAnswer', { id: 0, careerId, linkType: 3, linkId: subjectNamed(3, name)!.id })
+  await expect(start('图书编辑')).rejects.toThrow('当前职位已完成认知测试')
+  tested(app.services, careerId, app.user, 3, '护士')
+  tested(app.services, careerId, app.user, 3, '会计')
+  await expect(start('律师')).rejects.toThrow('最多测试 3 个不同职位')
+
+  await http.post('app/career/updateCareerUserInfo', { id: careerId, ...goals, linkJobSc: 100, status: 3 } as any)
+  expect(app.services.careers.get(careerId, app.user)).toMatchObject({ status: 0, linkJobSc: 70 })
+
+  const stranger = app.services.users.create({ tel: '13900000000' })
+  app.services.careers.start(stranger, 'a-plan-of-somebody-else')
+  const theirs = tested(app.services, 'a-plan-of-somebody-else', stranger, 3, '护士')
+  const asked = [
+    http.get('app/career/getCareerInfoById', { id: 'a-plan-of-somebody-else' }),
+    http.get('career/careerquestiontest/getCareerQuestionById', { id: theirs }),
+    http.post('app/career/updateCareerUserInfo', { id: 'a-plan-of-somebody-else', ifSkipSupp: -1 }),
+    http.post('career/careerquestiontestrecords/chooseThisAnswer', { linkId: theirs, questionId: 1, userAnswerId: 1 }),
+  ]
+  for (const answer of await Promise.allSettled(asked))
+    expect(String((answer as PromiseRejectedResult).reason)).toContain('内容不存在')
+  await expect(http.post('app/career/updateCareerUserInfo', { id: careerId, ...goals, linkJobLinkId: theirs })).rejects.toThrow('请选择职位目标')
+})
+
+it('a school\'s plan is for its students, once each', async () => {
+  const app = await openApp('/pages/index/index', { as: student })
+  const homework = app.services.store.records('personalityHomework').first({ linkId: 3 })!
+  void openPage('/pages/career/index', { linkId: homework.id })
+  await expect(http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).rejects.toThrow('你不在这次作业的范围里')
+  await app.type('姓名', '罗嘉穗')
+  await app.type('学号', '2024040217')
+  await app.tap('确认')
+  await app.tap('开始规划')
+  await app.at('pages/career/cv')
+  const [plan] = app.services.careers.plans.find({ userId: app.user.id })
+  // Another device goes on with the same one.
+  expect(await http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).toMatchObject({ id: plan.key })
+  app.services.careers.plans.update(plan.id, { status: 1 })
+  await expect(http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).rejects.toThrow('作业已经提交')
+})
+
+it('the encyclopedia is read without a login, level by level and by search', async () => {
+  const app = await openApp('/pages/wiki/jobChoose')
+  await app.tap('医疗健康')
+  await app.tap('护理与康复')
+  await app.tap('护士')
+  await app.sees('三班倒')
+  await app.tap('护理学')
+  await app.at('pages/wiki/majorInfo')
+  await app.sees('主要课程')
+  void openPage('/pages/wiki/industryChoose')
+  await app.type('搜索行业名称', '云计')
+  await app.tap('云计算')
+  await app.sees('还没有专门的介绍')
+})

@@ -1,0 +1,41 @@
+import type { Subject } from '.'
+import { findSample } from '@domain/resumes/samples'
+import { subjectNamed } from '@server/services/career/library'
+import { interested, tested } from '../careerPlans'
+
+export default ((services, user) => {
+  const { careers, jobLeads, resumes } = services
+  const careerId = `plan-whole-${user.id}`
+  const personalityId = interested(services, user, `interests-${user.id}`)
+  careers.start(user, careerId)
+  const plan = () => careers.get(careerId, user)
+  const testId = tested(services, careerId, user, 1, '护理学', 8)
+  const goals = { linkMajorLinkId: testId, linkMajorName: '护理学', linkIndustryLinkId: tested(services, careerId, user, 2, '医院与诊所'), linkIndustryName: '医院与诊所', linkJobLinkId: tested(services, careerId, user, 3, '护士'), linkJobName: '护士' }
+  const major = { schoolName: '临江医学院', linkName: '助产学', educationBackground: 4, identity: 1 as const, graduationDate: '2028-07' }
+  const { id } = services.subjectTests.addMajor(plan(), major)
+  careers.change(plan(), { ...goals, cvId: resumes.create(user, findSample(785)!, { resumeName: '护士-简历', ranking: 82 }).id, cvSc: 82, personalityId, personalityResult: 'S' })
+  jobLeads.write(plan(), user, 'S')
+
+  /** Another one that has just begun, for pages that a finished step leads past. */
+  const begun = `plan-begun-${user.id}`
+  careers.start(user, begun)
+
+  return {
+    pages: {
+      'pages/career/': { careerId, testId },
+      'pages/career/cv': { careerId: begun },
+      'pages/career/cvComplete': { careerId },
+      'pages/career/interest': { careerId: begun },
+      'pages/career/interestComplete': { careerId },
+      'pages/career/majorEdit': { operate: 'edit', id, careerId },
+      'pages/career/majorTest': { careerId: begun, testId: '', majorId: subjectNamed(1, '护理学')!.id },
+      'pages/career/industryTest': { careerId: begun, testId: '', industryId: subjectNamed(2, '银行')!.id },
+      'pages/career/jobTest': { careerId: begun, testId: '', jobId: subjectNamed(3, '护士')!.id },
+      ...Object.fromEntries(['career', 'wiki'].flatMap(area => [
+        [`pages/${area}/majorInfo`, { majorId: subjectNamed(1, '护理学')!.id }],
+        [`pages/${area}/industryInfo`, { industryId: subjectNamed(2, '银行')!.id }],
+        [`pages/${area}/jobInfo`, { jobId: subjectNamed(3, '护士')!.id }],
+      ])),
+    },
+  }
+}) satisfies Subject
