@@ -74,7 +74,7 @@ export interface CourseInfo extends Omit<Course, 'onlineCourseContentsList' | 'n
   /** It is the caller's own, whatever becomes of a membership. */
   ifBuyAlone: boolean
   ifCollect: boolean
-  onlineCourseUser: CoursePlace | null
+  onlineCourseUser: (CoursePlace & Pick<CourseStudy, 'gmtStudy'>) | null
   /** The order by which it was bought, for its evaluation. */
   orderId: number
   ifEvaluate: boolean

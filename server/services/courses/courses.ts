@@ -186,7 +186,7 @@ export class Courses {
       ifBuy: this.mayWatchAll(user, course.id),
       ifBuyAlone: !!right,
       ifCollect: this.collected.has(user, course.id),
-      onlineCourseUser: study?.lastDirectoryId ? { lastDirectoryId: study.lastDirectoryId, lastPlayTime: study.lastPlayTime } : null,
+      onlineCourseUser: study?.lastDirectoryId ? { lastDirectoryId: study.lastDirectoryId, lastPlayTime: study.lastPlayTime, gmtStudy: study.gmtStudy } : null,
       orderId: right?.orderId ?? 0,
       ifEvaluate: !!right && !!this.evaluations.about({ id: right.orderId }),
       related: this.related(course.id),

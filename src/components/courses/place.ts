@@ -1,29 +1,43 @@
-import type { CoursePlace } from '@domain/records'
+import type { CourseInfo, CoursePlace } from '@domain/records'
+import { parseLongDate } from '@domain/dates'
 import { isLoggedIn } from '@/common/login'
 import { http } from '@/common/service'
 import { session } from '@/common/session'
 import { storage } from '@/platform/storage'
 
+interface Place extends CoursePlace { courseId: number, playTime: number }
 /** A place that the server hasn't heard of yet, and whose it is: 0 for a guest, who may sign in later. */
-interface Unsent extends CoursePlace { courseId: number, playTime: number, userId: number }
+interface Unsent extends Place { userId: number, at: number }
 
 declare module '@/platform/storage' {
   interface Keys { coursePlace: Unsent }
 }
 
-/** Keeps where one stopped: at once on this device, and on the server for all others. */
-export async function keepPlace(place: Omit<Unsent, 'userId'>) {
-  const kept = { ...place, userId: session.user?.id ?? 0 }
-  storage.set('coursePlace', kept)
-  if (!isLoggedIn())
-    return
-  await http.post('app/course/onlinecourseinfo/saveVideoTimeV2', place)
-  if (storage.get('coursePlace') === kept)
+async function send(place: Unsent) {
+  const { userId: _, at: __, ...sent } = place
+  await http.post('app/course/onlinecourseinfo/saveVideoTimeV2', sent)
+  if (storage.get('coursePlace') === place)
     storage.remove('coursePlace')
 }
 
-/** What this device still knows better than the server: of a guest who has signed in since, or without a connection. */
-export function unsentPlace(courseId: number) {
-  const place = storage.get('coursePlace')
-  return place && place.courseId === courseId && (!place.userId || place.userId === session.user?.id) ? place : undefined
+/** Keeps where one stopped: at once on this device, and on the server for all others. */
+export async function keepPlace(place: Place) {
+  const kept = { ...place, userId: session.user?.id ?? 0, at: Date.now() }
+  storage.set('coursePlace', kept)
+  if (isLoggedIn())
+    await send(kept)
+}
+
+/**
+ * Where to go on: this device may know better than the server, of a guest who has signed in since, or without a
+ * connection. Then the server hears of it.
+ */
+export function placeIn({ id, onlineCourseUser }: CourseInfo): CoursePlace | null {
+  const kept = storage.get('coursePlace')
+  const isTheirs = kept && kept.courseId === id && (!kept.userId || kept.userId === session.user?.id)
+  if (!isTheirs || (onlineCourseUser && parseLongDate(onlineCourseUser.gmtStudy) > kept.at))
+    return onlineCourseUser
+  if (isLoggedIn())
+    send(kept).catch(() => {})
+  return kept
 }

@@ -49,7 +49,7 @@ it('a guest sees what there is, is led to sign in for more, and members pay less
   await member.sees('29')
   await member.tap('提交订单')
   await member.sees('确认支付')
-  expect(member.services.orders.records.first()!.totalFee).toBe(29_00)
+  expect(member.services.orders.records.first({ userId: member.user.id })!.totalFee).toBe(29_00)
 })
 
 it('the study centre shows how far one has come, the collection what one wants to come back to', async () => {
