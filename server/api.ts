@@ -61,8 +61,26 @@ export function createApi(services: Services, areas: Area[]) {
   const taken = new Set<string>()
 
   const large = new Line(receiving)
-  // One after the other, in turns: whoever sends a thousand requests at once has them all answered, after everybody else's.
   const door = new Line({ atOnce: 1, each: Infinity })
+  const served = new Set<string>()
+  let pause = 0
+  /**
+   * One after the other, in turns: whoever sends a thousand requests at once has them all answered, after everybody else's.
+   * Before anybody's second turn, and every few milliseconds, a pause lets in what has arrived meanwhile.
+   */
+  async function inTurn<Result>(caller: string, work: () => Result): Promise<Awaited<Result>> {
+    const begun = await door.run(caller, async () => {
+      if (served.has(caller) || performance.now() - pause > 10) {
+        await setImmediate()
+        served.clear()
+        pause = performance.now()
+      }
+      served.add(caller)
+      // Wrapped, so that what must wait lets the next one begin.
+      return { result: work() }
+    })
+    return await begun.result
+  }
 
   function endpoint(method: 'get' | 'post' | 'put', mustSignIn: boolean, waits: boolean) {
     return (path: string, answer: (call: any) => any) => {
@@ -83,21 +101,25 @@ export function createApi(services: Services, areas: Area[]) {
         }
         const owner = signedIn() ?? services.sessions.lastOn(deviceIn(context))
         const caller = owner ? callerName(owner) : addressOf(context)
+        const countChange = (times: number) => method !== 'get' && times && services.tally.count({ [`change by ${caller}`]: changes }, undefined, { times })
+        countChange(1)
+
         const answered = async () => {
           const { text, fields, files, forget } = await receive(req, owner && services.files.incoming())
           try {
-            if (method !== 'get')
-              services.tally.count({ [`change by ${caller}`]: changes }, undefined, { times: Math.ceil(text.length / receiving.small) || 1 })
-            await door.run(caller, () => setImmediate())
-            // A body may have taken its time.
-            const user = signedIn()
-            const values = read({ ...req.query(), ...fields, ...valuesOf(text) })
-            const call = { user, token, keptLogin: keptLogin(context), caller, site: new URL(req.url).origin, body: values, query: values, params: req.param(), files }
-            const work = () => answer(call)
-            const key = method !== 'get' && user && req.header('idempotency-key')
-            if (key)
-              return waits ? await services.repeats.waiting(user, key, work) : services.repeats.once(user, key, work)
-            return waits ? await work() : services.store.transaction(work)
+            // A long one takes the room of several.
+            countChange(Math.floor(text.length / receiving.small))
+            return await inTurn(caller, () => {
+              // A body may have taken its time.
+              const user = signedIn()
+              const values = read({ ...req.query(), ...fields, ...valuesOf(text) })
+              const call = { user, token, keptLogin: keptLogin(context), caller, site: new URL(req.url).origin, body: values, query: values, params: req.param(), files }
+              const work = () => answer(call)
+              const key = method !== 'get' && user && req.header('idempotency-key')
+              if (key)
+                return waits ? services.repeats.waiting(user, key, work) : services.repeats.once(user, key, work)
+              return waits ? work() : services.store.transaction(work)
+            })
           }
           finally {
             await forget()
