@@ -6,7 +6,7 @@ import { line, nested } from './line'
 const leading = (_: string, text: string, address: string) => text.includes('@') || address.includes(text) || /^(?:mailto|tel):/.test(address) ? text : `${text} ${address}`
 
 const unmarked = (text: string) => text
-  .replace(/!\[[^\]]*\]\([^)]*\)/g, '')
+  .replace(/!\[[^[\]]*\]\([^()]*\)/g, '')
   .replace(/\[([^[\]]+)\]\(([^()\s]+)(?: "[^"]*")?\)/g, leading)
   .replace(/(\*\*|__|~~|`)(?=\S)(.+?)(?<=\S)\1/g, '$2')
   .replace(/(^|[^\w*])[*_](?=\S)([^*_]+)(?<=\S)[*_](?![\w*])/g, '$1$2')

@@ -123,7 +123,7 @@ function jobBelow(name: string, parts: string[]) {
 export function personIn(lines: Line[], fileName: string): Partial<CvBasic> {
   const text = lines.map(tabbed).join('\n')
   // Small pictures before a fact say what it is, too.
-  const parts = text.split(/[\t\n|｜•·]|\s{2,}| [-–—] /).map(part => part.replace(/^[^\p{L}\p{N}+(（]+/u, '').trim()).filter(Boolean)
+  const parts = text.split(/[\t\n|｜•·]|\s{2,}| [-–—] /).map(part => part.replace(/^[^\p{L}\p{N}+(（]+/u, '').trim()).filter(Boolean).slice(0, 500)
   const { schoolName, specialtyName, educationBackground, endTime, ...told } = labelled(text)
   const phone = /(?<!\d)(?:\+?86[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/.exec(text)
   const abroad = /(?<![\d.])\+?\d[\d\s()-]{8,16}\d(?!\d)/.exec(text)?.[0] ?? ''

@@ -143,6 +143,12 @@ it('tells a person from the town of the same name', async () => {
   expect(basic).toMatchObject({ name: '周宁', nowCityName: '上海' })
 })
 
+it.each(['![', 'a\t', '、'])('a long text of %j keeps nobody waiting', async (piece) => {
+  const start = performance.now()
+  await readResume(Buffer.from(`# 李华\n13812345678\n## 工作经历\n${piece.repeat(300_000 / piece.length)}`), 'a.txt')
+  expect(performance.now() - start).toBeLessThan(4000)
+})
+
 it('refuses what holds no resume', async () => {
   await expect(readResume(Buffer.from('你好'), 'a.txt')).rejects.toThrow('简历解析出错')
   await expect(readResume(Buffer.from('%PDF broken'), 'a.pdf')).rejects.toThrow('无法打开这个PDF')
