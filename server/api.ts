@@ -101,8 +101,9 @@ export function createApi(services: Services, areas: Area[]) {
         }
         const owner = signedIn() ?? services.sessions.lastOn(deviceIn(context))
         const caller = owner ? callerName(owner) : addressOf(context)
-        const countChange = (times: number) => method !== 'get' && times && services.tally.count({ [`change by ${caller}`]: changes }, undefined, { times })
-        countChange(1)
+        const countChange = (times: number) => times && services.tally.count({ [`change by ${caller}`]: changes }, undefined, { times })
+        if (method !== 'get')
+          countChange(1)
 
         const answered = async () => {
           const { text, fields, files, forget } = await receive(req, owner && services.files.incoming())
@@ -118,7 +119,16 @@ export function createApi(services: Services, areas: Area[]) {
               const key = method !== 'get' && user && req.header('idempotency-key')
               if (key)
                 return waits ? services.repeats.waiting(user, key, work) : services.repeats.once(user, key, work)
-              return waits ? work() : services.store.transaction(work)
+              if (waits)
+                return work()
+              return services.store.transaction(() => {
+                const { come } = services.store
+                const payload = work()
+                // Some paths that are only asked add things all the same.
+                if (method === 'get' && services.store.come > come)
+                  countChange(1)
+                return payload
+              })
             })
           }
           finally {

@@ -31,7 +31,8 @@ export class Store {
   private statements = new Map<string, Database.Statement>()
   private opened = new Map<string, Records<any>>()
   private depth = 0
-  private come = 0
+  /** How many records have come since the start. */
+  come = 0
   private nextLook = 0
   /** How to forget what holds only as long as the transaction under way isn't undone. */
   private unsure = new Set<() => void>()

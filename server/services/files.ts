@@ -9,7 +9,7 @@ import { tmpdir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
 import { parseLongDate } from '@domain/dates'
 import { callerName } from '../caller'
-import { checking, largestFile, largestPicture, largestStorage } from '../limits'
+import { checking, largestFile, largestPicture, largestStorage, mostLent } from '../limits'
 import { Refusal } from '../refusals'
 import { tooLarge } from '../requests'
 import { Line } from './line'
@@ -123,10 +123,10 @@ export class Files {
     return this.files.insert({ userId: user.id, url, name, size: bytes.length, ...lent && { lent } })
   }
 
-  /** Stores what the user fetches right away. Once it is an hour old, the next one takes it along. */
+  /** Stores what the user fetches right away. Once it is an hour old, or many have followed, the next one takes it along. */
   lend(bytes: Uint8Array, name: string, user: { id: number }) {
     const hourAgo = this.store.now().getTime() - 3_600_000
-    this.files.find({ userId: user.id, lent: true }).filter(file => parseLongDate(file.gmtCreate) < hourAgo).forEach(file => this.remove(file))
+    this.files.find({ userId: user.id, lent: true }, { latestFirst: true }).filter((file, index) => index >= mostLent || parseLongDate(file.gmtCreate) < hourAgo).forEach(file => this.remove(file))
     return this.keep(bytes, name, user, true)
   }
 
