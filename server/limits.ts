@@ -84,6 +84,9 @@ export const receiving = {
   slowest: 1,
 }
 
+/** A page that wants to hear of changes says who it is within this time. */
+export const listening = { patience: 10 * second }
+
 /** Pictures that have come and are measured: each lies in the memory meanwhile. */
 export const checking: LineLimits = { atOnce: 8, each: 12, abreast: 3 }
 
@@ -112,8 +115,9 @@ export const idleProcess = 2 * minute
 export const largestFile = 20 * MB
 export const largestPicture = 64_000_000
 
-/** All that one user has uploaded. */
+/** All that one user has uploaded, and how much of what the server has made for them to fetch waits at once. */
 export const largestStorage = 1024 * MB
+export const mostLent = 300
 
 /** What is sent beside files: its letters, how deep lists stand in lists, and how much stands side by side there or in a form. */
 export const request = { text: MB, deep: 10, entries: 5000, parts: 100 }
