@@ -23,6 +23,8 @@ export interface SubjectSection {
   words?: string[]
   facts?: { name: string, value: string }[]
   links?: SubjectLink[]
+  /** Of the interview question bank. */
+  questions?: { id: number, question: string }[]
   books?: { title: string, author: string, why: string }[]
   /** In small letters below. */
   remark?: string

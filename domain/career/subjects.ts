@@ -1,4 +1,5 @@
 import type { SubjectKind } from '../records'
+import { degreeNames } from '../resumes/resumeCodes'
 
 /** Majors, industries and jobs are explored, tested and aimed at in the same way. Here stands what differs. */
 export const subjects = {
@@ -11,11 +12,5 @@ export const subjects = {
 export const testsOfAKind = 3
 export const questionsOfATest = 10
 
-export const degrees = [
-  { id: 2, name: '高中' },
-  { id: 3, name: '大专' },
-  { id: 4, name: '本科' },
-  { id: 5, name: '硕士' },
-  { id: 6, name: '博士' },
-]
+export const degrees = [{ id: 2, name: '高中' }, ...[3, 4, 5, 6].map(id => ({ id, name: degreeNames[id]![0] }))]
 export const identities = [{ id: 1, name: '在校生' }, { id: 2, name: '职场人' }]

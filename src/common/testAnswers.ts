@@ -123,5 +123,5 @@ export function useAnswers(test: AnsweredTest) {
       void place().catch(() => {})
   })
 
-  return { question, chosen, answerIndex, total, totalSeconds, answer, complete }
+  return { load, question, chosen, answerIndex, total, totalSeconds, answer, complete }
 }

@@ -4,10 +4,13 @@ import { subjectPage } from '../../services/career/pages'
 import { stoodInFor } from '../../services/career/questions'
 
 /** Majors, industries and jobs: their encyclopedia, for everybody, and the tests of a plan. */
-export const careerSubjects: Area = ({ get, post, guest }, { careers, subjectTests: tests }) => {
+export const careerSubjects: Area = ({ get, post, guest }, { bank, careers, subjectTests: tests }) => {
   guest.get('career/majorinfo/getMajorInfoById', ({ query }) => ({ majorInfo: subjectPage(1, query.majorId) }))
   guest.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', ({ query }) => ({ careerIndustry: subjectPage(2, query.id) }))
-  guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query }) => ({ jobWikiInfo: subjectPage(3, query.jobId) }))
+  guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query: { jobId } }) => {
+    const asked = bank.records.find({ jobId, status: 1, auditStatus: 1 }, { by: 'views', latestFirst: true, limit: 3 })
+    return { jobWikiInfo: subjectPage(3, jobId, asked.map(({ id, question }) => ({ id, question }))) }
+  })
 
   guest.get('career/majorinfo/queryMajorListByParentId', ({ query }) => ({
     majorList: majorTree().filter(({ parentId }) => parentId === query.parentId).map(({ id, name }) => ({ id, majorName: name })),

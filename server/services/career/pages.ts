@@ -76,10 +76,10 @@ function industrySections(subject: Subject): SubjectSection[] {
 }
 
 const sectionsOf = { 1: majorSections, 2: industrySections, 3: jobSections }
-const isFilled = ({ text, words, facts, links, books }: SubjectSection) => !!text || [words, facts, links, books].some(list => list?.length)
+const isFilled = ({ text, words, facts, links, questions, books }: SubjectSection) => !!text || [words, facts, links, questions, books].some(list => list?.length)
 
 /** What the encyclopedia tells of a subject. Where nobody has written about it yet, it says so and names the closest. */
-export function subjectPage(kind: Subject['kind'], id: number): SubjectPage {
+export function subjectPage(kind: Subject['kind'], id: number, questions: SubjectSection['questions'] = []): SubjectPage {
   const subject = subjectOf(kind, id)
   if (!subject)
     throw new Refusal('内容不存在或已删除', 404)
@@ -91,6 +91,6 @@ export function subjectPage(kind: Subject['kind'], id: number): SubjectPage {
     name,
     parents,
     isTestable: isTestable(subject),
-    sections: [...isWritten(subject) ? [] : [missing], ...sectionsOf[kind](subject).filter(isFilled)],
+    sections: [...isWritten(subject) ? [] : [missing], ...[...sectionsOf[kind](subject), { title: '面试时可能会问', questions }].filter(isFilled)],
   }
 }

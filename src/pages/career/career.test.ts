@@ -76,6 +76,21 @@ it('a plan takes a resume, interests and a major, and opens again where it was l
   expect(plan()).toMatchObject({ ifMajorExplore: 1, status: 0 })
 })
 
+it('interests are tested inside the plan, and the test goes on where it was left', async () => {
+  const app = await openApp(`/pages/career/interest?careerId=${careerId}`, { as: student, given: ({ careers }, user) => void careers.start(user!, careerId) })
+  const test = () => app.services.personality.records.first({ userId: app.user.id })!
+  await app.tap('开始测评')
+  await app.sees('第1题，共91题')
+  app.services.personality.records.update(test().id, { answers: Array.from({ length: 90 }).fill(2) as number[], answerIndex: 91 })
+  void openPage('/pages/career/interest', { careerId })
+  await app.tap('开始测评')
+  await app.tap('接着答')
+  await app.sees('第91题，共91题')
+  await app.tap('很符合')
+  await app.at('pages/career/interestComplete')
+  expect(app.services.careers.get(careerId, app.user).personalityId).toBe(test().key)
+})
+
 it('goals come out of tests, other jobs are named with their reasons, and the supplement ends the steps', async () => {
   const app = await openApp(`/pages/career/goal?careerId=${careerId}`, { as: student, at: '2026-03-02T10:00:00', given: explored })
   await app.tap('确定目标')
