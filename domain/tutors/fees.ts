@@ -57,3 +57,11 @@ export function priced<S extends { offer: Priced, ifExpedited: Flag }>(chosen: S
 
 /** What the house pays of a fee. */
 export const subsidy = (fee: number) => Math.round(fee * 10) / 100
+
+/** What a service costs somebody new who buys nothing else, before coupons: lists and pages show it. */
+export function newcomersPrice(offer: Priced, { ifFirstOrderDiscount, remainNumber }: { ifFirstOrderDiscount: Flag, remainNumber: number }) {
+  const base = basePrice(offer)
+  if (offer.serviceType === 2)
+    return base
+  return ifFirstOrderDiscount ? Math.min(base, firstOrderFee) : remainNumber ? base - subsidy(base) : base
+}

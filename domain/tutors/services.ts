@@ -84,3 +84,12 @@ export const workYears: Record<number, string> = {
   3: '3~8年工作经验',
   4: '8年以上工作经验',
 }
+
+const certificates: Record<string, string> = { 六级: 'CET6考试成绩 >600', 雅思: '雅思考试成绩 >7.0', 托福: '托福考试成绩 >100' }
+
+/** What a tutor has shown that they can do this. */
+export function certificateOf({ ifShowCert, serviceFixedId, engCert, certNameShow }: ServiceOffer) {
+  if (!ifShowCert)
+    return ''
+  return [2, 6].includes(serviceFixedId) && engCert ? certificates[engCert] ?? '' : certNameShow
+}

@@ -62,6 +62,7 @@ it('the first order of a buyer has its own price, once', () => {
 
 it('a question that nobody answers for two days gives everything back', () => {
   const { buy, buyer, clock, market, orders, services, tutor, tutorSales, work } = shop()
+  const { orderNum } = market.figuresOf(tutor('Vivian'))
   const { id } = tutorSales.ask(buyer, { tutorId: tutor('Vivian').id, question: '两份录用通知怎么选？'.repeat(4), images: ['not-mine.png'], orderFee: 39, shareUserId: 0 })
   const paid = buy(id)
   expect(work.records.first({ orderId: id })).toMatchObject({ serviceStatus: -1, question: expect.stringContaining('录用'), questionImages: [] })
@@ -69,7 +70,7 @@ it('a question that nobody answers for two days gives everything back', () => {
   services.deadlines.pass()
   expect(orders.records.get(paid.id)).toMatchObject({ status: -2 })
   expect(work.records.first({ orderId: id })!.serviceStatus).toBe(-3)
-  expect(market.figuresOf(tutor('Vivian')).orderNum).toBe(8)
+  expect(market.figuresOf(tutor('Vivian')).orderNum).toBe(orderNum)
 })
 
 it('a standard service goes to whoever offers it and has least to do', () => {
@@ -83,7 +84,7 @@ it('a standard service goes to whoever offers it and has least to do', () => {
   }).id)
   want()
   want()
-  const tutors = work.records.find().map(({ tutorId }) => tutorId)
+  const tutors = work.records.find({ userId: buyer.id }).map(({ tutorId }) => tutorId)
   expect(new Set(tutors).size).toBe(2)
   tutors.forEach(tutorId => expect(market.offersOf({ id: tutorId })).toContainEqual(expect.objectContaining({ serviceFixedId: 3 })))
 })

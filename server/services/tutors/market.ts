@@ -5,7 +5,7 @@ import type { Evaluations } from '../money/evaluations'
 import type { Tutors } from './tutors'
 import type { Work } from './work'
 import { searchWords } from '@domain/searchWords'
-import { basePrice, firstOrderFee, subsidisedOrders, subsidy } from '@domain/tutors/fees'
+import { newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
 import { tutorIndustries } from '@domain/tutors/services'
 
 declare module '../../store' {
@@ -112,17 +112,17 @@ export class Market {
   }
 
   private entry({ id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount, company, position }: StoredTutor, own: ServiceOffer[]): Entry {
-    const isSubsidised = this.isSubsidised({ id, ifFirstOrderDiscount })
-    const priced = own.map((offer) => {
-      const base = basePrice(offer)
-      const price = offer.serviceType === 2 ? base : ifFirstOrderDiscount ? Math.min(base, firstOrderFee) : isSubsidised ? base - subsidy(base) : base
-      return { categoryId: offer.categoryId, serviceFixedId: offer.serviceFixedId, price }
-    })
-    const names = (from: 0 | 1) => own.filter(({ serviceFrom }) => serviceFrom === from).map(({ serviceName }) => serviceName)
     const figures = this.figuresOf({ id })
+    const remainNumber = this.isSubsidised({ id, ifFirstOrderDiscount }) ? figures.remainNumber : 0
+    const priced = own.map(offer => ({
+      categoryId: offer.categoryId,
+      serviceFixedId: offer.serviceFixedId,
+      price: newcomersPrice(offer, { ifFirstOrderDiscount, remainNumber }),
+    }))
+    const names = (from: 0 | 1) => own.filter(({ serviceFrom }) => serviceFrom === from).map(({ serviceName }) => serviceName)
     const tutor = {
       ...figures,
-      remainNumber: isSubsidised ? figures.remainNumber : 0,
+      remainNumber,
       id,
       tutorNameEn,
       photo,

@@ -198,7 +198,8 @@ export class TutorSales {
       ...known,
       orderStatus: status === undefined ? -2 : status === -2 ? -1 : status,
       tutorInfo: this.tutors.get(known.tutorId) ?? null,
-      items: items.map(({ id, serviceName, serviceFixedId, serviceType, serviceStatus, tutorId }) => ({ id, serviceName, serviceFixedId, serviceType, serviceStatus, tutorId })),
+      // Of a standard order each tutor sees their own part.
+      items: known.userId === user.id ? items : items.filter(({ tutorId }) => tutorId === mine),
     }
   }
 }

@@ -1,0 +1,34 @@
+import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
+
+const ranges = [[0, 50], [50, 100], [100, 200], [200, 400], [400, undefined]] as const
+
+export const categories = Object.entries(serviceCategories).map(([id, name]) => ({ id: Number(id), name }))
+
+/** What a list of tutors is narrowed down by. */
+export const filterGroups = [
+  { field: 'marks', title: '推荐', several: true, entries: [{ id: 1, name: '金选导师' }, { id: 2, name: '百万补贴' }, { id: 3, name: '首单特价' }, { id: 4, name: '自创话题' }] },
+  { field: 'price', title: '价格', entries: ranges.map(([from, to], id) => ({ id, name: !from ? `${to}元以下` : to ? `${from}–${to}元` : `${from}元以上` })) },
+  { field: 'services', title: '服务类型', several: true, entries: categories },
+  { field: 'industries', title: '行业', several: true, entries: tutorIndustries.map(({ industryid, name }) => ({ id: industryid, name })) },
+] as const
+
+export type TutorFilter = Record<typeof filterGroups[number]['field'], number[]>
+
+export const noFilter: TutorFilter = { marks: [], price: [], services: [], industries: [] }
+
+export const countOf = (filter: TutorFilter) => Object.values(filter).flat().length
+
+/** As the server takes it. */
+export function wishOf({ marks, price: [range], services, industries }: TutorFilter) {
+  const [minPrice, maxPrice] = ranges[range] ?? []
+  return {
+    serviceSelected: services,
+    industrySelected: industries,
+    ifJinXuanCheck: marks.includes(1),
+    ifBuTieCheck: marks.includes(2),
+    ifFirstOrderCheck: marks.includes(3),
+    ifCreateCheck: marks.includes(4),
+    minPrice,
+    maxPrice,
+  }
+}

@@ -1,0 +1,74 @@
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../tests/kit'
+
+const voucher = { name: '导师券', couponsType: 2, coupons: 20, fullAmount: 0, maxAmount: 0, applianceType: 2 } as const
+
+it('a tutor is found, two services are ticked, described and paid with a coupon', async () => {
+  const app = await openApp('/pages/tutor/index', { as: student, given(services, user) {
+    services.resumes.create(user!, { basic: {}, sort: [], info: {} }, { resumeName: '造价岗简历' })
+    services.coupons.give(user!, voucher)
+  } })
+  const { orders, store, tutors, work } = app.services
+  await app.tap('百万补贴')
+  await app.misses('Vivian')
+  await app.tap('江河')
+  await app.sees('还剩1单')
+  await app.tap('选择服务')
+  await app.tap('下一步')
+  await app.sees('请选择您需要的服务')
+  await app.tap('土木留还是走')
+  await app.tap('中文简历修改')
+  await app.sees('¥204.3')
+  await app.tap('下一步')
+
+  await app.at('pages/tutor/userOrder')
+  await app.tap('去结算')
+  await app.sees('请填写姓名方便导师联系')
+  await app.type('姓名', '小红')
+  await app.type('微信号', 'xiaohong')
+  await app.type('目标岗位', '造价员')
+  await app.tap('目标行业')
+  await app.tap('房地产与建筑')
+  await app.tap('工作年限')
+  await app.tap('在校生（含应届生）')
+  await app.tap('中文简历')
+  await app.tap('造价岗简历')
+  app.loseAnswer('v2/save')
+  await app.tap('去结算')
+  await app.sees('网络不给力')
+  await app.tap('去结算')
+
+  await app.at('pages/tutor/settlement')
+  await app.sees('无需加急 2～4个工作日完成 · 在校生（含应届生）')
+  await app.sees('-¥20')
+  await app.tap('提交订单')
+  await app.tap('确认支付')
+  await app.sees('导师看到订单就会开始')
+  const mine = { userId: app.user.id }
+  expect(store.records('tutorOrder').count(mine)).toBe(1)
+  expect(orders.records.find(mine).map(({ orderFee, subsidyFee, totalFee, status }) => [orderFee, subsidyFee, totalFee, status])).toEqual([[227_00, 22_70, 184_30, 1]])
+  const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
+  expect(work.records.find({ ...mine, tutorId }).map(({ serviceName }) => serviceName)).toEqual(['土木留还是走', '中文简历修改'])
+
+  // Nothing waits to be filled in again.
+  await app.tap('完成')
+  await app.at('pages/tutor/tutorDetails')
+})
+
+it('a guest asks a question after signing in, and whoever has led them there is remembered', async () => {
+  const guest = await openApp('/pages/tutor/tutorDetails?tutorId=1')
+  await guest.tap('图文咨询')
+  await guest.at('pages/user/login/login')
+
+  const app = await openApp('/pages/tutor/tutorDetails?tutorId=1&userId=1', { as: student })
+  await app.tap('图文咨询')
+  await app.type('我的问题', '两份录用通知怎么选？')
+  await app.tap('去结算')
+  await app.sees('至少输入 30 字！')
+  await app.type('我的问题', '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。')
+  await app.tap('去结算')
+  await app.tap('提交订单')
+  await app.tap('确认支付')
+  await app.sees('导师会在48小时内回答')
+  expect(app.services.store.records('tutorOrder').first({ userId: app.user.id })).toMatchObject({ serviceType: 2, shareUserId: 1, orderFee: 39 })
+})
