@@ -62,15 +62,15 @@ it('the first order of a buyer has its own price, once', () => {
 
 it('a question that nobody answers for two days gives everything back', () => {
   const { buy, buyer, clock, market, orders, services, tutor, tutorSales, work } = shop()
-  const { orderNum } = market.figuresOf(tutor('Vivian'))
-  const { id } = tutorSales.ask(buyer, { tutorId: tutor('Vivian').id, question: '两份录用通知怎么选？'.repeat(4), images: ['not-mine.png'], orderFee: 39, shareUserId: 0 })
+  const { orderNum } = market.figuresOf(tutor('Grace'))
+  const { id } = tutorSales.ask(buyer, { tutorId: tutor('Grace').id, question: '两份录用通知怎么选？'.repeat(4), images: ['not-mine.png'], orderFee: 29, shareUserId: 0 })
   const paid = buy(id)
   expect(work.records.first({ orderId: id })).toMatchObject({ serviceStatus: -1, question: expect.stringContaining('录用'), questionImages: [] })
   clock.now = new Date('2026-03-04T10:00:01')
   services.deadlines.pass()
   expect(orders.records.get(paid.id)).toMatchObject({ status: -2 })
   expect(work.records.first({ orderId: id })!.serviceStatus).toBe(-3)
-  expect(market.figuresOf(tutor('Vivian')).orderNum).toBe(orderNum)
+  expect(market.figuresOf(tutor('Grace')).orderNum).toBe(orderNum)
 })
 
 it('a standard service goes to whoever offers it and has least to do', () => {
@@ -82,8 +82,9 @@ it('a standard service goes to whoever offers it and has least to do', () => {
     orderFee: 120,
     shareUserId: 0,
   }).id)
-  want()
-  want()
+  // One of them begins with more to do.
+  for (let orders = 0; orders < 6; orders++)
+    want()
   const tutors = work.records.find({ userId: buyer.id }).map(({ tutorId }) => tutorId)
   expect(new Set(tutors).size).toBe(2)
   tutors.forEach(tutorId => expect(market.offersOf({ id: tutorId })).toContainEqual(expect.objectContaining({ serviceFixedId: 3 })))
