@@ -1,4 +1,9 @@
 // @vitest-environment node
+import type { User } from '@domain/records'
+import type { Services } from './services'
+import { orderTypes } from '@domain/money/orders'
+import { basePrice } from '@domain/tutors/fees'
+import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { expect, it, vi } from 'vitest'
 import { online } from '../tests/onlineResume'
 import { createApi, declared } from './api'
@@ -30,6 +35,16 @@ function valuesFor(path: string, id: number | string, known: Values): Values {
     }
     return [name, 0]
   }))
+}
+
+/** A paid order from a tutor, who works on it. */
+function orderFromTutor({ market, orders, tutors, tutorSales }: Services, user: User, userSubmitCvId: number) {
+  const tutor = tutors.records.first({ tutorNameEn: 'Vivian' })!
+  const offer = market.offersOf(tutor).find(({ serviceType }) => serviceType === 0)!
+  const customer = { ...noCustomer, userName: secret, userPhone: user.tel, userWechat: secret, workYear: 1, targetIndustry: secret, targetPosition: secret }
+  const services = [{ ...noChoice, serviceId: offer.id, userSubmitCvId }]
+  const { id: goodsId } = tutorSales.save(user, { tutorId: tutor.id, services, customer, orderFee: basePrice(offer), shareUserId: 0 })
+  orders.pay(orders.create(user, { orderType: orderTypes.tutorService, goodsId }))
 }
 
 it('no call shows or changes what belongs to somebody else', async () => {
@@ -66,6 +81,7 @@ it('no call shows or changes what belongs to somebody else', async () => {
   const calls = createApi(services, areas).routes.filter(({ method, path }) => method !== 'ALL' && !/signOut|[lL]ogout|captcha|Ewm|qrCode|[pP]oster|Img|Pdf/.test(path)).map(({ method, path }) => ({ method, path: path.slice(1), fields: Object.keys(declared.get(path.slice(1))!.fields) }))
 
   const owner = member('13811111111')
+  orderFromTutor(services, owner.user, owner.onlineCvId)
   for (const [round, id] of [0, 1, key, firstId].entries()) {
     for (const { method, path } of calls.filter(({ path }) => !/delete|remove|cancel|del[A-Z]/.test(path))) {
       const text = (isPublic(path) ? '给大家看' : secret).repeat(round % 2 ? 60 : 1)
@@ -78,7 +94,7 @@ it('no call shows or changes what belongs to somebody else', async () => {
   const rows = () => kinds().flatMap(kind => store.prepared(`select id, json_remove(data, '$.views') as data from "${kind}" where id >= ? and data ->> 'userId' is not 0`).all(firstId).map((row: any) => `${kind} ${row.id} ${row.data}`))
   const before = rows()
   const made = new Set(before.map(row => row.split(' ')[0]))
-  expect([...made]).toEqual(expect.arrayContaining(['resume', 'resumeItem', 'memberOrder', 'jobsDelivery', 'jobEmail', 'address', 'personalityTest', 'interviewMockInfo', 'questionInfo', 'making']))
+  expect([...made]).toEqual(expect.arrayContaining(['resume', 'resumeItem', 'memberOrder', 'jobsDelivery', 'jobEmail', 'address', 'personalityTest', 'interviewMockInfo', 'questionInfo', 'making', 'serviceItem']))
 
   const stranger = member('13822222222')
   const shown: string[] = []
