@@ -99,10 +99,11 @@ export class SubjectTests {
   }
 
   choose(test: StoredSubjectTest, questionId: number, optionId: number) {
-    if (test.testStatus)
-      throw new Refusal('测试已经完成，不能再修改', 409)
     if (!test.questions[questionId - 1]?.options[optionId - 1])
       throw new Refusal('题目不存在，请返回后重试')
+    // Whoever never heard that it is finished may answer once more, and then sees the result: what was handed in stands.
+    if (test.testStatus)
+      return test.answers[questionId - 1]
     this.careers.tests.update(test.id, { answers: test.answers.with(questionId - 1, optionId) })
     return optionId
   }
