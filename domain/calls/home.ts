@@ -27,7 +27,6 @@ const homeCalls = {
   'app/order/couponsinfo/getMyNoviceSpreeOverdueCoupon': get().gives<{ ifReceiveGift: Flag, overdueCoupons: Coupon | null }>(),
   'app/user/getUserHomepageAndAiPointInfo': get().gives<{ user: User, userDesId: string, userHomepageVo: UserHomepage }>(),
   'app/user/userhomepage/getMyCenterInfo': get().gives<{ articleNum: number, interviewNum: number, answerNum: number, questionNum: number, draftNum: number, deliveryNum: number, collectNum: number, newInterview: boolean, scheduleNum: number, couponNum: number }>(),
-  'app/tutor/tutorinfo/getTutorRateInfo': get().gives<{ tutorInfo: TutorInfo | null, tutorRateInfo: { noEvaluationServiceNum: number, viewNum: number, likeCollectNum: number, answerNum: number, createArticleNum: number, ifKol: Flag, accumulatedIncome: number, inviteUserNum: number, ifChatService: boolean, onlineCourseNum: number, overCourseNum: number, ifPerfectHomepage: boolean } | null }>(),
 }
 export default homeCalls
 

@@ -1,5 +1,7 @@
 import type { All, ListPage } from '.'
 import type { CustomerInfo, ListedTutor, ServiceOffer, ShownEvaluation, ShownTutorOrder, TutorInfo, User, WholeTutor } from '../records'
+import type { OfferForm } from '../tutors/offers'
+import type { TutorRateInfo } from '../tutors/rating'
 import { each, flag, get, id, list, number, object, optional, paging, post, text, textUpTo, yes } from '.'
 
 /** What tutors are looked for by. */
@@ -37,6 +39,21 @@ const order = {
   orderFee: number,
   shareUserId: id,
 }
+/** The form in which a tutor tells of a service. */
+const offer = {
+  category: line,
+  serviceName: line,
+  extent: line,
+  priceRule: line,
+  price1: line,
+  price2: line,
+  price3: line,
+  price4: line,
+  expedited: line,
+  serviceDescribe: textUpTo(500),
+  preparation: textUpTo(500),
+} satisfies Record<keyof OfferForm, unknown>
+
 interface Saved { orderId: number }
 
 interface Said { evaluationNum: number, page: ListPage<ShownEvaluation> }
@@ -67,9 +84,14 @@ const tutorCalls = {
   'tutor/userserviceorder/getTutorServiceByOrderId/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
   'app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
 
+  'app/tutor/tutorserviceprovided/save': post({ id, ...offer }),
+  'app/tutor/tutorserviceprovided/delete/:id': post(),
+  'app/tutor/tutorinfo/getTutorRateInfo':
+    get().gives<{ tutorInfo: TutorInfo | null, tutorRateInfo: TutorRateInfo | null, tutorRateInfoLast: TutorRateInfo | null }>(),
+
   'tutor/tutorinfoapply/checkIfSubmit': get().gives<{ ifSubmit: boolean, user: User }>(),
   'tutor/tutorinfoapply/tutorApplySubmit':
-    post({ tutorName: line, tutorNameEn: line, phoneNumber: line, company: line, position: line, job: line }).gives<{ tutorInfo: TutorInfo }>(),
+    post({ tutorName: line, tutorNameEn: line, phoneNumber: line, company: line, position: line, job: line }),
 }
 export default tutorCalls
 

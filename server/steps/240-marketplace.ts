@@ -1,46 +1,27 @@
 import type { Marked } from '@domain/marked'
-import type { ServiceOffer, StoredTutor } from '@domain/records'
+import type { StoredTutor } from '@domain/records'
 import type { Step } from '.'
 import { marked } from '@domain/marked'
-import { serviceCategories, serviceKinds } from '@domain/tutors/services'
+import { offerFrom } from '@domain/tutors/offers'
 import { evaluationsOf } from './texts/evaluations'
 import texts from './texts/tutors.md?raw'
 
 const line = ([entry]: Marked[]) => entry?.fields[0] ?? ''
 const commas = (text: string) => text.split(',')
-const idOf = (table: Record<number, string>, name: string) => Number(Object.keys(table).find(id => table[Number(id)] === name) ?? 0)
-
-const numerals = '一两三四五六七八九十'
-/** What there is of a service tells its kind. */
-const typeOf = (extent: string) => extent.endsWith('轮') ? 0 : extent.endsWith('追问') ? 2 : 1
-
-function offer([category, serviceName, price, extent, options = '']: string[], serviceDescribe: string, preparation: string): Omit<ServiceOffer, 'id' | 'gmtCreate' | 'gmtModify' | 'tutorId'> {
-  const steps = price.split(',').map(Number)
+/** A line of the texts: category, name, price, extent and what else there is to it. */
+function offer([category, serviceName, price, extent, options = '']: string[], serviceDescribe: string, preparation: string) {
   const certificates = commas(options)
-  const engCert = certificates.find(option => ['六级', '雅思', '托福'].includes(option)) ?? ''
-  const certNameShow = certificates.find(option => option.startsWith('证:'))?.slice(2) ?? ''
-  const serviceFixedId = category === '1V1方案' ? 9 : idOf(serviceKinds, serviceName)
-  return {
-    categoryId: idOf(serviceCategories, category),
-    serviceFixedId,
+  return offerFrom({
+    category,
     serviceName,
-    serviceType: typeOf(extent),
-    serviceFrom: serviceKinds[serviceFixedId] === serviceName ? 0 : 1,
-    priceRule: steps.length > 1 ? 1 : 0,
-    tutorServicePrice: steps[0],
-    tutorServicePriceStep1: steps[0],
-    tutorServicePriceStep2: steps[1] ?? 0,
-    tutorServicePriceStep3: steps[2] ?? 0,
-    tutorServicePriceStep4: steps[3] ?? 0,
+    prices: price.split(',').map(Number),
     extent,
-    consultNum: typeOf(extent) === 2 ? Number.parseInt(extent) || numerals.indexOf(extent[0]) + 1 : 0,
-    ifExpedited: certificates.includes('加急') ? 1 : 0,
-    ifShowCert: engCert || certNameShow ? 1 : 0,
-    certNameShow,
-    engCert,
+    ifExpedited: certificates.includes('加急'),
+    engCert: certificates.find(option => ['六级', '雅思', '托福'].includes(option)),
+    certNameShow: certificates.find(option => option.startsWith('证:'))?.slice(2),
     serviceDescribe,
     preparation,
-  }
+  })
 }
 
 /** Sample tutors with what they sell and what their buyers said. Three of them are known from the home tab. */

@@ -1,6 +1,5 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
-import { addMonths, formatDate } from '@domain/dates'
 import { shownUser } from '../../services/people/users'
 
 type Owned = Stored & { userId: number }
@@ -12,7 +11,7 @@ declare module '../../store' {
 }
 
 /** The user's own centre: who they are there, and how much of everything is theirs. */
-export const mine: Area = ({ get }, { store, now, articles, catalogue, courses, profiles, coupons, earnings, invitations, reactions, jobs, tutors }) => {
+export const mine: Area = ({ get }, { store, articles, catalogue, courses, profiles, coupons, reactions, jobs }) => {
   const answers = store.records('questionReply')
   const questions = store.records('questionInfo')
   const deliveries = store.records('jobsDelivery')
@@ -34,30 +33,6 @@ export const mine: Area = ({ get }, { store, now, articles, catalogue, courses, 
       newInterview: invited.count({ userId, ifRead: 0 }) > 0,
       scheduleNum: schedule.count({ userId }),
       couponNum: coupons.usable(user).length,
-    }
-  })
-
-  get('app/tutor/tutorinfo/getTutorRateInfo', ({ user }) => {
-    const tutorInfo = tutors.of(user) ?? null
-    const lastMonth = formatDate(addMonths(now(), -1)).slice(0, 7)
-    const own = articles.records.find({ userId: user.id, status: 1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(lastMonth))
-    return {
-      tutorInfo,
-      // Orders and commissions begin to count with their own pages.
-      tutorRateInfo: tutorInfo && {
-        noEvaluationServiceNum: 0,
-        viewNum: own.reduce((sum, { views }) => sum + views, 0),
-        likeCollectNum: own.reduce((sum, { id }) => sum + reactions.liked.article.count(id) + reactions.collected.article.count(id), 0),
-        answerNum: answers.find({ userId: user.id, ifReply: 1 }).filter(({ gmtReply }) => gmtReply.startsWith(lastMonth)).length,
-        createArticleNum: own.length,
-        ifKol: user.ifKol,
-        accumulatedIncome: earnings.rewards(user),
-        inviteUserNum: invitations.friends(user).length,
-        ifChatService: false,
-        onlineCourseNum: courses.byTutor(tutorInfo.id).length,
-        overCourseNum: 0,
-        ifPerfectHomepage: profiles.isComplete(user),
-      },
     }
   })
 }

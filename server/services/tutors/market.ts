@@ -111,7 +111,7 @@ export class Market {
     })
   }
 
-  private entry({ id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount, company, position }: StoredTutor, own: ServiceOffer[]): Entry {
+  private entry({ id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount, company, position, experiences }: StoredTutor, own: ServiceOffer[]): Entry {
     const figures = this.figuresOf({ id })
     const remainNumber = this.isSubsidised({ id, ifFirstOrderDiscount }) ? figures.remainNumber : 0
     const priced = own.map(offer => ({
@@ -135,7 +135,7 @@ export class Market {
       standardServices: names(0),
       minServicePrice: Math.min(...priced.map(({ price }) => price)),
     }
-    return { tutor, offers: priced, words: [tutorNameEn, job, company, position, industry, ...fileName, ...own.map(({ serviceName }) => serviceName)].join(' ').toLowerCase() }
+    return { tutor, offers: priced, words: [tutorNameEn, job, company, position, industry, ...fileName, ...own.map(({ serviceName }) => serviceName), ...experiences.map(({ position }) => position)].join(' ').toLowerCase() }
   }
 
   /** All who fit, in the wanted order. Prices are those of what is looked for. */

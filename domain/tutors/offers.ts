@@ -1,0 +1,98 @@
+import type { FormField } from '../forms'
+import type { Draft, ServiceOffer } from '../records'
+import { serviceCategories, serviceKinds } from './services'
+
+const idOf = (table: Record<number, string>, name: string) => Number(Object.keys(table).find(id => table[Number(id)] === name) ?? 0)
+
+/** How much there is of a service tells its kind, and each category has one. */
+const extents = { 轮: 0, 分钟: 1, 周: 1, 次追问: 2 } as const
+const unitOf = (extent: string) => extent.replace(/^[\d一两三四五六七八九十]+/, '') as keyof typeof extents
+const unitFor = (category: string) => ({ '简历修改': '轮', '求职信': '轮', '图文咨询': '次追问', '1V1方案': '周' } as Record<string, string>)[category] ?? '分钟'
+
+/** A service as a tutor tells it. */
+export interface ToldOffer {
+  category: string
+  serviceName: string
+  /** One for everybody, or four by the buyer's years of work. */
+  prices: number[]
+  extent: string
+  ifExpedited?: boolean
+  /** 六级, 雅思 or 托福, and any other. */
+  engCert?: string
+  certNameShow?: string
+  serviceDescribe: string
+  preparation: string
+}
+
+export function offerFrom({ category, serviceName, prices, extent, ifExpedited, engCert = '', certNameShow = '', ...texts }: ToldOffer): Omit<Draft<ServiceOffer>, 'tutorId'> {
+  // 中文简历修改 is of the standard range in its own category alone.
+  const serviceFixedId = category === '1V1方案' ? 9 : serviceName.includes(category) ? idOf(serviceKinds, serviceName) : 0
+  const serviceType = extents[unitOf(extent)] ?? 1
+  const [first, second = 0, third = 0, fourth = 0] = prices
+  return {
+    ...texts,
+    categoryId: idOf(serviceCategories, category),
+    serviceFixedId,
+    serviceName,
+    serviceType,
+    serviceFrom: serviceKinds[serviceFixedId] === serviceName ? 0 : 1,
+    priceRule: prices.length > 1 ? 1 : 0,
+    tutorServicePrice: first,
+    tutorServicePriceStep1: first,
+    tutorServicePriceStep2: second,
+    tutorServicePriceStep3: third,
+    tutorServicePriceStep4: fourth,
+    extent,
+    consultNum: serviceType === 2 ? Number.parseInt(extent) : 0,
+    ifExpedited: ifExpedited && serviceType === 0 ? 1 : 0,
+    ifShowCert: engCert || certNameShow ? 1 : 0,
+    certNameShow,
+    engCert,
+  }
+}
+
+const price = (value: string) => !(Number(value) >= 1 && Number(value) <= 9999) && '价格在1到9999元之间'
+const byYears = '按学员工作年限定价'
+
+/** The form in which a tutor tells of a service. */
+export const offerFields = [
+  { field: 'category', label: '类型', as: 'choice', options: Object.values(serviceCategories) },
+  { field: 'serviceName', label: '名称', hint: '如：中文简历修改、群面实战', missing: '请输入服务名称', most: 15 },
+  {
+    field: 'extent',
+    label: '内容',
+    as: 'choice',
+    options: ['一轮', '两轮', '30分钟', '45分钟', '60分钟', '90分钟', '3次追问', '5次追问', '10次追问', '2周', '4周', '8周'],
+    fault: (extent, { category }) => unitOf(extent) !== unitFor(category) && `${category}请按“${unitFor(category)}”选择内容`,
+  },
+  { field: 'priceRule', label: '定价', as: 'choice', options: ['一口价', byYears] },
+  { field: 'price1', label: '价格（元）', as: 'number', most: 4, missing: '请输入价格', fault: price },
+  ...['1~3年', '3~8年', '8年以上'].map((years, index): FormField =>
+    ({ field: `price${index + 2}`, label: years, as: 'number', most: 4, hint: `工作${years}的价格`, fault: price, when: form => form.priceRule === byYears })),
+  { field: 'expedited', label: '加急', as: 'choice', options: ['可以加急，多收四成', '不接加急'], when: ({ category }) => unitFor(category) === '轮' },
+  { field: 'serviceDescribe', label: '学员得到什么', as: 'long', most: 200, missing: '请写下学员得到什么' },
+  { field: 'preparation', label: '请学员准备', as: 'long', most: 200, optional: true, hint: '选填，如：目标岗位的链接' },
+] as const satisfies readonly FormField[]
+
+export type OfferForm = Record<'category' | 'serviceName' | 'extent' | 'priceRule' | 'price1' | 'price2' | 'price3' | 'price4' | 'expedited' | 'serviceDescribe' | 'preparation', string>
+
+export const toldBy = ({ priceRule, price1, price2, price3, price4, expedited, ...told }: OfferForm): ToldOffer => ({
+  ...told,
+  prices: (priceRule === byYears ? [price1, price2, price3, price4] : [price1]).map(Number),
+  ifExpedited: expedited.startsWith('可以'),
+})
+
+/** An offer as its form shows it. */
+export const formOf = (offer: ServiceOffer): OfferForm => ({
+  category: serviceCategories[offer.categoryId],
+  serviceName: offer.serviceName,
+  extent: offer.extent,
+  priceRule: offer.priceRule ? byYears : '一口价',
+  price1: String(offer.tutorServicePrice),
+  price2: String(offer.tutorServicePriceStep2 || ''),
+  price3: String(offer.tutorServicePriceStep3 || ''),
+  price4: String(offer.tutorServicePriceStep4 || ''),
+  expedited: offer.ifExpedited ? '可以加急，多收四成' : '不接加急',
+  serviceDescribe: offer.serviceDescribe,
+  preparation: offer.preparation,
+})

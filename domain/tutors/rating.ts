@@ -1,0 +1,54 @@
+import type { Flag, TutorInfo } from '../records'
+
+/** What a tutor's grade follows from: each with the most that it counts. Together they make a hundred. */
+export const ratingAxes = [
+  { field: 'serviceQualityScore', name: '服务质量', most: 25 },
+  { field: 'infoScore', name: '信息完善度', most: 10 },
+  { field: 'createQualityScore', name: '创作影响力', most: 20 },
+  { field: 'serviceRichnessScore', name: '服务丰富度', most: 5 },
+  { field: 'createActiveScore', name: '创作活跃度', most: 20 },
+  { field: 'communityScore', name: '社区贡献', most: 20 },
+] as const
+
+export type TutorScores = Record<typeof ratingAxes[number]['field'], number>
+
+/** What a tutor's month has come to. */
+export interface TutorRateInfo extends TutorScores {
+  grade: TutorInfo['grade']
+  noEvaluationServiceNum: number
+  viewNum: number
+  likeCollectNum: number
+  answerNum: number
+  createArticleNum: number
+  ifKol: Flag
+  accumulatedIncome: number
+  inviteUserNum: number
+  ifChatService: boolean
+  onlineCourseNum: number
+  overCourseNum: number
+  ifPerfectHomepage: boolean
+  ifPerfectTutorInfo: boolean
+}
+
+interface Facts extends Pick<TutorRateInfo, 'viewNum' | 'likeCollectNum' | 'answerNum' | 'createArticleNum'> {
+  evaluateAvg: number
+  /** Of all that a tutor can tell, how much they have: from 0 to 1. */
+  told: number
+  /** How many kinds of services they sell. */
+  kinds: number
+}
+
+/** Two earnest articles a month are enough, and so are five answers. */
+export function scoresOf({ evaluateAvg, told, kinds, viewNum, likeCollectNum, answerNum, createArticleNum }: Facts): TutorScores {
+  const raw: TutorScores = {
+    serviceQualityScore: evaluateAvg * 5,
+    infoScore: told * 10,
+    createQualityScore: viewNum / 50 + likeCollectNum,
+    serviceRichnessScore: kinds * 5 / 3,
+    createActiveScore: createArticleNum * 10,
+    communityScore: answerNum * 4,
+  }
+  return Object.fromEntries(ratingAxes.map(({ field, most }) => [field, Math.round(Math.min(raw[field], most) * 10) / 10])) as TutorScores
+}
+
+export const gradeNames = { 1: '首席导师', 2: '资深导师', 3: '骨干导师', 4: '新锐导师' }

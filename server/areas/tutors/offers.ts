@@ -1,0 +1,38 @@
+import type { User } from '@domain/records'
+import type { Area } from '../../api'
+import { firstFault } from '@domain/forms'
+import { offerFields, offerFrom, toldBy } from '@domain/tutors/offers'
+import { check, Refusal } from '../../refusals'
+
+/** What tutors sell, told and priced by themselves. */
+export const tutorOffers: Area = ({ post }, { market, tutors }) => {
+  function teaching(user: User) {
+    const tutor = tutors.of(user)
+    if (!tutor)
+      throw new Refusal('成为导师后才能上架服务', 403)
+    return tutor
+  }
+  function own(id: unknown, user: User) {
+    const offer = market.offers.get(id)
+    if (offer?.tutorId !== teaching(user).id)
+      throw new Refusal('服务不存在或已下架', 404)
+    return offer
+  }
+
+  post('app/tutor/tutorserviceprovided/save', ({ user, body: { id, ...form } }) => {
+    const { id: tutorId } = teaching(user)
+    check(firstFault(offerFields, form))
+    const offer = offerFrom(toldBy(form))
+    const others = market.offersOf({ id: tutorId }).filter(other => other.id !== id)
+    if (others.some(({ serviceName }) => serviceName === offer.serviceName))
+      throw new Refusal('已经有同名的服务了')
+    if (offer.serviceType === 2 && others.some(({ serviceType }) => serviceType === 2))
+      throw new Refusal('图文咨询只能上架一项')
+    if (id)
+      // What the staff have checked stays.
+      market.offers.update(own(id, user).id, { ...offer, ifShowCert: own(id, user).ifShowCert, engCert: own(id, user).engCert, certNameShow: own(id, user).certNameShow })
+    else
+      market.offers.insert({ ...offer, tutorId })
+  })
+  post('app/tutor/tutorserviceprovided/delete/:id', ({ user, params }) => void market.offers.remove({ id: own(params.id, user).id }))
+}
