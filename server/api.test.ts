@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { expect, it, vi } from 'vitest'
 import { createServer } from './app'
-import { receiving } from './limits'
+import { changes, largestStorage, ownMails, receiving } from './limits'
 import { paged } from './listPage'
 import { own } from './refusals'
 
@@ -96,6 +96,28 @@ it('nobody fills the memory with files', async () => {
   const send = async () => (await (await fetch(new Request('http://localhost/halvorin/app/upload/picture', { method: 'POST', headers, body: slow(), duplex: 'half' } as RequestInit))).json()).msg
   const replies = await Promise.all(Array.from({ length: receiving.each + 1 }, send))
   expect(new Set(replies)).toEqual(new Set(['请选择文件', '操作太频繁了，请稍后再试']))
+})
+
+it('nobody changes, mails or stores without end, and nobody else is stopped by that', async () => {
+  const { fetch, services } = createServer()
+  const member = () => {
+    const user = services.users.create({ email: 'me@mail.cn' })
+    const token = services.sessions.start(user)
+    const post = async (path: string, body: object | FormData) => (await (await fetch(new Request(`http://localhost/halvorin/app/${path}`, { method: 'POST', headers: { token }, body: body instanceof FormData ? body : JSON.stringify(body) }))).json()).code
+    return { user, post, tell: () => post('common/feedbackinfo/save', { feedback: '闪退', tel: '13800000000' }) }
+  }
+  const [busy, other] = [member(), member()]
+  const mail = { receivedBy: 'hr@work.cn', emailTitle: '求职\nbcc: all@work.cn', emailBody: '您好' }
+  const mails = await Promise.all(Array.from({ length: 60 }, () => busy.post('email/sendemail/send', mail)))
+  expect(mails.filter(code => code === 0)).toHaveLength(ownMails[0][0])
+  expect(services.outbox.lastTo('hr@work.cn')!.subject).toBe('求职 bcc: all@work.cn')
+  const told = await Promise.all(Array.from({ length: 300 }, busy.tell))
+  expect([told.filter(code => code === 0).length, told.at(-1)]).toEqual([changes[0][0] - 60, 429])
+
+  services.store.records('file').insert({ userId: other.user.id, url: 'old', name: 'old', size: largestStorage })
+  const form = new FormData()
+  form.append('file', new File([new Uint8Array([0x89, 0x50, 0x4E, 0x47])], 'me.png'))
+  expect([await other.tell(), await other.post('upload/picture', form), await member().post('upload/picture', form)]).toEqual([0, 1, 0])
 })
 
 it('records know their owner, and lists their pages', () => {

@@ -67,3 +67,24 @@ it('a comment waits for a face and a name, outlives a lost connection and can be
   await app.sees('评论 1')
   await app.misses('补充一句')
 })
+
+it('a long talk goes on where it stopped, also in the middle of the replies, and stays there after one\'s own word', async () => {
+  const app = await openApp(page, { as: student, given: (services, user) => {
+    known(services, user)
+    const article = services.articles.records.get(1)!
+    const oldest = services.reactions.say('article', article, user!, '最早的评论')
+    Array.from({ length: 60 }, (_, index) => services.reactions.say('article', article, user!, `第${index + 1}次回复`, oldest))
+    Array.from({ length: 3 }, (_, index) => services.reactions.say('article', article, user!, `第${index + 1}条`))
+  } })
+  await app.tap('查看全部回复')
+  await app.sees('第46次回复')
+  await app.misses('第47次回复')
+  await app.tap('查看更多评论')
+  await app.sees('第60次回复')
+  await app.misses('查看更多评论')
+  await app.tap('写评论')
+  await app.type('友善评论，文明发言', '我也说一句')
+  await app.tap('发布')
+  await app.sees('我也说一句')
+  await app.sees('第60次回复')
+})
