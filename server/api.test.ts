@@ -104,7 +104,8 @@ it('nobody changes, mails or stores without end, and nobody else is stopped by t
     const user = services.users.create({ email: 'me@mail.cn' })
     const token = services.sessions.start(user)
     const post = async (path: string, body: object | FormData) => (await (await fetch(new Request(`http://localhost/halvorin/app/${path}`, { method: 'POST', headers: { token }, body: body instanceof FormData ? body : JSON.stringify(body) }))).json()).code
-    return { user, post, tell: () => post('common/feedbackinfo/save', { feedback: '闪退', tel: '13800000000' }) }
+    const look = async () => (await (await fetch(new Request('http://localhost/halvorin/app/user/getUserInfo', { headers: { token } }))).json()).code
+    return { user, post, look, tell: () => post('common/feedbackinfo/save', { feedback: '闪退', tel: '13800000000' }) }
   }
   const [busy, other] = [member(), member()]
   const mail = { receivedBy: 'hr@work.cn', emailTitle: '求职\nbcc: all@work.cn', emailBody: '您好' }
@@ -113,6 +114,7 @@ it('nobody changes, mails or stores without end, and nobody else is stopped by t
   expect(services.outbox.lastTo('hr@work.cn')!.subject).toBe('求职 bcc: all@work.cn')
   const told = await Promise.all(Array.from({ length: 300 }, busy.tell))
   expect([told.filter(code => code === 0).length, told.at(-1)]).toEqual([changes[0][0] - 60, 429])
+  expect(await busy.look()).toBe(0)
 
   services.store.records('file').insert({ userId: other.user.id, url: 'old', name: 'old', size: largestStorage })
   const form = new FormData()

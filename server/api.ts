@@ -124,9 +124,9 @@ export function createApi(services: Services, areas: Area[]) {
               return services.store.transaction(() => {
                 const { come } = services.store
                 const payload = work()
-                // Some paths that are only asked add things all the same.
+                // Some paths that are only asked add things all the same. Counted apart: whoever has changed too much can still read.
                 if (method === 'get' && services.store.come > come)
-                  countChange(1)
+                  services.tally.count({ [`addition by ${caller}`]: changes })
                 return payload
               })
             })
