@@ -79,7 +79,7 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   await app.tap('提交')
   await app.sees('请输入真实姓名')
   await app.type('真实姓名', '宋红')
-  await app.type('英文名或昵称', '红姐')
+  await app.type('昵称', '红姐')
   await app.tap('提交')
   await app.sees('您已完成导师信息登记')
   const queue = desk.queues.find(({ title }) => title === '导师登记')!
