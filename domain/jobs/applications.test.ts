@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { dayLabels, nameParts, sizeText, weekday } from './applications'
+import { applicationTitle, dayLabels, nameParts, sizeText, weekday } from './applications'
 
 const now = new Date('2026-03-05T10:00:00+08:00')
 
@@ -20,4 +20,7 @@ it.each([
   [sizeText(3 * 1024 ** 3), '3072.00MB'],
   [nameParts('我的.简历.PDF'), { name: '我的.简历', suffix: 'pdf' }],
   [nameParts('.bashrc'), { name: '.bashrc', suffix: '' }],
+  [applicationTitle('', '护士', ['林晓']), '应聘护士-林晓'],
+  [applicationTitle('应聘产品经理-林晓', '产品经理（应届）', ['林晓']), '应聘产品经理-林晓'],
+  [applicationTitle('求职信', '厨师', ['', '林晓']), '求职信-厨师-林晓'],
 ])('%j reads %j', (told, wanted) => expect(told).toEqual(wanted))

@@ -8,6 +8,19 @@ export const feedbackText = (type?: number) => feedbackTypes[type ?? 0] ?? feedb
 /** Why users call an interview off, at the places of their codes. */
 export const cancelReasons = ['其他原因', '时间有冲突', '已接受其他工作', '地点太远', '职位不太合适', '想先了解更多']
 
+/** Far more than an employer reads. */
+export const mostEnclosures = 20
+export const tooManyEnclosures = `最多附上${mostEnclosures}个附件，请先移除一些`
+
+/** The subject of an application names its position and its sender, whatever the letter is called. */
+export function applicationTitle(title: string, jobName: string, names: string[]) {
+  const known = names.filter(Boolean)
+  // 产品经理（应届） is called 产品经理 in most letters.
+  const [job] = jobName.split(/[（(]/)
+  const begun = title || `应聘${jobName}`
+  return [begun, !begun.includes(job) && jobName, !known.some(name => begun.includes(name)) && known[0]].filter(Boolean).join('-')
+}
+
 const day = 86_400_000
 /** The day of the calendar in Beijing, counted from 1970. */
 const dayOf = (time: number) => Math.floor((time + 8 * 3_600_000) / day)

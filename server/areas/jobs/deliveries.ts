@@ -38,9 +38,7 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
   })
 
   get('app/recruitment/jobsdeliveryinterview/getInterviewListByUserId', ({ user, query }) => {
-    const wanted = query.interviewState ?? 0
-    const found = interviews.find({ userId: user.id }, { latestFirst: true }).filter(one => applications.shownInterview(one).interviewState === wanted)
-    return { page: paged(found, query, ({ deliveryId }) => applications.shown(records.get(deliveryId)!, user)) }
+    return { page: paged(applications.interviewsOf(user, query.interviewState ?? 0), query, ({ deliveryId }) => applications.shown(records.get(deliveryId)!, user)) }
   })
   get('app/recruitment/jobsdeliveryinterview/getInterviewDetailById/:id', ({ user, params }) => ({ deliveryEntity: applications.shown(own(records.get(params.id), user), user) }))
   put('app/recruitment/jobsdeliveryinterview/update', ({ user, body }) => {

@@ -54,7 +54,7 @@ export const jobEmails: Area = ({ get, post, put, guest, waiting }, { store, job
     const emailBody = richText(body.emailBody)
     const attachments = await enclosures.pack(user, attachmentList)
     store.transaction(() => {
-      outbox.mail(receivedBy, emailTitle, emailBody, { ifHtml: true, attachments, from: user })
+      outbox.mail(receivedBy, emailTitle, emailBody, { ifHtml: true, attachments, from: jobEmails.sender(user) })
       sent.insert({ userId: user.id, receivedBy, emailTitle, emailBody, emailAttachmentEntityList: attachments.map(({ name, url }, index) => ({
         attachmentName: name.replace(/\.\w+$/, ''),
         attachmentSuffix: name.split('.').at(-1)!,

@@ -9,7 +9,7 @@ import type { Enclosures } from './enclosures'
 import type { JobEmails } from './jobEmails'
 import type { Jobs } from './jobs'
 import { formatLongDate } from '@domain/dates'
-import { cancelReasons } from '@domain/jobs/applications'
+import { applicationTitle, cancelReasons } from '@domain/jobs/applications'
 import { companyName } from '@domain/jobs/positions'
 import { check, own, Refusal } from '../../refusals'
 
@@ -62,10 +62,12 @@ export class Applications {
       const letter = Number(letterId) > 0 ? this.letters.owned(letterId, user) : undefined
       const attachments = await this.enclosures.pack(user, this.enclosures.of(user).defaultList)
       const { name } = this.resumes.basic(user.onlineCvId)
+      const from = this.letters.sender(user)
       this.store.transaction(() => {
         // Another tap may have been quicker.
         for (const position of open.filter(isNew)) {
-          const { id } = this.outbox.mail(position.resumeEmail, letter?.emailTitle ?? `应聘${position.jobName}：${name}`, letter?.emailBody ?? greeting, { ifHtml: true, attachments, from: user })
+          const title = applicationTitle(letter?.emailTitle ?? '', position.jobName, [name, user.userName, user.userEnglishName])
+          const { id } = this.outbox.mail(position.resumeEmail, title, letter?.emailBody ?? greeting, { ifHtml: true, attachments, from })
           this.records.insert({ userId: user.id, companyJobsId: position.id, deliveryStatus: 0, gmtView: '', messageId: id, feedbackInfoEntity: null })
         }
       })
@@ -88,8 +90,10 @@ export class Applications {
 
   decline(id: number, feedbackType: number, reason: string) {
     this.look(id)
+    const invitation = this.interviews.first({ deliveryId: id })
+    const isAwaited = !!invitation && !this.shownInterview(invitation).interviewState
     const delivery = this.records.update(id, { deliveryStatus: 2, feedbackInfoEntity: { feedbackType, reason, gmtCreate: this.now() } })
-    this.tell(delivery, '投递有了新的反馈', '对方认为暂不合适，点击查看原因', `/pages/recruitment/reasonDetail?deliveryId=${id}`)
+    this.tell(delivery, '投递有了新的反馈', `对方认为暂不合适，${isAwaited ? '原定的面试已取消，' : ''}点击查看原因`, `/pages/recruitment/reasonDetail?deliveryId=${id}`)
   }
 
   /** Invites, or names another time: then it counts as new. */
@@ -118,10 +122,22 @@ export class Applications {
     this.answer(user, invitation, '取消面试', [cancelReasons[cancelType], cancelAddedReason].filter(Boolean).join('：'))
   }
 
-  /** An interview whose time has passed counts as held. */
+  /** An interview whose time has passed counts as held. One that was still to come ends with a refusal. */
   shownInterview({ id, userId, deliveryId, ...invitation }: StoredInterview): DeliveryInterview {
-    const interviewState = invitation.gmtCancel ? 2 : `${invitation.interviewDate} ${invitation.interviewTime}` < this.now() ? 1 : 0
-    return { ...invitation, deliveryInterviewId: id, interviewState }
+    const { deliveryStatus, feedbackInfoEntity: refusal } = this.records.get(deliveryId)!
+    const moment = `${invitation.interviewDate} ${invitation.interviewTime}`
+    const gmtCancel = invitation.gmtCancel || (deliveryStatus === 2 && refusal && refusal.gmtCreate < moment ? refusal.gmtCreate : '')
+    return { ...invitation, gmtCancel, deliveryInterviewId: id, interviewState: gmtCancel ? 2 : moment < this.now() ? 1 : 0 }
+  }
+
+  /** A user's interviews in one state: the next one first, and of what lies behind the latest. */
+  interviewsOf(user: User, state: number) {
+    const found = this.interviews.find({ userId: user.id })
+      .map(one => ({ ...this.shownInterview(one), deliveryId: one.deliveryId }))
+      .filter(({ interviewState }) => interviewState === state)
+    const moment = (one: DeliveryInterview) => state === 2 ? one.gmtCancel : `${one.interviewDate} ${one.interviewTime}`
+    found.sort((a, b) => moment(a) < moment(b) ? -1 : 1)
+    return state ? found.reverse() : found
   }
 
   private pending(user: User, id: unknown) {
@@ -134,7 +150,7 @@ export class Applications {
   private answer(user: User, { deliveryId, interviewDate, interviewTime }: StoredInterview, what: string, text: string) {
     const { resumeEmail, jobName } = this.jobs.get(this.records.get(deliveryId)!.companyJobsId)
     const { name } = this.resumes.basic(user.onlineCvId)
-    this.outbox.mail(resumeEmail, `${what}：${name}，${jobName}`, `原定时间：${interviewDate} ${interviewTime}\n${text}`, { from: user })
+    this.outbox.mail(resumeEmail, `${what}：${name}，${jobName}`, `原定时间：${interviewDate} ${interviewTime}\n${text}`, { from: this.letters.sender(user) })
   }
 
   private tell({ userId, companyJobsId }: StoredDelivery, title: string, text: string, page: string) {

@@ -41,6 +41,11 @@ export class JobEmails {
     return own(this.records.get(id), user)
   }
 
+  /** Where employers answer: many accounts have no address of their own, but the resume names one. */
+  sender({ id, email, onlineCvId }: User) {
+    return { id, email: (onlineCvId && this.resumes.basic(onlineCvId).email) || email }
+  }
+
   /** The only letter is the one that applications carry. */
   create(user: User, body: Taken<'app/email/jobemailinfo/save'>) {
     const lang = body.lang === 1 ? 1 : 0

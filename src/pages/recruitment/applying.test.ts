@@ -1,3 +1,5 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
 import { Buffer } from 'node:buffer'
 import { addDays, formatDate } from '@domain/dates'
 import { expect, it, vi } from 'vitest'
@@ -13,6 +15,9 @@ const ready: Given = (services, user) => {
   online()(services, user)
   services.users.records.update(user!.id, { ifRecommend: 1 })
 }
+
+/** The basic part of the only resume that they have. */
+const basicOf = ({ resumes }: Services, user?: User) => resumes.basic(resumes.records.first({ userId: user!.id })!.id)
 
 const inDays = (days: number) => formatDate(addDays(new Date(), days))
 
@@ -70,9 +75,43 @@ it('an application leaves with its letter and its files, is declined with a reas
   expect(app.services.messages.unread(app.user).messageType0).toBe(2)
 
   // The interview that nobody called off is over by itself.
+  applications.look(id)
   applications.interviews.update(1, { gmtCancel: '' })
   app.clock(`${inDays(4)}T10:00:00`)
   expect(applications.shownInterview(applications.interviews.get(1)!).interviewState).toBe(1)
+})
+
+it('a refusal ends the interview that was still to come, and says why', async () => {
+  const app = await openApp('/pages/recruitment/myInterview', {
+    as: student,
+    given(services, user) {
+      ready(services, user)
+      services.users.records.update(user!.id, { email: '' })
+    },
+  })
+  const { applications, jobs, messages, outbox, users } = app.services
+  await applications.apply(users.records.get(app.user.id)!, [1, 2, 3], 0)
+  expect(outbox.lastTo(jobs.get(1).resumeEmail)).toMatchObject({ replyTo: 'song@mail.cn' })
+  for (const [id, days] of [[1, 5], [2, 2], [3, 9]]) {
+    applications.invite(id, `${inDays(days)}T14:30`, '')
+    applications.accept(app.user, id)
+  }
+  expect(applications.interviewsOf(app.user, 0).map(({ deliveryId }) => deliveryId)).toEqual([2, 1, 3])
+  applications.decline(2, 7, '岗位昨天已经有人入职')
+  expect(messages.records.find({ userId: app.user.id }).at(-1)?.content).toContain('原定的面试已取消')
+  expect(() => applications.accept(app.user, 2)).toThrow('已经结束或取消')
+
+  void openPage('/pages/recruitment/myInterview')
+  await app.sees('5天后面试')
+  await app.misses('2天后面试')
+  await app.tap('已取消')
+  await app.tap(jobs.get(2).jobName)
+  await app.sees('对方认为暂不合适')
+  await app.misses('你已接受邀请')
+  await app.sees('岗位昨天已经有人入职')
+  void openPage('/pages/recruitment/myDelivery?itemId=2')
+  await app.tap('查看原因')
+  await app.at('pages/recruitment/reasonDetail')
 })
 
 it('twenty applications in one tap are twenty, also after a lost answer and a second tap', async () => {
@@ -111,7 +150,7 @@ it('whoever lacks something is told what, fills it in, and it is sent to the pos
     given(services, user) {
       ready(services, user)
       services.users.records.update(user!.id, { ifRecommend: 0 })
-      services.resumes.basics.update(services.resumes.basic(1).id, { headImg: '' })
+      services.resumes.basics.update(basicOf(services, user).id, { headImg: '' })
     },
   })
   const { applications, resumes } = app.services
@@ -122,7 +161,7 @@ it('whoever lacks something is told what, fills it in, and it is sent to the pos
   await app.at('pages/onlinecv/onlineCv')
   await app.tap('头像未完善，去补上')
   await app.at('pages/onlinecv/basic/basicInfo')
-  resumes.basics.update(resumes.basic(1).id, { headImg: 'a.png' })
+  resumes.basics.update(basicOf(app.services, app.user).id, { headImg: 'a.png' })
   await app.tap('返回')
   await app.at('pages/recruitment/positionDetail')
   await app.sees('投递成功！')
@@ -137,7 +176,7 @@ it('a newcomer makes an online resume on the way, and the application that waite
       ready(services, user)
       const { users, resumes } = services
       // An ordinary resume, and nothing online yet.
-      resumes.records.update(1, { ifOnline: 0 })
+      resumes.records.update(resumes.records.first({ userId: user!.id })!.id, { ifOnline: 0 })
       users.records.update(user!.id, { onlineCvId: 0, ifRecommend: 0 })
     },
   })
