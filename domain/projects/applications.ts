@@ -1,0 +1,118 @@
+import type { Flag, Stored, VeltoProjectInfo, VeltoProjectTerm } from '../records'
+
+/** What somebody tells of themselves to take part in projects. Pupils have a guardian as their emergency contact. */
+export interface Applicant {
+  userName: string
+  /** In pinyin: the family name first. */
+  firstName: string
+  lastName: string
+  sex: string
+  idCard: string
+  birthTime: string
+  phone: string
+  email: string
+  wechat: string
+  address: string
+  /** Who has recommended them, in their own words. */
+  referrer: string
+  /** A path below `FILE_URL`, as `signUrl` is. */
+  headImg: string
+  emergencyContact: string
+  emergencyContactRelation: string
+  emergencyContactPhone: string
+  /** The resume that goes with it, its name and when it was chosen. */
+  cvId: number | ''
+  resumeName: string
+  attachedCvDate: string
+  /** Of pupils alone. */
+  ifDrugAllergy: string
+  schoolName: string
+  schoolGrade: string
+  englishLevel: string
+  englishGrades: string
+  /** The guardian's signature. */
+  signUrl: string
+}
+
+/** A request to take part in one or two projects. */
+export interface ProjectApplication extends Stored, Applicant {
+  userId: number
+  /** All pages name it by this number, which its user's device has made. */
+  applyNo: string
+  /** 0 not handed in, 1 handed in, 2 decided project by project. */
+  state: 0 | 1 | 2
+  /** The step that was finished last; 0 for none. */
+  lastStep: number
+  projectCrowd: Flag
+  /** Whose link led here; 0 for nobody's. */
+  shareUserId: number
+  /** When it was handed in last. */
+  gmtSubmit: string
+}
+
+/** What comes to pass with one project of an application. */
+export const projectStates = {
+  chosen: 0,
+  submitted: 1,
+  refused: -1,
+  accepted: 2,
+  admitted: 10,
+  refunded: -2,
+} as const
+export type ProjectState = typeof projectStates[keyof typeof projectStates]
+
+export interface ProjectStep { state: ProjectState, gmtCreate: string, noPassReason: string }
+
+/** One project of an application: whoever is admitted takes part by it. */
+export interface AppliedProject extends Stored {
+  userId: number
+  /** The application, by id and by number. */
+  applicationId: number
+  applyNo: string
+  projectId: number
+  termId: number
+  state: ProjectState
+  /** 1 once the workspace is open. */
+  pushState: Flag
+  /** The oldest first. */
+  steps: ProjectStep[]
+}
+
+/** As lists show it. */
+export interface ShownAppliedProject extends AppliedProject, Pick<VeltoProjectInfo, 'projectName' | 'projectCoverImg'> {
+  /** Its first and its last day; '' while no term is chosen. */
+  gmtStart: string
+  gmtEnd: string
+}
+
+interface Entry extends Stored { userId: number, applicationId: number, place: number }
+
+export interface EducationEntry extends Entry {
+  schoolName: string
+  specialtyName: string
+  /** The year. */
+  startTime: string
+  educationBackground: string
+  gpa: string
+}
+
+export interface EnglishEntry extends Entry {
+  examName: string
+  score: string
+  examTime: string
+  remark: string
+}
+
+/** A project that can be chosen, and the term that was. */
+export interface ChosenProject extends VeltoProjectInfo {
+  /** 0 while none is chosen. */
+  termId: number
+  veltoProjectTermList: VeltoProjectTerm[]
+}
+
+/** How many projects one application can be for. */
+export const mostProjects = 2
+
+/** Handed in, it can only be changed to correct what was refused. */
+export const canBeChanged = ({ state }: Pick<ProjectApplication, 'state'>, projects: Pick<AppliedProject, 'state'>[]) =>
+  state === 0 || projects.some(project => project.state === projectStates.refused)
