@@ -18,6 +18,7 @@ export function api(): Plugin {
     configureServer(vite: ViteDevServer) {
       let code: any
       let running: any
+      vite.httpServer?.on('upgrade', (request, ...rest) => request.url?.startsWith('/halvorin') && running?.services.live.enter(request, ...rest))
       vite.middlewares.use(async (request, response, next) => {
         if (!/^\/(?:halvorin|file|desk|look)(?:\/|$|\?)/.test(request.url ?? ''))
           return next()

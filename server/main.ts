@@ -51,6 +51,7 @@ const server = serve({ fetch: atHome, port, hostname: HOST }, ({ port }) => {
   services.campus.find({})
   services.catalogue.drawPictures().catch(fault => console.warn(`No pictures of templates: ${fault.message}`))
 })
+server.on('upgrade', services.live.enter)
 server.on('error', (fault: NodeJS.ErrnoException) => stop(fault.code === 'EADDRINUSE'
   ? `Port ${PORT} is taken. Name another one with PORT.`
   : `Can't start at ${HOST}:${PORT}: ${fault.message}`))

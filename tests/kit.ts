@@ -77,6 +77,18 @@ export async function openApp(path: string, { as, at, given }: Opened = {}) {
     }
     return answer
   }
+  // The server's end of a socket, without a port between.
+  globalThis.WebSocket = class {
+    onopen?: () => void
+    onmessage?: (event: { data: string }) => void
+    private stop?: () => void
+    constructor() {
+      queueMicrotask(() => this.onopen?.())
+    }
+
+    send = (token: string) => this.stop = services.live.listen(token, data => this.onmessage?.({ data }))
+    close = () => this.stop?.()
+  } as any
   document.body.innerHTML = '<div id="app"></div>'
   running = { services }
   running.app = await startApp(() => restartAt(path))

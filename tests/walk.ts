@@ -23,6 +23,7 @@ export async function walk(path: string, { as }: { as?: Partial<User> } = {}) {
   const { server, port } = await new Promise<{ server: ReturnType<typeof serve>, port: number }>((started) => {
     const server = serve({ fetch, port: 0, hostname: 'localhost' }, ({ port }) => started({ server, port }))
   })
+  server.on('upgrade', services.live.enter)
   closing.push(() => server.close(), () => services.printer.close())
 
   const context = await (await (browser ??= startBrowser())).newContext({ viewport: { width: 375, height: 812 }, hasTouch: true, userAgent, locale: 'zh-CN' })

@@ -11,6 +11,8 @@ export interface Evaluation extends Stored {
   /** The order that it belongs to, and its buyer; 0 for both where it is a sample of the house's. */
   orderId: number
   userId: number
+  /** The service of a tutor that it is about: an order may hold several. */
+  serviceItemId?: number
   /** Whom a sample is by. */
   userName: string
   /** Stars, from 1 to 5. */

@@ -18,6 +18,7 @@ export * from './questions'
 export * from './resume'
 export * from './salesProduct'
 export * from './tutors'
+export * from './tutorWork'
 
 /** What the store adds to every record. Times are texts like "2026-03-01 08:30:00". */
 export interface Stored {

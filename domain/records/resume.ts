@@ -125,6 +125,8 @@ export interface ResumeRecord extends Stored, ResumeStyle {
   universityMotto: string
   ifShowUniversityMotto: Flag
   changeUniversityNotice: Flag
+  /** The paid service for which a tutor revises it: it isn't one of the tutor's own. */
+  serviceItemId?: number
 }
 
 /** A resume with its sections in their order and their entries, as the app shows and prints it. */

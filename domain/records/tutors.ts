@@ -1,4 +1,4 @@
-import type { Flag, Stored } from '.'
+import type { Flag, ServiceStep, Stored } from '.'
 
 /** A tutor as everybody may see them. Prices, orders and evaluations are counted where they are kept. */
 export interface TutorInfo extends Stored {
@@ -124,6 +124,8 @@ export interface TutorOrder extends Stored {
   shareUserId: number
   /** It is sold at the price of a first order. */
   ifFirstOrderDiscount: Flag
+  /** It comes with something that was paid before, such as a project: the house pays all of it. */
+  ifIncluded?: Flag
 }
 
 /** One paid service, on which its buyer and its tutor work together. */
@@ -152,6 +154,8 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   answerQuestion: string
   answerImages: string[]
   refuseReason: string
+  /** The oldest first. */
+  steps: ServiceStep[]
 }
 
 /** What a tutor's work has come to so far. */
@@ -191,5 +195,5 @@ export interface ShownTutorOrder extends TutorOrder {
   orderStatus: -2 | 0 | 1 | -1
   tutorInfo: TutorInfo | null
   /** What is worked on, once it is paid. */
-  items: Pick<ServiceItem, 'id' | 'serviceName' | 'serviceFixedId' | 'serviceType' | 'serviceStatus' | 'tutorId'>[]
+  items: ServiceItem[]
 }

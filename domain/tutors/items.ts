@@ -1,9 +1,10 @@
-import type { ServiceItem } from '../records'
+import type { ServiceItem, ServiceStep, Side } from '../records'
+import { addDays, formatLongDate, parseLongDate } from '../dates'
 
 type Status = ServiceItem['serviceStatus']
 
 /** Who moves an item on: its buyer, its tutor, or the clock. */
-export type Mover = 'buyer' | 'tutor' | 'clock'
+export type Mover = Side | 'clock'
 
 type Move = [from: Status[], to: Status, by: Mover]
 
@@ -12,6 +13,7 @@ const workMoves: Move[] = [
   [[-1], 0, 'tutor'], // opened
   [[0], 1, 'tutor'], // done
   [[0, 1], 2, 'buyer'], // confirmed: now the tutor earns
+  [[1], 2, 'clock'], // the buyer has said nothing against it
   [[2], 3, 'buyer'], // evaluated
 ]
 
@@ -29,13 +31,16 @@ const questionMoves: Move[] = [
 type Known = Pick<ServiceItem, 'serviceType' | 'serviceStatus'>
 
 export const isQuestion = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 2
+export const isTalk = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 1
+/** A resume goes back and forth, not a letter. */
+export const isResume = ({ serviceFixedId }: Pick<ServiceItem, 'serviceFixedId'>) => serviceFixedId === 1 || serviceFixedId === 2
 
 export function mayMove(item: Known, to: Status, by: Mover) {
   return (isQuestion(item) ? questionMoves : workMoves).some(([from, next, mover]) => from.includes(item.serviceStatus) && next === to && mover === by)
 }
 
 /** The page on which a side sees an item. */
-export function itemPage(side: 'buyer' | 'tutor', item: Known & Pick<ServiceItem, 'id' | 'serviceFixedId'>) {
+export function itemPage(side: Side, item: Known & Pick<ServiceItem, 'id' | 'serviceFixedId'>) {
   const { id, serviceFixedId, serviceStatus } = item
   const waits = [-1, -11].includes(serviceStatus)
   const page = isQuestion(item)
@@ -45,3 +50,54 @@ export function itemPage(side: 'buyer' | 'tutor', item: Known & Pick<ServiceItem
     : side === 'tutor' ? 'tutor/orderInfo' : serviceFixedId === 9 ? 'user/orderInfo1v1' : 'user/orderInfo'
   return `/pages/service/${page}?serviceId=${id}`
 }
+
+/** So many days after it is done, or answered, a service ends by itself. */
+export const daysToConfirm = 14
+
+const workNames: Partial<Record<Status, string>> = { '-1': '待开始', '0': '服务中', '1': '待学员确认', '2': '待评价', '3': '已完成' }
+const questionNames: Partial<Record<Status, string>> = { '-11': '待回答', '-1': '待回答', '-2': '已拒绝', '-3': '超时未回答', '0': '咨询中', '1': '咨询中', '2': '待评价', '3': '已完成' }
+export const stateName = (item: Known) => (isQuestion(item) ? questionNames : workNames)[item.serviceStatus]!
+
+export const stepNames: Record<ServiceStep['what'], string> = {
+  paid: '学员下单',
+  opened: '导师开始处理',
+  booked: '约定时间',
+  agreed: '时间已确认',
+  delivered: '导师交付',
+  returned: '学员提出意见',
+  done: '导师完成服务',
+  closed: '学员确认完成',
+}
+
+/** When a revision is due: after so many days on which people work. */
+export function dueAfter(paid: Date, ifExpedited: unknown) {
+  let due = paid
+  for (let left = ifExpedited ? 2 : 4; left;) {
+    due = addDays(due, 1)
+    if (due.getDay() % 6)
+      left--
+  }
+  return formatLongDate(due)
+}
+
+/** When a talk is over that begins then. What has no length takes an hour. */
+export function endOfTalk({ gmtReservation, reservationStart, extent }: Pick<ServiceItem, 'gmtReservation' | 'reservationStart' | 'extent'>) {
+  const minutes = extent.endsWith('分钟') ? Number.parseInt(extent) : 60
+  return gmtReservation && formatLongDate(new Date(parseLongDate(`${gmtReservation} ${reservationStart}:00`) + minutes * 60_000))
+}
+
+/** "还剩 1天5时", or "逾期 1天5时". */
+export function timeLeft(until: string, now = Date.now()) {
+  const left = parseLongDate(until) - now
+  const hours = Math.floor(Math.abs(left) / 3_600_000)
+  return left ? `${left > 0 ? '还剩' : '逾期'} ${Math.floor(hours / 24)}天${hours % 24}时` : '已到截止日期'
+}
+
+function dayName(date: string) {
+  const [, month, day] = date.split('-').map(Number)
+  return `${month}月${day}日`
+}
+
+/** The time of a talk as both read it: "3月7日 19:30". */
+export const talkTime = ({ gmtReservation, reservationStart }: Pick<ServiceItem, 'gmtReservation' | 'reservationStart'>) =>
+  gmtReservation && `${dayName(gmtReservation)} ${reservationStart}`

@@ -1,27 +1,19 @@
-import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
+import { formatDate } from '@domain/dates'
 import { shownUser } from '../../services/people/users'
 
-type Owned = Stored & { userId: number }
-
-declare module '../../store' {
-  interface Kinds {
-    schedule: Owned
-  }
-}
-
 /** The user's own centre: who they are there, and how much of everything is theirs. */
-export const mine: Area = ({ get }, { store, articles, catalogue, courses, profiles, coupons, reactions, jobs }) => {
+export const mine: Area = ({ get }, { store, articles, catalogue, courses, profiles, coupons, reactions, jobs, now, work }) => {
   const answers = store.records('questionReply')
   const questions = store.records('questionInfo')
   const deliveries = store.records('jobsDelivery')
   const invited = store.records('interviewInvitation')
-  const schedule = store.records('schedule')
 
   get('app/user/getUserHomepageAndAiPointInfo', ({ user }) => ({ user: shownUser(user), userDesId: user.userDesId, userHomepageVo: profiles.of(user) }))
 
   get('app/user/userhomepage/getMyCenterInfo', ({ user }) => {
     const userId = user.id
+    const today = work.tasks(user, formatDate(now()))
     return {
       articleNum: articles.records.count({ userId, status: 1, from: 1 }),
       interviewNum: articles.records.count({ userId, status: 1, from: 3 }),
@@ -31,7 +23,7 @@ export const mine: Area = ({ get }, { store, articles, catalogue, courses, profi
       deliveryNum: deliveries.count({ userId }),
       collectNum: catalogue.collected.of(user).length + reactions.collectedBy(user).length + jobs.collected.of(user).length + courses.collected.of(user).length,
       newInterview: invited.count({ userId, ifRead: 0 }) > 0,
-      scheduleNum: schedule.count({ userId }),
+      scheduleNum: today.timed.length + today.open.length,
       couponNum: coupons.usable(user).length,
     }
   })

@@ -18,6 +18,9 @@ declare module '..' {
 
 export const provides: Provides = { evaluations: ({ store, users, profiles }) => new Evaluations(store, users, profiles) }
 
+/** What an evaluation is about where an order holds several things, each with its own. */
+type Part = Pick<Evaluation, 'about' | 'goodsName' | 'serviceItemId'>
+
 type Said = Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>
 
 const fresh = { goodsName: '', orderId: 0, userId: 0, userName: '', ifAnonymous: 0, reply: '' } as const
@@ -41,12 +44,12 @@ export class Evaluations {
     return this.records.first({ orderId: order.id })
   }
 
-  add(order: Order, user: User, { userScore, userEvaluation, ifAnonymous }: Said) {
+  add(order: Order, user: User, { userScore, userEvaluation, ifAnonymous }: Said, part?: Part) {
     own(order, user)
-    const subject = this.subjects.get(order.orderType)
-    if (order.status !== 1 || !subject)
+    const about = part?.about ?? this.subjects.get(order.orderType)?.(order)
+    if (order.status !== 1 || !about)
       throw new Refusal('付款后才能评价')
-    if (this.about(order))
+    if (part ? this.records.count({ serviceItemId: part.serviceItemId }) : this.about(order))
       throw new Refusal('您已评价过这笔订单')
     if (!(userScore >= 1 && userScore <= 5))
       throw new Refusal('请先点亮星星')
@@ -54,8 +57,9 @@ export class Evaluations {
       throw new Refusal('请写下您的评价')
     return this.records.insert({
       ...fresh,
-      about: subject(order),
       goodsName: order.goodsName,
+      ...part,
+      about,
       orderId: order.id,
       userId: user.id,
       userScore: Math.round(userScore),

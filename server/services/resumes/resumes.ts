@@ -74,7 +74,7 @@ export class Resumes {
   }
 
   isUsable(resume: ResumeRecord, user: User) {
-    return resume.ifOnline ? 1 : resumeLock(user, this.local(user)).ifUsable(resume)
+    return resume.ifOnline || resume.serviceItemId ? 1 : resumeLock(user, this.local(user)).ifUsable(resume)
   }
 
   /** An entry of the user's own resume, to be changed. */
@@ -84,10 +84,10 @@ export class Resumes {
     return item!
   }
 
-  /** The user's resumes, the latest change first. The online resume stands apart from them. */
+  /** The user's resumes, the latest change first. The online resume stands apart from them, and so does what a tutor revises. */
   local(user: { id: number }) {
     // Asked for by their owner alone, they are found among thousands at once: the other marks fit nearly all resumes.
-    return this.records.find({ userId: user.id }, { by: 'gmtModify', latestFirst: true }).filter(({ ifOnline, delFlag }) => !ifOnline && delFlag)
+    return this.records.find({ userId: user.id }, { by: 'gmtModify', latestFirst: true }).filter(({ ifOnline, delFlag, serviceItemId }) => !ifOnline && delFlag && !serviceItemId)
   }
 
   /** How many resumes the user has in a language, the online resume not counted. */

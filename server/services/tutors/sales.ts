@@ -100,8 +100,11 @@ export class TutorSales {
     })
   }
 
-  /** Writes down what somebody wants of a tutor, or of any. */
-  save(buyer: User, { tutorId, services, customer, ...seen }: Seen & { tutorId: number, services: Wanted[], customer: CustomerInfo }) {
+  /**
+   * Writes down what somebody wants of a tutor, or of any. What a project or a camp includes costs nothing: whoever says so
+   * has looked whether it does.
+   */
+  save(buyer: User, { tutorId, services, customer, ...seen }: Seen & { tutorId: number, services: Wanted[], customer: CustomerInfo }, { ifIncluded = 0 }: Pick<TutorOrder, 'ifIncluded'> = {}) {
     if (tutorId)
       this.seller(tutorId, buyer)
     const chosen = this.choose(services, tutorId)
@@ -110,7 +113,7 @@ export class TutorSales {
     check(orderFault(chosen, customer))
     for (const id of [customer.submitCvId, ...services.map(({ userSubmitCvId }) => userSubmitCvId)].filter(Boolean))
       this.resumes.owned(id, buyer)
-    return this.keep(buyer, { tutorId, serviceType: tutorId ? 1 : 0, customer, images: [] }, chosen, seen)
+    return this.keep(buyer, { tutorId, serviceType: tutorId ? 1 : 0, customer, images: [], ifIncluded }, chosen, seen)
   }
 
   /** Writes down a question to a tutor. */
@@ -121,17 +124,17 @@ export class TutorSales {
       throw new Refusal('该导师暂不接受图文咨询')
     check(questionFault(question))
     const own = images.flatMap(url => this.files.find(url, buyer)?.url ?? [])
-    return this.keep(buyer, { tutorId, serviceType: 2, customer: { ...noCustomer, remark: question }, images: own }, [{ ...noChoice, offer }], seen)
+    return this.keep(buyer, { tutorId, serviceType: 2, customer: { ...noCustomer, remark: question }, images: own, ifIncluded: 0 }, [{ ...noChoice, offer }], seen)
   }
 
   /** The same form sent again changes what waits, as long as nobody has checked it out. */
-  private keep(buyer: User, wish: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images'>, chosen: Chosen[], { orderFee, shareUserId: by }: Seen) {
+  private keep(buyer: User, wish: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images' | 'ifIncluded'>, chosen: Chosen[], { orderFee, shareUserId: by }: Seen) {
     const shareUserId = by !== buyer.id && this.users.get(by) ? by : 0
     const price = this.price(chosen, buyer, { ...wish, ...wish.customer, shareUserId })
     if (price.orderFee !== orderFee)
       throw new Refusal('价格有变化，请确认后再提交')
     const order = { ...wish, ...price, userId: buyer.id, shareUserId }
-    const last = this.records.first({ userId: buyer.id, tutorId: wish.tutorId, serviceType: wish.serviceType }, { latestFirst: true })
+    const last = this.records.first({ userId: buyer.id, tutorId: wish.tutorId, serviceType: wish.serviceType, ifIncluded: wish.ifIncluded ?? 0 }, { latestFirst: true })
     return last && !this.orders.records.count({ orderType: orderTypes.tutorService, goodsId: last.id }) ? this.records.update(last.id, order) : this.records.insert(order)
   }
 
@@ -153,8 +156,8 @@ export class TutorSales {
     return {
       goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
       fee: order.orderFee * 100,
-      subsidyFee: isSubsidised ? Math.round(subsidy(order.orderFee) * 100) : 0,
-      noCoupons: !!order.ifFirstOrderDiscount,
+      subsidyFee: order.ifIncluded ? order.orderFee * 100 : isSubsidised ? Math.round(subsidy(order.orderFee) * 100) : 0,
+      noCoupons: !!order.ifFirstOrderDiscount || !!order.ifIncluded,
     }
   }
 

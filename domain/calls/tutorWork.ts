@@ -1,0 +1,51 @@
+import type { All, ListPage } from '.'
+import type { CvBasic, ListedServiceItem, Resume, ServiceResult, ShownServiceItem } from '../records'
+import { each, eitherWay, flag, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
+
+const item = get().gives<{ userOrderRelateService: ShownServiceItem }>()
+const message = { relateServiceId: id, sendContent: text, type: flag }
+const time = { id, gmtReservation: textUpTo(10), reservationStart: textUpTo(5), note: textUpTo(100) }
+
+/** What follows when a tutor is paid. An `id` is that of a service item, unless the path says otherwise. */
+const tutorWork = {
+  ...each(['app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', 'app/serviceorder/tutor/getChatServiceInfoById/:id'] as const, item),
+  'app/tutor/userserviceorder/tutorServiceList': get({ ...paging, serviceType: optional(number) }).gives<{ list: ListPage<ListedServiceItem> }>(),
+  'app/serviceorder/tutor/userServiceWechatTaskList': get({ chooseDate: textUpTo(10) })
+    .gives<{ userServiceOrderTaskList: ListedServiceItem[], userServiceOrderTaskListOther: ListedServiceItem[], dateList: string[] }>(),
+
+  // The way of a service
+  'app/serviceorder/tutor/readOrder': post({ id }),
+  'app/serviceorder/tutor/updateServiceStatus': post({ id }),
+  'app/serviceorder/user/updateConfirmOrderOver': post({ id }),
+  'app/serviceorder/tutor/invitationUserEvaluate': post({ id }),
+  'app/serviceorder/user/saveEvalute': post({ relateServiceId: id, userScore: number, userEvaluation: textUpTo(200), ifAnonymous: flag }),
+  'app/serviceorder/tutor/replyEvaluation': post({ id, reply: textUpTo(200) }),
+  'app/serviceorder/tutor/getMyEvaluationShareByServiceId': get({ serviceId: id }).gives<{ tutorEvaluation: { sharePosterImg: string } }>(),
+  ...each(['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const, post(time)),
+  'tutor/userorderrelateservice/confirmServiceTime': post({ id }),
+
+  // Revisions and their versions
+  'tutorcv/getResumeInfo/:id': get().gives<{ resume: Resume }>(),
+  'tutorcv/cvbasic/getCvBasicInfoByResumeId/:id': get().gives<{ cvBasicEntity: CvBasic }>(),
+  'tutorcv/getHistoryCvSubmit': post({ serviceId: id }).gives<{ toturCvEntityList: ServiceResult[] }>(),
+  'app/serviceorder/tutor/reviseCv': post({ id }).gives<{ cvId: number }>(),
+  'app/serviceorder/tutor/deliver': post({ id, text: textUpTo(5000), remark: text }),
+  'app/serviceorder/user/returnResult': post({ id, note: text }),
+  'app/tutor/userserviceorder/v2/updateRelateSubmitCv': post({ id, submitCvId: id }),
+  /** The `id` of a result, in both. */
+  'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id': eitherWay(),
+  'tutor/userserviceorder/v2/sendTutorEmailToMyEmailList': post({ id }),
+
+  // Text questions
+  'app/serviceorder/tutor/startAnswerChatService/:id': eitherWay(),
+  'app/serviceorder/tutor/rejectAnswerChatService': eitherWay({ id, refuseReason: textUpTo(50) }),
+  'app/serviceorder/tutor/repalyChatServiceTutor': post({ id, answerQuestion: textUpTo(300), images: list(text) }),
+  'app/serviceorder/tutor/endChatService': eitherWay({ id }),
+  ...each(['app/serviceorder/tutor/sendMessageToTutor', 'app/serviceorder/tutor/sendMessageToUser'] as const, post(message)),
+  'app/serviceorder/tutor/userReadChatMessageByRelateServiceId': post({ relateServiceId: id }),
+}
+export default tutorWork
+
+declare module '.' {
+  interface Calls extends All<typeof tutorWork> {}
+}

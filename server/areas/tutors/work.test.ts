@@ -1,0 +1,165 @@
+import type { Order, User } from '@domain/records'
+import { orderTypes } from '@domain/money/orders'
+import { basePrice } from '@domain/tutors/fees'
+import { noChoice, noCustomer } from '@domain/tutors/orderForm'
+import { createServer } from '@server/app'
+import { expect, it } from 'vitest'
+
+const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
+const question = '两份录用通知怎么选？'.repeat(4)
+
+/** Somebody who has bought from Vivian, and both of them at their phones. */
+function office() {
+  const clock = { now: new Date('2026-03-02T10:00:00') }
+  const { services, fetch } = createServer({ now: () => clock.now })
+  const { deadlines, market, orders, resumes, sessions, tutors, tutorSales, users, work } = services
+  const buyer = users.create({ tel: '13800000001', userName: '林小满' })
+  const resume = resumes.create(buyer, { basic: { name: '林小满' }, sort: [], info: {} })
+  const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
+  const phone = (user: Pick<User, 'id'>) => {
+    const token = sessions.start(users.get(user.id)!)
+    return async (path: string, body?: object) => (await fetch(new Request(`http://here/halvorin/${path}`, {
+      method: body ? 'POST' : 'GET',
+      headers: { token, 'content-type': 'application/json' },
+      body: body && JSON.stringify(body),
+    }))).json() as any
+  }
+  const pay = (goodsId: number) => orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId }))
+  return {
+    services,
+    clock,
+    resume,
+    vivian,
+    student: phone(buyer),
+    tutor: phone({ id: vivian.userId! }),
+    stranger: phone(users.create({ tel: '13800000009' })),
+    /** Buys what is called so. */
+    buy(...names: string[]) {
+      const chosen = market.offersOf(vivian).filter(({ serviceName }) => names.includes(serviceName))
+      const orderFee = chosen.reduce((sum, offer) => sum + basePrice(offer), 0)
+      const wish = { tutorId: vivian.id, services: chosen.map(({ id }) => ({ ...noChoice, userSubmitCvId: resume.id, serviceId: id })), customer: contact, orderFee, shareUserId: 0 }
+      const order = pay(tutorSales.save(buyer, wish).id)
+      return { order, items: work.records.find({ orderId: order.goodsId }) }
+    },
+    ask() {
+      const order = pay(tutorSales.ask(buyer, { tutorId: vivian.id, question, images: [], orderFee: 39, shareUserId: 0 }).id)
+      return { order, id: work.records.first({ orderId: order.goodsId })!.id }
+    },
+    /** So many days later. */
+    wait(days: number) {
+      clock.now = new Date(clock.now.getTime() + days * 86_400_000)
+      deadlines.pass()
+    },
+    state: (id: number) => work.records.get(id)!.serviceStatus,
+    /** What the tutor has earned by an order. */
+    income: ({ outTradeNo }: Order) => services.earnings.incomes.find({ userId: vivian.userId, outTradeNo }).map(({ orderDeserveFee }) => orderDeserveFee),
+  }
+}
+
+it('a resume is revised in a copy, comes back as versions, and becomes the buyer\'s own', async () => {
+  const { buy, income, resume, services: { resumes, users }, state, stranger, student, tutor, vivian } = office()
+  const { order, items: [{ id, submitCvId, gmtEndService }] } = buy('中文简历修改')
+  // Four days on which people work.
+  expect(gmtEndService).toBe('2026-03-06 10:00:00')
+  for (const path of [`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`, `tutorcv/getResumeInfo/${submitCvId}`])
+    expect(await stranger(path)).toMatchObject({ code: 404 })
+  expect(await student('app/serviceorder/tutor/updateServiceStatus', { id })).toMatchObject({ code: 404 })
+
+  // What the buyer changes now is no longer what was handed in.
+  resumes.basics.update(resumes.basic(resume.id).id, { name: '别的' })
+  expect((await tutor(`tutorcv/cvbasic/getCvBasicInfoByResumeId/${submitCvId}`)).cvBasicEntity.name).toBe('林小满')
+
+  await tutor('app/serviceorder/tutor/readOrder', { id })
+  expect((await tutor('app/serviceorder/tutor/updateServiceStatus', { id })).msg).toBe('请先把修改稿交给学员')
+  const { cvId } = await tutor('app/serviceorder/tutor/reviseCv', { id })
+  expect((await tutor('app/serviceorder/tutor/reviseCv', { id })).cvId).toBe(cvId)
+  expect(resumes.local({ id: vivian.userId! })).toEqual([])
+  resumes.basics.update(resumes.basic(cvId).id, { expectJob: '用户运营' })
+  await tutor('app/serviceorder/tutor/deliver', { id, remark: '目标写清楚' })
+  await student('app/serviceorder/user/returnResult', { id, note: '再改一处' })
+  resumes.basics.update(resumes.basic(cvId).id, { expectJob: '海外用户运营' })
+  await tutor('app/serviceorder/tutor/deliver', { id })
+
+  const { toturCvEntityList: versions } = await student('tutorcv/getHistoryCvSubmit', { serviceId: id })
+  const jobs = await Promise.all(versions.map(async ({ resumeId }: any) => (await student(`tutorcv/cvbasic/getCvBasicInfoByResumeId/${resumeId}`)).cvBasicEntity.expectJob))
+  expect(jobs).toEqual(['海外用户运营', '用户运营'])
+  for (let times = 0; times < 2; times++)
+    expect(await student(`app/tutor/userserviceorder/sendTutorCvToMyCvList/${versions[0].id}`, {})).toMatchObject({ code: 0 })
+  expect(resumes.local(users.by({ tel: '13800000001' })!)).toHaveLength(2)
+
+  await tutor('app/serviceorder/tutor/updateServiceStatus', { id })
+  expect(income(order)).toEqual([])
+  await student('app/serviceorder/user/updateConfirmOrderOver', { id })
+  expect((await student('app/serviceorder/user/updateConfirmOrderOver', { id })).code).toBe(1)
+  expect([state(id), income(order)]).toEqual([2, [97]])
+  expect(resumes.records.get(cvId)!.delFlag).toBe(0)
+})
+
+it('each service of an order is evaluated once, and done work that nobody speaks against is paid', async () => {
+  const { buy, income, services: { evaluations }, state, student, tutor, vivian, wait } = office()
+  const before = evaluations.summary(`tutor-${vivian.id}`).count
+  const { order, items: [revision, talk] } = buy('中文简历修改', '面试辅导')
+  const said = { userScore: 4, userEvaluation: '讲得明白', ifAnonymous: true }
+  await tutor('app/serviceorder/tutor/readOrder', { id: talk.id })
+  await tutor('app/serviceorder/tutor/updateServiceStatus', { id: talk.id })
+  expect((await student('app/serviceorder/user/saveEvalute', { relateServiceId: talk.id, ...said })).code).toBe(1)
+  wait(15)
+  expect([state(talk.id), income(order)]).toEqual([2, [talk.tutorDeserveFee]])
+  await tutor('app/serviceorder/tutor/readOrder', { id: revision.id })
+  await student('app/serviceorder/user/updateConfirmOrderOver', { id: revision.id })
+  for (const { id } of [talk, revision, talk])
+    await student('app/serviceorder/user/saveEvalute', { relateServiceId: id, ...said })
+  expect(evaluations.summary(`tutor-${vivian.id}`).count).toBe(before + 2)
+
+  await tutor('app/serviceorder/tutor/replyEvaluation', { id: talk.id, reply: '加油' })
+  const { userOrderRelateService } = await tutor(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${talk.id}`)
+  expect(userOrderRelateService.tutorEvaluation).toMatchObject({ userName: '匿名用户', goodsName: '面试辅导', reply: '加油' })
+})
+
+it('a talk takes place when its tutor says so', async () => {
+  const { buy, student, tutor } = office()
+  const { items: [{ id }] } = buy('面试辅导')
+  const path = 'tutor/userorderrelateservice/v2/updateServiceTime'
+  const seen = async () => (await student(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`)).userOrderRelateService
+  expect((await student(path, { id, gmtReservation: '2026-03-01', reservationStart: '20:00' })).msg).toBe('请选择将来的时间')
+  await student(path, { id, gmtReservation: '2026-03-05', reservationStart: '20:00' })
+  expect(await seen()).toMatchObject({ ifTimeConfirmed: 0, gmtEndService: '2026-03-05 21:00:00' })
+  await tutor('tutor/userorderrelateservice/confirmServiceTime', { id })
+  expect(await seen()).toMatchObject({ ifTimeConfirmed: 1 })
+  const day = async (chooseDate: string) => (await tutor(`app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=${chooseDate}`)).userServiceOrderTaskList.map((item: any) => item.id)
+  expect([await day('2026-03-05'), await day('2026-03-06')]).toEqual([[id], []])
+})
+
+it('both write until the quota is used up, and hear each other at once', async () => {
+  const { ask, income, services: { live, sessions, users }, stranger, student, tutor, vivian } = office()
+  const { id, order } = ask()
+  const heard: string[] = []
+  live.listen(sessions.start(users.get(vivian.userId)!), about => heard.push(about))
+  live.listen(sessions.start(users.create({ tel: '13800000008' })), () => heard.push('a stranger'))
+  expect(live.listen('', () => {})).toBeUndefined()
+
+  expect((await student('app/serviceorder/tutor/sendMessageToTutor', { relateServiceId: id, sendContent: '在吗' })).code).toBe(1)
+  await tutor(`app/serviceorder/tutor/startAnswerChatService/${id}`, {})
+  await tutor('app/serviceorder/tutor/repalyChatServiceTutor', { id, answerQuestion: '先看哪一份的直属上司愿意教你。'.repeat(3) })
+  heard.length = 0
+  const answers = []
+  for (let count = 0; count < 6; count++)
+    answers.push((await student('app/serviceorder/tutor/sendMessageToTutor', { relateServiceId: id, sendContent: `追问${count}` })).code)
+  expect(answers).toEqual([0, 0, 0, 0, 0, 1])
+  expect(heard).toEqual(Array.from({ length: 5 }).fill(`service-${id}`))
+  expect((await stranger('app/serviceorder/tutor/sendMessageToUser', { relateServiceId: id, sendContent: '我来' })).code).toBe(404)
+  expect((await tutor('app/serviceorder/tutor/sendMessageToUser', { relateServiceId: id, sendContent: '加油' })).code).toBe(0)
+  await student('app/serviceorder/tutor/endChatService', { id })
+  expect((await tutor('app/serviceorder/tutor/sendMessageToUser', { relateServiceId: id, sendContent: '还有' })).msg).toBe('咨询已结束')
+  expect(income(order)).toHaveLength(1)
+})
+
+it('whoever is refused gets the money back', async () => {
+  const { ask, services: { orders }, state, tutor, wait } = office()
+  const [refused, forgotten] = [ask(), ask()]
+  expect((await tutor('app/serviceorder/tutor/rejectAnswerChatService', { id: refused.id, refuseReason: '没空' })).code).toBe(1)
+  await tutor('app/serviceorder/tutor/rejectAnswerChatService', { id: refused.id, refuseReason: '这家公司我要避嫌' })
+  await tutor(`app/serviceorder/tutor/startAnswerChatService/${forgotten.id}`, {})
+  wait(2.01)
+  expect([refused, forgotten].map(({ id, order }) => [state(id), orders.records.get(order.id)!.status])).toEqual([[-2, -2], [-3, -2]])
+})

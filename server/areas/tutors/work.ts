@@ -1,0 +1,148 @@
+import type { ListedServiceItem, ServiceItem, ShownServiceItem, Side } from '@domain/records'
+import type { Area, Call } from '../../api'
+import type { Services } from '../../services'
+import { isQuestion } from '@domain/tutors/items'
+import { Refusal } from '../../refusals'
+import { evaluationPoster } from '../../services/posters'
+
+/** How a side sees its items. */
+function views({ consultations, evaluations, profiles, tutors, tutorSales, users, work }: Services) {
+  const listed = (item: ServiceItem, side: Side): ListedServiceItem => {
+    const buyer = users.get(item.userId)
+    const profile = profiles.records.first({ userId: item.userId })
+    return {
+      ...item,
+      side,
+      tutorNameEn: work.tutorOf(item).tutorNameEn,
+      customer: tutorSales.records.get(item.orderId)!.customer,
+      relateUserInfo: {
+        id: item.userId,
+        userName: buyer?.userName || profile?.name || buyer?.nickName || buyer?.tel || '用户',
+        headImg: profile?.headImg || buyer?.headImg || '',
+      },
+    }
+  }
+  const shown = (item: ServiceItem, side: Side): ShownServiceItem => {
+    const evaluation = work.evaluationOf(item)
+    return {
+      ...listed(item, side),
+      tutorInfo: tutors.shown(work.tutorOf(item)),
+      results: work.results.count({ serviceItemId: item.id }),
+      consultNumUsed: consultations.used(item),
+      serviceMessageEntityList: isQuestion(item) ? consultations.of(item) : [],
+      tutorEvaluation: evaluation ? evaluations.shown(evaluation) : null,
+    }
+  }
+  return { listed, shown }
+}
+
+/** What a tutor is paid for, from the order to the evaluation. */
+export const tutorWork: Area = ({ get, post, waiting }, services) => {
+  const { evaluations, files, printer, tutors, work } = services
+  const { listed, shown } = views(services)
+
+  for (const path of ['app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', 'app/serviceorder/tutor/getChatServiceInfoById/:id'] as const) {
+    get(path, ({ user, params }) => {
+      const { item, side } = work.of(params.id, user)
+      return { userOrderRelateService: shown(item, side) }
+    })
+  }
+  get('app/tutor/userserviceorder/tutorServiceList', ({ user, query }) => {
+    const tutor = tutors.records.first({ userId: user.id })
+    const kind = [0, 1, 2].includes(query.serviceType!) && { serviceType: query.serviceType }
+    return { list: work.records.page({ tutorId: tutor?.id ?? 0, ...kind }, query, { show: item => listed(item, 'tutor') }) }
+  })
+  get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
+    const { timed, open, days } = work.tasks(user, query.chooseDate)
+    const show = (item: ServiceItem) => listed(item, item.userId === user.id ? 'buyer' : 'tutor')
+    return { userServiceOrderTaskList: timed.map(show), userServiceOrderTaskListOther: open.map(show), dateList: days }
+  })
+
+  post('app/serviceorder/tutor/readOrder', ({ user, body }) => work.open(work.of(body.id, user, 'tutor').item))
+  post('app/serviceorder/tutor/updateServiceStatus', ({ user, body }) => work.finish(work.of(body.id, user, 'tutor').item))
+  post('app/serviceorder/user/updateConfirmOrderOver', ({ user, body }) => void work.close(work.of(body.id, user, 'buyer').item, 'buyer'))
+
+  post('app/serviceorder/tutor/invitationUserEvaluate', ({ user, body }) => {
+    const { item } = work.of(body.id, user, 'tutor')
+    if (item.serviceStatus !== 2)
+      throw new Refusal('学员确认完成后才能邀请评价')
+    work.notify(item, 'buyer', '导师邀请您评价', item.serviceName, `/pages/service/user/evaluate?serviceId=${item.id}`)
+  })
+  post('app/serviceorder/user/saveEvalute', ({ user, body: { relateServiceId, ...said } }) => work.evaluate(work.of(relateServiceId, user, 'buyer').item, user, said))
+
+  const evaluated = (id: unknown, user: { id: number }) => {
+    const { item } = work.of(id, user, 'tutor')
+    const evaluation = work.evaluationOf(item)
+    if (!evaluation)
+      throw new Refusal('学员还没有评价')
+    return { item, evaluation }
+  }
+  post('app/serviceorder/tutor/replyEvaluation', ({ user, body: { id, reply } }) => {
+    const { item, evaluation } = evaluated(id, user)
+    if (!reply)
+      throw new Refusal('请填写回复')
+    evaluations.records.note(evaluation, { reply })
+    work.notify(item, 'buyer', '导师回复了您的评价', reply.slice(0, 50))
+    work.tell(item)
+  })
+  waiting.get('app/serviceorder/tutor/getMyEvaluationShareByServiceId', async ({ user, caller, site, query }) => {
+    const { item, evaluation } = evaluated(query.serviceId, user)
+    const address = `${site}/pages/tutor/tutorDetails?tutorId=${item.tutorId}&userId=${user.id}`
+    const drawn = await printer.drawing(evaluationPoster(evaluations.shown(evaluation), tutors.shown(work.tutorOf(item)), address), caller)
+    return { tutorEvaluation: { sharePosterImg: files.lend(drawn, 'evaluation.png', user).url } }
+  })
+
+  for (const path of ['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const) {
+    post(path, ({ user, body: { id, ...time } }) => {
+      const { item, side } = work.of(id, user)
+      work.book(item, side, time)
+    })
+  }
+  post('tutor/userorderrelateservice/confirmServiceTime', ({ user, body }) => work.confirmTime(work.of(body.id, user, 'tutor').item))
+}
+
+/** What is handed over. */
+export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, work }) => {
+  get('tutorcv/getResumeInfo/:id', ({ user, params }) => ({ resume: resumes.whole(revisions.resume(params.id, user)) }))
+  get('tutorcv/cvbasic/getCvBasicInfoByResumeId/:id', ({ user, params }) => ({ cvBasicEntity: resumes.basic(revisions.resume(params.id, user).id) }))
+  post('tutorcv/getHistoryCvSubmit', ({ user, body }) => ({ toturCvEntityList: revisions.of(work.of(body.serviceId, user).item) }))
+
+  post('app/serviceorder/tutor/reviseCv', ({ user, body }) => ({ cvId: revisions.draft(work.of(body.id, user, 'tutor').item, user).id }))
+  post('app/serviceorder/tutor/deliver', ({ user, body }) => revisions.deliver(work.of(body.id, user, 'tutor').item, body))
+  post('app/serviceorder/user/returnResult', ({ user, body }) => revisions.giveBack(work.of(body.id, user, 'buyer').item, body.note))
+
+  post('app/tutor/userserviceorder/v2/updateRelateSubmitCv', ({ user, body }) => {
+    const { item } = work.of(body.id, user, 'buyer')
+    const { id: userSubmitCvId } = resumes.owned(body.submitCvId, user)
+    if (item.serviceStatus > 0)
+      throw new Refusal('服务已完成，不能更换简历')
+    work.change(item, { userSubmitCvId, submitCvId: work.frozen(userSubmitCvId, user) })
+  })
+
+  const keep = ({ user, params }: Call<'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id'>) => revisions.keep(params.id, user)
+  get('app/tutor/userserviceorder/sendTutorCvToMyCvList/:id', keep)
+  post('app/tutor/userserviceorder/sendTutorCvToMyCvList/:id', keep)
+  post('tutor/userserviceorder/v2/sendTutorEmailToMyEmailList', ({ user, body }) => revisions.keep(body.id, user))
+}
+
+/** Text questions. */
+export const tutorConsultations: Area = ({ get, post }, { consultations, work }) => {
+  const accept = ({ user, params }: Call<'app/serviceorder/tutor/startAnswerChatService/:id'>) => consultations.accept(work.of(params.id, user, 'tutor').item)
+  const refuse = ({ user, body }: Call<'app/serviceorder/tutor/rejectAnswerChatService'>) => consultations.refuse(work.of(body.id, user, 'tutor').item, body.refuseReason)
+  const end = ({ user, body }: Call<'app/serviceorder/tutor/endChatService'>) => void work.close(work.of(body.id, user, 'buyer').item, 'buyer')
+  for (const ask of [get, post]) {
+    ask('app/serviceorder/tutor/startAnswerChatService/:id', accept)
+    ask('app/serviceorder/tutor/rejectAnswerChatService', refuse)
+    ask('app/serviceorder/tutor/endChatService', end)
+  }
+  post('app/serviceorder/tutor/repalyChatServiceTutor', ({ user, body }) =>
+    consultations.answer(work.of(body.id, user, 'tutor').item, body.answerQuestion, body.images))
+
+  for (const path of ['app/serviceorder/tutor/sendMessageToTutor', 'app/serviceorder/tutor/sendMessageToUser'] as const) {
+    post(path, ({ user, body: { relateServiceId, sendContent, type } }) => {
+      const { item, side } = work.of(relateServiceId, user)
+      consultations.send(item, side, sendContent, type)
+    })
+  }
+  post('app/serviceorder/tutor/userReadChatMessageByRelateServiceId', ({ user, body }) => consultations.read(work.of(body.relateServiceId, user).item, user))
+}

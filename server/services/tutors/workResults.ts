@@ -1,0 +1,95 @@
+import type { ServiceItem, User } from '@domain/records'
+import type { Provides } from '..'
+import type { JobEmails } from '../jobs/jobEmails'
+import type { Resumes } from '../resumes/resumes'
+import type { Work } from './work'
+import { escapeHtml } from '@domain/richText'
+import { isResume, isTalk } from '@domain/tutors/items'
+import { Refusal } from '../../refusals'
+
+declare module '..' {
+  interface Services { revisions: Revisions }
+}
+
+export const provides: Provides = { revisions: ({ jobEmails, resumes, work }) => new Revisions(jobEmails, resumes, work) }
+
+/** What goes back and forth: a resume is revised in a copy of its own, and each version stays as it was handed over. */
+export class Revisions {
+  constructor(private jobEmails: JobEmails, private resumes: Resumes, private work: Work) {}
+
+  /** The latest first. */
+  of({ id }: ServiceItem) {
+    return this.work.results.find({ serviceItemId: id }, { latestFirst: true })
+  }
+
+  /** The resume that the tutor writes in. It begins as the latest version. */
+  draft(item: ServiceItem, tutor: User) {
+    if (!isResume(item) || item.serviceStatus !== 0)
+      throw new Refusal('现在不能修改这份简历')
+    const begun = this.drafts(item)[0]
+    if (begun)
+      return begun
+    const source = this.resumes.records.get(item.tutorSubmitCvId || item.submitCvId)
+    if (!source)
+      throw new Refusal('学员没有提交简历，请先与学员联系')
+    return this.resumes.copy({ ...source, userId: tutor.id }, { ifOnline: 0, delFlag: 1, serviceItemId: item.id })
+  }
+
+  private drafts({ id }: ServiceItem) {
+    return this.resumes.records.find({ serviceItemId: id, delFlag: 1 })
+  }
+
+  /** Hands over the resume as it is now, or a text. */
+  deliver(item: ServiceItem, { text, remark }: { text: string, remark: string }) {
+    if (item.serviceStatus !== 0 && !(isTalk(item) && item.serviceStatus === 1))
+      throw new Refusal('现在不能交付')
+    const [draft] = isResume(item) ? this.drafts(item) : []
+    if (isResume(item) ? !draft : !text)
+      throw new Refusal(isResume(item) ? '请先修改简历' : '请填写要交给学员的内容')
+    const resumeId = draft ? this.resumes.copy({ ...draft, userId: item.userId }, { delFlag: 0 }).id : 0
+    this.work.results.insert({ serviceItemId: item.id, resumeId, text: draft ? '' : text, remarks: remark ? [{ text: remark }] : [] })
+    const value = String(this.work.results.count({ serviceItemId: item.id }))
+    const delivered = this.work.change(item, resumeId ? { tutorSubmitCvId: resumeId } : { tutorSendEmail: text }, { what: 'delivered', by: 'tutor', value, note: remark })
+    this.work.notify(delivered, 'buyer', isTalk(item) ? '导师写好了小结' : '导师交付了修改稿', item.serviceName, `/pages/service/user/serviceInfo?serviceId=${item.id}`)
+  }
+
+  /** The buyer wants something changed. */
+  giveBack(item: ServiceItem, note: string) {
+    if (item.serviceStatus !== 0 || !this.of(item).length)
+      throw new Refusal('导师交付后才能提出意见')
+    if (!note)
+      throw new Refusal('请填写您的意见')
+    this.work.notify(this.work.change(item, {}, { what: 'returned', by: 'buyer', note }), 'tutor', '学员对修改稿提出意见', note.slice(0, 50))
+  }
+
+  /** A resume that belongs to an item, for the two who see the item. */
+  resume(id: unknown, user: User) {
+    const resume = this.resumes.records.get(id)
+    const item = resume && (this.work.records.first({ submitCvId: resume.id }) ?? this.work.records.get(this.work.results.first({ resumeId: resume.id })?.serviceItemId))
+    this.work.of(item?.id, user)
+    return resume!
+  }
+
+  /** A version becomes a resume of the buyer's own, or a letter that goes with applications: it is paid for, whatever else they may have. */
+  keep(id: unknown, user: User) {
+    const result = this.work.results.get(id)
+    const { item } = this.work.of(result?.serviceItemId, user, 'buyer')
+    const { resumeId, text, keptId } = result!
+    if (isTalk(item))
+      throw new Refusal('内容不存在或已删除', 404)
+    const resume = this.resumes.records.get(resumeId)
+    const known = resume ? this.resumes.records.get(keptId)?.delFlag : this.jobEmails.records.get(keptId)
+    if (known)
+      return
+    const kept = resume
+      ? this.resumes.copy(resume, { delFlag: 1, resumeName: `${resume.resumeName}（导师修改）` })
+      : this.jobEmails.records.insert({
+          userId: user.id,
+          lang: item.serviceFixedId === 6 ? 1 : 0,
+          emailTitle: `${item.serviceName}（导师修改）`,
+          emailBody: text.split(/\n+/).map(line => `<p>${escapeHtml(line)}</p>`).join(''),
+          ifDefault: this.jobEmails.of(user).list.length ? 0 : 1,
+        })
+    this.work.results.update(result!.id, { keptId: kept.id })
+  }
+}

@@ -1,0 +1,86 @@
+import type { ServiceItem, ServiceMessage, Side } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Deadlines } from '../deadlines'
+import type { Files } from '../files'
+import type { Orders } from '../money/orders'
+import type { Work } from './work'
+import { addDays, formatLongDate } from '@domain/dates'
+import { daysToConfirm, mayMove } from '@domain/tutors/items'
+import { Refusal } from '../../refusals'
+
+declare module '../../store' {
+  interface Kinds { serviceMessage: ServiceMessage }
+}
+
+declare module '..' {
+  interface Services { consultations: Consultations }
+}
+
+export const provides: Provides = {
+  consultations: ({ store, deadlines, files, orders, work }) => new Consultations(store, deadlines, files, orders, work),
+}
+
+/** Text questions: accepted or refused, answered, and then a talk until its quota is used up. */
+export class Consultations {
+  readonly messages: Records<ServiceMessage>
+
+  constructor(private store: Store, private deadlines: Deadlines, private files: Files, private orders: Orders, private work: Work) {
+    this.messages = store.records('serviceMessage')
+  }
+
+  /** Accepting it twice changes nothing. */
+  accept(item: ServiceItem) {
+    if (item.serviceStatus !== -11)
+      this.work.move(item, -11, 'tutor')
+  }
+
+  refuse(item: ServiceItem, refuseReason: string) {
+    if (refuseReason.length < 5)
+      throw new Refusal('拒绝理由应多于5个字！')
+    const order = this.work.orderOf(item)
+    this.work.move(item, -2, 'tutor', { refuseReason })
+    this.orders.refund(order, `导师已拒绝回答：${refuseReason}`)
+  }
+
+  answer(item: ServiceItem, answerQuestion: string, images: string[]) {
+    if (answerQuestion.length < 30)
+      throw new Refusal('至少输入 30 字！')
+    const ends = addDays(this.store.now(), daysToConfirm)
+    const answerImages = images.slice(0, 3).filter(url => this.files.find(url, { id: this.work.tutorOf(item).userId! }))
+    const answered = this.work.move(item, 0, 'tutor', { answerQuestion, answerImages, gmtAutoConfirmService: formatLongDate(ends) })
+    this.deadlines.set('serviceItem', item.id, ends)
+    this.work.notify(answered, 'buyer', '导师回答了您的提问', answerQuestion.slice(0, 50))
+  }
+
+  of({ id }: ServiceItem) {
+    return this.messages.find({ relateServiceId: id })
+  }
+
+  /** How many messages the asker has sent: they have bought so many. */
+  used({ id, userId }: ServiceItem) {
+    return this.messages.count({ relateServiceId: id, sendUserId: userId })
+  }
+
+  send(item: ServiceItem, by: Side, sendContent: string, type: 0 | 1) {
+    // It is over where nobody can end it any more.
+    if (!mayMove(item, 2, 'buyer'))
+      throw new Refusal('咨询已结束')
+    if (by === 'buyer' && this.used(item) >= item.consultNum)
+      throw new Refusal('你的咨询追问次数已经用完')
+    const tutorId = this.work.tutorOf(item).userId!
+    const [sendUserId, receiveUserId] = by === 'buyer' ? [item.userId, tutorId] : [tutorId, item.userId]
+    if (type ? !this.files.find(sendContent, { id: sendUserId }) : !sendContent)
+      throw new Refusal('发送内容不能为空')
+    const isFirst = !this.messages.count({ relateServiceId: item.id, receiveUserId, ifRead: 0 })
+    this.messages.insert({ relateServiceId: item.id, sendUserId, receiveUserId, sendContent, type, ifRead: 0 })
+    // Whoever has several waiting knows already.
+    if (isFirst)
+      this.work.notify(item, by === 'buyer' ? 'tutor' : 'buyer', by === 'buyer' ? '学员向您追问' : '导师回复了您', type ? '[图片]' : sendContent.slice(0, 50))
+    this.work.tell(item)
+  }
+
+  read({ id }: ServiceItem, user: { id: number }) {
+    this.messages.find({ relateServiceId: id, receiveUserId: user.id, ifRead: 0 }).forEach(message => this.messages.note(message, { ifRead: 1 }))
+  }
+}

@@ -1,0 +1,76 @@
+import type { Marked } from '@domain/marked'
+import type { CvBasic, Remark, SectionItem } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import type { Source } from '../../services/resumes/resumes'
+import { marked } from '@domain/marked'
+import { sectionKeys, sections } from '@domain/resumes/sections'
+import revisionTexts from './tutorRevisions.md?raw'
+
+/** A text as it came (`-`), as it went back (`+`), and where its writer had objections, as it went back again (`=`). */
+export const versions = ['came', 'first', 'second'] as const
+type Version = typeof versions[number]
+
+export const revised = marked(revisionTexts, '# ## *', '~ ! - + = > < :')
+
+/** The lines of a version. Those that name a field, as `city=杭州`, belong to the heading. */
+function linesOf(record: Marked, version: Version) {
+  const [came, went, again] = ['-', '+', '='].map(mark => record.below(mark).map(({ fields, text }) => fields.slice(1).join(' | ') + text))
+  const isField = (line: string) => /^\w+=/.test(line)
+  const lines = version === 'came' ? came : version === 'second' && again.length ? again : went
+  const fields = [...came, ...version === 'came' ? [] : went].filter(isField).map(line => line.split('='))
+  return { fields: Object.fromEntries(fields) as Record<string, string>, lines: lines.filter(line => !isField(line)) }
+}
+
+/** A resume in one of its versions. */
+export function resumeOf({ fields: [, , , lang], below }: Marked, version: Version, person: Partial<CvBasic>): Source {
+  const order = below('~').find(({ fields: [one] }) => one.startsWith(version === 'came' ? 'came' : 'went'))!.fields[1].split(',')
+  const parts = new Map(below('##').map(part => [part.fields[0], part]))
+  const info: Source['info'] = {}
+  for (const key of order.filter(key => key !== 'basic') as SectionKey[]) {
+    const part = parts.get(key)!
+    const field = sections[key].text
+    if (key === 'skillOrCert') {
+      const entries = linesOf(part, version).lines.map(line => line.split('/'))
+      info[key] = [...new Set(entries.map(([group]) => group))].map((customName, index) => ({
+        customName,
+        type: String(index + 1),
+        skillorcertInfoEntityList: entries.filter(([group]) => group === customName).map(([, name, describe = '']) => ({ name, describe })) as SectionItem['skillorcertInfoEntityList'],
+      }))
+    }
+    else if (sections[key].form === 'text') {
+      info[key] = [{ [field]: linesOf(part, version).lines.map(line => `<p>${line}</p>`).join('') }]
+    }
+    else {
+      info[key] = part.below('*').flatMap((record) => {
+        const { fields, lines } = linesOf(record, version)
+        const { educationBackground, ...heading } = Object.fromEntries(record.fields.map(one => one.split('=')))
+        return lines.length ? [{ ...heading, ...educationBackground && { educationBackground: Number(educationBackground) }, ...fields, [field]: `<ul>${lines.map(line => `<li>${line}</li>`).join('')}</ul>` }] : []
+      })
+    }
+  }
+  return {
+    lang: lang === 'en' ? 1 : 0,
+    basic: { ...person, ...linesOf(parts.get('basic')!, version).fields },
+    sort: [...order.filter(key => key !== 'basic') as SectionKey[], ...sectionKeys.filter(key => !order.includes(key))]
+      .map(key => ({ resumeModule: key, customModuleName: parts.get(key)?.fields[1] ?? sections[key].titles[lang === 'en' ? 1 : 0][0], delFlag: order.includes(key) ? 1 : 0 })),
+    info,
+  }
+}
+
+/** What was remarked beside the lines; the second time what was said about it. */
+export function remarksOf(text: Marked, version: Version): Remark[] {
+  const places = [text, ...text.below('##'), ...text.below('##').flatMap(part => part.below('*'))]
+  const all = (mark: string) => places.flatMap(place => place.below(mark)).map(({ fields: [which, ...words] }) => [which, words.join(' | ')] as const)
+  const lines = new Map(all('-'))
+  const said = { objection: new Map(all('>')), answer: new Map(all('<')) }
+  const words = text.below('##').flatMap(part => part.below(':')).map(({ fields: [word, ...notes] }) => `${word}：${notes.join('，')}`)
+  const remarks = all('!').sort(([a], [b]) => Number(a) - Number(b)).map(([which, remark]): Remark => ({
+    text: remark,
+    ...which !== '0' && { line: lines.get(which)!.replace(/^\w+=/, '').replace(/\/$/, '').replaceAll('/', ' · ') },
+    ...said.objection.has(which) && { objection: said.objection.get(which) },
+    ...version === 'second' && { answer: said.answer.get(which) },
+  }))
+  return version === 'second'
+    ? remarks.filter(({ objection }) => objection)
+    : [...remarks, ...words.length ? [{ text: `你用得上的动词\n${words.join('\n')}` }] : []]
+}
