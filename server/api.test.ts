@@ -103,9 +103,11 @@ it('nobody changes, mails or stores without end, and nobody else is stopped by t
   const member = () => {
     const user = services.users.create({ email: 'me@mail.cn' })
     const token = services.sessions.start(user)
-    const post = async (path: string, body: object | FormData) => (await (await fetch(new Request(`http://localhost/halvorin/app/${path}`, { method: 'POST', headers: { token }, body: body instanceof FormData ? body : JSON.stringify(body) }))).json()).code
-    const look = async () => (await (await fetch(new Request('http://localhost/halvorin/app/user/getUserInfo', { headers: { token } }))).json()).code
-    return { user, post, look, tell: () => post('common/feedbackinfo/save', { feedback: '闪退', tel: '13800000000' }) }
+    const ask = async (path: string, init: RequestInit = {}) =>
+      (await (await fetch(new Request(`http://localhost/halvorin/app/${path}`, { ...init, headers: { token } }))).json()).code
+    const post = (path: string, body: object) => ask(path, { method: 'POST', body: body instanceof FormData ? body : JSON.stringify(body) })
+    const tell = () => post('common/feedbackinfo/save', { feedback: '闪退', tel: '13800000000' })
+    return { user, post, tell, look: () => ask('user/getUserInfo') }
   }
   const [busy, other] = [member(), member()]
   const mail = { receivedBy: 'hr@work.cn', emailTitle: '求职\nbcc: all@work.cn', emailBody: '您好' }
@@ -119,7 +121,8 @@ it('nobody changes, mails or stores without end, and nobody else is stopped by t
   services.store.records('file').insert({ userId: other.user.id, url: 'old', name: 'old', size: largestStorage })
   const form = new FormData()
   form.append('file', new File([new Uint8Array([0x89, 0x50, 0x4E, 0x47])], 'me.png'))
-  expect([await other.tell(), await other.post('upload/picture', form), await member().post('upload/picture', form)]).toEqual([0, 1, 0])
+  expect([await other.tell(), await other.post('upload/picture', form)]).toEqual([0, 1])
+  expect(await member().post('upload/picture', form)).toBe(0)
 })
 
 it('records know their owner, and lists their pages', () => {

@@ -65,8 +65,8 @@ export function createApi(services: Services, areas: Area[]) {
   const served = new Set<string>()
   let pause = 0
   /**
-   * One after the other, in turns: whoever sends a thousand requests at once has them all answered, after everybody else's.
-   * Before anybody's second turn, and every few milliseconds, a pause lets in what has arrived meanwhile.
+   * One after the other, in turns: whoever sends a thousand requests at once has them all answered, after everybody
+   * else's. Before anybody's second turn, and every few milliseconds, a pause lets in what has arrived meanwhile.
    */
   async function inTurn<Result>(caller: string, work: () => Result): Promise<Awaited<Result>> {
     const begun = await door.run(caller, async () => {
@@ -101,7 +101,8 @@ export function createApi(services: Services, areas: Area[]) {
         }
         const owner = signedIn() ?? services.sessions.lastOn(deviceIn(context))
         const caller = owner ? callerName(owner) : addressOf(context)
-        const countChange = (times: number) => times && services.tally.count({ [`change by ${caller}`]: changes }, undefined, { times })
+        const countChange = (times: number) =>
+          times && services.tally.count({ [`change by ${caller}`]: changes }, undefined, { times })
         if (method !== 'get')
           countChange(1)
 
@@ -114,7 +115,8 @@ export function createApi(services: Services, areas: Area[]) {
               // A body may have taken its time.
               const user = signedIn()
               const values = read({ ...req.query(), ...fields, ...valuesOf(text) })
-              const call = { user, token, keptLogin: keptLogin(context), caller, site: new URL(req.url).origin, body: values, query: values, params: req.param(), files }
+              const sent = { body: values, query: values, params: req.param(), files }
+              const call = { user, token, keptLogin: keptLogin(context), caller, site: new URL(req.url).origin, ...sent }
               const work = () => answer(call)
               const key = method !== 'get' && user && req.header('idempotency-key')
               if (key)
@@ -124,7 +126,7 @@ export function createApi(services: Services, areas: Area[]) {
               return services.store.transaction(() => {
                 const { come } = services.store
                 const payload = work()
-                // Some paths that are only asked add things all the same. Counted apart: whoever has changed too much can still read.
+                // Some paths that are only asked add things all the same. Whoever has changed too much can still read.
                 if (method === 'get' && services.store.come > come)
                   services.tally.count({ [`addition by ${caller}`]: changes })
                 return payload

@@ -16,13 +16,15 @@ it.each([
 it('the desk shows thousands of messages page by page, and decides on each', async () => {
   const { fetch, services } = createServer()
   const messages = services.store.records('supportMessage')
-  messages.insertAll(Array.from({ length: 9000 }, (_, index) => ({ content: `第${index + 1}条。${'长'.repeat(1500)}`, contact: '13800000000', answered: 0 })))
+  const long = '长'.repeat(1500)
+  messages.insertAll(Array.from({ length: 9000 }, (_, index) => ({ content: `第${index + 1}条。${long}`, contact: '13800000000', answered: 0 })))
   const read = async (address: string, init?: RequestInit) => (await fetch(new Request(`http://localhost${address}`, init))).text()
   const first = await read('/desk')
   expect(first.length).toBeLessThan(300_000)
   const [, next] = /href="([^"]+)">下一页/.exec(first)!
   expect(await read(next)).toContain('第31条')
   const last = messages.first({}, { latestFirst: true })!.id
-  await read(`/desk/${encodeURIComponent('客服留言')}/${last}`, { method: 'POST', headers: { origin: 'http://localhost' }, body: new URLSearchParams({ choice: '已处理' }) })
+  const decision = { method: 'POST', headers: { origin: 'http://localhost' }, body: new URLSearchParams({ choice: '已处理' }) }
+  await read(`/desk/${encodeURIComponent('客服留言')}/${last}`, decision)
   expect(messages.get(last)!.answered).toBe(1)
 })

@@ -29,10 +29,12 @@ const field = ([name, kind]: [string, keyof typeof inputs | string[]]) => html`<
 
 const pageSize = 30
 /** One page of what stands below a title, and the way to its neighbours. The address names each page by the title. */
-function part<Entry>(title: string, req: HonoRequest, first: (limit: number) => Entry[], show: (entry: Entry) => unknown) {
+type First<Entry> = (limit: number) => Entry[]
+function part<Entry>(title: string, req: HonoRequest, first: First<Entry>, show: (entry: Entry) => unknown) {
   const page = Math.max(Math.trunc(Number(req.query(title))) || 1, 1)
   const entries = first(page * pageSize + 1)
-  const link = (to: number, text: string) => html`<a href="/desk?${encodeURIComponent(title)}=${to}#${encodeURIComponent(title)}">${text}</a> `
+  const name = encodeURIComponent(title)
+  const link = (to: number, text: string) => html`<a href="/desk?${name}=${to}#${name}">${text}</a> `
   return html`${entries.slice((page - 1) * pageSize, page * pageSize).map(show)}
 ${entries.length ? '' : html`<p><small>暂无</small></p>`}
 ${page > 1 ? link(page - 1, '上一页') : ''}${entries.length > page * pageSize ? link(page + 1, '下一页') : ''}`

@@ -21,7 +21,15 @@ const allNames = [...new Set([...declared.values()].flatMap(({ fields }) => Obje
 
 /** Something that a call takes, whatever it means. Wherever a record is named, that is `id`. */
 function valuesFor(path: string, id: number | string, known: Values): Values {
-  const guess = (name: string) => name in known ? known[name] : /id$/i.test(name) ? id : /img|pic|bg\d/i.test(name) ? known.url : /time|date|start|end/i.test(name) ? '2026-01' : known.text
+  function guess(name: string) {
+    if (name in known)
+      return known[name]
+    if (/id$/i.test(name))
+      return id
+    if (/img|pic|bg\d/i.test(name))
+      return known.url
+    return /time|date|start|end/i.test(name) ? '2026-01' : known.text
+  }
   const whole = () => Object.fromEntries(allNames.map(name => [name, guess(name)]))
   return Object.fromEntries(Object.entries(declared.get(path)!.fields).map(([name, field]) => {
     for (const make of [() => guess(name), () => id, () => 1, () => [id], () => [whole()], whole]) {
@@ -41,10 +49,11 @@ function valuesFor(path: string, id: number | string, known: Values): Values {
 function orderFromTutor({ market, orders, tutors, tutorSales }: Services, user: User, userSubmitCvId: number) {
   const tutor = tutors.records.first({ tutorNameEn: 'Vivian' })!
   const offer = market.offersOf(tutor).find(({ serviceType }) => serviceType === 0)!
-  const customer = { ...noCustomer, userName: secret, userPhone: user.tel, userWechat: secret, workYear: 1, targetIndustry: secret, targetPosition: secret }
+  const contact = { userName: secret, userPhone: user.tel, userWechat: secret }
+  const customer = { ...noCustomer, ...contact, workYear: 1, targetIndustry: secret, targetPosition: secret }
   const services = [{ ...noChoice, serviceId: offer.id, userSubmitCvId }]
-  const { id: goodsId } = tutorSales.save(user, { tutorId: tutor.id, services, customer, orderFee: basePrice(offer), shareUserId: 0 })
-  orders.pay(orders.create(user, { orderType: orderTypes.tutorService, goodsId }))
+  const wanted = { tutorId: tutor.id, services, customer, orderFee: basePrice(offer), shareUserId: 0 }
+  orders.pay(orders.create(user, { orderType: orderTypes.tutorService, goodsId: tutorSales.save(user, wanted).id }))
 }
 
 it('no call shows or changes what belongs to somebody else', async () => {
@@ -52,7 +61,8 @@ it('no call shows or changes what belongs to somebody else', async () => {
   const { fetch, services } = createServer({ now: () => new Date(time += 1000) })
   vi.spyOn(services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
   const { store } = services
-  const kinds = () => store.prepared('select name from sqlite_master where sql like \'%data text%\'').all().map((row: any) => row.name as string)
+  const tables = store.prepared('select name from sqlite_master where sql like \'%data text%\'')
+  const kinds = () => tables.all().map((row: any) => row.name as string)
   for (const kind of kinds()) {
     store.run(`delete from sqlite_sequence where name = '${kind}'`)
     store.run(`insert into sqlite_sequence (name, seq) values ('${kind}', ${firstId - 1})`)
@@ -67,39 +77,55 @@ it('no call shows or changes what belongs to somebody else', async () => {
     const { onlineCvId } = services.users.get(user.id)!
     const token = services.sessions.start(user)
     const url = services.files.keep(Buffer.from('89504e47', 'hex'), 'a.png', user).url
-    const own: Values = { tel, url, phone: tel, email: 'a@b.cn', receivedBy: 'a@b.cn', preferenceIndustry: '互联网', delFlag: 1, from: 1, linkShareId: 0, couponsId: 0, shownFee: undefined, payType: undefined }
+    const contacts = { tel, phone: tel, email: 'a@b.cn', receivedBy: 'a@b.cn' }
+    const choices = { delFlag: 1, from: 1, linkShareId: 0, couponsId: 0, shownFee: undefined, payType: undefined }
+    const own: Values = { ...contacts, ...choices, url, preferenceIndustry: '互联网' }
     async function ask(method: string, path: string, id: number | string, known: Values) {
       const values = valuesFor(path, id, { ...own, ...known })
       const address = `http://localhost/halvorin/${path.replace(/:\w+\??(?:\{[^}]*\})?/g, String(id))}`
       const query = new URLSearchParams(Object.entries(values).map(([name, value]) => [name, String(value)]))
-      return (await fetch(method === 'GET' ? new Request(`${address}?${query}`, { headers: { token } }) : new Request(address, { method, headers: { token }, body: JSON.stringify(values) }))).text()
+      const request = method === 'GET'
+        ? new Request(`${address}?${query}`, { headers: { token } })
+        : new Request(address, { method, headers: { token }, body: JSON.stringify(values) })
+      return (await fetch(request)).text()
     }
     return { user, onlineCvId, ask }
   }
 
   // Those left out end the session, or wait for a browser.
-  const calls = createApi(services, areas).routes.filter(({ method, path }) => method !== 'ALL' && !/signOut|[lL]ogout|captcha|Ewm|qrCode|[pP]oster|Img|Pdf/.test(path)).map(({ method, path }) => ({ method, path: path.slice(1), fields: Object.keys(declared.get(path.slice(1))!.fields) }))
+  const left = /signOut|[lL]ogout|captcha|Ewm|qrCode|[pP]oster|Img|Pdf/
+  const { routes } = createApi(services, areas)
+  const calls = routes.filter(({ method, path }) => method !== 'ALL' && !left.test(path)).map(({ method, path: address }) => {
+    const path = address.slice(1)
+    const fields = Object.keys(declared.get(path)!.fields)
+    return { method, path, fields, namesRecord: path.includes(':') || fields.some(name => /id$|outTradeNo|list|sort/i.test(name)) }
+  })
 
   const owner = member('13811111111')
   orderFromTutor(services, owner.user, owner.onlineCvId)
   for (const [round, id] of [0, 1, key, firstId].entries()) {
     for (const { method, path } of calls.filter(({ path }) => !/delete|remove|cancel|del[A-Z]/.test(path))) {
       const text = (isPublic(path) ? '给大家看' : secret).repeat(round % 2 ? 60 : 1)
-      await owner.ask(method, path, id, { text, orderType: round, ...id === key && { linkId: 1, jobId: 0, resumeId: owner.onlineCvId } })
+      const chosen = id === key && { linkId: 1, jobId: 0, resumeId: owner.onlineCvId }
+      await owner.ask(method, path, id, { text, orderType: round, ...chosen })
     }
   }
   const { outTradeNo = '' } = services.orders.records.first({ userId: owner.user.id }) ?? {}
 
   /** All that belongs to somebody, but how often it was looked at. */
-  const rows = () => kinds().flatMap(kind => store.prepared(`select id, json_remove(data, '$.views') as data from "${kind}" where id >= ? and data ->> 'userId' is not 0`).all(firstId).map((row: any) => `${kind} ${row.id} ${row.data}`))
+  const rows = () => kinds().flatMap((kind) => {
+    const owned = `select id, json_remove(data, '$.views') as data from "${kind}" where id >= ? and data ->> 'userId' is not 0`
+    return store.prepared(owned).all(firstId).map((row: any) => `${kind} ${row.id} ${row.data}`)
+  })
   const before = rows()
-  const made = new Set(before.map(row => row.split(' ')[0]))
-  expect([...made]).toEqual(expect.arrayContaining(['resume', 'resumeItem', 'memberOrder', 'jobsDelivery', 'jobEmail', 'address', 'personalityTest', 'interviewMockInfo', 'questionInfo', 'making', 'serviceItem']))
+  const resumes = ['resume', 'resumeItem', 'jobEmail', 'jobsDelivery']
+  const others = ['address', 'interviewMockInfo', 'making', 'memberOrder', 'personalityTest', 'questionInfo', 'serviceItem']
+  expect(before.map(row => row.split(' ')[0])).toEqual(expect.arrayContaining([...resumes, ...others]))
 
   const stranger = member('13822222222')
   const shown: string[] = []
   for (const id of [key, firstId, firstId + 1, firstId + 2, firstId + 3]) {
-    for (const { method, path, fields } of calls.filter(({ path, fields }) => path.includes(':') || fields.some(name => /id$|outTradeNo|list|sort/i.test(name)))) {
+    for (const { method, path, fields } of calls.filter(({ namesRecord }) => namesRecord)) {
       // Also below a record of one's own.
       for (const known of [{ outTradeNo }, ...fields.includes('resumeId') ? [{ resumeId: stranger.onlineCvId }] : []]) {
         const reply = await stranger.ask(method, path, id, { ...known, text: '别人写的' })

@@ -119,5 +119,5 @@ export const largestPicture = 64_000_000
 export const largestStorage = 1024 * MB
 export const mostLent = 300
 
-/** What is sent beside files: its letters, how deep lists stand in lists, and how much stands side by side there or in a form. */
+/** What is sent beside files: its letters, how deep lists stand in lists, how much stands side by side, and a form's parts. */
 export const request = { text: MB, deep: 10, entries: 5000, parts: 100 }

@@ -13,34 +13,38 @@ function start() {
   const { fetch, services } = createServer()
   const user = () => services.sessions.start(services.users.create({}))
   async function upload(token: string, body: BodyInit, headers: HeadersInit = {}) {
-    const request = new Request('http://localhost/halvorin/app/upload/picture', { method: 'POST', headers: { token, ...headers }, body, duplex: 'half' } as RequestInit)
-    return (await fetch(request)).json()
+    const options = { method: 'POST', headers: { token, ...headers }, body, duplex: 'half' } as RequestInit
+    return (await fetch(new Request('http://localhost/halvorin/app/upload/picture', options))).json()
   }
   return { services, user, upload }
 }
 
-function form(...parts: [name: string, value: string | Blob, fileName?: string][]) {
+function form(parts: Record<string, string | File>) {
   const body = new FormData()
-  parts.forEach(([name, value, fileName]) => value instanceof Blob ? body.append(name, value, fileName) : body.append(name, value))
+  Object.entries(parts).forEach(([name, value]) => body.append(name, value))
   return body
 }
+/** The beginning of a form, whose rest never comes. */
+const half = '--x\r\ncontent-disposition: form-data; name="file"; filename="a.png"\r\n\r\nhalf'
+const halfHead = { 'content-type': 'multipart/form-data; boundary=x' }
 
 it('slow senders keep nobody else from sending, and are ended', async () => {
   const { services, user, upload } = start()
   receiving.patience = 500
-  const head = { 'content-type': 'multipart/form-data; boundary=x', 'content-length': '20000000' }
-  const trickle = () => new ReadableStream({ start: body => body.enqueue(new TextEncoder().encode('--x\r\ncontent-disposition: form-data; name="file"; filename="a.png"\r\n\r\n')) })
-  const slow = [user(), user()].flatMap(token => Array.from({ length: receiving.each }, () => upload(token, trickle(), head)))
-  expect(await upload(user(), form(['file', new Blob([png]), '我的"照片".png']))).toMatchObject({ code: 0, fileInfo: { name: '我的"照片".png', size: 5 } })
+  const trickle = () => new ReadableStream({ start: body => body.enqueue(new TextEncoder().encode(half)) })
+  const send = (token: string) => upload(token, trickle(), { ...halfHead, 'content-length': '20000000' })
+  const slow = [user(), user()].flatMap(token => Array.from({ length: receiving.each }, () => send(token)))
+  const photo = new File([png], '我的"照片".png')
+  expect(await upload(user(), form({ file: photo }))).toMatchObject({ code: 0, fileInfo: { name: photo.name, size: 5 } })
   expect(new Set((await Promise.all(slow)).map(({ code }) => code))).toEqual(new Set([408]))
   expect(readdirSync(services.files.incoming())).toEqual([])
 })
 
 it.each([
-  ['thousands of fields', form(...Array.from({ length: 3000 }, (_, index): [string, string] => [`field${index}`, 'x'])), {}, 400],
-  ['half a form', '--x\r\ncontent-disposition: form-data; name="file"; filename="a.png"\r\n\r\nhalf', { 'content-type': 'multipart/form-data; boundary=x' }, 400],
+  ['thousands of fields', form(Object.fromEntries(Array.from({ length: 3000 }, (_, index) => [`f${index}`, 'x']))), {}, 400],
+  ['half a form', half, halfHead, 400],
   ['no form at all', 'x', { 'content-type': 'multipart/form-data' }, 400],
-  ['a file without an end', form(['file', new Blob([new Uint8Array(23_000_000)]), 'a.png']), {}, 413],
+  ['a file without an end', form({ file: new File([new Uint8Array(23_000_000)], 'a.png') }), {}, 413],
 ])('refuses %s and keeps nothing of it', async (_, body, headers, code) => {
   const { services, user, upload } = start()
   expect(await upload(user(), body, headers)).toMatchObject({ code })

@@ -25,9 +25,10 @@ export interface Received {
 }
 const nothing: Received = { text: '', fields: {}, files: {}, forget: async () => {} }
 
-export const isLarge = (req: HonoRequest) => Number(req.header('content-length') ?? 0) > receiving.small || !!req.header('transfer-encoding')
+export const isLarge = (req: HonoRequest) =>
+  Number(req.header('content-length') ?? 0) > receiving.small || !!req.header('transfer-encoding')
 
-/** Takes in what is sent, piece by piece. Files go to the disk as they come, into `folder`; without one there are none. */
+/** Takes in what is sent, piece by piece. Files go into `folder` as they come; without one there are none. */
 export async function receive(req: HonoRequest, folder?: string): Promise<Received> {
   const { body } = req.raw
   if (req.method === 'GET' || !body)
@@ -76,7 +77,8 @@ export async function receive(req: HonoRequest, folder?: string): Promise<Receiv
   }
 }
 
-async function readForm(type: string, folder: string, end: AbortController, read: (parser: BusboyInstance) => Promise<void>): Promise<Received> {
+type Reader = (parser: BusboyInstance) => Promise<void>
+async function readForm(type: string, folder: string, end: AbortController, read: Reader): Promise<Received> {
   const place = await mkdtemp(join(folder, 'form-'))
   const forget = () => rm(place, { recursive: true, force: true })
   const fields: [string, string][] = []
@@ -90,7 +92,8 @@ async function readForm(type: string, folder: string, end: AbortController, read
       const file = { name: name.replaceAll('%22', '"'), size: 0, path: join(place, String(files.length)) }
       files.push([field, file])
       const disk = createWriteStream(file.path, { flush: true })
-      written.push(pipeline(stream, disk, { signal: end.signal }).then(() => void (file.size = disk.bytesWritten), fault => end.abort(fault)))
+      const whole = pipeline(stream, disk, { signal: end.signal }).then(() => void (file.size = disk.bytesWritten))
+      written.push(whole.catch(fault => end.abort(fault)))
     })
     await read(parser)
     await Promise.all(written)

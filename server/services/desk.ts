@@ -19,7 +19,10 @@ export interface Matter {
 export interface Queue {
   /** Its own: decisions name the queue by it. */
   title: string
-  /** All that waits, or only `one` of it, or the `first` so many: `(one, first) => notes.find({ state: 0, ...one }, first).map(…)`. */
+  /**
+   * All that waits, or only `one` of it, or the `first` so many:
+   * `(one, first) => notes.find({ state: 0, ...one }, first).map(…)`.
+   */
   waiting(one?: { id?: number }, first?: { limit: number }): Matter[]
   /** What can be decided, in the words of the buttons. */
   choices: string[]

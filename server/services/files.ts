@@ -102,7 +102,8 @@ export class Files {
     const start = (await beginningOf(file)).toString('hex')
     if (!types.includes(type) || !start.startsWith(known[type]))
       throw new Refusal(`请选择${types.map(name => name.slice(1)).join('、')}格式的文件`)
-    if (pictures.includes(type) && await this.checks.run(callerName(user), async () => pointsOf(await readFile(file.path), type)!) > largestPicture)
+    const points = () => this.checks.run(callerName(user), async () => pointsOf(await readFile(file.path), type))
+    if (pictures.includes(type) && (await points())! > largestPicture)
       throw new Refusal('图片尺寸过大，请缩小后再上传')
     return this.take(file, file.name, user)
   }
@@ -123,10 +124,12 @@ export class Files {
     return this.files.insert({ userId: user.id, url, name, size: bytes.length, ...lent && { lent } })
   }
 
-  /** Stores what the user fetches right away. Once it is an hour old, or many have followed, the next one takes it along. */
+  /** Stores what the user fetches right away. After an hour, or when many have followed, the next one takes it along. */
   lend(bytes: Uint8Array, name: string, user: { id: number }) {
     const hourAgo = this.store.now().getTime() - 3_600_000
-    this.files.find({ userId: user.id, lent: true }, { latestFirst: true }).filter((file, index) => index >= mostLent || parseLongDate(file.gmtCreate) < hourAgo).forEach(file => this.remove(file))
+    this.files.find({ userId: user.id, lent: true }, { latestFirst: true })
+      .filter(({ gmtCreate }, index) => index >= mostLent || parseLongDate(gmtCreate) < hourAgo)
+      .forEach(file => this.remove(file))
     return this.keep(bytes, name, user, true)
   }
 

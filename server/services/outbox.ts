@@ -53,7 +53,8 @@ export class Outbox {
   mail(to: string, subject: string, text: string, { attachments = [], ifHtml, from }: Mail = {}) {
     if (from)
       this.tally.count({ [`mail by ${callerName(from)}`]: ownMails }, wait => `发送的邮件太多了，请${wait}后再试`)
-    return this.messages.insert({ by: 'email', to, subject: subject.replace(/\s+/g, ' '), text, attachments, ifHtml, ...from && { userId: from.id, replyTo: from.email } })
+    const line = subject.replace(/\s+/g, ' ')
+    return this.messages.insert({ by: 'email', to, subject: line, text, attachments, ifHtml, ...from && { userId: from.id, replyTo: from.email } })
   }
 
   get(id: number) {

@@ -26,8 +26,8 @@ export class Tally {
   constructor(private now: () => Date) {}
 
   /**
-   * Counts once more under each name, or refuses when one of them has reached its rate. Answers how to take it back. What is
-   * large counts several `times`.
+   * Counts once more under each name, or refuses when one of them has reached its rate. Answers how to take it back.
+   * What is large counts several `times`.
    */
   count(rates: Record<string, Rate>, refusal = (wait: string) => `操作太频繁了，请${wait}后再试`, { code = 429, times = 1 } = {}) {
     const now = this.now().getTime()

@@ -46,17 +46,21 @@ it('thousands of comments come page by page, and long answers to one of them go 
   const { services } = createServer()
   const content = { id: 99, userId: 1 }
   const user = services.users.create({})
-  const say = (text: string, answered?: Parameters<typeof services.reactions.say>[4]) => services.reactions.say('article', content, user, text, answered)
-  const oldest = say('最早')
-  Array.from({ length: 130 }, (_, index) => say(`答${index}`, oldest))
-  Array.from({ length: 20 }, (_, index) => say(`第${index}`))
+  const { reactions } = services
+  const oldest = reactions.say('article', content, user, '最早')
+  Array.from({ length: 130 }, (_, index) => reactions.say('article', content, user, `答${index}`, oldest))
+  Array.from({ length: 20 }, (_, index) => reactions.say('article', content, user, `第${index}`))
 
   const read: string[] = []
   for (let page = 1, ifMore = true; ifMore; page++) {
-    const talk = services.reactions.talk('article', content, { page })
-    read.push(...talk.list.flatMap(({ commentInfo, questionReplyCommentSonList: replies }) => [...commentInfo === '最早' && page > 1 ? [] : [commentInfo], ...replies.map(reply => reply.commentInfo)]))
+    const talk = reactions.talk('article', content, { page })
+    for (const comment of talk.list) {
+      const isKnown = read.includes(comment.commentInfo)
+      read.push(...[...isKnown ? [] : [comment], ...comment.questionReplyCommentSonList].map(({ commentInfo }) => commentInfo))
+    }
     ifMore = talk.ifMore
     expect([talk.commentNum, read.length]).toEqual([151, Math.min(page * 50, 151)])
   }
-  expect(read).toEqual([...Array.from({ length: 20 }, (_, index) => `第${19 - index}`), '最早', ...Array.from({ length: 130 }, (_, index) => `答${index}`)])
+  const latest = Array.from({ length: 20 }, (_, index) => `第${19 - index}`)
+  expect(read).toEqual([...latest, '最早', ...Array.from({ length: 130 }, (_, index) => `答${index}`)])
 })

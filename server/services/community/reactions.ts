@@ -106,8 +106,8 @@ export class Reactions {
   }
 
   /**
-   * One page of the talk about something: the comments on it, the latest first, each with the replies below it in the order
-   * of talking. A talk that ends in the middle of the replies goes on below the same comment on the next page.
+   * One page of the talk about something: the comments on it, the latest first, each with the replies below it in the
+   * order of talking. A page that ends in the middle of the replies goes on below the same comment on the next one.
    */
   talk(kind: ContentKind, content: Content, asked: Asked, user?: User) {
     const profile = (userId?: number) => userId ? this.profiles.records.first({ userId }) : undefined
@@ -126,9 +126,12 @@ export class Reactions {
     const list: ShownComment[] = []
     let place = 0
     for (const id of ids) {
+      // Which of its replies stand on this page.
       const [first, end] = [from - place - 1, from + size - place - 1]
-      if (end >= 0 && first < replies(id))
-        list.push(shown(this.comments.get(id)!, this.comments.find({ parentId: id }, { skip: Math.max(first, 0), limit: end - Math.max(first, 0) })))
+      if (end >= 0 && first < replies(id)) {
+        const skip = Math.max(first, 0)
+        list.push(shown(this.comments.get(id)!, this.comments.find({ parentId: id }, { skip, limit: end - skip })))
+      }
       place += 1 + replies(id)
     }
     return { list, commentNum: place, ifMore: from + size < place }

@@ -39,8 +39,8 @@ export class Codes {
   }
 
   /**
-   * A code for one caller leaves those of others as they are: nobody can take the owner's away. Nor can strangers use up the
-   * number's codes: once they have asked for many, whoever solves a puzzle first still gets one.
+   * A code for one caller leaves those of others as they are: nobody can take the owner's away. Nor can strangers use up
+   * the number's codes: once they have asked for many, whoever solves a puzzle first still gets one.
    */
   send(to: string, purpose: CodePurpose, caller: string, isSolved = false) {
     const last = this.codes.first({ to, caller })
@@ -77,7 +77,9 @@ export class Codes {
     this.codes.remove({ to })
   }
 
-  private own = (to: string, caller: string) => ({ [`code for ${to} by ${caller}`]: codes.toOne, [`code by ${caller}`]: codes.toAll })
+  private own = (to: string, caller: string) =>
+    ({ [`code for ${to} by ${caller}`]: codes.toOne, [`code by ${caller}`]: codes.toAll })
+
   private strangers = (to: string, caller: string, isSolved = false): Record<string, Rate> =>
     isSolved || !this.users.isStranger(to, caller) ? {} : { [`code for ${to}`]: codes.byStrangers }
 
