@@ -83,15 +83,20 @@ export class Campus {
       this.records.note(record, { views: record.views + 1 })
   }
 
-  /** Whether the user may apply to one more now. Coming back to one costs nothing. */
+  /** Whether the user may apply to one more now. Coming back to one costs nothing, nor does one that takes none yet. */
   mayApply(user: User, campusId: unknown) {
-    return !!user.ifCourseMember || !!this.deliveries.count({ userId: user.id, campusId: campusId ?? 0 })
+    return !!user.ifCourseMember || !this.takesApplications(campusId) || !!this.deliveries.count({ userId: user.id, campusId: campusId ?? 0 })
       || this.deliveries.count({ userId: user.id, day: this.today() }) < freeCampusApplications
   }
 
   applied(user: User, campusId: number) {
-    if (!this.deliveries.count({ userId: user.id, campusId }))
+    if (this.takesApplications(campusId) && !this.deliveries.count({ userId: user.id, campusId }))
       this.deliveries.insert({ userId: user.id, campusId, day: this.today() })
+  }
+
+  private takesApplications(id: unknown) {
+    const record = this.records.get(id)
+    return !!record && [0, 1].includes(this.state(record).deadlineType)
   }
 
   private today() {

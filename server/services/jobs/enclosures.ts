@@ -6,7 +6,7 @@ import type { Files } from '../files'
 import type { Outbox } from '../outbox'
 import type { Printer } from '../resumes/printer'
 import type { Resumes } from '../resumes/resumes'
-import { nameParts } from '@domain/jobs/applications'
+import { mostEnclosures, nameParts, tooManyEnclosures } from '@domain/jobs/applications'
 import { fileName, titleOf } from '@domain/resumes/fileName'
 import { own, Refusal } from '../../refusals'
 
@@ -34,9 +34,6 @@ export const provides: Provides = {
 /** What a page names of an enclosure: a resume by its id, a file by its own or by its path. */
 type Sent = Taken<'app/email/sendemail/send'>['attachmentList'][number]
 
-/** Far more than an employer reads. */
-const most = 20
-
 /** Files and resumes that go with mails. A resume is printed when it leaves, as it is then. */
 export class Enclosures {
   private kept: Records<Kept>
@@ -58,7 +55,8 @@ export class Enclosures {
 
   /** Replaces what goes with each application by these, in their order. */
   choose(user: User, sent: Sent[]) {
-    const chosen = sent.slice(0, most).map(({ id, cvId }): Chosen => cvId
+    checkNumber(sent)
+    const chosen = sent.map(({ id, cvId }): Chosen => cvId
       ? { cvId: this.resumes.owned(cvId, user).id }
       : { fileId: own(this.kept.get(id), user).id })
     this.defaults.put({ userId: user.id }, { chosen })
@@ -88,9 +86,13 @@ export class Enclosures {
 
   /** The files themselves, as a mail carries them. What was named by its path must be the user's own. */
   async pack(user: User, sent: Sent[]): Promise<{ name: string, url: string }[]> {
+    checkNumber(sent)
     const packed = []
-    for (const { cvId, url, name } of sent.slice(0, most))
-      packed.push(cvId ? await this.print(cvId, user) : this.uploaded(user, url, name))
+    for (const { cvId, url, name = '', ifRenamed } of sent) {
+      const file = cvId ? await this.print(cvId, user) : this.uploaded(user, url, name)
+      // A resume has a file name of its own, unless the sender chose another.
+      packed.push(cvId && ifRenamed ? { ...file, name: `${fileName(name.slice(0, 100))}.pdf` } : file)
+    }
     return packed
   }
 
@@ -130,4 +132,9 @@ export class Enclosures {
     const name = resume.ifOnline ? '在线简历' : titleOf(resume, this.resumes.basic(cvId))
     return { id: '', cvId, name, suffix: 'pdf', size: 0, url: '', fileType: 33, ifDefault: 1, gmtCreate: resume.gmtCreate, gmtModify: resume.gmtModify }
   }
+}
+
+function checkNumber({ length }: Sent[]) {
+  if (length > mostEnclosures)
+    throw new Refusal(tooManyEnclosures)
 }

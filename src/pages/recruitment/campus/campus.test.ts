@@ -19,11 +19,11 @@ it('the calendar is narrowed down, and whoever has used up today\'s applications
   await app.at('pages/recruitment/transfer')
   await app.sees('/employer.html')
   await app.tap('返回')
-  // Coming back to the same one costs nothing.
-  for (const id of [1, 2, 3])
+  // Coming back to the same one costs nothing, nor does reading about one that is yet to begin.
+  const [open, coming] = [2, 3].map(ifDeadline => campus.find({ ifDeadline }))
+  for (const id of [...coming.slice(0, 5), ...open.slice(0, 3)])
     campus.applied(app.user, id)
   await app.tap('复制网址')
   await app.sees('复制')
-  const { id } = campus.records.first({ campusTitle: '澜川能源集团应届生招聘' })!
-  expect([id, 4].map(one => campus.mayApply(app.user, one))).toEqual([true, false])
+  expect([open[0], open[4], coming[5]].map(one => campus.mayApply(app.user, one))).toEqual([true, false, true])
 })

@@ -60,10 +60,14 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
   await app.tap('添加附件')
   await app.tap('我的简历')
   await app.tap('在线简历')
-  await app.sees('在线简历.pdf')
+  await app.tap('在线简历.pdf')
+  await app.tap('重命名')
+  await app.type('附件名称', '宋佳怡-应聘运营')
+  await app.tap('确定')
+  await app.sees('宋佳怡-应聘运营.pdf')
   await app.tap('发送')
   await app.at('pages/job/sendRecord')
-  expect(outbox.lastTo('hr@my-company.careers')).toMatchObject({ subject: '自荐', attachments: [{ name: '作品.rar' }, { name: expect.stringMatching(/\.pdf$/) }] })
+  expect(outbox.lastTo('hr@my-company.careers')).toMatchObject({ subject: '自荐', attachments: [{ name: '作品.rar' }, { name: '宋佳怡-应聘运营.pdf' }] })
   await app.tap('hr@my-company.careers')
   await app.sees('作品.rar')
 
@@ -72,6 +76,25 @@ it('a mail goes to any employer with files of one\'s own only, and can be sent a
   const { url } = files.keep(Buffer.from('%PDF'), '成绩单.pdf', stranger)
   await expect(enclosures.pack(app.user, [{ url, name: '我的' }])).rejects.toThrow('附件不存在')
   expect(() => enclosures.keep(app.user, url, '')).toThrow('文件不存在')
+  // Nothing is left out of a mail in silence.
+  await expect(enclosures.pack(app.user, Array.from({ length: 21 }, () => ({ cvId: 1 })))).rejects.toThrow('最多附上20个附件')
+})
+
+it('a position hands its address and its name to the mail, and the next new mail is for nobody yet', async () => {
+  const app = await openApp('/pages/job/jobDetail?jobId=1', { as: student, given: online() })
+  const { resumeEmail } = app.services.jobs.get(1)
+  await app.tap('写邮件')
+  await app.at('pages/job/writeEmail')
+  await app.sees(resumeEmail)
+  await app.sees('产品经理（应届）-小红')
+  await app.sees('在线简历.pdf')
+  void openPage('/pages/job/writeEmail', { emailUrl: JSON.stringify('hr@other.cn') })
+  await app.sees('hr@other.cn')
+  void openPage('/pages/job/sendRecord')
+  await app.tap('新建邮件')
+  await app.at('pages/job/writeEmail')
+  await app.tap('发送')
+  await app.sees('请填写收件人邮箱')
 })
 
 it('a file that was sent stays with its receiver when its owner deletes it', async () => {
