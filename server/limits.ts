@@ -84,8 +84,8 @@ export const receiving = {
   slowest: 1,
 }
 
-/** A page that wants to hear of changes says who it is within this time. */
-export const listening = { patience: 10 * second }
+/** A page that wants to hear of changes says who it is within this time. So many of one user's may listen at once. */
+export const listening = { patience: 10 * second, each: 30, beat: 30 * second }
 
 /** Pictures that have come and are measured: each lies in the memory meanwhile. */
 export const checking: LineLimits = { atOnce: 8, each: 12, abreast: 3 }

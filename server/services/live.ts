@@ -25,12 +25,14 @@ export class Live {
 
   constructor(private sessions: Sessions) {}
 
-  /** Whoever shows a login hears what concerns its user, as long as it is good. Answers how to stop; nothing for a bad one. */
+  /** Whoever shows a login hears what concerns its user, as long as it is good. Answers how to stop; nothing for a bad one, or too many. */
   listen(token: string, hear: Listener['hear']) {
     const user = this.sessions.user(token)
     if (!user)
       return
     const own = this.listeners.get(user.id) ?? new Set()
+    if (own.size >= listening.each)
+      return
     const listener = { token, hear }
     this.listeners.set(user.id, own.add(listener))
     return () => {
@@ -57,6 +59,15 @@ export class Live {
     this.door.handleUpgrade(request, socket, head, (connection) => {
       const tooLate = setTimeout(() => connection.close(), listening.patience)
       connection.on('error', () => connection.terminate())
+      // A phone that is gone doesn't say so (heartbeat).
+      let isThere = true
+      const beat = setInterval(() => {
+        if (!isThere)
+          return connection.terminate()
+        isThere = false
+        connection.ping()
+      }, listening.beat)
+      connection.on('pong', () => isThere = true).on('close', () => clearInterval(beat))
       connection.once('message', (token) => {
         clearTimeout(tooLate)
         const stop = this.listen(String(token), about => connection.send(about))
