@@ -109,7 +109,7 @@ const personalityCalls = {
   'app/personality/getPersonalityTestPoster/:id': get().gives<{ personalityTest: PersonalityTest }>(),
   'recruitment/companyjobs/queryRecommendJobListFromMbtiReport': get({ jobName: textUpTo(50) }).gives<{ jobInfoList: JobInfo[] }>(),
   'recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport': get({ industryId: id, jobName: textUpTo(50) }).gives<{ campusRecruitmentList: CampusRecruitment[] }>(),
-  'tutor/tutorinfo/v2/getPersonalityTutorList': get().gives<{ list: TutorInfo[] }>(),
+  'tutor/tutorinfo/v2/getPersonalityTutorList': get({ jobName: textUpTo(50) }).gives<{ list: TutorInfo[] }>(),
 }
 export default personalityCalls
 

@@ -29,3 +29,6 @@ export function interestScores(answers: { type: string, score: number }[]) {
 
 /** From the strongest to the weakest. */
 export const ranked = (scores: Record<Interest, number>) => [...interests].sort((a, b) => scores[b] - scores[a])
+
+/** Whether nothing stands out. */
+export const isFlat = (scores: Record<string, number>) => Math.max(...Object.values(scores)) - Math.min(...Object.values(scores)) < 15

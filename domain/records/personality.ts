@@ -53,9 +53,14 @@ export interface Analyses {
   feasibility: string
   careerPlan: string
   development: string
+  /** Reports of earlier days have none. */
+  chapters?: ReportChapter[]
   jobs: Suggested[]
   majors: Suggested[]
 }
+
+/** A part of a report, as rich text. */
+export interface ReportChapter { name: string, html: string }
 
 /** Something worth a look, and why. */
 export interface Suggested { name: string, reason: string }

@@ -8,7 +8,7 @@ export default (({ personality }, user) => {
   }
   function reported(key: string, linkId: 1 | 2) {
     const test = answered(key, linkId)
-    personality.submit(test, user, { industryId: 0, industryName: '', jobId: 0, jobName: '产品经理', workYear: '在校生', cvId: 0, largeModelId: 1 })
+    personality.submit(test, user, { industryId: 0, industryName: '', jobId: 0, jobName: '产品经理', workYear: '在校生', cvId: user.onlineCvId, largeModelId: linkId })
     return test
   }
   answered(`mbti-begun-${user.id}`, 1)

@@ -7,6 +7,7 @@ import texts from '@domain/personality/content/texts.json'
 import { letterCounts } from '@domain/personality/scoring'
 import { tests as kinds } from '@domain/personality/tests'
 import { industryTree } from '@domain/tables/industries'
+import { stepsFrom } from '../../services/jobs/match'
 import { interestOf, mbtiTypeOf, pairOf } from '../../services/personality/report'
 import { lettersOf } from '../../services/personality/tests'
 import { poster } from '../../services/posters'
@@ -82,5 +83,10 @@ export const personalityReports: Area = ({ get, guest, waiting }, { files, jobs,
     const others = industry || !jobName ? campus.find({ industryId: industry?.id ?? '' }) : []
     return { campusRecruitmentList: [...new Set([...fitting, ...others])].slice(0, 4).map(id => campus.get(id)) }
   })
-  guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', () => ({ list: tutors.all().slice(0, 4) }))
+  // Only who knows the wanted work from their own, the nearest first.
+  guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', ({ query: { jobName } }) => {
+    const steps = stepsFrom([jobName])
+    const fitting = tutors.all().filter(({ position }) => steps(position) < Infinity).toSorted((a, b) => steps(a.position) - steps(b.position))
+    return { list: (jobName ? fitting : tutors.all()).slice(0, 4) }
+  })
 }

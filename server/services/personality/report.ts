@@ -1,14 +1,15 @@
-import type { Analyses, StoredTest, Suggested } from '@domain/records'
+import type { Analyses, Suggested } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
+import type { Facts } from './chapters'
 import holland from '@domain/personality/content/hollandTypes.json'
 import mbtiTypes from '@domain/personality/content/mbtiTypes.json'
 import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
 import { filledIn } from '@domain/personality/tests'
+import { escapeHtml } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
-import { jobMeant, nearJobs } from '../professions/professions'
-
-type Facts = Pick<StoredTest, 'linkId' | 'result' | 'jobId' | 'jobName' | 'workYear' | 'largeModelId'>
+import { jobMeant, nearJobs, professionOf } from '../professions/professions'
+import { chapters, isDetailed, list, paragraph } from './chapters'
 
 declare module '../making' {
   interface Works {
@@ -31,19 +32,14 @@ function character({ linkId, result }: Facts) {
   return { advice, weaknesses, closing, jobs: jobDesc.split('、'), majors: pairOf(result).majors, has: (letter: string) => result.slice(0, 3).includes(letter) }
 }
 
-const paragraph = (...sentences: string[]) => `<p>${sentences.join('')}</p>`
-const list = (entries: string[]) => `<ul>${entries.map(entry => `<li>${entry}</li>`).join('')}</ul>`
-const escaped = (text: string) => text.replace(/[&<>"]/g, char => `&#${char.charCodeAt(0)};`)
-
 /** The three analyses of a report, over what the test has shown and what its user is after. */
 export function analysed(facts: Facts): Analyses {
   const { linkId, largeModelId, workYear } = facts
   const isEncouraging = largeModelId === 3
-  const isDetailed = largeModelId === 2
   const own = character(facts)
   const job = jobs.find(({ id }) => id === facts.jobId) ?? jobMeant(facts.jobName)
-  const category = job && texts.categories.find(({ name }) => name === job.nameOne)
-  const jobName = escaped(facts.jobName || texts.defaults.jobName)
+  const category = job && texts.categories.find(({ name }) => name === professionOf(job).nameOne)
+  const jobName = escapeHtml(facts.jobName || texts.defaults.jobName)
   const { analyses } = pageTexts.report
 
   const { opening, suggested, demands, closing, typedJob, noJob } = texts.feasibility
@@ -57,7 +53,7 @@ export function analysed(facts: Facts): Analyses {
   const steps = (texts.plan as Record<string, string[]>)[workYear] ?? texts.plan.unknown
   const careerPlan = list(steps.map(step => filledIn(step, { jobName, proof: category?.proof ?? texts.defaults.proof })))
 
-  const care = (isDetailed ? own.weaknesses : own.weaknesses.slice(0, 1)).map(weakness => filledIn(texts.development.care, { weakness }))
+  const care = (isDetailed(facts) ? own.weaknesses : own.weaknesses.slice(0, 1)).map(weakness => filledIn(texts.development.care, { weakness }))
   const development = paragraph(texts.development.opening) + list(own.advice) + care.map(text => paragraph(text)).join('')
     + paragraph(texts.development.closing) + (isEncouraging ? paragraph(own.closing) : '')
 
@@ -66,6 +62,7 @@ export function analysed(facts: Facts): Analyses {
     feasibility: headed(analyses.feasibility, feasibility),
     careerPlan: headed(analyses.plan, careerPlan),
     development: headed(analyses.development, development),
+    chapters: chapters(facts, job),
     jobs: nearby(job, own.jobs),
     majors: own.majors.map((name): Suggested => ({ name, reason: linkId === 1 ? '和你的性格相近' : `兼顾${interestOf(facts.result[0]).name}和${interestOf(facts.result[1]).name}的兴趣` })),
   }

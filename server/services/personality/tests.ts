@@ -8,10 +8,12 @@ import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
 import { tests, versionOf, workYears } from '@domain/personality/tests'
+import { ownResume } from '@domain/resumes/borrowed'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { own, Refusal } from '../../refusals'
 import { jobMeant } from '../professions/professions'
 import { analysed, interestOf, mbtiTypeOf } from './report'
+import { signsIn } from './signs'
 
 declare module '../../store' {
   interface Kinds {
@@ -45,7 +47,7 @@ const resultOf = ({ linkId, answers }: StoredTest) => linkId === 1 ? mbtiType(le
 export class PersonalityTests {
   readonly records: Records<StoredTest>
 
-  constructor(store: Store, private makings: Makings, private resumes: Resumes) {
+  constructor(private store: Store, private makings: Makings, private resumes: Resumes) {
     this.records = store.records('personalityTest')
     makings.offers('personalityReport', {
       name: '测评报告',
@@ -144,7 +146,16 @@ export class PersonalityTests {
   /** Has the report written, unless it is. */
   write(test: StoredTest, user: User) {
     if (test.status)
-      this.makings.start('personalityReport', test.id, user, test)
+      this.makings.start('personalityReport', test.id, user, { ...test, ...test.linkId === 2 && { scores: scoresOf(test) }, resume: this.resumeOf(test) })
+  }
+
+  /** What the resume that the user has chosen says of them; nothing where it is gone by now. */
+  private resumeOf({ cvId }: StoredTest) {
+    const record = this.resumes.records.get(cvId)
+    if (!record?.delFlag)
+      return undefined
+    const isEnglish = record.lang === 1
+    return { isEnglish, signs: isEnglish ? [] : signsIn(ownResume(this.resumes.whole(record)), this.store.now().toISOString()) }
   }
 
   unlock({ id }: { id: number }) {
@@ -182,7 +193,7 @@ export class PersonalityTests {
       jobName,
       workYear,
       cvId,
-      ...isDone && { feasibility: analyses.feasibility, careerPlan: analyses.careerPlan, development: analyses.development },
+      ...isDone && { feasibility: analyses.feasibility, careerPlan: analyses.careerPlan, development: analyses.development, chapters: analyses.chapters },
       // The six interests travel in fields that are named after letters of the other test.
       ...scores && { enum: scores.R, inum: scores.I, snum: scores.A, nnum: scores.S, tnum: scores.E, fnum: scores.C },
       ...scores && { characterA: test.result[0], characterB: test.result[1], characterC: test.result[2], characterD: test.result[3] },

@@ -33,7 +33,7 @@ const groups = /(?:[会社团队部]|中心|协会|工作室|club|union|society|
 const internships = /实习|intern/i
 
 /** A name as it stands between quotation marks. */
-const inside = (name: string) => name.trim().replace(/[“"]([^“”"]*)[”"]/g, '‘$1’')
+export const inside = (name: string) => name.trim().replace(/[“"]([^“”"]*)[”"]/g, '‘$1’')
 
 const named = (holds: Record<string, unknown>) => Object.keys(holds).filter(name => holds[name])
 

@@ -1,0 +1,125 @@
+import type { ReportChapter, StoredTest } from '@domain/records'
+import type { Job } from '@domain/tables/jobs'
+import type { Sign } from './signs'
+import holland from '@domain/personality/content/hollandTypes.json'
+import interestDepth from '@domain/personality/content/interestsInDepth.json'
+import typeDepth from '@domain/personality/content/typesInDepth.json'
+import withGoal from '@domain/personality/content/withGoal.json'
+import { interests, isFlat } from '@domain/personality/scoring'
+import { filledIn, workYears } from '@domain/personality/tests'
+import { escapeHtml } from '@domain/richText'
+import { professionOf } from '../professions/professions'
+
+export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobId' | 'jobName' | 'workYear' | 'largeModelId'> {
+  /** Of the interests. */
+  scores?: Record<string, number>
+  /** What the chosen resume shows of its owner. English ones aren't read. */
+  resume?: { isEnglish: boolean, signs: Sign[] }
+}
+
+export const isDetailed = ({ largeModelId }: Pick<Facts, 'largeModelId'>) => largeModelId === 2
+
+export const paragraph = (...sentences: string[]) => `<p>${sentences.join('')}</p>`
+export const list = (entries: string[]) => `<ul>${entries.map(entry => `<li>${entry}</li>`).join('')}</ul>`
+const part = (heading: string, html: string) => `<h3>${heading}</h3>${html}`
+
+const { headings, notes } = withGoal
+
+/** What is easy and what is hard for such a person in the wished job. */
+function goalChapter({ linkId, result }: Facts, job?: Job): ReportChapter {
+  const category = job && withGoal.categories.find(({ name }) => name === professionOf(job).nameOne)
+  if (!category)
+    return { name: headings.goal, html: paragraph(notes.noJob) }
+  if (linkId === 2) {
+    const texts: Record<string, string> = category.interests
+    return { name: headings.goal, html: paragraph(texts[result[0]]) + paragraph(texts[result[1]]) }
+  }
+  const letters: Record<string, { helps?: string, costs?: string, practise?: string }> = category.letters
+  const own = [...result].map(letter => letters[letter])
+  const costs = own.flatMap(({ costs, practise }) => costs ? [`${costs}${headings.practise}：${practise}`] : [])
+  return {
+    name: headings.goal,
+    html: part(headings.helps, list(own.flatMap(({ helps }) => helps ?? [])) + paragraph(notes.helps))
+      + part(headings.costs, list(costs)),
+  }
+}
+
+/** What the resume shows, seen by such a person and for the wished job. */
+function resumeChapter(facts: Facts, job?: Job): ReportChapter {
+  const { linkId, result, resume, workYear } = facts
+  const name = headings.facts
+  // Whoever says that they have worked has left it out.
+  const signs = resume?.signs.filter(({ id }) => id !== 'campusOnly' || workYears.indexOf(workYear) < 2) ?? []
+  if (!signs.length)
+    return { name, html: paragraph(!resume ? notes.noResume : resume.isEnglish ? notes.english : notes.noFacts) }
+  const categories = job ? [job.nameOne, professionOf(job).nameOne] : []
+  const jobName = escapeHtml(facts.jobName)
+  const told = signs.slice(0, isDetailed(facts) ? 6 : 3).map((sign) => {
+    const { name, letters, interests, goal } = withGoal.facts.find(({ id }) => id === sign.id)!
+    const own = linkId === 1
+      ? Object.entries(letters).find(([letter]) => result.includes(letter))![1]
+      : [...result.slice(0, 2)].some(interest => interests.of.includes(interest)) ? interests.text : interests.others
+    const aimed = job && (categories.some(category => goal.near.includes(category)) ? goal.nearText : goal.farText)
+    return part(name, paragraph(filledIn(own + (aimed ?? ''), { entry: escapeHtml(sign.entry), jobName })))
+  })
+  return { name, html: paragraph(notes.facts) + told.join('') }
+}
+
+function typeChapters(facts: Facts): ReportChapter[] {
+  const { headings, interviewNote, limits, types } = typeDepth
+  const type = types.find(({ personalityType }) => personalityType === facts.result)!
+  const chapters: ReportChapter[] = [
+    { name: headings.day, html: paragraph(type.day) },
+    { name: headings.team, html: paragraph(type.team) },
+    { name: headings.misread, html: paragraph(type.misread) },
+    { name: headings.interview, html: list(type.interview) + paragraph(interviewNote) },
+  ]
+  if (isDetailed(facts)) {
+    chapters.push(
+      { name: headings.ask, html: paragraph(type.ask) },
+      { name: headings.pressure, html: paragraph(type.pressure) },
+      { name: headings.tasks, html: type.tasks.map(({ task, relief }) => part(task, paragraph(relief))).join('') },
+      { name: headings.firstMonths, html: list(type.firstMonths) },
+      { name: headings.tellBoss, html: paragraph(type.tellBoss) },
+    )
+  }
+  return [{ name: '怎样读下面的内容', html: paragraph(limits) }, ...chapters]
+}
+
+function interestChapters(facts: Facts): ReportChapter[] {
+  const { headings, resumeNote, limits, close, flat, pairs } = interestDepth
+  const scores = interests.map(interest => facts.scores![interest])
+  const average = scores.reduce((sum, score) => sum + score, 0) / scores.length
+  const [first, second] = facts.result
+  const own = isFlat(facts.scores!)
+    ? flat.find(({ id }) => id === (average >= 60 ? 'high' : average < 35 ? 'low' : 'middle'))!
+    : pairs.find(({ id }) => id === first + second)!
+  const gap = facts.scores![first] - facts.scores![second]
+  const isClose = own.id === first + second && gap < 5
+  const nameOf = (interest: string) => holland.types.find(({ id }) => id === interest)!.name
+  const turned = pairs.find(({ id }) => id === second + first)!
+  const chapters: ReportChapter[] = [
+    {
+      name: headings.text,
+      html: paragraph(own.text) + (isClose
+        ? paragraph(filledIn(close, { gap, first: nameOf(first), second: nameOf(second) }))
+        + part(`${nameOf(second)}在前`, paragraph(turned.text))
+        : ''),
+    },
+    { name: headings.work, html: own.work.map(({ kind, jobs, reason }) => part(kind, paragraph(`${jobs.join('、')}。${reason}`))).join('') },
+    { name: headings.sign, html: paragraph(own.sign) },
+  ]
+  if (isDetailed(facts)) {
+    const { course, activity, person } = own.thisMonth
+    chapters.push(
+      { name: headings.clash, html: paragraph(own.clash) },
+      { name: headings.thisMonth, html: part(headings.course, paragraph(course)) + part(headings.activity, paragraph(activity)) + part(headings.person, paragraph(person)) },
+      { name: headings.resume, html: paragraph(own.resume) + paragraph(resumeNote) + part(headings.resumeTip, paragraph(own.resumeTip)) },
+    )
+  }
+  return [{ name: '怎样读下面的内容', html: paragraph(limits) }, ...chapters]
+}
+
+/** What a report tells besides its analyses; the detailed version has more of it. */
+export const chapters = (facts: Facts, job?: Job): ReportChapter[] =>
+  [goalChapter(facts, job), resumeChapter(facts, job), ...facts.linkId === 1 ? typeChapters(facts) : interestChapters(facts)]

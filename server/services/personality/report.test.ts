@@ -1,0 +1,47 @@
+// @vitest-environment node
+import type { Resume } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import type { Facts } from './chapters'
+import { plainLines } from '@domain/richText'
+import { expect, it } from 'vitest'
+import { analysed } from './report'
+import { signsIn } from './signs'
+
+const nurse = {
+  education: [{ schoolName: '江城护理学院', specialtyName: '护理学' }],
+  practice: [{ companyName: '江城第三医院', jobName: '护士', startTime: '2021-07', ifNow: 1, jobDescription: '<p>每天护理患者二十人</p>' }],
+}
+const student = {
+  education: [{ schoolName: '江城大学', specialtyName: '会计学', startTime: '2024-09', ifNow: 1 }, { schoolName: '江城大学', specialtyName: '历史学', startTime: '2022-09', endTime: '2024-06' }],
+  schoolyard: [{ activityName: '“书香”读书会', roleInActivity: '会长', activityDescription: '<p>组织读书活动</p>' }],
+}
+const cook = {
+  practice: ['蓝湾酒楼', '小南国'].map((companyName, index) =>
+    ({ companyName, jobName: '厨师', startTime: `202${index}-01`, endTime: `202${index}-08`, jobDescription: '<p>掌勺，把出菜时间缩短了5分钟</p>' })),
+}
+const signs = (info: Partial<Record<SectionKey, object[]>>) =>
+  signsIn({ info: [info] } as unknown as Resume, '2026-03-01').map(({ id, entry }) => `${id} ${entry}`)
+
+it('a resume shows what its entries say, and nothing else', () => {
+  expect(signs(nurse)).toEqual(['customers 江城第三医院', 'longStay 江城第三医院'])
+  expect(signs(student)).toEqual(['led ‘书香’读书会', 'events ‘书香’读书会', 'newField 江城大学', 'campusOnly ‘书香’读书会', 'noNumbers ‘书香’读书会'])
+  expect(signs(cook)).toEqual(['improved 蓝湾酒楼', 'shortStays 蓝湾酒楼'])
+  expect(signs({ education: [{ ...student.education[0], startTime: '2022-09' }, student.education[1]] })).toEqual([])
+  expect(signs({})).toEqual([])
+})
+
+it('a report speaks of the wished job and of the resume, and the detailed one tells more', () => {
+  const facts: Facts = { linkId: 1, result: 'ISFJ', jobId: 0, jobName: '护士', workYear: '1-3年', largeModelId: 1, resume: { isEnglish: false, signs: [{ id: 'customers', entry: '江城<第三>医院' }] } }
+  const chapters = (changes: Partial<Facts> = {}) => Object.fromEntries(analysed({ ...facts, ...changes }).chapters!.map(({ name, html }) => [name, plainLines(html)]))
+  const standard = chapters()
+  expect(standard['从你的简历里看到的']).toContain('“江城<第三>医院”')
+  expect(standard['从你的简历里看到的']).toContain('护士每天都要面对人')
+  expect(standard['这份工作和你']).toMatch(/省力的地方[\s\S]*费力的地方/)
+  expect(Object.keys(chapters({ largeModelId: 2 })).length).toBeGreaterThan(Object.keys(standard).length + 3)
+  expect(chapters({ resume: undefined })['从你的简历里看到的']).toContain('没有选简历')
+  expect(chapters({ jobName: '' })['这份工作和你']).toContain('没有填目标岗位')
+
+  const interested = { linkId: 2 as const, result: 'SICRAE', scores: { R: 40, I: 78, A: 30, S: 80, E: 20, C: 50 } }
+  expect(chapters(interested)['这个顺序说明什么']).toContain('只差2分')
+  expect(chapters({ ...interested, scores: { R: 20, I: 20, A: 20, S: 20, E: 20, C: 20 } })['这个顺序说明什么']).toContain('六项都偏低')
+})

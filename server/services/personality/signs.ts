@@ -1,0 +1,73 @@
+import type { Resume, SectionItem } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import withGoal from '@domain/personality/content/withGoal.json'
+import { sections } from '@domain/resumes/sections'
+import { plainText } from '@domain/richText'
+import { hasEnded, monthOf } from '../questions/periods'
+import { inside } from '../questions/resumeFacts'
+import { studiesOf } from '../questions/studies'
+
+/** What entries of some sections must have in common. */
+interface Condition {
+  sections: SectionKey[]
+  /** Patterns for the role, and for name, role and text together. */
+  role?: string
+  text?: string
+  /** The role must not be one of these. */
+  not?: string
+  /** In months: at least so long, or shorter and over. */
+  from?: number
+  below?: number
+  /** So many of them, or of different roles; otherwise one. */
+  count?: number
+  differ?: 'role'
+  /** Not a single one. */
+  none?: boolean
+}
+
+/** Something that a resume shows of its owner, and the entry that shows it. */
+export interface Sign { id: string, entry: string }
+
+const roleOf = (key: SectionKey, item: SectionItem) => String(item[sections[key].role ?? ''] ?? '')
+
+function textOf(key: SectionKey, item: SectionItem) {
+  const { name, text } = sections[key]
+  const skills = (item.skillorcertInfoEntityList ?? []).map(({ name, describe }) => `${name} ${describe ?? ''}`)
+  return plainText([item[name], roleOf(key, item), item[text], ...skills].join(' '))
+}
+
+/** As it stands between quotation marks: one without a name is called by its section. */
+function nameOf({ key, item }: { key: SectionKey, item: SectionItem }) {
+  const { form, name, titles: [[title]] } = sections[key]
+  return inside(String((form !== 'text' && item[name]) || title))
+}
+
+function meets(condition: Condition, key: SectionKey, item: SectionItem, now: number) {
+  const { role, text, not, from, below } = condition
+  const own = roleOf(key, item)
+  const months = item.startTime ? (item.ifNow ? now : monthOf(item.endTime)) - monthOf(item.startTime) : Number.NaN
+  return (!role || new RegExp(role).test(own))
+    && (!text || new RegExp(text).test(textOf(key, item)))
+    && (!not || !new RegExp(not).test(own))
+    && (!from || months >= from)
+    && (!below || (months < below && hasEnded(item, now)))
+}
+
+/** What a Chinese resume shows of its owner, the most telling first. */
+export function signsIn({ info: [lists] }: Pick<Resume, 'info'>, today: string): Sign[] {
+  const now = monthOf(today)
+  const { oldMajor } = studiesOf(lists, { jobName: '', description: '', workYear: '' }, now)
+  return withGoal.facts.flatMap(({ id, when }) => {
+    const found = (when as Condition[]).map(condition => condition.sections.flatMap(key =>
+      (lists[key] ?? []).filter(item => meets(condition, key, item, now)).map(item => ({ key, item }))))
+    const holds = (when as Condition[]).every(({ none, count = 1, differ }, index) => {
+      const entries = found[index]
+      const many = differ
+        ? new Set(entries.map(({ key, item }) => roleOf(key, item).slice(0, 2)).filter(Boolean)).size
+        : entries.length
+      return none ? !many : many >= count
+    })
+    // A second degree beside the first is no change.
+    return holds && (id !== 'newField' || oldMajor) ? [{ id, entry: nameOf(found[0][0]) }] : []
+  })
+}
