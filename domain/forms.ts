@@ -4,13 +4,15 @@ import { isEmail, isMobile } from './validators'
 export interface FormField {
   field: string
   label: string
-  /** Typed, unless said otherwise. A `page` is opened and answers the value. */
-  as?: 'tel' | 'email' | 'number' | 'long' | 'choice' | 'choices' | 'date' | 'month' | 'own' | { page: string }
+  /** Typed, unless said otherwise. A `tel` is a mobile phone, a `phone` any. A `page` is opened and answers the value. */
+  as?: 'tel' | 'phone' | 'email' | 'number' | 'long' | 'choice' | 'choices' | 'date' | 'year' | 'month' | 'own' | { page: string }
   options?: readonly string[]
   hint?: string
   /** What is said where it is empty: the hint, unless said otherwise. */
   missing?: string
   optional?: boolean
+  /** Where the wheels of a date or a month stand before one is chosen. */
+  near?: string
   /** How many letters it takes. */
   most?: number
   /** Why a value can't stand. */
@@ -19,7 +21,7 @@ export interface FormField {
   when?: (form: Record<string, any>) => boolean
 }
 
-const picked = ['choice', 'choices', 'date', 'month']
+const picked = ['choice', 'choices', 'date', 'year', 'month']
 
 export const hintOf = ({ as, hint, label }: FormField) => hint ?? `${typeof as === 'object' || picked.includes(as!) ? '请选择' : '请输入'}${label}`
 

@@ -1,4 +1,5 @@
 import type { Flag, Stored, VeltoProjectInfo, VeltoProjectTerm } from '../records'
+import { addDays, formatDate } from '../dates'
 
 /** What somebody tells of themselves to take part in projects. Pupils have a guardian as their emergency contact. */
 export interface Applicant {
@@ -20,10 +21,8 @@ export interface Applicant {
   emergencyContact: string
   emergencyContactRelation: string
   emergencyContactPhone: string
-  /** The resume that goes with it, its name and when it was chosen. */
+  /** The resume that goes with it; '' for none. */
   cvId: number | ''
-  resumeName: string
-  attachedCvDate: string
   /** Of pupils alone. */
   ifDrugAllergy: string
   schoolName: string
@@ -46,6 +45,10 @@ export interface ProjectApplication extends Stored, Applicant {
   projectCrowd: Flag
   /** Whose link led here; 0 for nobody's. */
   shareUserId: number
+  /** The chosen resume's name, when it was chosen, and how it was when it was handed in: the path of a PDF. */
+  resumeName: string
+  attachedCvDate: string
+  attachedCvUrl: string
   /** When it was handed in last. */
   gmtSubmit: string
 }
@@ -72,6 +75,11 @@ export interface AppliedProject extends Stored {
   projectId: number
   termId: number
   state: ProjectState
+  /** What is to be paid for it, in fen, and whether it was. */
+  fee: number
+  ifPaid: Flag
+  /** A PDF: what both sides agree on. */
+  contract?: { name: string, url: string }
   /** 1 once the workspace is open. */
   pushState: Flag
   /** The oldest first. */
@@ -103,15 +111,18 @@ export interface EnglishEntry extends Entry {
   remark: string
 }
 
-/** A project that can be chosen, and the term that was. */
-export interface ChosenProject extends VeltoProjectInfo {
-  /** 0 while none is chosen. */
-  termId: number
-  veltoProjectTermList: VeltoProjectTerm[]
-}
+/** A project that can be chosen, with the terms that haven't begun. */
+export interface OpenProject extends Omit<VeltoProjectInfo, 'details'> { veltoProjectTermList: VeltoProjectTerm[] }
+
+/** One that was, with its term: 0 while none is chosen. */
+export interface ChosenProject extends OpenProject { termId: number }
+
+/** The last day of a project that begins on this one. */
+export const lastDay = (gmtStart: string, projectDays: number) => gmtStart && formatDate(addDays(new Date(`${gmtStart}T12:00:00`), projectDays - 1))
 
 /** How many projects one application can be for. */
 export const mostProjects = 2
+export const tooManyProjects = '单次申请最多仅支持选择2个项目'
 
 /** Handed in, it can only be changed to correct what was refused. */
 export const canBeChanged = ({ state }: Pick<ProjectApplication, 'state'>, projects: Pick<AppliedProject, 'state'>[]) =>

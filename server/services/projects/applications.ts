@@ -1,10 +1,16 @@
-import type { AppliedProject, EducationEntry, EnglishEntry, ProjectApplication, ProjectState, ShownAppliedProject } from '@domain/projects/applications'
+import type { Applicant, AppliedProject, ChosenProject, EducationEntry, EnglishEntry, OpenProject, ProjectApplication, ProjectState, ShownAppliedProject } from '@domain/projects/applications'
+import type { Draft, Flag, User, VeltoProjectInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import type { Files } from '../files'
+import type { Resumes } from '../resumes/resumes'
 import type { Projects } from './projects'
-import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { projectStates } from '@domain/projects/applications'
-import { own, Refusal } from '../../refusals'
+import { formatLongDate } from '@domain/dates'
+import { firstFault } from '@domain/forms'
+import { applicationSteps } from '@domain/projects/applicationForms'
+import { canBeChanged, lastDay, mostProjects, projectStates, tooManyProjects } from '@domain/projects/applications'
+import { titleOf } from '@domain/resumes/fileName'
+import { check, malformed, own, Refusal } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
@@ -19,7 +25,44 @@ declare module '..' {
   interface Services { projectApplications: ProjectApplications }
 }
 
-export const provides: Provides = { projectApplications: ({ store, projects }) => new ProjectApplications(store, projects) }
+export const provides: Provides = {
+  projectApplications: ({ store, projects, files, resumes }) => new ProjectApplications(store, projects, files, resumes),
+}
+
+const blank: Omit<Draft<ProjectApplication>, 'userId' | 'applyNo' | 'projectCrowd' | 'shareUserId'> = {
+  state: 0,
+  lastStep: 0,
+  gmtSubmit: '',
+  userName: '',
+  firstName: '',
+  lastName: '',
+  sex: '',
+  idCard: '',
+  birthTime: '',
+  phone: '',
+  email: '',
+  wechat: '',
+  address: '',
+  referrer: '',
+  headImg: '',
+  emergencyContact: '',
+  emergencyContactRelation: '',
+  emergencyContactPhone: '',
+  cvId: '',
+  resumeName: '',
+  attachedCvDate: '',
+  attachedCvUrl: '',
+  ifDrugAllergy: '',
+  schoolName: '',
+  schoolGrade: '',
+  englishLevel: '',
+  englishGrades: '',
+  signUrl: '',
+}
+
+const handedIn = Object.values(projectStates).filter(state => state !== projectStates.chosen)
+
+interface Choice { id: number, termId: number }
 
 /** Who has applied for which projects, and what has come of it. */
 export class ProjectApplications {
@@ -30,12 +73,12 @@ export class ProjectApplications {
   /** Opens the workspace of somebody who has just been admitted, in the same transaction. */
   openWorkspace?: (applied: AppliedProject) => void
 
-  constructor(private store: Store, private projects: Projects) {
+  constructor(private store: Store, private projects: Projects, private files: Files, private resumes: Resumes) {
     this.records = store.records('projectApplication')
     this.applied = store.records('appliedProject')
     this.education = store.records('projectApplyEdu')
     this.english = store.records('projectApplyEng')
-    projects.applied = projectId => this.applied.find({ projectId }).filter(({ state }) => state !== projectStates.chosen).length
+    projects.applied = projectId => this.applied.count({ projectId, state: handedIn })
   }
 
   /** The user's own one with this number. */
@@ -43,8 +86,19 @@ export class ProjectApplications {
     return own(this.records.first({ applyNo, userId }), { id: userId })
   }
 
+  /** The same by its id, as long as it may be changed. */
+  open(id: unknown, user: { id: number }) {
+    return this.stillOpen(own(this.records.get(id), user))
+  }
+
+  stillOpen(application: ProjectApplication) {
+    if (!canBeChanged(application, this.projectsOf(application)))
+      throw new Refusal(application.state === 1 ? '申请已经提交，正在审核' : '申请已经处理完，不能再修改')
+    return application
+  }
+
   /** Its projects, in the order in which they were chosen. */
-  projectsOf({ id: applicationId }: ProjectApplication) {
+  projectsOf({ id: applicationId }: Pick<ProjectApplication, 'id'>) {
     return this.applied.find({ applicationId })
   }
 
@@ -59,8 +113,94 @@ export class ProjectApplications {
   shown = (applied: AppliedProject): ShownAppliedProject => {
     const { projectName, projectCoverImg, projectDays } = this.projects.get(applied.projectId)
     const gmtStart = this.projects.terms.get(applied.termId)?.gmtStart ?? ''
-    const gmtEnd = gmtStart && formatDate(addDays(new Date(parseLongDate(gmtStart)), projectDays - 1))
-    return { ...applied, projectName, projectCoverImg, gmtStart, gmtEnd }
+    return { ...applied, projectName, projectCoverImg, gmtStart, gmtEnd: lastDay(gmtStart, projectDays) }
+  }
+
+  onOffer = ({ details: _, ...project }: VeltoProjectInfo): OpenProject => ({ ...project, veltoProjectTermList: this.projects.openTerms(project) })
+
+  /** As the form has it: a term that has begun meanwhile must be chosen anew. */
+  chosen = ({ projectId, termId }: AppliedProject): ChosenProject => {
+    const project = this.onOffer(this.projects.get(projectId))
+    return { ...project, termId: project.veltoProjectTermList.some(({ id }) => id === termId) ? termId : 0 }
+  }
+
+  /** Keeps the choice of projects. The first time it begins an application; the same number again means the same one. */
+  choose(user: User, { id, applyNo, projectCrowd, shareUserId, lastStep, choices }: { id: number, applyNo: string, projectCrowd: Flag, shareUserId: number, lastStep?: number, choices: Choice[] }) {
+    const known = id ? own(this.records.get(id), user) : this.records.first({ applyNo, userId: user.id })
+    const application = known ? this.stillOpen(known) : this.records.insert({ ...blank, userId: user.id, applyNo: this.free(applyNo), projectCrowd, shareUserId })
+    if (application.state)
+      this.chooseAgain(application, choices)
+    else
+      this.replaceProjects(application, choices)
+    return lastStep ? this.records.update(application.id, { lastStep: this.finished(application, 1) }) : application
+  }
+
+  /** Two phones can make one number in the same moment: the later one gets the next. */
+  private free(applyNo: string): string {
+    if (!/^\d{8,20}$/.test(applyNo))
+      malformed()
+    return this.records.count({ applyNo }) ? this.free(String(BigInt(applyNo) + 1n)) : applyNo
+  }
+
+  private replaceProjects(application: ProjectApplication, choices: Choice[]) {
+    if (choices.length > mostProjects)
+      throw new Refusal(tooManyProjects)
+    const before = this.projectsOf(application)
+    this.applied.remove({ id: before.filter(({ projectId }) => !choices.some(({ id }) => id === projectId)).map(({ id }) => id) })
+    for (const { id: projectId, termId } of choices) {
+      if (this.projects.get(projectId).projectCrowd !== application.projectCrowd)
+        throw new Refusal(application.projectCrowd ? '这张申请表只用于中小学生的项目' : '中小学生的项目有自己的申请表，请从项目页面进入')
+      const term = termId ? this.projects.openTerm(projectId, termId).id : 0
+      const { id: applicationId, userId, applyNo } = application
+      this.applied.put({ applicationId, projectId }, { termId: term }, { userId, applyNo, termId: term, state: projectStates.chosen, fee: 0, ifPaid: 0, pushState: 0, steps: [] })
+    }
+  }
+
+  /** What was refused can be asked for again at another term; other projects need another application. */
+  private chooseAgain(application: ProjectApplication, choices: Choice[]) {
+    for (const { id, termId } of choices) {
+      const refused = this.projectsOf(application).find(({ projectId, state }) => projectId === id && state === projectStates.refused)
+      if (refused && termId)
+        this.applied.update(refused.id, { termId: this.projects.openTerm(id, termId).id })
+    }
+  }
+
+  /** Keeps what was typed. With `lastStep` that step is finished, and must be complete. */
+  write(user: User, application: ProjectApplication, { cvId, ...typed }: Partial<Applicant>, lastStep?: number) {
+    this.stillOpen(application)
+    for (const url of [typed.headImg, typed.signUrl]) {
+      if (url && !this.files.find(url, user))
+        throw new Refusal('图片不存在，请重新上传')
+    }
+    const isNewResume = cvId !== undefined && cvId !== application.cvId
+    const written = this.records.update(application.id, { ...typed, ...isNewResume && this.resumeFacts(user, cvId) })
+    return lastStep ? this.records.update(written.id, { lastStep: this.finished(written, lastStep) }) : written
+  }
+
+  private resumeFacts(user: User, cvId: number | '') {
+    if (!cvId)
+      return { cvId, resumeName: '', attachedCvDate: '' } as const
+    const resume = this.resumes.owned(cvId, user)
+    return { cvId: resume.id, resumeName: titleOf(resume, this.resumes.basic(resume.id)), attachedCvDate: formatLongDate(this.store.now()) }
+  }
+
+  /** Answers the step, if nothing of it is missing. */
+  private finished(application: ProjectApplication, step: number) {
+    const { part, fields } = applicationSteps(application.projectCrowd)[step - 1] ?? malformed()
+    check(firstFault(fields, application))
+    if (part === 'projects')
+      this.checkTerms(this.projectsOf(application))
+    return step
+  }
+
+  checkTerms(projects: AppliedProject[]) {
+    if (!projects.length)
+      throw new Refusal('请选择项目')
+    for (const { projectId, termId } of projects) {
+      if (!termId)
+        throw new Refusal('请选择时间段')
+      this.projects.openTerm(projectId, termId)
+    }
   }
 
   /** Notes what has come of a project. The first decision shows its application project by project. */

@@ -1,0 +1,84 @@
+import type { All } from '.'
+import type { AppliedProject, ChosenProject, EducationEntry, EnglishEntry, OpenProject, ProjectApplication, ProjectStep, ShownAppliedProject } from '../projects/applications'
+import type { Flag } from '../records'
+import { code, each, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
+
+interface WholeApplication {
+  veltoProjectApply: ProjectApplication
+  veltoProjectApplyEduList: EducationEntry[]
+  veltoProjectApplyEngList: EnglishEntry[]
+  veltoProjectInfoList: ChosenProject[]
+}
+
+/** All that somebody takes part in, or wants to: an application, a programme that was bound, or a camp that was bought. */
+export type Participation
+  = | { projectType: 0, applyNo: string, state: ProjectApplication['state'], projectCrowd: Flag, veltoProjectApplyLinkProjectList: ShownAppliedProject[] }
+    | { projectType: 1, applyNo: string, productType: number, projectName: string }
+    | { projectType: 2, applyNo: string, productType: number, projectName: string, coverImg: string, gmtStart: string }
+
+const line = textUpTo(200)
+const typed = optional(line)
+const applicant = {
+  userName: typed,
+  firstName: typed,
+  lastName: typed,
+  sex: typed,
+  idCard: typed,
+  birthTime: typed,
+  phone: typed,
+  email: optional(textUpTo(254)),
+  wechat: typed,
+  address: typed,
+  referrer: typed,
+  headImg: typed,
+  emergencyContact: typed,
+  emergencyContactRelation: typed,
+  emergencyContactPhone: typed,
+  cvId: optional(code),
+  ifDrugAllergy: typed,
+  schoolName: typed,
+  schoolGrade: typed,
+  englishLevel: typed,
+  englishGrades: typed,
+  signUrl: typed,
+}
+
+const veltoProjectInfoList = list({ id, termId: id })
+const education = { schoolName: line, specialtyName: line, startTime: line, educationBackground: line, gpa: line }
+const english = { examName: line, score: line, examTime: line, remark: line }
+const lead = { projectId: number, userName: line, school: line, phone: line, wechat: line, referrer: text }
+
+const applicationCalls = {
+  ...each(['app/veltoproject/getCanApplyProjectList', 'app/veltoproject/getCanApplyProjectListByHighSchool'] as const, get().gives<{ list: OpenProject[] }>()),
+  'app/veltoproject/getCanApplyProjectListByProjectId/:projectId': get().gives<{ list: OpenProject[] }>(),
+  'app/veltoproject/checkIfNotSubmitApplyProject': get().gives<{ ifNotSubmit: boolean }>(),
+  'app/veltoproject/getApplyProjectInfoByApplyNo/:applyNo': get().gives<WholeApplication>(),
+  'app/veltoproject/getApplyProjectInfoByApplyNoAndProjectId/:applyNo/:projectId': get().gives<WholeApplication>(),
+
+  ...each(['app/veltoproject/submitProjectTermInfo', 'app/veltoproject/submitProjectTermInfoAudit'] as const, post({ id, applyNo: text, projectCrowd: flag, shareUserId: id, lastStep: optional(number), veltoProjectInfoList })
+    .gives<{ id: number, applyNo: string }>()),
+  'app/veltoproject/submitProjectInfo': post({ id, lastStep: optional(number), ...applicant }),
+  'app/veltoproject/submitProjectInfoByApplyNo': post({ applyNo: text, headImg: text }),
+  'app/veltoproject/submitProjectInfoToAudit': post({ id, veltoProjectInfoList, ...applicant }),
+  'app/veltoproject/submitProjectInfoToAuditFromSign': post({ id, signUrl: text }),
+
+  'app/veltoproject/submitProjectEduInfo': post({ projectApplyNo: text, ...education }),
+  'app/veltoproject/submitProjectEngInfo': post({ projectApplyNo: text, ...english }),
+  'app/veltoproject/updateProjectEduInfo': post({ projectApplyNo: text, veltoProjectApplyEduList: list({ id }) }),
+  'app/veltoproject/updateProjectEngInfo': post({ projectApplyNo: text, veltoProjectApplyEngList: list({ id }) }),
+  'app/veltoproject/delProjectEduInfo/:id': post(),
+  'app/veltoproject/delProjectEngInfo/:id': post(),
+
+  'app/veltoproject/getApplyProjectStateByApplyNo/:applyNo/:applyLinkId': get()
+    .gives<{ veltoProjectApply: ProjectApplication, veltoProjectApplyLinkProject: AppliedProject, veltoProjectApplyLinkProjectStateList: ProjectStep[] }>(),
+  'app/veltoproject/getApplyProjectStateOnlyByApplyNo/:applyNo': get().gives<{ veltoProjectApply: ProjectApplication }>(),
+  'app/veltoproject/getMyApplyListV2': get().gives<{ list: Participation[] }>(),
+
+  'app/applyproject/submitApply': post({ ...lead, url: text }),
+  'app/applyproject/saveQMRVApply': post({ ...lead, smsCode: text, promoteId: id }).gives<{ courseId: number }>(),
+}
+export default applicationCalls
+
+declare module '.' {
+  interface Calls extends All<typeof applicationCalls> {}
+}

@@ -1,0 +1,19 @@
+const settings = import.meta.env
+
+/** Who runs this app, and how to reach them. Each value can be set when the app is built. */
+export const operator = {
+  company: settings.VITE_COMPANY ?? 'Velto简历运营团队',
+  phone: settings.VITE_PHONE ?? '400-000-0000',
+  extension: settings.VITE_EXTENSION ?? '1',
+  chatAccount: settings.VITE_CHAT_ACCOUNT ?? 'velto-service',
+  email: settings.VITE_EMAIL ?? 'service@velto.example',
+  cooperationPhone: settings.VITE_COOPERATION_PHONE ?? '400-000-0001',
+  cooperationEmail: settings.VITE_COOPERATION_EMAIL ?? 'campus@velto.example',
+  legalNotice: settings.VITE_LEGAL_NOTICE ?? '所有信息只保存在运行本应用的服务器上',
+  /** Offers that students had before this server counted them. */
+  offersBefore: settings.VITE_OFFERS_BEFORE ?? '0',
+  /** Where pictures and templates for posts can be fetched, in words: "链接: … 提取码: …". */
+  creationMaterial: settings.VITE_CREATION_MATERIAL ?? '',
+  /** Who answers members, by the number that the account keeps. */
+  advisers: { 2: settings.VITE_ADVISER_2 ?? 'velto-vip-2', 3: settings.VITE_ADVISER_3 ?? 'velto-vip-3' },
+} as Record<'company' | 'phone' | 'extension' | 'chatAccount' | 'email' | 'cooperationPhone' | 'cooperationEmail' | 'legalNotice' | 'offersBefore' | 'creationMaterial', string> & { advisers: Record<number, string | undefined> }

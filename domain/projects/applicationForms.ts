@@ -1,0 +1,103 @@
+import type { FormField } from '../forms'
+import type { Flag } from '../records'
+import type { EducationEntry, EnglishEntry, ProjectApplication } from './applications'
+import { firstFault } from '../forms'
+
+/** One step of the form: some of the fields, and what else it takes. */
+export interface ApplicationStep {
+  title: string
+  part?: 'projects' | 'education' | 'english' | 'resume' | 'contract'
+  fields: FormField[]
+}
+
+const person = (bornAbout: string): FormField[] => [
+  { field: 'headImg', label: '照片', as: 'own', optional: true },
+  { field: 'userName', label: '中文姓名', missing: '请完善中文姓名' },
+  { field: 'firstName', label: '姓氏拼音', hint: 'Surname，如 LI', missing: '请完善姓氏拼音 Surname' },
+  { field: 'lastName', label: '名字拼音', hint: 'Given Name，如 XIAOHONG', missing: '请完善名字拼音 Given Name' },
+  { field: 'sex', label: '性别', as: 'choice', options: ['男', '女'], missing: '请完善性别' },
+  { field: 'idCard', label: '身份证号码', missing: '请完善身份证号码' },
+  { field: 'birthTime', label: '出生日期', as: 'date', near: bornAbout, missing: '请完善出生年月日' },
+  { field: 'phone', label: '手机号', as: 'tel', missing: '请完善手机号' },
+  { field: 'email', label: '邮箱', as: 'email', hint: '申请结果会发到这里', missing: '请完善邮箱', most: 100 },
+  { field: 'wechat', label: '微信号', missing: '请完善微信号' },
+]
+const address: FormField = { field: 'address', label: '通讯地址', missing: '请完善通讯地址', most: 200 }
+const referrer: FormField = { field: 'referrer', label: '推荐人', hint: '选填', optional: true }
+
+const contact = (missing: string): FormField[] => [
+  { field: 'emergencyContact', label: '姓名', missing },
+  { field: 'emergencyContactRelation', label: '关系', hint: '与申请人的关系，如 母亲', missing },
+  { field: 'emergencyContactPhone', label: '电话', as: 'phone', missing },
+]
+
+const grades = [...'一二三四五六七八九'].map(number => `${number}年级`).concat('高一', '高二', '高三')
+const englishTests = ['剑桥考试系列', 'Lexile分级阅读', 'STAR分级阅读', 'CEFR欧洲框架', '雅思考试', '托福考试', '小托福考试', '无']
+
+const general: ApplicationStep[] = [
+  { title: '选择项目', part: 'projects', fields: [] },
+  { title: '基本信息', fields: [...person('2005-06-15'), address, referrer] },
+  { title: '教育经历', part: 'education', fields: [] },
+  { title: '英语水平', part: 'english', fields: [] },
+  { title: '紧急联系人', fields: contact('请完善紧急联系人') },
+  { title: '简历与提交', part: 'resume', fields: [] },
+]
+
+const pupils: ApplicationStep[] = [
+  { title: '选择项目', part: 'projects', fields: [] },
+  { title: '基本信息', fields: [
+    ...person('2013-06-15'),
+    { ...address, hint: '选填', optional: true },
+    referrer,
+    { field: 'ifDrugAllergy', label: '药物过敏', hint: '没有请填“无”', optional: true, most: 200 },
+  ] },
+  { title: '学校和英语', fields: [
+    { field: 'schoolName', label: '学校', missing: '请完善学校', most: 100 },
+    { field: 'schoolGrade', label: '年级', as: 'choice', options: grades, missing: '请完善年级' },
+    { field: 'englishLevel', label: '英语测评', as: 'choice', options: englishTests, hint: '选填', optional: true },
+    { field: 'englishGrades', label: '测评成绩', hint: '选填', optional: true, when: ({ englishLevel }) => englishLevel && englishLevel !== '无' },
+  ] },
+  { title: '监护人和合同', part: 'contract', fields: contact('请完善监护人信息') },
+]
+
+/** Pupils have a shorter form, which their guardian signs. */
+export const applicationSteps = (projectCrowd: Flag) => projectCrowd ? pupils : general
+
+/** Where somebody goes on who comes back. What was handed in is looked through from the start. */
+export function nextStep({ lastStep, projectCrowd }: Pick<ProjectApplication, 'lastStep' | 'projectCrowd'>) {
+  return lastStep < applicationSteps(projectCrowd).length ? lastStep + 1 : 1
+}
+
+/** What keeps an application from being handed in, with the step where it is mended. */
+export function firstGap(application: ProjectApplication) {
+  const steps = applicationSteps(application.projectCrowd)
+  const faults = steps.map(({ fields }, index) => ({ step: index + 1, fault: firstFault(fields, application) }))
+  return [...faults, { step: steps.length, fault: application.projectCrowd && !application.signUrl ? '请监护人签名' : '' }].find(({ fault }) => fault)
+}
+
+/** Entries that are added one by one. */
+export const entryForms = {
+  education: [
+    { field: 'schoolName', label: '学校', hint: '请输入学校名', missing: '请完善学校', most: 100 },
+    { field: 'specialtyName', label: '专业', hint: '请输入您的专业', missing: '请完善专业' },
+    { field: 'startTime', label: '入学年份', as: 'year', missing: '请完善入学年份' },
+    { field: 'educationBackground', label: '学历（本段）', as: 'choice', options: ['高中', '大专', '本科', '硕士', '博士'], hint: '请选择', missing: '请完善学历' },
+    { field: 'gpa', label: '绩点（选填）', hint: '请输入绩点，如3.3/5.0', optional: true },
+  ],
+  english: [
+    { field: 'examName', label: '考试名称', missing: '请完善考试名称' },
+    { field: 'score', label: '分数', hint: '请输入得分/总分，如 8/10', missing: '请完善分数' },
+    { field: 'examTime', label: '考试时间', as: 'month', missing: '请完善考试时间' },
+    { field: 'remark', label: '其他说明', optional: true, most: 200 },
+  ],
+} satisfies Record<string, FormField[]>
+export type EntryKind = keyof typeof entryForms
+
+const joined = (...parts: (string | false)[]) => parts.filter(Boolean).join(' | ')
+
+/** An entry as its card has it: a title, and what stands below. */
+export const entryCards = {
+  education: ({ schoolName, educationBackground, startTime, specialtyName, gpa }: EducationEntry) =>
+    ({ title: schoolName, lines: [joined(educationBackground, startTime && `${startTime}年入学`), joined(specialtyName, gpa)] }),
+  english: ({ examName, examTime, score, remark }: EnglishEntry) => ({ title: examName, lines: [joined(examTime, score), remark] }),
+}

@@ -1,0 +1,33 @@
+import type { FormField } from '../forms'
+
+/** Programmes that have a page of their own, by the text that it shows. */
+export const programmes = {
+  operate: { projectId: 2 },
+  programmeA: { projectId: 3, leadId: 1 },
+  programmeB: { projectId: 8, leadId: 2 },
+  programmeC: { projectId: 1 },
+  programmeD: { projectId: 27 },
+} satisfies Record<string, {
+  projectId: number
+  /** Who wants to be called about it is kept under this number. */
+  leadId?: number
+}>
+export type Programme = keyof typeof programmes
+
+/** Whoever wants to hear more before they apply. */
+export const leadFields: FormField[] = [
+  { field: 'userName', label: '姓名', hint: '请输入你的姓名', missing: '请输入你的姓名!' },
+  { field: 'school', label: '学校', hint: '请输入你的学校', missing: '请输入你的学校!', most: 100 },
+  { field: 'phone', label: '手机号', as: 'phone', hint: '请输入你的手机号', missing: '请输入你的手机号!' },
+  { field: 'wechat', label: '微信号', hint: '请输入你的微信号', missing: '请输入你的微信号!' },
+]
+
+/** Whoever wants to listen to a first lesson. */
+export const appointmentFields: FormField[] = [
+  { field: 'userName', label: '姓名' },
+  { field: 'phone', label: '手机号', as: 'tel' },
+  { field: 'smsCode', label: '验证码', as: 'own' },
+  { field: 'wechat', label: '微信', hint: '请输入微信号' },
+  { field: 'school', label: '在读或毕业学校', most: 100 },
+]
+export const trialCourse = '不知道做什么，先听这一门'

@@ -1,0 +1,82 @@
+import type { AppliedProject } from '@domain/projects/applications'
+import type { Area } from '../../api'
+import { yuan } from '@domain/money/orders'
+import { operator } from '@domain/operator'
+import { applicationSteps, entryCards } from '@domain/projects/applicationForms'
+import { projectStates } from '@domain/projects/applications'
+import { projectFee } from '@domain/projects/prices'
+
+/** What staff decide of an application, project by project, and how the applicant hears of it. */
+export const applicationsDesk: Area = (_, { desk, messages, outbox, projectApplications: applications, projects, users }) => {
+  const { applied } = applications
+
+  function title(one: AppliedProject) {
+    const { userName } = applications.records.get(one.applicationId)!
+    const { projectName, gmtStart } = applications.shown(one)
+    return `${userName} · ${projectName} · ${gmtStart}开始`
+  }
+
+  function details({ applicationId, projectId, termId }: AppliedProject) {
+    const application = applications.records.get(applicationId)!
+    const admitted = applied.count({ termId, state: projectStates.admitted })
+    const typed = applicationSteps(application.projectCrowd).flatMap(({ fields }) => fields).map(({ field, label }) => [label, application[field as 'userName']]).map(([label, value]) => [label, label === '照片' && value ? `/file/images/${value}` : value])
+    const entries = [
+      ...applications.education.find({ applicationId }, { by: 'place' }).map(entryCards.education),
+      ...applications.english.find({ applicationId }, { by: 'place' }).map(entryCards.english),
+    ].map(({ title, lines }) => [title, ...lines].filter(Boolean).join(' | '))
+    return [
+      `申请编号：${application.applyNo}`,
+      `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`,
+      ...typed.filter(([, value]) => value).map(line => line.join('：')),
+      ...entries,
+      ...application.attachedCvUrl ? [`简历：/file/images/${application.attachedCvUrl}`] : [],
+    ].join('\n')
+  }
+
+  /** By mail, as the result page says, and in the app. */
+  function tell(one: AppliedProject, subject: string, lines: string[]) {
+    const { email, userName, applyNo, projectCrowd } = applications.records.get(one.applicationId)!
+    const { projectName } = applications.shown(one)
+    const page = `/pages/project/${projectCrowd ? 'applyResultV2' : 'applyResult'}?applyNo=${applyNo}&applyLinkId=${one.id}`
+    const isGood = one.state === projectStates.accepted || one.state === projectStates.admitted
+    outbox.mail(email, `${subject}：${projectName}`, [`${userName}，你好：`, ...lines, `查看申请：${page}`].join('\n'), { attachments: isGood && one.contract ? [one.contract] : [] })
+    messages.notify(one.userId, subject, `「${projectName}」${lines.join('')}`, page)
+  }
+
+  const admit = (one: AppliedProject) => tell(applications.move(one, projectStates.admitted), '录取通知书', ['恭喜，你被录取了。', '课程安排和资料包在项目主页领取：打开App，进入“我的申请”，点这个项目。'])
+
+  function accept(one: AppliedProject) {
+    const { price } = projects.terms.get(one.termId)!
+    const fee = projectFee(price, users.get(one.userId))
+    const accepted = applications.move(applied.update(one.id, { fee }), projectStates.accepted)
+    // Nobody waits for a payment of nothing.
+    if (!fee)
+      return admit(accepted)
+    tell(accepted, '缴费通知书', [`申请已通过审核。项目费${yuan(fee)}元，项目合同书见附件。`, `缴费请联系${operator.phone}，收到后会发录取通知书。`])
+  }
+
+  const waiting = (where: Partial<AppliedProject>) => (one?: { id?: number }, first?: { limit: number }) =>
+    applied.find({ ...where, ...one }, first).map(found => ({ id: found.id, title: title(found), details: details(found) }))
+
+  desk.queues.push({
+    title: '项目申请',
+    choices: ['通过', '不通过'],
+    waiting: waiting({ state: projectStates.submitted }),
+    decide(id, choice, reason) {
+      const one = applied.get(id)!
+      if (choice === '通过')
+        return accept(one)
+      tell(applications.move(one, projectStates.refused, reason), '申请未通过', [reason && `原因：${reason}。`, '修改申请表以后，可以再次提交。'].filter(Boolean))
+    },
+  }, {
+    title: '项目缴费',
+    choices: ['已缴费，录取'],
+    waiting: waiting({ state: projectStates.accepted }),
+    decide: id => admit(applied.update(id, { ifPaid: 1 })),
+  }, {
+    title: '项目退费',
+    choices: ['已退费'],
+    waiting: waiting({ state: projectStates.admitted, ifPaid: 1 }),
+    decide: (id, _, remark) => tell(applications.move(applied.get(id)!, projectStates.refunded), '项目费已退还', [`项目费${yuan(applied.get(id)!.fee)}元已退还，你不再参加这个项目。`, remark].filter(Boolean)),
+  })
+}

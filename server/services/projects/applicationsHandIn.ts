@@ -1,0 +1,102 @@
+import type { AppliedProject, ProjectApplication } from '@domain/projects/applications'
+import type { Stored, User } from '@domain/records'
+import type { Provides } from '..'
+import type { Store } from '../../store'
+import type { Deadlines } from '../deadlines'
+import type { Files } from '../files'
+import type { Enclosures } from '../jobs/enclosures'
+import type { Printer } from '../resumes/printer'
+import type { ProjectApplications } from './applications'
+import type { Projects } from './projects'
+import { extname } from 'node:path'
+import { agreement, terms } from '@domain/agreements'
+import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { operator } from '@domain/operator'
+import { applicationSteps, firstGap } from '@domain/projects/applicationForms'
+import { projectStates } from '@domain/projects/applications'
+import { fileName } from '@domain/resumes/fileName'
+import { escapeHtml } from '@domain/richText'
+import { callerName } from '../../caller'
+import { Refusal } from '../../refusals'
+
+declare module '..' {
+  interface Services { projectHandIns: ProjectHandIns }
+}
+
+export const provides: Provides = {
+  projectHandIns: ({ store, projectApplications, projects, enclosures, files, printer, deadlines }) =>
+    new ProjectHandIns(store, projectApplications, projects, enclosures, files, printer, deadlines),
+}
+
+const line = (name: string, value: string) => value && `<p>${name}：${escapeHtml(value)}</p>`
+
+/** Hands applications in: whatever staff and applicants keep of them becomes a file now, as it is now. */
+export class ProjectHandIns {
+  constructor(
+    private store: Store,
+    private applications: ProjectApplications,
+    private projects: Projects,
+    private enclosures: Enclosures,
+    private files: Files,
+    private printer: Printer,
+    private deadlines: Deadlines,
+  ) {
+    deadlines.on('pupilHealth', id => applications.records.update(id, { ifDrugAllergy: '' }))
+  }
+
+  /** Of one that was decided already, only what was refused goes in again: all of it, or these projects. */
+  async handIn(user: User, application: ProjectApplication, projectIds: number[] = []) {
+    const waiting = this.applications.projectsOf(application).filter(({ projectId, state }) => application.state
+      ? state === projectStates.refused && (!projectIds.length || projectIds.includes(projectId))
+      : true)
+    const gap = firstGap(application)
+    if (gap)
+      throw new Refusal(`第${gap.step}步：${gap.fault}`)
+    this.applications.checkTerms(waiting)
+
+    const resume = application.cvId ? await this.enclosures.print(application.cvId, user) : undefined
+    const contracts: AppliedProject['contract'][] = []
+    for (const applied of waiting)
+      contracts.push(await this.contract(user, application, applied))
+
+    this.store.transaction(() => {
+      // Another phone may have been quicker.
+      this.applications.stillOpen(this.applications.get(application.applyNo, user))
+      waiting.forEach(({ id }, index) => this.applications.move(this.applications.applied.update(id, { contract: contracts[index] }), projectStates.submitted))
+      this.applications.records.update(application.id, {
+        state: application.state || 1,
+        lastStep: applicationSteps(application.projectCrowd).length,
+        gmtSubmit: formatLongDate(this.store.now()),
+        attachedCvUrl: resume?.url ?? '',
+      })
+      // The contract promises it.
+      const lastDay = Math.max(...this.applications.projectsOf(application).map(applied => parseLongDate(this.applications.shown(applied).gmtEnd)))
+      if (application.ifDrugAllergy)
+        this.deadlines.set('pupilHealth', application.id, addDays(new Date(lastDay), terms.keepDays))
+    })
+  }
+
+  /** What both sides agree on. A pupil's guardian has signed it; others agree when they first enter the project. */
+  private async contract(user: User, application: ProjectApplication, { projectId, termId }: AppliedProject): Promise<{ name: string, url: string }> {
+    const { organiser, projectName } = this.projects.get(projectId)
+    const { gmtStart, price, priceZh } = this.projects.openTerm(projectId, termId)
+    const { company, phone, email } = operator
+    const { title, html } = agreement(application.projectCrowd ? 'pupil' : 'project', { organiser, project: projectName, start: gmtStart, price, priceText: priceZh, company, phone, email })
+    const { userName, signUrl, emergencyContact, emergencyContactRelation } = application
+    const today = formatDate(this.store.now())
+    const head = [line('项目', projectName), line('开始日期', gmtStart), line('项目费', price ? `${price}元（${priceZh}）` : '不收费'), line('参加者', userName)].join('')
+    const foot = application.projectCrowd
+      ? `<p>监护人：${escapeHtml(`${emergencyContact}（${emergencyContactRelation}）`)}<br>签名：<img src="${this.pictureOf(signUrl, user)}" alt="签名"></p><p>${today}</p>`
+      : `<p>参加者第一次进入项目主页时，在线确认本协议。</p><p>${today}</p>`
+    const pdf = await this.printer.document(title, `<h1>${title}</h1>${head}${html}<div class="signature">${foot}</div>`, callerName(user))
+    const { name, url } = this.files.keep(pdf, `${fileName(`${title}-${projectName}`)}.pdf`, user)
+    return { name, url }
+  }
+
+  private pictureOf(url: string, user: Pick<Stored, 'id'>) {
+    const file = this.files.find(url, user)
+    if (!file)
+      throw new Refusal('签名不存在，请重新签名')
+    return `data:image/${extname(url).slice(1).replace('jpg', 'jpeg')};base64,${this.files.read(file).toString('base64')}`
+  }
+}
