@@ -5,7 +5,7 @@ import type { Records, Store } from '../../store'
 import type { Jobs } from './jobs'
 import { addDays, formatDate } from '@domain/dates'
 import { deadlineType, freeCampusApplications, periodOf } from '@domain/jobs/campus'
-import { campusIndustryOf } from '@domain/jobs/campusIndustry'
+import { campusIndustryOf, mainIndustry } from '@domain/jobs/campusIndustry'
 import { Refusal } from '../../refusals'
 import { stepsFrom } from './match'
 
@@ -61,6 +61,14 @@ export class Campus {
   lookingFor(jobName: string) {
     const steps = stepsFrom([jobName])
     return this.rows().filter(({ type, facts }) => type !== -1 && facts.jobs.some(job => steps(job) < 2)).map(({ facts }) => facts.id)
+  }
+
+  /** When those of some main industries begin to take applications, by day. */
+  startsOf(industries: string[]) {
+    return this.rows()
+      .filter(({ facts }) => industries.includes(mainIndustry(this.jobs.companies.get(facts.companyId)?.industryName ?? '')))
+      .map(({ facts }) => ({ id: facts.id, day: this.state(facts).gmtStart }))
+      .sort((a, b) => a.day < b.day ? -1 : 1)
   }
 
   listed(id: number): ListedCampus {

@@ -1,0 +1,110 @@
+import type { Stored, User, UserJobInfo } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Messages } from '../community/messages'
+import type { Deadlines } from '../deadlines'
+import type { Outbox } from '../outbox'
+import type { Users } from '../people/users'
+import type { Campus } from './campus'
+import type { Jobs } from './jobs'
+import { formatDate, parseLongDate } from '@domain/dates'
+import { companyName, salaryText } from '@domain/jobs/positions'
+import { industryTree } from '@domain/tables/industries'
+
+/** What a subscriber has heard of: the positions that they were invited to, and campus recruitments up to a day. */
+interface Subscriber extends Stored { userId: number, jobs: number[], campusDay: string }
+
+declare module '../../store' {
+  interface Kinds {
+    subscriber: Subscriber
+  }
+}
+
+declare module '..' {
+  interface Services { subscriptions: Subscriptions }
+}
+
+export const provides: Provides = {
+  subscriptions: ({ store, users, jobs, campus, messages, outbox, deadlines }) =>
+    new Subscriptions(store, users, jobs, campus, messages, outbox, deadlines),
+}
+
+interface News { title: string, text: string, page: string }
+
+/** Positions and campus recruitments that users want to hear of, by mail, as a message, or both. */
+export class Subscriptions {
+  private records: Records<Subscriber>
+
+  constructor(
+    store: Store,
+    private users: Users,
+    private jobs: Jobs,
+    private campus: Campus,
+    private messages: Messages,
+    private outbox: Outbox,
+    private deadlines: Deadlines,
+    private today = () => formatDate(store.now()),
+  ) {
+    this.records = store.records('subscriber')
+    deadlines.on('campusNews', userId => this.tellOfCampus(userId))
+  }
+
+  /** Invites to one position that fits what the user looks for now, and to none twice. */
+  invite(user: User) {
+    const wishes = this.users.jobInfo(user)
+    if (!wishes?.preferenceJob || !(wishes.ifPushByWechat || wishes.ifPushByEmail))
+      return
+    const pageOf = (id: number) => `/pages/job/invitationDelivery?jobId=${id}`
+    const { id, jobs } = this.subscriber(user)
+    const told = new Set(this.messages.records.find({ userId: user.id }).map(({ page }) => page))
+    const invited = this.jobs.fitting(wishes.preferenceJob.split(','), user).find(id => !jobs.includes(id) && !told.has(pageOf(id)))
+    if (!invited)
+      return
+    this.records.update(id, { jobs: [...jobs, invited] })
+    const position = this.jobs.get(invited)
+    const text = `${companyName(position)} · ${position.jobName}\n${position.workCity} · ${salaryText(position)}`
+    this.send(user, { title: '有职位邀请你投递', text, page: pageOf(invited) }, wishes.ifPushByWechat, wishes.ifPushByEmail)
+  }
+
+  /** Whoever follows industries hears of them on the day when applications begin. */
+  awaitCampus(user: User) {
+    const wishes = this.users.jobInfo(user)
+    const next = wishes && (wishes.ifCampusPush || wishes.ifCampusPushEmail) && this.campus.startsOf(industriesOf(wishes)).find(({ day }) => day > this.today())
+    if (!next)
+      return this.deadlines.clear('campusNews', user.id)
+    this.records.update(this.subscriber(user).id, { campusDay: this.today() })
+    this.deadlines.set('campusNews', user.id, new Date(parseLongDate(`${next.day} 09:00:00`)))
+  }
+
+  private tellOfCampus(userId: number) {
+    const user = this.users.records.get(userId)
+    const wishes = user && this.users.jobInfo(user)
+    if (!wishes)
+      return
+    const { campusDay } = this.subscriber(user)
+    const begun = this.campus.startsOf(industriesOf(wishes)).filter(({ day }) => day > campusDay && day <= this.today())
+    if (begun.length) {
+      const names = begun.slice(0, 3).map(({ id }) => this.campus.get(id)).map(({ campusTitle, ifSample }) => `${campusTitle}${ifSample ? '（示例）' : ''}`)
+      const text = `${names.join('、')}${begun.length > 3 ? `等${begun.length}家` : ''}开始接受投递`
+      this.send(user, { title: '你订阅的行业有新的网申', text, page: '/pages/recruitment/campus' }, wishes.ifCampusPush, wishes.ifCampusPushEmail)
+    }
+    this.awaitCampus(user)
+  }
+
+  private subscriber({ id: userId }: User) {
+    return this.records.first({ userId }) ?? this.records.insert({ userId, jobs: [], campusDay: this.today() })
+  }
+
+  private send({ id, email }: User, { title, text, page }: News, byMessage: unknown, byMail: unknown) {
+    if (byMessage)
+      this.messages.notify(id, title, text, page)
+    if (byMail && email)
+      this.outbox.mail(email, title, `${text}\n\n打开Velto简历查看。不想再收到，可以在“设置-订阅管理”里关闭。`)
+  }
+}
+
+/** "0" follows all. */
+function industriesOf({ followIndustry }: UserJobInfo) {
+  const ids = followIndustry.split(',')
+  return industryTree.filter(({ id }) => followIndustry === '0' || ids.includes(String(id))).map(({ label }) => label)
+}
