@@ -1,8 +1,10 @@
-import type { All, ListPage } from '.'
+import type { All, Field, ListPage } from '.'
 import type { CustomerInfo, ListedTutor, ServiceOffer, ShownEvaluation, ShownTutorOrder, TutorInfo, User, WholeTutor } from '../records'
+import type { TutorProfileForm } from '../tutors/application'
 import type { OfferForm } from '../tutors/offers'
 import type { TutorRateInfo } from '../tutors/rating'
 import { each, flag, get, id, list, number, object, optional, paging, post, text, textUpTo, yes } from '.'
+import { tutorProfile } from '../tutors/application'
 
 /** What tutors are looked for by. */
 const search = {
@@ -31,7 +33,7 @@ const customer = {
 } satisfies Record<keyof CustomerInfo, unknown>
 
 /** What is wanted, and what the buyer saw as the price in yuan: nobody pays another one. */
-const order = {
+export const order = {
   /** 0 for standard services. */
   tutorId: id,
   services: list({ serviceId: id, ifExpedited: flag, userSubmitCvId: id, gmtReservation: textUpTo(10), reservationStart: textUpTo(5) }),
@@ -53,6 +55,11 @@ const offer = {
   serviceDescribe: textUpTo(500),
   preparation: textUpTo(500),
 } satisfies Record<keyof OfferForm, unknown>
+
+const profile = {
+  ...Object.fromEntries(tutorProfile.map(({ field }) => [field, line])) as Record<keyof TutorProfileForm, Field<string>>,
+  introduction: text,
+}
 
 interface Saved { orderId: number }
 
@@ -76,14 +83,15 @@ const tutorCalls = {
   'app/tutor/tutorserviceitem/getDefaultServiceList': get().gives<{ tutorServiceItemEntityList: ServiceOffer[] }>(),
   'app/tutor/tutorserviceitem/getTutorServiceListByTutorId': get({ tutorId: id }).gives<{ tutorServiceItemEntityList: ServiceOffer[] }>(),
 
-  /** What this buyer pays: whether it is their first order, and how much the tutor's own buyers save. */
-  'app/tutor/userserviceorder/terms': get({ tutorId: id }).gives<{ isFirstOrder: boolean }>(),
+  /** Whether it is this buyer's first order, and what they told with the last one: nobody types it twice. */
+  'app/tutor/userserviceorder/terms': get({ tutorId: id }).gives<{ isFirstOrder: boolean, customer: CustomerInfo | null }>(),
   ...each(['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const, post(order).gives<Saved>()),
   'app/tutor/userserviceorder/v2/saveCharServiceOrder':
     post({ tutorId: id, question: textUpTo(2000), images: list(text), orderFee: number, shareUserId: id }).gives<Saved>(),
   'tutor/userserviceorder/getTutorServiceByOrderId/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
   'app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
 
+  'app/tutor/tutorinfo/update': post({ photo: text, ...profile }),
   'app/tutor/tutorserviceprovided/save': post({ id, ...offer }),
   'app/tutor/tutorserviceprovided/delete/:id': post(),
   'app/tutor/tutorinfo/getTutorRateInfo':

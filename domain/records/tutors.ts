@@ -193,6 +193,8 @@ export interface WholeTutor extends TutorInfo, TutorFigures {
 export interface ShownTutorOrder extends TutorOrder {
   /** -2 until it is checked out, then as the order of the house stands. */
   orderStatus: -2 | 0 | 1 | -1
+  /** The number under which it was checked out. */
+  outTradeNo: string
   tutorInfo: TutorInfo | null
   /** What is worked on, once it is paid. */
   items: ServiceItem[]

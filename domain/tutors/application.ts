@@ -1,4 +1,5 @@
 import type { FormField } from '../forms'
+import { tutorIndustries } from './services'
 
 /** What somebody tells who wants to teach. */
 export const tutorApplication = [
@@ -9,3 +10,20 @@ export const tutorApplication = [
   { field: 'position', label: '岗位名称', hint: '选填，现在或曾经的岗位', optional: true },
   { field: 'job', label: '一句话描述', hint: '选填，你擅长的领域', optional: true },
 ] as const satisfies readonly FormField[]
+
+/** What a tutor tells of themselves on their page. */
+export const tutorProfile = [
+  { field: 'tutorNameEn', label: '昵称', hint: '学员看到的名字', missing: '请输入昵称', most: 20 },
+  { field: 'job', label: '一句话介绍', hint: '如：快消品牌经理', missing: '请输入一句话介绍', most: 30 },
+  { field: 'slogan', label: '想说的话', hint: '选填，一句心里话', optional: true, most: 30 },
+  { field: 'fileName', label: '擅长', hint: '如：群面 管培生', missing: '请输入擅长的事', most: 50 },
+  { field: 'industry', label: '行业', as: 'choice', options: tutorIndustries.map(({ name }) => name) },
+  { field: 'company', label: '公司', hint: '选填', optional: true },
+  { field: 'position', label: '岗位', hint: '选填', optional: true },
+  { field: 'workYear', label: '工作几年', as: 'number', most: 2 },
+  { field: 'education', label: '学历', as: 'choice', options: ['大专', '本科', '硕士', '博士', '其他'] },
+  { field: 'cities', label: '所在城市', hint: '用空格隔开' },
+  { field: 'introduction', label: '介绍', as: 'long', most: 800, missing: '请输入介绍', hint: '你做过什么，适合帮谁，不做什么' },
+] as const satisfies readonly FormField[]
+
+export type TutorProfileForm = Record<typeof tutorProfile[number]['field'], string>

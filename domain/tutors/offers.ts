@@ -57,7 +57,7 @@ const byYears = '按学员工作年限定价'
 /** The form in which a tutor tells of a service. */
 export const offerFields = [
   { field: 'category', label: '类型', as: 'choice', options: Object.values(serviceCategories) },
-  { field: 'serviceName', label: '名称', hint: '如：中文简历修改、群面实战', missing: '请输入服务名称', most: 15 },
+  { field: 'serviceName', label: '名称', hint: '如：群面实战', missing: '请输入服务名称', most: 15 },
   {
     field: 'extent',
     label: '内容',

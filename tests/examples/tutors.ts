@@ -32,6 +32,7 @@ export default (({ market, orders, tutors, tutorSales, users }, { id }) => {
       'pages/mentor-tutor/paySuccess': { outTradeNo },
     },
     // For tutors alone.
+    leadOn: { 'pages/tutor/editInfo': 'pages/tutor/rate' },
     empty: ['pages/tutor/rate'],
   }
 }) satisfies Subject

@@ -5,14 +5,14 @@ import { check, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 
 /** Whoever wants to teach applies, and the staff decide. */
-export const tutorApplications: Area = ({ get, post }, { desk, messages, tutors }) => {
+export const tutorApplications: Area = ({ get, post }, { desk, messages, profiles, tutors }) => {
   get('tutor/tutorinfoapply/checkIfSubmit', ({ user }) => ({ ifSubmit: !!tutors.own(user), user: shownUser(user) }))
 
   post('tutor/tutorinfoapply/tutorApplySubmit', ({ user, body }) => {
     if (tutors.own(user))
       throw new Refusal('您已完成导师信息登记！')
     check(firstFault(tutorApplication, body))
-    tutors.add({ ...body, userId: user.id, status: 0 })
+    tutors.add({ ...body, userId: user.id, photo: profiles.of(user).headImg, status: 0 })
   })
 
   desk.queues.push({

@@ -1,11 +1,12 @@
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { firstFault } from '@domain/forms'
+import { tutorProfile } from '@domain/tutors/application'
 import { offerFields, offerFrom, toldBy } from '@domain/tutors/offers'
 import { check, Refusal } from '../../refusals'
 
-/** What tutors sell, told and priced by themselves. */
-export const tutorOffers: Area = ({ post }, { market, tutors }) => {
+/** What tutors tell of themselves, and what they sell at their own prices. */
+export const tutorOffers: Area = ({ post }, { files, market, tutors }) => {
   function teaching(user: User) {
     const tutor = tutors.of(user)
     if (!tutor)
@@ -18,6 +19,13 @@ export const tutorOffers: Area = ({ post }, { market, tutors }) => {
       throw new Refusal('服务不存在或已下架', 404)
     return offer
   }
+
+  const words = (text: string) => text.split(/[\s,，、]+/).filter(Boolean).slice(0, 6)
+  post('app/tutor/tutorinfo/update', ({ user, body: { photo, fileName, cities, workYear, ...told } }) => {
+    const tutor = teaching(user)
+    check(firstFault(tutorProfile, { ...told, fileName, cities, workYear }))
+    tutors.change(tutor.id, { ...told, photo: files.find(photo, user)?.url ?? tutor.photo, fileName: words(fileName), cities: words(cities), workYear: Number(workYear) || 0 })
+  })
 
   post('app/tutor/tutorserviceprovided/save', ({ user, body: { id, ...form } }) => {
     const { id: tutorId } = teaching(user)

@@ -12,8 +12,8 @@ export const tutorRating: Area = ({ get }, { store, now, articles, courses, earn
     const month = formatDate(addMonths(now(), -monthsAgo)).slice(0, 7)
     const written = articles.records.find({ userId: user.id, status: 1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(month))
     const offers = market.offersOf(tutor)
-    const { photo, job, slogan, introduction, fileName, experiences, education, cities } = tutor
-    const facts = [photo, job, slogan, introduction, fileName.length, experiences.length, education, cities.length, offers.length, offers.every(({ serviceDescribe }) => serviceDescribe)]
+    const { photo, job, slogan, introduction, fileName, education, cities } = tutor
+    const facts = [photo, job, slogan, introduction, fileName.length, education, cities.length, offers.length, offers.every(({ serviceDescribe }) => serviceDescribe)]
     const activity = {
       viewNum: written.reduce((sum, { views }) => sum + views, 0),
       likeCollectNum: written.reduce((sum, { id }) => sum + reactions.liked.article.count(id) + reactions.collected.article.count(id), 0),

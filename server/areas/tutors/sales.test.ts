@@ -90,6 +90,14 @@ it('a standard service goes to whoever offers it and has least to do', () => {
   tutors.forEach(tutorId => expect(market.offersOf({ id: tutorId })).toContainEqual(expect.objectContaining({ serviceFixedId: 3 })))
 })
 
+it('what a project includes is begun without a payment', () => {
+  const { buyer, orders, tutorSales, work } = shop()
+  const services = [{ ...noChoice, serviceId: 4, gmtReservation: '2026-03-09', reservationStart: '20:00' }]
+  const { id } = tutorSales.save(buyer, { tutorId: 0, services, customer: contact, orderFee: 180, shareUserId: 0 }, { ifIncluded: 1 })
+  expect(orders.create(buyer, { orderType: orderTypes.tutorService, goodsId: id })).toMatchObject({ totalFee: 0, status: 1 })
+  expect(work.records.count({ orderId: id })).toBe(1)
+})
+
 it('only the buyer and whoever works for them see an order', async () => {
   const { ask, buy, offers, order, tutor, users } = shop()
   const { id } = order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))

@@ -2,8 +2,11 @@ import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 
 /** Ordering from tutors. What was ordered is bought like everything else; what follows is their work. */
-export const tutorOrders: Area = ({ get, post }, { orders, tutors, tutorSales, work }) => {
-  get('app/tutor/userserviceorder/terms', ({ user, query }) => ({ isFirstOrder: tutorSales.isFirstOrder(query.tutorId, user) }))
+export const tutorOrders: Area = ({ get, post }, { orders, tutorSales, work }) => {
+  get('app/tutor/userserviceorder/terms', ({ user, query }) => ({
+    isFirstOrder: tutorSales.isFirstOrder(query.tutorId, user),
+    customer: tutorSales.records.first({ userId: user.id, serviceType: [0, 1] }, { latestFirst: true })?.customer ?? null,
+  }))
   for (const path of ['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const)
     post(path, ({ user, body }) => ({ orderId: tutorSales.save(user, body).id }))
   post('app/tutor/userserviceorder/v2/saveCharServiceOrder', ({ user, body }) => ({ orderId: tutorSales.ask(user, body).id }))
@@ -21,8 +24,7 @@ export const tutorOrders: Area = ({ get, post }, { orders, tutors, tutorSales, w
     successUrl: '/pages/tutor/paySuccess',
     look(order) {
       const wish = wishOf(order.goodsId)
-      const tutor = tutors.get(wish.tutorId)
-      const known = { picture: tutor?.photo, notes: [tutor ? `导师：${tutor.tutorNameEn}` : '标准服务'] }
+      const known = { notes: wish.tutorId ? [] : ['由平台安排导师'] }
       return order.status === 1 || order.status === -2 ? { ...known, ...work.look(wish, order) } : known
     },
   })

@@ -196,9 +196,10 @@ export class TutorSales {
     const items = order ? this.work.records.find({ orderId: order.id }) : []
     const mine = this.tutors.of(user)?.id
     const known = mine && items.some(({ tutorId }) => tutorId === mine) ? order! : own(order, user)
-    const status = this.orderOf(known)?.status
+    const { status, outTradeNo = '' } = this.orderOf(known) ?? {}
     return {
       ...known,
+      outTradeNo,
       orderStatus: status === undefined ? -2 : status === -2 ? -1 : status,
       tutorInfo: this.tutors.get(known.tutorId) ?? null,
       // Of a standard order each tutor sees their own part.

@@ -1,4 +1,4 @@
-import type { ServiceOffer, WholeTutor } from '@domain/records'
+import type { CustomerInfo, ServiceOffer, WholeTutor } from '@domain/records'
 import { subsidy } from '@domain/tutors/fees'
 import { standardOffers } from '@domain/tutors/services'
 import { computed, shallowRef } from 'vue'
@@ -12,15 +12,17 @@ export function useOffers(tutorId: number) {
   const isFirstOrder = shallowRef(false)
   const offers = computed<ServiceOffer[]>(() => tutorId ? tutor.value?.tutorServiceProvidedEntityList ?? [] : standardOffers)
 
+  /** What the buyer told with their last order. */
+  const customer = shallowRef<CustomerInfo | null>(null)
+
   async function load() {
-    if (!tutorId)
-      return
-    const [{ tutorInfo }, terms] = await Promise.all([
-      httpNoToken.get('tutor/tutorinfo/v2/info', { tutorId }),
-      isLoggedIn() ? http.get('app/tutor/userserviceorder/terms', { tutorId }) : { isFirstOrder: false },
+    const [reply, terms] = await Promise.all([
+      tutorId ? httpNoToken.get('tutor/tutorinfo/v2/info', { tutorId }) : undefined,
+      isLoggedIn() ? http.get('app/tutor/userserviceorder/terms', { tutorId }) : undefined,
     ])
-    isFirstOrder.value = terms.isFirstOrder
-    tutor.value = tutorInfo
+    isFirstOrder.value = !!terms?.isFirstOrder
+    customer.value = terms?.customer ?? null
+    tutor.value = reply?.tutorInfo
   }
   void load()
 
@@ -30,5 +32,5 @@ export function useOffers(tutorId: number) {
     const saved = firstOrderDiscount + subsidyFee
     return { total: Number((orderFee - subsidyFee).toFixed(2)), note: saved ? `${subsidyFee ? '百万补贴' : '首单'}已减¥${saved}` : '优惠券下一步自动选用' }
   }
-  return { tutor, isFirstOrder, offers, load, totalOf }
+  return { tutor, isFirstOrder, customer, offers, load, totalOf }
 }

@@ -53,14 +53,15 @@ it('an order leads on in each of its states', async () => {
 })
 
 it('nobody sees or cancels the orders of others', async () => {
+  let id = 0
   const app = await openApp('/pages/user/member/memberList', {
     as: student,
-    given: ({ orders, users }) => orders.create(users.create({}), lifetime),
+    given: ({ orders, users }) => id = orders.create(users.create({}), lifetime).id,
   })
   await app.sees('还没有订单')
-  const reply = await fetch(`${location.origin}/halvorin/app/member/cancleMyMemberOrder`, { method: 'POST', headers: { token: storage.get('token') }, body: JSON.stringify({ id: 1 }) })
+  const reply = await fetch(`${location.origin}/halvorin/app/member/cancleMyMemberOrder`, { method: 'POST', headers: { token: storage.get('token') }, body: JSON.stringify({ id }) })
   expect((await reply.json()).code).toBe(404)
-  expect(app.services.orders.records.get(1)!.status).toBe(0)
+  expect(app.services.orders.records.get(id)!.status).toBe(0)
 })
 
 it('the privileges say what is locked for whom, and lead to the store', async () => {

@@ -21,7 +21,7 @@ it('coupons stand where they belong by now, and lead to where they can be spent'
   for (const other of ['用过的券', '过期的券', '别人的券'])
     await app.misses(other)
   const cards = () => [...document.querySelectorAll('article')].map(({ textContent }) => textContent)
-  expect(cards().map(text => [text?.includes('即将过期'), text?.includes('去使用')])).toEqual([[true, true], [false, false]])
+  expect(cards().map(text => [text?.includes('即将过期'), text?.includes('去使用')])).toEqual([[true, true], [false, true]])
   await app.tap('已使用')
   await app.sees('用过的券')
   await app.tap('已过期')
@@ -29,7 +29,7 @@ it('coupons stand where they belong by now, and lead to where they can be spent'
   await app.misses('即将过期')
   await app.tap('可使用')
   await app.tap('去使用')
-  await app.at('pages/user/member/member')
+  await app.at('pages/career/index')
 })
 
 it('a code from the desk works once, for a coupon or a membership', async () => {
@@ -57,11 +57,13 @@ it('a code from the desk works once, for a coupon or a membership', async () => 
   await app.sees('兑换码错误')
   await redeem(newCode('简历终身会员'))
   await app.sees('会员兑换成功')
-  await app.misses('去使用')
 
   // Whoever has everything keeps the code for somebody else.
   const spare = newCode('简历月度会员')
   await redeem(spare)
   await app.sees('您已是终身会员，无需再次购买')
   expect(queue.waiting()[0].details).toContain(spare)
+  // What is good for everything still serves for tutors.
+  await app.tap('去使用')
+  await app.at('pages/mentor-tutor/index')
 })

@@ -62,6 +62,8 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   })
   await app.sees('请先提现全部收益')
   const { tel, earnings, users, sessions, store, resumes, files, profiles } = { ...app.user, ...app.services }
+  const written = () => (['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file'] as const).map(kind => [kind, store.records(kind).count()])
+  const before = written()
   profiles.records.update(profiles.of(app.user).id, { name: '小红' })
   const photo = files.keep(new Uint8Array([1]), 'me.png', app.user)
   resumes.create(app.user, { basic: { phone: tel, headImg: photo.url }, sort: [], info: { skillOrCert: skillGroups(0) } })
@@ -76,8 +78,7 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   expect(sessions.user(token)).toBeUndefined()
   expect(users.by({ tel })).toBeUndefined()
   // What they wrote about themselves is really gone.
-  for (const kind of ['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file'] as const)
-    expect(store.records(kind).count(), kind).toBe(0)
+  expect(written()).toEqual(before)
   expect(profiles.records.count({ name: '小红' })).toBe(0)
   expect(() => files.read(photo)).toThrow()
   expect(users.create({ tel }).id).not.toBe(app.user.id)
