@@ -2,10 +2,10 @@ import type { Plugin, ViteDevServer } from 'vite'
 import type { User } from '../domain/records'
 import { getRequestListener } from '@hono/node-server'
 
-/** Whom pictures can be taken as, beside any phone number. */
+/** Whom pictures can be taken as, beside any phone number. The first two are samples who have done much with each other. */
 const people: Record<string, Partial<User>> = {
-  member: { tel: '13800000001', nickName: '林会员', ifLifeMember: 1 },
-  tutor: { tel: '13800000002', nickName: '周导师' },
+  member: { tel: '13800000035', ifLifeMember: 1 },
+  tutor: { tel: '13800000036' },
   promoter: { tel: '13800000003', nickName: '陈大使', ifKol: 1 },
   partner: { tel: '13800000004', nickName: '合作院校学生', ifSchool: 1 },
 }
@@ -38,16 +38,15 @@ export function api(): Plugin {
         }
         // Pictures of the app are taken without a sign-in: `scripts/look.ts` asks here for a login.
         if (request.url!.startsWith('/look?as=')) {
-          const { aiPoints, users, sessions, tutors } = running.services
+          const { aiPoints, users, sessions } = running.services
           const name = request.url!.slice('/look?as='.length)
           const person = people[name] ?? { tel: name }
-          const known = users.by({ tel: person.tel })
-          const user = known ?? users.create(person)
+          const user = users.by({ tel: person.tel }) ?? users.create(person)
           // Their pages have something to show.
-          if (!known && name in people)
+          if (name in people && !user.onlineCvId) {
+            users.records.update(user.id, person);
             (await vite.ssrLoadModule('/tests/examples/index.ts')).fillWithExamples(running.services, user)
-          if (name === 'tutor' && !tutors.of(user))
-            tutors.add({ userId: user.id, status: 1, tutorNameEn: person.nickName, photo: 'sample/person10.svg', job: '职业规划师（示例）' })
+          }
           // They can try what costs something.
           if (name in people && aiPoints.balance(user) < 100)
             aiPoints.add(user, 100, '试用')

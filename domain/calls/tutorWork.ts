@@ -20,7 +20,7 @@ const tutorWork = {
   'app/serviceorder/tutor/invitationUserEvaluate': post({ id }),
   'app/serviceorder/user/saveEvalute': post({ relateServiceId: id, userScore: number, userEvaluation: textUpTo(200), ifAnonymous: flag }),
   'app/serviceorder/tutor/replyEvaluation': post({ id, reply: textUpTo(200) }),
-  'app/serviceorder/tutor/getMyEvaluationShareByServiceId': get({ serviceId: id }).gives<{ tutorEvaluation: { sharePosterImg: string } }>(),
+  'app/serviceorder/tutor/getMyEvaluationShareByServiceId': get({ serviceId: id }).gives<{ tutorEvaluation: { sharePosterImg: string }, address: string }>(),
   ...each(['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const, post(time)),
   'tutor/userorderrelateservice/confirmServiceTime': post({ id }),
 

@@ -54,14 +54,14 @@ export function itemPage(side: Side, item: Known & Pick<ServiceItem, 'id' | 'ser
 /** So many days after it is done, or answered, a service ends by itself. */
 export const daysToConfirm = 14
 
-const workNames: Partial<Record<Status, string>> = { '-1': '待开始', '0': '服务中', '1': '待学员确认', '2': '待评价', '3': '已完成' }
+const workNames: Partial<Record<Status, string>> = { '-1': '待开始', '0': '服务中', '1': '待确认', '2': '待评价', '3': '已完成' }
 const questionNames: Partial<Record<Status, string>> = { '-11': '待回答', '-1': '待回答', '-2': '已拒绝', '-3': '超时未回答', '0': '咨询中', '1': '咨询中', '2': '待评价', '3': '已完成' }
 export const stateName = (item: Known) => (isQuestion(item) ? questionNames : workNames)[item.serviceStatus]!
 
 export const stepNames: Record<ServiceStep['what'], string> = {
   paid: '学员下单',
   opened: '导师开始处理',
-  booked: '约定时间',
+  booked: '约在',
   agreed: '时间已确认',
   delivered: '导师交付',
   returned: '学员提出意见',
@@ -101,3 +101,16 @@ function dayName(date: string) {
 /** The time of a talk as both read it: "3月7日 19:30". */
 export const talkTime = ({ gmtReservation, reservationStart }: Pick<ServiceItem, 'gmtReservation' | 'reservationStart'>) =>
   gmtReservation && `${dayName(gmtReservation)} ${reservationStart}`
+
+/** How a talk stands at a moment: it may begin within the hour, or go on, or have passed without a word. */
+export function talkState({ serviceStatus, gmtReservation, reservationStart, gmtEndService }: ServiceItem, now: Date) {
+  const start = parseLongDate(`${gmtReservation} ${reservationStart}:00`) - now.getTime()
+  const isOver = parseLongDate(gmtEndService) <= now.getTime()
+  if (serviceStatus > 1 || (isOver && serviceStatus === 1))
+    return { text: '已完成', tone: 'text-ink-faint' }
+  if (isOver)
+    return { text: '已过辅导时间', tone: 'text-accent' }
+  if (start <= 0)
+    return { text: '进行中', tone: 'text-good' }
+  return start <= 3_600_000 ? { text: '即将开始', tone: 'text-accent' } : { text: '待开始', tone: 'text-ink-faint' }
+}

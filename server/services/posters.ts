@@ -61,20 +61,20 @@ export function tutorPoster({ tutorNameEn, job, photo }: TutorInfo, posterType: 
 /** What a buyer has said about a tutor, to be passed on by the tutor. */
 export function evaluationPoster({ userName, userScore, userEvaluation, goodsName }: ShownEvaluation, { tutorNameEn, job }: TutorInfo, address: string) {
   const { from, to, accent } = styles[0]
-  const letters = [...userEvaluation.replace(/\s+/g, ' ')]
-  const lines = Array.from({ length: Math.min(Math.ceil(letters.length / 17), 12) }, (_, index) => letters.slice(index * 17, index * 17 + 17).join(''))
+  // No line begins with what closes something, or ends with what opens it.
+  const lines = userEvaluation.replace(/\s+/g, ' ').match(/.{1,16}[^“‘（《][，。！？；：、”’）》]{0,2}|.+/gu)?.slice(0, 13) ?? []
   const height = 26 * lines.length
   return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="${height + 356}" viewBox="0 0 375 ${height + 356}" font-family="'Noto Sans SC'" style="display:block">
 <defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient></defs>
 <rect width="375" height="100%" fill="url(#ground)"/><circle cx="330" cy="50" r="120" fill="#fff" opacity=".1"/>
 <text x="32" y="66" font-size="28" font-weight="700" fill="#fff">学员这样说</text>
 <rect x="24" y="92" width="327" height="${height + 240}" rx="20" fill="#fff"/>
-<text x="48" y="132" font-size="20" fill="${accent}">${'★'.repeat(userScore)}<tspan fill="#DFE3E8">${'★'.repeat(5 - userScore)}</tspan></text>
+${[0, 1, 2, 3, 4].map(star => `<path transform="translate(${48 + 24 * star} 114)" fill="${star < userScore ? accent : '#DFE3E8'}" d="M10 0l3.100 6.300 6.900 1-5 4.900 1.200 6.900L10 15.800l-6.200 3.300L5 12.200 0 7.300l6.900-1z"/>`).join('')}
 ${lines.map((line, index) => `<text x="48" y="${166 + 26 * index}" font-size="16" fill="#1F2329">${escaped(line)}</text>`).join('')}
 <text x="48" y="${height + 164}" font-size="13" fill="#6C727C">${escaped(`${userName} · ${goodsName}`.slice(0, 24))}</text>
 <line x1="48" x2="327" y1="${height + 186}" y2="${height + 186}" stroke="#EEF0F2"/>
 <text x="48" y="${height + 236}" font-size="20" font-weight="700" fill="#1F2329">${escaped(tutorNameEn.slice(0, 9))}</text>
-<text x="48" y="${height + 262}" font-size="13" fill="#5A6069">${escaped(job.slice(0, 13))}</text>
+<text x="48" y="${height + 262}" font-size="13" fill="#5A6069">${escaped(job.slice(0, 14))}</text>
 <text x="48" y="${height + 290}" font-size="12" fill="${accent}">扫码查看服务主页</text>
 ${codePath(address, 232, height + 206, 95)}</svg>`
 }

@@ -89,7 +89,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     const { item, evaluation } = evaluated(query.serviceId, user)
     const address = `${site}/pages/tutor/tutorDetails?tutorId=${item.tutorId}&userId=${user.id}`
     const drawn = await printer.drawing(evaluationPoster(evaluations.shown(evaluation), tutors.shown(work.tutorOf(item)), address), caller)
-    return { tutorEvaluation: { sharePosterImg: files.lend(drawn, 'evaluation.png', user).url } }
+    return { address, tutorEvaluation: { sharePosterImg: files.lend(drawn, 'evaluation.png', user).url } }
   })
 
   for (const path of ['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const) {

@@ -254,7 +254,7 @@ export class Work {
     const isToday = day === formatDate(this.store.now())
     return {
       timed: timed.sort((a, b) => a.reservationStart.localeCompare(b.reservationStart)),
-      open: items.filter(item => !timed.includes(item) && (isToday ? isOpen(item) : dueDay(item) === day)).sort((a, b) => dueDay(a).localeCompare(dueDay(b))),
+      open: items.filter(item => !timed.includes(item) && (isToday ? isOpen(item) : dueDay(item) === day)).sort((a, b) => (dueDay(a) || '9').localeCompare(dueDay(b) || '9')),
       days: [...new Set(items.filter(item => isOpen(item) || isTalk(item)).map(dueDay))].filter(Boolean),
     }
   }
