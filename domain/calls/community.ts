@@ -82,9 +82,9 @@ const communityCalls = {
   'app/article/articleinfo/getArticleById': get({ id }).gives<{ articleInfoEntity: ArticleInfo }>(),
   'app/article/articleinfo/getDraftNum': get().gives<{ draftNum: number }>(),
   'app/article/articleinfo/delete/:id': get(),
-  'app/article/articleinfo/getCreateNumThisMonth': get().gives<{ createNum: number, userHomepageVoList: Member[] }>(),
+  'app/article/articleinfo/getCreateNumThisMonth': get().gives<{ createNum: number, ifSameTopics: boolean, userHomepageVoList: Member[] }>(),
 
-  'app/project/questioninfo/checkAskQuestionFromCommunityNum': get().gives<{ ifCanAsk: boolean }>(),
+  'app/project/questioninfo/checkAskQuestionFromCommunityNum': get().gives<{ ifCanAsk: boolean, reason: string }>(),
   'app/project/questioninfo/askQuestionFromCommunityV3': post({ ...question, projectType: optional(number) }).gives<{ questionId: number }>(),
   'app/project/questioninfo/askQuestionFromCommunityUpdate': post({ id, ...question, projectType: optional(number) }),
   'app/project/questioninfo/addAskQuestionFromCommunityNum': post(),
@@ -97,7 +97,7 @@ const communityCalls = {
   'app/project/questioninfo/addReplyViewByReplyId': get({ replyId: id }),
   'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ ...paging, replyId: id }).gives<{ list: MoreAnswers }>(),
   'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ ...paging, replyId: id }).gives<{ list: MoreAnswers }>(),
-  'app/project/questioninfo/checkIfAnswerUser': get({ questionId: id }).gives<{ questionReply: Answer | null }>(),
+  'app/project/questioninfo/checkIfAnswerUser': get({ questionId: id }).gives<{ questionReply: Answer | null, refusal: string }>(),
   'app/project/questioninfo/getQuestionByQuestionIdAndUserId': get({ questionId: id }).gives<{
     /** With the user's own answer, or else its draft. */
     questionInfo: Question & { replyId?: number, replyInfo: string, wordsNum: number, ifReply: 0 | 1 }

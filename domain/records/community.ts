@@ -69,7 +69,7 @@ export interface QuestionInfo extends Stored {
   questionDesc: string
   ifAnonymous: boolean
   topics: string[]
-  /** -1 asked in the community, 10 in a course, 0 or 1 in a project. */
+  /** -1 asked in the community, 10 in a course, 0 or 1 in a project, 2 in a camp. */
   projectType: number
   views: number
   /** 1 open, 0 refused by the staff, -1 taken back although members had answered. */
@@ -85,8 +85,8 @@ export interface QuestionReply extends Stored {
   /** Rich text. */
   replyInfo: string
   wordsNum: number
-  /** 1 published, -1 a draft, -2 a draft that changes a published answer, 0 taken back for good. */
-  ifReply: 1 | -1 | -2 | 0
+  /** 1 published, -1 a draft, -2 a draft that changes a published answer, -3 hidden with its question, 0 taken back for good. */
+  ifReply: 1 | -1 | -2 | -3 | 0
   /** The published answer that such a draft changes, otherwise 0. */
   linkId: number
   gmtReply: string

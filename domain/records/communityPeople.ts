@@ -1,4 +1,4 @@
-import type { Answer, ArticleInfo, FeedItem, Flag, Question, Stored } from '.'
+import type { Answer, ArticleInfo, FeedItem, Flag, Question, QuestionReply, Stored } from '.'
 import type { MessageKind, MessageType } from '../community/messages'
 
 /** Who a user is in the community, shown to everyone. It counts as complete with a head image and a nickname. */
@@ -86,6 +86,8 @@ export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ki
   comment?: { id: number, commentInfo: string, ifLike: boolean }
   /** The question that somebody is asked to answer, with whoever asks it, unless it was taken back. */
   questionInfo?: Question
+  /** What they have answered, or taken back again. */
+  questionReply?: Pick<QuestionReply, 'id' | 'ifReply'>
 }
 
 /** A member in a list of people. */

@@ -12,8 +12,11 @@ interface Options<T> {
   keep: (form: T) => Promise<Partial<T> | void>
   /** There is nothing yet that is worth keeping. */
   isEmpty: (form: T) => boolean
-  /** Whoever goes back is asked whether the draft shall stay. Where this answers nothing, it does. */
-  discard?: () => { text: string, run: (form: T) => Promise<unknown> } | undefined
+  /**
+   * Whoever goes back is asked whether what was written now shall stay. Where this answers nothing, it does. `remove`
+   * deletes a draft that was begun now; an older one is again what it was.
+   */
+  discard?: () => { text: string, remove: (id: number) => Promise<unknown> } | undefined
 }
 
 const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
@@ -42,6 +45,9 @@ export function useServerDraft<T extends { id: number }>(name: string, blank: T,
 
   /** The form as the server has it. */
   const kept = ref(JSON.stringify(blank))
+  /** What stood here before anything was written now. */
+  let opened = copy(form.value)
+  let isUntouched = true
   const text = computed(() => JSON.stringify(form.value))
   const changed = () => text.value !== kept.value
   const state = ref<'still' | 'typing' | 'saved' | 'failed'>('still')
@@ -50,6 +56,7 @@ export function useServerDraft<T extends { id: number }>(name: string, blank: T,
 
   async function send() {
     const sent = copy(form.value)
+    isUntouched = false
     const given = await keep(sent) ?? {}
     kept.value = JSON.stringify({ ...sent, ...given })
     Object.assign(form.value, given)
@@ -108,8 +115,17 @@ export function useServerDraft<T extends { id: number }>(name: string, blank: T,
     }
   }
 
+  /** Takes back what was written now. */
+  async function restore({ id }: T, remove: (id: number) => Promise<unknown>) {
+    if (opened.id && !isUntouched)
+      await keep(opened)
+    else if (!opened.id && id)
+      await remove(id)
+  }
+
   onBack(async () => {
-    if (closed || isEmpty(form.value) || (!changed() && !form.value.id)) {
+    const isAsOpened = !changed() && text.value === JSON.stringify(opened)
+    if (closed || isEmpty(form.value) || isAsOpened) {
       storage.remove(key)
       return false
     }
@@ -117,7 +133,7 @@ export function useServerDraft<T extends { id: number }>(name: string, blank: T,
     const other = discard?.()
     const chosen = other ? await choose([saveAndLeave, other.text]) : saveAndLeave
     if (chosen && chosen === other?.text)
-      await close(other.run)
+      await close(form => restore(form, other.remove))
     return !chosen || (chosen === saveAndLeave && !await savedOrLeft(page, save))
   })
 
@@ -132,6 +148,8 @@ export function useServerDraft<T extends { id: number }>(name: string, blank: T,
       const before: T = JSON.parse(kept.value)
       const written = Object.entries(form.value).filter(([field, value]) => JSON.stringify(value) !== JSON.stringify(before[field as keyof T]))
       kept.value = JSON.stringify(record)
+      if (isUntouched)
+        opened = copy(record)
       form.value = { ...copy(record), ...Object.fromEntries(written) }
     },
   }

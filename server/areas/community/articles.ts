@@ -85,10 +85,10 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
   get('app/article/articleinfo/getDraftNum', ({ user }) => ({ draftNum: articles.records.count({ userId: user.id, status: 0 }) }))
   get('app/article/articleinfo/delete/:id', ({ user, params }) => articles.remove(own(articles.records.get(params.id), user)))
 
-  get('app/article/articleinfo/getCreateNumThisMonth', ({ user }) => ({
-    createNum: articles.ofThisMonth(user),
-    userHomepageVoList: homepages.recommended(user, 10),
-  }))
+  get('app/article/articleinfo/getCreateNumThisMonth', ({ user }) => {
+    const near = homepages.near(user, 10)
+    return { createNum: articles.ofThisMonth(user), ifSameTopics: near.length > 0, userHomepageVoList: near.length ? near : homepages.recommended(user, 10) }
+  })
 
   desk.queues.push({
     title: '待审核的文章和面经',
@@ -116,8 +116,10 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
       }
     },
   })
-  messages.subject('article', (id) => {
+  messages.subject('article', (id, reader) => {
     const article = articles.records.get(id)
-    return article && { name: article.from === 3 ? '面试经验' : '文章', text: article.title, page: `/pages/community/articleInfo?id=${id}` }
+    return article && (article.status === 1 || article.userId === reader)
+      ? { name: article.from === 3 ? '面试经验' : '文章', text: article.title, page: `/pages/community/articleInfo?id=${id}` }
+      : undefined
   })
 }

@@ -38,7 +38,7 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
   /** The questions that a member was asked to answer, and hasn't answered yet. */
   const waiting = (userId: number) => messages.records.find({ userId, messageType: 3 }, { latestFirst: true })
     .map(({ linkId }) => questions.records.get(linkId))
-    .filter(question => question?.status === 1 && !questions.answers.count({ userId, questionId: question.id, ifReply: 1 }))
+    .filter(question => question?.status === 1 && !questions.answers.count({ userId, questionId: question.id, ifReply: [1, 0] }))
     .map(question => question!)
 
   /** Questions that were asked without a name stand on no homepage but one's own. */

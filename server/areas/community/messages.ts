@@ -15,7 +15,10 @@ export const messages: Area = ({ get }, { messages, profiles, questions, reactio
   /** What waits for an answer. Who asked without a name is told to nobody. */
   function invitationOf({ kind, linkId }: MessageInfo, user: User) {
     const question = kind === 'invitation' ? questions.records.get(linkId) : undefined
-    return question?.status === 1 ? questions.shown(question, [], user) : undefined
+    if (question?.status !== 1)
+      return {}
+    const answer = questions.answerOf(user, question.id) ?? questions.answerOf(user, question.id, 0)
+    return { questionInfo: questions.shown(question, [], user), questionReply: answer && { id: answer.id, ifReply: answer.ifReply } }
   }
 
   const shown = (user: User) => (message: MessageInfo): ShownMessage => {
@@ -26,7 +29,7 @@ export const messages: Area = ({ get }, { messages, profiles, questions, reactio
       text: messageKinds[kind].text(kind === 'like' && message.commentId ? '评论' : subject?.name ?? '内容'),
       userHomepageVo: kind === 'invitation' ? undefined : profiles.shown(message.oppositeUserId, user),
       comment: commentOf(message, user),
-      questionInfo: invitationOf(message, user),
+      ...invitationOf(message, user),
     }
   }
 

@@ -16,7 +16,10 @@ export const people: Area = ({ get, post, guest }, { follows, homepages, message
   })
   post('app/user/userhomepage/cancelFollow', ({ user, body }) => follows.remove(user, body.followUserId))
 
+  // For newcomers: whoever follows somebody knows the way.
   get('app/article/articleinfo/getFollowUserList', ({ user }) => {
+    if (follows.of(user).length)
+      return { ifShowFollowDialog: false, userHomepageVoList: [] }
     const userHomepageVoList = homepages.recommended(user, 8).map(member => ({ ...member, ifFollow: true }))
     return { ifShowFollowDialog: userHomepageVoList.length > 0, userHomepageVoList }
   })

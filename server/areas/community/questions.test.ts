@@ -69,6 +69,37 @@ it('each member answers once, changes it through a draft, and keeps it when the 
   expect((await shown()).code).toBe(404)
 })
 
+it('a question that the staff take down is gone from every list with its answers, and comes back with them', async () => {
+  const { ask, member, services } = community()
+  const [anna, ben, cleo] = [member('安娜'), member('小本'), member('可可')]
+  const { questionId } = await anna('askQuestionFromCommunityV3', { question: '张三经理为什么压价？', tagList: ['谈薪'] })
+  const { replyId } = await ben('answerQuestion', { questionId, replyInfo: `<p>${words}</p>` })
+  services.messages.tell('invitation', { to: ben.user.id, by: anna.user, about: 'question', linkId: questionId })
+  await cleo.all('app/communitycollection/addCollect', { linkId: questionId, linkType: 2 })
+  const lists = async () => JSON.stringify(await Promise.all([
+    ask('community/queryLastListFromApp'),
+    ask('community/queryCommunityListBySearch?keywords=最近的一段经历'),
+    ask(`project/questioninfo/getUserQuestionListByUserIdQueryPageV2?userId=${ben.user.id}&ifReply=1`),
+    ask(`app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin?replyId=${replyId}`),
+    cleo.all('community/queryCommunityCollect'),
+    ...[1, 2, 3].map(type => ben.all(`app/messageinfo/queryMessageListByType?messageType=${type}`)),
+  ]))
+  expect((await lists()).split('张三').length).toBeGreaterThan(4)
+  const queue = services.desk.queues.find(({ title }) => title === '新提问')!
+  queue.decide(questionId, '退回', '请不要写真名')
+  expect(await lists()).not.toContain('张三')
+  await anna('askQuestionFromCommunityUpdate', { id: questionId, question: '经理为什么压价？' })
+  expect((await lists()).split('经理为什么压价').length).toBeGreaterThan(4)
+
+  // Whoever takes an answer back isn't asked for another.
+  await ben(`deleteQuestionreply/${replyId}`)
+  expect(await ben(`getQuestionByQuestionIdAndUserId?questionId=${questionId}`)).toMatchObject({ code: 1, msg: '您已删除对这个问题的回答，无法重新回答' })
+  const { page } = await ben.all('app/messageinfo/queryMessageListByType?messageType=3')
+  expect(page.records).toMatchObject([{ questionReply: { ifReply: 0 } }])
+  expect((await ben.all('app/article/articleinfo/selStateNumV2')).noAnswerNum).toBe(0)
+  expect((await anna.all('app/messageinfo/queryMessageListByType?messageType=2')).page.records[0].subject).toBeUndefined()
+})
+
 it('changes to a published article wait beside it, and only the staff publish them', async () => {
   const { ask, member, services } = community()
   const anna = member('安娜')

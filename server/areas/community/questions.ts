@@ -19,11 +19,13 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   const pageOf = ({ id, questionId }: QuestionReply) => `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}`
 
   // Asking
-  function mayAsk({ id: userId, ifMember, askQuestionNum }: User) {
+  /** Why the user can ask no more for now. */
+  function limit({ id: userId, ifMember, askQuestionNum }: User) {
     if (!ifMember)
-      return askQuestionNum < 1
+      return askQuestionNum ? '免费提问次数已用完，开通会员后可以继续提问' : ''
     const month = nowText(store).slice(0, 7)
-    return questions.records.find({ userId, projectType: -1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(month)).length < questionsAMonth
+    const asked = questions.records.find({ userId, projectType: -1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(month)).length
+    return asked < questionsAMonth ? '' : `本月已提问${questionsAMonth}次，下个月再来吧`
   }
 
   function asked({ question, questionDesc, ifAnonymous, tagList }: Taken<'app/project/questioninfo/askQuestionFromCommunityV3'>) {
@@ -32,14 +34,13 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
     return fields
   }
 
-  get('app/project/questioninfo/checkAskQuestionFromCommunityNum', ({ user }) => ({ ifCanAsk: mayAsk(user) }))
+  get('app/project/questioninfo/checkAskQuestionFromCommunityNum', ({ user }) => ({ ifCanAsk: !limit(user), reason: limit(user) }))
 
   post('app/project/questioninfo/askQuestionFromCommunityV3', ({ user, body }) => {
     const fields = asked(body)
     if (!profiles.isComplete(user))
       throw new Refusal('请先完善社区身份')
-    if (!mayAsk(user))
-      throw new Refusal(user.ifMember ? `本月已提问${questionsAMonth}次，下个月再来吧` : '免费提问次数已用完，开通会员后可以继续提问')
+    check(limit(user))
     const question = questions.ask(user, { ...fields, projectType: -1 })
     users.records.update(user.id, { askQuestionNum: user.askQuestionNum + 1 })
     topics.use(question.topics)
@@ -96,11 +97,13 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   // Answering
   get('app/project/questioninfo/checkIfAnswerUser', ({ user, query }) => {
     const answer = questions.answerOf(user, query.questionId)
-    return { questionReply: answer ? questions.shownAnswer(answer, user) : null }
+    return { questionReply: answer ? questions.shownAnswer(answer, user) : null, refusal: questions.refusalFor(user, query.questionId) }
   })
 
   get('app/project/questioninfo/getQuestionByQuestionIdAndUserId', ({ user, query }) => {
     const question = questions.open(query.questionId, user)
+    // Nobody shall write what can't be handed in.
+    check(questions.refusalFor(user, question.id))
     const published = questions.answerOf(user, question.id)
     const { id: replyId, replyInfo = '', wordsNum = 0 } = published ?? questions.answerOf(user, question.id, -1) ?? {}
     return {
@@ -167,12 +170,13 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
     },
   })
 
-  messages.subject('question', (id) => {
+  messages.subject('question', (id, reader) => {
     const question = questions.records.get(id)
-    return question && { name: '问题', text: question.question, page: `/pages/community/questionInfo?questionId=${id}` }
+    const isSeen = question?.status === 1 || (question?.status === 0 && question.userId === reader)
+    return isSeen ? { name: '问题', text: question!.question, page: `/pages/community/questionInfo?questionId=${id}` } : undefined
   })
   messages.subject('answer', (id) => {
     const answer = questions.answers.get(id)
-    return answer && { name: '回答', text: shortened(plainText(answer.replyInfo), 60) || '[图片]', page: pageOf(answer) }
+    return answer?.ifReply === 1 ? { name: '回答', text: shortened(plainText(answer.replyInfo), 60) || '[图片]', page: pageOf(answer) } : undefined
   })
 }

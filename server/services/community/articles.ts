@@ -93,13 +93,13 @@ export class Articles {
     return this.records.first({ linkId: id })
   }
 
-  /** Keeps a draft. What is published or in review is never touched by it. */
+  /** Keeps a draft. What is published or in review is never touched by it; what was given back keeps its reason. */
   keep(user: User, { id, linkId, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
     if (id) {
       const draft = own(this.records.get(id), user)
       if (draft.status === 1 || draft.status === 3)
         throw new Refusal(draft.status === 3 ? '审核中，请耐心等待' : '文章已发布，请重新打开后修改')
-      return this.records.update(draft.id, { ...fields, status: 0 })
+      return this.records.update(draft.id, fields)
     }
     const changed = linkId ? own(this.records.get(linkId), user) : undefined
     const before = changed && this.draftOf(changed)

@@ -44,10 +44,24 @@ export class Homepages {
     }
   }
 
-  /** Whom a user may like to follow: those who help others most, first. */
+  /** Whom a user may like to follow: those who write about the same, and then those who help others most. */
   recommended(user: User, most: number) {
+    const near = this.near(user, most)
+    const others = this.strangers(user, this.authors()).filter(({ userId }) => !near.some(member => member.userId === userId))
+    return [...near, ...others].slice(0, most)
+  }
+
+  /** Who writes about the topics that a user has written about lately. */
+  near(user: User, most: number) {
+    const written = (['articleInfo', 'questionInfo'] as const).flatMap(kind => this.store.records(kind).find({ userId: user.id }, { latestFirst: true, limit: 10 }))
+    const topics = [...new Set(written.flatMap(({ topics }) => topics))].slice(0, 10)
+    return this.strangers(user, topics.flatMap(topic => this.authors(topic))).slice(0, most)
+  }
+
+  /** Those whom a user doesn't follow yet. */
+  private strangers(user: User, userIds: number[]) {
     const followed = new Set([user.id, ...this.follows.of(user)])
-    return this.known(this.authors()).filter(userId => !followed.has(userId)).map(userId => this.member({ userId }, user)).sort((a, b) => worth(b) - worth(a)).slice(0, most)
+    return this.known(userIds).filter(userId => !followed.has(userId)).map(userId => this.member({ userId }, user)).sort((a, b) => worth(b) - worth(a))
   }
 
   /** Asks members to answer a new question: those who write about its topics, newcomers, and whoever writes well. */

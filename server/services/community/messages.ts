@@ -31,19 +31,19 @@ interface Deed {
 /** What users are told: by the house, and of what others do with their contents. */
 export class Messages {
   readonly records: Records<MessageInfo>
-  private subjects: Record<string, (id: number) => MessageSubject | undefined> = {}
+  private subjects: Record<string, (id: number, reader: number) => MessageSubject | undefined> = {}
 
   constructor(store: Store) {
     this.records = store.records('messageInfo')
   }
 
-  /** Makes a kind of content known, so that messages can be about it. `find` answers nothing for what is gone. */
-  subject(about: string, find: (id: number) => MessageSubject | undefined) {
+  /** Makes a kind of content known, so that messages can be about it. `find` answers nothing for what its reader can't open. */
+  subject(about: string, find: (id: number, reader: number) => MessageSubject | undefined) {
     this.subjects[about] = find
   }
 
-  subjectOf({ about, linkId }: MessageInfo) {
-    return this.subjects[about]?.(linkId)
+  subjectOf({ about, linkId, userId }: MessageInfo) {
+    return this.subjects[about]?.(linkId, userId)
   }
 
   /** A notice of the house, as plain text. A tap on it opens `page`. */

@@ -101,13 +101,20 @@ export class Questions {
     return question
   }
 
-  change(question: QuestionInfo, fields: Partial<Draft<QuestionInfo>>) {
-    this.show(this.records.update(question.id, { ...fields, status: 1, ifReviewed: 0 }))
+  change({ id }: QuestionInfo, fields: Partial<Draft<QuestionInfo>>) {
+    const question = this.records.update(id, { ...fields, status: 1, ifReviewed: 0 })
+    this.show(question)
+    this.answers.find({ questionId: id, ifReply: -3 }).forEach(answer => this.showAnswer(this.answers.note(answer, { ifReply: 1 }), question))
   }
 
+  /** Takes a question down until it is changed. Its answers wait as long: they would repeat what it says. */
   refuse({ id }: QuestionInfo, rejectionReason: string) {
     this.records.update(id, { status: 0, rejectionReason, ifReviewed: 1 })
     this.posts.remove('question', id)
+    this.answers.find({ questionId: id, ifReply: 1 }).forEach((answer) => {
+      this.answers.note(answer, { ifReply: -3 })
+      this.posts.remove('answer', answer.id)
+    })
   }
 
   /** Takes a question back. What others have answered stays theirs, and readable. */
@@ -121,14 +128,13 @@ export class Questions {
   }
 
   /** Whoever has taken an answer back was told that it is the last. */
-  private mayAnswer(user: User, questionId: number) {
-    if (this.answerOf(user, questionId, 0))
-      throw new Refusal('您已删除对这个问题的回答，无法重新回答')
+  refusalFor(user: User, questionId: number) {
+    return this.answerOf(user, questionId, 0) ? '您已删除对这个问题的回答，无法重新回答' : ''
   }
 
   /** Keeps a draft, of an answer or of changes to a published one. */
   keep(user: User, questionId: number, replyInfo: string) {
-    this.mayAnswer(user, questionId)
+    check(this.refusalFor(user, questionId))
     const published = this.answerOf(user, questionId)
     const ifReply = published ? -2 : -1
     const fields = { replyInfo, wordsNum: wordsIn(replyInfo) }
@@ -137,8 +143,7 @@ export class Questions {
 
   /** Publishes an answer. Each member has one to a question: a second one changes the first only where `changes` names it. */
   answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown) {
-    this.mayAnswer(user, question.id)
-    check(answerFault(replyInfo))
+    check(this.refusalFor(user, question.id) || answerFault(replyInfo))
     const published = this.answerOf(user, question.id)
     if (published && published.id !== Number(changes) && published.replyInfo !== replyInfo)
       throw new Refusal('您已经回答过这个问题，可以打开原来的回答修改')

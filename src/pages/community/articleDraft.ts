@@ -45,7 +45,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
   const draft = useServerDraft(`${from === 3 ? 'interview' : 'article'}-${articleId || 'new'}`, blank, {
     keep: async form => ({ id: (await send(form, { id: form.id, linkId: published.value, status: 0 })).id }) as Partial<T>,
     isEmpty,
-    discard: () => asksToStay ? { text: '不保存', run: async ({ id }) => id && http.get('app/article/articleinfo/delete/:id', { id }) } : undefined,
+    discard: () => asksToStay ? { text: '不保存', remove: id => http.get('app/article/articleinfo/delete/:id', { id }) } : undefined,
   })
 
   /** Shows the record with this id: its draft, where there is one. */

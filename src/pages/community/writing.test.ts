@@ -60,6 +60,42 @@ it('what was written outlives a lost connection and a closed app', async () => {
   await app.sees('没有网络的时候')
 })
 
+it('what is not to be saved is gone, and nothing that stood there before', async () => {
+  const app = await openApp('/pages/community/homepage', {
+    as: student,
+    given(services, user) {
+      known(services, user)
+      const { id } = services.articles.submit(user!, { title: '三年前的春招', content: text })
+      const article = services.articles.records.get(id)!
+      services.articles.publish(article)
+      services.reactions.say('article', article, user!, '后来呢？')
+      services.articles.submit(user!, { id, title: '三年前的春招' })
+      services.articles.giveBack(article, '请去掉公司的名字')
+    },
+  })
+  const { articles, reactions } = app.services
+  const own = () => articles.records.find({ userId: app.user.id })
+  const [{ id }] = own()
+  void openPage('/pages/community/publishArticle', { articleId: id })
+  await app.sees('请去掉公司的名字')
+  await app.type('请输入标题', '改到一半')
+  await expect.poll(() => own()[0].title, { timeout: 4000 }).toBe('改到一半')
+  expect(own()[0]).toMatchObject({ status: 2, reason: '请去掉公司的名字' })
+  void closeAndBack()
+  await app.tap('不保存')
+  await app.at('pages/community/homepage')
+  expect(own()).toMatchObject([{ title: '三年前的春招', status: 2 }])
+  expect(reactions.to('article', id).commentNum).toBe(1)
+
+  void openPage('/pages/community/publishArticle')
+  await app.type('请输入标题', '刚刚想到的')
+  await expect.poll(own, { timeout: 4000 }).toHaveLength(2)
+  void closeAndBack()
+  await app.tap('不保存')
+  await app.at('pages/community/homepage')
+  expect(own()).toMatchObject([{ title: '三年前的春招' }])
+})
+
 it('an interview is told in two steps, and changed without a second record', async () => {
   const app = await openApp('/pages/community/publishInterview', { as: student, given: known })
   await app.tap('下一步')
