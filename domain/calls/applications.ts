@@ -1,7 +1,7 @@
 import type { All } from '.'
 import type { AppliedProject, ChosenProject, EducationEntry, EnglishEntry, OpenProject, ProjectApplication, ProjectStep, ShownAppliedProject } from '../projects/applications'
 import type { Flag } from '../records'
-import { code, each, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
+import { each, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
 
 interface WholeApplication {
   veltoProjectApply: ProjectApplication
@@ -34,7 +34,7 @@ const applicant = {
   emergencyContact: typed,
   emergencyContactRelation: typed,
   emergencyContactPhone: typed,
-  cvId: optional(code),
+  cvId: optional(id),
   ifDrugAllergy: typed,
   schoolName: typed,
   schoolGrade: typed,

@@ -21,8 +21,8 @@ export interface Applicant {
   emergencyContact: string
   emergencyContactRelation: string
   emergencyContactPhone: string
-  /** The resume that goes with it; '' for none. */
-  cvId: number | ''
+  /** The resume that goes with it; 0 for none. */
+  cvId: number
   /** Of pupils alone. */
   ifDrugAllergy: string
   schoolName: string
@@ -31,6 +31,31 @@ export interface Applicant {
   englishGrades: string
   /** The guardian's signature. */
   signUrl: string
+}
+
+export const blankApplicant: Applicant = {
+  userName: '',
+  firstName: '',
+  lastName: '',
+  sex: '',
+  idCard: '',
+  birthTime: '',
+  phone: '',
+  email: '',
+  wechat: '',
+  address: '',
+  referrer: '',
+  headImg: '',
+  emergencyContact: '',
+  emergencyContactRelation: '',
+  emergencyContactPhone: '',
+  cvId: 0,
+  ifDrugAllergy: '',
+  schoolName: '',
+  schoolGrade: '',
+  englishLevel: '',
+  englishGrades: '',
+  signUrl: '',
 }
 
 /** A request to take part in one or two projects. */

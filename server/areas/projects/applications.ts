@@ -45,7 +45,11 @@ export const projectApplicationsArea: Area = ({ get, post, waiting, guest }, { s
   })
 
   waiting.post('app/veltoproject/submitProjectInfoToAudit', async ({ user, body: { id, veltoProjectInfoList, ...typed } }) => {
-    const application = applications.write(user, applications.open(id, user), typed)
+    const application = store.transaction(() => {
+      const written = applications.write(user, applications.open(id, user), typed)
+      applications.chooseProjects(written, veltoProjectInfoList)
+      return written
+    })
     await projectHandIns.handIn(user, application, veltoProjectInfoList.map(({ id }) => id))
   })
   waiting.post('app/veltoproject/submitProjectInfoToAuditFromSign', async ({ user, body: { id, signUrl } }) => {

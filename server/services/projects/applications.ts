@@ -1,5 +1,5 @@
 import type { Applicant, AppliedProject, ChosenProject, EducationEntry, EnglishEntry, OpenProject, ProjectApplication, ProjectState, ShownAppliedProject } from '@domain/projects/applications'
-import type { Draft, Flag, User, VeltoProjectInfo } from '@domain/records'
+import type { Flag, User, VeltoProjectInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Files } from '../files'
@@ -8,7 +8,7 @@ import type { Projects } from './projects'
 import { formatLongDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { applicationSteps } from '@domain/projects/applicationForms'
-import { canBeChanged, lastDay, mostProjects, projectStates, tooManyProjects } from '@domain/projects/applications'
+import { blankApplicant, canBeChanged, lastDay, mostProjects, projectStates, tooManyProjects } from '@domain/projects/applications'
 import { titleOf } from '@domain/resumes/fileName'
 import { check, malformed, own, Refusal } from '../../refusals'
 
@@ -29,36 +29,7 @@ export const provides: Provides = {
   projectApplications: ({ store, projects, files, resumes }) => new ProjectApplications(store, projects, files, resumes),
 }
 
-const blank: Omit<Draft<ProjectApplication>, 'userId' | 'applyNo' | 'projectCrowd' | 'shareUserId'> = {
-  state: 0,
-  lastStep: 0,
-  gmtSubmit: '',
-  userName: '',
-  firstName: '',
-  lastName: '',
-  sex: '',
-  idCard: '',
-  birthTime: '',
-  phone: '',
-  email: '',
-  wechat: '',
-  address: '',
-  referrer: '',
-  headImg: '',
-  emergencyContact: '',
-  emergencyContactRelation: '',
-  emergencyContactPhone: '',
-  cvId: '',
-  resumeName: '',
-  attachedCvDate: '',
-  attachedCvUrl: '',
-  ifDrugAllergy: '',
-  schoolName: '',
-  schoolGrade: '',
-  englishLevel: '',
-  englishGrades: '',
-  signUrl: '',
-}
+const begun = { ...blankApplicant, state: 0, lastStep: 0, gmtSubmit: '', resumeName: '', attachedCvDate: '', attachedCvUrl: '' } as const
 
 const handedIn = Object.values(projectStates).filter(state => state !== projectStates.chosen)
 
@@ -127,11 +98,8 @@ export class ProjectApplications {
   /** Keeps the choice of projects. The first time it begins an application; the same number again means the same one. */
   choose(user: User, { id, applyNo, projectCrowd, shareUserId, lastStep, choices }: { id: number, applyNo: string, projectCrowd: Flag, shareUserId: number, lastStep?: number, choices: Choice[] }) {
     const known = id ? own(this.records.get(id), user) : this.records.first({ applyNo, userId: user.id })
-    const application = known ? this.stillOpen(known) : this.records.insert({ ...blank, userId: user.id, applyNo: this.free(applyNo), projectCrowd, shareUserId })
-    if (application.state)
-      this.chooseAgain(application, choices)
-    else
-      this.replaceProjects(application, choices)
+    const application = known ? this.stillOpen(known) : this.records.insert({ ...begun, userId: user.id, applyNo: this.free(applyNo), projectCrowd, shareUserId })
+    this.chooseProjects(application, choices)
     return lastStep ? this.records.update(application.id, { lastStep: this.finished(application, 1) }) : application
   }
 
@@ -142,7 +110,9 @@ export class ProjectApplications {
     return this.records.count({ applyNo }) ? this.free(String(BigInt(applyNo) + 1n)) : applyNo
   }
 
-  private replaceProjects(application: ProjectApplication, choices: Choice[]) {
+  chooseProjects(application: ProjectApplication, choices: Choice[]) {
+    if (application.state)
+      return this.chooseAgain(application, choices)
     if (choices.length > mostProjects)
       throw new Refusal(tooManyProjects)
     const before = this.projectsOf(application)
@@ -177,9 +147,9 @@ export class ProjectApplications {
     return lastStep ? this.records.update(written.id, { lastStep: this.finished(written, lastStep) }) : written
   }
 
-  private resumeFacts(user: User, cvId: number | '') {
+  private resumeFacts(user: User, cvId: number) {
     if (!cvId)
-      return { cvId, resumeName: '', attachedCvDate: '' } as const
+      return { cvId, resumeName: '', attachedCvDate: '' }
     const resume = this.resumes.owned(cvId, user)
     return { cvId: resume.id, resumeName: titleOf(resume, this.resumes.basic(resume.id)), attachedCvDate: formatLongDate(this.store.now()) }
   }

@@ -41,7 +41,7 @@ export class ProjectHandIns {
     private printer: Printer,
     private deadlines: Deadlines,
   ) {
-    deadlines.on('pupilHealth', id => applications.records.update(id, { ifDrugAllergy: '' }))
+    deadlines.on('pupilHealth', id => applications.records.find({ id }).forEach(() => applications.records.update(id, { ifDrugAllergy: '' })))
   }
 
   /** Of one that was decided already, only what was refused goes in again: all of it, or these projects. */

@@ -5,6 +5,12 @@ const catalogue = () => import('./info.vue')
 const consultant = () => import('@/components/projects/ConsultantPage.vue')
 const evaluate = () => import('@/components/money/EvaluateOrder.vue')
 const search = () => import('./search.vue')
+const apply = () => import('./apply.vue')
+const applyEntry = () => import('./applyEntry.vue')
+const applyResult = () => import('./applyResult.vue')
+const cropper = () => import('./cropper.vue')
+const programme = () => import('./operate.vue')
+const applied = 'pages/project/myApply'
 
 export default [
   { path: 'pages/project/info', page: catalogue, title: '微课堂', home },
@@ -24,4 +30,25 @@ export default [
   { path: 'pages/project/create', page: () => import('./create.vue'), title: '创作有奖', home },
   { path: 'pages/project/jobActivity', page: () => import('./jobActivity.vue'), title: '会员五选一', home },
   { path: 'pages/project/jobActivityWechat', page: () => import('./jobActivityWechat.vue'), title: '领取礼包', home: 'pages/project/jobActivity' },
+
+  { path: 'pages/project/apply', page: apply, title: '项目申请', home },
+  { path: 'pages/project/applyV2', page: apply, title: '项目申请', home, props: { pupils: true } },
+  { path: 'pages/project/applyEdu', page: applyEntry, title: '教育经历', home: applied, props: { kind: 'education' } },
+  { path: 'pages/project/applyEng', page: applyEntry, title: '英语成绩', home: applied, props: { kind: 'english' } },
+  { path: 'pages/project/cropper', page: cropper, title: '申请照片', home: applied, props: { form: 'apply' } },
+  { path: 'pages/project/cropperV2', page: cropper, title: '申请照片', home: applied, props: { form: 'applyV2' } },
+  { path: 'pages/project/applyReview', page: () => import('./applyReview.vue'), title: '核对申请表', home: applied },
+  { path: 'pages/project/applyResult', page: applyResult, title: '申请结果', home: applied, props: { form: 'apply' } },
+  { path: 'pages/project/applyResultV2', page: applyResult, title: '申请结果', home: applied, props: { form: 'applyV2' } },
+  { path: 'pages/project/myApply', page: () => import('./myApply.vue'), title: '我的申请', home },
+  { path: 'pages/project/contract', page: () => import('./contract.vue'), title: '签署合同', home: applied },
+
+  { path: 'pages/project/operate', page: programme, title: '项目介绍', home, props: { programme: 'operate' } },
+  { path: 'pages/project/sh_investment', page: programme, title: '项目介绍', home, props: { programme: 'programmeA' } },
+  { path: 'pages/project/sh_investmentold', page: programme, title: '项目介绍', home, props: { programme: 'programmeA', leadOnly: true } },
+  { path: 'pages/project/sh_security', page: programme, title: '项目介绍', home, props: { programme: 'programmeB' } },
+  { path: 'pages/project/sh_securityold', page: programme, title: '项目介绍', home, props: { programme: 'programmeB', leadOnly: true } },
+  { path: 'pages/project/hk_project', page: programme, title: '项目介绍', home, props: { programme: 'programmeC' } },
+  { path: 'pages/project/hk_asset', page: programme, title: '项目介绍', home, props: { programme: 'programmeD' } },
+  { path: 'pages/project/qmrv', page: () => import('./qmrv.vue'), title: '免费试听', home },
 ] satisfies Route[]

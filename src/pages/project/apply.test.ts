@@ -1,0 +1,125 @@
+import type { Services } from '@server/services'
+import { Buffer } from 'node:buffer'
+import { projectStates } from '@domain/projects/applications'
+import { expect, it, vi } from 'vitest'
+import { openApp, student } from '../../../tests/kit'
+
+const person = {
+  userName: '王小红',
+  firstName: 'WANG',
+  lastName: 'XIAOHONG',
+  sex: '女',
+  idCard: '110101200501011234',
+  birthTime: '2005-01-01',
+  phone: '13800000000',
+  email: 'xiaohong@example.com',
+  wechat: 'xiaohong',
+  address: '北京市学院路1号',
+  emergencyContact: '王芳',
+  emergencyContactRelation: '母亲',
+  emergencyContactPhone: '010-62010000',
+}
+
+function printed({ printer }: Services) {
+  return vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
+}
+
+/** What staff decide about the first that waits. */
+function decide({ desk, store }: Services, title: string, choice: string, remark = '') {
+  const queue = desk.queues.find(one => one.title === title)!
+  store.transaction(() => queue.decide(queue.waiting()[0].id, choice, remark))
+}
+
+it('an application is left, gone on with, refused, corrected and admitted', async () => {
+  const app = await openApp('/pages/project/apply?projectId=1', { as: student, at: '2026-03-02T10:00:00', given: services => printed(services) })
+  const { outbox, projectApplications: applications, projects } = app.services
+  const [first, second] = projects.openTerms(projects.get(1))
+  const dotted = (day: string) => day.replaceAll('-', '.')
+
+  await app.tap('保存，下一步')
+  await app.sees('请选择时间段')
+  await app.tap(dotted(first.gmtStart))
+  app.loseAnswer('submitProjectTermInfo')
+  await app.tap('保存，下一步')
+  await app.sees('网络不给力')
+  await app.tap('保存，下一步')
+  await app.sees('中文姓名')
+  expect(applications.records.count({ userId: app.user.id })).toBe(1)
+
+  // Half of a step stays, also without a connection.
+  await app.type('中文姓名', '王小')
+  app.lose()
+  await app.tap('返回')
+  await app.tap('先离开')
+  await app.at('pages/project/home')
+  app.lose(false)
+  const [{ id, applyNo }] = applications.records.find({ userId: app.user.id })
+  await app.tap('我的')
+  await app.tap('项目申请')
+  await app.sees('未提交')
+  await app.tap('给老街重画一百块招牌')
+  await app.sees('王小')
+  await app.type('中文姓名', '王小红')
+  await app.tap('保存，下一步')
+  await app.sees('请完善姓氏拼音')
+  await app.tap('返回')
+  await app.at('pages/project/myApply')
+  applications.write(app.user, applications.open(id, app.user), person)
+  await app.tap('给老街重画一百块招牌')
+  await app.sees('WANG')
+  await app.tap('保存，下一步')
+
+  await app.tap('添加教育经历')
+  for (const [school, degree] of [['河湾中学', '高中'], ['临江大学', '本科']]) {
+    await app.type('学校', school)
+    await app.type('专业', '设计')
+    await app.tap('入学年份')
+    await app.tap('确认')
+    await app.tap('学历（本段）')
+    await app.tap(degree)
+    await app.tap('完成')
+    await app.sees(school)
+    if (degree === '高中')
+      await app.tap('添加教育经历')
+  }
+  await app.tap('上移临江大学')
+  await vi.waitFor(() => expect(applications.education.find({ applicationId: id }, { by: 'place' }).map(({ schoolName }) => schoolName)).toEqual(['临江大学', '河湾中学']))
+  await app.tap('保存，下一步')
+  await app.sees('英语水平')
+  await app.tap('保存，下一步')
+  await app.sees('紧急联系人')
+  await app.tap('保存，下一步')
+  await app.sees('核对申请表')
+  await app.tap('提交申请')
+  await app.sees('请勾选保证信息真实性')
+  await app.tap('我保证填写的信息真实')
+  app.loseAnswer('submitProjectInfoToAudit')
+  await app.tap('提交申请')
+  await vi.waitFor(() => expect(applications.get(applyNo, app.user).state).toBe(1))
+  await app.misses('正在提交')
+  await app.tap('提交申请')
+  await app.sees('我们将于1-2个工作日内')
+  expect(projects.whole(projects.get(1)).applyNum).toBe(1)
+
+  decide(app.services, '项目申请', '不通过', '没有写会做哪一样')
+  await app.tap('我的申请')
+  await app.sees('申请未通过')
+  await app.tap('给老街重画一百块招牌')
+  await app.sees('未通过原因：没有写会做哪一样')
+  await app.tap('修改申请表')
+  // The first term begins meanwhile.
+  app.clock(`${first.gmtStart}T09:00:00`)
+  await app.tap(dotted(second.gmtStart))
+  await app.tap('核对申请表')
+  await app.sees('临江大学')
+  await app.tap('我保证填写的信息真实')
+  await app.tap('提交申请')
+  await app.at('pages/project/applyResult')
+  const [applied] = applications.applied.find({ applyNo })
+  expect(applied.steps.map(({ state }) => state)).toEqual([projectStates.submitted, projectStates.refused, projectStates.submitted])
+
+  decide(app.services, '项目申请', '通过')
+  expect(outbox.lastTo(person.email)).toMatchObject({ subject: '缴费通知书：给老街重画一百块招牌', attachments: [{ name: '项目参与协议-给老街重画一百块招牌.pdf' }] })
+  decide(app.services, '项目缴费', '已缴费，录取')
+  expect(applications.admission(applied.id, app.user).applied).toMatchObject({ gmtStart: second.gmtStart, ifPaid: 1 })
+})
