@@ -26,6 +26,10 @@ export default [
   { path: 'pages/career/job', page: explore, title: '职位探索', home, props: { kind: 3 } },
   { path: 'pages/career/goal', page: () => import('./goal.vue'), title: '生涯目标', home },
   { path: 'pages/career/supplement', page: () => import('./supplement.vue'), title: '补充信息', home },
+  { path: 'pages/career/reportLock', page: () => import('./reportLock.vue'), title: '解锁报告', home },
+  { path: 'pages/career/settlement', page: () => import('./settlement.vue'), title: '解锁报告', home },
+  { path: 'pages/career/report', page: () => import('./report.vue'), title: '职业规划报告', home },
+  { path: 'pages/career/export', page: () => import('./export.vue'), title: '导出报告', home },
 
   { path: 'pages/career/industryChooseTest', page: chooseTest, title: '行业认知测试', home, props: { kind: 2 } },
   { path: 'pages/career/jobChooseTest', page: chooseTest, title: '职位认知测试', home, props: { kind: 3 } },

@@ -1,0 +1,49 @@
+import type { All } from '.'
+import type { AxisKey, ReportAdvice, ReportContent } from '../career/report'
+import type { Means } from '../making'
+import type { CareerPlan } from '../records'
+import { get, id, number, optional, post, text } from '.'
+
+/** One question of a plan's test as its report shows it: `chosen` and `right` count the options from 1. */
+export interface ReportQuestion { id: number, question: string, options: string[], chosen: number, right: number, explanation: string }
+export interface ReportQuestionEntry { id: number, isRight: boolean }
+
+export interface ShownCareerReport {
+  /** `cogSc` is what the three tests have shown together. */
+  careerUserInfo: CareerPlan & { cogSc?: number }
+  /** What an order for this report names. */
+  goodsId: number
+  /** Only an unlocked plan has the rest, once it is written. */
+  careerReport?: Record<AxisKey, number>
+  careerReportExtra?: ReportContent
+  careerReportSug?: ReportAdvice[]
+}
+
+export interface MadeFile { fileurl: string, name: string }
+
+const unlock = post({ linkId: text, payLinkId: id })
+const testOfPlan = { id: text, linkId: id }
+
+const careerReportCalls = {
+  'app/user/getUserHomepageAndCareerNumV2': get().gives<Means>(),
+  'app/career/unlockCareerReportBySchoolEquity': unlock,
+  'app/career/unlockCareerReportByEquity': unlock,
+  /** For a coupon that pays all of it. */
+  'app/career/saveZeroFromCareer': post({ linkId: text, couponsId: optional(id) }),
+  'app/career/queryCareerReportByCareerId': get({ careerId: text }).gives<ShownCareerReport>(),
+  'app/career/getGenerateIfCompleted': get({ id: text }).gives<{ ifCompleted: boolean }>(),
+
+  'career/careerquestion/queryMajorTestQuestionByCareerId': get(testOfPlan).gives<{ majorTestQuestionList: ReportQuestionEntry[], majorTestQuestion: ReportQuestion }>(),
+  'career/careerquestion/queryIndustryTestQuestionByCareerId': get(testOfPlan).gives<{ industryTestQuestionList: ReportQuestionEntry[], industryTestQuestion: ReportQuestion }>(),
+  'career/careerquestion/queryJobTestQuestionByCareerId': get(testOfPlan).gives<{ jobTestQuestionList: ReportQuestionEntry[], jobTestQuestion: ReportQuestion }>(),
+  'career/careerquestion/queryTestQuestionByTestRecordId': get({ testRecordId: number }).gives<{ testQuestion: ReportQuestion }>(),
+
+  /** With the number of the cover. */
+  'ignore/toWord/resume/:cover/:careerId': get().gives<MadeFile>(),
+  'ignore/toWord/toPPT/:cover/:careerId': get().gives<MadeFile>(),
+}
+export default careerReportCalls
+
+declare module '.' {
+  interface Calls extends All<typeof careerReportCalls> {}
+}

@@ -1,0 +1,89 @@
+/** What a career report measures, in the order of its chart, and under which name each score travels. */
+export const reportAxes = [
+  { key: 'eduCompSc', name: '教育竞争力' },
+  { key: 'cogSc', name: '认知维度' },
+  { key: 'careePerSc', name: '职业性格' },
+  { key: 'cvSc', name: '简历制作得分' },
+  { key: 'profSkillSc', name: '专业技能' },
+  { key: 'certSc', name: '证书资质' },
+  { key: 'projCompSc', name: '项目竞争力' },
+  { key: 'internCompSc', name: '实习竞争力' },
+] as const
+/** So many in words that count things: 两样, 三样. */
+export const many = (count: number) => ['零', '一', '两', '三', '四', '五', '六', '七', '八', '九', '十'][count] ?? String(count)
+
+export type AxisKey = typeof reportAxes[number]['key']
+export type AxisName = typeof reportAxes[number]['name']
+
+export interface ReportAxis {
+  key: AxisKey
+  name: AxisName
+  score: number
+  /** What the score was counted from. */
+  counted: string
+  said: string
+}
+
+/** One thing that the goal job asks for, and where the resume shows it. */
+export interface Demand {
+  kind: 'skill' | 'certificate' | 'degree'
+  name: string
+  /** Shown by something done, only named, or not there. */
+  state: 'shown' | 'named' | 'missing'
+  /** The entry and the line that show it. */
+  place: string
+  line: string
+  /** How to close the gap, and by when. */
+  next: string
+  by: string
+}
+
+export interface ReportPart { title: string, text: string, items: string[] }
+
+export interface ReportStage { title: string, until: string, items: string[] }
+
+export interface WantedInterest { name: string, score: number, rank: number }
+
+/** What a report tells beside its scores. */
+export interface ReportContent {
+  date: string
+  job: string
+  major: string
+  industry: string
+  axes: ReportAxis[]
+  demands: Demand[]
+  /** Stands below the demands where they could not be read with certainty. */
+  demandNote: string
+  /** The interests that the job uses, the most wanted first, and what the user's own say to them. */
+  interests: { wanted: WantedInterest[], all: { name: string, score: number }[], text: string }
+  parts: ReportPart[]
+  stages: ReportStage[]
+  check: string
+  /** What each test has shown, and the question that says most. */
+  tests: { name: string, right: number, question: string, text: string }[]
+  closing: string
+  note: string
+  talk: TalkFacts
+}
+
+/** What the slides show beside the report: their speaker talks of it aloud. */
+export interface TalkFacts {
+  /** Why this goal, in the speaker's own words. */
+  reason: string
+  /** What major, industry and job are, in a line each. */
+  intros: string[]
+  day: string
+  bad: string
+  /** Lines of the resume that count something, with the figure that stands out. */
+  done: { figure: string, text: string }[]
+  /** Something that was one thing before and another after. */
+  change: { text: string, from: number, to: number, unit: string } | null
+  /** The first pay by size of city, in thousands a month; the own city's is marked. */
+  pay: { name: string, from: number, to: number, isOwn: boolean }[]
+  wish: number[]
+  worry: string
+  ways: string[]
+}
+
+/** What to do for one of the lowest scores; without a name where something else comes first. */
+export interface ReportAdvice { name: AxisName | '', score: number, text: string }

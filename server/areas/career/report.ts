@@ -1,0 +1,114 @@
+import type { StoredPlan, StoredSubjectTest, User } from '@domain/records'
+import type { Area } from '../../api'
+import { orderTypes } from '@domain/money/orders'
+import { Refusal } from '../../refusals'
+import { shownUser } from '../../services/people/users'
+
+const fee = 45_00
+
+/** Answers are known by their test and their place in it. */
+const recordId = ({ id }: StoredSubjectTest, index: number) => id * 100 + index + 1
+
+/** The report of a career plan: unlocking it, reading it, and taking it along. */
+export const careerReport: Area = ({ get, post, waiting }, { careers, careerReports: reports, files, makings, orders, schoolRights }) => {
+  orders.sells(orderTypes.careerReport, {
+    applianceType: 6,
+    ware(goodsId, user) {
+      const plan = careers.plans.get(goodsId)
+      if (plan?.userId !== user.id)
+        return undefined
+      reports.checkLocked(plan)
+      return { goodsName: '生涯规划报告解锁', fee }
+    },
+    grant: (_, { goodsId }) => reports.unlock(careers.plans.get(goodsId)!),
+    revoke: (_, { goodsId }) => {
+      const plan = careers.plans.get(goodsId)
+      if (plan)
+        reports.lock(plan)
+    },
+    successUrl: '/pages/career/myCareer',
+    look: ({ goodsId, status }) => {
+      const plan = careers.plans.get(goodsId)
+      return {
+        notes: plan?.linkJobName ? [`目标：${plan.linkJobName}`] : [],
+        links: plan && status === 1 ? [{ name: '查看报告', url: `/pages/career/report?careerId=${plan.key}` }] : [],
+      }
+    },
+  })
+  post('app/career/saveZeroFromCareer', ({ user, body: { linkId, couponsId } }) =>
+    void orders.create(user, { orderType: orderTypes.careerReport, goodsId: careers.get(linkId, user).id, couponsId, shownFee: 0 }))
+
+  get('app/user/getUserHomepageAndCareerNumV2', ({ user }) => ({ user: shownUser(user), ...makings.means(user, 'careerReport'), ...schoolRights.means(user) }))
+
+  /** A right pays once: whoever never heard that it did may ask again. */
+  const unlockBy = (pay: (user: User, payLinkId: number) => unknown) => ({ user, body: { linkId, payLinkId } }: { user: User, body: { linkId: string, payLinkId: number } }) => {
+    const plan = careers.get(linkId, user)
+    if (plan.status >= 2)
+      return
+    reports.checkLocked(plan)
+    pay(user, payLinkId)
+    reports.unlock(plan)
+  }
+  post('app/career/unlockCareerReportBySchoolEquity', unlockBy(user => schoolRights.use(user)))
+  post('app/career/unlockCareerReportByEquity', unlockBy((user, payLinkId) => makings.useRight(user, 'careerReport', payLinkId)))
+
+  get('app/career/queryCareerReportByCareerId', ({ user, query }) => {
+    const plan = reports.current(careers.get(query.careerId, user), user)
+    const careerUserInfo = careers.shown(plan)
+    if (plan.status !== 3)
+      return { careerUserInfo, goodsId: plan.id }
+    const { report: { scores, content, advice } } = reports.read(plan.key, user)
+    return { careerUserInfo: { ...careerUserInfo, cogSc: scores.cogSc }, goodsId: plan.id, careerReport: scores, careerReportExtra: content, careerReportSug: advice }
+  })
+  get('app/career/getGenerateIfCompleted', ({ user, query }) => ({ ifCompleted: reports.current(careers.get(query.id, user), user).status === 3 }))
+
+  // Every answer, once the report is unlocked: before, the right ones stay here.
+
+  function answered(test: StoredSubjectTest, index: number) {
+    const { question, options, right, explanation } = test.questions[index]
+    return { id: recordId(test, index), question, options, right, explanation, chosen: test.answers[index] }
+  }
+  const testOf = (plan: StoredPlan, testId: number) => {
+    const test = Object.values(careers.goals(plan)).find(test => test?.id === testId)
+    if (!test)
+      throw new Refusal('内容不存在或已删除', 404)
+    return { list: test.questions.map(({ right }, index) => ({ id: recordId(test, index), isRight: test.answers[index] === right })), first: answered(test, 0) }
+  }
+  get('career/careerquestion/queryMajorTestQuestionByCareerId', ({ user, query }) => {
+    const { list, first } = testOf(reports.read(query.id, user).plan, query.linkId)
+    return { majorTestQuestionList: list, majorTestQuestion: first }
+  })
+  get('career/careerquestion/queryIndustryTestQuestionByCareerId', ({ user, query }) => {
+    const { list, first } = testOf(reports.read(query.id, user).plan, query.linkId)
+    return { industryTestQuestionList: list, industryTestQuestion: first }
+  })
+  get('career/careerquestion/queryJobTestQuestionByCareerId', ({ user, query }) => {
+    const { list, first } = testOf(reports.read(query.id, user).plan, query.linkId)
+    return { jobTestQuestionList: list, jobTestQuestion: first }
+  })
+  get('career/careerquestion/queryTestQuestionByTestRecordId', ({ user, query: { testRecordId } }) => {
+    const test = careers.tests.get(Math.floor(testRecordId / 100))
+    const index = testRecordId % 100 - 1
+    if (test?.userId !== user.id || !test.questions[index])
+      throw new Refusal('内容不存在或已删除', 404)
+    reports.read(test.careerId, user)
+    return { testQuestion: answered(test, index) }
+  })
+
+  // Files, for the owner alone. What makes them takes long to load.
+
+  waiting.get('ignore/toWord/resume/:cover/:careerId', async ({ user, params }) => {
+    const { plan, report } = reports.read(params.careerId, user)
+    const { writeWord } = await import('../../services/career/report/word')
+    return lent(await writeWord(careers.shown(plan), report, Number(params.cover), Object.values(careers.goals(plan)).filter(test => !!test)), plan, 'docx', user)
+  })
+  waiting.get('ignore/toWord/toPPT/:cover/:careerId', async ({ user, params }) => {
+    const { plan, report } = reports.read(params.careerId, user)
+    const { writeSlides } = await import('../../services/career/report/slides')
+    return lent(await writeSlides(careers.shown(plan), report, Number(params.cover)), plan, 'pptx', user)
+  })
+  function lent(bytes: Uint8Array, { userName }: StoredPlan, type: string, user: User) {
+    const { url, name } = files.lend(bytes, `${userName && `${userName}_`}职业生涯规划报告.${type}`, user)
+    return { fileurl: url, name }
+  }
+}

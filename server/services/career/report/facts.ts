@@ -1,0 +1,125 @@
+import type { Interest } from '@domain/personality/scoring'
+import type { CvBasic, Resume, SectionItem, StoredPlan, StoredSubjectTest, SubjectKind, SubjectQuestion } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import { ownResume } from '@domain/resumes/borrowed'
+import { sections } from '@domain/resumes/sections'
+import { plainLines, plainText } from '@domain/richText'
+
+/** Something that the resume tells of: work, a project, or an activity. */
+export interface Experience {
+  kind: 'work' | 'project' | 'activity' | 'other'
+  place: string
+  role: string
+  /** "2026-07"; no end while it goes on. */
+  start: string
+  end: string
+  lines: string[]
+}
+
+export interface Schooling {
+  school: string
+  major: string
+  /** A level of `levels`, or ''. */
+  level: string
+  end: string
+  isOver: boolean
+}
+
+/** All that a report rests on. Nothing in it comes from the page. */
+export interface ReportFacts {
+  seed: number
+  today: string
+  name: string
+  job: string
+  industry: string
+  goalMajor: string
+  schooling: Schooling[]
+  /** What the test of the own major says of its user. */
+  isStudent?: boolean
+  graduation: string
+  city: string
+  /** The wanted pay, from and to, in thousands a month. */
+  wish: number[]
+  experiences: Experience[]
+  skills: string[]
+  certificates: string[]
+  isEnglish: boolean
+  resumeScore: number
+  interests: Record<Interest, number>
+  tests: { kind: SubjectKind, name: string, questions: SubjectQuestion[], answers: number[] }[]
+  reason: string
+  effort: string
+}
+
+export const levels = ['高中', '大专', '本科', '硕士', '博士']
+/** Levels of schooling by the codes of resumes. A year abroad is none. */
+const levelOf: Record<string, string> = { 0: '高中', 1: '高中', 2: '高中', 3: '大专', 4: '本科', 5: '硕士', 6: '博士', 8: '本科', 9: '硕士' }
+
+const kinds: Partial<Record<SectionKey, Experience['kind']>> = { practice: 'work', pioneer: 'work', project: 'project', research: 'project', schoolyard: 'activity', custom: 'other' }
+
+/** Marks of a list, and the stop, don't belong to what a line says. */
+const bare = (line: string) => line.replace(/^[\s•·●■◆★*\-–—]+|^\s*(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）])\s*/g, '').replace(/[\s。；;，,]+$/, '').trim()
+const linesOf = (html: unknown) => plainLines(html).split('\n').map(line => bare(plainText(line))).filter(Boolean)
+const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
+
+/** "6K", "6-8K", "6000-8000元": in thousands. Pay by the day or the hour is something else. */
+export function payIn(text: string) {
+  if (/[天时日]/.test(text))
+    return []
+  return (text.match(/\d+(?:\.\d+)?/g) ?? []).map(Number).map(amount => amount >= 1000 ? amount / 1000 : amount).slice(0, 2)
+}
+
+interface Sources {
+  plan: StoredPlan
+  resume: Resume
+  basic: CvBasic
+  interests: Record<Interest, number>
+  goals: Record<'major' | 'industry' | 'job', StoredSubjectTest | undefined>
+  today: string
+}
+
+export function factsOf({ plan, resume, basic, interests, goals, today }: Sources): ReportFacts {
+  // What still stands there from a sample says nothing about its user, and hidden sections aren't part of the resume.
+  const { info: [info], sort } = ownResume(resume)
+  const shown = (key: SectionKey) => (info[key] ?? []).filter(({ customModuleId }: SectionItem) =>
+    sort.some(row => row.resumeModule === key && row.delFlag === 1 && (key !== 'custom' || row.id === customModuleId)))
+  const groups = (wanted: (group: SectionItem) => boolean) => shown('skillOrCert').filter(wanted).flatMap(({ skillorcertInfoEntityList = [] }) => skillorcertInfoEntityList.map(({ name, describe }) => plainText(`${name} ${describe}`)).filter(Boolean))
+  const isCertificates = ({ type, customName = '' }: SectionItem) => String(type) === '2' || /证书|资质|Certificate/.test(customName)
+  const test = goals.major
+
+  return {
+    seed: plan.id,
+    today,
+    name: basic.name,
+    job: plan.linkJobName,
+    industry: plan.linkIndustryName,
+    goalMajor: plan.linkMajorName,
+    schooling: shown('education').filter(({ educationBackground }) => String(educationBackground) !== '7').map(({ schoolName, specialtyName, educationBackground, endTime, ifNow }) => ({
+      school: schoolName ?? '',
+      major: specialtyName ?? '',
+      level: levelOf[educationBackground] ?? '',
+      end: month(endTime),
+      isOver: !ifNow && !!endTime && month(endTime) < month(today),
+    })),
+    ...test?.testFrom && test.identity && { isStudent: test.identity === 1 },
+    graduation: test?.testFrom ? test.graduationDate : '',
+    city: basic.targetCityName || basic.nowCityName,
+    wish: payIn(basic.minSalary && basic.maxSalary ? `${basic.minSalary}-${basic.maxSalary}` : basic.expectSalary),
+    experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key => shown(key).map((item): Experience => ({
+      kind: kinds[key]!,
+      place: plainText(item[sections[key].name]),
+      role: plainText(item[sections[key].role!]),
+      start: month(item.startTime),
+      end: item.ifNow ? '' : month(item.endTime),
+      lines: linesOf(item[sections[key].text]),
+    }))),
+    skills: [...shown('skill').flatMap(({ description }) => linesOf(description)), ...groups(group => !isCertificates(group))],
+    certificates: [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(isCertificates)],
+    isEnglish: resume.lang === 1,
+    resumeScore: plan.cvSc ?? 0,
+    interests,
+    tests: [goals.major, goals.industry, goals.job].flatMap(test => test ? [{ kind: test.linkType, name: test.linkName, questions: test.questions, answers: test.answers }] : []),
+    reason: plan.suppReason,
+    effort: plan.suppEffort,
+  }
+}

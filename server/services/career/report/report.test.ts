@@ -1,0 +1,111 @@
+import type { User } from '@domain/records'
+import type { Person } from '../../../../tests/careerPeople'
+import JSZip from 'jszip'
+import { expect, it } from 'vitest'
+import { people, planned } from '../../../../tests/careerPeople'
+import { createServer } from '../../../app'
+import { writeSlides } from './slides'
+import { writeWord } from './word'
+
+/** The report of somebody's plan as of that day, after the wait. */
+function written(person: Person, day = '2026-09-21') {
+  let time = new Date(`${day}T09:00:00`)
+  const { services } = createServer({ now: () => time })
+  const user: User = services.users.create({ tel: '13800000000' })
+  const { key } = planned(services, user, person)
+  services.careerReports.unlock(services.careers.get(key, user))
+  services.careerReports.current(services.careers.get(key, user), user)
+  time = new Date(time.getTime() + 60_000)
+  const { plan, report } = services.careerReports.read(key, user)
+  const tests = Object.values(services.careers.goals(plan)).filter(test => !!test)
+  return { services, plan: services.careers.shown(plan), report, tests }
+}
+type Report = ReturnType<typeof written>['report']
+
+const textsOf = ({ content: { axes, demands, interests, parts, stages, check, tests, closing, note }, advice }: Report) => [
+  ...axes.flatMap(({ said, counted }) => [said, counted]),
+  ...demands.flatMap(({ line, next }) => [line, next]),
+  interests.text,
+  ...parts.flatMap(({ text, items }) => [text, ...items]),
+  ...advice.map(({ text }) => text),
+  ...stages.flatMap(({ items }) => items),
+  check,
+  ...tests.map(({ text }) => text),
+  closing,
+  note,
+]
+const sentencesOf = (report: Report) => new Set(textsOf(report).flatMap(text => text.split(/[。！？]/)).map(text => text.trim()).filter(Boolean))
+
+it.each([
+  ['nursingStudent', [85, 73, 88, 82, 70, 45, 55, 68]],
+  ['historian', [75, 70, 89, 74, 38, 60, 75, 33]],
+  ['clerk', [40, 70, 80, 68, 70, 50, 0, 70]],
+] as const)('the scores of the %s are those that an adviser gave', (name, scores) => {
+  expect(Object.values(written(people[name]).report.scores)).toEqual(scores)
+})
+
+it('three different people share few sentences, and each gap shows how to close it', () => {
+  const reports = [people.nurse, people.historian, people.clerk].map(person => written(person).report)
+  const sentences = reports.map(sentencesOf)
+  for (const [one, other] of [[0, 1], [0, 2], [1, 2]]) {
+    const shared = [...sentences[one]].filter(sentence => sentences[other].has(sentence))
+    expect(shared.length / Math.min(sentences[one].size, sentences[other].size), shared.join('\n')).toBeLessThan(0.25)
+  }
+  for (const { content } of reports) {
+    expect(textsOf({ content, advice: [] } as any).join()).not.toMatch(/[{}]|undefined|NaN/)
+    expect(content.demands.filter(({ kind, state, next }) => kind === 'skill' && state !== 'shown' && !next)).toEqual([])
+  }
+  const [, { content: { demands } }] = reports
+  expect(demands[0]).toMatchObject({ name: '用例与缺陷记录', state: 'shown', place: '校园二手书小程序 · 测试' })
+})
+
+const flat = { S: 50, C: 50, R: 50, I: 50, E: 50, A: 50 }
+const school: Person['education'][0] = ['云溪大学', '历史学', 4, '2024-09', '2028-06']
+it.each<[string, Person, RegExp, RegExp]>([
+  ['whoever has the job isn\'t told to change to it', people.nurse, /你已经在做护士/, /转行|换过去|能不能报考|实训室|同学/],
+  ['whoever has no job isn\'t told to keep or leave one', {
+    basic: { name: '苏敏', nowCityName: '宜昌' },
+    education: [['三峡学院', '汉语言文学', 4, '2009-09', '2013-06']],
+    work: [['宜昌日报社', '编辑', '2013-07', '2018-03', ['每周编两个版面，改稿约1.5万字', '策划“老街故事”专栏，连载40期']]],
+    resumeScore: 60,
+    interests: { ...flat, A: 75 },
+    goals: [['汉语言文学', 8], ['图书出版', 7], ['新媒体运营', 6]],
+    identity: 2,
+    reason: '带孩子八年，想重新工作，担心年龄太大没人要',
+    effort: '给小区公众号写了半年推文，阅读量从50到400',
+  }, /担心年纪/, /辞职|离职|下班|现在的公司|上着班|毕业论文/],
+  ['whoever may not sit for the certificate hears of it first', {
+    basic: { name: '郑一', targetCityName: '上海' },
+    education: [school],
+    resumeScore: 55,
+    interests: { ...flat, I: 80 },
+    goals: [['历史学', 8], ['医院与诊所', 5], ['内科医生', 5]],
+  }, /内科医生只收对口专业/, /起薪|认真轮转/],
+  ['a pupil hears nothing of a major or of degrees behind them', {
+    basic: { name: '', targetCityName: '杭州' },
+    education: [['杭州某中学', '', 2, '2024-09', '2027-06']],
+    resumeScore: 20,
+    interests: { ...flat, A: 80 },
+    goals: [['动画', 6], ['在线游戏', 5], ['原画师', 4]],
+  }, /原画师/, /专升本|你学的|校招|专业对口|毕业论文/],
+])('%s', (_, person, said, unsaid) => {
+  const text = textsOf(written(person).report).join('\n')
+  expect(text).toMatch(said)
+  expect(text).not.toMatch(unsaid)
+})
+
+it('document and slides hold the report, with charts that can be changed', async () => {
+  const { plan, report, tests } = written(people.nursingStudent)
+  const word = await JSZip.loadAsync(await writeWord({ ...plan, userName: '林晓禾' }, report, 3, tests))
+  const body = await word.file('word/document.xml')!.async('string')
+  expect(body).toContain('林晓禾的职业规划')
+  expect(body).not.toContain('chart:')
+  expect(body.match(/<c:chart /g)).toHaveLength(2)
+  expect(body.match(/w:val="Heading1"/g)!.length).toBeGreaterThan(5)
+
+  const slides = await JSZip.loadAsync(await writeSlides(plan, report, 4))
+  expect(slides.file(/^ppt\/slides\/slide\d+\.xml$/)).toHaveLength(12)
+  const sizes = await Promise.all(slides.file(/^ppt\/slides\/slide\d+\.xml$/).map(slide => slide.async('string')))
+  // Nothing is too small for the last row.
+  expect(Math.min(...sizes.join('').match(/sz="\d+"/g)!.map(size => Number(size.slice(4, -1))))).toBeGreaterThanOrEqual(1800)
+})

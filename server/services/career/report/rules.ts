@@ -1,0 +1,88 @@
+import type { Marked } from '@domain/marked'
+import { marked } from '@domain/marked'
+import { once } from '../../../once'
+import factTexts from '../texts/reportFacts.md?raw'
+import planTexts from '../texts/reportPlans.md?raw'
+
+const names = (text = '') => text.split('、').filter(Boolean)
+
+const facts = once(() => new Map(marked(factTexts, '# *').map(section => [section.fields[0], section.below('*').map(({ fields }) => fields)])))
+const table = (name: string) => facts().get(name)!
+
+/** The points that something gives on an axis, and how many it can give at most. */
+export function pointsFor(axis: string, what: string, times = 1) {
+  const [, , points = '0', most] = table('points').find(([one, name]) => one === axis && name === what) ?? []
+  return Math.min(Number(points) * times, Number(most ?? Infinity))
+}
+
+interface Kind { nameOne: string, nameTwo: string }
+
+/** The row of a table that speaks of a job's group, or else of its category. */
+const closest = (rows: string[][], { nameTwo, nameOne }: Kind) => rows.find(([name]) => name === nameTwo) ?? rows.find(([name]) => name === nameOne)
+
+/** Words that the titles of such jobs have. */
+export const roleWords = (job: Kind) => names(closest(table('role'), job)?.[1])
+
+/** The degree that such jobs usually ask for; none where it doesn't count. */
+export function degreeFor({ nameOne, nameTwo }: Kind) {
+  const row = table('degree').find(([, groups]) => names(groups).some(group => group === nameTwo || group === nameOne))
+  return row ? row[0].replace('不限', '') : '大专'
+}
+
+/** 0 the largest cities, 1 large ones, 2 all others. */
+export function sizeOf(city: string) {
+  const size = table('city').findIndex(([, cities]) => names(cities).some(name => city.startsWith(name)))
+  return size < 0 ? 2 : size
+}
+
+export interface Exam { register: number[], exam: number[], from: string, rule: string }
+/** When a certificate can be taken, by months. */
+export function examOf(certificate: string): Exam | undefined {
+  const [, register, exam, from, rule] = table('exam').find(([name]) => name === certificate) ?? []
+  return from ? { register: names(register).map(Number), exam: names(exam).map(Number), from, rule } : undefined
+}
+
+/** How a skill is learned: as a student, or beside one's work. */
+export function learning(skill: string, isStudent: boolean) {
+  const [, text = '', atWork = text] = table('learn').find(([name]) => name === skill) ?? []
+  return isStudent ? text : atWork
+}
+
+/** What resumes call a certificate. */
+export const callings = (certificate: string) =>
+  names(table('certificate names').find(([name]) => name === certificate)?.[1] ?? certificate.replace(/(?:资格)?证书?$|资格$|职称$/, ''))
+
+interface Certificate { name: string, jobs: string[], when: string, isClosed: boolean }
+
+/** What a group of jobs asks for, and the way there. */
+export interface Plan {
+  skills: { name: string, words: string[] }[]
+  neighbours: { name: string, text: string }[]
+  required: Certificate[]
+  useful: string[]
+  /** What to do this term, in one year and in three; by how far somebody is. */
+  stages: { stage: string, steps: string[] }[]
+}
+
+const plans = once(() => new Map(marked(planTexts, '#', '+ ^ ! ? * =').map(plan => [plan.fields[0], plan])))
+
+function planOf(entry: Marked): Plan {
+  const [other] = entry.below('=')
+  if (other)
+    return planOf(plans().get(other.fields[0])!)
+  return {
+    skills: entry.below('+').map(({ fields: [name, words] }) => ({ name, words: words.split(',') })),
+    neighbours: entry.below('^').map(({ fields: [name, text] }) => ({ name, text })),
+    required: entry.below('!').map(({ fields: [name, jobs, when, only] }) => ({ name, jobs: names(jobs), when, isClosed: only === '限专业' })),
+    useful: entry.below('?').map(({ fields: [name] }) => name),
+    stages: entry.below('*').map(({ fields: [stage, ...steps] }) => ({ stage, steps })),
+  }
+}
+
+export function planFor({ nameOne, nameTwo }: Kind): Plan {
+  const [own, wide] = [nameTwo, nameOne].map(name => plans().get(name)).map(entry => entry && planOf(entry))
+  const plan = (own ?? wide)!
+  // Whoever has the job already finds the way on with the wider group, where the closer one knows none.
+  const isThere = ({ stage }: Plan['stages'][number]) => stage === '在'
+  return plan.stages.some(isThere) ? plan : { ...plan, stages: [...plan.stages, ...wide?.stages.filter(isThere) ?? []] }
+}

@@ -1,0 +1,229 @@
+import type { ReportContent } from '@domain/career/report'
+import type { ReportCover } from '@domain/career/reportCovers'
+import type { Slide } from '@domain/career/slides'
+import type { CareerPlan } from '@domain/records'
+import type PptxGenJS from 'pptxgenjs'
+import type { WrittenReport } from './writer'
+import { slideCovers } from '@domain/career/reportCovers'
+import { asI, slidesOf } from '@domain/career/slides'
+import { degrees } from '@domain/career/subjects'
+import Pptx from 'pptxgenjs'
+import { columns, face, finished, ink, radar, soft } from './charts'
+
+// A wide slide, in inches.
+const wide = 13.33
+const high = 7.5
+const left = 0.8
+const room = wide - 2 * left
+const top = 1.75
+
+/** In letters of Chinese, which are twice as wide as others. */
+const widthOf = (text: string) => [...text].reduce((sum, letter) => sum + (letter.charCodeAt(0) < 256 ? 0.62 : 1), 0)
+
+/** Letters as large as they fit into a box, but never too small to be read from the last row. */
+function sizeFor(text: string, w: number, h: number, largest = 28) {
+  const letters = widthOf(text)
+  for (let size = largest; size > 18; size--) {
+    const perLine = Math.floor(w * 72 / size) - 1
+    const lines = text.split('\n').reduce((sum, line) => sum + Math.max(1, Math.ceil([...line].length / perLine)), 0)
+    if (Math.max(lines, Math.ceil(letters / perLine)) * size * 1.35 <= h * 72)
+      return size
+  }
+  return 18
+}
+
+type Place = Record<'x' | 'y' | 'w' | 'h', number>
+
+interface Desk { slide: PptxGenJS.Slide, cover: ReportCover, content: ReportContent, advice: WrittenReport['advice'] }
+
+const say = (slide: PptxGenJS.Slide, text: string, { x, y, w, h }: Place, more: PptxGenJS.TextPropsOptions = {}) =>
+  slide.addText(text, { x, y, w, h, margin: 0, fontFace: face, fontSize: sizeFor(text, w, h), color: ink, valign: 'top', ...more })
+
+const box = (slide: PptxGenJS.Slide, { x, y, w, h }: Place, colour: string) => slide.addShape('rect', { x, y, w, h, fill: { color: colour }, line: { color: colour, width: 0 } })
+
+function coverSlide({ slide, cover: { form, dark, accent, paper } }: Desk, { title, lines }: Slide) {
+  slide.background = { color: form === 'full' ? dark : paper }
+  const start = form === 'band' ? 3.2 : 1.3
+  if (form === 'band')
+    box(slide, { x: 0, y: 0, w: 2.2, h: high }, dark)
+  if (form === 'top') {
+    box(slide, { x: 0, y: 0, w: wide, h: 1.9 }, dark)
+    box(slide, { x: 0, y: 1.9, w: wide, h: 0.1 }, accent)
+  }
+  if (form === 'frame')
+    slide.addShape('rect', { x: 0.35, y: 0.35, w: wide - 0.7, h: high - 0.7, line: { color: dark, width: 6 } })
+  const colour = form === 'full' ? 'FFFFFF' : ink
+  say(slide, title, { x: start, y: 2.5, w: wide - start - 0.9, h: 1.2 }, { fontSize: 48, bold: true, color: colour, valign: 'middle' })
+  say(slide, lines[0], { x: start, y: 3.8, w: wide - start - 0.9, h: 0.7 }, { fontSize: 30, color: colour })
+  say(slide, lines.slice(1).join('\n'), { x: start, y: 5.3, w: wide - start - 0.9, h: 1.2 }, { fontSize: 20, color: form === 'full' ? accent : soft })
+}
+
+function goal({ slide, cover: { dark, accent }, content: { major, industry, job, talk } }: Desk, { lines: [quote] }: Slide) {
+  if (quote)
+    say(slide, quote, { x: left, y: top, w: room, h: 1.5 }, { fontSize: sizeFor(quote, room, 1.5, 30), color: dark })
+  const y = quote ? 3.7 : 2.3
+  const w = 3.45
+  ;[major, industry, job].forEach((name, index) => {
+    const x = left + index * (w + 0.69)
+    box(slide, { x, y, w, h: 1.1 }, dark)
+    say(slide, name, { x: x + 0.1, y, w: w - 0.2, h: 1.1 }, { fontSize: sizeFor(name, w - 0.4, 0.9, 28), bold: true, color: 'FFFFFF', align: 'center', valign: 'middle' })
+    say(slide, asI(talk.intros[index] ?? ''), { x, y: y + 1.3, w, h: 2.1 }, { fontSize: 18, color: soft })
+    if (index)
+      slide.addShape('rightArrow', { x: x - 0.57, y: y + 0.37, w: 0.45, h: 0.36, fill: { color: accent } })
+  })
+}
+
+const beside = (desk: Desk, lines: string[]) => {
+  const place = { x: 8.3, y: top + 0.3, w: wide - left - 8.3, h: 4.8 }
+  desk.slide.addText(lines.map((text, index) => ({ text, options: { bold: index === 0, breakLine: true, paraSpaceAfter: 12 } })), { ...place, margin: 0, fontFace: face, fontSize: sizeFor(lines.join('\n'), place.w, 4, 24), color: ink, valign: 'top' })
+}
+
+function interests(desk: Desk, { lines }: Slide) {
+  const { all } = desk.content.interests
+  radar(desk.slide, { labels: all.map(({ name, score }) => `${name.replace('型', '')} ${score}`), values: all.map(({ score }) => score), colour: desk.cover.dark, size: 18 }, { x: left, y: 1.5, w: 7, h: 5.6 })
+  beside(desk, lines)
+}
+
+function scores(desk: Desk, { lines }: Slide) {
+  const { axes } = desk.content
+  radar(desk.slide, { labels: axes.map(({ name }) => name), values: axes.map(({ score }) => score), colour: desk.cover.dark, size: 16 }, { x: left, y: 1.5, w: 7.2, h: 5.6 })
+  beside(desk, lines)
+}
+
+function day({ slide, cover: { dark, accent }, content: { talk } }: Desk, { lines }: Slide) {
+  const isParted = lines.length > 1
+  if (isParted)
+    box(slide, { x: left, y: 2.65, w: room, h: 0.08 }, accent)
+  const w = room / lines.length
+  lines.forEach((text, index) => {
+    const x = left + index * w
+    if (isParted)
+      slide.addShape('ellipse', { x, y: 2.5, w: 0.38, h: 0.38, fill: { color: dark } })
+    say(slide, text, { x, y: isParted ? 3.2 : 2, w: w - 0.35, h: 2.2 }, { fontSize: sizeFor(text, w - 0.35, 2.1, isParted ? 26 : 34) })
+  })
+  if (talk.bad)
+    say(slide, `不讨人喜欢的部分：${asI(talk.bad)}`, { x: left, y: 5.7, w: room, h: 1.1 }, { fontSize: 20, color: soft, valign: 'bottom' })
+}
+
+function done({ slide, cover: { dark }, content: { talk } }: Desk, { lines }: Slide) {
+  const { done, change } = talk
+  if (!done.length && !change)
+    return points({ slide, cover: { dark } } as Desk, lines)
+  const count = done.length + (change ? 1 : 0)
+  const w = (room - 0.6 * (count - 1)) / count
+  done.forEach(({ figure, text }, index) => {
+    const x = left + index * (w + 0.6)
+    say(slide, figure, { x, y: 2, w, h: 1.2 }, { fontSize: Math.min(60, Math.floor(w * 68 / widthOf(figure))), bold: true, color: dark, valign: 'bottom' })
+    say(slide, text, { x, y: 3.5, w, h: 3 }, { fontSize: sizeFor(text, w, 3, 24) })
+  })
+  if (change) {
+    const x = left + done.length * (w + 0.6)
+    columns(slide, { labels: ['原来', '后来'], values: [change.from, change.to], colour: dark }, { x, y: 1.7, w: Math.min(w, 4.5), h: 3 })
+    say(slide, change.text, { x, y: 4.8, w, h: 2 }, { fontSize: sizeFor(change.text, w, 2, 22) })
+  }
+}
+
+function points({ slide }: Desk, lines: string[]) {
+  slide.addText(lines.map(text => ({ text, options: { bullet: true, breakLine: true, paraSpaceAfter: 14 } })), { x: left, y: top, w: room, h: 5, margin: 0, fontFace: face, fontSize: sizeFor(lines.join('\n\n'), room - 0.5, 4.6, 28), color: ink, valign: 'top' })
+}
+
+function skills({ slide, cover: { dark }, content: { demands } }: Desk) {
+  const rows = demands.filter(({ kind }) => kind === 'skill')
+  const h = 5 / rows.length
+  rows.forEach(({ name, state, next }, index) => {
+    const y = top + index * h
+    const bar = { x: 4.2, y: y + h / 2 - 0.17, w: 2.6, h: 0.34 }
+    say(slide, name, { x: left, y, w: 3.3, h }, { fontSize: 20, valign: 'middle', bold: true })
+    slide.addShape('rect', { ...bar, line: { color: dark, width: 1 } })
+    if (state !== 'missing')
+      box(slide, { ...bar, w: state === 'shown' ? bar.w : bar.w / 2 }, dark)
+    say(slide, state === 'shown' ? '用过' : asI(next), { x: 7.1, y, w: wide - left - 7.1, h }, { fontSize: 18, color: state === 'shown' ? soft : ink, valign: 'middle' })
+  })
+}
+
+function tests({ slide, cover: { dark }, content: { tests } }: Desk, { lines }: Slide) {
+  columns(slide, { labels: tests.map(({ name }) => name.split('·')[0]), values: tests.map(({ right }) => right), colour: dark, size: 18 }, { x: left, y: 1.7, w: 5.2, h: 4.7 }, 10)
+  say(slide, '每份十题，答对几题', { x: left, y: 6.5, w: 5.2, h: 0.4 }, { fontSize: 18, color: soft, align: 'center' })
+  const text = lines.join('\n')
+  say(slide, text, { x: 6.8, y: 2.1, w: wide - left - 6.8, h: 4.4 }, { fontSize: sizeFor(text, wide - left - 6.8, 4.2, 26) })
+}
+
+function pay({ slide, cover: { dark, accent }, content: { talk: { pay, wish } } }: Desk, { lines: [remark] }: Slide) {
+  const most = Math.ceil(Math.max(...pay.map(({ to }) => to), ...wish) * 1.1)
+  const start = 3.4
+  const at = (amount: number) => start + amount / most * (wide - left - start - 1.7)
+  pay.forEach(({ name, from, to, isOwn }, index) => {
+    const y = 2.2 + index * 1.2
+    say(slide, name, { x: left, y, w: 2.4, h: 0.7 }, { fontSize: 22, bold: isOwn, valign: 'middle' })
+    box(slide, { x: at(from), y, w: at(to) - at(from), h: 0.7 }, isOwn ? dark : accent)
+    say(slide, `${from}-${to}K`, { x: wide - left - 1.5, y, w: 1.5, h: 0.7 }, { fontSize: 20, bold: isOwn, align: 'right', valign: 'middle' })
+  })
+  if (wish.length) {
+    const x = at(wish[0])
+    const below = 2.2 + pay.length * 1.2
+    slide.addShape('line', { x, y: 2, w: 0, h: below - 2, line: { color: ink, width: 2, dashType: 'dash' } })
+    say(slide, `我期望${[...new Set(wish)].join('-')}K`, { x: Math.min(x, wide - left - 3), y: below + 0.05, w: 3, h: 0.45 }, { fontSize: 20, bold: true })
+  }
+  say(slide, remark, { x: left, y: 6.5, w: room, h: 0.4 }, { fontSize: 18, color: soft })
+}
+
+function steps({ slide, cover: { dark, accent }, content: { stages } }: Desk) {
+  const w = (room - 1) / 3
+  box(slide, { x: left, y: 2.15, w: room, h: 0.08 }, accent)
+  stages.forEach(({ title, until, items }, index) => {
+    const x = left + index * (w + 0.5)
+    slide.addShape('ellipse', { x, y: 2, w: 0.38, h: 0.38, fill: { color: dark } })
+    say(slide, title, { x, y: 2.55, w, h: 0.5 }, { fontSize: 26, bold: true, color: dark })
+    say(slide, `到${until}`, { x, y: 3.08, w, h: 0.4 }, { fontSize: 18, color: soft })
+    const text = items.slice(0, 2).map(asI).join('\n')
+    say(slide, text, { x, y: 3.7, w, h: 3.2 }, { fontSize: sizeFor(text, w, 3, 22), paraSpaceAfter: 10 })
+  })
+}
+
+function worry({ slide, cover: { dark, accent } }: Desk, { lines: [fear, ...rest] }: Slide) {
+  const w = (room - 0.6) / 2
+  const last = rest.at(-1) ?? ''
+  const ways = rest.slice(0, -1)
+  ;[['我担心', fear], ['我的办法', ways.join('\n')]].forEach(([title, text], index) => {
+    const x = left + index * (w + 0.6)
+    box(slide, { x, y: top, w, h: 0.08 }, index ? dark : accent)
+    say(slide, title, { x, y: top + 0.25, w, h: 0.5 }, { fontSize: 22, bold: true, color: dark })
+    say(slide, text, { x, y: top + 1, w, h: 2.9 }, { fontSize: sizeFor(text, w, 2.8, 26), paraSpaceAfter: 10 })
+  })
+  say(slide, last, { x: left, y: 5.9, w: room, h: 1 }, { fontSize: sizeFor(last, room, 0.9, 20), color: soft })
+}
+
+function first({ slide, cover: { dark }, content: { note } }: Desk, { lines: [text] }: Slide) {
+  say(slide, text, { x: left, y: 2.2, w: room, h: 3.2 }, { fontSize: sizeFor(text, room, 3.2, 40), bold: true, color: dark, valign: 'middle' })
+  say(slide, note.split('。')[0].replace('你的', '我的'), { x: left, y: 6.5, w: room, h: 0.4 }, { fontSize: 18, color: soft })
+}
+
+const drawn: Record<Slide['key'], (desk: Desk, slide: Slide) => void> = { cover: coverSlide, goal, interests, scores, day, done, skills, tests, pay, steps, worry, first }
+
+/** The report as slides for a talk. What stands in the report itself is in the speaker's notes. */
+export async function writeSlides(plan: CareerPlan, { content, advice }: WrittenReport, coverId: number) {
+  const cover = slideCovers.find(({ id }) => id === coverId) ?? slideCovers[0]
+  const deck = new Pptx()
+  deck.layout = 'LAYOUT_WIDE'
+  deck.title = '职业规划'
+  deck.author = plan.userName
+  deck.theme = { headFontFace: face, bodyFontFace: face }
+  deck.defineSlideMaster({
+    title: 'page',
+    background: { color: cover.paper },
+    objects: [
+      { rect: { x: 0, y: 0, w: 0.22, h: high, fill: { color: cover.dark } } },
+      { placeholder: { options: { name: 'title', type: 'title', x: left, y: 0.5, w: room, h: 0.95, margin: 0, fontFace: face, fontSize: 34, bold: true, color: ink, align: 'left', valign: 'middle' }, text: '' } },
+    ],
+  })
+  const about = [plan.schoolName, degrees.find(({ id }) => id === plan.eduBackground)?.name, plan.gradeName].filter(Boolean).join(' · ')
+  for (const page of slidesOf(plan.userName, content, advice, about)) {
+    const slide = page.key === 'cover' ? deck.addSlide() : deck.addSlide({ masterName: 'page' })
+    if (page.key !== 'cover')
+      slide.addText(page.title, { placeholder: 'title' })
+    drawn[page.key]({ slide, cover, content, advice }, page)
+    if (page.notes)
+      slide.addNotes(page.notes)
+  }
+  return finished(deck)
+}

@@ -1,0 +1,26 @@
+import type { ReportFacts } from './facts'
+import { rulesOf, sentencesOf } from './sentences'
+
+/** What its user is afraid of, in their own words, and whether the job really has it. */
+export function worryIn({ reason, effort }: ReportFacts, facts: Set<string>) {
+  const [[fears, calm], ...topics] = rulesOf('worry').map(fields => fields.map(field => field.split('、')))
+  for (const said of `${reason}。${effort}`.replace(/哪怕|恐怕|可怕/g, '').split(/[。！？!?\n；;]/)) {
+    if (!fears.some(word => said.includes(word)) || calm.some(word => said.includes(word)))
+      continue
+    const [found] = topics.map(([[name], words, cases, mark]) => ({ name, words, cases, canTry: !!mark, at: Math.min(...words.map(word => said.indexOf(word)).filter(at => at >= 0)) }))
+      .filter(({ at }) => at < Infinity)
+      .sort((a, b) => a.at - b.at)
+    if (found)
+      return { ...found, said: said.trim().replace(/^(?:可是|不过|但是?|就是|只是)/, ''), isTrue: found.cases.some(one => facts.has(one)) }
+  }
+}
+
+/** A word to whoever speaks of an ailment: first a doctor, then the job. */
+export function healthIn({ reason, effort }: ReportFacts) {
+  for (const { conditions: [words], text } of sentencesOf('health')) {
+    const word = words.split('、').find(word => `${reason}${effort}`.includes(word))
+    if (word)
+      return text.replace('{word}', word)
+  }
+  return ''
+}

@@ -1,0 +1,101 @@
+import type { Stored, StoredPlan, User } from '@domain/records'
+import type { Provides } from '..'
+import type { Store } from '../../store'
+import type { Makings } from '../making'
+import type { PersonalityTests } from '../personality/tests'
+import type { Resumes } from '../resumes/resumes'
+import type { Careers } from './plans'
+import type { ReportFacts } from './report/facts'
+import type { WrittenReport } from './report/writer'
+import { formatDate } from '@domain/dates'
+import { Refusal } from '../../refusals'
+import { scoresOf } from '../personality/tests'
+import { factsOf } from './report/facts'
+import { writeReport } from './report/writer'
+
+/** Nothing is written in it until its making is done. */
+interface StoredReport extends Stored { userId: number, careerId: string, written: WrittenReport | null }
+
+declare module '../making' {
+  interface Works { careerReport: { facts: ReportFacts, text: WrittenReport } }
+}
+declare module '../../store' {
+  interface Kinds { careerReport: StoredReport }
+}
+declare module '..' {
+  interface Services { careerReports: CareerReports }
+}
+
+export const provides: Provides = {
+  careerReports: ({ store, careers, makings, personality, resumes }) => new CareerReports(store, careers, makings, personality, resumes),
+}
+
+/** Reports of career plans: unlocked once, written from what the plan rests on, and kept as they were written. */
+export class CareerReports {
+  private records
+
+  constructor(private store: Store, private careers: Careers, private makings: Makings, private personality: PersonalityTests, private resumes: Resumes) {
+    this.records = store.records('careerReport')
+    makings.offers('careerReport', {
+      name: '职业规划报告',
+      seconds: 8,
+      write: writeReport,
+      keep: (id, written) => this.records.update(id, { written }),
+    })
+  }
+
+  /** Whatever opens a report asks this first: an unfinished plan has none, and nobody unlocks one twice. */
+  checkLocked(plan: StoredPlan) {
+    if (plan.status >= 2)
+      throw new Refusal('报告已经解锁，可以直接查看', 409)
+    if (plan.status < 1)
+      throw new Refusal('请先完成前面的步骤，再解锁报告', 409)
+    if (!this.resumes.records.get(plan.cvId ?? 0)?.delFlag)
+      throw new Refusal('规划选用的简历已经删除，请重新选择一份简历', 409)
+  }
+
+  unlock({ id, key, userId }: StoredPlan) {
+    this.records.insert({ userId, careerId: key, written: null })
+    this.careers.plans.update(id, { status: 2 })
+  }
+
+  /** A report whose money went back is locked again. */
+  lock({ id, key }: StoredPlan) {
+    this.records.remove({ careerId: key })
+    this.careers.plans.update(id, { status: 1 })
+  }
+
+  /** The plan as it stands by now. An unlocked one has its report written by the first who looks. */
+  current(plan: StoredPlan, user: User): StoredPlan {
+    if (plan.status !== 2)
+      return plan
+    const { id } = this.records.first({ careerId: plan.key })!
+    const state = this.makings.state('careerReport', id)
+    if (state === 'ready')
+      return this.careers.plans.update(plan.id, { status: 3 })
+    if (state !== 'underway')
+      this.makings.start('careerReport', id, user, this.facts(plan, user))
+    return plan
+  }
+
+  /** The written report of a plan, for its owner. */
+  read(key: string, user: User) {
+    const plan = this.current(this.careers.get(key, user), user)
+    const { written } = this.records.first({ careerId: key }) ?? {}
+    if (plan.status !== 3 || !written)
+      throw new Refusal(plan.status === 2 ? '报告还在生成中，请稍候' : '请先解锁报告', 403)
+    return { plan, report: written }
+  }
+
+  private facts(plan: StoredPlan, user: User) {
+    const resume = this.resumes.records.get(plan.cvId!)!
+    return factsOf({
+      plan,
+      resume: this.resumes.whole(resume),
+      basic: this.resumes.basic(resume.id),
+      interests: scoresOf(this.personality.get(plan.personalityId!, user)),
+      goals: this.careers.goals(plan),
+      today: formatDate(this.store.now()),
+    })
+  }
+}

@@ -1,0 +1,7 @@
+import type { Step } from '.'
+
+/** Sample schools have bought career reports for their students. */
+export const fill: Step = ({ store }) => {
+  for (const { id: schoolId } of store.records('partnerSchool').find())
+    store.records('schoolRight').insert({ schoolId, perYear: 300, perStudent: 2 })
+}
