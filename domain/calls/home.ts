@@ -1,7 +1,7 @@
 import type { All, ListPage } from '.'
 import type { FunctionEntranceInfo } from '../entrances'
 
-import type { AdRule, Banner, Coupon, FeedItem, Flag, OfferInfo, TutorInfo, User, UserHomepage } from '../records'
+import type { AdRule, Banner, Coupon, FeedItem, Flag, OfferInfo, User, UserHomepage } from '../records'
 
 import { get, id, list, number, paging, post } from '.'
 
@@ -14,8 +14,6 @@ const homeCalls = {
   'app/article/articleinfo/queryRecommendListFromAppV3': get(paging).gives<{ list: ListPage<FeedItem> }>(),
   'community/queryRecommendListFromApp': get(paging).gives<{ list: ListPage<FeedItem> }>(),
   'community/queryLastListFromApp': get(paging).gives<{ list: ListPage<FeedItem> }>(),
-  'app/tutor/tutorinfo/getRecommendTutor': get().gives<{ tutorInfo: TutorInfo | null }>(),
-  'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get().gives<{ tutorInfo: TutorInfo[] }>(),
   'recruitment/offermanage/getOfferInfoRandom': get().gives<{ offerInfo: OfferInfo | null }>(),
   'app/activity/adrule/getMyAdRuleListV2': get({ location: number }).gives<{ adRuleVOApp: AdRule | null }>(),
   'common/getCarouselList': get({ location: number }).gives<{ adInfoList: Banner[] }>(),
@@ -23,7 +21,6 @@ const homeCalls = {
   'common/addAdClicksNum/:id': get(),
   'app/article/articleinfo/getCommunityPopup': get().gives<{ ifShowCommunityPopup: boolean, communityTipType: number }>(),
   'app/kol/kolapply/infoByUserIdAndShowDialog': get().gives<{ showDialog: boolean }>(),
-  'app/kol/kolapply/infoByUserId': get().gives<{ entity: { chareModel: number | null } | null }>(),
   'app/order/couponsinfo/getMyNoviceSpreeOverdueCoupon': get().gives<{ ifReceiveGift: Flag, overdueCoupons: Coupon | null }>(),
   'app/user/getUserHomepageAndAiPointInfo': get().gives<{ user: User, userDesId: string, userHomepageVo: UserHomepage }>(),
   'app/user/userhomepage/getMyCenterInfo': get().gives<{ articleNum: number, interviewNum: number, answerNum: number, questionNum: number, draftNum: number, deliveryNum: number, collectNum: number, newInterview: boolean, scheduleNum: number, couponNum: number }>(),

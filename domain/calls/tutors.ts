@@ -71,6 +71,8 @@ const tutorCalls = {
   ...each(['tutor/tmplmalindustrytutor/list', 'app/tutor/tmplmalindustrytutor/select'] as const, get().gives<{ list: { industryid: number, name: string }[] }>()),
   'app/tutor/tutorinfo/getTutorListHome': post({ ...search, serviceId: id, serviceSonId: id, industry: id }).gives<{ tutorInfo: ListPage<ListedTutor> }>(),
   'app/tutor/tutorinfo/tutorListByScreen': post({ ...search, serviceSelected: list(id), industrySelected: list(id) }).gives<{ page: ListPage<ListedTutor> }>(),
+  'app/tutor/tutorinfo/getRecommendTutor': get().gives<{ tutorInfo: ListedTutor | null }>(),
+  'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get().gives<{ tutorInfo: ListedTutor[] }>(),
   ...each(['app/tutor/tutorinfo/getRecommendTutorThree', 'app/tutor/tutorinfo/getRecommendTutorList'] as const, get({ tutorId: id }).gives<{ list: ListedTutor[] }>()),
 
   ...each([

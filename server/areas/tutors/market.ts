@@ -7,7 +7,7 @@ const named = (table: Record<number, string>) => Object.entries(table).map(([id,
 const some = (...ids: number[]) => ids.filter(id => id > 0)
 
 /** Finding a tutor, and all that everybody may know of one. */
-export const tutorMarket: Area = ({ guest }, { evaluations, market }) => {
+export const tutorMarket: Area = ({ get, guest }, { evaluations, market, now }) => {
   guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: named(serviceCategories) }))
   guest.get('tutor/tutorservicecategory/getServiceCategoryListByParentId/:id', ({ params }) => {
     const kinds = new Set(market.offers.find({ categoryId: Number(params.id), serviceFrom: 0 }).map(({ serviceFixedId }) => serviceFixedId))
@@ -22,6 +22,14 @@ export const tutorMarket: Area = ({ guest }, { evaluations, market }) => {
   })
   guest.post('app/tutor/tutorinfo/tutorListByScreen', ({ body }) =>
     ({ page: paged(market.search({ ...body, categories: some(...body.serviceSelected), industries: some(...body.industrySelected) }), body) }))
+
+  /** Another one each day. */
+  get('app/tutor/tutorinfo/getRecommendTutor', () => {
+    const all = market.search({})
+    return { tutorInfo: all[now().getDate() % (all.length || 1)] ?? null }
+  })
+  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', () =>
+    ({ tutorInfo: market.search({ categories: [111] }).sort(() => Math.random() - 0.5).slice(0, 3) }))
 
   // Whoever is near to the one that is looked at comes first.
   for (const path of ['app/tutor/tutorinfo/getRecommendTutorThree', 'app/tutor/tutorinfo/getRecommendTutorList'] as const) {
