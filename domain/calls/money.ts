@@ -7,8 +7,8 @@ import type { AiPointRecord, Banner, CoinEntry, Coupon, FinishedTask, GiftActivi
 import { each, eitherWay, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 import { accountFields } from '../money/earnings'
 
-/** What is bought, with which coupon. `shownFee` is the price that the buyer saw. */
-const wish = { orderType: number, goodsId: id, couponsId: optional(id), shownFee: optional(number) }
+/** What is bought, with which coupon. `shownFee` is the price that the buyer saw, `shareUserId` whose link has led to it. */
+const wish = { orderType: number, goodsId: id, couponsId: optional(id), shownFee: optional(number), shareUserId: optional(id) }
 
 /** One handler serves each family of paths. */
 const paid = post({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>()

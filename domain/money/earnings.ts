@@ -15,6 +15,7 @@ export const incomeKinds: Record<number, string> = {
   '4': '分佣收益-受邀用户购买在线课程所得分佣',
   '5': '分佣收益-受邀用户购买证书服务所得分佣',
   '6': '分佣收益-受邀用户购买环球实训服务所得分佣',
+  '7': '分佣收益-受邀用户购买训练营所得分佣',
 }
 
 export const withdrawalStates: Record<number, string> = { '0': '审核中', '1': '已到账', '2': '打款失败', '-1': '信息异常' }

@@ -119,6 +119,8 @@ export interface Order extends Stored {
   ifCoins?: boolean
   /** Why the money was given back. */
   refundReason?: string
+  /** Whose link has led to it; 0 for nobody's. */
+  shareUserId?: number
 }
 
 /** How an order reads beside its name, price and state. */
@@ -225,6 +227,10 @@ export interface GiftActivity extends Stored {
   /** Days of resume membership. */
   memberLength: number
   coupons: CouponOffer[]
+  /** How many can have it; without a number everybody. */
+  places?: number
+  /** Handed out by links of promoters and ambassadors alone. */
+  by?: 'promotion'
 }
 
 /** Somebody who has claimed a gift by the user's link. */

@@ -10,7 +10,6 @@ declare module '../../store' {
     bannerClick: Stored & { bannerId: number }
     adRule: AdRule
     shownPopup: Shown
-    kolApply: Stored & { userId: number, chareModel: number | null }
   }
 }
 
@@ -20,7 +19,6 @@ export const home: Area = ({ get, guest }, { store, now, users, homepages, coupo
   const clicks = store.records('bannerClick')
   const rules = store.records('adRule')
   const shown = store.records('shownPopup')
-  const applications = store.records('kolApply')
 
   /** Once a day at most, and never to somebody who has only just arrived. */
   function mayShow(user: User, what: string) {
@@ -51,7 +49,6 @@ export const home: Area = ({ get, guest }, { store, now, users, homepages, coupo
   })
 
   get('app/kol/kolapply/infoByUserIdAndShowDialog', ({ user }) => ({ showDialog: !user.ifKol && mayShow(user, 'promoter') }))
-  get('app/kol/kolapply/infoByUserId', ({ user }) => ({ entity: applications.first({ userId: user.id }) ?? null }))
 
   get('app/article/articleinfo/getFollowUserListIndex', ({ user }) => {
     const userHomepageVoList = mayShow(user, 'follow') ? homepages.recommended(user, 5).map(member => ({ ...member, ifFollow: true })) : []

@@ -11,8 +11,8 @@ const friend = ({ headImg, nickName, userName, tel }: User) => ({ headImg, userN
 export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities, store }) => {
   // Links from outside send what is only a question.
   for (const ask of [guest.get, guest.post]) {
-    ask('app/activity/activitymember/authMemberNoCode/:id', ({ params }) => ({ activityMemberEntity: giftActivities.get(params.id) }))
-    ask('app/activity/activitycoupons/authCouponsNoCode/:id', ({ params }) => ({ activityCouponsEntity: giftActivities.get(params.id) }))
+    ask('app/activity/activitymember/authMemberNoCode/:id', ({ params }) => ({ activityMemberEntity: giftActivities.open(params.id) }))
+    ask('app/activity/activitycoupons/authCouponsNoCode/:id', ({ params }) => ({ activityCouponsEntity: giftActivities.open(params.id) }))
   }
 
   // Who has had which gift concerns nobody else.
@@ -28,6 +28,7 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
   const claim = async (call: Call<'wx/common/appCheckMemberActive/:tel/:activity/:friend?'>): Promise<{ token: string, ifReceive: 0 | 1 }> => {
     checkOwn(call)
     const { user, params, caller, token } = call
+    giftActivities.open(params.activity)
     const person = await fingerprint(user.tel, caller)
     return { token, ifReceive: giftActivities.claim(user, params.activity, person, params.friend) ? 0 : 1 }
   }

@@ -1,12 +1,13 @@
 import type { Friend, User } from '@domain/records'
 import type { Area } from '../../api'
+import { maskedPhone } from '@domain/people/maskedPhone'
 import { Refusal } from '../../refusals'
 import { painter } from '../../services/painter'
 import { shownUser } from '../../services/people/users'
 import { tutorPoster } from '../../services/posters'
 
 /** The number stands only where there is no name. */
-const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id, headImg, userName: userName || nickName, tel: userName || nickName ? '' : tel })
+const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id, headImg, userName: userName || nickName, tel: userName || nickName ? '' : maskedPhone(tel) })
 
 /** Pictures that everybody may ask for belong to nobody, and last an hour. */
 const nobody = { id: 0 }

@@ -1,4 +1,4 @@
-import type { Stored } from '@domain/records'
+import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
@@ -19,11 +19,25 @@ export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, inv
   waiting.guest.get('app/common/captcha', ({ caller }) => captcha.create(caller))
   guest.post('app/common/captcha/check', ({ body: { id, left }, caller }) => ({ captchaVerification: captcha.solve(id, left, caller) }))
 
+  /** A number that came by somebody's link is known again, should it come twice. Old ones take as long as new ones. */
+  const personBroughtBy = async (tel: string, { shareLinkId }: { shareLinkId?: number }, caller: string) =>
+    shareLinkId ? fingerprint(tel, caller) : ''
+
+  function register(fields: Partial<User>, person: string) {
+    const user = users.create(fields)
+    if (person)
+      invitations.credit(user.shareLinkId, user, person)
+    return user
+  }
+
   // A number without an account gets one on the way. One code serves the sign-in and the registration.
   for (const path of ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'] as const) {
-    guest.post(path, ({ body: { tel, smsCode, ...origin }, caller }) => {
-      codes.use(mobile(tel), 'login', smsCode, caller)
-      return { token: sessions.start(users.by({ tel }) ?? users.create({ tel, ...origin })) }
+    waiting.guest.post(path, async ({ body: { tel, smsCode, ...origin }, caller }) => {
+      const person = await personBroughtBy(mobile(tel), origin, caller)
+      return store.transaction(() => {
+        codes.use(tel, 'login', smsCode, caller)
+        return { token: sessions.start(users.by({ tel }) ?? register({ tel, ...origin }, person)) }
+      })
     })
   }
 
@@ -40,11 +54,12 @@ export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, inv
   waiting.guest.post('app/user/userRegisterByPhone', async ({ body: { smsCode, ...sent }, caller }) => {
     const tel = mobile(sent.tel)
     const pwd = await newPassword(sent.pwd, caller)
+    const person = await personBroughtBy(tel, sent, caller)
     return store.transaction(() => {
       codes.use(tel, 'login', smsCode, caller)
       if (users.by({ tel }))
         throw new Refusal('该手机号已注册，请直接登录')
-      return { token: sessions.start(users.create({ ...sent, pwd })) }
+      return { token: sessions.start(register({ ...sent, pwd }, person)) }
     })
   })
 

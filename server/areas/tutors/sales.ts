@@ -20,6 +20,7 @@ export const tutorOrders: Area = ({ get, post }, { orders, tutorSales, work }) =
     ware: (goodsId, user) => tutorSales.ware(goodsId, user),
     grant: (_, { goodsId }) => tutorSales.begin(wishOf(goodsId)),
     revoke: (_, { goodsId }) => work.end(wishOf(goodsId)),
+    recommended: ({ goodsId }) => tutorSales.recommended(goodsId),
     lapse: ({ goodsId }) => work.lapse(wishOf(goodsId)),
     successUrl: '/pages/tutor/paySuccess',
     look(order) {

@@ -51,6 +51,14 @@ export class GiftActivities {
     return activity
   }
 
+  /** One whose link everybody may pass on. */
+  open(id: unknown) {
+    const activity = this.get(id)
+    if (activity.by)
+      throw new Refusal('请通过推广大使或校园大使的链接领取')
+    return activity
+  }
+
   receipt(user: { id: number }, activityId: unknown) {
     return this.receipts.first({ userId: user.id, activityId: Number(activityId) })
   }
@@ -58,9 +66,11 @@ export class GiftActivities {
   /** Answers whether it was given now. A friend's link earns days for the friend, too. */
   claim(user: User, activityId: unknown, person: string, friendDesId?: unknown) {
     return this.store.transaction(() => {
-      const { id, memberLength, coupons } = this.get(activityId)
+      const { id, memberLength, coupons, places } = this.get(activityId)
       if (this.receipt(user, id) || this.receipts.count({ activityId: id, person }))
         return false
+      if (places !== undefined && this.receipts.count({ activityId: id }) >= places)
+        throw new Refusal('这份礼物已经领完了')
       const friend = typeof friendDesId === 'string' ? this.users.records.first({ userDesId: friendDesId, deleteFlag: 0 }) : undefined
       const friendId = friend && friend.id !== user.id ? friend.id : 0
       const couponIds = coupons.map((coupon: CouponOffer) => this.coupons.give(user, coupon).id)

@@ -1,10 +1,11 @@
 import type { OrderType, Ware } from '@domain/money/orders'
-import type { Coupon, Order, OrderLook, ShownOrder, User } from '@domain/records'
+import type { Coupon, Draft, Order, OrderLook, ShownOrder, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Messages } from '../community/messages'
 import type { Deadlines } from '../deadlines'
 import type { Users } from '../people/users'
+import type { Commissions } from '../promotion/commissions'
 import type { Coupons } from './coupons'
 import type { Earnings } from './earnings'
 import type { Ledger } from './ledger'
@@ -29,6 +30,8 @@ export interface Sale {
    * and again when that moment has come: unless it says otherwise by then, the money goes back.
    */
   lapse?: (order: Order) => { at: Date, reason: string } | undefined
+  /** Who has recommended it, where that is kept with what was bought, and who is paid for it anyway. */
+  recommended?: (order: Order) => { by: number, sellers: number[] }
   /** The `applianceType` of its coupons, beside those that are good for everything. */
   applianceType?: number
   /** The tutor voucher that comes with it, in yuan. */
@@ -46,6 +49,8 @@ interface Wish {
   couponsId?: unknown
   /** What the buyer was shown as the price. */
   shownFee?: unknown
+  /** Whose link has led to it. */
+  shareUserId?: number
 }
 
 declare module '../../store' {
@@ -59,8 +64,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  orders: ({ store, users, coupons, points, coins, earnings, messages, deadlines }) =>
-    new Orders(store, users, coupons, points, coins, earnings, messages, deadlines),
+  orders: ({ store, users, coupons, points, coins, earnings, commissions, messages, deadlines }) =>
+    new Orders(store, users, coupons, points, coins, earnings, commissions, messages, deadlines),
 }
 
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */
@@ -75,6 +80,7 @@ export class Orders {
     private points: Ledger,
     private coins: Ledger,
     private earnings: Earnings,
+    private commissions: Commissions,
     private messages: Messages,
     private deadlines: Deadlines,
   ) {
@@ -133,17 +139,28 @@ export class Orders {
         throw new Refusal('价格有变化，请确认后再购买')
 
       const wanted = { userId: user.id, orderType: Number(wish.orderType), goodsId: Number(wish.goodsId), goodsName: ware.goodsName, couponsId: coupon?.id ?? 0, ...amounts }
+      const { shareUserId = 0 } = wish
       const same = this.records.first({ ...wanted, status: 0 })
       if (same)
-        return same
+        return shareUserId ? this.records.update(same.id, { shareUserId }) : same
       if (coupon) {
         this.cancelWith(coupon)
         this.coupons.records.update(coupon.id, { status: 1 })
       }
-      const { id, gmtCreate } = this.records.insert({ ...wanted, subsidyFee, outTradeNo: '', status: 0, gmtPay: '' })
-      const order = this.records.update(id, { outTradeNo: gmtCreate.replace(/\D/g, '') + String(id).padStart(6, '0') })
+      const order = this.add({ ...wanted, subsidyFee, shareUserId, status: 0, gmtPay: '' })
       return order.totalFee ? order : this.pay(order)
     })
+  }
+
+  private add(order: Omit<Draft<Order>, 'outTradeNo'>) {
+    const { id, gmtCreate } = this.records.insert({ ...order, outTradeNo: '' })
+    return this.records.update(id, { outTradeNo: gmtCreate.replace(/\D/g, '') + String(id).padStart(6, '0') })
+  }
+
+  /** What comes with something else has a paid order of its own that cost nothing: it can be looked up and evaluated. */
+  include({ id: userId }: Pick<User, 'id'>, goods: Pick<Order, 'orderType' | 'goodsId' | 'goodsName' | 'orderFee'>) {
+    const free = { subsidyFee: goods.orderFee, reducedFee: 0, totalFee: 0, couponsId: 0 }
+    return this.add({ ...goods, ...free, userId, status: 1, gmtPay: formatLongDate(this.store.now()) })
   }
 
   /** Asked before any money moves: what can't be delivered is refused here. A paid order is fine, and costs nothing again. */
@@ -175,8 +192,9 @@ export class Orders {
         return this.giveBack(paid, obstacle)
       }
       const buyer = this.users.get(order.userId)!
-      const { grant, tutorVoucher } = this.sale(order.orderType)
+      const { grant, tutorVoucher, recommended } = this.sale(order.orderType)
       grant(buyer, paid)
+      this.commissions.earn(paid, recommended?.(paid))
       // Coins have earned theirs when they were bought.
       if (!paid.ifCoins)
         this.points.add(buyer, points(paid), `购买${paid.goodsName}`)

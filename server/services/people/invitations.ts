@@ -1,9 +1,11 @@
 import type { Stored, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import type { Deadlines } from '../deadlines'
 import type { Memberships } from '../money/memberships'
 import type { Users } from './users'
 import { addDays, formatLongDate } from '@domain/dates'
+import { registration } from '@domain/promotion/commissions'
 
 interface Invitation extends Stored {
   inviterId: number
@@ -28,28 +30,48 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  invitations: ({ store, users, memberships }) => new Invitations(store, users, memberships),
+  invitations: ({ store, users, memberships, deadlines }) => new Invitations(store, users, memberships, deadlines),
 }
 
 /** Who brought whom. */
 export class Invitations {
-  private records: Records<Invitation>
+  readonly records: Records<Invitation>
 
-  constructor(private store: Store, private users: Users, private memberships: Memberships) {
+  constructor(private store: Store, private users: Users, private memberships: Memberships, private deadlines: Deadlines) {
     this.records = store.records('invitation')
   }
 
-  /** Ties a new account to the one that invited it, named by its public id. Each person counts once, at their first registration. */
-  credit(userDesId: string, invitee: User, person = String(invitee.id)) {
-    const inviter = this.users.records.first({ userDesId, deleteFlag: 0 })
+  /**
+   * Ties a new account to the one that invited it, named by its public id or by the number that links carry. Each person
+   * counts once, at their first registration.
+   */
+  credit(by: string | number, invitee: User, person = String(invitee.id)) {
+    const inviter = this.users.records.first({ [typeof by === 'number' ? 'id' : 'userDesId']: by, deleteFlag: 0 })
     if (!inviter || inviter.id === invitee.id || this.records.count({ person }))
       return
-    this.records.insert({ inviterId: inviter.id, userId: invitee.id, person })
+    const { id } = this.records.insert({ inviterId: inviter.id, userId: invitee.id, person })
+    this.deadlines.set('registration', id, addDays(this.store.now(), registration.days))
     const earning = this.earning(inviter)
     if (earning.length < reward.friends)
       return
     earning.forEach(({ id }) => this.records.update(id, { rewarded: formatLongDate(this.store.now()) }))
     this.memberships.giveJob(inviter, { days: reward.days })
+  }
+
+  /** Who has brought a user here, 0 for nobody. */
+  inviterOf({ id: userId, shareLinkId }: Pick<User, 'id' | 'shareLinkId'>) {
+    return this.records.first({ userId })?.inviterId ?? shareLinkId
+  }
+
+  /** How many friends each user has brought since then. */
+  since(time: string) {
+    const found = new Map<number, number>()
+    for (let skip = 0; ; skip += 100) {
+      const latest = this.records.find({}, { latestFirst: true, limit: 100, skip }).filter(({ gmtCreate }) => gmtCreate >= time)
+      latest.forEach(({ inviterId }) => found.set(inviterId, (found.get(inviterId) ?? 0) + 1))
+      if (latest.length < 100)
+        return found
+    }
   }
 
   /** The users that came through this one, the latest first. */

@@ -184,6 +184,12 @@ export class TutorSales {
     }))
   }
 
+  /** Who has recommended it, and whose work it is. */
+  recommended(id: number) {
+    const workers = this.work.records.find({ orderId: id }).map(({ tutorId }) => this.tutors.get(tutorId)?.userId ?? 0)
+    return { by: this.records.get(id)!.shareUserId, sellers: workers.filter(Boolean) }
+  }
+
   /** The order of the house that stands for it: the one that is paid, or else the latest. */
   orderOf({ id: goodsId }: { id: number }) {
     const of = { orderType: orderTypes.tutorService, goodsId }

@@ -11,7 +11,7 @@ it('rewards whoever brings two friends within a week, each counted once', async 
     invitations.credit(user!.userDesId, user!)
   } })
   await app.sees('还需邀请1位新用户')
-  await app.sees('13900000001')
+  await app.sees('139****0001')
   const { users, invitations } = app.services
   expect(users.get(app.user.id)!.ifCourseMember).toBe(0)
   for (const [day, end] of [['2026-12-28', '2027-01-04'], ['2026-12-30', '2027-01-04'], ['2026-12-31', '2027-01-11']]) {

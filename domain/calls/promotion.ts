@@ -1,0 +1,71 @@
+import type { All, ListPage } from '.'
+import type { Ambassador, Invitee, KolApply, KolRebateRecord, PromoteInfo, RankedAmbassador, User } from '../records'
+import { get, id, number, optional, paging, post, put, text, textUpTo } from '.'
+
+const typed = optional(textUpTo(100))
+
+const applicant = {
+  name: textUpTo(50),
+  school: textUpTo(100),
+  wechatId: textUpTo(50),
+  selectDirection: number,
+  resumeId: id,
+  question1: textUpTo(500),
+  question2: textUpTo(500),
+  question3: textUpTo(500),
+  advice: textUpTo(500),
+}
+
+const promotionCalls = {
+  // Promoters: each step sends its own fields
+  'app/kol/kolapply/infoByUserId': get().gives<{ entity: KolApply | null }>(),
+  'app/kol/kolapply/apply': post({
+    name: typed,
+    phone: typed,
+    wechat: typed,
+    title: optional(textUpTo(200)),
+    platformZhihu: typed,
+    platformDouyin: typed,
+    platformKuaishou: typed,
+    platformWechat: typed,
+    platformBilibili: typed,
+    platformXhongshu: typed,
+    platformName: typed,
+    platformOther: typed,
+    applyState: optional(number),
+    chareModel: optional(number),
+  }),
+  'app/kol/withdrawalRecore/getAllKolRebate': get().gives<{ allKolRebate: number }>(),
+  'app/kol/withdrawalRecore/getInviteByPage': get(paging).gives<{ page: ListPage<Invitee> }>(),
+  'app/kol/withdrawalRecore/getKOLRebateList': get(paging).gives<{ kOLRebateList: ListPage<KolRebateRecord> }>(),
+  'app/activity/promoteinfo/getPromoteListByType/:type': get().gives<{ list: PromoteInfo[] }>(),
+  'app/activity/promoteinfo/getSharePoster/:id': get().gives<{
+    promoteUser: { sharePoster: string, sharePosterTwo: string, shareUrl: string }
+    promoteInfo: PromoteInfo
+  }>(),
+
+  // Ambassadors
+  'app/user/checkUserIsSchoolPartner': post().gives<{ ifSchoolPartner: boolean }>(),
+  'app/user/applicationambassador/getAmbassadorState': post().gives<{ maxState: number }>(),
+  'app/user/applicationambassador/info': post().gives<{ info: Ambassador | null }>(),
+  'app/user/applicationambassador/save': post({ ...applicant, inviteUserId: text }),
+  'app/user/applicationambassador/update': put(applicant),
+  'app/user/applicationambassador/getRemainderTime': post().gives<{
+    entity: { remainderDay: number, rebateAmount: number, withdrawalAmount: number, gmtEnd: string, ifMemberReceive: 0 | 1 }
+  }>(),
+  'app/user/createAmbassadorShareCodeById': get().gives<{ userId: number, userDesId: string, nickName: string }>(),
+  'app/user/getInviteFriendsQueryPage': get(paging).gives<{ page: ListPage<Invitee> }>(),
+  'app/user/getRegUserListById': get().gives<{ list: RankedAmbassador[] }>(),
+  'app/user/updateUserMember': post(),
+  'app/activity/distributioncategory/getDistributionBg': get({ id: number, userDesId: text }).gives<{ url: string, entity: { shareUrl: string } }>(),
+
+  // Where their links lead
+  'wx/login/getUserInfoById': get({ shareUserId: text }).gives<{ user: Pick<User, 'userName' | 'nickName'> }>(),
+  'wx/common/authSchoolMemberNoCode/:userId/:memberId/:from': post().gives<{ days: number }>(),
+  'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from': post().gives<{ id: number, ifReceive: 0 | 1 }>(),
+}
+export default promotionCalls
+
+declare module '.' {
+  interface Calls extends All<typeof promotionCalls> {}
+}

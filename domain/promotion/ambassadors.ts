@@ -1,0 +1,26 @@
+import type { FormField } from '../forms'
+import { terms } from '../agreements'
+
+/** What ambassadors are trained for, at the place that is stored, from 1 on. */
+export const directions = ['产品运营岗位', '市场营销岗']
+
+export const termMonths = terms.termMonths
+
+/** The questions of the form, as it asks them. */
+const questions = ['最近一次帮同学的忙，是什么事？', '给你一间教室和四十分钟，你想讲什么？', '我们的应用哪里最不好用？请别客气。', '每周大约能空出几个小时？考试月呢？']
+
+export const ambassadorFields: FormField[] = [
+  { field: 'name', label: '姓名', missing: '请填写姓名' },
+  { field: 'school', label: '学校', missing: '请填写学校', most: 100 },
+  { field: 'wechatId', label: '微信号', missing: '请填写微信号' },
+  { field: 'direction', label: '岗位培养方向', as: 'choice', options: directions },
+  { field: 'resumeId', label: '在线简历', as: 'own', missing: '请选择一份在线简历', fault: id => !id && '请选择一份在线简历' },
+  ...['question1', 'question2', 'advice', 'question3'].map((field, index): FormField =>
+    ({ field, label: questions[index], as: 'long', hint: '说说你的想法', missing: `请回答问题${index + 1}`, most: 500 })),
+]
+
+/** Amounts from a thousand on are short: "1.23k". */
+export function shortAmount(amount: number) {
+  const thousands = Math.trunc(amount / 10) / 100
+  return amount >= 1000 ? `${thousands}k` : String(amount)
+}

@@ -1,0 +1,29 @@
+/** What can be recommended, by the first part of its id: the words of its two posters, and whose ready texts fit it. */
+export const promotedKinds = {
+  app: { words: [['觉得好用', '说一声'], ['简历写到第三版', '还是不顺？']], texts: 'promoter' },
+  member: { words: [['翻译、模板、下载', '一次打开'], ['把简历写完', '再去投']], texts: 'promoter' },
+  jobMember: { words: [['找工作这几个月', '课程随便看'], ['想看哪一课', '就看哪一课']], texts: 'promoter' },
+  course: { words: [['一课十几分钟', '路上就能听完'], ['第一课免费', '听了再决定']], texts: 'promoterCourse' },
+  camp: { words: [['一个人总往后拖', '就找一群人'], ['有人讲，有人问', '每周交一点东西']], texts: 'promoterCamp' },
+  project: { words: [['出去做一件', '真的事'], ['写进简历以前', '先过几天有意思的日子']], texts: 'promoterProject' },
+  tutor: { words: [['卡住的时候', '找做过的人问一句'], ['问一个问题也行', '不用买大的']], texts: 'promoterTutor' },
+} as const
+
+export type PromotedKind = keyof typeof promotedKinds
+
+/** The parts of the centre, by the number that its address bears. The coaching has a page of its own. */
+export const promoteTypes = [
+  { id: 10, name: '精选', icon: 'i-tabler-star' },
+  { id: 12, name: '课程', icon: 'i-tabler-player-play' },
+  { id: 13, name: '训练营', icon: 'i-tabler-users-group' },
+  { id: 14, name: '项目', icon: 'i-tabler-plane-departure' },
+  { id: 15, name: '导师', icon: 'i-tabler-message-2-star' },
+  { id: 11, name: '求职陪伴', icon: 'i-tabler-heart-handshake' },
+] as const
+
+/** Camps that ambassadors recommend by a poster of their own: their name, and whose text the poster bears. */
+export const campPosters = {
+  3: { projectName: '校招冲刺营', text: 'posterSeason', words: ['别再准备了', '今天就投三份'] },
+  4: { projectName: '数据分析实战营', text: 'posterData', words: ['二十六万次骑行', '帮一座小城找辆车'] },
+  5: { projectName: '产品经理作品营', text: 'posterProduct', words: ['先别做应用', '去找一个正在烦恼的人'] },
+} as const

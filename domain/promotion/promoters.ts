@@ -1,0 +1,36 @@
+import type { FormField } from '../forms'
+import type { KolApply } from '../records'
+
+/** Who somebody is that wants to be a promoter. */
+export const promoterFields: FormField[] = [
+  { field: 'name', label: '姓名' },
+  { field: 'phone', label: '手机号', as: 'tel' },
+  { field: 'wechat', label: '微信号' },
+  { field: 'title', label: '介绍自己', as: 'long', hint: '你在做什么，身边是哪些人，选填', optional: true, most: 200 },
+]
+
+/** Where they have something to say. */
+export const platforms = [
+  { name: '知乎', field: 'platformZhihu' },
+  { name: '抖音', field: 'platformDouyin' },
+  { name: '快手', field: 'platformKuaishou' },
+  { name: '微信', field: 'platformWechat' },
+  { name: 'B站', field: 'platformBilibili' },
+  { name: '小红书', field: 'platformXhongshu' },
+  { name: '其他平台', field: 'platformOther' },
+] as const
+
+type Platforms = Pick<KolApply, typeof platforms[number]['field'] | 'platformName'>
+export const blankPlatforms: Platforms = { platformZhihu: '', platformDouyin: '', platformKuaishou: '', platformWechat: '', platformBilibili: '', platformXhongshu: '', platformName: '', platformOther: '' }
+
+const isChosen = (name: string) => (form: Record<string, any>) => form.platforms.includes(name)
+
+/** The accounts are asked of the platforms that were chosen. */
+export const platformFields: FormField[] = [
+  { field: 'platforms', label: '常用平台', as: 'choices', options: platforms.map(({ name }) => name), hint: '请选择，粉丝只有三十个也行', missing: '请至少选择一个平台' },
+  { field: 'platformName', label: '平台名称', when: isChosen('其他平台') },
+  ...platforms.map(({ name, field }): FormField => ({ field, label: `${name === '其他平台' ? '' : name}账号`, when: isChosen(name) })),
+]
+
+/** Those that have something to say for themselves. */
+export const chosenPlatforms = (form: Partial<Platforms>) => platforms.filter(({ field }) => form[field]).map(({ name }) => name)

@@ -1,0 +1,65 @@
+import type { Area } from '../../api'
+import { formatDate, parseLongDate } from '@domain/dates'
+import { ambassadorFields, directions } from '@domain/promotion/ambassadors'
+import { campPosters } from '@domain/promotion/items'
+import { Refusal } from '../../refusals'
+import { shownName } from '../../services/promotion/names'
+import { campPoster, invitationPoster } from '../../services/promotion/posters'
+
+/** Pictures that everybody may ask for belong to nobody, and last an hour. */
+const nobody = { id: 0 }
+const day = 24 * 60 * 60 * 1000
+
+/** The ambassadors' programme: from the application to what a term has brought. */
+export const ambassadorsArea: Area = ({ get, post, put, waiting }, { ambassadors, camps, desk, earnings, files, messages, now, printer, users }) => {
+  post('app/user/checkUserIsSchoolPartner', ({ user }) => ({ ifSchoolPartner: !!ambassadors.of(user) }))
+  post('app/user/applicationambassador/getAmbassadorState', ({ user }) => ({ maxState: ambassadors.state(user) }))
+  post('app/user/applicationambassador/info', ({ user }) => ({ info: ambassadors.application(user) ?? null }))
+  post('app/user/applicationambassador/save', ({ user, body: { inviteUserId, ...wish } }) => void ambassadors.apply(user, wish, inviteUserId))
+  put('app/user/applicationambassador/update', ({ user, body }) => void ambassadors.apply(user, body))
+
+  post('app/user/applicationambassador/getRemainderTime', ({ user }) => {
+    const { gmtEnd, ifMemberReceive } = ambassadors.checked(user)
+    const { withdrawMoney } = earnings.info(user)
+    const remainderDay = Math.round((parseLongDate(`${gmtEnd} 00:00:00`) - parseLongDate(`${formatDate(now())} 00:00:00`)) / day)
+    return { entity: { remainderDay, rebateAmount: earnings.rewards(user), withdrawalAmount: withdrawMoney, gmtEnd, ifMemberReceive } }
+  })
+  get('app/user/createAmbassadorShareCodeById', ({ user }) => ({ userId: user.id, userDesId: user.userDesId, nickName: shownName(user) }))
+  get('app/user/getRegUserListById', ({ user }) => {
+    ambassadors.checked(user)
+    return { list: ambassadors.ranking() }
+  })
+  post('app/user/updateUserMember', ({ user }) => ambassadors.takeMembership(user))
+
+  /** The poster of an invitation, or of a camp that one recommends. */
+  waiting.guest.get('app/activity/distributioncategory/getDistributionBg', async ({ query: { id, userDesId }, site, caller }) => {
+    const user = users.records.first({ userDesId, deleteFlag: 0 })
+    if (!user)
+      throw new Refusal('邀请人不存在', 404)
+    const camp = Object.hasOwn(campPosters, id) ? campPosters[id as keyof typeof campPosters] : undefined
+    const found = camp && camps.records.first({ projectName: camp.projectName })
+    if (id !== 1 && !found)
+      throw new Refusal('活动不存在或已结束', 404)
+    const shareUrl = camp && found
+      ? `${site}/pages/project/index?projectId=${found.id}&projectType=camp&userId=${user.id}&shareLinkId=${user.id}`
+      : `${site}/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`
+    const drawing = camp && found ? campPoster(camp, found.subtitle, shareUrl) : invitationPoster(shownName(user), shareUrl)
+    return { url: files.lend(await printer.drawing(drawing, caller), 'poster.png', nobody).url, entity: { shareUrl } }
+  })
+
+  desk.queues.push({
+    title: '校园大使申请',
+    waiting: (one, first) => ambassadors.records.find({ state: 0, ...one }, first).map((application) => {
+      const told = { ...application, direction: directions[application.selectDirection - 1], resumeId: application.resumeName }
+      return { id: application.id, title: `${application.name} · ${application.school}`, details: ambassadorFields.map(({ field, label }) => `${label}：${told[field as 'name']}`).join('\n') }
+    }),
+    choices: ['通过', '不通过'],
+    decide(id, choice, reason) {
+      if (choice === '通过') {
+        const { userId, gmtEnd } = ambassadors.accept(id)
+        return messages.notify(userId, '您已成为校园大使', `任期到${gmtEnd}。大使中心里有一份会员，记得领取。`, '/pages/school-friend/inviteList')
+      }
+      messages.notify(ambassadors.refuse(id, reason).userId, '校园大使申请未通过', `${reason}修改以后可以再次申请。`, '/pages/school-friend/applyRefuse')
+    },
+  })
+}

@@ -1,0 +1,31 @@
+import type { Area } from '../../api'
+import { Refusal } from '../../refusals'
+import { fingerprint } from '../../services/people/passwords'
+import { shownName } from '../../services/promotion/names'
+
+/** Days of membership that promoters and ambassadors hand out by their links. */
+export const promotedGifts: Area = ({ guest, waiting }, { ambassadors, giftActivities, promoters, users }) => {
+  guest.get('wx/login/getUserInfoById', ({ query }) => {
+    const inviter = users.records.first({ userDesId: query.shareUserId, deleteFlag: 0 })
+    return { user: { userName: inviter?.userName || inviter?.nickName ? shownName(inviter) : '', nickName: '' } }
+  })
+
+  function gift({ userId: userDesId, memberId, from }: { userId: string, memberId: string, from: string }) {
+    const giver = users.records.first({ userDesId, deleteFlag: 0 })
+    const mayGive = giver && (from === 'kol' ? promoters.model(giver) : from === 'xyds' && ambassadors.of(giver))
+    const activity = giftActivities.records.first({ memberLength: Number(memberId), by: 'promotion' })
+    if (!mayGive || !activity)
+      throw new Refusal('无效链接!', 404)
+    return activity
+  }
+
+  guest.post('wx/common/authSchoolMemberNoCode/:userId/:memberId/:from', ({ params }) => ({ days: gift(params).memberLength }))
+
+  waiting.post('wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from', async ({ user, params, caller }) => {
+    const { id } = gift(params)
+    if (!user.tel || user.tel !== params.tel)
+      throw new Refusal('请用当前账号的手机号领取')
+    const person = await fingerprint(user.tel, caller)
+    return { id, ifReceive: giftActivities.claim(user, id, person) ? 0 as const : 1 as const }
+  })
+}

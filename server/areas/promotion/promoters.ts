@@ -1,0 +1,84 @@
+import type { Income, Invitee, KolRebateRecord } from '@domain/records'
+import type { Area } from '../../api'
+import { formatLongDate } from '@domain/dates'
+import { maskedPhone } from '@domain/people/maskedPhone'
+import { blankPlatforms, platforms, promoterFields } from '@domain/promotion/promoters'
+import { paged } from '../../listPage'
+import { shownName } from '../../services/promotion/names'
+import { itemPosters } from '../../services/promotion/posters'
+
+/** The promoters' programme: from the application to what it has brought. */
+export const promotersArea: Area = ({ get, post, waiting }, { desk, earnings, files, invitations, messages, now, printer, promotedItems, promoters, users }) => {
+  get('app/kol/kolapply/infoByUserId', ({ user }) => ({ entity: promoters.application(user) ?? null }))
+
+  post('app/kol/kolapply/apply', ({ user, body: { applyState, chareModel, name = '', phone = '', wechat = '', title = '', ...accounts } }) => {
+    if (chareModel)
+      promoters.chooseModel(user, chareModel)
+    else if (applyState)
+      promoters.handIn(user, { ...blankPlatforms, ...accounts })
+    else
+      promoters.tell(user, { name, phone, wechat, title })
+  })
+
+  get('app/kol/withdrawalRecore/getAllKolRebate', ({ user }) => {
+    promoters.checkIn(user)
+    return { allKolRebate: earnings.rewards(user) }
+  })
+
+  for (const path of ['app/kol/withdrawalRecore/getInviteByPage', 'app/user/getInviteFriendsQueryPage'] as const) {
+    get(path, ({ user, query }) => ({
+      page: invitations.records.page({ inviterId: user.id }, query, { show({ id, userId, gmtCreate }): Invitee {
+        const friend = users.get(userId)
+        return { id, gmtCreate, headImg: friend?.headImg ?? '', userName: friend ? shownName(friend) : '已注销用户', tel: maskedPhone(friend?.tel ?? '') }
+      } }),
+    }))
+  }
+
+  get('app/kol/withdrawalRecore/getKOLRebateList', ({ user, query }) => {
+    promoters.checkIn(user)
+    const show = ({ id, serviceType, serviceName, orderDeserveFee, gmtCreate, gmtRelease }: Income): KolRebateRecord => ({
+      id,
+      commissionType: serviceType,
+      goodsName: serviceName,
+      commissionAmount: orderDeserveFee,
+      gmtOrderCreate: gmtCreate,
+      status: gmtRelease > formatLongDate(now()) ? 0 : 1,
+    })
+    const brought = earnings.incomes.find({ userId: user.id }, { latestFirst: true }).filter(({ serviceType }) => serviceType > 0)
+    return { kOLRebateList: paged(brought, query, show) }
+  })
+
+  get('app/activity/promoteinfo/getPromoteListByType/:type', ({ user, params }) => {
+    promoters.checkIn(user)
+    return { list: promotedItems.list(user, Number(params.type)) }
+  })
+
+  waiting.get('app/activity/promoteinfo/getSharePoster/:id', async ({ user, params: { id }, site, caller }) => {
+    promoters.checkIn(user)
+    const shareUrl = promotedItems.link(user, id, site)
+    const drawings = await Promise.all(itemPosters(promotedItems, user, id, shareUrl).map(drawing => printer.drawing(drawing, caller)))
+    const [sharePoster, sharePosterTwo] = drawings.map(drawing => files.lend(drawing, 'poster.png', user).url)
+    return { promoteUser: { sharePoster, sharePosterTwo, shareUrl }, promoteInfo: promotedItems.get(user, id) }
+  })
+
+  desk.queues.push({
+    title: '推广大使申请',
+    waiting: (one, first) => promoters.records.find({ applyState: 1, ...one }, first).map(application => ({
+      id: application.id,
+      title: application.name,
+      details: [
+        ...promoterFields.map(({ field, label }) => `${label}：${application[field as 'name']}`),
+        ...platforms.filter(({ field }) => application[field]).map(({ field, name }) => `${field === 'platformOther' ? application.platformName : name}：${application[field]}`),
+      ].join('\n'),
+    })),
+    choices: ['通过', '不通过'],
+    decide(id, choice, reason) {
+      const isApproved = choice === '通过'
+      const { userId } = promoters.decide(id, isApproved, reason)
+      if (isApproved)
+        messages.notify(userId, '您已成为推广大使', '先选一种分佣模式，选好就可以领取海报。', '/pages/kol/center')
+      else
+        messages.notify(userId, '推广大使申请未通过', `${reason}修改以后可以再次申请。`, '/pages/kol/applyResult')
+    },
+  })
+}

@@ -1,0 +1,141 @@
+import { orderTypes } from '@domain/money/orders'
+import { findSample } from '@domain/resumes/samples'
+import { createServer } from '@server/app'
+import { expect, it } from 'vitest'
+
+let time = new Date('2026-03-01T10:00:00')
+const { fetch, services: { ambassadors, codes, deadlines, desk, earnings, giftActivities, orders, outbox, promotedItems, promoters, resumes, sessions, tutors, tutorSales, users } } = createServer({ now: () => time })
+
+async function ask(method: string, path: string, token = '', body?: object) {
+  const answer = await fetch(new Request(`http://localhost/halvorin/${path}`, { method, headers: { token }, body: body && JSON.stringify(body) }))
+  return answer.json()
+}
+const post = (path: string, body: object, token?: string) => ask('POST', path, token, body)
+
+const decide = (queue: string, choice: string) => {
+  const { waiting, decide } = desk.queues.find(({ title }) => title === queue)!
+  decide(waiting()[0].id, choice, '')
+}
+
+let number = 13900000000
+/** Somebody who follows a link and registers, as the app does it for them. */
+async function comer(shareLinkId = 0, tel = String(number++)) {
+  codes.send(tel, 'login', tel)
+  const smsCode = /\d{6}/.exec(outbox.lastTo(tel)!.text)![0]
+  const { token } = await post('app/user/userLoginAndRegisterByPhone', { tel, smsCode, shareLinkId })
+  return { token, ...sessions.user(token)! }
+}
+
+async function promoter(chareModel: number) {
+  const { token, ...user } = await comer()
+  expect((await post('app/kol/kolapply/apply', { chareModel }, token)).code).toBe(403)
+  await post('app/kol/kolapply/apply', { name: '陈小满', phone: '13800000000', wechat: 'xiaoman', applyState: 0 }, token)
+  await post('app/kol/kolapply/apply', { platformZhihu: '小满', applyState: 3 }, token)
+  expect(promoters.application(user)).toMatchObject({ applyState: 1, name: '陈小满' })
+  decide('推广大使申请', '通过')
+  await post('app/kol/kolapply/apply', { chareModel }, token)
+  expect((await post('app/kol/kolapply/apply', { chareModel: 3 - chareModel }, token)).msg).toBe('分佣模式选定后不能修改')
+  return { token, ...user }
+}
+
+const buy = async ({ token }: { token: string }, wish: object) => {
+  const { orderInfo } = await post('app/member/createMemberOrder', wish, token)
+  await post('alipay/appPay', { outTradeNo: orderInfo.outTradeNo }, token)
+  return orders.records.get(orderInfo.id)!
+}
+
+it('a friend registers by a link and buys: the commission waits, arrives, is taken out, and goes back with a refund', async () => {
+  const kol = await promoter(1)
+  const link = new URL(promotedItems.link(kol, 'member-1', 'http://localhost'))
+  const friend = await comer(Number(link.searchParams.get('shareLinkId')))
+  const order = await buy(friend, { orderType: orderTypes.jobMember, goodsId: 2 })
+  await post('alipay/appPay', { outTradeNo: order.outTradeNo }, friend.token)
+  const later = await buy(friend, { orderType: orderTypes.resumeMember, goodsId: 4 })
+  expect(earnings.info(kol)).toMatchObject({ orderDeserveFee: 133.6, freezeAllFee: 133.6 })
+
+  const { page } = await ask('GET', 'app/kol/withdrawalRecore/getInviteByPage', kol.token)
+  expect(page.records).toMatchObject([{ tel: expect.stringMatching(/^139\*{4}\d{4}$/), userName: expect.stringContaining('****') }])
+  const { kOLRebateList } = await ask('GET', 'app/kol/withdrawalRecore/getKOLRebateList', kol.token)
+  expect(kOLRebateList.records.map(({ commissionAmount, status }: any) => [commissionAmount, status])).toEqual([[38.4, 0], [95.2, 0]])
+
+  expect(() => earnings.withdraw(kol, 100)).toThrow('已超出可提现金额上限')
+  time = new Date('2026-03-17T10:00:00')
+  earnings.accounts.insert({ userId: kol.id, accountName: '陈', accountIdCard: '1', accountBank: '1', bankCity: '1', bankCardNumber: '1' })
+  await post('app/tutor/tutorwithdrawinfo/save', { withdrawMoney: 100 }, kol.token)
+  expect(earnings.balance(kol)).toBe(33.6)
+  orders.refund(later)
+  expect(earnings.balance(kol)).toBe(-4.8)
+})
+
+it('one person earns by an order: who has recommended it, or else who has brought the buyer, and never the buyer or the seller', async () => {
+  const [bringer, other] = [await promoter(1), await promoter(2)]
+  const friend = await comer(bringer.id)
+  const course = { orderType: orderTypes.course, goodsId: 1 }
+  const earned = (...people: { id: number }[]) => people.map(one => earnings.rewards(one))
+  const { totalFee } = await buy(friend, { ...course, shareUserId: other.id })
+  expect(earned(bringer, other)).toEqual([0, totalFee / 500])
+  // A stranger to the programme earns nothing, and takes nothing away.
+  const { totalFee: second } = await buy(friend, { ...course, goodsId: 2, shareUserId: friend.id })
+  expect(earned(bringer, friend)).toEqual([second / 500, 0])
+  await buy(bringer, { ...course, shareUserId: bringer.id })
+  expect(earned(bringer)).toEqual([second / 500])
+
+  // Tutors who bring a buyer have the whole fee already.
+  const tutor = tutors.all().find(({ tutorNameEn }) => tutorNameEn === 'Grace')!
+  tutors.change(tutor.id, { userId: bringer.id })
+  const ask = { tutorId: tutor.id, question: '两份录用通知怎么选？'.repeat(4), images: [], orderFee: 29 }
+  await buy(friend, { orderType: orderTypes.tutorService, goodsId: tutorSales.ask(users.get(friend.id)!, { ...ask, shareUserId: other.id }).id })
+  expect(earned(bringer, other)).toEqual([second / 500, totalFee / 500])
+})
+
+it('a registration counts once for each number, and only with a resume', async () => {
+  const kol = await promoter(2)
+  const write = (friend: { id: number }) => resumes.create(friend, findSample(785)!)
+  const aWeekPasses = () => {
+    time = new Date(time.getTime() + 8 * 864e5)
+    deadlines.pass()
+  }
+  const writer = await comer(kol.id)
+  write(writer)
+  await comer(kol.id)
+  aWeekPasses()
+  expect(earnings.rewards(kol)).toBe(0.5)
+  users.erase(writer)
+  write(await comer(kol.id, writer.tel))
+  aWeekPasses()
+  expect(earnings.rewards(kol)).toBe(0.5)
+})
+
+it('ten places are ten memberships, however many tap at once', async () => {
+  const { id } = giftActivities.records.insert({ title: '班级礼物', shareTitle: '', shareContent: '', memberLength: 30, coupons: [], places: 10 })
+  const people = Array.from({ length: 100 }, (_, index) => users.create({ tel: String(13700000000 + index) }))
+  const answers = await Promise.all(people.map(user => post(`wx/common/appCheckMemberActive/${user.tel}/${id}`, {}, sessions.start(user))))
+  expect(answers.filter(({ code }) => code === 0)).toHaveLength(10)
+  expect(people.filter(user => users.get(user.id)!.ifMember)).toHaveLength(10)
+  expect(answers.at(-1).msg).toBe('这份礼物已经领完了')
+})
+
+it('an ambassador serves a term, takes one membership in it, and hands out others', async () => {
+  const { token, ...user } = await comer()
+  const resume = resumes.create(user, findSample(785)!)
+  const wish = { name: '小林', school: '南方大学', wechatId: 'lin', selectDirection: 1, resumeId: resume.id, question1: '改简历', question2: '面试', question3: '三小时', advice: '字小' }
+  expect((await post('app/user/applicationambassador/save', { ...wish, resumeId: 1 }, token)).code).toBe(404)
+  await post('app/user/applicationambassador/save', wish, token)
+  expect((await post('app/user/updateUserMember', {}, token)).code).toBe(403)
+  decide('校园大使申请', '不通过')
+  expect(ambassadors.state(user)).toBe(1)
+  await ask('PUT', 'app/user/applicationambassador/update', token, wish)
+  decide('校园大使申请', '通过')
+  const takings = [await post('app/user/updateUserMember', {}, token), await post('app/user/updateUserMember', {}, token)]
+  expect(takings.map(({ code }) => code)).toEqual([0, 1])
+
+  const claim = (days: number, one: { token: string, tel: string }) => post(`wx/common/authMemberByTelFromActivity/${one.tel}/${days}/${user.userDesId}/xyds`, {}, one.token)
+  const friend = await comer(user.id)
+  expect([await claim(15, friend), await claim(15, friend), await claim(30, friend)].map(({ ifReceive, msg }) => ifReceive ?? msg)).toEqual([0, 1, '无效链接!'])
+  const { list } = await ask('GET', 'app/user/getRegUserListById', token)
+  expect(list).toMatchObject([{ regUserNumWeek: 1, userName: expect.stringContaining('****') }])
+
+  time = new Date('2027-03-01T10:00:00')
+  expect(ambassadors.state(user)).toBe(-1)
+  expect((await claim(7, friend)).msg).toBe('无效链接!')
+})

@@ -1,0 +1,109 @@
+import type { Ambassador, Draft, RankedAmbassador, User } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Earnings } from '../money/earnings'
+import type { Memberships } from '../money/memberships'
+import type { Invitations } from '../people/invitations'
+import type { Users } from '../people/users'
+import type { Resumes } from '../resumes/resumes'
+import { addDays, addMonths, formatDate, formatLongDate } from '@domain/dates'
+import { firstFault } from '@domain/forms'
+import { ambassadorFields, directions, termMonths } from '@domain/promotion/ambassadors'
+import { titleOf } from '@domain/resumes/fileName'
+import { check, Refusal } from '../../refusals'
+import { shownName } from './names'
+
+declare module '../../store' {
+  interface Kinds { ambassador: Ambassador }
+}
+
+declare module '..' {
+  interface Services { ambassadors: Ambassadors }
+}
+
+export const provides: Provides = {
+  ambassadors: ({ store, users, invitations, earnings, memberships, resumes }) =>
+    new Ambassadors(store, users, invitations, earnings, memberships, resumes),
+}
+
+type Wish = Pick<Ambassador, 'name' | 'school' | 'wechatId' | 'selectDirection' | 'resumeId' | 'question1' | 'question2' | 'question3' | 'advice'>
+
+/** Students who stand up for the app at their school, for a term at a time. */
+export class Ambassadors {
+  readonly records: Records<Ambassador>
+
+  constructor(
+    private store: Store,
+    private users: Users,
+    private invitations: Invitations,
+    private earnings: Earnings,
+    private memberships: Memberships,
+    private resumes: Resumes,
+  ) {
+    this.records = store.records('ambassador')
+  }
+
+  application({ id: userId }: { id: number }) {
+    return this.records.first({ userId })
+  }
+
+  private isServing = ({ gmtEnd }: Ambassador) => gmtEnd >= formatDate(this.store.now())
+
+  /** The ambassador that a user is at the moment. */
+  of(user: { id: number }) {
+    const application = this.application(user)
+    return application && this.isServing(application) ? application : undefined
+  }
+
+  checked(user: { id: number }) {
+    const ambassador = this.of(user)
+    if (!ambassador)
+      throw new Refusal('您还不是校园大使，请先申请', 403)
+    return ambassador
+  }
+
+  /** Whoever has never applied, or whose term is over, begins anew. */
+  state(user: { id: number }): -1 | Ambassador['state'] {
+    const application = this.application(user)
+    if (!application)
+      return -1
+    return this.isServing(application) ? 2 : application.state === 2 ? -1 : application.state
+  }
+
+  /** One application for each user: another one takes its place, and a running term goes on meanwhile. */
+  apply(user: User, { resumeId, ...wish }: Wish, inviterDesId = '') {
+    check(firstFault(ambassadorFields, { ...wish, resumeId, direction: directions[wish.selectDirection - 1] }))
+    const resume = this.resumes.owned(resumeId, user)
+    const inviter = this.users.records.first({ userDesId: inviterDesId, deleteFlag: 0 })
+    const application = { ...wish, resumeId, resumeName: titleOf(resume, this.resumes.basic(resumeId)), state: 0, refuseReason: '' } as const
+    const fresh: Omit<Draft<Ambassador>, 'userId'> = { ...application, gmtEnd: '', ifMemberReceive: 0, inviteUserId: inviter && inviter.id !== user.id ? inviter.id : 0 }
+    return this.records.put({ userId: user.id }, application, fresh)
+  }
+
+  /** A new term begins today, or where the running one ends. */
+  accept(id: number) {
+    const { gmtEnd } = this.records.get(id)!
+    const today = formatDate(this.store.now())
+    const start = gmtEnd > today ? new Date(gmtEnd) : this.store.now()
+    return this.records.update(id, { state: 2, gmtEnd: formatDate(addMonths(start, termMonths)), ifMemberReceive: 0 })
+  }
+
+  refuse(id: number, refuseReason: string) {
+    return this.records.update(id, { state: 1, refuseReason })
+  }
+
+  /** The membership of the term, as long as the term. */
+  takeMembership(user: { id: number }) {
+    const { id, ifMemberReceive } = this.checked(user)
+    if (ifMemberReceive)
+      throw new Refusal('本任期的会员已经领取过了')
+    this.memberships.giveResume(user, { months: termMonths })
+    this.records.update(id, { ifMemberReceive: 1 })
+  }
+
+  /** Who has brought most friends within seven days. */
+  ranking(): RankedAmbassador[] {
+    const week = this.invitations.since(formatLongDate(addDays(this.store.now(), -7)))
+    return this.records.find({ userId: [...week.keys()] }).filter(this.isServing).map(({ userId }) => ({ user: this.users.get(userId), regUserNumWeek: week.get(userId)! })).flatMap(({ user, regUserNumWeek }) => user ? [{ headImg: user.headImg, userName: shownName(user), regUserNumWeek, rebate: this.earnings.rewards(user) }] : []).sort((a, b) => b.regUserNumWeek - a.regUserNumWeek).slice(0, 10)
+  }
+}

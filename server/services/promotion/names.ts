@@ -1,0 +1,6 @@
+import type { User } from '@domain/records'
+import { maskedPhone } from '@domain/people/maskedPhone'
+
+/** What others may call somebody. A number that stands in place of a name isn't told. */
+export const shownName = ({ userName, nickName, tel }: Pick<User, 'userName' | 'nickName' | 'tel'>) =>
+  (userName || nickName || tel || 'Velto用户').replace(/1\d{10}/g, maskedPhone)

@@ -1,0 +1,119 @@
+import type { PromotedKind } from '@domain/promotion/items'
+import type { Course, JobTrainingCamp, PromoteInfo, StoredTutor, User, VeltoProjectInfo } from '@domain/records'
+import type { Provides } from '..'
+import type { Courses } from '../courses/courses'
+import type { Camps } from '../projects/camps'
+import type { Projects } from '../projects/projects'
+import type { Market } from '../tutors/market'
+import type { Tutors } from '../tutors/tutors'
+import type { Commissions } from './commissions'
+import type { Promoters } from './promoters'
+import { orderTypes } from '@domain/money/orders'
+import { jobMemberships, resumeMemberships } from '@domain/money/stores'
+import { projectKinds } from '@domain/projects/kinds'
+import { part, registration } from '@domain/promotion/commissions'
+import { basePrice } from '@domain/tutors/fees'
+import { Refusal } from '../../refusals'
+
+declare module '..' {
+  interface Services { promotedItems: PromotedItems }
+}
+
+export const provides: Provides = {
+  promotedItems: ({ camps, commissions, courses, market, projects, promoters, tutors }) =>
+    new PromotedItems(camps, commissions, courses, market, projects, promoters, tutors),
+}
+
+/** Where it leads: a page with its query. */
+type Lead = [page: string, query: Record<string, string | number>]
+interface Item extends Omit<PromoteInfo, 'commission'> { orderType?: number, lead: Lead }
+
+/** What there is to recommend, at today's prices. */
+export class PromotedItems {
+  constructor(
+    private camps: Camps,
+    private commissions: Commissions,
+    private courses: Courses,
+    private market: Market,
+    private projects: Projects,
+    private promoters: Promoters,
+    private tutors: Tutors,
+  ) {}
+
+  private fixed(): Item[] {
+    const lifetime = resumeMemberships.at(-1)!
+    const quarter = jobMemberships[1]
+    return [
+      { id: 'app-1', promoteName: '邀请朋友写简历', subtitle: '注册就送7天简历会员', cover: 'banner/invite.svg', type: 4, price: 0, lead: ['user/inviteRegister', {}] },
+      { id: 'member-1', promoteName: lifetime.goodsName, subtitle: '翻译、模板、下载，一直都能用', cover: 'banner/resume.svg', type: 1, price: lifetime.fee / 100, orderType: orderTypes.resumeMember, lead: ['user/member/member', {}] },
+      { id: 'jobMember-1', promoteName: quarter.goodsName, subtitle: '求职微课全部可以看', cover: 'banner/course.svg', type: 1, price: quarter.fee / 100, orderType: orderTypes.jobMember, lead: ['user/member/course', {}] },
+    ]
+  }
+
+  private course = ({ id, courseName, subtitle, courseCoverImg, price }: Course): Item =>
+    ({ id: `course-${id}`, promoteName: courseName, subtitle, cover: courseCoverImg, type: 2, price, orderType: orderTypes.course, lead: ['course/index', { courseId: id }] })
+
+  private camp = (camp: JobTrainingCamp): Item => {
+    const { id, projectName, subtitle, projectCoverImg, price } = { ...camp, ...this.camps.listed(camp) }
+    return { id: `camp-${id}`, promoteName: projectName, subtitle, cover: projectCoverImg, type: 3, price, orderType: orderTypes.camp, lead: ['project/index', { projectId: id, projectType: 'camp' }] }
+  }
+
+  private project = (project: VeltoProjectInfo): Item => {
+    const { id, projectName, organiser, projectCategory, projectCoverImg, price } = this.projects.listed(project)
+    const projectType = projectKinds.find(({ code }) => code === projectCategory)!.word
+    return { id: `project-${id}`, promoteName: projectName, subtitle: organiser, cover: projectCoverImg, type: price ? 5 : 4, price, orderType: orderTypes.project, lead: ['project/index', { projectId: id, projectType }] }
+  }
+
+  private tutor = ({ id, tutorNameEn, job, photo }: Pick<StoredTutor, 'id' | 'tutorNameEn' | 'job' | 'photo'>): Item => {
+    const prices = this.market.offersOf({ id }).map(offer => basePrice(offer))
+    return { id: `tutor-${id}`, promoteName: tutorNameEn, subtitle: job, cover: photo, type: 6, price: Math.min(...prices), orderType: orderTypes.tutorService, lead: ['tutor/tutorDetails', { tutorId: id }] }
+  }
+
+  private found(type: number): Item[] {
+    const courses = () => this.courses.records.find().map(this.course)
+    const camps = () => this.camps.records.find().map(this.camp)
+    switch (type) {
+      case 10: return [...this.fixed(), ...camps().slice(0, 2), ...courses().slice(0, 2)]
+      case 12: return courses()
+      case 13: return camps()
+      case 14: return this.projects.records.find({ projectType: 0 }).map(this.project)
+      case 15: return this.tutors.all().filter(tutor => this.market.offersOf(tutor).length).slice(0, 30).map(this.tutor)
+      default: return []
+    }
+  }
+
+  private one(id: string): Item {
+    const [kind, number] = id.split('-')
+    const found: Partial<Record<string, () => Item | undefined>> = {
+      course: () => this.course(this.courses.get(number)),
+      camp: () => this.camp(this.camps.get(number)),
+      project: () => this.project(this.projects.get(number)),
+      tutor: () => this.tutors.all().filter(tutor => tutor.id === Number(number)).map(this.tutor)[0],
+    }
+    const item = Object.hasOwn(found, kind) ? found[kind]!() : this.fixed().find(one => one.id === id)
+    if (!item)
+      throw new Refusal('内容不存在或已下架', 404)
+    return item
+  }
+
+  /** With what it brings to this user. */
+  private shown(user: User, { lead: _, orderType, ...item }: Item): PromoteInfo {
+    const commission = orderType === undefined
+      ? this.promoters.model(user) === 2 ? registration.reward : 0
+      : part(item.price * 100, this.commissions.share(user, orderType))
+    return { ...item, commission }
+  }
+
+  list = (user: User, type: number) => this.found(type).map(item => this.shown(user, item))
+
+  get = (user: User, id: string) => this.shown(user, this.one(id))
+
+  kind = (id: string) => id.split('-')[0] as PromotedKind
+
+  /** The user's own link: whoever buys, or registers, by it is theirs. */
+  link(user: User, id: string, site: string) {
+    const [page, query] = this.one(id).lead
+    const by: Record<string, string | number> = page === 'user/inviteRegister' ? { userId: user.userDesId } : { userId: user.id, shareLinkId: user.id }
+    return `${site}/pages/${page}?${new URLSearchParams(Object.entries({ ...query, ...by }).map(([name, value]) => [name, String(value)]))}`
+  }
+}
