@@ -1,0 +1,57 @@
+import type { Services } from '@server/services'
+import { expect, it } from 'vitest'
+import { storage } from '@/platform/storage'
+import { openApp } from '../../../tests/kit'
+
+/** The sample student, or her tutor, who have much to do with each other. */
+const as = (tel: string) => ({ given: ({ sessions, users }: Services) => storage.set('token', sessions.start(users.by({ tel })!)) })
+const student = as('13800000035')
+const tutor = as('13800000036')
+
+it('what both write stands there at once, and once, also where an answer is lost', async () => {
+  const app = await openApp('/pages/service/user/chatUser?serviceId=11', student)
+  const { consultations, work } = app.services
+  const item = work.records.get(11)!
+  await app.type('您还可以发送 2 条 信息', '终面过了！')
+  app.loseAnswer('sendMessageToTutor')
+  await app.tap('发送')
+  await app.sees('网络不给力')
+  await app.tap('发送')
+  await app.type('您还可以发送 1 条 信息', '')
+  expect(consultations.used(item)).toBe(4)
+
+  consultations.send(item, 'tutor', '今晚好好睡一觉', 0)
+  await app.sees('今晚好好睡一觉')
+  await expect.poll(() => consultations.messages.count({ relateServiceId: 11, ifRead: 0 })).toBe(1)
+})
+
+it('a tutor refuses a question with a reason, and sets the time of a talk', async () => {
+  const app = await openApp('/pages/service/tutor/chatInfo?serviceId=16', tutor)
+  await app.tap('拒绝')
+  await app.tap('残忍拒绝')
+  await app.type('请输入拒绝回答的理由', '没空')
+  await app.tap('确认拒绝')
+  await app.sees('拒绝理由应多于5个字！')
+  await app.type('请输入拒绝回答的理由', '公司的材料我不方便看')
+  await app.tap('确认拒绝')
+  await app.sees('您已拒绝回答')
+
+  const time = await openApp('/pages/service/tutor/orderInfo?serviceId=12', tutor)
+  await time.tap('修改时间')
+  await time.type('想对学员说的（选填）', '换到周末')
+  await time.tap('保存')
+  await time.tap('确定')
+  await time.at('pages/service/tutor/orderInfo')
+  await time.sees('换到周末')
+})
+
+it('a day shows its talks at their time, and today all that is open', async () => {
+  const app = await openApp('/pages/service/user/taskList', student)
+  await app.sees('毕业季全程陪跑')
+  const { gmtReservation } = app.services.work.records.get(12)!
+  const day = await openApp(`/pages/service/tutor/taskList?chooseDate=${gmtReservation}`, tutor)
+  await day.sees('21:00–22:00')
+  await day.misses('进行中')
+  await day.tap('面试辅导')
+  await day.at('pages/service/tutor/orderInfo')
+})
