@@ -47,6 +47,8 @@ export interface WantedInterest { name: string, score: number, rank: number }
 /** What a report tells beside its scores. */
 export interface ReportContent {
   date: string
+  /** Whose it is, as the resume has it. */
+  owner: { userName: string, schoolName: string, degree: string }
   job: string
   major: string
   industry: string

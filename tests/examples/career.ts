@@ -1,6 +1,7 @@
 import type { Subject } from '.'
 import { findSample } from '@domain/resumes/samples'
 import { subjectNamed } from '@server/services/career/library'
+import { people, planned } from '../careerPeople'
 import { interested, tested } from '../careerPlans'
 
 export default ((services, user) => {
@@ -20,6 +21,14 @@ export default ((services, user) => {
   const begun = `plan-begun-${user.id}`
   careers.start(user, begun)
 
+  const locked = planned(services, user, people.historian, `plan-locked-${user.id}`).key
+  const written = planned(services, user, people.nursingStudent, `plan-written-${user.id}`)
+  services.careerReports.unlock(written)
+  services.careerReports.current(careers.get(written.key, user), user)
+  // Its owner has waited already.
+  const makings = services.store.records('making')
+  makings.update(makings.first({ work: 'careerReport', userId: user.id })!.id, { gmtReady: 0 })
+
   return {
     pages: {
       'pages/career/': { careerId, testId },
@@ -27,6 +36,10 @@ export default ((services, user) => {
       'pages/career/cvComplete': { careerId },
       'pages/career/interest': { careerId: begun },
       'pages/career/interestComplete': { careerId },
+      'pages/career/reportLock': { careerId: locked },
+      'pages/career/settlement': { careerId: locked },
+      'pages/career/report': { careerId: written.key },
+      'pages/career/export': { careerId: written.key },
       'pages/career/majorEdit': { operate: 'edit', id, careerId },
       'pages/career/majorTest': { careerId: begun, testId: '', majorId: subjectNamed(1, '护理学')!.id },
       'pages/career/industryTest': { careerId: begun, testId: '', industryId: subjectNamed(2, '银行')!.id },

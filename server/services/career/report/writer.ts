@@ -206,6 +206,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     scores: Object.fromEntries(axes.map(({ key, score }) => [key, score])) as WrittenReport['scores'],
     content: {
       date: facts.today,
+      owner: { userName: facts.name, schoolName: facts.schooling[0]?.school ?? '', degree },
       job,
       major: facts.goalMajor,
       industry: facts.industry,

@@ -1,0 +1,110 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { orderTypes } from '@domain/money/orders'
+import { expect, it } from 'vitest'
+import { http } from '@/common/service'
+import { people, planned } from '../../../tests/careerPeople'
+import { openApp, student } from '../../../tests/kit'
+
+const careerId = 'a-plan-of-this-nurse'
+const at = '2026-09-21T10:00:00'
+const given = (services: Services, user?: User) => void planned(services, user!, people.nursingStudent, careerId)
+
+it('a report is paid, written while its owner waits, read and exported', async () => {
+  const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given })
+  const plan = () => app.services.careers.get(careerId, app.user)
+  await app.tap('解锁报告 ¥45')
+  await app.at('pages/career/settlement')
+  await app.sees('目标职位：护士')
+  await app.sees('暂无可用')
+  await app.tap('解锁报告')
+  await app.sees('模拟收银台')
+  // Whoever goes back without paying has neither paid nor unlocked anything.
+  await app.tap('取消')
+  await app.at('pages/career/settlement')
+  expect(plan().status).toBe(1)
+  await expect.poll(() => document.querySelector('.van-button--loading')).toBeNull()
+  await app.tap('解锁报告')
+  app.loseAnswer('alipay')
+  await app.tap('确认支付')
+  await app.sees('网络')
+  await app.tap('确认支付')
+  await app.sees('正在写你的报告')
+  expect(plan().status).toBe(2)
+  app.clock('2026-09-21T10:01:00')
+  await app.sees('护士适合你。夜班躲不掉')
+  await app.sees('给来访居民测血压312人次')
+  await app.sees('教育竞争力')
+  await app.tap('第10题，答错了')
+  expect(app.services.orders.records.count({ userId: app.user.id, status: 1 })).toBe(1)
+
+  await app.tap('导出报告')
+  await app.type('姓名', '林晓禾')
+  await app.tap('下一步')
+  await app.tap('导出文档')
+  await app.sees('请先选择一个报告封面！')
+  await app.tap('松绿')
+  await app.tap('演示稿')
+  await app.sees('林晓禾的职业规划')
+  expect(await http.get('ignore/toWord/toPPT/:cover/:careerId', { cover: 3, careerId })).toMatchObject({ name: '林晓禾_职业生涯规划报告.pptx' })
+
+  // Money that goes back takes the report along.
+  const goodsId = plan().id
+  await expect(http.post('app/member/createMemberOrder', { orderType: orderTypes.careerReport, goodsId })).rejects.toThrow('报告已经解锁')
+  app.services.orders.refund(app.services.orders.records.first({ orderType: orderTypes.careerReport, status: 1 })!)
+  await expect(http.get('ignore/toWord/resume/:cover/:careerId', { cover: 1, careerId })).rejects.toThrow('请先解锁报告')
+})
+
+it('a right unlocks one report once, the school\'s first, and says when it is used up', async () => {
+  const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given: (services, user) => {
+    given(services, user)
+    planned(services, user!, people.nurse, 'a-second-plan-here')
+    services.makings.grant(user!, 'careerReport', 1)
+    const { schoolId } = services.store.records('schoolRight').first()!
+    services.store.records('schoolRight').update(services.store.records('schoolRight').first({ schoolId })!.id, { perStudent: 1 })
+    services.store.records('schoolStudent').update(services.store.records('schoolStudent').first({ schoolId })!.id, { userId: user!.id })
+  } })
+  app.loseAnswer('unlockCareerReportBySchoolEquity')
+  await app.tap('用学校的权益解锁')
+  await app.sees('网络')
+  await app.tap('用学校的权益解锁')
+  await app.at('pages/career/report')
+  expect(app.services.store.records('schoolRightUse').count()).toBe(1)
+
+  const means = await http.get('app/user/getUserHomepageAndCareerNumV2')
+  expect(means).toMatchObject({ schoolEquityCanUse: 0, userEquityNum: 1 })
+  await expect(http.post('app/career/unlockCareerReportBySchoolEquity', { linkId: 'a-second-plan-here', payLinkId: means.schoolEquityId })).rejects.toThrow('本年个人使用数量已达学校设置上限')
+  await http.post('app/career/unlockCareerReportByEquity', { linkId: 'a-second-plan-here', payLinkId: means.userEquityId })
+  expect(await http.get('app/user/getUserHomepageAndCareerNumV2')).toMatchObject({ userEquityNum: 0 })
+})
+
+it('nothing of a report is told before it is unlocked, or to anybody else', async () => {
+  const theirs = 'a-plan-of-somebody-else'
+  const app = await openApp('/pages/career/index', { as: student, at, given: (services, user) => {
+    given(services, user)
+    const stranger = services.users.create({ tel: '13900000000' })
+    services.careerReports.unlock(planned(services, stranger, people.clerk, theirs))
+    services.careerReports.current(services.careers.get(theirs, stranger), stranger)
+  } })
+  app.clock('2026-09-21T10:01:00')
+  const { goals, get } = app.services.careers
+  const answersOf = (id: string) => {
+    const owner = app.services.users.get(app.services.careers.plans.first({ key: id })!.userId)!
+    const { job } = goals.call(app.services.careers, get.call(app.services.careers, id, owner))
+    return [
+      http.get('career/careerquestion/queryJobTestQuestionByCareerId', { id, linkId: job!.id }),
+      http.get('career/careerquestion/queryTestQuestionByTestRecordId', { testRecordId: job!.id * 100 + 1 }),
+      http.get('ignore/toWord/resume/:cover/:careerId', { cover: 1, careerId: id }),
+      http.get('ignore/toWord/toPPT/:cover/:careerId', { cover: 1, careerId: id }),
+    ]
+  }
+  for (const answer of await Promise.allSettled(answersOf(careerId)))
+    expect(String((answer as PromiseRejectedResult).reason)).toContain('请先解锁报告')
+  for (const answer of await Promise.allSettled([...answersOf(theirs), http.get('app/career/queryCareerReportByCareerId', { careerId: theirs }), http.post('app/career/unlockCareerReportByEquity', { linkId: theirs, payLinkId: 1 })]))
+    expect(String((answer as PromiseRejectedResult).reason)).toContain('内容不存在')
+
+  // A price of nothing is the server's to find, and scores are its own.
+  await expect(http.post('app/career/saveZeroFromCareer', { linkId: careerId })).rejects.toThrow('价格有变化')
+  await http.post('app/career/updateCareerUserInfo', { id: careerId, cvSc: 100, linkJobSc: 100, status: 3 } as any)
+  expect(await http.get('app/career/queryCareerReportByCareerId', { careerId })).toMatchObject({ careerUserInfo: { status: 1, cvSc: 82, linkJobSc: 70 } })
+})
