@@ -29,9 +29,9 @@ export class Advice {
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
   }
 
-  /** How many others have a resume, and how many of them none with this score or more. */
+  /** How many others have a resume with a score, and how many of them none with this score or more. */
   rank(score: number, { id }: { id: number }) {
-    const best = `select max(${ranking}) as best from "resume" where ${present} and ${owner} <> ? group by ${owner}`
+    const best = `select max(${ranking}) as best from "resume" where ${present} and ${owner} <> ? group by ${owner} having best > 0`
     const { others, behind } = this.store.prepared(`select count(*) as others, total(best < ?) as behind from (${best})`).get(score, String(id)) as { others: number, behind: number }
     return { allPersonNum: others, nowPersonNum: behind }
   }
