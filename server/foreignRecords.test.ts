@@ -6,6 +6,7 @@ import { basePrice } from '@domain/tutors/fees'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { expect, it, vi } from 'vitest'
 import { online } from '../tests/onlineResume'
+import { takePart } from '../tests/participation'
 import { createApi, declared } from './api'
 import { areas, createServer } from './app'
 
@@ -56,6 +57,14 @@ function orderFromTutor({ market, orders, tutors, tutorSales }: Services, user: 
   orders.pay(orders.create(user, { orderType: orderTypes.tutorService, goodsId: tutorSales.save(user, wanted).id }))
 }
 
+/** Homework that somebody has handed in as part of a project; answers its number. */
+function homework(services: Services, user: User) {
+  const { group } = services.workspaces.enter(user, takePart(services, user))
+  const practiceId = group.id * 1000 + 1
+  services.practices.save(user, { practiceId, title: secret, content: secret, status: 3 })
+  return practiceId
+}
+
 it('no call shows or changes what belongs to somebody else', async () => {
   let time = Date.now()
   const { fetch, services } = createServer({ now: () => new Date(time += 1000) })
@@ -103,6 +112,7 @@ it('no call shows or changes what belongs to somebody else', async () => {
 
   const owner = member('13811111111')
   orderFromTutor(services, owner.user, owner.onlineCvId)
+  const practiceId = homework(services, owner.user)
   for (const [round, id] of [0, 1, key, firstId].entries()) {
     for (const { method, path } of calls.filter(({ path }) => !/delete|remove|cancel|del[A-Z]/.test(path))) {
       const text = (isPublic(path) ? '给大家看' : secret).repeat(round % 2 ? 60 : 1)
@@ -119,12 +129,12 @@ it('no call shows or changes what belongs to somebody else', async () => {
   })
   const before = rows()
   const resumes = ['resume', 'resumeItem', 'jobEmail', 'jobsDelivery']
-  const others = ['address', 'interviewMockInfo', 'making', 'memberOrder', 'personalityTest', 'questionInfo', 'serviceItem']
+  const others = ['address', 'interviewMockInfo', 'making', 'memberOrder', 'participation', 'personalityTest', 'practiceSubmit', 'questionInfo', 'serviceItem']
   expect(before.map(row => row.split(' ')[0])).toEqual(expect.arrayContaining([...resumes, ...others]))
 
   const stranger = member('13822222222')
   const shown: string[] = []
-  for (const id of [key, firstId, firstId + 1, firstId + 2, firstId + 3]) {
+  for (const id of [key, firstId, firstId + 1, firstId + 2, firstId + 3, practiceId]) {
     for (const { method, path, fields } of calls.filter(({ namesRecord }) => namesRecord)) {
       // Also below a record of one's own.
       for (const known of [{ outTradeNo }, ...fields.includes('resumeId') ? [{ resumeId: stranger.onlineCvId }] : []]) {

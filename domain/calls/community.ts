@@ -25,6 +25,7 @@ const article = {
   /** The published article that it changes. */
   linkId: optional(id),
   from: optional(number),
+  linkApplyId: optional(id),
   status: optional(number),
   title: optional(text),
   content: optional(longText),

@@ -25,7 +25,7 @@ const tooLong = (words: number) => words > longestText + 1
 /** What keeps a post from being submitted. An interview experience is named after its company where it has no title. */
 export function postFault(post: Pick<ArticleInfo, 'title' | 'content' | 'from'> & Partial<InterviewFacts>) {
   const { title, content, from, interviewCompany, interviewPosition } = post
-  if (from === 1 && !title.trim())
+  if (from !== 3 && !title.trim())
     return '请填写文章标题!'
   if (title.length > longestTitle)
     return `标题最多${longestTitle}字`

@@ -37,8 +37,10 @@ export interface ArticleInfo extends Stored, Written, InterviewFacts {
   /** A draft that changes a published article names it here, otherwise 0. */
   linkId: number
   summary: string
-  /** 1 an article, 3 one that tells of an interview. */
-  from: 1 | 3
+  /** 1 an article, 2 what somebody thinks of a project in which they took part, 3 one that tells of an interview. */
+  from: 1 | 2 | 3
+  /** The participation that such a reflection is about. */
+  linkApplyId?: number
   /** 0 a draft, 1 published, 2 returned by the staff, 3 in review. */
   status: 0 | 1 | 2 | 3
   /** Why the staff have returned it. */
@@ -71,6 +73,9 @@ export interface QuestionInfo extends Stored {
   topics: string[]
   /** -1 asked in the community, 10 in a course, 0 or 1 in a project, 2 in a camp. */
   projectType: number
+  /** The participation in which it was asked, and what that is called. */
+  linkApplyId?: number
+  linkProjectInfo?: { projectType: number, projectName: string }
   views: number
   /** 1 open, 0 refused by the staff, -1 taken back although members had answered. */
   status: 1 | 0 | -1
@@ -102,7 +107,7 @@ export interface Answer extends QuestionReply, Reacted {
 }
 
 /** A question as it is read. Who asked anonymously is told to nobody else. */
-export interface Question extends Omit<QuestionInfo, 'topics'> {
+export interface Question extends Omit<QuestionInfo, 'topics' | 'linkApplyId'> {
   tagList: Topic[]
   userHomepageVo?: UserHomepageVo
   ifFollow: boolean
@@ -111,7 +116,6 @@ export interface Question extends Omit<QuestionInfo, 'topics'> {
   /** How often its answers were read. */
   replyViews: number
   questionReplyList: Answer[]
-  linkProjectInfo?: { projectType: number, projectName: string }
 }
 
 /** A post in a list. `id` is that of the article, or else of the question. */

@@ -1,7 +1,7 @@
 import type { Flag, Stored } from '.'
 
-/** What can be bought and evaluated; with its id it reads "camp-3". */
-export type Evaluated = `${'course' | 'camp' | 'project' | 'tutor'}-${number}`
+/** What can be evaluated, bought or a part of it; with its id it reads "camp-3". */
+export type Evaluated = `${'course' | 'camp' | 'project' | 'tutor' | 'lesson'}-${number}`
 
 /** What a buyer says about what they have bought. */
 export interface Evaluation extends Stored {

@@ -98,7 +98,12 @@ export class Makings {
 
   /** Lets a user have a work so many times without AI points. */
   grant(user: { id: number }, name: Name, num: number) {
-    this.rights.insert({ userId: user.id, work: name, num })
+    return this.rights.insert({ userId: user.id, work: name, num })
+  }
+
+  /** How often a right is still good. */
+  timesLeft(rightId: number) {
+    return this.rights.get(rightId)?.num ?? 0
   }
 
   /** Takes so many times back, as far as they are still there. */

@@ -60,7 +60,8 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
       ...coverPic !== undefined && { coverPic: picture(coverPic, user, before?.coverPic) },
       ...offerImg !== undefined && { offerImg: picture(offerImg, user, before?.offerImg) },
       ...tagList && { topics: topics.chosen(tagList, from === 3 ? 20 : mostTopics) },
-      from: from === 3 ? 3 : 1,
+      // Whatever editor it is changed in, it stays what it was.
+      from: before?.from ?? (from === 3 || from === 2 ? from : 1),
     }
   }
 
@@ -95,7 +96,7 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
     choices: ['通过', '退回'],
     waiting: (one, first) => articles.records.find({ status: 3, ...one }, first).map(({ id, title, content, topics, from, coverPic, offerImg }) => ({
       id,
-      title: `${from === 3 ? '面经' : '文章'}：${title}`,
+      title: `${from === 3 ? '面经' : from === 2 ? '项目感言' : '文章'}：${title}`,
       details: [
         topics.map(topic => `#${topic}`).join(' '),
         plainText(content),

@@ -62,6 +62,7 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluati
         picture: camp.projectCoverImg,
         notes: [start ? `${start.replaceAll('-', '.')} 开营` : '随时开营'],
         links: [
+          ...order.status === 1 ? [{ name: '进入训练营', url: `/pages/projectmanage/index?projectType=2&applyId=${wanted.id}&applyNo=${order.outTradeNo}` }] : [],
           { name: '查看训练营', url: `/pages/project/index?projectId=${camp.id}&projectType=camp` },
           ...order.status === 1 ? [evaluations.about(order) ? { name: '查看评价', url: `/pages/project/evaluateInfo?orderId=${order.id}` } : { name: '去评价', url: `/pages/project/evaluate?orderId=${order.id}` }] : [],
         ],

@@ -50,8 +50,8 @@ export const blankArticle: Omit<Draft<ArticleInfo>, 'userId'> = {
 function contentOf(article?: ArticleInfo) {
   if (!article)
     return undefined
-  const { title, content, wordsNum, coverPic, topics, from, interviewCompany, interviewPosition, offerCity, offerImg, salaryMoneyLowest, salaryMoneyLimit } = article
-  return { title, content, wordsNum, coverPic, topics, from, interviewCompany, interviewPosition, offerCity, offerImg, salaryMoneyLowest, salaryMoneyLimit }
+  const { title, content, wordsNum, coverPic, topics, from, linkApplyId, interviewCompany, interviewPosition, offerCity, offerImg, salaryMoneyLowest, salaryMoneyLimit } = article
+  return { title, content, wordsNum, coverPic, topics, from, linkApplyId, interviewCompany, interviewPosition, offerCity, offerImg, salaryMoneyLowest, salaryMoneyLimit }
 }
 
 /** Articles and interview experiences, from the first draft on. */

@@ -72,7 +72,7 @@ export class Questions {
 
   /** A question with these of its answers. Who asked anonymously is told to nobody. */
   shown(question: QuestionInfo, answers: QuestionReply[], user?: User): Question {
-    const { topics, ...rest } = question
+    const { topics, linkApplyId: _, ...rest } = question
     const hidden = question.ifAnonymous && question.userId !== user?.id
     const { collectNum, ifCollect } = this.reactions.to('question', question.id, user)
     const published = { questionId: question.id, ifReply: 1 }
@@ -95,7 +95,7 @@ export class Questions {
     return { ...answer, ipTerritory: '', ...this.reactions.to('answer', answer.id, user), userHomepageVo: profile && { ...profile, ifTutor, ifMember, ifLifeMember } }
   }
 
-  ask(user: User, fields: Pick<QuestionInfo, 'question' | 'questionDesc' | 'ifAnonymous' | 'topics' | 'projectType'>) {
+  ask(user: User, fields: Pick<QuestionInfo, 'question' | 'questionDesc' | 'ifAnonymous' | 'topics' | 'projectType' | 'linkApplyId' | 'linkProjectInfo'>) {
     const question = this.records.insert({ ...fields, userId: user.id, status: 1, rejectionReason: '', ifReviewed: 0, views: 0 })
     this.show(question)
     return question

@@ -44,23 +44,26 @@ export class Evaluations {
     return this.records.first({ orderId: order.id })
   }
 
-  add(order: Order, user: User, { userScore, userEvaluation, ifAnonymous }: Said, part?: Part) {
+  add(order: Order, user: User, said: Said, part?: Part) {
     own(order, user)
     const about = part?.about ?? this.subjects.get(order.orderType)?.(order)
     if (order.status !== 1 || !about)
       throw new Refusal('付款后才能评价')
     if (part ? this.records.count({ serviceItemId: part.serviceItemId }) : this.about(order))
       throw new Refusal('您已评价过这笔订单')
+    return this.say(about, user, said, { goodsName: order.goodsName, ...part, orderId: order.id })
+  }
+
+  /** The same of something that nobody buys alone, such as a lesson. Whoever asks for it has looked that the user was there. */
+  say(about: Evaluated, user: Pick<User, 'id'>, { userScore, userEvaluation, ifAnonymous }: Said, more: Partial<Draft<Evaluation>> = {}) {
     if (!(userScore >= 1 && userScore <= 5))
       throw new Refusal('请先点亮星星')
     if (!userEvaluation)
       throw new Refusal('请写下您的评价')
     return this.records.insert({
       ...fresh,
-      goodsName: order.goodsName,
-      ...part,
+      ...more,
       about,
-      orderId: order.id,
       userId: user.id,
       userScore: Math.round(userScore),
       userEvaluation,
@@ -86,8 +89,8 @@ export class Evaluations {
   }
 
   /** Nobody's number is told, and whoever wants to stay unknown does. */
-  shown = ({ userId, orderId, ...said }: Evaluation): ShownEvaluation => {
-    const ifSample = orderId ? 0 : 1
+  shown = ({ userId, orderId: _, ...said }: Evaluation): ShownEvaluation => {
+    const ifSample = userId ? 0 : 1
     if (said.ifAnonymous)
       return { ...said, userName: '匿名用户', headImg: '', ifSample }
     const buyer = this.users.get(userId)

@@ -9,11 +9,13 @@ import { useNavigation, useQuery } from '@/platform/pages'
 
 type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
 
+const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
+
 /**
  * An article while it is written, as far as a page shows it: `blank` names the fields. Changes to a published one wait in
- * a draft of their own until they are submitted.
+ * a draft of their own until they are submitted. `linkApplyId` names the project that a reflection is about.
  */
-export function useArticleDraft<T extends Fields & { id: number }>(blank: T, from: ArticleInfo['from'], { asksToStay = true } = {}) {
+export function useArticleDraft<T extends Fields & { id: number }>(blank: T, from: ArticleInfo['from'], { asksToStay = true, linkApplyId = '' } = {}) {
   const { articleId } = useQuery()
   const { goBack } = useNavigation()
   /** The published article that is changed here. */
@@ -28,6 +30,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
         ...content !== undefined && { wordsNum: wordsIn(content) },
         ...topics && { tagList: topics },
         from,
+        ...linkApplyId && { linkApplyId },
         ...more,
       })
       return articleInfo
@@ -42,7 +45,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
   }
   const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))
 
-  const draft = useServerDraft(`${from === 3 ? 'interview' : 'article'}-${articleId || 'new'}`, blank, {
+  const draft = useServerDraft(`${names[from]}-${articleId || linkApplyId || 'new'}`, blank, {
     keep: async form => ({ id: (await send(form, { id: form.id, linkId: published.value, status: 0 })).id }) as Partial<T>,
     isEmpty,
     discard: () => asksToStay ? { text: '不保存', remove: id => http.get('app/article/articleinfo/delete/:id', { id }) } : undefined,

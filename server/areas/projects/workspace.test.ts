@@ -1,0 +1,102 @@
+import type { User } from '@domain/records'
+import type { Services } from '../../services'
+import { orderTypes } from '@domain/money/orders'
+import { projectStates } from '@domain/projects/applications'
+import { noChoice, noCustomer } from '@domain/tutors/orderForm'
+import { expect, it } from 'vitest'
+import { online } from '../../../tests/onlineResume'
+import { takePart } from '../../../tests/participation'
+import { createServer } from '../../app'
+
+function house() {
+  let time = new Date('2026-03-06T09:00:00')
+  const { fetch, services } = createServer({ now: () => time })
+  const member = (tel: string) => {
+    const user = services.users.create({ tel, userName: tel.slice(-2) })
+    const token = services.sessions.start(user)
+    async function ask(path: string, body?: object) {
+      const reply = await fetch(new Request(`http://localhost/halvorin/app/project/projectadmittask/${path}`.replace('app/project/projectadmittask//', ''), { method: body ? 'POST' : 'GET', headers: { token }, body: body && JSON.stringify(body) }))
+      return reply.json()
+    }
+    return { user, ask }
+  }
+  return { services, member, clock: (text: string) => time = new Date(text) }
+}
+
+const counts = ({ workspaces, workspaceTasks }: Services, user: User, way: Parameters<typeof workspaces.enter>[1]) =>
+  Object.fromEntries(workspaceTasks.all(workspaces.enter(user, way)).map(({ taskId, firstNum, secondNum }) => [taskId, [firstNum, secondNum]]))
+
+it('application, bound programme and paid camp each open a workspace, for as long as they hold', () => {
+  const { services, member } = house()
+  const { camps, courses, orders, projectApplications, store, workspaces } = services
+  const { user } = member('13800000001')
+
+  const applied = takePart(services, user)
+  expect(counts(services, user, applied)).toMatchObject({ 2: [4, 3], 8: [5, 0], 1: [12, 0], 7: [1, 0], 19: [1, 0] })
+  projectApplications.move(projectApplications.applied.get(applied.applyId)!, projectStates.refunded)
+  expect(() => workspaces.enter(user, applied)).toThrow('没有被这个项目录取')
+
+  store.records('salesProduct').insert({ projectId: 'secret', productName: '', productType: 2, userId: user.id })
+  const programme = { projectType: 1, applyId: 0, applyNo: 'secret' } as const
+  expect(counts(services, user, programme)).toMatchObject({ 3: [8, 0], 18: [1, 0], 5: [1, 0] })
+  expect(workspaces.enter(user, programme).participation.id).toBe(workspaces.enter(user, programme).participation.id)
+  expect(orders.records.find({ userId: user.id, orderType: orderTypes.course }).every(({ totalFee, status }) => !totalFee && status === 1)).toBe(true)
+
+  const small = camps.packages.first({ packageName: '小班版' })!
+  const order = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId: small.id }))
+  const camp = { projectType: 2, applyId: small.id, applyNo: order.outTradeNo } as const
+  expect(counts(services, user, camp)).toMatchObject({ 3: [12, 0], 7: [1, 0], 18: [3, 0] })
+  expect(courses.right(user, courses.records.first({ courseName: '面试前一周' })!.id)).toBeTruthy()
+  orders.refund(order)
+  expect(() => workspaces.enter(user, camp)).toThrow('付款后才能进入训练营')
+})
+
+it('an included service costs nothing, as often as it is included', async () => {
+  const { services, member } = house()
+  const { orders, users, work, workspaces } = services
+  const { user, ask } = member('13800000001')
+  const way = takePart(services, user)
+  const { participation } = workspaces.enter(user, way)
+  online()(services, user)
+  const userSubmitCvId = users.get(user.id)!.onlineCvId
+  const customer = { ...noCustomer, userName: '小红', userPhone: '13800000001', userWechat: 'hong', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
+  const order = (serviceId: number) => ({ linkId: participation.id, tutorId: 0, customer, orderFee: 100, services: [{ ...noChoice, serviceId, userSubmitCvId }] })
+  const reserve = '/app/tutor/userserviceorder/v2/saveFromReservation'
+  expect((await ask(reserve, order(3))).msg).toBe('项目不包含这项服务')
+  const { orderId } = await ask(reserve, order(1))
+  const bought = orders.create(user, { orderType: orderTypes.tutorService, goodsId: orderId })
+  expect([bought.totalFee, bought.status, work.records.count({ orderId })]).toEqual([0, 1, 1])
+  expect(counts(services, user, way)[7]).toEqual([0, 1])
+  expect((await ask(reserve, order(1))).msg).toBe('项目包含的次数已用完')
+})
+
+it('only classmates read homework, once theirs is done, and nobody else gets in', async () => {
+  const { services, member } = house()
+  const { practices, workspaces } = services
+  const [author, classmate, stranger] = ['13800000001', '13800000002', '13800000003'].map(member)
+  const way = takePart(services, author.user)
+  const { participation, group } = workspaces.enter(author.user, way)
+  takePart(services, classmate.user)
+  const practiceId = group.id * 1000 + 1
+  const { id } = practices.save(author.user, { practiceId, title: '我的作业', content: '<p>写完了</p>', status: 3 })
+  practices.save(author.user, { practiceId, title: '没写完的第二稿', content: '', status: 0 })
+
+  const read = `getSubmitPracticalInfoById?submitId=${id}`
+  expect((await classmate.ask(read)).msg).toBe('提交作业后可查看其他同学的作业！')
+  await classmate.ask('projectPracticeSubmitSave', { practiceId, title: '我也写完了', content: '<p>好</p>', status: 3 })
+  const seen = await classmate.ask(read)
+  expect(seen.projectPracticalInfo.projectPracticeSubmit).toMatchObject({ title: '我的作业', draft: null })
+
+  const paths = [
+    read,
+    `getPracticalInfoById?id=${practiceId}`,
+    `getPracticalSubmitByIdPage?practiceId=${practiceId}`,
+    `getProjectManageInfoByTaskId?linkId=${participation.id}&taskId=8`,
+    `getProjectManageInfo/${way.applyNo}/${way.applyId}/0`,
+    `downCert/${way.applyNo}/${way.applyId}/0`,
+    `/app/serviceorder/user/getCourseInfoById/${group.id * 1000 + 2}`,
+  ]
+  for (const path of paths)
+    expect([path, (await stranger.ask(path)).code]).not.toEqual([path, 0])
+  expect((await stranger.ask('projectPracticeSubmitSave', { practiceId, title: '混进来', content: '<p>好</p>', status: 3 })).code).not.toBe(0)
+})

@@ -1,0 +1,141 @@
+import type { User } from '@domain/records'
+import type { Area, Call } from '../../api'
+import type { Place } from '../../services/projects/workspaces'
+import { questionFault } from '@domain/community/writing'
+import { formatDate } from '@domain/dates'
+import { html } from '@domain/marked'
+import { certificateObstacle, isOnline, obstacles } from '@domain/projects/workspace'
+import { plainText } from '@domain/richText'
+import { isEmail } from '@domain/validators'
+import { check, Refusal } from '../../refusals'
+import { certificate } from '../../services/projects/workspaceCertificate'
+import { byDay } from '../../services/projects/workspaceTasks'
+
+/** The weeks in a project: what somebody who takes part has to do there, and what they get for it. */
+export const workspaceArea: Area = ({ get, post, waiting }, services) => {
+  const { desk, files, homepages, messages, outbox, practices, printer, questions, tutorSales, users, workspaces, workspaceTasks } = services
+
+  const openPractices = (place: Place) => practices.all(place).filter(({ projectPracticeSubmit }) => !projectPracticeSubmit?.status)
+  const shown = (place: Place, user: User) => workspaces.shown(place, user, openPractices(place).length)
+
+  get('app/project/projectadmittask/getProjectManageInfo/:applyNo/:applyId/:projectType', ({ user, params }) => {
+    const place = workspaces.enter(user, params)
+    return {
+      veltoProjectApply: shown(place, user),
+      projectAdmitTaskList: workspaceTasks.all(place),
+      projectAdmitCourseClassDateNeedList: byDay(workspaces.lessons(place.group).filter(({ ifEnd }) => ifEnd !== -1).slice(0, 3)),
+      projectPracticalInfo: openPractices(place).sort((a, b) => a.gmtDue.localeCompare(b.gmtDue))[0] ?? null,
+    }
+  })
+  for (const path of ['jobtrainingcamporderupdate', 'veltoprojectapplylinkprojectupdate'] as const) {
+    post(`app/project/projectadmittask/${path}`, ({ user, body: { id, userName, ifConfirm, ifAgreement } }) => {
+      const { participation } = workspaces.of(id, user)
+      if (ifConfirm && !userName)
+        throw new Refusal('请填写证书上的姓名')
+      workspaces.records.update(participation.id, {
+        ...ifAgreement && { ifAgreement },
+        // A name stands on a certificate as it was confirmed.
+        ...ifConfirm && !participation.ifConfirm && { userName, ifConfirm },
+      })
+    })
+  }
+
+  waiting.get('app/project/projectadmittask/downCert/:applyNo/:applyId/:projectType', async ({ user, caller, params }) => {
+    const place = workspaces.enter(user, params)
+    const workspace = shown(place, user)
+    const obstacle = certificateObstacle(workspace)
+    check(obstacle && obstacles[obstacle])
+    const picture = await printer.drawing(certificate(workspace, formatDate(services.now())), caller)
+    return { downUrl: files.lend(picture, '证书.png', user).url }
+  })
+
+  // The tasks
+  get('app/project/projectadmittask/getProjectManageInfoByTaskId', ({ user, query: { linkId, taskId } }) => {
+    const projectAdmitTask = workspaceTasks.whole(workspaces.of(linkId, user), taskId, user)
+    if (!projectAdmitTask)
+      throw new Refusal('这个项目没有此项任务', 404)
+    return { projectAdmitTask, dateList: projectAdmitTask.projectAdmitCourseDateList?.map(({ classDate }) => classDate) ?? [] }
+  })
+  const lessons = (ended: boolean) => ({ user, query }: Call<'app/project/projectadmittask/getProjectManageInfoByTaskListAll'>) => {
+    const all = workspaces.lessons(workspaces.enter(user, query).group)
+    const days = byDay(ended ? all.filter(({ ifEnd }) => ifEnd === -1).reverse() : all)
+    return { projectAdmitCourseClassDateNeedList: days, dateList: days.map(({ classDate }) => classDate) }
+  }
+  get('app/project/projectadmittask/getProjectManageInfoByTaskListAll', lessons(false))
+  get('app/project/projectadmittask/getProjectManageInfoByTaskListHistory', lessons(true))
+
+  // Homework
+  for (const path of ['getPracticalInfoByIdAndIfSubmit', 'getPracticalInfoById'] as const)
+    get(`app/project/projectadmittask/${path}`, ({ user, query }) => ({ projectPracticalInfo: practices.get(query.id, user) }))
+  get('app/project/projectadmittask/getPracticalSubmitByIdPage', ({ user, query }) => ({ page: practices.ofClass(query.practiceId, user, query) }))
+  get('app/project/projectadmittask/getSubmitPracticalInfoById', ({ user, query }) => practices.read(query.submitId, user))
+  for (const path of ['projectPracticeSubmitSave', 'projectPracticeSubmitUpdate'] as const)
+    post(`app/project/projectadmittask/${path}`, ({ user, body }) => ({ articleInfo: practices.save(user, body) }))
+  post('app/project/projectadmittask/projectpracticeSubmitfileSave', ({ user, body: { linkId, url } }) =>
+    practices.changeFiles(linkId, user, before => [...before.filter(file => file.url !== url), practices.file(url, user)]))
+  post('app/project/projectadmittask/projectpracticesubmitfiledelete/:id', ({ user, body, params }) =>
+    practices.changeFiles(body.linkId, user, before => before.filter(({ id }) => id !== Number(params.id))))
+
+  waiting.post('app/email/sendemail/sendProjectPracticalInfoFile', async ({ user, caller, body: { email, practiceId } }) => {
+    check(!email ? '请输入邮箱' : isEmail(email) ? undefined : '请输入正确邮箱')
+    const { title, projectResourcesInfoList: materials } = practices.get(practiceId, user)
+    const papers = await Promise.all(materials.map(async ({ name, text }) => {
+      const file = files.keep(await printer.document(name, `<h1>${name}</h1>${html(text)}`, caller), `${name}.pdf`, user)
+      return { name: file.name, url: file.url }
+    }))
+    outbox.mail(email, `作业附件：${title}`, `《${title}》的附件，共${papers.length}个。`, { attachments: papers, from: { id: user.id, email: user.email } })
+  })
+
+  desk.queues.push({
+    title: '待批改的项目作业',
+    choices: ['批改'],
+    waiting: (one, first) => practices.submits.find({ status: 3, ...one }, first).map(({ id, title, content, projectPracticeSubmitFileList: list }) => ({
+      id,
+      title,
+      details: [plainText(content), ...list.map(({ url }) => `/file/images/${url}`)].join('\n'),
+    })),
+    decide(id, _choice, remark) {
+      const { userId, title } = practices.submits.update(id, { status: 1, remark })
+      messages.notify(userId, '作业已批改', `《${title}》${remark && `：${remark}`}`, `/pages/projectmanage/practicalSubmit?submitId=${id}`)
+    },
+  })
+
+  // What tutors do as part of it
+  post('app/tutor/userserviceorder/v2/saveFromReservation', ({ user, body: { linkId, ...order } }) => {
+    const place = workspaces.of(linkId, user)
+    const [wanted] = order.services
+    const service = workspaceTasks.servicesOf(place).find(({ offer }) => offer?.tutorId === order.tutorId && offer.serviceId === wanted?.serviceId)
+    if (!service || order.services.length !== 1)
+      throw new Refusal('项目不包含这项服务')
+    if (!service.left)
+      throw new Refusal('项目包含的次数已用完')
+    const { id: tutorOrderId } = tutorSales.save(users.get(user.id)!, { ...order, services: [{ ...wanted, ifExpedited: 0 }] }, { ifIncluded: 1 })
+    workspaceTasks.included.put({ tutorOrderId }, { participationId: place.participation.id, name: service.name })
+    return { orderId: tutorOrderId }
+  })
+
+  post('app/project/questioninfo/askQuestionFromProject', ({ user, body: { linkId, question, questionDesc, ifAnonymous } }) => {
+    const { participation: { id: linkApplyId, projectType }, offered: { projectName } } = workspaces.of(linkId, user)
+    const fields = { question, questionDesc, ifAnonymous: !!ifAnonymous, topics: [] }
+    check(questionFault(fields))
+    const asked = questions.ask(user, { ...fields, projectType, linkApplyId, linkProjectInfo: { projectType, projectName } })
+    homepages.invite(asked)
+    return { questionId: asked.id }
+  })
+
+  // Online lessons are held elsewhere: whoever runs them says where.
+  desk.queues.push({
+    title: '线上课的会议链接',
+    choices: ['公布链接'],
+    waiting: one => workspaces.classes.find({ meetingUrl: '', ...one }).flatMap((group) => {
+      const next = workspaces.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isOnline(address))
+      return next ? [{ id: group.id, title: workspaces.projectName(group), details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}。在备注中填写链接。` }] : []
+    }),
+    decide(id, _choice, remark) {
+      if (!/^https?:\/\/\S+$/.test(remark.trim()))
+        throw new Refusal('请返回，在备注中填写以 http 开头的链接')
+      const group = workspaces.classes.update(id, { meetingUrl: remark.trim() })
+      workspaces.members(group).forEach(({ userId }) => messages.notify(userId, '线上课的会议链接已公布', `${workspaces.projectName(group)}：从课程页面进入`, ''))
+    },
+  })
+}

@@ -1,0 +1,73 @@
+import type { Area, Call } from '../../api'
+import { Refusal } from '../../refusals'
+
+/** A resume membership for the first lesson of a project that somebody evaluates, in days. */
+const reward = 7
+
+/** The lessons of projects and camps: for those who take part, and for the tutor who gives them. */
+export const workspaceLessons: Area = ({ get, post }, { evaluations, memberships, users, workspaces }) => {
+  /** Nobody else is told where a class meets. */
+  function lessonFor({ user, params }: Pick<Call<'app/serviceorder/user/getCourseInfoById/:id'>, 'user' | 'params'>) {
+    const found = workspaces.lesson(Number(params.id), user)
+    if (!found.place && !found.isTutor)
+      throw new Refusal('您暂未加入此课程！')
+    return found
+  }
+  const said = (lessonId: number, userId: number) => evaluations.records.count({ about: `lesson-${lessonId}`, userId })
+
+  get('app/serviceorder/user/checkUserIfJoin/:id', ({ user, params }) => {
+    const { isTutor, place } = workspaces.lesson(Number(params.id), user)
+    return { userId: user.id, ifTutorCourse: isTutor ? 1 : 0, ifUserCourse: place ? 1 : 0 }
+  })
+
+  const whole = (call: Pick<Call<'app/serviceorder/user/getCourseInfoById/:id'>, 'user' | 'params'>) => {
+    const { group, lesson, tutor } = lessonFor(call)
+    return {
+      courseInfo: { ...lesson, tutorNameEn: tutor?.tutorNameEn ?? workspaces.programme(group).answerer },
+      projectName: workspaces.projectName(group),
+      ifEvaluate: said(lesson.id, call.user.id) > 0,
+    }
+  }
+  get('app/serviceorder/user/getCourseInfoByIdAndUserId/:id/:userId', whole)
+  get('app/serviceorder/user/getCourseInfoById/:id', whole)
+  get('project/projectadmitcoursedetails/getCourseInfoByCourseId/:id', whole)
+
+  get('project/projectadmitcourseevaluation/list', ({ user, query }) => {
+    const { lesson } = lessonFor({ user, params: { id: String(query.id) } })
+    return { list: evaluations.page(`lesson-${lesson.id}`, query) }
+  })
+  post('project/projectadmitcourseevaluation/checkIfEvalute', ({ user, body }) => ({ num: said(body.linkId, user.id) }))
+  post('project/projectadmitcourseevaluation/saveEvalute', ({ user, body: { linkId, ...words } }) => {
+    const { group, lesson, place } = lessonFor({ user, params: { id: String(linkId) } })
+    if (!place)
+      throw new Refusal('只有学员可以评价')
+    if (lesson.ifEnd === 0 || lesson.ifEnd === 2)
+      throw new Refusal('课程开始后才能评价')
+    if (words.userEvaluation.length < 10)
+      throw new Refusal(words.userEvaluation ? '评价不少于10个字!' : '请输入评价!')
+    if (said(lesson.id, user.id))
+      throw new Refusal('您已评价过这节课')
+    const isFirst = !workspaces.lessons(group).some(({ id }) => said(id, user.id))
+    evaluations.say(`lesson-${lesson.id}`, user, words, { goodsName: lesson.courseName })
+    const memberDays = isFirst && !users.get(user.id)!.ifLifeMember ? reward : 0
+    if (memberDays)
+      memberships.giveResume(user, { days: memberDays })
+    return { memberDays }
+  })
+
+  // Whoever speaks to a class online gives a lecture.
+  get('app/serviceorder/user/getLectureInfoById/:id', (call) => {
+    const { courseInfo, projectName } = whole(call)
+    const { courseName, courseOutline, tutorNameEn, classDate, startTime, endTime, address, ifEnd } = courseInfo
+    return {
+      projectLectureInfo: {
+        lectureName: courseName,
+        lectureOutline: `${projectName}\n${courseOutline}`,
+        tutorName: tutorNameEn,
+        lectureTime: `${classDate.replaceAll('-', '.')} ${startTime}-${endTime}`,
+        lectureAddress: address,
+        ifEnd,
+      },
+    }
+  })
+}

@@ -1,0 +1,290 @@
+import type { Participation, ProjectClass, ProjectLesson, ProjectType, Workspace } from '@domain/projects/workspace'
+import type { JobTrainingCamp, User, VeltoProjectInfo } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Articles } from '../community/articles'
+import type { Courses } from '../courses/courses'
+import type { Makings } from '../making'
+import type { Coupons } from '../money/coupons'
+import type { Orders } from '../money/orders'
+import type { Market } from '../tutors/market'
+import type { Tutors } from '../tutors/tutors'
+import type { ProjectApplications } from './applications'
+import type { Camps } from './camps'
+import type { Programme } from './programmes'
+import type { Projects } from './projects'
+import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { orderTypes } from '@domain/money/orders'
+import { isOnline, stateOf } from '@domain/projects/workspace'
+import { own, Refusal } from '../../refusals'
+import { programmeOf } from './programmes'
+
+declare module '../../store' {
+  interface Kinds {
+    projectClass: ProjectClass
+    participation: Participation
+  }
+}
+
+declare module '..' {
+  interface Services { workspaces: Workspaces }
+}
+
+export const provides: Provides = {
+  workspaces: ({ store, articles, camps, coupons, courses, makings, market, orders, projectApplications, projects, tutors }) =>
+    new Workspaces(store, articles, camps, coupons, courses, makings, market, orders, projectApplications, projects, tutors),
+}
+
+/** How a workspace is named from outside, whatever led into it. */
+interface Asked { projectType: ProjectType | string, applyId: unknown, applyNo: unknown }
+
+/** What a way in says of whoever came by it. */
+interface Entry {
+  sourceId: number
+  offer: ProjectClass['offer']
+  /** The first day; '' for the next one on which it begins. */
+  gmtStart: string
+  userName: string
+  email: string
+  contents: string[]
+  /** The order that has brought its courses; 0 where they are still to come. */
+  orderId: number
+}
+
+/** One participation with all that it is worked out from. */
+export interface Place {
+  participation: Participation
+  group: ProjectClass
+  offered: VeltoProjectInfo | JobTrainingCamp
+  programme: Programme
+  entry: Entry
+}
+
+/** The projects and camps that sold programmes lead into, by `productType`. */
+const carried: Record<number, string> = { 1: '校招冲刺营', 2: '睡前那半小时，手机放远一点' }
+
+/** Benefits that are used in the app, under the task that uses them. */
+export const usable = { 性格测评: [5, 'personalityReport'], 模拟面试: [19, 'mockInterview'] } as const
+
+/** The one service of tutors that a coupon pays for. */
+export const freeQuestion = '图文咨询'
+
+/** Lessons and homework are numbered by their class, from one on. */
+export const numbered = ({ id }: ProjectClass, index: number) => id * 1000 + index + 1
+
+/** Who takes part in which project, and what is planned there. Whoever comes by whatever way gets the same workspace. */
+export class Workspaces {
+  readonly classes: Records<ProjectClass>
+  readonly records: Records<Participation>
+
+  constructor(
+    private store: Store,
+    private articles: Articles,
+    private camps: Camps,
+    private coupons: Coupons,
+    private courses: Courses,
+    private makings: Makings,
+    private market: Market,
+    private orders: Orders,
+    private projectApplications: ProjectApplications,
+    private projects: Projects,
+    private tutors: Tutors,
+  ) {
+    this.classes = store.records('projectClass')
+    this.records = store.records('participation')
+    projectApplications.openWorkspace = ({ userId, id, applyNo }) => void this.enter({ id: userId }, { projectType: 0, applyId: id, applyNo })
+  }
+
+  /** Each way in answers its own user alone, and only as long as it is open: whoever got their money back is out. */
+  private entries: Record<ProjectType, (user: { id: number }, asked: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry> = {
+    0: (user, { applyId, sourceId }) => {
+      const { applied, application } = this.projectApplications.admission(sourceId ?? applyId, user)
+      return { sourceId: applied.id, offer: `project-${applied.projectId}`, gmtStart: applied.gmtStart, userName: application.userName, email: application.email, contents: [], orderId: 0 }
+    },
+    1: (user, { applyNo, sourceId }) => {
+      const products = this.store.records('salesProduct')
+      const product = own(sourceId ? products.get(sourceId) : products.first({ projectId: String(applyNo) }), user)
+      const projectName = carried[product.productType]
+      const camp = this.camps.records.first({ projectName })
+      const offer = camp ? `camp-${camp.id}` as const : `project-${this.projects.records.first({ projectName })!.id}` as const
+      const contents = camp ? this.camps.packages.first({ campId: camp.id })!.contents : []
+      return { sourceId: product.id, offer, gmtStart: '', userName: '', email: '', contents, orderId: 0 }
+    },
+    2: (user, { applyNo, sourceId }) => {
+      const order = own(sourceId ? this.orders.records.get(sourceId) : this.orders.records.first({ outTradeNo: String(applyNo), orderType: orderTypes.camp }), user)
+      if (order.status !== 1)
+        throw new Refusal('付款后才能进入训练营')
+      const bought = this.camps.packages.get(order.goodsId)!
+      // Without terms everybody begins on the morning after they have paid.
+      const gmtStart = this.camps.startOf(bought) || formatDate(addDays(new Date(parseLongDate(order.gmtPay)), 1))
+      return { sourceId: order.id, offer: `camp-${bought.campId}`, gmtStart, userName: '', email: '', contents: this.contentsOf(bought), orderId: order.id }
+    },
+  }
+
+  /** What a package holds, with that of the smaller one in it. */
+  private contentsOf({ campId, termId, contents }: { campId: number, termId: number, contents: string[] }): string[] {
+    return contents.flatMap((content) => {
+      const packageName = /^(.+)全部内容$/.exec(content)?.[1]
+      return packageName ? this.camps.packages.find({ campId, termId, packageName }).flatMap(smaller => this.contentsOf(smaller)) : content
+    })
+  }
+
+  private offered(offer: ProjectClass['offer']) {
+    const [kind, id] = offer.split('-')
+    return kind === 'camp' ? this.camps.get(id) : this.projects.get(id)
+  }
+
+  private nextStart(offer: ProjectClass['offer']) {
+    const offered = this.offered(offer)
+    const [next] = 'projectDays' in offered ? this.projects.openTerms(offered) : this.camps.openTerms(offered)
+    return next?.gmtStart ?? formatDate(addDays(this.store.now(), 1))
+  }
+
+  programme({ offer }: Pick<ProjectClass, 'offer'>) {
+    const offered = this.offered(offer)
+    return programmeOf(offered.projectName, 'projectDays' in offered ? offered.projectDays : 0)
+  }
+
+  day({ gmtStart }: Pick<ProjectClass, 'gmtStart'>, day: number) {
+    return formatDate(addDays(new Date(parseLongDate(`${gmtStart} 12:00:00`)), day - 1))
+  }
+
+  private group(offer: ProjectClass['offer'], gmtStart: string) {
+    const known = this.classes.first({ offer, gmtStart })
+    if (known)
+      return known
+    const offered = this.offered(offer)
+    const { lessons, practices } = this.programme({ offer })
+    const length = 'projectDays' in offered ? offered.projectDays : Math.max(...[...lessons, ...practices].map(({ day }) => day))
+    return this.classes.insert({ offer, gmtStart, gmtEnd: this.day({ gmtStart }, length), meetingUrl: '' })
+  }
+
+  /** Opens a workspace by the way in that the user has; the first time all comes that belongs to it. */
+  enter(user: { id: number }, { projectType, applyId, applyNo }: Asked): Place {
+    const type = Number(projectType) as ProjectType
+    const entry = this.entries[type]?.(user, { applyId, applyNo })
+    if (!entry)
+      throw new Refusal('内容不存在或已删除', 404)
+    const participation = this.records.first({ userId: user.id, projectType: type, sourceId: entry.sourceId }) ?? this.begin(user, type, entry)
+    return this.place(participation, entry)
+  }
+
+  /** The same for the pages of its tasks. */
+  of(linkId: unknown, user: { id: number }): Place {
+    const participation = own(this.records.get(linkId), user)
+    return this.place(participation, this.entries[participation.projectType](user, { applyId: 0, applyNo: '', sourceId: participation.sourceId }))
+  }
+
+  private place(participation: Participation, entry: Entry): Place {
+    const group = this.classes.get(participation.classId)!
+    return { participation, group, offered: this.offered(group.offer), programme: this.programme(group), entry }
+  }
+
+  /** What comes with it to be watched, used and ordered. */
+  courseNames({ programme, entry }: Pick<Place, 'programme' | 'entry'>) {
+    return [...programme.benefits.map(({ name }) => name), ...entry.contents.flatMap(content => [...content.matchAll(/《(.+?)》/g)].map(([, name]) => name))]
+  }
+
+  private begin(user: { id: number }, projectType: ProjectType, entry: Entry) {
+    const { sourceId, offer, gmtStart, userName } = entry
+    const group = this.group(offer, gmtStart || this.nextStart(offer))
+    const programme = this.programme(group)
+    const rights = programme.benefits.flatMap(({ kind, num }) => {
+      const [taskId, work] = usable[kind as keyof typeof usable] ?? []
+      return work ? [[taskId, this.makings.grant(user, work, num).id]] : []
+    })
+    // What a camp holds has come with its payment.
+    const courses = entry.orderId ? [] : this.courses.records.find({ courseName: this.courseNames({ programme, entry }) })
+    for (const { id: goodsId, courseName: goodsName, price } of courses.filter(({ id }) => !this.courses.right({ ...user, ifCourseMember: 0 }, id)))
+      this.courses.open(user, goodsId, this.orders.include(user, { orderType: orderTypes.course, goodsId, goodsName, orderFee: price * 100 }).id)
+    return this.records.insert({
+      userId: user.id,
+      projectType,
+      sourceId,
+      classId: group.id,
+      userName,
+      ifConfirm: userName ? 1 : 0,
+      ifAgreement: 0,
+      rights: Object.fromEntries(rights),
+      couponId: programme.benefits.some(({ name }) => name === freeQuestion) ? this.giveQuestion(user, group) : 0,
+    })
+  }
+
+  /** A text question is asked of a tutor whom the user chooses: a coupon pays for any of them, until a month after the end. */
+  private giveQuestion(user: { id: number }, { gmtEnd }: ProjectClass) {
+    const coupons = Math.max(...this.market.offers.find({ serviceType: 2 }).map(({ tutorServicePrice }) => tutorServicePrice))
+    const offer = { name: '项目赠送·图文咨询券', couponsType: 2, coupons, fullAmount: 0, maxAmount: 0, applianceType: 2 } as const
+    return this.coupons.give(user, offer, { gmtOverdue: `${this.day({ gmtStart: gmtEnd }, 31)} 23:59:59` }).id
+  }
+
+  /** Everybody in a class. */
+  members({ id: classId }: ProjectClass) {
+    return this.records.find({ classId })
+  }
+
+  lessons(group: ProjectClass): ProjectLesson[] {
+    const now = formatLongDate(this.store.now()).slice(0, 16)
+    return this.programme(group).lessons.map(({ day, ...lesson }, index): ProjectLesson => {
+      const classDate = this.day(group, day)
+      const [from, to] = [`${classDate} ${lesson.startTime}`, `${classDate} ${lesson.endTime}`]
+      return {
+        ...lesson,
+        id: numbered(group, index),
+        classDate,
+        ifLecture: lesson.taskId === 3 && day < 1,
+        address: isOnline(lesson.address) && group.meetingUrl ? group.meetingUrl : lesson.address,
+        ifEnd: now >= to ? -1 : now >= from ? 1 : now.startsWith(classDate) ? 2 : 0,
+      }
+    }).sort((a, b) => `${a.classDate} ${a.startTime}`.localeCompare(`${b.classDate} ${b.startTime}`))
+  }
+
+  /** A lesson for those who have to do with it: its class, and the tutor who gives it. */
+  lesson(id: number, user: { id: number }) {
+    const group = this.classes.get(Math.floor(id / 1000))
+    const lesson = group && this.lessons(group).find(one => one.id === id)
+    if (!lesson)
+      throw new Refusal('课程不存在或已取消', 404)
+    const tutor = this.tutorOf(group)
+    const participation = this.records.first({ classId: group.id, userId: user.id }, { latestFirst: true })
+    return { group, lesson, tutor, isTutor: !!tutor?.userId && tutor.userId === user.id, place: participation && this.of(participation.id, user) }
+  }
+
+  /** Camps are led by a tutor of the house; projects by people who have no account here. */
+  tutorOf({ offer }: ProjectClass) {
+    const offered = this.offered(offer)
+    return 'tutorNames' in offered ? this.tutors.records.first({ tutorNameEn: offered.tutorNames[0] }) : undefined
+  }
+
+  projectName({ offer }: ProjectClass) {
+    return this.offered(offer).projectName
+  }
+
+  /** What the user has written about the project. */
+  reflection({ userId, id: linkApplyId }: Participation) {
+    return this.articles.records.first({ userId, from: 2, linkApplyId, linkId: 0 }, { latestFirst: true })
+  }
+
+  shown({ participation, group, offered, programme, entry }: Place, { email = '' }: Pick<User, 'email'>, practiceLeft: number): Workspace {
+    const { id: linkId, projectType, userName, ifConfirm, ifAgreement } = participation
+    const { gmtStart, gmtEnd } = group
+    const article = this.reflection(participation)
+    return {
+      linkId,
+      projectType,
+      userName,
+      ifConfirm,
+      ifAgreement,
+      gmtStart,
+      gmtEnd,
+      projectName: offered.projectName,
+      projectCoverImg: offered.projectCoverImg,
+      answerer: programme.answerer,
+      organiser: 'organiser' in offered ? offered.organiser : '',
+      email: entry.email || email,
+      ifEnd: stateOf(group, formatLongDate(this.store.now())),
+      contents: entry.contents,
+      articleInfo: article ? { id: article.id, status: article.status } : null,
+      practiceLeft,
+    }
+  }
+}

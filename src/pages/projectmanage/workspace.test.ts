@@ -1,0 +1,118 @@
+import type { User } from '@domain/records'
+import type { Services } from '@server/services'
+import { expect, it, vi } from 'vitest'
+import { goBack } from '@/platform/pages'
+import { openApp, student } from '../../../tests/kit'
+import { takePart } from '../../../tests/participation'
+
+const xlsx = new File([Buffer.from('504b0304', 'hex')], '登记表.xlsx')
+
+/** Known to the community, and in a project since five days. */
+function participant(services: Services, user: User) {
+  services.profiles.records.update(services.profiles.of(user).id, { name: '小红', headImg: 'me.png' })
+  return takePart(services, user)
+}
+
+it('somebody who was admitted comes to their certificate', async () => {
+  let way!: ReturnType<typeof takePart>
+  const given = (services: Services, user?: User) => way = participant(services, user!)
+  const app = await openApp('/pages/projectmanage/index?projectType=0&applyId=1&applyNo=20260301093000', { as: student, at: '2026-03-06T09:00:00', given })
+  const { desk, evaluations, practices, printer, users, workspaces } = app.services
+  const drawing = vi.spyOn(printer, 'drawing').mockResolvedValue(Buffer.from('89504e47', 'hex'))
+
+  await app.sees('项目参与协议')
+  await app.tap('同意并继续')
+  await app.sees('请先读一读协议')
+  await vi.waitFor(() => expect(document.body.textContent).not.toContain('秒）'), 8000)
+  await app.tap('同意并继续')
+  await vi.waitFor(() => expect(workspaces.records.first()!.ifAgreement).toBe(1))
+  await app.sees('共7节，已上3节')
+
+  async function lookAgain() {
+    await app.tap('项目权益')
+    await app.at('pages/projectmanage/myEquity')
+    await goBack()
+  }
+
+  await app.tap('历史日程')
+  await app.tap('抽签领工具')
+  await app.tap('评价课程')
+  await app.type('点此进行评价', '浇花壶比修枝剪好卖，没想到吧')
+  app.loseAnswer('saveEvalute')
+  await app.tap('提交评价')
+  await app.sees('网络不给力')
+  await app.tap('提交评价')
+  await app.sees('恭喜你已获赠 7天 简历会员')
+  expect([evaluations.records.count({ userId: app.user.id }), users.get(app.user.id)!.gmtEnd]).toEqual([1, '2026-03-13 23:59:59'])
+  await goBack(undefined, 3)
+
+  await app.tap('证书下载')
+  await app.sees('撰写项目感言后方可下载')
+  await app.tap('立即完成')
+  await app.at('pages/projectmanage/publishArticle')
+  await app.sees('#一个人管一家海外小店')
+  await app.type('请输入标题', '浇花壶教我的事')
+  await app.type('写下这几周印象最深的一件事', '<p>抽到浇花壶那天我有点眼红，后来它卖得最好。</p>')
+  await app.tap('提交')
+  await app.tap('确定')
+  await app.tap('查看结业证书')
+
+  // Nobody graduates without their homework, nor before the end.
+  await app.tap('证书下载')
+  await app.sees('未达到毕业条件，无法下载：还有5项作业没有提交')
+  const place = workspaces.enter(app.user, way)
+  practices.all(place).forEach(({ id }) => practices.save(app.user, { practiceId: id, title: '作业', content: '<p>写完了</p>', status: 3 }))
+  await app.tap('我知道了')
+  await lookAgain()
+  await app.sees('待做0项，已完成5项')
+  await app.tap('证书下载')
+  await app.sees('项目仍在进行中，无法下载')
+  await app.tap('我知道了')
+
+  app.clock('2026-03-22T09:00:00')
+  await lookAgain()
+  await app.sees('已结束')
+  await app.tap('下载结业证书')
+  await app.sees('保存图片')
+  expect(drawing.mock.calls[0][0]).toMatch(/小红[\s\S]+《一个人管一家海外小店》/)
+  expect(desk.queues.find(({ title }) => title === '待审核的文章和面经')!.waiting()[0].title).toBe('项目感言：浇花壶教我的事')
+})
+
+it('homework loses nothing, and what was handed in stays until the next version is', async () => {
+  const app = await openApp('/pages/projectmanage/practicalInfo?linkId=1&id=1001', { as: student, given: (services, user) => participant(services, user!) })
+  const { desk, practices } = app.services
+  const submit = () => practices.submits.first()!
+
+  await app.tap('写作业')
+  await app.at('pages/projectmanage/publishPractical')
+  app.lose()
+  await app.type('请输入标题', '左撇子的锁扣')
+  await app.type('请输入作业正文', '<p>一共十一个人说锁扣在错的一边。</p>')
+  await goBack()
+  await app.sees('网络不给力')
+  app.lose(false)
+  await app.tap('网络不给力，点击重新加载')
+  await app.misses('网络不给力')
+  await app.tap('写作业')
+  await app.sees('左撇子的锁扣')
+  await app.tap('上传附件')
+  await app.chooses(xlsx)
+  await app.sees('登记表.xlsx')
+  app.loseAnswer('projectPracticeSubmit')
+  await app.tap('提交')
+  await app.tap('确定')
+  await app.sees('网络不给力')
+  await app.tap('提交')
+  await app.tap('确定')
+  await app.sees('我的作业：左撇子的锁扣')
+  expect(submit()).toMatchObject({ status: 3, draft: null, projectPracticeSubmitFileList: [{ name: '登记表' }] })
+  expect(practices.submits.count()).toBe(1)
+
+  const queue = desk.queues.find(({ title }) => title === '待批改的项目作业')!
+  queue.decide(submit().id, '批改', '第三条最好，再多写两句原话')
+  await app.tap('修改作业')
+  await app.type('请输入标题', '锁扣，第二稿')
+  await app.tap('返回')
+  await app.sees('老师批改：第三条最好，再多写两句原话')
+  expect(submit()).toMatchObject({ status: 1, title: '左撇子的锁扣', draft: { title: '锁扣，第二稿' } })
+})

@@ -1,0 +1,38 @@
+import type { Subject } from '.'
+import { takePart } from '../participation'
+
+/** A project that has been running for some days, with a lesson behind it and homework handed in. */
+export default ((services, user) => {
+  const { practices, questions, workspaces } = services
+  const way = takePart(services, user)
+  const place = workspaces.enter(user, way)
+  workspaces.records.update(place.participation.id, { ifAgreement: 1 })
+  const linkId = place.participation.id
+  const [done, next] = practices.all(place)
+  const submit = practices.save(user, { practiceId: done.id, title: '有三个人买错了', content: '<p>三百条评价读完，最意外的是左撇子。</p>', status: 3 })
+  const question = questions.ask(user, { question: '工具坏了怎么办？', questionDesc: '', ifAnonymous: false, topics: [], projectType: 0, linkApplyId: linkId, linkProjectInfo: { projectType: 0, projectName: place.offered.projectName } })
+  const lesson = workspaces.lessons(place.group).find(({ ifEnd }) => ifEnd === -1)!
+  const task = (taskId: number) => ({ linkId, taskId })
+  return {
+    pages: {
+      'pages/projectmanage/': { ...way, linkId },
+      'pages/projectmanage/taskList': task(2),
+      'pages/projectmanage/practical': { ...task(8), id: done.id, submitId: submit.id },
+      'pages/projectmanage/publishPractical': { practiceId: next.id },
+      'pages/projectmanage/publishArticle': { linkApplyId: linkId, projectName: place.offered.projectName },
+      'pages/projectmanage/reservationService': task(7),
+      'pages/projectmanage/userOrder': { tutorId: 0, services: 1 },
+      'pages/projectmanage/onlineCourse': task(1),
+      'pages/projectmanage/learningMaterials': task(12),
+      'pages/projectmanage/books': task(15),
+      'pages/projectmanage/software': task(14),
+      'pages/projectmanage/projectQuestion': task(13),
+      'pages/projectmanage/askQuestionSuccess': { questionId: question.id },
+      'pages/service/user/course': { courseId: lesson.id },
+      'pages/service/tutor/courseInfo': { courseId: lesson.id },
+      'pages/service/user/evaluateSuccess': { courseId: lesson.id, memberDays: 7 },
+      'pages/service/user/lectureInfo': { lectureId: lesson.id },
+    },
+    leadOn: { 'pages/service/user/courseLoading': 'pages/service/user/courseInfo' },
+  }
+}) satisfies Subject
