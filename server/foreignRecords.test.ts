@@ -57,6 +57,15 @@ function orderFromTutor({ market, orders, tutors, tutorSales }: Services, user: 
   orders.pay(orders.create(user, { orderType: orderTypes.tutorService, goodsId: tutorSales.save(user, wanted).id }))
 }
 
+/** An application to a project, half filled in. */
+function application({ projectApplications: applications, projects }: Services, user: User) {
+  const [{ id: termId }] = projects.openTerms(projects.get(1))
+  const begun = applications.choose(user, { id: 0, applyNo: '20261112131415', projectCrowd: 0, shareUserId: 0, choices: [{ id: 1, termId }] })
+  applications.write(user, begun, { userName: secret, phone: user.tel })
+  applications.education.insert({ userId: user.id, applicationId: begun.id, place: 1, schoolName: secret, specialtyName: secret, startTime: '2024', educationBackground: '本科', gpa: '' })
+  return begun.applyNo
+}
+
 /** Homework that somebody has handed in as part of a project; answers its number. */
 function homework(services: Services, user: User) {
   const { group } = services.workspaces.enter(user, takePart(services, user))
@@ -113,6 +122,7 @@ it('no call shows or changes what belongs to somebody else', async () => {
   const owner = member('13811111111')
   orderFromTutor(services, owner.user, owner.onlineCvId)
   const practiceId = homework(services, owner.user)
+  const applyNo = application(services, owner.user)
   for (const [round, id] of [0, 1, key, firstId].entries()) {
     for (const { method, path } of calls.filter(({ path }) => !/delete|remove|cancel|del[A-Z]/.test(path))) {
       const text = (isPublic(path) ? '给大家看' : secret).repeat(round % 2 ? 60 : 1)
@@ -129,15 +139,15 @@ it('no call shows or changes what belongs to somebody else', async () => {
   })
   const before = rows()
   const resumes = ['resume', 'resumeItem', 'jobEmail', 'jobsDelivery']
-  const others = ['address', 'interviewMockInfo', 'making', 'memberOrder', 'participation', 'personalityTest', 'practiceSubmit', 'questionInfo', 'serviceItem']
+  const others = ['address', 'appliedProject', 'interviewMockInfo', 'making', 'memberOrder', 'participation', 'personalityTest', 'practiceSubmit', 'projectApplyEdu', 'questionInfo', 'serviceItem']
   expect(before.map(row => row.split(' ')[0])).toEqual(expect.arrayContaining([...resumes, ...others]))
 
   const stranger = member('13822222222')
   const shown: string[] = []
-  for (const id of [key, firstId, firstId + 1, firstId + 2, firstId + 3, practiceId]) {
+  for (const id of [key, applyNo, firstId, firstId + 1, firstId + 2, firstId + 3, practiceId]) {
     for (const { method, path, fields } of calls.filter(({ namesRecord }) => namesRecord)) {
       // Also below a record of one's own.
-      for (const known of [{ outTradeNo }, ...fields.includes('resumeId') ? [{ resumeId: stranger.onlineCvId }] : []]) {
+      for (const known of [{ outTradeNo, applyNo, projectApplyNo: applyNo }, ...fields.includes('resumeId') ? [{ resumeId: stranger.onlineCvId }] : []]) {
         const reply = await stranger.ask(method, path, id, { ...known, text: '别人写的' })
         if (reply.includes(secret) || reply.includes(owner.user.tel))
           shown.push(`${path} ${id}`)

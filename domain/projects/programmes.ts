@@ -28,6 +28,14 @@ export const appointmentFields: FormField[] = [
   { field: 'phone', label: '手机号', as: 'tel' },
   { field: 'smsCode', label: '验证码', as: 'own' },
   { field: 'wechat', label: '微信', hint: '请输入微信号' },
-  { field: 'school', label: '在读或毕业学校', most: 100 },
+  { field: 'school', label: '学校', hint: '请输入在读或毕业学校', most: 100 },
 ]
 export const trialCourse = '不知道做什么，先听这一门'
+
+/** Free talks with a consultant: as the staff know them, and how they are offered. */
+export const consultations = {
+  offer: { projectId: 5, name: '职业问题诊断', offer: '免费诊断职业问题，每日仅限10名' },
+  overseas: { projectId: 4, name: '留学生回国求职', offer: '免费预约，每日仅限10名' },
+} as const
+export type Consultation = keyof typeof consultations
+export const consultationsADay = 10

@@ -19,7 +19,13 @@ export const applicationsDesk: Area = (_, { desk, messages, outbox, projectAppli
   function details({ applicationId, projectId, termId }: AppliedProject) {
     const application = applications.records.get(applicationId)!
     const admitted = applied.count({ termId, state: projectStates.admitted })
-    const typed = applicationSteps(application.projectCrowd).flatMap(({ fields }) => fields).map(({ field, label }) => [label, application[field as 'userName']]).map(([label, value]) => [label, label === '照片' && value ? `/file/images/${value}` : value])
+    const typed = applicationSteps(application.projectCrowd).flatMap(({ title, fields }) => {
+      const filled = fields.flatMap(({ field, label }) => {
+        const value = application[field as 'userName']
+        return value ? [`${label}：${field === 'headImg' ? `/file/images/${value}` : value}`] : []
+      })
+      return filled.length ? [`【${title}】`, ...filled] : []
+    })
     const entries = [
       ...applications.education.find({ applicationId }, { by: 'place' }).map(entryCards.education),
       ...applications.english.find({ applicationId }, { by: 'place' }).map(entryCards.english),
@@ -27,8 +33,8 @@ export const applicationsDesk: Area = (_, { desk, messages, outbox, projectAppli
     return [
       `申请编号：${application.applyNo}`,
       `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`,
-      ...typed.filter(([, value]) => value).map(line => line.join('：')),
-      ...entries,
+      ...typed,
+      ...entries.length ? ['【学习经历】', ...entries] : [],
       ...application.attachedCvUrl ? [`简历：/file/images/${application.attachedCvUrl}`] : [],
     ].join('\n')
   }
@@ -52,7 +58,8 @@ export const applicationsDesk: Area = (_, { desk, messages, outbox, projectAppli
     // Nobody waits for a payment of nothing.
     if (!fee)
       return admit(accepted)
-    tell(accepted, '缴费通知书', [`申请已通过审核。项目费${yuan(fee)}元，项目合同书见附件。`, `缴费请联系${operator.phone}，收到后会发录取通知书。`])
+    const reduced = fee < price * 100 ? '（求职会员9.8折）' : ''
+    tell(accepted, '缴费通知书', [`申请已通过审核。项目费${yuan(fee)}元${reduced}，项目合同书见附件。`, `缴费请联系${operator.phone}，收到后会发录取通知书。`])
   }
 
   const waiting = (where: Partial<AppliedProject>) => (one?: { id?: number }, first?: { limit: number }) =>

@@ -1,8 +1,9 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
+import { formatDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
-import { appointmentFields, leadFields, trialCourse } from '@domain/projects/programmes'
-import { check } from '../../refusals'
+import { appointmentFields, consultations, consultationsADay, leadFields, trialCourse } from '@domain/projects/programmes'
+import { check, Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
 
 /** Somebody who wants to hear more about a programme. */
@@ -25,7 +26,9 @@ declare module '../../store' {
   }
 }
 
-export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk }) => {
+const consultationOf = (id: number) => Object.values(consultations).find(({ projectId }) => projectId === id)
+
+export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, now }) => {
   const leads = store.records('programmeLead')
 
   guest.post('app/applyproject/submitApply', ({ body }) => {
@@ -37,15 +40,21 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk })
     check(firstFault(appointmentFields, body))
     const { smsCode, ...lead } = body
     codes.use(mobile(lead.phone), 'form', smsCode, caller)
-    leads.insert({ ...lead, url: '', ifCalled: 0 })
+    const { phone, projectId } = lead
+    const waits = { phone, projectId, ifCalled: 0 as const }
+    const today = leads.find({ projectId }, { latestFirst: true, limit: consultationsADay }).filter(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
+    if (consultationOf(projectId) && today.length === consultationsADay && !leads.count(waits))
+      throw new Refusal('今天约满了，名额每天零点更新')
+    // Whoever sends it again, say after a lost answer, is called once.
+    leads.put(waits, { ...lead, url: '' })
     return { courseId: courses.records.first({ courseName: trialCourse })?.id ?? 0 }
   })
 
   desk.queues.push({
     title: '想了解项目的人',
-    choices: ['已联系'],
-    waiting: (one, first) => leads.find({ ifCalled: 0, ...one }, first).map(({ id, userName, school, phone, wechat, referrer }) =>
-      ({ id, title: `${userName} · ${phone}`, details: [`学校：${school}`, `微信：${wechat}`, referrer && `推荐人：${referrer}`].filter(Boolean).join('\n') })),
-    decide: id => leads.update(id, { ifCalled: 1 }),
+    choices: ['已联系', '不想被联系，删除信息'],
+    waiting: (one, first) => leads.find({ ifCalled: 0, ...one }, first).map(({ id, userName, school, phone, projectId, url, wechat, referrer }) =>
+      ({ id, title: `${userName} · ${phone}`, details: [!url && consultationOf(projectId) && `预约：${consultationOf(projectId)!.name}`, `学校：${school}`, `微信：${wechat}`, referrer && `推荐人：${referrer}`].filter(Boolean).join('\n') })),
+    decide: (id, choice) => choice === '已联系' ? leads.update(id, { ifCalled: 1 }) : leads.remove({ id }),
   })
 }

@@ -28,7 +28,7 @@ export const provides: Provides = {
     new ProjectHandIns(store, projectApplications, projects, enclosures, files, printer, deadlines),
 }
 
-const line = (name: string, value: string) => value && `<p>${name}：${escapeHtml(value)}</p>`
+const line = (name: string, value: string) => `<p>${name}：${escapeHtml(value)}</p>`
 
 /** Hands applications in: whatever staff and applicants keep of them becomes a file now, as it is now. */
 export class ProjectHandIns {
@@ -84,11 +84,11 @@ export class ProjectHandIns {
     const { title, html } = agreement(application.projectCrowd ? 'pupil' : 'project', { organiser, project: projectName, start: gmtStart, price, priceText: priceZh, company, phone, email })
     const { userName, signUrl, emergencyContact, emergencyContactRelation } = application
     const today = formatDate(this.store.now())
-    const head = [line('项目', projectName), line('开始日期', gmtStart), line('项目费', price ? `${price}元（${priceZh}）` : '不收费'), line('参加者', userName)].join('')
+    const head = application.projectCrowd ? '' : [line('项目', projectName), line('开始日期', gmtStart), line('项目费', price ? `${price}元（${priceZh}）` : '不收费')].join('')
     const foot = application.projectCrowd
-      ? `<p>监护人：${escapeHtml(`${emergencyContact}（${emergencyContactRelation}）`)}<br>签名：<img src="${this.pictureOf(signUrl, user)}" alt="签名"></p><p>${today}</p>`
-      : `<p>参加者第一次进入项目主页时，在线确认本协议。</p><p>${today}</p>`
-    const pdf = await this.printer.document(title, `<h1>${title}</h1>${head}${html}<div class="signature">${foot}</div>`, callerName(user))
+      ? `<p>监护人${escapeHtml(`${emergencyContact}（${emergencyContactRelation}）`)}签名：<img src="${this.pictureOf(signUrl, user)}" alt="签名"></p>`
+      : '<p>参加者第一次进入项目主页时，在线确认本协议。</p>'
+    const pdf = await this.printer.document(title, `<h1>${title}</h1>${head}${html}<div class="signature">${foot}<p>参加者：${escapeHtml(userName)}<br>${today}</p></div>`, callerName(user))
     const { name, url } = this.files.keep(pdf, `${fileName(`${title}-${projectName}`)}.pdf`, user)
     return { name, url }
   }

@@ -1,0 +1,91 @@
+// @vitest-environment node
+import { Buffer } from 'node:buffer'
+import { blankApplicant, projectStates } from '@domain/projects/applications'
+import { createServer } from '@server/app'
+import { expect, it, vi } from 'vitest'
+
+let time = new Date('2026-03-04T10:00:00')
+const { services } = createServer({ now: () => time })
+const { desk, files, outbox, printer, projectApplications: applications, projectHandIns, projects, users } = services
+
+const pupil = {
+  ...blankApplicant,
+  userName: '阿哲',
+  firstName: 'LIN',
+  lastName: 'ZHE',
+  sex: '男',
+  idCard: '110101201401011234',
+  birthTime: '2014-01-01',
+  phone: '13800000000',
+  email: 'azhe@example.com',
+  wechat: 'azhe',
+  ifDrugAllergy: '青霉素',
+  schoolName: '河湾小学',
+  schoolGrade: '六年级',
+  emergencyContact: '林<b>海',
+  emergencyContactRelation: '父亲',
+  emergencyContactPhone: '010-62010000',
+}
+const { cvId: _, ...typed } = pupil
+
+const named = (name: string) => projects.records.first({ projectName: name })!
+const [priced] = projects.records.find({ projectCrowd: 1 }).filter(one => projects.openTerms(one)[0].price)
+const choice = ({ id }: { id: number }) => ({ id, termId: projects.openTerms(projects.get(id))[0].id })
+const begin = (user: { id: number }, projectCrowd: 0 | 1, chosen: { id: number }[], applyNo = `2026${Math.random()}`.replace('.', '').slice(0, 16)) =>
+  applications.choose(users.get(user.id)!, { id: 0, applyNo, projectCrowd, shareUserId: 0, lastStep: 1, choices: chosen.map(choice) })
+const decide = (title: string, wanted: string) => desk.queues.find(one => one.title === title)!.decide(applications.applied.find({}).at(-1)!.id, wanted, '')
+
+it('a guardian signs the contract of a pupil, who is admitted, and refunded', async () => {
+  const print = vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
+  const user = users.create({})
+  const begun = begin(user, 1, [priced])
+  const written = applications.write(user, begun, typed, 2)
+  await expect(projectHandIns.handIn(user, written)).rejects.toThrow('第4步：请监护人签名')
+  const stranger = files.keep(Buffer.from('1'), 'a.png', users.create({}))
+  expect(() => applications.write(user, written, { signUrl: stranger.url })).toThrow('图片不存在')
+
+  const { url: signUrl } = files.keep(Buffer.from('ink'), 'sign.png', user)
+  await projectHandIns.handIn(user, applications.write(user, written, { signUrl }))
+  expect(print.mock.calls[0][1]).toContain(`林&lt;b&gt;海（父亲）签名：<img src="data:image/png;base64,${Buffer.from('ink').toString('base64')}"`)
+  expect(() => applications.open(begun.id, user)).toThrow('正在审核')
+
+  decide('项目申请', '通过')
+  expect(outbox.lastTo(pupil.email)?.attachments).toMatchObject([{ name: `中小学生项目合同-${priced.projectName}.pdf` }])
+  const [applied] = applications.projectsOf(begun)
+  expect(() => applications.admission(applied.id, user)).toThrow('还没有被这个项目录取')
+  decide('项目缴费', '已缴费，录取')
+  expect(applications.admission(applied.id, user).application.userName).toBe('阿哲')
+  decide('项目退费', '已退费')
+  expect(() => applications.admission(applied.id, user)).toThrow('还没有被这个项目录取')
+
+  // As the contract promises.
+  time = new Date('2027-03-04T10:00:00')
+  services.deadlines.pass()
+  expect(applications.get(begun.applyNo, user)).toMatchObject({ userName: '阿哲', ifDrugAllergy: '' })
+  time = new Date('2026-03-04T10:00:00')
+})
+
+it('whoever is accepted for a free project is admitted at once', () => {
+  const user = users.create({})
+  const begun = begin(user, 0, [named('一个人管一家海外小店')])
+  applications.move(applications.projectsOf(begun)[0], projectStates.submitted)
+  decide('项目申请', '通过')
+  expect(applications.projectsOf(begun)[0]).toMatchObject({ state: projectStates.admitted, ifPaid: 0 })
+})
+
+it('an application is for at most two projects, of one kind of people, at terms to come', () => {
+  const user = users.create({})
+  const [one, two, three] = projects.records.find({ projectCrowd: 0 })
+  expect(() => begin(user, 0, [one, two, three])).toThrow('最多仅支持选择2个项目')
+  expect(() => begin(user, 0, [priced])).toThrow('有自己的申请表')
+  expect(() => begin(user, 0, [])).toThrow('请选择项目')
+  const late = choice(one)
+  time = new Date('2026-09-01T10:00:00')
+  expect(() => applications.choose(user, { id: 0, applyNo: '20260901101112', projectCrowd: 0, shareUserId: 0, choices: [late] })).toThrow('已经开始')
+  time = new Date('2026-03-04T10:00:00')
+
+  // Sent again, or made by another phone in the same moment.
+  const first = begin(user, 0, [one], '20260304101112')
+  expect(begin(user, 0, [one, two], '20260304101112').id).toBe(first.id)
+  expect(begin(users.create({}), 0, [one], '20260304101112').applyNo).toBe('20260304101113')
+})
