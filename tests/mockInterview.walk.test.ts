@@ -23,10 +23,10 @@ function madeUpDevices() {
 }
 
 it('an interview that is cut off after the second answer goes on there, and its recordings can be heard', async () => {
-  const { page, site, faults, services, user } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
+  const { page, faults, services, user } = await walk('/pages/mockInterview/choosePosition?jobOneId=2', { as: { tel: '13800000000' } })
   services.aiPoints.add(user, 10, '')
   await page.addInitScript(madeUpDevices)
-  await page.goto(`${site}/pages/mockInterview/choosePosition?jobOneId=2`)
+  await page.evaluate(madeUpDevices)
   await page.getByText('产品经理', { exact: true }).click()
   await page.getByText('跳过，直接开始').click()
   await page.getByText('开始面试').click()
@@ -53,12 +53,15 @@ it('an interview that is cut off after the second answer goes on there, and its 
   await page.getByText('晒一晒').waitFor({ timeout: 20_000 })
   await page.goBack()
 
-  const heard = await page.locator('audio').evaluate(async (audio: HTMLAudioElement) => {
+  const { duration, heard } = await page.locator('audio').evaluate(async (audio: HTMLAudioElement) => {
+    const { duration } = audio
     audio.muted = true
     await audio.play()
     await new Promise(ended => audio.onended = ended)
-    return audio.currentTime
+    return { duration, heard: audio.currentTime }
   })
   expect(heard).toBeGreaterThan(0.8)
+  // A player says how long a recording is before anybody has heard it to its end.
+  expect(duration).toBeCloseTo(heard, 0)
   expect(faults).toEqual([])
 }, 90_000)

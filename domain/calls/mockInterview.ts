@@ -38,7 +38,7 @@ const mockInterviewCalls = {
   'app/project/interviewmockinfo/v2/generateMockInterview': post(wanted),
   'app/project/interviewmockinfo/getMockInterviewInfo': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
   'app/project/interviewmockinfo/getMockInterviewInfoAndQuestionList': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
-  'app/project/interviewmockinfo/uploadvideoToAliOSS': post({ mockInterviewId: text, questionNum: number, answerTime: optional(number), responseTime: optional(number), pauseTime: optional(number), text }),
+  'app/project/interviewmockinfo/uploadvideoToAliOSS': post({ mockInterviewId: optional(text), answerInterviewId: optional(id), questionNum: number, answerTime: optional(number), responseTime: optional(number), pauseTime: optional(number), text: optional(text) }),
   'app/project/interviewmockinfo/getMyMockInterviewByPage': get(paging).gives<{ list: ListPage<ShownMock> }>(),
   'project/mockInterviewImg/generateMockInterviewClothing': post({ mockInterviewId: text }),
   'app/project/interviewmockinfo/getMockInterviewInfoReport': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),

@@ -65,7 +65,7 @@ export function mockReport(questions: { answer?: MockAnswer, suggest: string }[]
   }
 }
 
-/** Two closing sentences for each tenth of the score. */
+/** Two closing sentences for each tenth of the score, and for all of it. */
 export const closings = [
   ['万事开头难，先把五道题都答完。', '今天是起点，明天再来一场。'],
   ['每题先说满一分钟，分数就会往上走。', '把想好的话说出口，就是进步。'],
@@ -76,7 +76,8 @@ export const closings = [
   ['基础不错，换一家公司再试试。', '把最弱的一题重新答一遍。'],
   ['表现稳定，可以去真的面试了。', '再压缩一点，留时间给追问。'],
   ['很棒，记得把状态带到现场。', '可以帮同学当一回面试官了。'],
-  ['满分！现在去投下一份简历吧。', '好到没话说，只剩去面试了。'],
+  ['接近满分，现在去投下一份简历吧。', '准备得很充分，只剩去面试了。'],
+  ['满分！现在去投下一份简历吧。', '每一项都到了顶，去面试吧。'],
 ]
 
 /** What stands on the popup of the month's ranking: for the first, for the next two, for everybody else. */

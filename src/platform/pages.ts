@@ -52,7 +52,7 @@ export async function replacePage(target: string, query?: Query) {
 /** Opens a page anew in its own place, as if it had only been waiting until now. */
 export async function renewPage(page: OpenPage) {
   const place = stack.indexOf(page)
-  if (place < 0)
+  if (place < 0 || page.isHeld)
     return
   await change(() => stack.splice(place, 1, newPage(page.route, page.query, page.answer)))
 }

@@ -22,6 +22,8 @@ export interface OpenPage {
   /** The user has begun to do something here. */
   touched: boolean
   touch: () => void
+  /** What runs here can't begin anew, such as a recording: nothing reloads the page, or offers to. */
+  isHeld?: boolean
   hooks: Record<Hook, Set<() => unknown>>
   /** Asked before the page is left; `true` means it stays. */
   leaving?: () => boolean | Promise<boolean>

@@ -15,6 +15,7 @@ import { poster } from '../../services/posters'
 import { searchJobs } from '../../services/professions/professions'
 import { jobQuestions } from '../../services/questions/content'
 import { practiceQuestions, questionsAbout } from '../../services/questions/prediction'
+import { withLength } from '../../services/questions/recordings'
 
 type Wanted = Taken<'app/project/interviewmockinfo/v2/generateMockInterview'>
 
@@ -130,7 +131,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
 
   /** One answer. Sent again, because its receipt was lost, it takes the place of the first. The last one ends the interview. */
   waiting.post('app/project/interviewmockinfo/uploadvideoToAliOSS', async ({ user, body, files: { audioFile } }) => {
-    const mock = mocks.get(body.mockInterviewId, user)
+    const mock = body.mockInterviewId ? mocks.get(body.mockInterviewId, user) : mocks.ofQuestion(body.answerInterviewId, user)
     const place = body.questionNum - 1
     if (!mock.questions[place])
       throw new Refusal('题目不存在')
@@ -140,6 +141,7 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     const type = beginning && recordings.find(([, place, start]) => beginning.subarray(place, place + 4).toString('hex') === start)?.[0]
     if (audioFile && !type)
       throw new Refusal('录音格式不受支持')
+    const recording = audioFile && (type === '.weba' ? await withLength(audioFile) : audioFile)
     const seconds = (value = 0, most: number) => Math.min(Math.max(Math.round(value), 0), most)
     const answerTime = seconds(body.answerTime, answeringTime)
     store.transaction(() => {
@@ -148,8 +150,8 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
         answerTime,
         responseTime: seconds(body.responseTime, thinkingTime),
         pauseTime: seconds(body.pauseTime, answerTime),
-        voiceUrl: audioFile ? files.take(audioFile, `第${place + 1}题${type}`, user).url : '',
-        text: body.text.slice(0, longestAnswer),
+        voiceUrl: recording ? files.take(recording, `第${place + 1}题${type}`, user).url : '',
+        text: (body.text ?? '').slice(0, longestAnswer),
       }
       const before = current.questions[place].answer?.voiceUrl
       if (before)

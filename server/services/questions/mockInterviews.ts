@@ -21,6 +21,8 @@ export const provides: Provides = {
   mockInterviews: ({ store, profiles, aiPoints }) => new MockInterviews(store, profiles, aiPoints),
 }
 
+/** Questions are numbered apart from those of all other interviews: 7 asks 701 to 705. */
+const questionIds = 100
 /** So long does the report take, by the clock. */
 const reportTime = 8_000
 
@@ -37,13 +39,18 @@ export class MockInterviews {
     return own(typeof key === 'string' && key ? this.records.first({ key }) : undefined, user)
   }
 
-  shown = ({ id: _, questions, inviterId: __, ...mock }: InterviewMockInfo): ShownMock => {
+  /** The one that a question was asked in, by the id with which its answer comes back. */
+  ofQuestion(id: unknown, user: { id: number }) {
+    return own(this.records.get(Math.floor(Number(id) / questionIds)), user)
+  }
+
+  shown = ({ id, questions, inviterId: __, ...mock }: InterviewMockInfo): ShownMock => {
     const isReady = this.isReady(mock)
     return {
       ...mock,
       id: mock.key,
       // While the interview runs, nobody reads how to answer.
-      interviewMockGenerateList: isReady ? questions : questions.map(question => ({ ...question, suggest: '' })),
+      interviewMockGenerateList: questions.map((question, index) => ({ ...question, id: id * questionIds + index + 1, ...!isReady && { suggest: '' } })),
       ifCompletedComment: isReady ? 1 : 0,
       score: isReady ? mock.score : 0,
       report: isReady ? mock.report : null,

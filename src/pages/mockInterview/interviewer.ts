@@ -78,10 +78,14 @@ export function useInterviewer() {
     })
   }
 
+  /** Falls silent while nobody listens, and goes on afterwards. */
+  const pause = (on: boolean) => synthesis?.[on ? 'pause' : 'resume']?.()
+
   onScopeDispose(() => {
     clearTimeout(timer)
+    pause(false)
     speaking.value = false
     synthesis?.cancel()
   })
-  return { text, speaking, say, skip: () => skip() }
+  return { text, speaking, say, pause, skip: () => skip() }
 }

@@ -30,8 +30,6 @@ declare module '@/platform/storage' {
     shareMockIntUserId: string
     inviteMockIntUserId: string
     mockInterviewSearchHistoryList: string[]
-    /** An interview was held on this device before. */
-    ifOverFirstInterview: boolean
   }
 }
 

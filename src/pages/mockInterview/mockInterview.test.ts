@@ -1,7 +1,10 @@
 import { helpReward, mockReport } from '@domain/questions/mockInterview'
 import { expect, it, vi } from 'vitest'
 import { effectScope } from 'vue'
-import { restartAt } from '@/platform/pages'
+import { http } from '@/common/service'
+import { closeAndBack, restartAt } from '@/platform/pages'
+import { top } from '@/platform/stack'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 import { useInterviewer } from './interviewer'
 
@@ -70,6 +73,46 @@ it('an interview without a microphone survives a lost connection and a closed ap
   expect(app.services.aiPoints.balance(friend)).toBe(before.friend + helpReward)
   expect(app.services.mockInterviews.helpOf(app.user, friend.id)).toBe(2)
   expect(() => app.services.mockInterviews.get(mock.key, friend)).toThrow('内容不存在')
+})
+
+it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and tells the full score', async () => {
+  const app = await openApp('/pages/mockInterview/info', { as: student, at: '2026-03-02T10:00:00' })
+  const { mockInterviews, sessions } = app.services
+  const questions = answers.map((question, index) => ({ id: index + 1, question, suggest: '' }))
+  const { id, key } = mockInterviews.records.insert({ userId: app.user.id, key: 'room-0001', interviewType: 0, jobId: 1, jobName: '护士', companyId: 0, companyName: '', workYear: '', interviewerSex: 0, interviewLang: false, questions, inviterId: 0, ifCompletedInterview: 0, gmtCompleted: '', score: 0, report: null })
+  const { interviewMockInfo } = await http.get('app/project/interviewmockinfo/getMockInterviewInfo', { mockInterviewId: key })
+  // An answer that names its question alone.
+  await http.post('app/project/interviewmockinfo/uploadvideoToAliOSS', { answerInterviewId: interviewMockInfo.interviewMockGenerateList[0].id, questionNum: 1, text: answers[0] })
+  expect(mockInterviews.records.get(id)!.questions[0].answer?.text).toBe(answers[0])
+
+  void restartAt(`/pages/mockInterview/interview?mockIntId=${key}&without=microphone`)
+  await app.tap('跳过朗读')
+  await app.sees('第2题，共5题')
+  await app.tap('跳过朗读')
+  await app.sees('思考 00:29')
+  // The login has run out, and the sign-in lies over the room.
+  sessions.end(String(storage.get('token')))
+  dispatchEvent(new Event('online'))
+  await app.at('pages/user/login/login')
+  await new Promise(done => setTimeout(done, 1500))
+  void closeAndBack()
+  await app.at('pages/mockInterview/interview')
+  await app.sees('思考 00:2')
+  expect(document.body.textContent).toMatch(/思考 00:2[89]/)
+
+  storage.set('token', sessions.start(app.user))
+  app.lose()
+  dispatchEvent(new Event('online'))
+  await expect.poll(() => top.value!.missing.size).toBeGreaterThan(0)
+  await app.misses('点击重新加载')
+  app.lose(false)
+
+  mockInterviews.complete(mockInterviews.records.get(id)!)
+  mockInterviews.records.update(id, { score: 100 })
+  app.clock('2026-03-02T10:01:00')
+  void restartAt(`/pages/mockInterview/report?mockIntId=${key}`)
+  await app.sees('分数怎么来')
+  await app.sees('100')
 })
 
 it('a typed answer is judged by the words and the length of its language', () => {

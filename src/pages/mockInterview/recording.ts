@@ -3,6 +3,24 @@ const types = ['audio/webm;codecs=opus', 'audio/mp4', 'audio/ogg;codecs=opus']
 const silence = 0.01
 const step = 0.2
 
+/** How loud it is at a microphone, from 0 to 1; nothing before it can be heard. */
+export function meter(stream: MediaStream) {
+  const context = new AudioContext()
+  const ear = context.createAnalyser()
+  context.createMediaStreamSource(stream).connect(ear)
+  const wave = new Float32Array(ear.fftSize)
+  return {
+    loudness() {
+      // A page that was opened by a link hears nothing before the first tap.
+      if (context.state === 'suspended')
+        void context.resume()
+      ear.getFloatTimeDomainData(wave)
+      return context.state === 'running' ? Math.hypot(...wave) / Math.sqrt(wave.length) : undefined
+    },
+    close: () => context.close(),
+  }
+}
+
 /** Records what is said into the microphone, and measures how long nobody speaks. */
 export function record(stream: MediaStream) {
   const recorder = new MediaRecorder(new MediaStream(stream.getAudioTracks()), { mimeType: types.find(type => MediaRecorder.isTypeSupported(type)), audioBitsPerSecond: 32_000 })
@@ -11,14 +29,10 @@ export function record(stream: MediaStream) {
   const stopped = new Promise<void>(done => recorder.onstop = () => done())
   recorder.start(1000)
 
-  const context = new AudioContext()
-  const meter = context.createAnalyser()
-  context.createMediaStreamSource(stream).connect(meter)
-  const wave = new Float32Array(meter.fftSize)
+  const { loudness, close } = meter(stream)
   let pauseTime = 0
   const timer = setInterval(() => {
-    meter.getFloatTimeDomainData(wave)
-    if (context.state === 'running' && recorder.state === 'recording' && Math.hypot(...wave) / Math.sqrt(wave.length) < silence)
+    if (recorder.state === 'recording' && (loudness() ?? 1) < silence)
       pauseTime += step
   }, step * 1000)
 
@@ -29,7 +43,7 @@ export function record(stream: MediaStream) {
     },
     async stop() {
       clearInterval(timer)
-      void context.close()
+      void close()
       if (recorder.state !== 'inactive')
         recorder.stop()
       await stopped
