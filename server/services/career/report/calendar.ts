@@ -30,15 +30,13 @@ export function examFor(certificate: string, { isStudent, graduation }: Findings
 
 /** What to do this term, in one year and in three. */
 export function stagesOf({ plan, stage, isShut, isStudent, isBetweenJobs }: Findings, { term, year, later, now }: ReturnType<typeof calendar>, steps: string[][], exam?: { at: Date, text: string }): ReportStage[] {
-  const rows = [...isShut ? [] : plan.stages.filter(one => one.stage === stage).map(({ steps }) => steps), ...steps]
-  /** Whoever has no job now can't change it from within. */
-  const suits = (step: string) => !isBetweenJobs || !/公司|单位|同事|岗位上|工作里|内部|手头|下班|现在|本行业/.test(step)
+  const rows = [...isShut || isBetweenJobs ? [] : plan.stages.filter(one => one.stage === stage).map(({ steps }) => steps), ...steps]
   const isHoliday = [0, 1, 5, 6, 7].includes(now.getMonth())
   const until = [term, year, later]
   const examStage = exam && until.findIndex(end => exam.at <= end)
   return [isStudent ? isHoliday ? '下学期' : '这学期' : '这半年', '一年内', '三年内'].map((title, index) => ({
     title,
     until: monthName(until[index]),
-    items: [...examStage === index ? [exam!.text] : [], ...rows.map(steps => steps[index]).filter((step, row) => row >= rows.length - steps.length || suits(step)).map(text => `${text}。`)],
+    items: [...examStage === index ? [exam!.text] : [], ...rows.map(steps => steps[index]).filter(Boolean).map(text => `${text}。`)],
   }))
 }

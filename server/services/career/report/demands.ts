@@ -13,7 +13,7 @@ export function demandsOf({ isStudent, isThere, isShut, skills, certificates: { 
       ? demand(name, { state: 'shown', place: [shown.experience.place, shown.experience.role].filter(Boolean).join(' · '), line: shown.line })
       : demand(name, { state: listed ? 'named' : 'missing', line: listed ?? '', next: isShut ? '' : isThere ? '做过就补一行进简历：哪一次，结果怎样。' : learning(name, isStudent), by: isShut ? '' : name === gaps[0].name ? soon : '一年内' })),
     ...required ? [demand(required.name, isHeld(required.name) ? { kind: 'certificate', state: 'shown', place: '证书' } : { kind: 'certificate', next: isShut ? '只有对口专业能报考' : examline })] : [],
-    ...needed ? [demand(`${needed}学历`, isEducated ? { kind: 'degree', state: 'shown', place: '教育经历', line: degree } : { kind: 'degree', line: degree && `现在是${degree === '高中' ? '高中阶段' : degree}`, by: '三年内' })] : [],
+    ...needed && degree ? [demand(`${needed}学历`, isEducated ? { kind: 'degree', state: 'shown', place: '教育经历', line: degree } : { kind: 'degree', line: degree && `现在是${degree === '高中' ? '高中阶段' : degree}`, by: '三年内' })] : [],
   ]
 }
 

@@ -134,7 +134,7 @@ export function findingsOf(facts: ReportFacts) {
     activities,
     certificates: { required, isHeld, useful, held: useful.filter(isHeld), others },
     interests: { letters, order, isFlat: isFlat(scores), highest: Math.max(...interests.map(letter => scores[letter])) },
-    stage: !isStudent ? before.some(({ end }) => !end) ? '在' : before.length ? '回' : '职' : degree === '高中' || !graduation || monthsLeft >= 24 ? '早' : monthsLeft >= 12 ? '中' : '末',
+    stage: !isStudent ? before.some(({ end }) => !end) ? '在' : before.length ? '回' : work.some(({ relation }) => relation !== '不相关') || !plan.stages.some(({ stage }) => stage === '外') ? '职' : '外' : degree === '高中' || !graduation || monthsLeft >= 24 ? '早' : monthsLeft >= 12 ? '中' : '末',
   }
 }
 export type Findings = ReturnType<typeof findingsOf>

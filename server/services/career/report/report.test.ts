@@ -1,11 +1,14 @@
 import type { User } from '@domain/records'
 import type { Person } from '../../../../tests/careerPeople'
+import type { ReportFacts } from './facts'
+import { jobs } from '@domain/tables/jobs'
 import JSZip from 'jszip'
 import { expect, it } from 'vitest'
 import { people, planned } from '../../../../tests/careerPeople'
 import { createServer } from '../../../app'
 import { writeSlides } from './slides'
 import { writeWord } from './word'
+import { writeReport } from './writer'
 
 /** The report of somebody's plan as of that day, after the wait. */
 function written(person: Person, day = '2026-09-21') {
@@ -92,6 +95,19 @@ it.each<[string, Person, RegExp, RegExp]>([
   const text = textsOf(written(person).report).join('\n')
   expect(text).toMatch(said)
   expect(text).not.toMatch(unsaid)
+})
+
+it('every job has a whole report, also for whoever has written next to nothing', () => {
+  const facts: ReportFacts = {
+    ...{ today: '2026-09-21', name: '', industry: '银行', goalMajor: '会计学', graduation: '', city: '', wish: [], skills: [], certificates: [], isEnglish: false, resumeScore: 10, reason: '怕加班', effort: '' },
+    ...{ seed: 1, job: '', schooling: [], experiences: [], interests: flat, tests: [] },
+  }
+  const work = (role: string, end: string) => ({ kind: 'work' as const, place: '某单位', role, start: '2011-01', end, lines: [] })
+  const incomplete = jobs.flatMap(({ nameThree: job }, seed) => [[], [work('普工', '')], [work(job, '')], [work(job, '2020-01')]].filter((experiences) => {
+    const { content: { axes, parts, check, stages, closing }, advice } = writeReport({ ...facts, job, seed, experiences })
+    return !parts[0].text || !check || !closing || stages.some(({ items }) => !items.length) || [...axes.map(({ said }) => said), ...advice.map(({ text }) => text)].includes('')
+  }).map(([experience]) => `${job}: ${experience?.role}`))
+  expect(incomplete).toEqual([])
 })
 
 it('document and slides hold the report, with charts that can be changed', async () => {

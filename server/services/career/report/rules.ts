@@ -48,6 +48,9 @@ export function learning(skill: string, isStudent: boolean) {
   return isStudent ? text : atWork
 }
 
+/** What the places are called that spare somebody what they are afraid of. */
+export const waysTitle = (worry: string) => table('ways').find(([name]) => name === worry)?.[1] ?? '还有这些去处'
+
 /** What resumes call a certificate. */
 export const callings = (certificate: string) =>
   names(table('certificate names').find(([name]) => name === certificate)?.[1] ?? certificate.replace(/(?:资格)?证书?$|资格$|职称$/, ''))
@@ -81,8 +84,10 @@ function planOf(entry: Marked): Plan {
 
 export function planFor({ nameOne, nameTwo }: Kind): Plan {
   const [own, wide] = [nameTwo, nameOne].map(name => plans().get(name)).map(entry => entry && planOf(entry))
-  const plan = (own ?? wide)!
-  // Whoever has the job already finds the way on with the wider group, where the closer one knows none.
-  const isThere = ({ stage }: Plan['stages'][number]) => stage === '在'
-  return plan.stages.some(isThere) ? plan : { ...plan, stages: [...plan.stages, ...wide?.stages.filter(isThere) ?? []] }
+  if (!own || !wide)
+    return (own ?? wide)!
+  // What the closer group doesn't know is that of the wider one.
+  const more = wide.stages.filter(({ stage }) => !own.stages.some(known => known.stage === stage))
+  const knowsWay = own.stages.length > 0
+  return { ...own, stages: [...own.stages, ...more], ...!knowsWay && { neighbours: wide.neighbours, required: wide.required, useful: wide.useful } }
 }

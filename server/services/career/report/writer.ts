@@ -9,7 +9,7 @@ import { jobEntries } from '../library'
 import { calendar, examFor, monthName, stagesOf } from './calendar'
 import { demandsOf, lessonOf } from './demands'
 import { findingsOf, hasFigure } from './findings'
-import { learning, sizeOf } from './rules'
+import { learning, sizeOf, waysTitle } from './rules'
 import { bestWork, gainsOf, rightOf, scoresOf, spanOf } from './scores'
 import { allOf, rulesOf, sentence } from './sentences'
 import { payRange, talkOf } from './talk'
@@ -98,7 +98,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     isStudent ? '在校生' : '职场人',
     stage,
     degree,
-    findings.isEducated ? '学历够' : '学历不够',
+    !degree ? '没写学历' : findings.isEducated ? '学历够' : '学历不够',
     findings.job.nameOne,
     findings.job.nameTwo,
     isShut ? '有门槛' : isFar ? '跨专业' : studies?.relation,
@@ -177,8 +177,11 @@ export function writeReport(facts: ReportFacts): WrittenReport {
   const neutral = [...base].filter(fact => !(fact in matters))
   const lead = (section: string) => sentence(section, [...neutral, first, ...worry?.isTrue ? [worry.name] : []], known, seed)
 
-  // Whoever comes back finds no plan for beginners, but more steps.
-  const steps = wasThere ? allOf('step', new Set([...neutral, first]), known).filter(({ conditions }) => conditions.includes('做过')).map(({ text }) => text) : [lead('step')]
+  // Plans are for those who begin or work: whoever is between two jobs finds more steps instead.
+  const between = wasThere ? '做过' : '待业'
+  const steps = findings.isBetweenJobs || wasThere
+    ? allOf('step', new Set([...neutral, first]), known).filter(({ conditions }) => conditions.includes(between)).map(({ text }) => text)
+    : [lead('step')]
 
   const levelOf = (score: number) => score >= 80 ? '高' : score >= 60 ? '中' : '低'
   const axes = reportAxes.map(({ key, name }): ReportAxis => {
@@ -197,7 +200,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     part('先说结论', [lead('verdict')]),
     part('合适的地方', [say('evidence'), say('value'), supplement]),
     part('不合的地方', [worry ? say('worry', [worry.name, worry.isTrue ? '属实' : '不属实', matters.顺路 && first === '顺路' && '顺路', !!ways.length && '有去处']) : say('bad'), health]),
-    part(`${worry?.name ?? ''}这件事，还有这些去处`, [], ways),
+    part(worry && ways.length ? waysTitle(worry.name) : '', [], ways),
     part('收入', [isShut || !pay ? '' : say('pay', [wishFact])]),
     part('也可以看看', [], leads.map(({ name, text }) => text.includes(name) ? text : `${name}：${text.replace(/。$/, '')}。`)),
   ].filter(({ text, items }) => text || items.length)
@@ -215,7 +218,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
       demandNote: facts.isEnglish ? '这份简历是英文的，按中文说法查找会漏掉一些。' : '',
       interests: { wanted: interests.shown, all: interests.all, text: say('interest') + (isAgainst && interests.wantedLetter ? sentence('try', [interests.wantedLetter], known, seed) : '') },
       parts,
-      stages: stagesOf(findings, dates, steps.map(step => step.split(' / ')), exam?.exam && (required || scores.certSc.score < 60) ? { at: exam.exam, text: sentence('examline', ['排进日历'], known, seed) } : undefined),
+      stages: stagesOf(findings, dates, steps.map(step => step.split(' / ')), exam?.exam && !isThere && !wasThere && (required ? !required.isClosed || studies?.relation !== '远' : scores.certSc.score < 60) ? { at: exam.exam, text: sentence('examline', ['排进日历'], known, seed) } : undefined),
       check: lead('check'),
       tests: tests.map((test, index) => ({ name: `${['专业', '行业', '职位'][test.kind - 1]}·${test.name}`, right: rightOf(test), ...lesson(test, worry?.words ?? [], seed + index) })),
       closing: say('closing', [mean(axes) < 50 && '分数偏低', mean(axes) >= 80 && ['末', '职'].includes(stage) && '分数偏高']),
@@ -235,6 +238,8 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     return { question: wrong && !text.includes(wrong.question) ? wrong.question : '', text }
   }
   function gain(name: AxisName, from: number, to?: number) {
+    if (name === '证书资质' && (isThere || wasThere))
+      return ''
     return name === '专业技能' || (to && to > from) ? sentence('gain', [...base, name], { from, to, step: gains.profSkillSc }, seed) : ''
   }
 }
