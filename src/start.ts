@@ -1,13 +1,15 @@
 import { createApp } from 'vue'
 import App from './App.vue'
 import * as filters from './common/filters'
-import { restoreLogin } from './common/login'
+import { rememberOrigin, restoreLogin } from './common/login'
 import { httpNoToken } from './common/service'
+import { locate } from './platform/address'
 import { toast } from './platform/dialogs'
 import { report } from './platform/faults'
 import { takeLaunchAddress } from './platform/launch'
 import { onMissingPage, openPage } from './platform/pages'
 import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
+import { top } from './platform/stack'
 
 type Filters = typeof filters
 declare module 'vue' {
@@ -32,7 +34,10 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))
   await firstPage()
-  if (linked)
+  rememberOrigin(top.value?.query)
+  if (linked) {
+    rememberOrigin(locate(linked).query)
     void openPage(linked)
+  }
   return app
 }

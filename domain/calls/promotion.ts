@@ -1,6 +1,6 @@
 import type { All, ListPage } from '.'
 import type { Ambassador, Invitee, KolApply, KolRebateRecord, PromoteInfo, RankedAmbassador, User } from '../records'
-import { get, id, number, optional, paging, post, put, text, textUpTo } from '.'
+import { eitherWay, get, id, number, optional, paging, post, put, text, textUpTo } from '.'
 
 const typed = optional(textUpTo(100))
 
@@ -61,7 +61,7 @@ const promotionCalls = {
 
   // Where their links lead
   'wx/login/getUserInfoById': get({ shareUserId: text }).gives<{ user: Pick<User, 'userName' | 'nickName'> }>(),
-  'wx/common/authSchoolMemberNoCode/:userId/:memberId/:from': post().gives<{ days: number }>(),
+  'wx/common/authSchoolMemberNoCode/:userId/:memberId/:from': eitherWay().gives<{ days: number }>(),
   'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from': post().gives<{ id: number, ifReceive: 0 | 1 }>(),
 }
 export default promotionCalls

@@ -13,12 +13,12 @@ export type PromotedKind = keyof typeof promotedKinds
 
 /** The parts of the centre, by the number that its address bears. The coaching has a page of its own. */
 export const promoteTypes = [
-  { id: 10, name: '精选', icon: 'i-tabler-star' },
-  { id: 12, name: '课程', icon: 'i-tabler-player-play' },
-  { id: 13, name: '训练营', icon: 'i-tabler-users-group' },
-  { id: 14, name: '项目', icon: 'i-tabler-plane-departure' },
-  { id: 15, name: '导师', icon: 'i-tabler-message-2-star' },
-  { id: 11, name: '求职陪伴', icon: 'i-tabler-heart-handshake' },
+  { id: 10, name: '精选' },
+  { id: 12, name: '课程' },
+  { id: 13, name: '训练营' },
+  { id: 14, name: '项目' },
+  { id: 15, name: '导师' },
+  { id: 11, name: '求职陪伴' },
 ] as const
 
 /** Camps that ambassadors recommend by a poster of their own: their name, and whose text the poster bears. */

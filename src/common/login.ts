@@ -84,6 +84,14 @@ export async function restoreLogin(ask: () => Promise<{ token: string }>) {
     keepLogin(token)
 }
 
+/** Whoever comes by somebody's link, to whatever page, came by them: also where they register later. */
+export function rememberOrigin({ shareLinkId, channelId }: Record<string, string> = {}) {
+  if (shareLinkId !== undefined)
+    storage.set('shareLinkId', shareLinkId)
+  if (channelId !== undefined)
+    storage.set('channelId', channelId)
+}
+
 /** Which link and which channel a new account is credited to. */
 export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelId: storage.get('channelId') })
 

@@ -19,10 +19,13 @@ export const promotedGifts: Area = ({ guest, waiting }, { ambassadors, giftActiv
     return activity
   }
 
-  guest.post('wx/common/authSchoolMemberNoCode/:userId/:memberId/:from', ({ params }) => ({ days: gift(params).memberLength }))
+  for (const ask of [guest.get, guest.post])
+    ask('wx/common/authSchoolMemberNoCode/:userId/:memberId/:from', ({ params }) => ({ days: gift(params).memberLength }))
 
   waiting.post('wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from', async ({ user, params, caller }) => {
     const { id } = gift(params)
+    if (params.userId === user.userDesId)
+      throw new Refusal('这是你送给朋友的，自己不能领')
     if (!user.tel || user.tel !== params.tel)
       throw new Refusal('请用当前账号的手机号领取')
     const person = await fingerprint(user.tel, caller)

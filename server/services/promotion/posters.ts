@@ -4,16 +4,19 @@ import type { PromotedItems } from './promotedItems'
 import { promotedKinds } from '@domain/promotion/items'
 import { poster } from '../posters'
 
+/** As many whole clauses as a line holds. */
+const line = (text: string) => text.match(/^.{1,19}(?=[，。；]|$)/u)?.[0] ?? text.slice(0, 19)
+
 /** The two posters of something that a user recommends: other words, another style (SVG). */
 export function itemPosters(items: PromotedItems, user: User, id: string, address: string) {
   const { promoteName, subtitle } = items.get(user, id)
   return promotedKinds[items.kind(id)].words.map((words, index) =>
-    poster({ words, mark: promoteName.slice(0, 2), title: promoteName.slice(0, 14), text: subtitle, address, caption: '扫码看看' }, index ? 3 : 1))
+    poster({ words, mark: promoteName.slice(0, 2), title: promoteName.slice(0, 14), text: line(subtitle), address, caption: '扫码看看' }, index ? 3 : 1))
 }
 
 /** The poster of a camp that ambassadors recommend. */
 export const campPoster = ({ words, projectName }: typeof campPosters[keyof typeof campPosters], subtitle: string, address: string) =>
-  poster({ words, mark: '营', title: projectName, text: subtitle, address, caption: '扫码看看训练营' }, 2)
+  poster({ words, mark: '营', title: projectName, text: line(subtitle), address, caption: '扫码看看训练营' }, 2)
 
 /** An ambassador's invitation. */
 export const invitationPoster = (name: string, address: string) =>

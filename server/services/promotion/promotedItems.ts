@@ -44,9 +44,9 @@ export class PromotedItems {
     const lifetime = resumeMemberships.at(-1)!
     const quarter = jobMemberships[1]
     return [
-      { id: 'app-1', promoteName: '邀请朋友写简历', subtitle: '注册就送7天简历会员', cover: 'banner/invite.svg', type: 4, price: 0, lead: ['user/inviteRegister', {}] },
-      { id: 'member-1', promoteName: lifetime.goodsName, subtitle: '翻译、模板、下载，一直都能用', cover: 'banner/resume.svg', type: 1, price: lifetime.fee / 100, orderType: orderTypes.resumeMember, lead: ['user/member/member', {}] },
-      { id: 'jobMember-1', promoteName: quarter.goodsName, subtitle: '求职微课全部可以看', cover: 'banner/course.svg', type: 1, price: quarter.fee / 100, orderType: orderTypes.jobMember, lead: ['user/member/course', {}] },
+      { id: 'app-1', promoteName: '邀请朋友写简历', subtitle: '注册就送7天简历会员', cover: 'course/group.svg', type: 4, price: 0, lead: ['user/inviteRegister', {}] },
+      { id: 'member-1', promoteName: lifetime.goodsName, subtitle: '翻译、模板、下载，一直都能用', cover: 'course/resume.svg', type: 1, price: lifetime.fee / 100, orderType: orderTypes.resumeMember, lead: ['user/member/member', {}] },
+      { id: 'jobMember-1', promoteName: quarter.goodsName, subtitle: '求职微课全部可以看', cover: 'course/interview.svg', type: 1, price: quarter.fee / 100, orderType: orderTypes.jobMember, lead: ['user/member/course', {}] },
     ]
   }
 

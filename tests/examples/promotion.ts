@@ -1,0 +1,36 @@
+import type { Subject } from '.'
+import { orderTypes } from '@domain/money/orders'
+
+export default (({ ambassadors, invitations, orders, promoters, store, users }, user) => {
+  promoters.tell(user, { name: '陈小满', phone: '13800000000', wechat: 'xiaoman', title: '' })
+  promoters.decide(promoters.application(user)!.id, true, '')
+  promoters.chooseModel(user, 1)
+  const wish = { name: '陈小满', school: '南方大学', wechatId: 'xiaoman', selectDirection: 1, resumeId: user.onlineCvId, question1: '帮室友改简历', question2: '怎样写第一句', question3: '三小时', advice: '字有点小' }
+  ambassadors.accept(ambassadors.apply(user, wish).id)
+
+  const friend = users.create({ nickName: '阿杰', tel: '13900000077' })
+  invitations.credit(user.id, friend)
+  orders.refund(orders.pay(orders.create(friend, { orderType: orderTypes.course, goodsId: 1 })))
+  orders.pay(orders.create(friend, { orderType: orderTypes.resumeMember, goodsId: 4 }))
+  const goods = store.records('giftPack').first({ type: 5 })!
+  const sent = store.records('giftExchange').insert({ userId: user.id, mallId: goods.id, spend: 30, code: '', orderId: '20260302', address: '', gmtSend: '' })
+
+  const mine = { userId: user.userDesId }
+  return {
+    pages: {
+      'pages/kol/share': { distributionId: 'member-1' },
+      'pages/activity/receiveMember': { ...mine, from: 'kol', memberId: 7 },
+      'pages/activity/myMember': { id: store.records('giftActivity').first({ by: 'promotion' })!.id, tel: user.tel },
+      'pages/school-friend/share': mine,
+      'pages/school-friend/order': { id: goods.id, interalIncomeSpendId: sent.id },
+      'pages/school-friend/thElite': { distributionId: 3, userDesId: user.userDesId },
+    },
+    leadOn: {
+      'pages/kol/join': 'pages/kol/center',
+      'pages/kol/applyResult': 'pages/kol/center',
+      'pages/school-friend/joinAmbassador': 'pages/school-friend/inviteList',
+      'pages/school-friend/apply': 'pages/school-friend/inviteList',
+      'pages/school-friend/applying': 'pages/school-friend/inviteList',
+    },
+  }
+}) satisfies Subject
