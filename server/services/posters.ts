@@ -74,7 +74,7 @@ ${lines.map((line, index) => `<text x="48" y="${166 + 26 * index}" font-size="16
 <text x="48" y="${height + 164}" font-size="13" fill="#6C727C">${escaped(`${userName} · ${goodsName}`.slice(0, 24))}</text>
 <line x1="48" x2="327" y1="${height + 186}" y2="${height + 186}" stroke="#EEF0F2"/>
 <text x="48" y="${height + 236}" font-size="20" font-weight="700" fill="#1F2329">${escaped(tutorNameEn.slice(0, 9))}</text>
-<text x="48" y="${height + 262}" font-size="13" fill="#5A6069">${escaped(job.slice(0, 14))}</text>
+<text x="48" y="${height + 262}" font-size="12" fill="#5A6069">${escaped(job.slice(0, 14))}</text>
 <text x="48" y="${height + 290}" font-size="12" fill="${accent}">扫码查看服务主页</text>
 ${codePath(address, 232, height + 206, 95)}</svg>`
 }

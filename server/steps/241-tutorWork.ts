@@ -11,6 +11,11 @@ import { blankItem } from '../services/tutors/work'
 import { remarksOf, resumeOf, revised, versions } from './texts/tutorRevisions'
 import texts from './texts/tutorWork.md?raw'
 
+/** Services had no history at first. */
+export const change: Step = ({ work }) => {
+  work.records.find().filter(({ steps }) => !steps).forEach(item => work.records.note(item, { steps: [] }))
+}
+
 /**
  * A sample student and what she has bought from three tutors, in every state there is. The marks of the text: `^` a fact of
  * hers, `#` a service, `?` what she asks or wishes, `@` an event, `=` the answer to a question, `>` and `<` what she and
@@ -26,7 +31,8 @@ export const fill: Step = (services) => {
 
   const facts = Object.fromEntries(marked(texts, '^').map(({ fields: [key, value] }) => [key, value]))
   const { name: userName, phone: tel, email } = facts
-  const buyer = users.by({ tel }) ?? users.create({ tel, email, userName, nickName: `${facts.nickName}（示例）`, gender: 2, hometown: facts.home })
+  // A real user may have the number.
+  const buyer = users.create({ tel: users.by({ tel }) ? '' : tel, email, userName, nickName: `${facts.nickName}（示例）`, gender: 2, hometown: facts.home })
   // Both sides can be looked at.
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
   const vivianTel = '13800000036'
