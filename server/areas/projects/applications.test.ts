@@ -6,7 +6,7 @@ import { expect, it, vi } from 'vitest'
 
 let time = new Date('2026-03-04T10:00:00')
 const { services } = createServer({ now: () => time })
-const { desk, files, outbox, printer, projectApplications: applications, projectHandIns, projects, users } = services
+const { desk, earnings, files, outbox, printer, projectApplications: applications, projectHandIns, projects, promoters, users } = services
 
 const pupil = {
   ...blankApplicant,
@@ -37,7 +37,11 @@ const decide = (title: string, wanted: string) => desk.queues.find(one => one.ti
 
 it('a guardian signs the contract of a pupil, who is admitted, and refunded', async () => {
   const print = vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
-  const user = users.create({})
+  const promoter = users.create({})
+  promoters.tell(promoter, { name: '陈', phone: '13800000009', wechat: 'chen', title: '' })
+  promoters.decide(promoters.application(promoter)!.id, true, '')
+  promoters.chooseModel(promoter, 1)
+  const user = users.create({ shareLinkId: promoter.id })
   const begun = begin(user, 1, [priced])
   const written = applications.write(user, begun, typed, 2)
   await expect(projectHandIns.handIn(user, written)).rejects.toThrow('第4步：请监护人签名')
@@ -55,7 +59,9 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   expect(() => applications.admission(applied.id, user)).toThrow('还没有被这个项目录取')
   decide('项目缴费', '已缴费，录取')
   expect(applications.admission(applied.id, user).application.userName).toBe('阿哲')
+  expect(earnings.rewards(promoter)).toBe(applications.applied.get(applied.id)!.fee * 3 / 100_00)
   decide('项目退费', '已退费')
+  expect(earnings.rewards(promoter)).toBe(0)
   expect(() => applications.admission(applied.id, user)).toThrow('还没有被这个项目录取')
 
   // As the contract promises.

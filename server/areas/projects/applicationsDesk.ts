@@ -1,13 +1,13 @@
 import type { AppliedProject } from '@domain/projects/applications'
 import type { Area } from '../../api'
-import { yuan } from '@domain/money/orders'
+import { orderTypes, yuan } from '@domain/money/orders'
 import { operator } from '@domain/operator'
 import { applicationSteps, entryCards } from '@domain/projects/applicationForms'
 import { projectStates } from '@domain/projects/applications'
 import { projectFee } from '@domain/projects/prices'
 
 /** What staff decide of an application, project by project, and how the applicant hears of it. */
-export const applicationsDesk: Area = (_, { desk, messages, outbox, projectApplications: applications, projects, users }) => {
+export const applicationsDesk: Area = (_, { commissions, desk, earnings, messages, outbox, projectApplications: applications, projects, users }) => {
   const { applied } = applications
 
   function title(one: AppliedProject) {
@@ -65,6 +65,9 @@ export const applicationsDesk: Area = (_, { desk, messages, outbox, projectAppli
   const waiting = (where: Partial<AppliedProject>) => (one?: { id?: number }, first?: { limit: number }) =>
     applied.find({ ...where, ...one }, first).map(found => ({ id: found.id, title: title(found), details: details(found) }))
 
+  /** What a commission of the fee is known by. */
+  const paymentOf = ({ applicationId, id }: AppliedProject) => `${applications.records.get(applicationId)!.applyNo}-${id}`
+
   desk.queues.push({
     title: '项目申请',
     choices: ['通过', '不通过'],
@@ -79,11 +82,20 @@ export const applicationsDesk: Area = (_, { desk, messages, outbox, projectAppli
     title: '项目缴费',
     choices: ['已缴费，录取'],
     waiting: waiting({ state: projectStates.accepted }),
-    decide: id => admit(applied.update(id, { ifPaid: 1 })),
+    decide(id) {
+      const one = applied.update(id, { ifPaid: 1 })
+      const { shareUserId: by } = applications.records.get(one.applicationId)!
+      commissions.earn({ userId: one.userId, orderType: orderTypes.project, goodsName: applications.shown(one).projectName, totalFee: one.fee, outTradeNo: paymentOf(one) }, { by })
+      admit(one)
+    },
   }, {
     title: '项目退费',
     choices: ['已退费'],
     waiting: waiting({ state: projectStates.admitted, ifPaid: 1 }),
-    decide: (id, _, remark) => tell(applications.move(applied.get(id)!, projectStates.refunded), '项目费已退还', [`项目费${yuan(applied.get(id)!.fee)}元已退还，你不再参加这个项目。`, remark].filter(Boolean)),
+    decide(id, _, remark) {
+      const one = applications.move(applied.get(id)!, projectStates.refunded)
+      earnings.revoke(paymentOf(one))
+      tell(one, '项目费已退还', [`项目费${yuan(one.fee)}元已退还，你不再参加这个项目。`, remark].filter(Boolean))
+    },
   })
 }
