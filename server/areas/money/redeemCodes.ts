@@ -1,6 +1,9 @@
+import type { OrderType } from '@domain/money/orders'
+import type { Tier } from '@domain/money/stores'
 import type { Grants, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomInt } from 'node:crypto'
+import { orderTypes } from '@domain/money/orders'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
 import { Refusal } from '../../refusals'
 import { couponOffers } from '../../services/money/coupons'
@@ -23,24 +26,30 @@ declare module '../../store' {
   }
 }
 
+interface Offer { name: string, msg: string, grants?: Grants, ware?: { orderType: OrderType, goodsId: number } }
+
+const membership = (orderType: OrderType) => ({ goodsName: name, goodsId }: Tier): Offer => ({ name, msg: '会员兑换成功', ware: { orderType, goodsId } })
 /** What codes are good for, and what the user is told then. */
-const offers: [name: string, grants: Grants, msg: string][] = [
-  ...couponOffers.map(coupon => [coupon.name, { coupon }, '兑换成功'] as [string, Grants, string]),
-  ...resumeMemberships.map(({ goodsName, months }) => [goodsName, { resumeMember: { months } }, '会员兑换成功'] as [string, Grants, string]),
-  ...jobMemberships.map(({ goodsName, months }) => [goodsName, { jobMember: { months } }, '会员兑换成功'] as [string, Grants, string]),
-  ...aiPointPacks.map(({ goodsName, points }) => [goodsName, { aiPoints: points }, 'AI点数兑换成功'] as [string, Grants, string]),
+const offers: Offer[] = [
+  ...couponOffers.map(coupon => ({ name: coupon.name, msg: '兑换成功', grants: { coupon } })),
+  ...resumeMemberships.map(membership(orderTypes.resumeMember)),
+  ...jobMemberships.map(membership(orderTypes.jobMember)),
+  ...aiPointPacks.map(({ goodsName: name, points: aiPoints }) => ({ name, msg: 'AI点数兑换成功', grants: { aiPoints } })),
 ]
 
 /** Codes that the staff hand out. Each works once, wherever it is typed. */
-export const redeemCodes: Area = ({ get, post }, { desk, gifts, store }) => {
+export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store }) => {
   const codes = store.records('redeemCode')
 
   function redeem(user: User, typed: string) {
     const code = codes.first({ code: typed.trim().toUpperCase() })
     if (!code)
       throw new Refusal('兑换码错误')
-    const [name, grants, msg] = offers.find(([name]) => name === code.offer)!
-    gifts.give(user, grants, `兑换${name}`)
+    const { name, msg, grants, ware } = offers.find(({ name }) => name === code.offer)!
+    if (ware)
+      orders.redeem(user, ware)
+    if (grants)
+      gifts.give(user, grants, `兑换${name}`)
     codes.remove({ id: code.id })
     return msg
   }
@@ -68,7 +77,7 @@ export const redeemCodes: Area = ({ get, post }, { desk, gifts, store }) => {
       const unused = codes.find().map(({ code, offer, remark }) => `${code} ${offer} ${remark}`)
       return [{ id: 1, title: '生成一个可用一次的兑换码', details: unused.length ? `未使用的兑换码：\n${unused.join('\n')}` : '' }]
     },
-    choices: offers.map(([name]) => name),
+    choices: offers.map(({ name }) => name),
     decide: (_id, offer, remark) => codes.insert({ code: newCode(), offer, remark }),
   })
 }

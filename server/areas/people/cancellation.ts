@@ -3,7 +3,7 @@ import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
 
 /** What is the owner's alone goes with the account. */
-const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'interviewFollow', 'interviewUnlock', 'making', 'right', 'personalityTest', 'interviewMockInfo', 'courseRight', 'courseStudy', 'collected_course', 'projectApplication', 'appliedProject', 'projectApplyEdu', 'projectApplyEng'] as const
+const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'interviewFollow', 'interviewUnlock', 'making', 'right', 'personalityTest', 'interviewMockInfo', 'courseRight', 'courseStudy', 'collected_course', 'subscriber', 'projectApplication', 'appliedProject', 'projectApplyEdu', 'projectApplyEng'] as const
 
 declare module '../../store' {
   interface Kinds {
@@ -21,7 +21,8 @@ export const cancellation: Area = ({ get, post }, { codes, earnings, files, post
   const conditions = ({ id, tel, email }: User) => ({
     punishFlag: true,
     bindFlag: !!(tel || email),
-    balanceFlag: earnings.balance({ id }) <= 0,
+    // A payout that is under way may come back, and needs the bank details until then.
+    balanceFlag: earnings.balance({ id }) <= 0 && !earnings.withdrawals.count({ userId: id, status: 0 }),
     enterpriseFlag: !companies.count({ userId: id, reviewStatus: 3 }),
     tutorFlag: !tutors.own({ id }),
   })

@@ -37,6 +37,22 @@ it('an order costs what the server says, whatever the device sends', async () =>
   expect((await buyer.order({ goodsId: 1, couponsId })).msg).toBe('该优惠券已不可用，请重新选择')
 })
 
+it('a membership by a code brings what the same one brings for money', async () => {
+  const queue = desk.queues.find(({ title }) => title === '兑换码')!
+  for (const [orderType, goodsId, name] of [[0, 3, '简历年度会员'], [0, 4, '简历终身会员'], [1, 1, '求职月度会员']] as const) {
+    const [buyer, guest] = [person(), person()]
+    await buyer.pay((await buyer.order({ orderType, goodsId })).orderInfo)
+    queue.decide(1, name, '')
+    const redeemCode = store.records('redeemCode').first({}, { latestFirst: true })!.code
+    expect(await guest.post('app/memberRedeemCode/checkRedeemCodeAndExchange', { redeemCode })).toMatchObject({ code: 0, msg: '会员兑换成功' })
+    const has = ({ user, id }: typeof buyer) => {
+      const { ifMember, ifLifeMember, ifCourseMember, gmtEnd, gmtEndCourse, personalityNum, aiRefuelNum } = user()
+      return { ifMember, ifLifeMember, ifCourseMember, gmtEnd, gmtEndCourse, personalityNum, aiRefuelNum, coupons: names({ id }) }
+    }
+    expect(has(guest), name).toEqual(has(buyer))
+  }
+})
+
 it('paying twice gives once; buying again lasts longer; a lifetime needs nothing more', async () => {
   const buyer = person()
   const { orderInfo } = await buyer.order({ goodsId: 1 })

@@ -157,6 +157,13 @@ export class Orders {
     return this.records.update(id, { outTradeNo: gmtCreate.replace(/\D/g, '') + String(id).padStart(6, '0') })
   }
 
+  /** Hands over by a code all that the same brings for money. */
+  redeem(user: User, { orderType, goodsId }: Pick<Order, 'orderType' | 'goodsId'>) {
+    const { goodsName, fee } = this.ware({ orderType, goodsId }, user)
+    const free = { orderFee: fee, subsidyFee: fee, reducedFee: 0, totalFee: 0, couponsId: 0 }
+    return this.pay(this.add({ orderType, goodsId, goodsName, ...free, userId: user.id, status: 0, gmtPay: '' }))
+  }
+
   /** What comes with something else has a paid order of its own that cost nothing: it can be looked up and evaluated. */
   include({ id: userId }: Pick<User, 'id'>, goods: Pick<Order, 'orderType' | 'goodsId' | 'goodsName' | 'orderFee'>) {
     const free = { subsidyFee: goods.orderFee, reducedFee: 0, totalFee: 0, couponsId: 0 }

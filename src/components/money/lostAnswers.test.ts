@@ -10,7 +10,8 @@ const lost = '网络不给力'
 it('whoever pays once more, or leaves, after an answer was lost has paid once', async () => {
   const app = await openApp('/pages/user/member/aiPoint', { as: student })
   const { aiPoints, orders } = app.services
-  const paid = () => [orders.records.count({ status: 1 }), orders.records.count(), aiPoints.balance(app.user)]
+  const own = { userId: app.user.id }
+  const paid = () => [orders.records.count({ ...own, status: 1 }), orders.records.count(own), aiPoints.balance(app.user)]
   await app.tap('50点')
   await app.sees('购买后共50点')
   app.loseAnswer('createMemberOrder')
@@ -111,9 +112,9 @@ it('nobody pays another price than they were shown', async () => {
   orders.sells(orderTypes.aiPoint, { ware: () => ({ goodsName: '50点AI点数', fee: 20_00, subsidyFee: 1_00 }), grant: () => {}, revoke: () => {} })
   await app.tap('立即购买')
   await app.sees('价格有变化')
-  expect(orders.records.count()).toBe(0)
+  expect(orders.records.count({ userId: app.user.id })).toBe(0)
   await app.sees('百万补贴')
   await app.tap('立即购买')
   await app.sees('订单金额')
-  expect(orders.records.first()!.totalFee).toBe(19_00)
+  expect(orders.records.first({ userId: app.user.id })!.totalFee).toBe(19_00)
 })

@@ -72,7 +72,10 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   const leave = () => http.post('app/user/logoutUser', { smsCode: codeFor(app), cancelReason: 1, feedbackContent: '不需要了' })
   await expect(leave()).rejects.toThrow('账号暂不满足注销条件')
 
-  earnings.withdrawals.insert({ userId: app.user.id, withdrawNum: '1', withdrawMoney: 60, status: 1 })
+  // A payout that is under way may still come back.
+  const payout = earnings.withdrawals.insert({ userId: app.user.id, withdrawNum: '1', withdrawMoney: 60, status: 0 })
+  await expect(leave()).rejects.toThrow('账号暂不满足注销条件')
+  earnings.settle(payout.id, 1)
   await expect(http.post('app/user/logoutUser', { smsCode: 'guess', feedbackContent: 'x' })).rejects.toThrow('短信验证码不正确')
   await leave()
   expect(sessions.user(token)).toBeUndefined()
