@@ -25,7 +25,6 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   const height = () => page.locator('.resume-main').evaluate((paper: HTMLElement) => paper.offsetHeight)
 
   const id = await open(2)
-  await page.getByText('跳过').click()
   await page.getByText('布局').click()
   expect(await height()).toBeGreaterThan(1123)
   await page.getByText('一键一页').click()
@@ -48,6 +47,8 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   }
 
   const endless = await open(9)
+  // Nothing has covered the first look.
+  await page.getByText('跳过').click()
   await page.getByText('布局').click()
   await page.getByText('一键一页').click()
   await page.getByText('无法一页纸,内容太多').waitFor()

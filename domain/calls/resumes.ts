@@ -191,6 +191,8 @@ const resumesCalls = {
   'app/cv/getCvBasicInfo': get({ resumeId: id }).gives<{ cvBasicEntity: CvBasic }>(),
   ...each(['app/cv/updateResumeEntity', 'app/updateResumeEntity'], post({ id, delFlag: optional(number), ...ofResume })),
 
+  'app/cv/removeSamples': post({ id }),
+
   // Checked, and offered to others
   'app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id': get().gives<{ list: AdviceRow[], fraction: number, adviceNum: number, cvScorePersonNum: { allPersonNum: number, nowPersonNum: number } }>(),
   'app/resume/cvaicheckadvice/getCheckAdviceByResumeId/:id': get().gives<{ list: Advice[] }>(),

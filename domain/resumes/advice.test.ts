@@ -14,11 +14,14 @@ const dressed = ({ sort, info, basic }: Pick<Sample, 'sort' | 'info' | 'basic'>,
 
 it.each(samples.map(sample => [sample.title, sample] as const))('%s is good work, but not as one\'s own', (_, sample) => {
   const [resume, basic] = dressed(sample, sample.lang)
-  expect(deducted(checkResume(resume, basic))).toBeLessThan(6)
+  expect(deducted(resume, basic)).toBeLessThan(6)
   expect(completeness(resume, basic)).toBeGreaterThan(80)
   const [begun] = dressed({ ...sample, info: borrowAll(sample.info) }, sample.lang)
-  expect(deducted(checkResume(begun, basic))).toBeGreaterThan(40)
+  expect(deducted(begun, basic)).toBeGreaterThan(40)
   expect(completeness(begun, basic)).toBeLessThanOrEqual(40)
+  // Nobody gains by deleting it.
+  const [empty] = dressed({ ...sample, info: {} }, sample.lang)
+  expect(deducted(empty, basic)).toBe(deducted(begun, basic))
 })
 
 it.each([

@@ -95,7 +95,7 @@ const wholeRules: Rule<Resume>[] = [
   resume => textOf(resume).length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分'],
 ]
 
-/** Reads a resume by fixed rules and says what to improve, section by section in their order. What is still a sample's counts against it. */
+/** Reads a resume by fixed rules and says what to improve, section by section in their order. */
 export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   let ids = 0
   const advise = ([points, advice, place]: Finding): Advice => ({ id: ++ids, advice, points, ...place === 'text' ? { ofText: true } : place && { section: place } })
@@ -105,7 +105,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   function ofItem(key: SectionKey, item: SectionItem, label: string): Advice[] {
     const { form, text: field } = sections[key]
     if (isBorrowed(item))
-      return [advise([form === 'dated' ? 8 : 5, `${label}还是示例内容，换成你自己的`, !item.borrowed && form === 'dated' ? 'text' : undefined])]
+      return [advise([0, `${label}还是示例内容，换成你自己的`, !item.borrowed && form === 'dated' ? 'text' : undefined])]
     if (key === 'cert')
       return findings(certRules, item)
     return form === 'dated' ? findings(entryRules, { key, item, label, text: plainText(item[field]) }) : []
@@ -125,8 +125,11 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   ]
 }
 
-/** What the advice takes from the score, at most all of it. */
-export const deducted = (rows: AdviceRow[]) => Math.min(100, rows.flatMap(row => row.checkAdviceList).reduce((sum, { points }) => sum + points, 0))
+/** What there is to improve takes from the score, at most all of it. A sample counts for as much as an empty place. */
+export function deducted(resume: Resume, basic: CvBasic) {
+  const found = checkResume(ownResume(resume), basic).flatMap(row => row.checkAdviceList)
+  return Math.min(100, found.reduce((sum, { points }) => sum + points, 0))
+}
 
 /** How complete a resume is, in percent: ten things that an employer looks for. What is still a sample's has yet to be written. */
 export function completeness(resume: Resume, basic: CvBasic) {

@@ -7,6 +7,7 @@ import { openApp, student } from '../../tests/kit'
 
 it('a lost connection is told, and what was typed stays', async () => {
   const app = await openApp('/pages/user/login/login')
+  await app.tap('密码登录')
   await app.type('请输入手机号或邮箱', '13800000000')
   await app.type('请输入密码', 'abc123')
   await app.tap('同意用户协议和隐私政策')

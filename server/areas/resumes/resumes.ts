@@ -152,6 +152,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
     if (deleted && user.onlineCvId === resume.id)
       users.records.update(user.id, { onlineCvId: 0 })
   }
+  post('app/cv/removeSamples', ({ user, body }) => resumes.removeSamples(resumes.changeable(body.id, user)))
   post('app/cv/updateResumeEntity', update)
   post('app/updateResumeEntity', update)
 }

@@ -24,7 +24,7 @@ export class Advice {
     const whole = this.resumes.whole(resume)
     const basic = this.resumes.basic(resume.id)
     const list = checkResume(whole, basic)
-    const fraction = deducted(list)
+    const fraction = deducted(whole, basic)
     this.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
   }

@@ -5,7 +5,7 @@ import type { Provides } from '..'
 import type { Store } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { refusals, resumeLock } from '@domain/money/memberships'
-import { ownResume } from '@domain/resumes/borrowed'
+import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
 import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
 import { missingParts } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
@@ -136,6 +136,24 @@ export class Resumes {
     }))])
     const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
     return { ...resume, sort: rows.map(row => ({ ...row, isShow: row.delFlag === 1 })), info: [Object.fromEntries(lists)] }
+  }
+
+  /** Takes out all that is still a sample's. What its owner has written stays, also within an entry. */
+  removeSamples(resume: ResumeRecord) {
+    const { info: [lists] } = this.whole(resume)
+    const { info: [own] } = ownResume({ info: [lists] })
+    for (const section of sectionKeys) {
+      const { form, fields } = sections[section]
+      for (const item of lists[section].filter(isBorrowed)) {
+        const left = own[section].find(({ id }) => id === item.id)
+        if (form === 'groups')
+          this.entries.remove({ id: item.skillorcertInfoEntityList!.filter(({ borrowed }) => borrowed).map(({ id }) => id) })
+        else if (left)
+          this.items.update(item.id, { ...Object.fromEntries(fields.map(field => [field, left[field]])), borrowed: 0, borrowedText: '' })
+        else
+          this.items.update(item.id, { delFlag: 0 })
+      }
+    }
   }
 
   /** Removes all resumes of a user for good. */

@@ -13,12 +13,12 @@ export function useAiCheck(resumeId: string | number) {
     fraction: undefined as number | undefined,
     adviceNum: 0,
     list: [] as AdviceRow[],
-    /** Share of the other users that it is ahead of; unknown while there are no others. */
+    /** Share of the other users that it is ahead of; among a few that says nothing. */
     scorePercent: undefined as number | undefined,
     async check() {
       const { list, adviceNum, fraction, cvScorePersonNum: { allPersonNum, nowPersonNum } }
         = await http.get('app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id', { id: resumeId })
-      Object.assign(result, { list, adviceNum, fraction: 100 - fraction, scorePercent: allPersonNum ? Math.floor(nowPersonNum / allPersonNum * 1000) / 10 : undefined })
+      Object.assign(result, { list, adviceNum, fraction: 100 - fraction, scorePercent: allPersonNum >= 100 ? Math.floor(nowPersonNum / allPersonNum * 1000) / 10 : undefined })
     },
   })
   return result

@@ -11,6 +11,7 @@ import { share } from '@/platform/device'
 import { ask, choose, toast, waitFor } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { mayLeave } from './samplesLeft'
 
 /** The two tabs on which resumes are listed. */
@@ -29,10 +30,25 @@ export interface ResumeAction {
 /** Asked anew each time: a membership may just have begun, or the last free import been used. */
 const member = async () => (await loadSession()).user!
 
-/** Whether a file can be made now: a resume without a name is first asked for one, on the page that `open` leads to. */
+declare module '@/platform/storage' {
+  interface Keys {
+    /** Resumes without a name that have been taken along once. */
+    takenUnnamed: number[]
+  }
+}
+
+/**
+ * Whether a file can be made now. The first one bears its owner's name; after that a resume without a name is asked for
+ * one, on the page that `open` leads to.
+ */
 export async function readyToDownload({ id, resumeName, desId }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'>, open: (path: string, query: Query) => unknown = openPage) {
   if (resumeName !== newResume.resumeName)
     return true
+  const taken = storage.get('takenUnnamed') || []
+  if (!taken.includes(id)) {
+    storage.set('takenUnnamed', [...taken, id])
+    return true
+  }
   const naming = await ask('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！', { yes: '简历命名', no: '跳过' })
   if (naming)
     void open('/pages/cv/cvName', { resumeId: id, resumeName, from: 'down', resumeDesId: desId })

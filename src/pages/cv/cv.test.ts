@@ -46,7 +46,26 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
   await app.tap('选择模板新建')
   await app.tap('使用此模板')
   await app.sees('普通用户可免费创建1份中文和1份英文简历,请升级会员')
+  await app.tap('再想想')
   expect(app.services.resumes.count(app.user, 0)).toBe(1)
+})
+
+it('one tap takes out every sample, and nothing of one\'s own', async () => {
+  const app = await openApp('/pages/packageA/mall/tmplMallDetail?tmplId=785', { as: { ...student, schoolName: '武汉大学' } })
+  await app.tap('使用此模板')
+  await app.tap('示例橙篮生鲜')
+  await app.type('示例：橙篮生鲜', '我的公司')
+  await app.tap('保存')
+  await app.at('pages/cv/home')
+  const score = () => app.services.advice.check(app.services.resumes.records.get(1)!).fraction
+  await app.sees('我的公司')
+  const before = score()
+  await app.tap('全部清空')
+  await app.tap('清空')
+  await app.misses('示例')
+  await app.sees('我的公司')
+  await app.sees('武汉大学')
+  expect(score()).toBe(before)
 })
 
 it('members copy and delete, others are led to the membership', async () => {

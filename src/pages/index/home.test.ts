@@ -87,6 +87,11 @@ it('keeps to what a free account may do with its resumes', async () => {
   await app.tap('再想想')
   await app.tap('未命名的简历的操作')
   await app.tap('下载')
+  // The first file bears its owner's name.
+  await app.at('pages/cv/downCvV3')
+  await app.tap('返回')
+  await app.tap('未命名的简历的操作')
+  await app.tap('下载')
   await app.sees('检测到您的简历尚未命名，完整的简历名称可提升网申通过率！')
 })
 

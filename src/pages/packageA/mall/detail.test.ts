@@ -12,6 +12,7 @@ it('a guest who uses a template signs in, comes back to it, and gets a resume th
   await app.tap('EN')
   await app.sees('外企校招应届生')
   await app.tap('使用此模板')
+  await app.tap('密码登录')
   await app.type('请输入手机号或邮箱', student.tel!)
   await app.type('请输入密码', 'secret-1')
   await app.tap('登录')

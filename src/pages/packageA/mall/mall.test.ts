@@ -12,6 +12,7 @@ const pwd = await hashed('secret-1')
 /** A user who has told what they look for, signed out. */
 const withPassword = ({ users }: Services) => void users.changeJobInfo(users.create({ ...student, pwd }), { identityType: 1, preferenceJob: '产品经理' })
 async function signIn(app: Awaited<ReturnType<typeof openApp>>) {
+  await app.tap('密码登录')
   await app.type('请输入手机号或邮箱', student.tel!)
   await app.type('请输入密码', 'secret-1')
   await app.tap('登录')

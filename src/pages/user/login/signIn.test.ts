@@ -18,7 +18,6 @@ async function solvePuzzle(app: App) {
 const settled = ({ users }: App['services'], user = users.by({ tel })!) => users.changeJobInfo(user, { identityType: 1, preferenceJob: '产品经理' })
 
 async function enterCode(app: App) {
-  await app.tap('验证码登录')
   await app.type('请输入手机号', tel)
   await app.tap('获取验证码')
   await app.tap('同意并继续')
@@ -68,6 +67,7 @@ it('whoever has missed too many puzzles is told how long to wait', async () => {
 it('a password is set, used, forgotten and set anew by a code', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', { as: { tel, email: 'hong@mail.cn' }, given: settled })
   const signIn = async (account: string, password: string) => {
+    await app.tap('密码登录')
     await app.type('请输入手机号或邮箱', account)
     await app.type('请输入密码', password)
     await app.tap('登录')
