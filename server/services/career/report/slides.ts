@@ -113,7 +113,7 @@ function done({ slide, cover: { dark }, content: { talk } }: Desk, { lines }: Sl
   const w = (room - 0.6 * (count - 1)) / count
   done.forEach(({ figure, text }, index) => {
     const x = left + index * (w + 0.6)
-    say(slide, figure, { x, y: 2, w, h: 1.2 }, { fontSize: Math.min(60, Math.floor(w * 68 / widthOf(figure))), bold: true, color: dark, valign: 'bottom' })
+    say(slide, figure, { x, y: 2, w, h: 1.2 }, { fontSize: Math.min(60, Math.floor(w * 68 / (widthOf(figure) + 1))), bold: true, color: dark, valign: 'bottom' })
     say(slide, text, { x, y: 3.5, w, h: 3 }, { fontSize: sizeFor(text, w, 3, 24) })
   })
   if (change) {

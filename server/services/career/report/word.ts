@@ -59,7 +59,7 @@ function coverPage({ form, dark, accent, paper: ground }: ReportCover, plan: Car
     children,
   })
   // The last line of the page belongs to the paragraph that Word wants behind a table.
-  const height = paper.height - 60
+  const height = paper.height - 24
   const row = (value: number, children: TableCell[]) => new TableRow({ height: { value, rule: HeightRule.EXACT }, children })
   const band = Math.round(paper.width * 0.16)
   const frame = 420
