@@ -108,7 +108,7 @@ export interface ProjectPractice {
 }
 
 /** The work of somebody in the same class. */
-export interface ClassmatesWork extends Pick<PracticeSubmit, 'id' | 'title' | 'gmtSubmit'> { userName: string, headImg: string, isOwn: boolean }
+export interface ClassmatesWork extends Pick<PracticeSubmit, 'id' | 'title' | 'gmtSubmit'> { userName: string, headImg: string }
 
 /** A tutor's service that comes with a project. */
 export interface IncludedService {

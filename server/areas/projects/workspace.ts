@@ -2,7 +2,6 @@ import type { User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import type { Place } from '../../services/projects/workspaces'
 import { questionFault } from '@domain/community/writing'
-import { formatDate } from '@domain/dates'
 import { html } from '@domain/marked'
 import { certificateObstacle, isOnline, obstacles } from '@domain/projects/workspace'
 import { plainText } from '@domain/richText'
@@ -45,7 +44,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     const workspace = shown(place, user)
     const obstacle = certificateObstacle(workspace)
     check(obstacle && obstacles[obstacle])
-    const picture = await printer.drawing(certificate(workspace, formatDate(services.now())), caller)
+    const picture = await printer.drawing(certificate(workspace), caller)
     return { downUrl: files.lend(picture, '证书.png', user).url }
   })
 

@@ -4,7 +4,7 @@ import { escapeHtml } from '@domain/richText'
 const dotted = (date: string) => date.replaceAll('-', '.')
 
 /** The certificate of somebody who has finished (SVG): it is given as a picture. */
-export function certificate({ userName, projectName, gmtStart, gmtEnd, organiser, linkId }: Workspace, today: string) {
+export function certificate({ userName, projectName, gmtStart, gmtEnd, organiser, linkId }: Workspace) {
   const number = `V${gmtEnd.replaceAll('-', '')}${String(linkId).padStart(5, '0')}`
   const line = (y: number, size: number, text: string, more = '') => `<text x="397" y="${y}" font-size="${size}" text-anchor="middle" ${more}>${escapeHtml(text)}</text>`
   const bold = 'font-weight="700" fill="#1F2329"'
@@ -19,6 +19,6 @@ ${line(224, fitting(userName, 36), userName, bold)}<path d="M257 242h280" stroke
 ${line(284, 17, `于 ${dotted(gmtStart)} 至 ${dotted(gmtEnd)} 参加`)}
 ${line(330, fitting(projectName, 27), `《${projectName}》`, bold)}
 ${line(374, 17, '完成全部实践任务，准予结业。')}
-<g text-anchor="end"><text x="716" y="466" font-size="17" ${bold}>${escapeHtml(organiser || 'Velto简历')}</text><text x="716" y="494" font-size="14">${dotted(today)}</text></g>
+<g text-anchor="end"><text x="716" y="466" font-size="17" ${bold}>${escapeHtml(organiser || 'Velto简历')}</text><text x="716" y="494" font-size="14">${dotted(gmtEnd)}</text></g>
 <g fill="none" stroke="#F75A45" opacity=".85"><circle cx="112" cy="462" r="38" stroke-width="3"/><circle cx="112" cy="462" r="31"/><path d="m97 463 11 11 20-23" stroke-width="6" stroke-linecap="round" stroke-linejoin="round"/></g></svg>`
 }

@@ -10,6 +10,7 @@ import { formatLongDate } from '@domain/dates'
 import { nameParts } from '@domain/jobs/applications'
 import { practiceFault, seeOthersWork } from '@domain/projects/workspace'
 import { cleanHtml } from '@domain/richText'
+import { paged } from '../../listPage'
 import { check, own, Refusal } from '../../refusals'
 import { numbered } from './workspaces'
 
@@ -107,19 +108,13 @@ export class Practices {
     return this.profiles.records.first({ userId })?.name || user?.nickName || user?.userName || '同学'
   }
 
-  /** What the class has handed in, for a list. */
+  /** What the others of the class have handed in, the latest first. */
   ofClass(practiceId: number, user: User, asked: Record<string, unknown>) {
     this.get(practiceId, user)
-    return this.submits.page<ClassmatesWork>({ practiceId, status: [1, 3] }, asked, {
-      by: 'gmtSubmit',
-      show: ({ id, title, gmtSubmit, userId }) => ({
-        id,
-        title,
-        gmtSubmit,
-        userName: this.nameOf(userId),
-        headImg: this.profiles.records.first({ userId })?.headImg || this.users.get(userId)?.headImg || '',
-        isOwn: userId === user.id,
-      }),
+    const others = this.submits.find({ practiceId, status: [1, 3] }, { by: 'gmtSubmit', latestFirst: true }).filter(({ userId }) => userId !== user.id)
+    return paged(others, asked, ({ id, title, gmtSubmit, userId }): ClassmatesWork => {
+      const headImg = this.profiles.records.first({ userId })?.headImg || this.users.get(userId)?.headImg || ''
+      return { id, title, gmtSubmit, userName: this.nameOf(userId), headImg }
     })
   }
 }
