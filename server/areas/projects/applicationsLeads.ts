@@ -1,4 +1,4 @@
-import type { Stored } from '@domain/records'
+import type { Draft, Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
@@ -31,9 +31,12 @@ const consultationOf = (id: number) => Object.values(consultations).find(({ proj
 export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, now }) => {
   const leads = store.records('programmeLead')
 
+  /** Who asks twice, say because an answer was lost, is called once. */
+  const keep = ({ projectId, phone, ...lead }: Omit<Draft<Lead>, 'ifCalled'>) => leads.put({ projectId, phone, ifCalled: 0 }, lead)
+
   guest.post('app/applyproject/submitApply', ({ body }) => {
     check(firstFault(leadFields, body))
-    leads.insert({ ...body, promoteId: 0, ifCalled: 0 })
+    keep({ ...body, promoteId: 0 })
   })
 
   guest.post('app/applyproject/saveQMRVApply', ({ body, caller }) => {

@@ -2,6 +2,7 @@ import type { Services } from '@server/services'
 import { Buffer } from 'node:buffer'
 import { projectStates } from '@domain/projects/applications'
 import { expect, it, vi } from 'vitest'
+import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 const person = {
@@ -122,4 +123,36 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   expect(outbox.lastTo(person.email)).toMatchObject({ subject: '缴费通知书：给老街重画一百块招牌', attachments: [{ name: '项目参与协议-给老街重画一百块招牌.pdf' }] })
   decide(app.services, '项目缴费', '已缴费，录取')
   expect(applications.admission(applied.id, app.user).applied).toMatchObject({ gmtStart: second.gmtStart, ifPaid: 1 })
+  await app.tap('我的申请')
+  await app.sees('已录取')
+  await app.tap('给老街重画一百块招牌')
+  await app.at('pages/projectmanage/index')
+})
+
+it('a programme is asked about, and a first lesson opens with a code', async () => {
+  const app = await openApp('/pages/project/sh_investment?share_link_id=9')
+  const { courses, outbox, store } = app.services
+  await app.tap('提交申请')
+  await app.sees('请输入你的姓名!')
+  const lead = { 你的姓名: '小红', 你的学校: '临江大学', 你的手机号: '13800000000', 你的微信号: 'xiaohong' }
+  for (const [label, text] of Object.entries(lead))
+    await app.type(`请输入${label}`, text)
+  app.loseAnswer('submitApply')
+  await app.tap('提交申请')
+  await app.sees('网络不给力')
+  await app.tap('提交申请')
+  await app.sees('申请成功!')
+  expect(store.records('programmeLead').find({})).toMatchObject([{ projectId: 1, userName: '小红', referrer: '9' }])
+
+  void openPage('/pages/project/qmrv')
+  await app.type('请输入姓名', '小红')
+  await app.type('请输入手机号', '13800000000')
+  await app.tap('获取验证码')
+  await vi.waitFor(() => expect(outbox.lastTo('13800000000')).toBeTruthy())
+  await app.type('请输入短信验证码', /\d{6}/.exec(outbox.lastTo('13800000000')!.text)![0])
+  await app.type('请输入微信号', 'xiaohong')
+  await app.type('请输入在读或毕业学校', '临江大学')
+  await app.tap('提交, 开始试听')
+  await app.at('pages/course/webview')
+  await app.sees(courses.records.first({ courseName: '不知道做什么，先听这一门' })!.courseName)
 })
