@@ -139,6 +139,12 @@ export interface EnglishEntry extends Entry {
 /** A project that can be chosen, with the terms that haven't begun. */
 export interface OpenProject extends Omit<VeltoProjectInfo, 'details'> { veltoProjectTermList: VeltoProjectTerm[] }
 
+/** The term that somebody wants, as long as it is there; where there is but one, nobody needs to choose. */
+export function termOf({ veltoProjectTermList: terms }: OpenProject, wanted = 0) {
+  const only = terms.length === 1 ? terms[0] : undefined
+  return (terms.find(({ id }) => id === wanted) ?? only)?.id ?? 0
+}
+
 /** One that was, with its term: 0 while none is chosen. */
 export interface ChosenProject extends OpenProject { termId: number }
 

@@ -43,6 +43,8 @@ export class ProjectApplications {
   readonly english: Records<EnglishEntry>
   /** Opens the workspace of somebody who has just been admitted, in the same transaction. */
   openWorkspace?: (applied: AppliedProject) => void
+  /** Takes back what came with it, when the fee goes back. */
+  closeWorkspace?: (applied: AppliedProject) => void
 
   constructor(private store: Store, private projects: Projects, private files: Files, private resumes: Resumes) {
     this.records = store.records('projectApplication')
@@ -178,6 +180,8 @@ export class ProjectApplications {
     const moved = this.applied.update(id, { state, steps: [...steps, { state, noPassReason, gmtCreate: formatLongDate(this.store.now()) }] })
     if (state !== projectStates.submitted)
       this.records.update(applicationId, { state: 2 })
+    if (state === projectStates.refunded)
+      this.closeWorkspace?.(moved)
     if (state !== projectStates.admitted || !this.openWorkspace)
       return moved
     this.openWorkspace(moved)
