@@ -32,8 +32,14 @@ type Known = Pick<ServiceItem, 'serviceType' | 'serviceStatus'>
 
 export const isQuestion = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 2
 export const isTalk = ({ serviceType }: Pick<ServiceItem, 'serviceType'>) => serviceType === 1
-/** A resume goes back and forth, not a letter. */
-export const isResume = ({ serviceFixedId }: Pick<ServiceItem, 'serviceFixedId'>) => serviceFixedId === 1 || serviceFixedId === 2
+type Kind = Pick<ServiceItem, 'serviceType' | 'serviceFixedId'>
+export const isLetter = ({ serviceFixedId }: Kind) => serviceFixedId === 5 || serviceFixedId === 6
+/** A resume goes back and forth, not a text: also where a tutor revises one under a name of their own. */
+export const isResume = ({ submitCvId = 0, ...item }: Kind & { submitCvId?: number }) =>
+  [1, 2].includes(item.serviceFixedId) || (item.serviceType === 0 && !isLetter(item) && submitCvId > 0)
+
+/** What the tutor hands over, by the kind of service. */
+export const productName = (item: Kind) => isTalk(item) ? '小结' : isLetter(item) ? '求职信' : '修改稿'
 
 export function mayMove(item: Known, to: Status, by: Mover) {
   return (isQuestion(item) ? questionMoves : workMoves).some(([from, next, mover]) => from.includes(item.serviceStatus) && next === to && mover === by)

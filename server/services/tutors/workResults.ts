@@ -4,7 +4,7 @@ import type { JobEmails } from '../jobs/jobEmails'
 import type { Resumes } from '../resumes/resumes'
 import type { Work } from './work'
 import { escapeHtml } from '@domain/richText'
-import { isResume, isTalk } from '@domain/tutors/items'
+import { isLetter, isResume, isTalk } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 
 declare module '..' {
@@ -75,9 +75,9 @@ export class Revisions {
     const result = this.work.results.get(id)
     const { item } = this.work.of(result?.serviceItemId, user, 'buyer')
     const { resumeId, text, keptId } = result!
-    if (isTalk(item))
-      throw new Refusal('内容不存在或已删除', 404)
     const resume = this.resumes.records.get(resumeId)
+    if (!resume && !isLetter(item))
+      throw new Refusal('内容不存在或已删除', 404)
     const known = resume ? this.resumes.records.get(keptId)?.delFlag : this.jobEmails.records.get(keptId)
     if (known)
       return
