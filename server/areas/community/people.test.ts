@@ -50,6 +50,17 @@ it('whoever follows a question is told of as following it, not as collecting it'
   expect((await ask('app/messageinfo/queryMessageListByType?messageType=1', anna)).page.records).toMatchObject([{ text: '关注了您的问题' }])
 })
 
+it('whoever writes about the same is recommended before those whom everybody reads', async () => {
+  const { services, join } = community()
+  const [anna, ben] = [join('安娜'), join('小本')]
+  const write = (user: typeof anna, topics: string[]) => services.articles.publish(services.articles.submit(user, { title: '夜班怎么排', content: `<p>${'排班之前先问每个人最怕哪一天。'.repeat(3)}</p>`, topics }))
+  write(ben, ['急诊护理'])
+  expect(services.homepages.near(anna, 10)).toEqual([])
+  write(anna, ['急诊护理'])
+  expect(services.homepages.near(anna, 10)).toMatchObject([{ name: '小本' }])
+  expect(services.homepages.recommended(anna, 8)[0]).toMatchObject({ name: '小本' })
+})
+
 it('drafts and nameless questions stand on one\'s own homepage only', async () => {
   const { services, join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]

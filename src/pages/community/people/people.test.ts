@@ -86,6 +86,7 @@ it('one\'s own homepage shows what isn\'t published, and deletes it after asking
   const app = await openApp('/pages/community/homepage?checkState=0', { as: student, given: (services, user) => {
     known(services, user!)
     services.articles.keep(user!, { title: '没写完的周报', content: '<p>写到一半</p>' })
+    services.questions.keep(user!, services.questions.records.first({ status: 1 })!.id, '<p>先说结论</p>')
   } })
   await app.sees('草稿 1')
   await app.tap('更多操作')
@@ -93,6 +94,14 @@ it('one\'s own homepage shows what isn\'t published, and deletes it after asking
   await app.tap('确定')
   await app.sees('草稿 0')
   await app.misses('没写完的周报')
+  await app.tap('回答')
+  await app.tap('草稿 1')
+  await app.sees('先说结论')
+  await app.tap('更多操作')
+  await app.tap('删除')
+  await app.tap('确定')
+  await app.misses('先说结论')
+  expect(app.services.questions.answers.count({ userId: app.user.id })).toBe(0)
 })
 
 it('a newcomer follows some of those who are recommended', async () => {
