@@ -12,8 +12,10 @@ export default (({ ambassadors, invitations, orders, promoters, store, users }, 
   invitations.credit(user.id, friend)
   orders.refund(orders.pay(orders.create(friend, { orderType: orderTypes.course, goodsId: 1 })))
   orders.pay(orders.create(friend, { orderType: orderTypes.resumeMember, goodsId: 4 }))
-  const goods = store.records('giftPack').first({ type: 5 })!
-  const sent = store.records('giftExchange').insert({ userId: user.id, mallId: goods.id, spend: 30, code: '', orderId: '20260302', address: '', gmtSend: '' })
+  const goods = store.records('giftPack').first({ type: -1 })!
+  const exchange = { userId: user.id, spend: 30, code: '', orderId: '', address: '', gmtSend: '' }
+  const sent = store.records('giftExchange').insert({ ...exchange, mallId: goods.id, orderId: '20260302' })
+  const code = store.records('giftExchange').insert({ ...exchange, mallId: store.records('giftPack').first({ type: 0 })!.id, code: '20260302' })
 
   const mine = { userId: user.userDesId }
   return {
@@ -23,6 +25,7 @@ export default (({ ambassadors, invitations, orders, promoters, store, users }, 
       'pages/activity/myMember': { id: store.records('giftActivity').first({ by: 'promotion' })!.id, tel: user.tel },
       'pages/school-friend/share': mine,
       'pages/school-friend/order': { id: goods.id, interalIncomeSpendId: sent.id },
+      'pages/school-friend/papersRecheck': { id: code.mallId, interalIncomeSpendId: code.id },
       'pages/school-friend/thElite': { distributionId: 3, userDesId: user.userDesId },
     },
     leadOn: {
@@ -31,6 +34,7 @@ export default (({ ambassadors, invitations, orders, promoters, store, users }, 
       'pages/school-friend/joinAmbassador': 'pages/school-friend/inviteList',
       'pages/school-friend/apply': 'pages/school-friend/inviteList',
       'pages/school-friend/applying': 'pages/school-friend/inviteList',
+      'pages/school-friend/applyRefuse': 'pages/school-friend/inviteList',
     },
   }
 }) satisfies Subject
