@@ -115,6 +115,22 @@ it('ten places are ten memberships, however many tap at once', async () => {
   expect(answers.at(-1).msg).toBe('这份礼物已经领完了')
 })
 
+it('ten talks a day are free, and whoever books twice has one', async () => {
+  const book = async (phone: string) => {
+    codes.send(phone, 'form', phone)
+    const smsCode = /\d{6}/.exec(outbox.lastTo(phone)!.text)![0]
+    return (await post('app/applyproject/saveQMRVApply', { projectId: 5, userName: '小林', phone, smsCode, wechat: 'lin', school: '南方大学' })).msg
+  }
+  const phones = Array.from({ length: 11 }, () => String(number++))
+  const answers = []
+  for (const phone of [phones[0], ...phones])
+    answers.push(await book(phone))
+  expect(answers.filter(msg => msg === 'success')).toHaveLength(11)
+  expect(answers.at(-1)).toBe('今天约满了，名额每天零点更新')
+  time = new Date(time.getTime() + 864e5)
+  expect(await book(phones[10])).toBe('success')
+})
+
 it('an ambassador serves a term, takes one membership in it, and hands out others', async () => {
   const { token, ...user } = await comer()
   const resume = resumes.create(user, findSample(785)!)

@@ -1,0 +1,69 @@
+import { findSample } from '@domain/resumes/samples'
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../../tests/kit'
+
+it('a student becomes an ambassador though an answer is lost, and takes the membership of the term', async () => {
+  const app = await openApp('/pages/school-friend/joinAmbassador?userId=7&share_link_id=friend', {
+    as: { ...student, bindingWechat: 1 },
+    given({ resumes, users }, user) {
+      users.create({ userDesId: 'friend' })
+      resumes.create(user!, findSample(785)!, { resumeName: '校招简历' })
+    },
+  })
+  const { ambassadors, desk, users } = app.services
+  await app.tap('立即申请')
+  await app.type('姓名', '小红')
+  await app.type('学校', '南方大学')
+  await app.type('微信号', 'xiaohong')
+  await app.tap('岗位培养方向')
+  await app.tap('市场营销岗')
+  await app.tap('提交申请')
+  await app.sees('请选择一份在线简历')
+  await app.tap('在线简历')
+  await app.tap('校招简历')
+  for (const question of ['最近一次帮同学的忙', '给你一间教室', '我们的应用哪里最不好用', '每周大约能空出几个小时'])
+    await app.type(question, '想了想')
+  app.loseAnswer('applicationambassador/save')
+  await app.tap('提交申请')
+  await app.sees('网络不给力')
+  await app.tap('提交申请')
+  await app.sees('请耐心等待管理员审核')
+  const [application, ...others] = ambassadors.records.find({ userId: app.user.id })
+  expect([application.selectDirection, users.get(application.inviteUserId)!.userDesId, others.length]).toEqual([2, 'friend', 0])
+
+  desk.queues.find(({ title }) => title === '校园大使申请')!.decide(application.id, '通过', '')
+  await app.tap('返回')
+  await app.tap('立即申请')
+  await app.at('pages/school-friend/inviteList')
+  await app.tap('领取')
+  await app.sees('领取成功')
+  expect(users.get(app.user.id)!.ifMember).toBe(1)
+})
+
+it('a friend of an ambassador proves a number and has fifteen days, once', async () => {
+  const app = await openApp('/pages/school-friend/shareFriendAmbassador?userId=ambassador', {
+    at: '2026-03-01T10:00:00',
+    given({ ambassadors, resumes, users }) {
+      const user = users.create({ ...student, userDesId: 'ambassador' })
+      const resume = resumes.create(user, findSample(785)!)
+      const wish = { name: '小红', school: '南方大学', wechatId: 'x', selectDirection: 1, resumeId: resume.id, question1: '1', question2: '1', question3: '1', advice: '1' }
+      ambassadors.accept(ambassadors.apply(user, wish).id)
+    },
+  })
+  const { invitations, outbox, users } = app.services
+  await app.sees('小红送你15天简历会员')
+  await app.type('请输入您的手机号码', '13900000000')
+  await app.tap('马上领取')
+  await app.tap('获取验证码')
+  await app.sees('重新发送(60s)')
+  await app.type('请输入短信验证码', /\d{6}/.exec(outbox.lastTo('13900000000')!.text)![0])
+  await app.tap('马上领取')
+  await app.tap('同意并继续')
+  await app.sees('15天简历会员已到账')
+  const friend = users.by({ tel: '13900000000' })!
+  expect([friend.gmtEnd, invitations.inviterOf(friend)]).toEqual(['2026-03-16 23:59:59', users.by({ tel: student.tel! })!.id])
+  await app.tap('返回')
+  await app.tap('马上领取')
+  await app.sees('这份会员你已经领过了')
+  expect(users.get(friend.id)!.gmtEnd).toBe('2026-03-16 23:59:59')
+})
