@@ -42,7 +42,8 @@ export const isResume = ({ submitCvId = 0, ...item }: Kind & { submitCvId?: numb
 export const productName = (item: Kind) => isTalk(item) ? '小结' : isLetter(item) ? '求职信' : '修改稿'
 
 export function mayMove(item: Known, to: Status, by: Mover) {
-  return (isQuestion(item) ? questionMoves : workMoves).some(([from, next, mover]) => from.includes(item.serviceStatus) && next === to && mover === by)
+  const moves = isQuestion(item) ? questionMoves : workMoves
+  return moves.some(([from, next, mover]) => from.includes(item.serviceStatus) && next === to && mover === by)
 }
 
 /** The page on which a side sees an item. */
@@ -61,7 +62,16 @@ export function itemPage(side: Side, item: Known & Pick<ServiceItem, 'id' | 'ser
 export const daysToConfirm = 14
 
 const workNames: Partial<Record<Status, string>> = { '-1': '待开始', '0': '服务中', '1': '待确认', '2': '待评价', '3': '已完成' }
-const questionNames: Partial<Record<Status, string>> = { '-11': '待回答', '-1': '待回答', '-2': '已拒绝', '-3': '超时未回答', '0': '咨询中', '1': '咨询中', '2': '待评价', '3': '已完成' }
+const questionNames: Record<Status, string> = {
+  '-11': '待回答',
+  '-1': '待回答',
+  '-2': '已拒绝',
+  '-3': '超时未回答',
+  '0': '咨询中',
+  '1': '咨询中',
+  '2': '待评价',
+  '3': '已完成',
+}
 export const stateName = (item: Known) => (isQuestion(item) ? questionNames : workNames)[item.serviceStatus]!
 
 export const stepNames: Record<ServiceStep['what'], string> = {
@@ -86,8 +96,10 @@ export function dueAfter(paid: Date, ifExpedited: unknown) {
   return formatLongDate(due)
 }
 
+type Time = Pick<ServiceItem, 'gmtReservation' | 'reservationStart'>
+
 /** When a talk is over that begins then. What has no length takes an hour. */
-export function endOfTalk({ gmtReservation, reservationStart, extent }: Pick<ServiceItem, 'gmtReservation' | 'reservationStart' | 'extent'>) {
+export function endOfTalk({ gmtReservation, reservationStart, extent }: Time & Pick<ServiceItem, 'extent'>) {
   const minutes = extent.endsWith('分钟') ? Number.parseInt(extent) : 60
   return gmtReservation && formatLongDate(new Date(parseLongDate(`${gmtReservation} ${reservationStart}:00`) + minutes * 60_000))
 }
@@ -105,7 +117,7 @@ function dayName(date: string) {
 }
 
 /** The time of a talk as both read it: "3月7日 19:30". */
-export const talkTime = ({ gmtReservation, reservationStart }: Pick<ServiceItem, 'gmtReservation' | 'reservationStart'>) =>
+export const talkTime = ({ gmtReservation, reservationStart }: Time) =>
   gmtReservation && `${dayName(gmtReservation)} ${reservationStart}`
 
 /** How a talk stands at a moment: it may begin within the hour, or go on, or have passed without a word. */

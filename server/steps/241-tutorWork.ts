@@ -6,7 +6,7 @@ import { frozenDays } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
 import { shareRate } from '@domain/tutors/fees'
 import { daysToConfirm, endOfTalk, isQuestion, isResume, isTalk, talkTime } from '@domain/tutors/items'
-import { noChoice } from '@domain/tutors/orderForm'
+import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { blankItem } from '../services/tutors/work'
 import { remarksOf, resumeOf, revised, versions } from './texts/tutorRevisions'
 import texts from './texts/tutorWork.md?raw'
@@ -26,13 +26,24 @@ export const fill: Step = (services) => {
   const start = now()
   const time = (text: string) => {
     const [count, clock] = text.split(' ')
-    return clock ? `${formatDate(addDays(start, Number(count)))} ${clock}:00` : formatLongDate(new Date(start.getTime() + Number.parseInt(count) * 3_600_000))
+    return clock
+      ? `${formatDate(addDays(start, Number(count)))} ${clock}:00`
+      : formatLongDate(new Date(start.getTime() + Number.parseInt(count) * 3_600_000))
   }
+
+  const placeOf = (text: string) => ({ gmtReservation: time(text).slice(0, 10), reservationStart: time(text).slice(11, 16) })
 
   const facts = Object.fromEntries(marked(texts, '^').map(({ fields: [key, value] }) => [key, value]))
   const { name: userName, phone: tel, email } = facts
   // A real user may have the number.
-  const buyer = users.create({ tel: users.by({ tel }) ? '' : tel, email, userName, nickName: `${facts.nickName}（示例）`, gender: 2, hometown: facts.home })
+  const buyer = users.create({
+    tel: users.by({ tel }) ? '' : tel,
+    email,
+    userName,
+    nickName: `${facts.nickName}（示例）`,
+    gender: 2,
+    hometown: facts.home,
+  })
   // Both sides can be looked at.
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
   const vivianTel = '13800000036'
@@ -60,20 +71,38 @@ export const fill: Step = (services) => {
     const text = revisions.get(number)
     const resume = cameResumes.get(number) ?? cameResumes.get(serviceName.startsWith('英文') ? '6' : '2')!
     const booked = event('booked')
-    const [gmtReservation, reservationStart] = booked ? [time(booked.value).slice(0, 10), time(booked.value).slice(11, 16)] : ['', '']
     const source = text?.below('~').length ? '' : text?.below('##')[0].below('-').map(({ fields }) => fields[1]).join('\n\n') ?? ''
     const remark = [below('?')[0].fields[0], source].filter(Boolean).join('\n\n')
     const service = {
       ...noChoice,
-      ...{ serviceId, serviceFixedId, serviceName, serviceType, extent, consultNum, gmtReservation, reservationStart },
+      ...{ serviceId, serviceFixedId, serviceName, serviceType, extent, consultNum },
+      ...booked && placeOf(booked.value),
       ifExpedited: (faster ? 1 : 0) as Flag,
       servicePrice: Number(paid),
       tutorDeserveFee: Math.round(Number(paid) * shareRate(tutor, buyer)),
       userSubmitCvId: isResume(offer) ? resume.id : 0,
     }
-    const customer = { userName, userPhone: tel, userWechat: '', workYear: Number(facts.workYear), targetIndustry, targetPosition, targetPositionJd: '', submitCvId: isQuestion(offer) ? 0 : resume.id, remark }
-    const wish = { userId: buyer.id, tutorId: tutor.id, serviceType: isQuestion(offer) ? 2 as const : 1 as const, customer, images: [], shareUserId: 0, ifFirstOrderDiscount: 0 as const }
-    const { id: orderId } = tutorSales.records.insert({ ...wish, services: [{ ...service, serviceFrom }], orderFee: Number(paid), ...created })
+    const { id: orderId } = tutorSales.records.insert({
+      ...created,
+      userId: buyer.id,
+      tutorId: tutor.id,
+      serviceType: isQuestion(offer) ? 2 : 1,
+      services: [{ ...service, serviceFrom }],
+      customer: {
+        ...noCustomer,
+        userName,
+        userPhone: tel,
+        workYear: Number(facts.workYear),
+        targetIndustry,
+        targetPosition,
+        submitCvId: isQuestion(offer) ? 0 : resume.id,
+        remark,
+      },
+      images: [],
+      orderFee: Number(paid),
+      shareUserId: 0,
+      ifFirstOrderDiscount: 0,
+    })
 
     const fee = Number(paid) * 100
     const refused = event('refused')
@@ -96,7 +125,7 @@ export const fill: Step = (services) => {
 
     const steps = events.flatMap(({ gmt, what, value, more: [by, note] }, index): ServiceStep[] => {
       if (what === 'booked')
-        return [{ gmt, what, by: by === 'tutor' ? 'tutor' : 'buyer', value: talkTime({ gmtReservation: time(value).slice(0, 10), reservationStart: value.split(' ')[1] }), note }]
+        return [{ gmt, what, by: by === 'tutor' ? 'tutor' : 'buyer', value: talkTime(placeOf(value)), note }]
       if (what === 'delivered' || what === 'opened' || what === 'done')
         return [{ gmt, what, by: 'tutor', value }]
       // Whoever didn't name the time agrees to it.
@@ -108,7 +137,8 @@ export const fill: Step = (services) => {
     })
     const answer = below('=')[0]?.fields
     const done = event('done')
-    const ends = event('ends') ? time(event('ends')!.value) : done ? formatLongDate(addDays(new Date(parseLongDate(done.gmt)), daysToConfirm)) : ''
+    const confirmed = done && formatLongDate(addDays(new Date(parseLongDate(done.gmt)), daysToConfirm))
+    const ends = event('ends') ? time(event('ends')!.value) : confirmed ?? ''
     const item = work.records.insert({
       ...blankItem,
       ...service,
@@ -121,7 +151,12 @@ export const fill: Step = (services) => {
       gmtAutoConfirmService: ends,
       ...isTalk(offer) && { gmtEndService: endOfTalk(service), ifTimeConfirmed: event('agreed') ? 1 as const : 0 as const },
       ...!isQuestion(offer) && event('due') && { gmtEndService: time(event('due')!.value) },
-      ...isQuestion(offer) && { question: remark, gmtAnswerUntil: time(event('due')!.value), answerQuestion: answer?.[1] ?? '', refuseReason: refused?.value ?? '' },
+      ...isQuestion(offer) && {
+        question: remark,
+        gmtAnswerUntil: time(event('due')!.value),
+        answerQuestion: answer?.[1] ?? '',
+        refuseReason: refused?.value ?? '',
+      },
       steps,
     })
     if (serviceStatus === -1 || serviceStatus === -11)
@@ -134,7 +169,8 @@ export const fill: Step = (services) => {
     const results = text
       ? delivered.map(({ gmt }, index) => {
           const version = versions[index + 1]
-          const resumeId = isResume(offer) ? resumes.create(buyer, resumeOf(text, version, person), { resumeName: resume.resumeName, delFlag: 0 }).id : 0
+          const kept = { resumeName: resume.resumeName, delFlag: 0 as const }
+          const resumeId = isResume(offer) ? resumes.create(buyer, resumeOf(text, version, person), kept).id : 0
           const letter = resumeId ? '' : text.below('##')[0].below('+').map(({ fields }) => fields[1]).join('\n\n')
           return { gmtCreate: gmt, resumeId, text: letter, remarks: remarksOf(text, version) }
         })
@@ -144,8 +180,9 @@ export const fill: Step = (services) => {
     if (latest)
       work.records.note(item, { tutorSubmitCvId: latest.resumeId, tutorSendEmail: latest.text })
 
-    const talk = [...below('>').map(one => ({ ...one, by: buyer.id, to: tutor.userId! })), ...below('<').map(one => ({ ...one, by: tutor.userId!, to: buyer.id }))]
-      .map(({ fields: [at, sendContent], by, to }) => ({ gmtCreate: time(at), relateServiceId: item.id, sendUserId: by, receiveUserId: to, sendContent, type: 0 as const, ifRead: 1 as const }))
+    const said = (mark: string, sendUserId: number, receiveUserId: number) => below(mark).map(({ fields: [at, sendContent] }) =>
+      ({ gmtCreate: time(at), relateServiceId: item.id, sendUserId, receiveUserId, sendContent, type: 0 as const, ifRead: 1 as const }))
+    const talk = [...said('>', buyer.id, tutor.userId!), ...said('<', tutor.userId!, buyer.id)]
     consultations.messages.insertAll(talk.sort((a, b) => a.gmtCreate.localeCompare(b.gmtCreate)))
 
     const closed = event('closed')

@@ -128,7 +128,10 @@ export class Work {
     const states = new Set(items.map(stateName))
     return {
       ...status === 1 && { state: states.size === 1 ? [...states][0] : '服务中' },
-      links: items.map(item => ({ name: items.length > 1 ? item.serviceName : item.serviceStatus === 2 ? '去评价' : '查看服务', url: itemPage('buyer', item) })),
+      links: items.map(item => ({
+        name: items.length > 1 ? item.serviceName : item.serviceStatus === 2 ? '去评价' : '查看服务',
+        url: itemPage('buyer', item),
+      })),
     }
   }
 
@@ -192,8 +195,9 @@ export class Work {
     // Its tutor keeps no copy of the resume.
     this.resumes.records.find({ serviceItemId: item.id, delFlag: 1 }).forEach(({ id }) => this.resumes.records.update(id, { delFlag: 0 }))
     const { userId } = this.tutorOf(item)
+    const { serviceName, tutorDeserveFee: orderDeserveFee } = item
     if (userId)
-      this.earnings.add({ id: userId }, { serviceType: 0, serviceName: item.serviceName, outTradeNo: this.orderOf(item).outTradeNo, orderDeserveFee: item.tutorDeserveFee })
+      this.earnings.add({ id: userId }, { serviceType: 0, serviceName, outTradeNo: this.orderOf(item).outTradeNo, orderDeserveFee })
     this.notify(closed, 'tutor', isQuestion(item) ? '咨询已结束' : '学员已确认完成', `${item.serviceName}：收入¥${item.tutorDeserveFee}已计入钱包`)
     return closed
   }
@@ -209,7 +213,8 @@ export class Work {
 
   evaluate(item: ServiceItem, user: User, said: Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>) {
     const evaluated = this.move(item, 3, 'buyer')
-    this.evaluations.add(this.orderOf(item), user, said, { about: `tutor-${item.tutorId}`, goodsName: item.serviceName, serviceItemId: item.id })
+    const part = { about: `tutor-${item.tutorId}`, goodsName: item.serviceName, serviceItemId: item.id } as const
+    this.evaluations.add(this.orderOf(item), user, said, part)
     this.notify(evaluated, 'tutor', '您收到新的评价', `${item.serviceName}：${said.userScore}星`)
   }
 
@@ -229,7 +234,8 @@ export class Work {
       gmtEndService: endOfTalk({ ...item, ...time }),
       ifTimeConfirmed: by === 'tutor' ? 1 : 0,
     }, { what: 'booked', by, value: talkTime(time), note })
-    this.notify(booked, by === 'tutor' ? 'buyer' : 'tutor', by === 'tutor' ? '导师设置了服务时间' : '学员希望约在新的时间', `${item.serviceName}：${talkTime(time)}`)
+    const [to, title] = by === 'tutor' ? ['buyer', '导师设置了服务时间'] as const : ['tutor', '学员希望约在新的时间'] as const
+    this.notify(booked, to, title, `${item.serviceName}：${talkTime(time)}`)
   }
 
   confirmTime(item: ServiceItem) {

@@ -4,7 +4,7 @@ import type { JobEmails } from '../jobs/jobEmails'
 import type { Resumes } from '../resumes/resumes'
 import type { Work } from './work'
 import { escapeHtml } from '@domain/richText'
-import { isLetter, isResume, isTalk } from '@domain/tutors/items'
+import { isLetter, isResume, isTalk, productName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 
 declare module '..' {
@@ -49,8 +49,10 @@ export class Revisions {
     const resumeId = draft ? this.resumes.copy({ ...draft, userId: item.userId }, { delFlag: 0 }).id : 0
     this.work.results.insert({ serviceItemId: item.id, resumeId, text: draft ? '' : text, remarks: remark ? [{ text: remark }] : [] })
     const value = String(this.work.results.count({ serviceItemId: item.id }))
-    const delivered = this.work.change(item, resumeId ? { tutorSubmitCvId: resumeId } : { tutorSendEmail: text }, { what: 'delivered', by: 'tutor', value, note: remark })
-    this.work.notify(delivered, 'buyer', isTalk(item) ? '导师写好了小结' : '导师交付了修改稿', item.serviceName, `/pages/service/user/serviceInfo?serviceId=${item.id}`)
+    const latest = resumeId ? { tutorSubmitCvId: resumeId } : { tutorSendEmail: text }
+    this.work.change(item, latest, { what: 'delivered', by: 'tutor', value, note: remark })
+    const page = `/pages/service/user/serviceInfo?serviceId=${item.id}`
+    this.work.notify(item, 'buyer', `导师交付了${productName(item)}`, item.serviceName, page)
   }
 
   /** The buyer wants something changed. */
@@ -65,12 +67,16 @@ export class Revisions {
   /** A resume that belongs to an item, for the two who see the item. */
   resume(id: unknown, user: User) {
     const resume = this.resumes.records.get(id)
-    const item = resume && (this.work.records.first({ submitCvId: resume.id }) ?? this.work.records.get(this.work.results.first({ resumeId: resume.id })?.serviceItemId))
-    this.work.of(item?.id, user)
+    const item = resume && this.work.records.first({ submitCvId: resume.id })
+    const result = resume && this.work.results.first({ resumeId: resume.id })
+    this.work.of(item?.id ?? result?.serviceItemId, user)
     return resume!
   }
 
-  /** A version becomes a resume of the buyer's own, or a letter that goes with applications: it is paid for, whatever else they may have. */
+  /**
+   * A version becomes a resume of the buyer's own, or a letter that goes with applications. It is paid for: how many they
+   * may have otherwise doesn't count.
+   */
   keep(id: unknown, user: User) {
     const result = this.work.results.get(id)
     const { item } = this.work.of(result?.serviceItemId, user, 'buyer')

@@ -68,6 +68,7 @@ export class Consultations {
       throw new Refusal('咨询已结束')
     if (by === 'buyer' && this.used(item) >= item.consultNum)
       throw new Refusal('你的咨询追问次数已经用完')
+    const to = by === 'buyer' ? 'tutor' : 'buyer'
     const tutorId = this.work.tutorOf(item).userId!
     const [sendUserId, receiveUserId] = by === 'buyer' ? [item.userId, tutorId] : [tutorId, item.userId]
     if (type ? !this.files.find(sendContent, { id: sendUserId }) : !sendContent)
@@ -76,11 +77,12 @@ export class Consultations {
     this.messages.insert({ relateServiceId: item.id, sendUserId, receiveUserId, sendContent, type, ifRead: 0 })
     // Whoever has several waiting knows already.
     if (isFirst)
-      this.work.notify(item, by === 'buyer' ? 'tutor' : 'buyer', by === 'buyer' ? '学员向您追问' : '导师回复了您', type ? '[图片]' : sendContent.slice(0, 50))
+      this.work.notify(item, to, to === 'tutor' ? '学员向您追问' : '导师回复了您', type ? '[图片]' : sendContent.slice(0, 50))
     this.work.tell(item)
   }
 
   read({ id }: ServiceItem, user: { id: number }) {
-    this.messages.find({ relateServiceId: id, receiveUserId: user.id, ifRead: 0 }).forEach(message => this.messages.note(message, { ifRead: 1 }))
+    const waiting = this.messages.find({ relateServiceId: id, receiveUserId: user.id, ifRead: 0 })
+    waiting.forEach(message => this.messages.note(message, { ifRead: 1 }))
   }
 }

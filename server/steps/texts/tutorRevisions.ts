@@ -34,7 +34,9 @@ export function resumeOf({ fields: [, , , lang], below }: Marked, version: Versi
       info[key] = [...new Set(entries.map(([group]) => group))].map((customName, index) => ({
         customName,
         type: String(index + 1),
-        skillorcertInfoEntityList: entries.filter(([group]) => group === customName).map(([, name, describe = '']) => ({ name, describe })) as SectionItem['skillorcertInfoEntityList'],
+        skillorcertInfoEntityList: entries
+          .filter(([group]) => group === customName)
+          .map(([, name, describe = '']) => ({ name, describe })) as SectionItem['skillorcertInfoEntityList'],
       }))
     }
     else if (sections[key].form === 'text') {
@@ -44,7 +46,9 @@ export function resumeOf({ fields: [, , , lang], below }: Marked, version: Versi
       info[key] = part.below('*').flatMap((record) => {
         const { fields, lines } = linesOf(record, version)
         const { educationBackground, ...heading } = Object.fromEntries(record.fields.map(one => one.split('=')))
-        return lines.length ? [{ ...heading, ...educationBackground && { educationBackground: Number(educationBackground) }, ...fields, [field]: `<ul>${lines.map(line => `<li>${line}</li>`).join('')}</ul>` }] : []
+        const degree = educationBackground && { educationBackground: Number(educationBackground) }
+        const list = `<ul>${lines.map(line => `<li>${line}</li>`).join('')}</ul>`
+        return lines.length ? [{ ...heading, ...degree, ...fields, [field]: list }] : []
       })
     }
   }
@@ -52,7 +56,11 @@ export function resumeOf({ fields: [, , , lang], below }: Marked, version: Versi
     lang: lang === 'en' ? 1 : 0,
     basic: { ...person, ...linesOf(parts.get('basic')!, version).fields },
     sort: [...order.filter(key => key !== 'basic') as SectionKey[], ...sectionKeys.filter(key => !order.includes(key))]
-      .map(key => ({ resumeModule: key, customModuleName: parts.get(key)?.fields[1] ?? sections[key].titles[lang === 'en' ? 1 : 0][0], delFlag: order.includes(key) ? 1 : 0 })),
+      .map(key => ({
+        resumeModule: key,
+        customModuleName: parts.get(key)?.fields[1] ?? sections[key].titles[lang === 'en' ? 1 : 0][0],
+        delFlag: order.includes(key) ? 1 : 0,
+      })),
     info,
   }
 }
@@ -60,7 +68,8 @@ export function resumeOf({ fields: [, , , lang], below }: Marked, version: Versi
 /** What was remarked beside the lines; the second time what was said about it. */
 export function remarksOf(text: Marked, version: Version): Remark[] {
   const places = [text, ...text.below('##'), ...text.below('##').flatMap(part => part.below('*'))]
-  const all = (mark: string) => places.flatMap(place => place.below(mark)).map(({ fields: [which, ...words] }) => [which, words.join(' | ')] as const)
+  const all = (mark: string) => places.flatMap(place => place.below(mark))
+    .map(({ fields: [which, ...words] }) => [which, words.join(' | ')] as const)
   const lines = new Map(all('-'))
   const said = { objection: new Map(all('>')), answer: new Map(all('<')) }
   const words = text.below('##').flatMap(part => part.below(':')).map(({ fields: [word, ...notes] }) => `${word}：${notes.join('，')}`)

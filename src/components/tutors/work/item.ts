@@ -8,7 +8,10 @@ import { onShow, useQuery } from '@/platform/pages'
 export function useServiceItem() {
   const { serviceId = '' } = useQuery()
   const item = shallowRef<ShownServiceItem>()
-  const load = async () => item.value = (await http.get('app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', { id: serviceId })).userOrderRelateService
+  async function load() {
+    const path = 'app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id'
+    item.value = (await http.get(path, { id: serviceId })).userOrderRelateService
+  }
   onShow(load)
   onNews(`service-${serviceId}`, load)
   return { item, load }
