@@ -16,6 +16,11 @@ const password = process.env.DESK_PASSWORD ?? ''
 /** A text whose paths can be followed. */
 const linked = (text: string) => text.split(/(\/(?:pages|file)\/\S+)/).map((piece, index) => index % 2 ? html`<a href="${piece}">${piece}</a>` : piece)
 
+const journeys = { waiting: '等待发送', handed: '正在发送', sent: '邮件服务器已接收', returned: '没有送达', unsure: '没有确认，可能没有送达' }
+/** How far a mail has come that leaves this machine. */
+const journeyOf = ({ journey, trouble, tries }: Message) =>
+  journey && html`<p><small>${journeys[journey]}${tries && ` · 试过${tries}次`}${trouble && ` · ${trouble}`}</small></p>`
+
 /** A message as its receiver gets it. */
 const letter = ({ to, subject, text, ifHtml, replyTo, gmtCreate, attachments }: Message) => html`
 <small>${gmtCreate} · 发给 ${to}${replyTo && ` · 回复至 ${replyTo}`}</small>${subject && html`<br><strong>${subject}</strong>`}
@@ -43,7 +48,7 @@ ${page > 1 ? link(page - 1, '上一页') : ''}${entries.length > page * pageSize
 const textsOf = (fields: object) => Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
 
 /** The staff's page: messages that would have left this machine, and whatever waits for a person. */
-export function deskPages({ attempts, desk, outbox, store }: Services) {
+export function deskPages({ attempts, desk, outbox, postman, store }: Services) {
   const app = new Hono()
 
   app.use(async (context, next) => {
@@ -70,8 +75,8 @@ ${mail && html`<details><summary>查看邮件</summary>${letter(mail)}</details>
 <form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}${new URL(context.req.url).search}">${Object.entries(queue.asks ?? {}).map(field)}<input name="remark" placeholder="备注（可不填）">
 ${queue.choices.map(choice => html`<button name="choice" value="${choice}">${choice}</button> `)}</form></article>`)}`)}
 <h2 id="发件箱">发件箱</h2>
-<p><small>短信和邮件不会离开本机，都在这里查看。</small></p>
-${part('发件箱', context.req, limit => outbox.latest(limit), message => html`<article>${letter(message)}</article>`)}
+<p><small>${postman.isOn ? '短信和发往 .example 的邮件不会离开本机；其他邮件由邮件服务器送出。' : '短信和邮件不会离开本机，都在这里查看。'}</small></p>
+${part('发件箱', context.req, limit => outbox.latest(limit), message => html`<article>${letter(message)}${journeyOf(message)}</article>`)}
 </html>`))
 
   app.post('/:queue/:id', async (context) => {

@@ -67,6 +67,18 @@ export const printing = {
   text: 300_000,
 }
 
+/** Mails on their way to a real mail server. One that it doesn't take is tried again, each time after a longer pause. */
+export const mailing = {
+  atOnce: 5,
+  each: Infinity,
+  abreast: 2,
+  batch: 100,
+  pause: 30 * second,
+  longestPause: hour,
+  patience: day,
+  timeouts: { connectionTimeout: 30 * second, greetingTimeout: 30 * second, socketTimeout: 5 * minute },
+}
+
 /** Films of lessons: each is made once, and then kept. */
 export const filming = { atOnce: 2, each: 4, abreast: 1, time: 2 * minute }
 

@@ -2,9 +2,10 @@ import { accessSync, constants, mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { serve } from '@hono/node-server'
 import { createServer } from './app'
+import { isMailServer } from './services/postman'
 import { isThisMachine } from './thisMachine'
 
-const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
+const { PORT = '8080', HOST = 'localhost', DATA = 'data', SMTP = '' } = process.env
 
 function stop(reason: string): never {
   console.error(reason)
@@ -14,6 +15,9 @@ function stop(reason: string): never {
 const port = Number(PORT)
 if (!Number.isInteger(port) || port < 0 || port > 65535)
   stop(`PORT must be a number up to 65535, not "${PORT}".`)
+
+if (SMTP && !isMailServer(SMTP))
+  stop('SMTP must look like smtps://user:password@host, with % codes for signs such as @ in the user\'s name.')
 
 const data = resolve(DATA)
 try {
@@ -26,7 +30,7 @@ catch {
 
 function open() {
   try {
-    return createServer({ data })
+    return createServer({ data, smtp: SMTP })
   }
   catch (fault) {
     if ((fault as { code?: string }).code?.startsWith('SQLITE_'))

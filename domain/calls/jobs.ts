@@ -1,5 +1,5 @@
 import type { All, ListPage } from '.'
-import type { CampusRecruitment, CompanyEntity, EmailBody, EmailSendInfo, FileCollection, JobCollection, JobDelivery, JobEmail, JobInfo, ListedCampus, OfferInfo } from '../records'
+import type { CampusRecruitment, CompanyEntity, EmailBody, EmailSendInfo, FileCollection, JobCollection, JobDelivery, JobEmail, JobInfo, ListedCampus, OfferInfo, SentEmail } from '../records'
 import { code, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
 
 /** A letter, or its name alone. */
@@ -59,7 +59,7 @@ const jobsCalls = {
   'app/email/emailbody/select': get().gives<{ myEmailBodyList: EmailBody[], systemEmailBodyList: EmailBody[] }>(),
   'app/common/cvfilltips/getEmailFillTipsByUseScope/:id': get().gives<{ fillTips: { id: number, title: string, content: string }[] }>(),
   'app/email/sendemail/send': post({ receivedBy: text, emailTitle: textUpTo(200), emailBody: longText, attachmentList: list(enclosed) }),
-  'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<EmailSendInfo> }>(),
+  'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   'app/filecollection/getMyAllFileList': eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[] }>(),
   'app/filecollection/getMyFileList/:type': eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[] }>(),

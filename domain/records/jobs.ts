@@ -88,6 +88,8 @@ export interface JobDelivery extends Omit<StoredDelivery, 'id' | 'userId' | 'mes
   jobsEntity: JobInfo
   companyEntity?: CompanyEntity
   deliveryInterviewEntity: DeliveryInterview | null
+  /** That the letter hasn't come to the employer, or nothing. */
+  undelivered: string
 }
 
 /** An employer's invitation to an interview, one for each application. */
@@ -149,7 +151,12 @@ export interface EmailSendInfo extends Stored {
   emailTitle: string
   emailBody: string
   emailAttachmentEntityList: { attachmentName: string, attachmentSuffix: string, attachmentUrl: string, attachmentType: 0 | 1 }[]
+  /** The mail in the outbox. */
+  messageId?: number
 }
+
+/** A mail as its sender sees it. `undelivered` says that it hasn't come, or is empty. */
+export interface SentEmail extends Omit<EmailSendInfo, 'messageId'> { undelivered: string }
 
 /** What a company offers to those who finish their studies. Lists are joined by ",". */
 export interface StoredCampus extends Stored {

@@ -12,6 +12,8 @@ export interface Settings {
   site?: string
   /** A real provider of the WeChat sign-in. Without it a local page stands in. */
   wechatProvider?: Provider
+  /** The mail server that takes mails, as `smtps://user:password@host`. Without it they stay at /desk. */
+  smtp?: string
   /** What writes texts in place of the house's own rules, such as models. */
   writers?: Writers
 }

@@ -1,6 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { Provides } from '.'
 import type { Records, Store } from '../store'
+import type { Postman } from './postman'
 import type { Tally } from './tally'
 import { callerName } from '../caller'
 import { ownMails } from '../limits'
@@ -17,6 +18,16 @@ export interface Message extends Stored {
   replyTo?: string
   /** Paths of stored files. */
   attachments: { name: string, url: string }[]
+  /**
+   * How far a mail has come that leaves this machine: the mail server has the whole of it and hasn't answered yet, has
+   * taken it, will never take it, or nobody knows.
+   */
+  journey?: 'waiting' | 'handed' | 'sent' | 'returned' | 'unsure'
+  tries?: number
+  /** By the clock, in milliseconds. */
+  nextTry?: number
+  /** Why it hasn't come yet, as the mail server says it. */
+  trouble?: string
 }
 
 interface Mail {
@@ -36,13 +47,13 @@ declare module '.' {
   interface Services { outbox: Outbox }
 }
 
-export const provides: Provides = { outbox: ({ store, tally }) => new Outbox(store, tally) }
+export const provides: Provides = { outbox: ({ store, tally, postman }) => new Outbox(store, tally, postman) }
 
-/** SMS and mails. None leaves this machine: a person reads them at /desk. */
+/** SMS and mails. A person reads them at /desk; only the postman takes mails further, where there is a mail server. */
 export class Outbox {
   private messages: Records<Message>
 
-  constructor(store: Store, private tally: Tally) {
+  constructor(store: Store, private tally: Tally, private postman: Postman) {
     this.messages = store.records('message')
   }
 
@@ -54,11 +65,20 @@ export class Outbox {
     if (from)
       this.tally.count({ [`mail by ${callerName(from)}`]: ownMails }, wait => `发送的邮件太多了，请${wait}后再试`)
     const line = subject.replace(/\s+/g, ' ')
-    return this.messages.insert({ by: 'email', to, subject: line, text, attachments, ifHtml, ...from && { userId: from.id, replyTo: from.email } })
+    const leaves = this.postman.takes(to)
+    if (leaves)
+      this.postman.wake()
+    return this.messages.insert({ by: 'email', to, subject: line, text, attachments, ifHtml, ...from && { userId: from.id, replyTo: from.email }, ...leaves && { journey: 'waiting' } })
   }
 
   get(id: number) {
     return this.messages.get(id)
+  }
+
+  /** What the sender of a mail must know: nothing, unless it hasn't come. */
+  undelivered(id: unknown) {
+    const { journey } = this.messages.get(id) ?? {}
+    return journey === 'returned' ? '邮件没有送达' : journey === 'unsure' ? '对方的邮件服务器没有确认收到，可能没有送达' : ''
   }
 
   latest(limit = 100) {

@@ -54,8 +54,8 @@ export const jobEmails: Area = ({ get, post, put, guest, waiting }, { store, job
     const emailBody = richText(body.emailBody)
     const attachments = await enclosures.pack(user, attachmentList)
     store.transaction(() => {
-      outbox.mail(receivedBy, emailTitle, emailBody, { ifHtml: true, attachments, from: jobEmails.sender(user) })
-      sent.insert({ userId: user.id, receivedBy, emailTitle, emailBody, emailAttachmentEntityList: attachments.map(({ name, url }, index) => ({
+      const { id: messageId } = outbox.mail(receivedBy, emailTitle, emailBody, { ifHtml: true, attachments, from: jobEmails.sender(user) })
+      sent.insert({ userId: user.id, messageId, receivedBy, emailTitle, emailBody, emailAttachmentEntityList: attachments.map(({ name, url }, index) => ({
         attachmentName: name.replace(/\.\w+$/, ''),
         attachmentSuffix: name.split('.').at(-1)!,
         attachmentUrl: url,
@@ -63,6 +63,6 @@ export const jobEmails: Area = ({ get, post, put, guest, waiting }, { store, job
       })) })
     })
   })
-  get('app/email/emailsendinfo/list', ({ user, query }) => ({ list: sent.page({ userId: user.id }, query, { show: (mail): EmailSendInfo => mail }) }))
+  get('app/email/emailsendinfo/list', ({ user, query }) => ({ list: sent.page({ userId: user.id }, query, { show: ({ messageId, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }) }) }))
   get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => ({ emailSendInfoEntity: own(sent.get(params.id), user) }))
 }

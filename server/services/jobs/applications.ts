@@ -79,7 +79,7 @@ export class Applications {
   shown({ id, userId, messageId, ...delivery }: StoredDelivery, user?: User): JobDelivery {
     const jobsEntity = this.jobs.get(delivery.companyJobsId, user)
     const interview = this.interviews.first({ deliveryId: id })
-    return { ...delivery, jobsDeliveryId: id, jobsEntity, companyEntity: jobsEntity.companyEntity, deliveryInterviewEntity: interview ? this.shownInterview(interview) : null }
+    return { ...delivery, undelivered: this.outbox.undelivered(messageId), jobsDeliveryId: id, jobsEntity, companyEntity: jobsEntity.companyEntity, deliveryInterviewEntity: interview ? this.shownInterview(interview) : null }
   }
 
   /** What the employer decides. Looking at an application is part of every answer. */

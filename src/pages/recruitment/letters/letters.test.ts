@@ -117,3 +117,20 @@ it('a file that was sent stays with its receiver when its owner deletes it', asy
   void openPage('/pages/recruitment/jobSet?itemId=3')
   await app.sees('作品集、成绩单、证书')
 })
+
+it('whoever wrote a mail that never came reads so, and sends it again', async () => {
+  const app = await openApp('/pages/job/sendRecord', {
+    as: student,
+    given({ outbox, store }, user) {
+      const { id: messageId } = outbox.mail('hr@firma.cn', '自荐', '您好', { from: user })
+      store.records('message').update(messageId, { journey: 'returned' })
+      store.records('emailSendInfo').insert({ userId: user!.id, messageId, receivedBy: 'hr@firma.cn', emailTitle: '自荐', emailBody: '您好', emailAttachmentEntityList: [] })
+      store.records('jobsDelivery').insert({ userId: user!.id, messageId, companyJobsId: 1, deliveryStatus: 0, gmtView: '', feedbackInfoEntity: null })
+    },
+  })
+  await app.tap('邮件没有送达')
+  await app.at('pages/job/writeEmail')
+  await app.sees('hr@firma.cn')
+  void openPage('/pages/recruitment/myDelivery')
+  await app.sees('邮件没有送达')
+})
