@@ -83,7 +83,7 @@ const personalityCalls = {
   'app/personality/generateSDSReport': post(test),
   'app/personality/personalityTestInfo/:id': get().gives<{ personalityTest: PersonalityTest }>(),
   'app/user/getUserHomepageAndPersonalityNumV2': get().gives<Means>(),
-  'app/personality/unlockReportBySchoolEquity': post(),
+  'app/personality/unlockReportBySchoolEquity': post({ linkId: text }),
   'app/personality/unlockReportByEquity': post({ linkId: text, payLinkId: id }),
   'app/personality/unlockPersonalityForFreeByMember': post(test),
   'app/personality/queryTestList': get().gives<{ personalityTestList: PersonalityTest[] }>(),

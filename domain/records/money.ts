@@ -229,8 +229,8 @@ export interface GiftActivity extends Stored {
   coupons: CouponOffer[]
   /** How many can have it; without a number everybody. */
   places?: number
-  /** Handed out by links of promoters and ambassadors alone. */
-  by?: 'promotion'
+  /** Handed out by links of promoters and ambassadors alone, or of schools. */
+  by?: 'promotion' | 'school'
 }
 
 /** Somebody who has claimed a gift by the user's link. */

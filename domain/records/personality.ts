@@ -91,13 +91,23 @@ export interface TestReport extends Partial<Omit<Analyses, 'jobs' | 'majors'>>, 
 }
 
 /** A partner school, as far as tests that it sets as homework need it. */
-export interface PartnerSchool extends Stored { schoolName: string, schoolAbbr: string }
+export interface PartnerSchool extends Stored {
+  schoolName: string
+  schoolAbbr: string
+  motto?: string
+  /** How many of its students have a resume membership from it, each year. */
+  memberNum?: number
+}
 
 export interface SchoolStudent extends Stored {
   schoolId: number
   studentId: string
   userName: string
   className: string
+  startYear?: string
+  profession?: string
+  /** Its hash, once the student has chosen one; before, it is the end of their number. */
+  pwd?: string
   /** The account that has shown to be this student's, or 0. */
   userId: number
 }

@@ -167,6 +167,14 @@ export class Files {
     return readFileSync(this.path(file))
   }
 
+  /** A user's signature, to stand inside a document. */
+  signature(url: string, owner: { id: number }) {
+    const file = this.find(url, owner)
+    if (!file || !pictures.includes(extname(url)))
+      throw new Refusal('签名不存在，请重新签名')
+    return `data:image/${extname(url).slice(1).replace('jpg', 'jpeg')};base64,${this.read(file).toString('base64')}`
+  }
+
   private write(url: string, bytes: Uint8Array) {
     const path = join(this.home(), url)
     const part = `${path}.part`

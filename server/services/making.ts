@@ -2,6 +2,7 @@ import type { Stored, User } from '@domain/records'
 import type { Provides } from '.'
 import type { Records, Store } from '../store'
 import type { Ledger } from './money/ledger'
+import type { SchoolRights } from './schools/rights'
 import { own, Refusal } from '../refusals'
 
 /**
@@ -48,6 +49,8 @@ interface Making extends Stored {
   price: number
   /** The right that it was made on in place of points, or 0. */
   rightId: number
+  /** The same for one of the school's. */
+  schoolUseId?: number
 }
 
 /** So many times without AI points. */
@@ -65,7 +68,7 @@ declare module '.' {
 }
 
 export const provides: Provides = {
-  makings: ({ store, aiPoints }, { writers }) => new Makings(store, aiPoints, writers),
+  makings: ({ store, aiPoints, schoolRights }, { writers }) => new Makings(store, aiPoints, schoolRights, writers),
 }
 
 /** A writer that hasn't answered by then won't any more. */
@@ -80,7 +83,7 @@ export class Makings {
   private rights: Records<Right>
   private works = new Map<string, Work<never>>()
 
-  constructor(private store: Store, private aiPoints: Ledger, private writers: Writers = {}) {
+  constructor(private store: Store, private aiPoints: Ledger, private schoolRights: SchoolRights, private writers: Writers = {}) {
     this.records = store.records('making')
     this.rights = store.records('right')
   }
@@ -93,7 +96,8 @@ export class Makings {
   /** What a user can pay a work with, as the pages ask for it. */
   means(user: User, name: Name) {
     const right = this.rights.find({ userId: user.id, work: this.rightsOf(name) }).find(({ num }) => num > 0)
-    return { userEquityNum: right?.num ?? 0, userEquityId: right?.id ?? 0, ifSchoolEquity: false, schoolEquityCanUse: 0, schoolEquityId: 0 }
+    const ofSchool = this.schoolRights.means(user, this.rightsOf(name))
+    return { userEquityNum: right?.num ?? 0, userEquityId: right?.id ?? 0, ...ofSchool }
   }
 
   /** Lets a user have a work so many times without AI points. */
@@ -115,7 +119,7 @@ export class Makings {
     }
   }
 
-  /** Begins. `payType` 1 and `payLinkId` name the user's right to it, otherwise it costs AI points. */
+  /** Begins. `payType` 1 and `payLinkId` name the user's right to it, 2 is the school's, otherwise it costs AI points. */
   start<N extends Name>(name: N, id: number, user: User, facts: Facts<N>, payment: Payment = {}) {
     this.store.transaction(() => {
       if (['underway', 'ready'].includes(this.state(name, id)))
@@ -165,10 +169,11 @@ export class Makings {
   private begin<N extends Name>(name: N, linkId: number, user: User, { payType, payLinkId }: Payment) {
     const { price = 0, seconds = 0, name: title } = this.work(name)
     const rightId = Number(payType) === 1 ? this.useRight(user, name, payLinkId) : 0
-    const cost = rightId ? 0 : typeof price === 'function' ? price(user) : price
+    const schoolUseId = Number(payType) === 2 ? this.schoolRights.use(user, this.rightsOf(name)) : 0
+    const cost = rightId || schoolUseId ? 0 : typeof price === 'function' ? price(user) : price
     this.aiPoints.spend(user, cost, title)
     const now = this.now()
-    return this.records.insert({ userId: user.id, work: name, linkId, state: 'writing', gmtStart: now, gmtReady: now + seconds * 1000, price: cost, rightId })
+    return this.records.insert({ userId: user.id, work: name, linkId, state: 'writing', gmtStart: now, gmtReady: now + seconds * 1000, price: cost, rightId, schoolUseId })
   }
 
   /** Stores what was written, unless its time is over. */
@@ -237,6 +242,8 @@ export class Makings {
       const right = making.rightId && this.rights.get(making.rightId)
       if (right)
         this.rights.update(right.id, { num: right.num + 1 })
+      if (making.schoolUseId)
+        this.schoolRights.giveBack(making.schoolUseId)
     })
   }
 

@@ -1,6 +1,6 @@
 import type { Draft, SchoolStudent } from '@domain/records'
 import type { Step } from '.'
-import text from './texts/partnerSchools.md?raw'
+import text from './texts/schools.md?raw'
 
 /** Sample partner schools with their students, and a test of each kind that they set as homework. */
 export const fill: Step = ({ store }) => {

@@ -3,5 +3,5 @@ import type { Step } from '.'
 /** Sample schools have bought career reports for their students. */
 export const fill: Step = ({ store }) => {
   for (const { id: schoolId } of store.records('partnerSchool').find())
-    store.records('schoolRight').insert({ schoolId, perYear: 300, perStudent: 2 })
+    store.records('schoolRight').insert({ schoolId, work: 'careerReport', perYear: 300, perStudent: 2 })
 }

@@ -38,7 +38,7 @@ export const careerReport: Area = ({ get, post, waiting }, { careers, careerRepo
   post('app/career/saveZeroFromCareer', ({ user, body: { linkId, couponsId } }) =>
     void orders.create(user, { orderType: orderTypes.careerReport, goodsId: careers.get(linkId, user).id, couponsId, shownFee: 0 }))
 
-  get('app/user/getUserHomepageAndCareerNumV2', ({ user }) => ({ user: shownUser(user), ...makings.means(user, 'careerReport'), ...schoolRights.means(user) }))
+  get('app/user/getUserHomepageAndCareerNumV2', ({ user }) => ({ user: shownUser(user), ...makings.means(user, 'careerReport') }))
 
   /** A right pays once: whoever never heard that it did may ask again. */
   const unlockBy = (pay: (user: User, payLinkId: number) => unknown) => ({ user, body: { linkId, payLinkId } }: { user: User, body: { linkId: string, payLinkId: number } }) => {
@@ -49,7 +49,7 @@ export const careerReport: Area = ({ get, post, waiting }, { careers, careerRepo
     pay(user, payLinkId)
     reports.unlock(plan)
   }
-  post('app/career/unlockCareerReportBySchoolEquity', unlockBy(user => schoolRights.use(user)))
+  post('app/career/unlockCareerReportBySchoolEquity', unlockBy(user => schoolRights.use(user, 'careerReport')))
   post('app/career/unlockCareerReportByEquity', unlockBy((user, payLinkId) => makings.useRight(user, 'careerReport', payLinkId)))
 
   get('app/career/queryCareerReportByCareerId', ({ user, query }) => {

@@ -7,7 +7,7 @@ import { shownUser } from '../../services/people/users'
 import { SchoolTests } from '../../services/personality/homework'
 
 /** Taking a test, from the first question to the way that unlocks its report. */
-export const personalityTests: Area = ({ get, post, guest }, { attempts, makings, orders, personality: tests, store, users }) => {
+export const personalityTests: Area = ({ get, post, guest }, { attempts, makings, orders, personality: tests, schoolRights, store, users }) => {
   const schools = new SchoolTests(store, attempts)
 
   guest.get('personality/personalitymbtiinfo/getPersonalityTestList', () => ({ mbtiTestNum: tests.taken(1), sdsTestNum: tests.taken(2) }))
@@ -100,8 +100,10 @@ export const personalityTests: Area = ({ get, post, guest }, { attempts, makings
       throw new Refusal(test.status ? '报告已经解锁，可以直接查看' : '请先完成测评')
     return test
   }
-  post('app/personality/unlockReportBySchoolEquity', () => {
-    throw new Refusal('你的学校还没有开通测评权益')
+  post('app/personality/unlockReportBySchoolEquity', ({ user, body }) => {
+    const test = locked(body.linkId, user)
+    schoolRights.use(user, 'personalityReport')
+    tests.unlock(test)
   })
   post('app/personality/unlockReportByEquity', ({ user, body }) => {
     const test = locked(body.linkId, user)

@@ -55,7 +55,7 @@ export class GiftActivities {
   open(id: unknown) {
     const activity = this.get(id)
     if (activity.by)
-      throw new Refusal('请通过推广大使或校园大使的链接领取')
+      throw new Refusal(`请通过${activity.by === 'school' ? '学校' : '推广大使或校园大使'}的链接领取`)
     return activity
   }
 
@@ -80,6 +80,14 @@ export class GiftActivities {
       if (memberLength && friendId)
         this.lengthen({ id: friendId }, friendDays)
       return true
+    })
+  }
+
+  /** Who has it, the latest first. */
+  receivers(activityId: number) {
+    return this.receipts.find({ activityId }, { latestFirst: true }).flatMap(({ userId, gmtCreate }) => {
+      const user = this.users.get(userId)
+      return user ? [{ user, gmtCreate }] : []
     })
   }
 

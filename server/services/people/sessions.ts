@@ -47,6 +47,11 @@ export class Sessions {
     return session && this.users.get(session.userId)
   }
 
+  /** From now on this login opens another account, which the user has shown to be theirs as well. */
+  handOver(token: string, user: { id: number }) {
+    this.sessions.find({ mark: markOf(token) }).forEach(({ id }) => this.sessions.update(id, { userId: user.id }))
+  }
+
   end(token: string) {
     this.sessions.find({ mark: markOf(token) }).forEach(({ id }) => this.sessions.update(id, { ended: true }))
   }

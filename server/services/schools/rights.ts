@@ -1,11 +1,15 @@
 import type { Means } from '@domain/making'
-import type { Stored, User } from '@domain/records'
+import type { Stored } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import type { Works } from '../making'
 import { Refusal } from '../../refusals'
 
-/** So many reports a year that a partner school has bought for its students, and how many of them each may use. */
-interface SchoolRight extends Stored { schoolId: number, perYear: number, perStudent: number }
+type Work = keyof Works
+type Student = Pick<Stored, 'id'>
+
+/** So many of something a year that a partner school has bought for its students, and how many of them each may use. */
+interface SchoolRight extends Stored { schoolId: number, work: Work, perYear: number, perStudent: number }
 interface SchoolRightUse extends Stored { rightId: number, userId: number, year: number }
 
 declare module '../../store' {
@@ -30,29 +34,33 @@ export class SchoolRights {
     this.uses = store.records('schoolRightUse')
   }
 
-  means(user: User): Pick<Means, 'ifSchoolEquity' | 'schoolEquityCanUse' | 'schoolEquityId'> {
-    const right = this.of(user)
+  means(user: Student, work: Work): Pick<Means, 'ifSchoolEquity' | 'schoolEquityCanUse' | 'schoolEquityId'> {
+    const right = this.of(user, work)
     return { ifSchoolEquity: !!right, schoolEquityCanUse: right ? this.state(right, user) : 1, schoolEquityId: right?.id ?? 0 }
   }
 
-  /** Takes one of this year's. */
-  use(user: User) {
-    const right = this.of(user)
+  /** Takes one of this year's, and answers by which it can be given back. */
+  use(user: Student, work: Work) {
+    const right = this.of(user, work)
     if (!right)
-      throw new Refusal('你的学校还没有开通生涯规划报告权益', 403)
+      throw new Refusal('你的学校还没有开通这项权益', 403)
     const state = this.state(right, user)
     if (state < 1)
-      throw new Refusal(state ? '本年学校采购数量已达上限，当前报告需要付费解锁' : '本年个人使用数量已达学校设置上限，当前报告需要付费解锁', 409)
-    this.uses.insert({ rightId: right.id, userId: user.id, year: this.year() })
+      throw new Refusal(state ? '本年学校采购数量已达上限，请用其他方式支付' : '本年个人使用数量已达学校设置上限，请用其他方式支付', 409)
+    return this.uses.insert({ rightId: right.id, userId: user.id, year: this.year() }).id
   }
 
-  private of(user: User) {
+  giveBack(useId: number) {
+    this.uses.remove({ id: useId })
+  }
+
+  private of(user: Student, work: Work) {
     const schools = this.store.records('schoolStudent').find({ userId: user.id }).map(({ schoolId }) => schoolId)
-    return schools.length ? this.rights.first({ schoolId: schools }) : undefined
+    return schools.length ? this.rights.first({ schoolId: schools, work }) : undefined
   }
 
   /** As `Means` has it: 1 can pay, 0 the student's share is used up, -1 the school's is. */
-  private state({ id, perYear, perStudent }: SchoolRight, user: User) {
+  private state({ id, perYear, perStudent }: SchoolRight, user: Student) {
     const year = this.year()
     if (this.uses.count({ rightId: id, year }) >= perYear)
       return -1

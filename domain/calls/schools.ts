@@ -1,0 +1,77 @@
+import type { All } from '.'
+import type { PartnerSchool } from '../records'
+import type { ShownCertificate } from '../schools/certificates'
+import type { HandedIn, LinkField, ShareLink } from '../schools/links'
+import type { SchoolPartner } from '../schools/partners'
+import { each, get, id, post, text, textUpTo } from '.'
+
+type ShownSchool = Pick<PartnerSchool, 'schoolName' | 'schoolAbbr' | 'motto'> & { schoolId: number }
+/** Which step of a student's sign-in comes next. `ifReceiveOver`: the school has no membership left for this year. */
+interface SignInStep { next: '' | 'password' | 'phone', ifReceiveOver: boolean }
+
+const student = { schoolId: id, studentId: textUpTo(30) }
+const word = textUpTo(50)
+
+type ShownLink = Omit<ShareLink, 'mailbox' | 'userId'>
+
+/** What a student hands in beside the resume. */
+const handedIn = { name: word, phone: word, email: textUpTo(100), schoolName: word, studentId: word, className: word, startYear: word, profession: word, industryTarget: word, jobTarget: word, jobAddress: word, customInfo: textUpTo(100) } satisfies Record<LinkField, unknown>
+
+const schoolCalls = {
+  // Students sign in with the number that their school has given them
+  'school/schregistrationinfo/getSchoolInfoBySchoolAbbrNoLogin': get({ schoolAbbr: word }).gives<{ schRegistrationInfo: ShownSchool | null }>(),
+  'school/schregistrationinfo/getSchoolListByKeyword/:text': get().gives<{ list: { id: number, value: string }[] }>(),
+  'app/sch/checkSchIfCooperation': get({ schoolName: word }).gives<{ ifCooperate: boolean, schRegistrationInfo: ShownSchool | null }>(),
+  'app/sch/checkSchStudentInfo': post({ ...student, pwd: word }).gives<SignInStep & { token?: string }>(),
+  'app/sch/resetInitialPwd': post({ ...student, pwd: word, newPwd: word, reNewPwd: word }).gives<SignInStep & { token?: string }>(),
+  'app/sch/studentLoginBindPhone': post({ ...student, phone: word, smsCode: word }).gives<SignInStep>(),
+
+  // Teachers collect resumes
+  'app/sch/getShareLinkInfoById/:linkShareId': get().gives<{ schoolInfo: ShownSchool | null, shareLinkEntity: ShownLink }>(),
+  'app/sch/checkWithinTheRangeFromShareCv': get({ linkShareId: id }).gives<{
+    ifInRange: boolean
+    ifSubmit: 0 | 1 | null
+    linkId: string
+    schStudentInfo: Partial<Record<LinkField, string>>
+  }>(),
+  'app/getCvBasicInfoByResumeId/:resumeId': get().gives<{ cvBasicEntity: { name: string, phone: string, email: string } }>(),
+  ...each(['school/schsharecv/save', 'app/share/sharecv/save'], post({ cvId: id, shareLinkId: id, ...handedIn })),
+  'app/share/sharelink/getShareLinkInfoById/:id': get().gives<{ shareLinkEntity: ShownLink & { shareCvList: Pick<HandedIn, 'id' | 'name' | 'gmtCreate' | 'url'>[] } }>(),
+  'app/share/sharecv/sendBack': post({ id }),
+
+  // Whoever doubts a certificate
+  'common/certcertification/searchCertInfoByCertId': get({ idCard: word, certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
+  'common/certcertification/queryCertInfoByCertId': get({ certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
+
+  // Somebody of a school works with us
+  'app/shareUserInfo/getShareUserInfoV2': get().gives<{ shareUserInfo: SchoolPartner | null, userInfo: { tel: string, userDesId: string } }>(),
+  'app/shareUserInfo/submitApplyToSign': post({
+    name: word,
+    school: word,
+    department: word,
+    departmentNature: word,
+    departmentNatureDesc: textUpTo(100),
+    post: word,
+    workNumber: word,
+    phone: word,
+    email: textUpTo(100),
+    useNum: word,
+    city: word,
+    certificate: text,
+  }).gives<{ id: number }>(),
+  'share/shareuserinfo/getApplyInfoById/:id': get().gives<{ shareUserInfo: SchoolPartner }>(),
+  'share/shareuserinfo/submitApplyToAuditFromSign': post({ id, signUrl: text }),
+
+  // Memberships that schools give
+  'app/share/shareservicememberreceiveinfo/getShareMemberInfoById/:userId/:memberId': get().gives<{
+    shareMemberType: { shareTitle: string, shareContent: string, linkId: number, days: number, places: number }
+    shareServiceMemberReceiveInfo: { friendHead: string, friendName: string, gmtCreate: string }[]
+  }>(),
+  'wx/common/authSchoolMemberNoCode/:userId/:memberId': post().gives<{ shareMemberType: { shareTitle: string, shareContent: string, days: number, school: string } }>(),
+  'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId': post().gives<{ ifReceive: 0 | 1 }>(),
+}
+export default schoolCalls
+
+declare module '.' {
+  interface Calls extends All<typeof schoolCalls> {}
+}

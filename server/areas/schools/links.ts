@@ -1,0 +1,41 @@
+import type { ShareLink } from '@domain/schools/links'
+import type { Area } from '../../api'
+import { shownSchool } from './students'
+
+const shown = ({ mailbox, userId, ...link }: ShareLink) => link
+
+/** Teachers collect resumes by a link, as homework or from whoever wants to. */
+export const resumeLinksArea: Area = ({ get, post, guest, waiting }, { resumeLinks: links, resumes, store }) => {
+  guest.get('app/sch/getShareLinkInfoById/:linkShareId', ({ params }) => {
+    const link = links.get(params.linkShareId)
+    const school = store.records('partnerSchool').get(link.schoolId)
+    return { schoolInfo: school ? shownSchool(school) : null, shareLinkEntity: shown(link) }
+  })
+
+  get('app/sch/checkWithinTheRangeFromShareCv', ({ user, query }) => {
+    const link = links.get(query.linkShareId)
+    const student = links.student(link, user)
+    const { userName: name = '', studentId = '', className = '', startYear = '', profession = '' } = student ?? {}
+    return {
+      ifInRange: !link.ifHomework || !!student,
+      ifSubmit: links.of(user, link) ? 1 : null,
+      linkId: '',
+      schStudentInfo: student ? { name, studentId, className, startYear, profession, schoolName: link.school } : {},
+    }
+  })
+
+  get('app/getCvBasicInfoByResumeId/:resumeId', ({ user, params }) => {
+    const { name = '', phone = '', email = '' } = resumes.basic(resumes.owned(params.resumeId, user).id)
+    return { cvBasicEntity: { name, phone, email } }
+  })
+  for (const path of ['school/schsharecv/save', 'app/share/sharecv/save'] as const)
+    waiting.post(path, ({ user, body }) => links.handIn(user, body))
+
+  // What has come is for the teacher alone.
+  get('app/share/sharelink/getShareLinkInfoById/:id', ({ user, params }) => {
+    const link = links.get(params.id)
+    const shareCvList = link.userId === user.id ? links.handedIn.find({ shareLinkId: link.id }, { latestFirst: true }) : []
+    return { shareLinkEntity: { ...shown(link), shareCvList: shareCvList.map(({ id, name, gmtCreate, url }) => ({ id, name, gmtCreate, url })) } }
+  })
+  post('app/share/sharecv/sendBack', ({ user, body }) => links.sendBack(user, body.id))
+}

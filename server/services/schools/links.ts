@@ -1,0 +1,113 @@
+import type { SchoolStudent, User } from '@domain/records'
+import type { HandedIn, LinkField, ShareLink } from '@domain/schools/links'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Messages } from '../community/messages'
+import type { Deadlines } from '../deadlines'
+import type { Files } from '../files'
+import type { Enclosures } from '../jobs/enclosures'
+import type { Outbox } from '../outbox'
+import { terms } from '@domain/agreements'
+import { addDays } from '@domain/dates'
+import { firstFault } from '@domain/forms'
+import { askedBy, linkFieldNames } from '@domain/schools/links'
+import { check, own, Refusal } from '../../refusals'
+
+declare module '../../store' {
+  interface Kinds {
+    shareLink: ShareLink
+    handedInResume: HandedIn
+  }
+}
+declare module '..' {
+  interface Services { resumeLinks: ResumeLinks }
+}
+
+export const provides: Provides = {
+  resumeLinks: ({ store, enclosures, files, outbox, messages, deadlines }) => new ResumeLinks(store, enclosures, files, outbox, messages, deadlines),
+}
+
+/** Links by which teachers collect resumes. A resume arrives as it is at that moment. */
+export class ResumeLinks {
+  readonly records: Records<ShareLink>
+  readonly handedIn: Records<HandedIn>
+
+  constructor(
+    private store: Store,
+    private enclosures: Enclosures,
+    private files: Files,
+    private outbox: Outbox,
+    private messages: Messages,
+    private deadlines: Deadlines,
+  ) {
+    this.records = store.records('shareLink')
+    this.handedIn = store.records('handedInResume')
+    deadlines.on('handedInResume', id => this.forget(id))
+  }
+
+  get(id: unknown) {
+    const link = this.records.get(id)
+    if (!link)
+      throw new Refusal('链接不存在或已停用', 404)
+    return link
+  }
+
+  /** The student, where the link is for them. */
+  student({ schoolId, classNames }: ShareLink, user: User): SchoolStudent | undefined {
+    const student = this.store.records('schoolStudent').first({ schoolId, userId: user.id })
+    return student && (!classNames.length || classNames.includes(student.className)) ? student : undefined
+  }
+
+  of(user: User, { id: shareLinkId }: ShareLink) {
+    return this.handedIn.first({ userId: user.id, shareLinkId })
+  }
+
+  async handIn(user: User, { shareLinkId, cvId, ...said }: { shareLinkId: number, cvId: number } & Record<LinkField, string>) {
+    const link = this.get(shareLinkId)
+    // Whoever never heard that it arrived sends it again.
+    if (this.of(user, link)?.cvId === cvId)
+      return
+    this.checkOpen(user, link)
+    const asked = askedBy(link)
+    check(firstFault(asked, said))
+    const { url, name } = await this.enclosures.print(cvId, user)
+    this.store.transaction(() => {
+      const told = Object.fromEntries(linkFieldNames.map(field => [field, asked.some(one => one.field === field) ? said[field] : ''])) as Record<LinkField, string>
+      try {
+        // Another phone may have been quicker.
+        this.checkOpen(user, link)
+      }
+      catch (fault) {
+        this.files.remove({ url })
+        throw fault
+      }
+      const { id } = this.handedIn.insert({ shareLinkId, userId: user.id, cvId, url, ...told })
+      // Students are promised that it isn't kept for longer.
+      this.deadlines.set('handedInResume', id, addDays(this.store.now(), terms.keepDays))
+      const lines = asked.filter(({ field }) => told[field as LinkField]).map(({ field, label }) => `${label}：${told[field as LinkField]}`)
+      this.outbox.mail(link.mailbox, `${link.title}：${told.name}`, [`${link.teacher}老师，你好：`, `${told.name}交来了简历，见附件。`, ...lines].join('\n'), { attachments: [{ name, url }] })
+    })
+  }
+
+  /** The teacher lets a student hand in another one. */
+  sendBack(teacher: User, id: number) {
+    const { shareLinkId, userId } = this.handedIn.get(id) ?? {}
+    const link = own(this.records.get(shareLinkId), teacher)
+    this.forget(id)
+    const page = link.ifHomework ? '/pages/school/chooseCv' : '/pages/school-tutor/chooseCv'
+    this.messages.notify(userId!, '简历退回来了', `${link.teacher}老师退回了你交到「${link.title}」的简历，改好以后可以重新交。`, `${page}?linkId=${link.id}`)
+  }
+
+  private checkOpen(user: User, link: ShareLink) {
+    if (link.ifHomework && !this.student(link, user))
+      throw new Refusal('你不在这次作业的范围里，请问问老师', 403)
+    if (this.of(user, link))
+      throw new Refusal('你已经交过了，每人交一次', 409)
+  }
+
+  private forget(id: number) {
+    this.handedIn.find({ id }).forEach(({ url }) => this.files.remove({ url }))
+    this.deadlines.clear('handedInResume', id)
+    this.handedIn.remove({ id })
+  }
+}

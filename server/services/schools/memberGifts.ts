@@ -1,0 +1,54 @@
+import type { Stored } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { GiftActivities } from '../money/giftActivities'
+import type { Users } from '../people/users'
+import { Refusal } from '../../refusals'
+
+/** A gift of memberships that somebody of a school passes on. What it gives, and to how many, says its activity. */
+interface SchoolGift extends Stored { userId: number, activityId: number, school: string }
+
+interface Offered { days: number, places: number, title: string, text: string }
+
+declare module '../../store' {
+  interface Kinds {
+    schoolGift: SchoolGift
+  }
+}
+declare module '..' {
+  interface Services { schoolGifts: SchoolGifts }
+}
+
+export const provides: Provides = {
+  schoolGifts: ({ store, users, giftActivities }) => new SchoolGifts(store, users, giftActivities),
+}
+
+export class SchoolGifts {
+  readonly records: Records<SchoolGift>
+
+  constructor(store: Store, private users: Users, private activities: GiftActivities) {
+    this.records = store.records('schoolGift')
+  }
+
+  offer(giver: { id: number }, school: string, { days: memberLength, places, title, text }: Offered) {
+    const { id: activityId } = this.activities.records.insert({
+      title: `${school}的${memberLength}天简历会员`,
+      shareTitle: title,
+      shareContent: text,
+      memberLength,
+      coupons: [],
+      places,
+      by: 'school',
+    })
+    return this.records.insert({ userId: giver.id, activityId, school })
+  }
+
+  /** As a link names it: all of it must fit together. */
+  get({ userId, memberId, linkId }: { userId: string, memberId: string, linkId?: string }) {
+    const giver = this.users.records.first({ userDesId: userId, deleteFlag: 0 })
+    const gift = giver && this.records.first({ userId: giver.id, activityId: Number(memberId), ...linkId && { id: Number(linkId) } })
+    if (!gift)
+      throw new Refusal('无效链接！', 404)
+    return { ...gift, activity: this.activities.get(gift.activityId) }
+  }
+}

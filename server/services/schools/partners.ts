@@ -1,0 +1,98 @@
+import type { User } from '@domain/records'
+import type { PartnerWish, SchoolPartner } from '@domain/schools/partners'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Files } from '../files'
+import type { Printer } from '../resumes/printer'
+import type { ResumeLinks } from './links'
+import type { SchoolGifts } from './memberGifts'
+import { agreement } from '@domain/agreements'
+import { formatDate } from '@domain/dates'
+import { firstFault } from '@domain/forms'
+import { operator } from '@domain/operator'
+import { escapeHtml } from '@domain/richText'
+import { partnerFields } from '@domain/schools/partners'
+import { callerName } from '../../caller'
+import { check, own, Refusal } from '../../refusals'
+
+declare module '../../store' {
+  interface Kinds {
+    schoolPartner: SchoolPartner
+  }
+}
+declare module '..' {
+  interface Services { schoolPartners: SchoolPartners }
+}
+
+export const provides: Provides = {
+  schoolPartners: ({ store, files, printer, resumeLinks, schoolGifts }) => new SchoolPartners(store, files, printer, resumeLinks, schoolGifts),
+}
+
+/** As many memberships as the staff give a new partner to begin with. */
+const firstGift = { days: 15, places: 50 }
+
+/** People of schools who work with us: they apply, sign, and are looked at by the staff. */
+export class SchoolPartners {
+  readonly records: Records<SchoolPartner>
+
+  constructor(private store: Store, private files: Files, private printer: Printer, private links: ResumeLinks, private gifts: SchoolGifts) {
+    this.records = store.records('schoolPartner')
+  }
+
+  of({ id: userId }: { id: number }) {
+    return this.records.first({ userId })
+  }
+
+  apply(user: User, wish: PartnerWish) {
+    if (this.of(user)?.signUrl)
+      throw new Refusal('申请已经提交，请等待审核', 409)
+    check(firstFault(partnerFields, wish))
+    if (!this.files.find(wish.certificate, user))
+      throw new Refusal('工作证明不存在，请重新上传')
+    return this.records.put({ userId: user.id }, wish, { ...wish, signUrl: '', status: 0, reason: '', contractUrl: '', shareLinkId: 0, memberLinkId: 0 })
+  }
+
+  async sign(user: User, id: number, signUrl: string) {
+    const { name, school, department, signUrl: before } = own(this.records.get(id), user)
+    if (before)
+      throw new Refusal('协议已经签署', 409)
+    const picture = this.files.signature(signUrl, user)
+    const { company, cooperationPhone, cooperationEmail } = operator
+    const who = { name: escapeHtml(name), school: escapeHtml(school), department: escapeHtml(department), date: formatDate(this.store.now()) }
+    const { title, html } = agreement('partner', { company, cooperationPhone, cooperationEmail, ...who })
+    const pdf = await this.printer.document(title, `<h1>${title}</h1>${html}<div class="signature"><p>乙方签名：<img src="${picture}" alt="签名"></p></div>`, callerName(user))
+    const { url: contractUrl } = this.files.keep(pdf, `${title}.pdf`, user)
+    this.records.update(id, { signUrl, contractUrl, reason: '' })
+  }
+
+  /** Whoever is accepted has a link that collects resumes, and one that gives memberships. */
+  accept(id: number) {
+    const { userId, name, school, email } = this.records.get(id)!
+    const schoolId = this.store.records('partnerSchool').first({ schoolName: school })?.id ?? 0
+    const flags = { schoolName: 0, studentId: 0, className: 1, startYear: 0, industryTarget: 0, jobAddress: 0, customInfo: 0 } as const
+    const link = this.links.records.insert({
+      title: `${name}老师收简历`,
+      description: '交给老师看看，改好再投。',
+      ifHomework: 0,
+      classNames: [],
+      schoolId,
+      school,
+      teacher: name,
+      userId,
+      mailbox: email,
+      customTitle: '',
+      name: 1,
+      phone: 1,
+      email: 1,
+      profession: 1,
+      jobTarget: 1,
+      ...flags,
+    })
+    const gift = this.gifts.offer({ id: userId }, school, { ...firstGift, title: `${school}送你${firstGift.days}天简历会员`, text: '输入手机号领取，今天就能改简历。' })
+    return this.records.update(id, { status: 1, shareLinkId: link.id, memberLinkId: gift.id })
+  }
+
+  refuse(id: number, reason: string) {
+    return this.records.update(id, { signUrl: '', contractUrl: '', reason: reason || '资料不符合要求。' })
+  }
+}

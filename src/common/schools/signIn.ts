@@ -1,0 +1,18 @@
+import { httpNoToken } from '@/common/service'
+import { addressOf } from '@/platform/address'
+import { openPage, usePage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
+
+/** Students of partner schools sign in with the number that their school gave them, and come back to the page that asked. */
+export async function signInAtSchool(schoolAbbr: string, page = usePage()) {
+  storage.set('backUrl', addressOf(page))
+  await openPage('/pages/school/login', { schoolAbbr })
+  // Whoever declines isn't led here by a later sign-in.
+  storage.remove('backUrl')
+}
+
+/** The same for a test or a plan that a school has set. */
+export async function signInForHomework(linkShareId: string, page = usePage()) {
+  const { schoolInfo } = await httpNoToken.get('school/schpersonalitylink/getSchoolInfoByLinkShareId', { linkShareId })
+  await signInAtSchool(schoolInfo.schoolAbbr, page)
+}

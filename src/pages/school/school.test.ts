@@ -1,0 +1,79 @@
+import type { Services } from '@server/services'
+import { Buffer } from 'node:buffer'
+import { findSample } from '@domain/resumes/samples'
+import { expect, it, vi } from 'vitest'
+import { http } from '@/common/service'
+import { openPage } from '@/platform/pages'
+import { openApp } from '../../../tests/kit'
+
+const homework = ({ store }: Services) => store.records('shareLink').first({ ifHomework: 1 })!
+const printed = ({ printer }: Services) => vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+
+const lost = '网络不给力'
+
+it('a student opens the school\'s link signed out, and ends with the resume handed in, once', async () => {
+  const tel = '13800000000'
+  const app = await openApp('/pages/index/index', { given: printed })
+  const { services } = app
+  // This phone has an account with a resume, of which the school knows nothing.
+  const user = services.users.create({ tel, nickName: '小罗' })
+  const resume = services.resumes.create(user, { ...findSample(785)!, resumeName: '我的简历' })
+  const linkId = homework(services).id
+  void openPage('/pages/school/chooseCv', { linkId })
+
+  await app.at('pages/school/login')
+  await app.sees('栖川大学')
+  await app.type('请输入学号', '2024040217')
+  await app.type('请输入密码', '000000')
+  await app.tap('登录')
+  await app.tap('同意并继续')
+  await app.sees('学号或密码不正确')
+  await app.type('请输入密码', '040217')
+  await app.tap('登录')
+  await app.type('请输入新密码', 'maple7leaf')
+  await app.type('再次输入新密码', 'maple7leaf')
+  app.loseAnswer('resetInitialPwd')
+  await app.tap('下一步')
+  await app.sees(lost)
+  await app.tap('下一步')
+  await app.type('请输入手机号', tel)
+  await app.tap('获取验证码')
+  await app.sees('安全验证')
+  await app.type('拖动滑块完成拼图', String([...services.captcha.open.values()].at(-1)!.left))
+  await app.sees('60s重新发送')
+  await app.type('请输入短信验证码', /\d{6}/.exec(services.outbox.lastTo(tel)!.text)![0])
+  await app.misses(lost)
+  app.loseAnswer('studentLoginBindPhone')
+  await app.tap('完成')
+  await app.sees(lost)
+  await app.tap('完成')
+
+  await app.at('pages/school/chooseCv')
+  await app.sees('2024040217')
+  expect(services.users.get(user.id)).toMatchObject({ ifSchool: 2, ifMember: 1 })
+  expect(services.store.records('schoolMembership').count()).toBe(1)
+
+  await app.tap('交给老师')
+  await app.sees('请先选择一份简历')
+  await app.tap('请选择简历')
+  await app.tap('我的简历')
+  await app.type('目标岗位', '前端/后端')
+  await app.type('最想去的一家公司', '七棵树')
+  await app.tap('我已阅读')
+  await app.tap('交给老师')
+  await app.sees('目标岗位不要包含"/,"等字符')
+  await app.type('目标岗位', '前端工程师')
+  await app.misses(lost)
+  app.loseAnswer('schsharecv/save')
+  await app.tap('交给老师')
+  await app.sees(lost)
+  await app.tap('交给老师')
+  await app.sees('简历已交给老师')
+  expect(services.resumeLinks.handedIn.find()).toMatchObject([{ userId: user.id, name: '罗嘉穗', className: '软件工程2402班', phone: '' }])
+  expect(services.outbox.lastTo('qichuan@school.example')).toMatchObject({ attachments: [{}] })
+
+  void openPage('/pages/school/chooseCv', { linkId })
+  await app.sees('作业已经交过了')
+  const another = { ...services.resumeLinks.handedIn.first()!, shareLinkId: linkId, cvId: resume.id + 1 }
+  await expect(http.post('school/schsharecv/save', another)).rejects.toThrow('你已经交过了')
+})
