@@ -1,4 +1,5 @@
 import type { All, ListPage } from '.'
+import type { ProjectLesson } from '../projects/workspace'
 import type { CvBasic, ListedServiceItem, Resume, ServiceResult, ShownServiceItem } from '../records'
 import { each, eitherWay, flag, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 
@@ -11,7 +12,7 @@ const tutorWork = {
   ...each(['app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', 'app/serviceorder/tutor/getChatServiceInfoById/:id'] as const, item),
   'app/tutor/userserviceorder/tutorServiceList': get({ ...paging, serviceType: optional(number) }).gives<{ list: ListPage<ListedServiceItem> }>(),
   'app/serviceorder/tutor/userServiceWechatTaskList': get({ chooseDate: textUpTo(10) })
-    .gives<{ userServiceOrderTaskList: ListedServiceItem[], userServiceOrderTaskListOther: ListedServiceItem[], dateList: string[] }>(),
+    .gives<{ userServiceOrderTaskList: ListedServiceItem[], userServiceOrderTaskListOther: ListedServiceItem[], projectAdmitCourseDetailsList: ProjectLesson[], dateList: string[] }>(),
 
   // The way of a service
   'app/serviceorder/tutor/readOrder': post({ id }),

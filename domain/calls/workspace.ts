@@ -13,7 +13,7 @@ const task = { linkId: id, taskId: id }
 const practice = { practiceId: id, title: textUpTo(longestTitle), content: longText, status: oneOf(0, 3) }
 const participation = { id, userName: textUpTo(30), ifConfirm: flag, ifAgreement: flag }
 interface Lessons { projectAdmitCourseClassDateNeedList: LessonDay[], dateList: string[] }
-interface Lesson { courseInfo: ProjectLesson & { tutorNameEn: string }, projectName: string, ifEvaluate: boolean }
+interface Lesson { courseInfo: ProjectLesson & { tutorNameEn: string }, projectName: string, ifEvaluate: boolean, isTutor: boolean }
 interface Lecture { lectureName: string, lectureOutline: string, tutorName: string, lectureTime: string, lectureAddress: string, ifEnd: ProjectLesson['ifEnd'] }
 
 const workspaceCalls = {

@@ -28,8 +28,9 @@ export interface Participation extends Stored {
   ifAgreement: Flag
   /** What can be used so many times: the rights that came with it, under the task that uses them. */
   rights: Record<number, number>
-  /** The coupon for a text question that came with it; 0 for none. */
+  /** The coupon for a text question that came with it, 0 for none, and the orders of its courses. */
   couponId: number
+  courseOrders: number[]
 }
 
 /** One meeting of a class. */
@@ -50,13 +51,6 @@ export interface ProjectLesson {
 }
 
 export interface LessonDay { classDate: string, projectAdmitCourseDetailsList: ProjectLesson[] }
-
-export const lessonStates: Record<ProjectLesson['ifEnd'], { name: string, tone: string }> = {
-  [-1]: { name: '已结束', tone: 'text-ink-faint' },
-  0: { name: '待开始', tone: 'text-ink-faint' },
-  1: { name: '进行中', tone: 'text-good' },
-  2: { name: '即将开始', tone: 'text-accent' },
-}
 
 /** Something to read or to fill in. */
 export interface ProjectResource {

@@ -28,19 +28,24 @@ const counts = ({ workspaces, workspaceTasks }: Services, user: User, way: Param
 
 it('application, bound programme and paid camp each open a workspace, for as long as they hold', () => {
   const { services, member } = house()
-  const { camps, courses, orders, projectApplications, store, workspaces } = services
+  const { camps, courses, makings, orders, projectApplications, store, workspaces } = services
   const { user } = member('13800000001')
 
   const applied = takePart(services, user)
   expect(counts(services, user, applied)).toMatchObject({ 2: [4, 3], 8: [5, 0], 1: [12, 0], 7: [1, 0], 19: [1, 0] })
+  const excel = courses.records.first({ courseName: 'Excel够用课' })!
+  const mocks = () => makings.means(user, 'mockInterview').userEquityNum
+  expect([!!courses.right(user, excel.id), mocks()]).toEqual([true, 1])
   projectApplications.move(projectApplications.applied.get(applied.applyId)!, projectStates.refunded)
+  expect([!!courses.right(user, excel.id), mocks()]).toEqual([false, 0])
   expect(() => workspaces.enter(user, applied)).toThrow('没有被这个项目录取')
 
   store.records('salesProduct').insert({ projectId: 'secret', productName: '', productType: 2, userId: user.id })
   const programme = { projectType: 1, applyId: 0, applyNo: 'secret' } as const
   expect(counts(services, user, programme)).toMatchObject({ 3: [8, 0], 18: [1, 0], 5: [1, 0] })
   expect(workspaces.enter(user, programme).participation.id).toBe(workspaces.enter(user, programme).participation.id)
-  expect(orders.records.find({ userId: user.id, orderType: orderTypes.course }).every(({ totalFee, status }) => !totalFee && status === 1)).toBe(true)
+  expect(workspaces.schedule(user)).toHaveLength(9)
+  expect(orders.records.find({ userId: user.id, orderType: orderTypes.course }).every(({ totalFee }) => !totalFee)).toBe(true)
 
   const small = camps.packages.first({ packageName: '小班版' })!
   const order = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId: small.id }))

@@ -21,10 +21,11 @@ export const workspaceLessons: Area = ({ get, post }, { evaluations, memberships
   })
 
   const whole = (call: Pick<Call<'app/serviceorder/user/getCourseInfoById/:id'>, 'user' | 'params'>) => {
-    const { group, lesson, tutor } = lessonFor(call)
+    const { group, lesson, tutor, isTutor } = lessonFor(call)
     return {
       courseInfo: { ...lesson, tutorNameEn: tutor?.tutorNameEn ?? workspaces.programme(group).answerer },
       projectName: workspaces.projectName(group),
+      isTutor,
       ifEvaluate: said(lesson.id, call.user.id) > 0,
     }
   }

@@ -55,7 +55,13 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
   get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
     const { timed, open, days } = work.tasks(user, query.chooseDate)
     const show = (item: ServiceItem) => listed(item, item.userId === user.id ? 'buyer' : 'tutor')
-    return { userServiceOrderTaskList: timed.map(show), userServiceOrderTaskListOther: open.map(show), dateList: days }
+    const lessons = services.workspaces.schedule(user)
+    return {
+      userServiceOrderTaskList: timed.map(show),
+      userServiceOrderTaskListOther: open.map(show),
+      projectAdmitCourseDetailsList: lessons.filter(({ classDate }) => classDate === query.chooseDate),
+      dateList: [...new Set([...days, ...lessons.map(({ classDate }) => classDate)])],
+    }
   })
 
   post('app/serviceorder/tutor/readOrder', ({ user, body }) => work.open(work.of(body.id, user, 'tutor').item))

@@ -93,6 +93,7 @@ export class Workspaces {
     this.classes = store.records('projectClass')
     this.records = store.records('participation')
     projectApplications.openWorkspace = ({ userId, id, applyNo }) => void this.enter({ id: userId }, { projectType: 0, applyId: id, applyNo })
+    projectApplications.closeWorkspace = ({ userId, id }) => this.records.find({ userId, projectType: 0, sourceId: id }).forEach(one => this.end(one))
   }
 
   /** Each way in answers its own user alone, and only as long as it is open: whoever got their money back is out. */
@@ -195,8 +196,11 @@ export class Workspaces {
     })
     // What a camp holds has come with its payment.
     const courses = entry.orderId ? [] : this.courses.records.find({ courseName: this.courseNames({ programme, entry }) })
-    for (const { id: goodsId, courseName: goodsName, price } of courses.filter(({ id }) => !this.courses.right({ ...user, ifCourseMember: 0 }, id)))
-      this.courses.open(user, goodsId, this.orders.include(user, { orderType: orderTypes.course, goodsId, goodsName, orderFee: price * 100 }).id)
+    const courseOrders = courses.filter(({ id }) => !this.courses.right({ ...user, ifCourseMember: 0 }, id)).map(({ id: goodsId, courseName: goodsName, price }) => {
+      const { id } = this.orders.include(user, { orderType: orderTypes.course, goodsId, goodsName, orderFee: price * 100 })
+      this.courses.open(user, goodsId, id)
+      return id
+    })
     return this.records.insert({
       userId: user.id,
       projectType,
@@ -206,8 +210,17 @@ export class Workspaces {
       ifConfirm: userName ? 1 : 0,
       ifAgreement: 0,
       rights: Object.fromEntries(rights),
+      courseOrders,
       couponId: programme.benefits.some(({ name }) => name === freeQuestion) ? this.giveQuestion(user, group) : 0,
     })
+  }
+
+  /** What came with it goes, as far as it wasn't used. */
+  private end({ id, userId, rights, couponId, courseOrders }: Participation) {
+    Object.values(usable).forEach(([taskId, work]) => this.makings.takeBack({ id: userId }, work, this.makings.timesLeft(rights[taskId])))
+    this.coupons.records.remove({ id: couponId, status: 0 })
+    courseOrders.forEach(order => this.orders.refund({ id: order }, '所属项目已退费'))
+    this.records.update(id, { rights: {}, couponId: 0, courseOrders: [] })
   }
 
   /** A text question is asked of a tutor whom the user chooses: a coupon pays for any of them, until a month after the end. */
@@ -247,6 +260,25 @@ export class Workspaces {
     const tutor = this.tutorOf(group)
     const participation = this.records.first({ classId: group.id, userId: user.id }, { latestFirst: true })
     return { group, lesson, tutor, isTutor: !!tutor?.userId && tutor.userId === user.id, place: participation && this.of(participation.id, user) }
+  }
+
+  /** All lessons that somebody attends, or gives. */
+  schedule(user: { id: number }) {
+    const attended = this.records.find({ userId: user.id }).filter(one => this.isOpen(one, user)).map(({ classId }) => classId)
+    const tutor = this.tutors.of(user)
+    const led = tutor ? this.classes.find().filter(group => this.tutorOf(group)?.id === tutor.id).map(({ id }) => id) : []
+    return [...new Set([...attended, ...led])].flatMap(id => this.lessons(this.classes.get(id)!))
+  }
+
+  private isOpen({ projectType, sourceId }: Participation, user: { id: number }) {
+    try {
+      return !!this.entries[projectType](user, { applyId: 0, applyNo: '', sourceId })
+    }
+    catch (fault) {
+      if (fault instanceof Refusal)
+        return false
+      throw fault
+    }
   }
 
   /** Camps are led by a tutor of the house; projects by people who have no account here. */

@@ -1,4 +1,4 @@
-import type { ProjectTask, WholeProjectTask } from '@domain/projects/workspace'
+import type { ProjectLesson, ProjectTask, WholeProjectTask } from '@domain/projects/workspace'
 import { formatDate } from '@domain/dates'
 import { shallowRef } from 'vue'
 import { dotted } from '@/common/filters'
@@ -86,6 +86,13 @@ export const kindOf = (taskId: number) => taskKinds.find(kind => kind.taskId ===
 export const tasksAt = (place: TaskKind['place'], tasks: ProjectTask[]) => taskKinds.filter(kind => kind.place === place).flatMap(({ taskId }) => tasks.find(task => task.taskId === taskId) ?? [])
 
 export const openTask = ({ projectType, linkId, taskId }: ProjectTask) => openPage(kindOf(taskId).page, { projectType, linkId, taskId })
+
+export const lessonStates: Record<ProjectLesson['ifEnd'], { name: string, tone: string }> = {
+  [-1]: { name: '已结束', tone: 'text-ink-faint' },
+  0: { name: '待开始', tone: 'text-ink-faint' },
+  1: { name: '进行中', tone: 'text-[#12734C]' },
+  2: { name: '即将开始', tone: 'text-accent' },
+}
 
 /** Late homework is still read. */
 export const dueText = (gmtDue: string) => gmtDue < formatDate(new Date()) ? `${dotted(gmtDue)} 截止，仍可补交` : `${dotted(gmtDue)} 前提交`
