@@ -1,7 +1,7 @@
 import type { All, ListPage } from '.'
 
 import type { Answer, Article, ArticleInfo, FeedItem, MallTemplate, Member, Question, QuestionReply, ShownComment, Talk, Topic } from '../records'
-import { get, id, list, longText, number, optional, paging, post, text, textUpTo, yes } from '.'
+import { each, get, id, list, longText, number, optional, paging, post, text, textUpTo, yes } from '.'
 import { longestComment } from '../community/reactions'
 import { longestQuestion, longestQuestionDesc } from '../community/writing'
 
@@ -48,8 +48,12 @@ const question = {
 }
 
 const communityCalls = {
-  'app/article/articleinfo/getArticleByIdV2': get({ id }).gives<WholeArticle>(),
-  'app/article/articleinfo/getArticleByIdNoLoginV2': get({ id }).gives<WholeArticle>(),
+  ...each([
+    'app/article/articleinfo/getArticleByIdV2',
+    'app/article/articleinfo/getArticleByIdNoLoginV2',
+    'app/article/articleinfo/getArticleById',
+    'app/article/articleinfo/getArticleByIdNoLogin',
+  ] as const, get({ id }).gives<WholeArticle>()),
   'app/article/articleinfo/createThumbnail': post({ id }).gives<{ coverPicSmall: string }>(),
   'community/queryCommunityCollect': get(paging).gives<{ list: ListPage<FeedItem> }>(),
   'community/queryCommunityListBySearch': get({ ...paging, keywords: text }).gives<{ list: ListPage<FeedItem> }>(),
@@ -58,6 +62,7 @@ const communityCalls = {
 
   'app/article/articleinfo/addHelp': post({ articleId: id }),
   'app/article/articleinfo/cancelHelp': post({ articleId: id }),
+  ...each(['app/article/articleinfo/addLikeByArticleId', 'app/article/articleinfo/cancelLikeByArticleId'] as const, get({ articleId: id })),
   'app/article/articleinfo/getArticleCommentById': get({ ...paging, articleId: id }).gives<Comments>(),
   'app/article/articleinfo/getArticleCommentByIdNoLogin': get({ ...paging, articleId: id }).gives<Comments>(),
   'app/article/articleinfo/saveComment': post({ articleId: id, ...comment }),
@@ -80,7 +85,6 @@ const communityCalls = {
   'app/article/articleinfo/update': post(article).gives<{ articleInfo: ArticleInfo }>(),
   'app/article/articleinfo/updateStepOne': post(article).gives<{ articleInfo: ArticleInfo }>(),
   'app/article/articleinfo/getArticleAndDraftById': get({ id }).gives<{ articleInfoEntity: ArticleInfo, articleInfoDraft: ArticleInfo | null, articleTagsList: Topic[] }>(),
-  'app/article/articleinfo/getArticleById': get({ id }).gives<{ articleInfoEntity: ArticleInfo }>(),
   'app/article/articleinfo/getDraftNum': get().gives<{ draftNum: number }>(),
   'app/article/articleinfo/delete/:id': get(),
   'app/article/articleinfo/getCreateNumThisMonth': get().gives<{ createNum: number, ifSameTopics: boolean, userHomepageVoList: Member[] }>(),

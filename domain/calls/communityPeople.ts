@@ -1,6 +1,6 @@
 import type { All, ListPage } from '.'
 import type { AnsweredQuestion, Member, Question, ShownMessage, TutorInfo, WholeProfile, Work } from '../records'
-import { get, id, list, number, optional, paging, post, textUpTo, yes } from '.'
+import { each, get, id, list, number, optional, paging, post, textUpTo, yes } from '.'
 
 interface Recommended { ifShowFollowDialog: boolean, userHomepageVoList: Member[] }
 
@@ -32,7 +32,11 @@ const communityPeopleCalls = {
     askQuestionNum: number
   }>(),
   'article/articleinfo/queryPageByUserId': get({ ...paging, userId: optional(id), status: optional(number) }).gives<{ list: ListPage<Work> }>(),
-  'project/questioninfo/getUserQuestionListByUserIdQueryPageV2': get({ ...paging, userId: optional(id), ifReply: optional(number) }).gives<{ list: ListPage<AnsweredQuestion>, noAnswerNum: number, answerNum: number, answerDraftNum: number }>(),
+  ...each(
+    ['project/questioninfo/getUserQuestionListByUserIdQueryPageV2', 'project/questioninfo/getUserQuestionListByUserIdQueryPage'] as const,
+    get({ ...paging, userId: optional(id), ifReply: optional(number) })
+      .gives<{ list: ListPage<AnsweredQuestion>, noAnswerNum: number, answerNum: number, answerDraftNum: number }>(),
+  ),
   'project/questioninfo/getMyQuestionListV2': get({ ...paging, userId: optional(id) }).gives<{ list: ListPage<Question> }>(),
 
   'app/project/questioninfo/getQuestionAndRecommendByQuestionIdV2': get({ questionId: id }).gives<{ questionInfo: Omit<Question, 'questionReplyList'> & { questionReplyList: Answerer[] } }>(),

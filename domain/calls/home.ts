@@ -3,7 +3,7 @@ import type { FunctionEntranceInfo } from '../entrances'
 
 import type { AdRule, Banner, Coupon, FeedItem, Flag, OfferInfo, User, UserHomepage } from '../records'
 
-import { get, id, list, number, paging, post } from '.'
+import { each, get, id, list, number, paging, post } from '.'
 
 const homeCalls = {
   'app/functionentranceinfo/homeDefaultFEList': get().gives<{ userAddFEList: FunctionEntranceInfo[], ifSetCustomFE: boolean }>(),
@@ -18,6 +18,7 @@ const homeCalls = {
   'app/activity/adrule/getMyAdRuleListV2': get({ location: number }).gives<{ adRuleVOApp: AdRule | null }>(),
   'common/getCarouselList': get({ location: number }).gives<{ adInfoList: Banner[] }>(),
   'app/activity/adrule/getMyAdAndCarouselList': get({ location: number }).gives<{ adInfoList: Banner[] }>(),
+  ...each(['common/getCarouselOne', 'app/activity/adrule/getMyAdAndCarouselListOne'] as const, get({ location: number }).gives<{ adInfo: Banner | null }>()),
   'common/addAdClicksNum/:id': get(),
   'app/article/articleinfo/getCommunityPopup': get().gives<{ ifShowCommunityPopup: boolean, communityTipType: number }>(),
   'app/kol/kolapply/infoByUserIdAndShowDialog': get().gives<{ showDialog: boolean }>(),

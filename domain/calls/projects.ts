@@ -59,6 +59,7 @@ const projectCalls = {
   'app/article/articleinfo/getIndexRecommendArticle': get(paging).gives<{ list: ListPage<ListedArticle> }>(),
   'app/article/articleinfo/getArticleListByCategoryId': get({ ...paging, categoryId: id }).gives<{ list: ListPage<ListedArticle> }>(),
   'app/article/articleinfo/list': get({ ...paging, keyWord: text }).gives<{ list: ListPage<ListedArticle> }>(),
+  'app/article/articleinfo/listNoPage': get({ keyWord: text }).gives<{ list: ListedArticle[] }>(),
 }
 export default projectCalls
 

@@ -17,17 +17,22 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
     return from === 3 || isAboutResumes ? catalogue.search(from === 3 ? interviewPosition : '').slice(0, 2) : []
   }
 
-  const detail = ({ user, query }: GuestCall<'app/article/articleinfo/getArticleByIdNoLoginV2'>) => {
-    const article = articles.published(query.id)
-    return {
-      articleInfoEntity: articles.shown(articles.read(article, user), user),
-      articleTagsList: tags(article),
-      articleCategoryEntity: null,
-      tmplResumeList: templatesFor(article).map(template => catalogue.card(template, user)),
-    }
-  }
+  const whole = (article: ArticleInfo, user?: User) => ({
+    articleInfoEntity: articles.shown(article, user),
+    articleTagsList: tags(article),
+    articleCategoryEntity: null,
+    tmplResumeList: templatesFor(article).map(template => catalogue.card(template, user)),
+  })
+  const detail = ({ user, query }: GuestCall<'app/article/articleinfo/getArticleByIdNoLoginV2'>) =>
+    whole(articles.read(articles.published(query.id), user), user)
   get('app/article/articleinfo/getArticleByIdV2', detail)
   guest.get('app/article/articleinfo/getArticleByIdNoLoginV2', detail)
+  guest.get('app/article/articleinfo/getArticleByIdNoLogin', detail)
+  // Its author gets it in any state.
+  get('app/article/articleinfo/getArticleById', (call) => {
+    const article = articles.records.get(call.query.id)
+    return article?.userId === call.user.id ? whole(article, call.user) : detail(call)
+  })
   guest.post('app/article/articleinfo/createThumbnail', ({ body }) => ({ coverPicSmall: articles.published(body.id).coverPic }))
 
   get('community/queryCommunityCollect', ({ user, query }) => ({ list: paged(posts.collectedBy(user), query, post => posts.shown(post, user)) }))
@@ -82,7 +87,6 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
     const draft = article.status === 1 ? articles.draftOf(article) : undefined
     return { articleInfoEntity: article, articleInfoDraft: draft ?? null, articleTagsList: tags(draft ?? article) }
   })
-  get('app/article/articleinfo/getArticleById', ({ user, query }) => ({ articleInfoEntity: own(articles.records.get(query.id), user) }))
   get('app/article/articleinfo/getDraftNum', ({ user }) => ({ draftNum: articles.records.count({ userId: user.id, status: 0 }) }))
   get('app/article/articleinfo/delete/:id', ({ user, params }) => articles.remove(own(articles.records.get(params.id), user)))
 

@@ -1,5 +1,5 @@
 import type { ArticleInfo, QuestionReply, User } from '@domain/records'
-import type { Area } from '../../api'
+import type { Area, GuestCall } from '../../api'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
 import { briefOf } from '../../services/community/posts'
@@ -82,7 +82,7 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
     return { list: articles.records.page({ userId, status }, call.query, { by: 'gmtModify', show }) }
   })
 
-  guest.get('project/questioninfo/getUserQuestionListByUserIdQueryPageV2', (call) => {
+  const answersOf = (call: GuestCall<'project/questioninfo/getUserQuestionListByUserIdQueryPageV2'>) => {
     const { userId, isOwner } = whose(call)
     const list = call.query.ifReply ?? 1
     if (list !== 1)
@@ -97,7 +97,9 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
         : questions.answers.page({ userId, ifReply: list === 1 ? 1 : [-1, -2] }, call.query, { by: list === 1 ? 'gmtReply' : 'gmtModify', show: answered }),
       ...answerNums(userId, isOwner),
     }
-  })
+  }
+  guest.get('project/questioninfo/getUserQuestionListByUserIdQueryPageV2', answersOf)
+  guest.get('project/questioninfo/getUserQuestionListByUserIdQueryPage', answersOf)
 
   guest.get('project/questioninfo/getMyQuestionListV2', (call) => {
     const { userId, isOwner } = whose(call)

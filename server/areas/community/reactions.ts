@@ -1,4 +1,5 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
+import type { User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { collectable, contentKinds, longestComment } from '@domain/community/reactions'
 import { Refusal } from '../../refusals'
@@ -22,21 +23,24 @@ export const reactions: Area = ({ get, post, guest }, { articles, bank, posts, p
     return found
   }
 
+  function like(kind: ContentKind, content: { id: number, userId: number }, user: User) {
+    reactions.like(kind, content, user)
+    rank(kind, content.id)
+  }
+  function unlike(kind: ContentKind, content: { id: number, userId: number }, user: User) {
+    reactions.unlike(kind, content, user)
+    rank(kind, content.id)
+  }
+  get('app/article/articleinfo/addLikeByArticleId', ({ user, query }) => like('article', find.article(query.articleId), user))
+  get('app/article/articleinfo/cancelLikeByArticleId', ({ user, query }) => unlike('article', find.article(query.articleId), user))
+
   for (const kind of Object.keys(contentKinds) as ContentKind[]) {
-    const { idField, askedBy, like, unlike, comments, guestComments, commentList, comment: say } = contentKinds[kind]
+    const { idField, askedBy, comments, guestComments, commentList, comment: say, ...paths } = contentKinds[kind]
     /** Each kind has a name of its own for what was sent of it. */
     const named = (sent: { [field in typeof idField | typeof askedBy]?: number }, field: keyof typeof sent) => find[kind](sent[field])
 
-    post(like, ({ user, body }) => {
-      const content = named(body, idField)
-      reactions.like(kind, content, user)
-      rank(kind, content.id)
-    })
-    post(unlike, ({ user, body }) => {
-      const content = named(body, idField)
-      reactions.unlike(kind, content, user)
-      rank(kind, content.id)
-    })
+    post(paths.like, ({ user, body }) => like(kind, named(body, idField), user))
+    post(paths.unlike, ({ user, body }) => unlike(kind, named(body, idField), user))
 
     const tree = ({ user, query }: GuestCall<typeof guestComments>) => {
       const content = named(query, askedBy)

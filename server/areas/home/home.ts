@@ -38,6 +38,9 @@ export const home: Area = ({ get, guest }, { store, now, users, homepages, coupo
   const carousel = ({ query: { location } }: GuestCall<'common/getCarouselList'>) => ({ adInfoList: banners.find({ location }) })
   guest.get('common/getCarouselList', carousel)
   get('app/activity/adrule/getMyAdAndCarouselList', carousel)
+  const first = ({ query: { location } }: GuestCall<'common/getCarouselOne'>) => ({ adInfo: banners.first({ location }) ?? null })
+  guest.get('common/getCarouselOne', first)
+  get('app/activity/adrule/getMyAdAndCarouselListOne', first)
   guest.get('common/addAdClicksNum/:id', ({ params }) => {
     if (banners.get(params.id))
       clicks.insert({ bannerId: Number(params.id) })
