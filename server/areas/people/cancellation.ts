@@ -1,9 +1,10 @@
+import type { Taken } from '@domain/calls'
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
 
 /** What is the owner's alone goes with the account. */
-const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'interviewFollow', 'interviewUnlock', 'making', 'right', 'personalityTest', 'interviewMockInfo', 'courseRight', 'courseStudy', 'collected_course', 'subscriber', 'projectApplication', 'appliedProject', 'projectApplyEdu', 'projectApplyEng', 'kolApply', 'ambassador'] as const
+const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'interviewFollow', 'interviewUnlock', 'making', 'right', 'personalityTest', 'interviewMockInfo', 'courseRight', 'courseStudy', 'collected_course', 'subscriber', 'projectApplication', 'appliedProject', 'projectApplyEdu', 'projectApplyEng', 'participation', 'practiceSubmit', 'kolApply', 'ambassador'] as const
 
 declare module '../../store' {
   interface Kinds {
@@ -31,14 +32,23 @@ export const cancellation: Area = ({ get, post }, { codes, earnings, files, post
   get('app/tutor/tutorinfo/getTutorMainInfo', ({ user }) => ({ tutorInfo: tutors.own(user) ?? null }))
   get('app/user/cancellationrecord/conditions', ({ user }) => conditions(user))
 
-  post('app/user/logoutUser', ({ user, caller, body: { smsCode, cancelReason = 0, feedbackContent, feedbackUrl } }) => {
+  /** Whoever has told why doesn't need to say it again. */
+  function reasonOf(user: User, { cancelReason = 0, feedbackContent, feedbackUrl }: Taken<'app/user/cancellationrecord/save'>) {
+    const before = records.first({ userId: user.id })
+    if (!feedbackContent && !before)
+      throw new Refusal('请输入反馈内容')
+    const reason = { cancelReason, feedbackContent, feedbackUrl: files.find(feedbackUrl, user)?.url ?? '' }
+    if (!before)
+      return records.insert({ ...reason, userId: user.id })
+    return feedbackContent ? records.update(before.id, reason) : before
+  }
+  post('app/user/cancellationrecord/save', ({ user, body }) => void reasonOf(user, body))
+
+  post('app/user/logoutUser', ({ user, caller, body: { smsCode, ...told } }) => {
     if (!Object.values(conditions(user)).every(Boolean))
       throw new Refusal('账号暂不满足注销条件')
-    if (!feedbackContent)
-      throw new Refusal('请输入反馈内容')
+    const { feedbackUrl: picture } = reasonOf(user, told)
     codes.use(users.contact(user), 'cancel', smsCode, caller)
-    const picture = files.find(feedbackUrl, user)?.url ?? ''
-    records.insert({ userId: user.id, cancelReason, feedbackContent, feedbackUrl: picture })
     wechat.unbind(user)
     profiles.erase(user)
     resumes.erase(user)

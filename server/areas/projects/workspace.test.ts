@@ -28,7 +28,7 @@ const counts = ({ workspaces, workspaceTasks }: Services, user: User, way: Param
 
 it('application, bound programme and paid camp each open a workspace, for as long as they hold', () => {
   const { services, member } = house()
-  const { camps, courses, makings, orders, projectApplications, store, workspaces } = services
+  const { camps, courses, desk, makings, orders, projectApplications, store, workspaces } = services
   const { user } = member('13800000001')
 
   const applied = takePart(services, user)
@@ -44,7 +44,9 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   const programme = { projectType: 1, applyId: 0, applyNo: 'secret' } as const
   expect(counts(services, user, programme)).toMatchObject({ 3: [8, 0], 18: [1, 0], 5: [1, 0] })
   expect(workspaces.enter(user, programme).participation.id).toBe(workspaces.enter(user, programme).participation.id)
-  expect(workspaces.schedule(user)).toHaveLength(9)
+  const links = desk.queues.find(({ title }) => title === '线上课的会议链接')!
+  links.waiting().forEach(({ id }) => links.decide(id, '公布链接', 'https://example.com/room'))
+  expect(workspaces.schedule(user).map(({ address }) => address)).toEqual(Array.from({ length: 9 }, () => 'https://example.com/room'))
   expect(orders.records.find({ userId: user.id, orderType: orderTypes.course }).every(({ totalFee }) => !totalFee)).toBe(true)
 
   const small = camps.packages.first({ packageName: '小班版' })!

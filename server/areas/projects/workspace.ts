@@ -2,6 +2,7 @@ import type { User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import type { Place } from '../../services/projects/workspaces'
 import { questionFault } from '@domain/community/writing'
+import { formatDate } from '@domain/dates'
 import { html } from '@domain/marked'
 import { certificateObstacle, isOnline, obstacles } from '@domain/projects/workspace'
 import { plainText } from '@domain/richText'
@@ -126,7 +127,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   desk.queues.push({
     title: '线上课的会议链接',
     choices: ['公布链接'],
-    waiting: one => workspaces.classes.find({ meetingUrl: '', ...one }).flatMap((group) => {
+    waiting: one => workspaces.classes.find({ meetingUrl: '', ...one }).filter(({ gmtEnd }) => gmtEnd >= formatDate(services.now())).flatMap((group) => {
       const next = workspaces.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isOnline(address))
       return next ? [{ id: group.id, title: workspaces.projectName(group), details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}。在备注中填写链接。` }] : []
     }),
@@ -134,7 +135,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
       if (!/^https?:\/\/\S+$/.test(remark.trim()))
         throw new Refusal('请返回，在备注中填写以 http 开头的链接')
       const group = workspaces.classes.update(id, { meetingUrl: remark.trim() })
-      workspaces.members(group).forEach(({ userId }) => messages.notify(userId, '线上课的会议链接已公布', `${workspaces.projectName(group)}：从课程页面进入`, ''))
+      workspaces.members(group).forEach(({ userId }) => messages.notify(userId, '线上课的会议链接已公布', `${workspaces.projectName(group)}：从课程页面进入`, '/pages/service/user/taskList'))
     },
   })
 }

@@ -69,7 +69,7 @@ export const usable = { 性格测评: [5, 'personalityReport'], 模拟面试: [1
 /** The one service of tutors that a coupon pays for. */
 export const freeQuestion = '图文咨询'
 
-/** Lessons and homework are numbered by their class, from one on. */
+/** Lessons and homework are numbered by their class, in the order of its texts: new ones go to their end. */
 export const numbered = ({ id }: ProjectClass, index: number) => id * 1000 + index + 1
 
 /** Who takes part in which project, and what is planned there. Whoever comes by whatever way gets the same workspace. */
@@ -265,8 +265,9 @@ export class Workspaces {
   /** All lessons that somebody attends, or gives. */
   schedule(user: { id: number }) {
     const attended = this.records.find({ userId: user.id }).filter(one => this.isOpen(one, user)).map(({ classId }) => classId)
-    const tutor = this.tutors.of(user)
-    const led = tutor ? this.classes.find().filter(group => this.tutorOf(group)?.id === tutor.id).map(({ id }) => id) : []
+    const name = this.tutors.of(user)?.tutorNameEn
+    const camps = name ? this.camps.records.find().filter(({ tutorNames }) => tutorNames[0] === name) : []
+    const led = camps.flatMap(({ id }) => this.classes.find({ offer: `camp-${id}` })).map(({ id }) => id)
     return [...new Set([...attended, ...led])].flatMap(id => this.lessons(this.classes.get(id)!))
   }
 
