@@ -21,13 +21,29 @@ export const platforms = [
 ] as const
 
 type Platforms = Pick<KolApply, typeof platforms[number]['field'] | 'platformName'>
-export const blankPlatforms: Platforms = { platformZhihu: '', platformDouyin: '', platformKuaishou: '', platformWechat: '', platformBilibili: '', platformXhongshu: '', platformName: '', platformOther: '' }
+export const blankPlatforms: Platforms = {
+  platformZhihu: '',
+  platformDouyin: '',
+  platformKuaishou: '',
+  platformWechat: '',
+  platformBilibili: '',
+  platformXhongshu: '',
+  platformName: '',
+  platformOther: '',
+}
 
 const isChosen = (name: string) => (form: Record<string, any>) => form.platforms.includes(name)
 
 /** The accounts are asked of the platforms that were chosen. */
 export const platformFields: FormField[] = [
-  { field: 'platforms', label: '常用平台', as: 'choices', options: platforms.map(({ name }) => name), hint: '请选择，粉丝只有三十个也行', missing: '请至少选择一个平台' },
+  {
+    field: 'platforms',
+    label: '常用平台',
+    as: 'choices',
+    options: platforms.map(({ name }) => name),
+    hint: '请选择，粉丝只有三十个也行',
+    missing: '请至少选择一个平台',
+  },
   { field: 'platformName', label: '平台名称', when: isChosen('其他平台') },
   ...platforms.map(({ name, field }): FormField => ({ field, label: `${name === '其他平台' ? '' : name}账号`, when: isChosen(name) })),
 ]

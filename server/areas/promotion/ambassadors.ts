@@ -11,18 +11,23 @@ const nobody = { id: 0 }
 const day = 24 * 60 * 60 * 1000
 
 /** The ambassadors' programme: from the application to what a term has brought. */
-export const ambassadorsArea: Area = ({ get, post, put, waiting }, { ambassadors, camps, desk, earnings, files, messages, now, printer, users }) => {
+export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => {
+  const { ambassadors, camps, desk, earnings, files, messages, now, printer, users } = services
+
   post('app/user/checkUserIsSchoolPartner', ({ user }) => ({ ifSchoolPartner: !!ambassadors.of(user) }))
   post('app/user/applicationambassador/getAmbassadorState', ({ user }) => ({ maxState: ambassadors.state(user) }))
   post('app/user/applicationambassador/info', ({ user }) => ({ info: ambassadors.application(user) ?? null }))
-  post('app/user/applicationambassador/save', ({ user, body: { inviteUserId, ...wish } }) => void ambassadors.apply(user, wish, inviteUserId))
+  post('app/user/applicationambassador/save', ({ user, body: { inviteUserId, ...wish } }) =>
+    void ambassadors.apply(user, wish, inviteUserId))
   put('app/user/applicationambassador/update', ({ user, body }) => void ambassadors.apply(user, body))
 
   post('app/user/applicationambassador/getRemainderTime', ({ user }) => {
     const { gmtEnd, ifMemberReceive } = ambassadors.checked(user)
     const { withdrawMoney } = earnings.info(user)
-    const remainderDay = Math.round((parseLongDate(`${gmtEnd} 00:00:00`) - parseLongDate(`${formatDate(now())} 00:00:00`)) / day)
-    return { entity: { remainderDay, rebateAmount: earnings.rewards(user), withdrawalAmount: withdrawMoney, gmtEnd, ifMemberReceive } }
+    const midnight = (date: string) => parseLongDate(`${date} 00:00:00`)
+    const remainderDay = Math.round((midnight(gmtEnd) - midnight(formatDate(now()))) / day)
+    const rebateAmount = earnings.rewards(user)
+    return { entity: { remainderDay, rebateAmount, withdrawalAmount: withdrawMoney, gmtEnd, ifMemberReceive } }
   })
   get('app/user/createAmbassadorShareCodeById', ({ user }) => ({ userId: user.id, userDesId: user.userDesId, nickName: shownName(user) }))
   get('app/user/getRegUserListById', ({ user }) => {
@@ -50,8 +55,10 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, { ambassadors
   desk.queues.push({
     title: '校园大使申请',
     waiting: (one, first) => ambassadors.records.find({ state: 0, ...one }, first).map((application) => {
-      const told = { ...application, direction: directions[application.selectDirection - 1], resumeId: application.resumeName }
-      return { id: application.id, title: `${application.name} · ${application.school}`, details: ambassadorFields.map(({ field, label }) => `${label}：${told[field as 'name']}`).join('\n') }
+      const { id, name, school, selectDirection, resumeName } = application
+      const told = { ...application, direction: directions[selectDirection - 1], resumeId: resumeName }
+      const details = ambassadorFields.map(({ field, label }) => `${label}：${told[field as 'name']}`).join('\n')
+      return { id, title: `${name} · ${school}`, details }
     }),
     choices: ['通过', '不通过'],
     decide(id, choice, reason) {
@@ -59,7 +66,8 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, { ambassadors
         const { userId, gmtEnd } = ambassadors.accept(id)
         return messages.notify(userId, '您已成为校园大使', `任期到${gmtEnd}。大使中心里有一份会员，记得领取。`, '/pages/school-friend/inviteList')
       }
-      messages.notify(ambassadors.refuse(id, reason).userId, '校园大使申请未通过', `${reason}修改以后可以再次申请。`, '/pages/school-friend/applyRefuse')
+      const { userId } = ambassadors.refuse(id, reason)
+      messages.notify(userId, '校园大使申请未通过', `${reason}修改以后可以再次申请。`, '/pages/school-friend/applyRefuse')
     },
   })
 }

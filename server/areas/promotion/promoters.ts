@@ -1,4 +1,4 @@
-import type { Income, Invitee, KolRebateRecord } from '@domain/records'
+import type { Income, Invitee, KolRebateRecord, Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { maskedPhone } from '@domain/people/maskedPhone'
@@ -8,10 +8,13 @@ import { shownName } from '../../services/promotion/names'
 import { itemPosters } from '../../services/promotion/posters'
 
 /** The promoters' programme: from the application to what it has brought. */
-export const promotersArea: Area = ({ get, post, waiting }, { desk, earnings, files, invitations, messages, now, printer, promotedItems, promoters, users }) => {
+export const promotersArea: Area = ({ get, post, waiting }, services) => {
+  const { desk, earnings, files, invitations, messages, now, printer, promotedItems, promoters, users } = services
+
   get('app/kol/kolapply/infoByUserId', ({ user }) => ({ entity: promoters.application(user) ?? null }))
 
-  post('app/kol/kolapply/apply', ({ user, body: { applyState, chareModel, name = '', phone = '', wechat = '', title = '', ...accounts } }) => {
+  post('app/kol/kolapply/apply', ({ user, body }) => {
+    const { applyState, chareModel, name = '', phone = '', wechat = '', title = '', ...accounts } = body
     if (chareModel)
       promoters.chooseModel(user, chareModel)
     else if (applyState)
@@ -25,14 +28,12 @@ export const promotersArea: Area = ({ get, post, waiting }, { desk, earnings, fi
     return { allKolRebate: earnings.rewards(user) }
   })
 
-  for (const path of ['app/kol/withdrawalRecore/getInviteByPage', 'app/user/getInviteFriendsQueryPage'] as const) {
-    get(path, ({ user, query }) => ({
-      page: invitations.records.page({ inviterId: user.id }, query, { show({ id, userId, gmtCreate }): Invitee {
-        const friend = users.get(userId)
-        return { id, gmtCreate, headImg: friend?.headImg ?? '', userName: friend ? shownName(friend) : '已注销用户', tel: maskedPhone(friend?.tel ?? '') }
-      } }),
-    }))
+  function invitee({ id, userId, gmtCreate }: Stored & { userId: number }): Invitee {
+    const { headImg = '', tel = '', ...friend } = users.get(userId) ?? { userName: '已注销用户', nickName: '' }
+    return { id, gmtCreate, headImg, userName: shownName({ ...friend, tel }), tel: maskedPhone(tel) }
   }
+  for (const path of ['app/kol/withdrawalRecore/getInviteByPage', 'app/user/getInviteFriendsQueryPage'] as const)
+    get(path, ({ user, query }) => ({ page: invitations.records.page({ inviterId: user.id }, query, { show: invitee }) }))
 
   get('app/kol/withdrawalRecore/getKOLRebateList', ({ user, query }) => {
     promoters.checkIn(user)
@@ -56,8 +57,9 @@ export const promotersArea: Area = ({ get, post, waiting }, { desk, earnings, fi
   waiting.get('app/activity/promoteinfo/getSharePoster/:id', async ({ user, params: { id }, site, caller }) => {
     promoters.checkIn(user)
     const shareUrl = promotedItems.link(user, id, site)
-    const drawings = await Promise.all(itemPosters(promotedItems, user, id, shareUrl).map(drawing => printer.drawing(drawing, caller)))
-    const [sharePoster, sharePosterTwo] = drawings.map(drawing => files.lend(drawing, 'poster.png', user).url)
+    const drawings = itemPosters(promotedItems, user, id, shareUrl)
+    const pictures = await Promise.all(drawings.map(drawing => printer.drawing(drawing, caller)))
+    const [sharePoster, sharePosterTwo] = pictures.map(picture => files.lend(picture, 'poster.png', user).url)
     return { promoteUser: { sharePoster, sharePosterTwo, shareUrl }, promoteInfo: promotedItems.get(user, id) }
   })
 
@@ -68,7 +70,8 @@ export const promotersArea: Area = ({ get, post, waiting }, { desk, earnings, fi
       title: application.name,
       details: [
         ...promoterFields.map(({ field, label }) => `${label}：${application[field as 'name']}`),
-        ...platforms.filter(({ field }) => application[field]).map(({ field, name }) => `${field === 'platformOther' ? application.platformName : name}：${application[field]}`),
+        ...platforms.filter(({ field }) => application[field])
+          .map(({ field, name }) => `${field === 'platformOther' ? application.platformName : name}：${application[field]}`),
       ].join('\n'),
     })),
     choices: ['通过', '不通过'],

@@ -26,7 +26,8 @@ export const provides: Provides = {
     new Ambassadors(store, users, invitations, earnings, memberships, resumes),
 }
 
-type Wish = Pick<Ambassador, 'name' | 'school' | 'wechatId' | 'selectDirection' | 'resumeId' | 'question1' | 'question2' | 'question3' | 'advice'>
+type Answers = 'question1' | 'question2' | 'question3' | 'advice'
+type Wish = Pick<Ambassador, 'name' | 'school' | 'wechatId' | 'selectDirection' | 'resumeId' | Answers>
 
 /** Students who stand up for the app at their school, for a term at a time. */
 export class Ambassadors {
@@ -75,8 +76,10 @@ export class Ambassadors {
     check(firstFault(ambassadorFields, { ...wish, resumeId, direction: directions[wish.selectDirection - 1] }))
     const resume = this.resumes.owned(resumeId, user)
     const inviter = this.users.records.first({ userDesId: inviterDesId, deleteFlag: 0 })
-    const application = { ...wish, resumeId, resumeName: titleOf(resume, this.resumes.basic(resumeId)), state: 0, refuseReason: '' } as const
-    const fresh: Omit<Draft<Ambassador>, 'userId'> = { ...application, gmtEnd: '', ifMemberReceive: 0, inviteUserId: inviter && inviter.id !== user.id ? inviter.id : 0 }
+    const resumeName = titleOf(resume, this.resumes.basic(resumeId))
+    const application = { ...wish, resumeId, resumeName, state: 0, refuseReason: '' } as const
+    const inviteUserId = inviter && inviter.id !== user.id ? inviter.id : 0
+    const fresh: Omit<Draft<Ambassador>, 'userId'> = { ...application, gmtEnd: '', ifMemberReceive: 0, inviteUserId }
     return this.records.put({ userId: user.id }, application, fresh)
   }
 
@@ -104,6 +107,17 @@ export class Ambassadors {
   /** Who has brought most friends within seven days. */
   ranking(): RankedAmbassador[] {
     const week = this.invitations.since(formatLongDate(addDays(this.store.now(), -7)))
-    return this.records.find({ userId: [...week.keys()] }).filter(this.isServing).map(({ userId }) => ({ user: this.users.get(userId), regUserNumWeek: week.get(userId)! })).flatMap(({ user, regUserNumWeek }) => user ? [{ headImg: user.headImg, userName: shownName(user), regUserNumWeek, rebate: this.earnings.rewards(user) }] : []).sort((a, b) => b.regUserNumWeek - a.regUserNumWeek).slice(0, 10)
+    const row = (user: User) => ({
+      headImg: user.headImg,
+      userName: shownName(user),
+      regUserNumWeek: week.get(user.id)!,
+      rebate: this.earnings.rewards(user),
+    })
+    const serving = this.records.find({ userId: [...week.keys()] }).filter(this.isServing)
+    return serving
+      .flatMap(({ userId }) => this.users.get(userId) ?? [])
+      .map(row)
+      .sort((a, b) => b.regUserNumWeek - a.regUserNumWeek)
+      .slice(0, 10)
   }
 }

@@ -71,8 +71,9 @@ export class Commissions {
     const amount = earner && part(purchase.totalFee, this.share(earner, purchase.orderType, buyer.id))
     if (!amount)
       return
-    const { serviceType } = commissions[purchase.orderType as OrderType]!
-    this.earnings.add(earner, { serviceType, serviceName: purchase.goodsName, outTradeNo: purchase.outTradeNo, orderDeserveFee: amount })
+    const { goodsName: serviceName, outTradeNo, orderType } = purchase
+    const { serviceType } = commissions[orderType as OrderType]!
+    this.earnings.add(earner, { serviceType, serviceName, outTradeNo, orderDeserveFee: amount })
   }
 
   /** A friend registered some days ago: that counts if they have written a resume meanwhile. */
@@ -81,7 +82,9 @@ export class Commissions {
     const friend = this.users.get(userId)
     const limit = formatLongDate(addDays(new Date(parseLongDate(gmtCreate)), registration.days))
     const hasWritten = this.store.records('resume').find({ userId }).some(resume => resume.gmtCreate <= limit)
-    if (friend && hasWritten && this.promoters.model({ id: inviterId }) === 2)
-      this.earnings.add({ id: inviterId }, { serviceType: 1, serviceName: shownName(friend), orderDeserveFee: registration.reward })
+    if (!friend || !hasWritten || this.promoters.model({ id: inviterId }) !== 2)
+      return
+    const reward = { serviceType: 1, serviceName: shownName(friend), orderDeserveFee: registration.reward }
+    this.earnings.add({ id: inviterId }, reward)
   }
 }

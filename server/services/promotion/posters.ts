@@ -10,14 +10,22 @@ const line = (text: string) => text.match(/^.{1,19}(?=[，。；]|$)/u)?.[0] ?? 
 /** The two posters of something that a user recommends: other words, another style (SVG). */
 export function itemPosters(items: PromotedItems, user: User, id: string, address: string) {
   const { promoteName, subtitle } = items.get(user, id)
-  return promotedKinds[items.kind(id)].words.map((words, index) =>
-    poster({ words, mark: promoteName.slice(0, 2), title: promoteName.slice(0, 14), text: line(subtitle), address, caption: '扫码看看' }, index ? 3 : 1))
+  const told = { mark: promoteName.slice(0, 2), title: promoteName.slice(0, 14), text: line(subtitle), address, caption: '扫码看看' }
+  return promotedKinds[items.kind(id)].words.map((words, index) => poster({ ...told, words }, index ? 3 : 1))
 }
 
 /** The poster of a camp that ambassadors recommend. */
-export const campPoster = ({ words, projectName }: typeof campPosters[keyof typeof campPosters], subtitle: string, address: string) =>
+type Camp = typeof campPosters[keyof typeof campPosters]
+export const campPoster = ({ words, projectName }: Camp, subtitle: string, address: string) =>
   poster({ words, mark: '营', title: projectName, text: line(subtitle), address, caption: '扫码看看训练营' }, 2)
 
 /** An ambassador's invitation. */
 export const invitationPoster = (name: string, address: string) =>
-  poster({ words: ['送你15天', '简历会员'], mark: '15天', title: `${name.slice(0, 10)}邀请你`, text: '翻译、模板、下载都打开', address, caption: '扫码领取' }, 1)
+  poster({
+    words: ['送你15天', '简历会员'],
+    mark: '15天',
+    title: `${name.slice(0, 10)}邀请你`,
+    text: '翻译、模板、下载都打开',
+    address,
+    caption: '扫码领取',
+  }, 1)

@@ -1,5 +1,5 @@
 import type { PromotedKind } from '@domain/promotion/items'
-import type { Course, JobTrainingCamp, PromoteInfo, StoredTutor, User, VeltoProjectInfo } from '@domain/records'
+import type { Course, JobTrainingCamp, PromoteInfo, TutorInfo, User, VeltoProjectInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Courses } from '../courses/courses'
 import type { Camps } from '../projects/camps'
@@ -43,31 +43,82 @@ export class PromotedItems {
   private fixed(): Item[] {
     const lifetime = resumeMemberships.at(-1)!
     const quarter = jobMemberships[1]
-    return [
-      { id: 'app-1', promoteName: '邀请朋友写简历', subtitle: '注册就送7天简历会员', cover: 'course/group.svg', type: 4, price: 0, lead: ['user/inviteRegister', {}] },
-      { id: 'member-1', promoteName: lifetime.goodsName, subtitle: '翻译、模板、下载，一直都能用', cover: 'course/resume.svg', type: 1, price: lifetime.fee / 100, orderType: orderTypes.resumeMember, lead: ['user/member/member', {}] },
-      { id: 'jobMember-1', promoteName: quarter.goodsName, subtitle: '求职微课全部可以看', cover: 'course/interview.svg', type: 1, price: quarter.fee / 100, orderType: orderTypes.jobMember, lead: ['user/member/course', {}] },
-    ]
+    return [{
+      id: 'app-1',
+      promoteName: '邀请朋友写简历',
+      subtitle: '注册就送7天简历会员',
+      cover: 'course/group.svg',
+      type: 4,
+      price: 0,
+      lead: ['user/inviteRegister', {}],
+    }, {
+      id: 'member-1',
+      promoteName: lifetime.goodsName,
+      subtitle: '翻译、模板、下载，一直都能用',
+      cover: 'course/resume.svg',
+      type: 1,
+      price: lifetime.fee / 100,
+      orderType: orderTypes.resumeMember,
+      lead: ['user/member/member', {}],
+    }, {
+      id: 'jobMember-1',
+      promoteName: quarter.goodsName,
+      subtitle: '求职微课全部可以看',
+      cover: 'course/interview.svg',
+      type: 1,
+      price: quarter.fee / 100,
+      orderType: orderTypes.jobMember,
+      lead: ['user/member/course', {}],
+    }]
   }
 
-  private course = ({ id, courseName, subtitle, courseCoverImg, price }: Course): Item =>
-    ({ id: `course-${id}`, promoteName: courseName, subtitle, cover: courseCoverImg, type: 2, price, orderType: orderTypes.course, lead: ['course/index', { courseId: id }] })
+  private course = ({ id, courseName, subtitle, courseCoverImg, price }: Course): Item => ({
+    id: `course-${id}`,
+    promoteName: courseName,
+    subtitle,
+    cover: courseCoverImg,
+    type: 2,
+    price,
+    orderType: orderTypes.course,
+    lead: ['course/index', { courseId: id }],
+  })
 
-  private camp = (camp: JobTrainingCamp): Item => {
-    const { id, projectName, subtitle, projectCoverImg, price } = { ...camp, ...this.camps.listed(camp) }
-    return { id: `camp-${id}`, promoteName: projectName, subtitle, cover: projectCoverImg, type: 3, price, orderType: orderTypes.camp, lead: ['project/index', { projectId: id, projectType: 'camp' }] }
-  }
+  private camp = (camp: JobTrainingCamp): Item => ({
+    id: `camp-${camp.id}`,
+    promoteName: camp.projectName,
+    subtitle: camp.subtitle,
+    cover: camp.projectCoverImg,
+    type: 3,
+    price: this.camps.listed(camp).price,
+    orderType: orderTypes.camp,
+    lead: ['project/index', { projectId: camp.id, projectType: 'camp' }],
+  })
 
   private project = (project: VeltoProjectInfo): Item => {
-    const { id, projectName, organiser, projectCategory, projectCoverImg, price } = this.projects.listed(project)
-    const projectType = projectKinds.find(({ code }) => code === projectCategory)!.word
-    return { id: `project-${id}`, promoteName: projectName, subtitle: organiser, cover: projectCoverImg, type: price ? 5 : 4, price, orderType: orderTypes.project, lead: ['project/index', { projectId: id, projectType }] }
+    const { id, price } = this.projects.listed(project)
+    const projectType = projectKinds.find(({ code }) => code === project.projectCategory)!.word
+    return {
+      id: `project-${id}`,
+      promoteName: project.projectName,
+      subtitle: project.organiser,
+      cover: project.projectCoverImg,
+      type: price ? 5 : 4,
+      price,
+      orderType: orderTypes.project,
+      lead: ['project/index', { projectId: id, projectType }],
+    }
   }
 
-  private tutor = ({ id, tutorNameEn, job, photo }: Pick<StoredTutor, 'id' | 'tutorNameEn' | 'job' | 'photo'>): Item => {
-    const prices = this.market.offersOf({ id }).map(offer => basePrice(offer))
-    return { id: `tutor-${id}`, promoteName: tutorNameEn, subtitle: job, cover: photo, type: 6, price: Math.min(...prices), orderType: orderTypes.tutorService, lead: ['tutor/tutorDetails', { tutorId: id }] }
-  }
+  private tutor = ({ id, tutorNameEn, job, photo }: TutorInfo): Item => ({
+    id: `tutor-${id}`,
+    promoteName: tutorNameEn,
+    subtitle: job,
+    cover: photo,
+    type: 6,
+    price: Math.min(...this.market.offersOf({ id }).map(offer => basePrice(offer))),
+    orderType: orderTypes.tutorService,
+    lead: ['tutor/tutorDetails', { tutorId: id }],
+  })
 
   private found(type: number): Item[] {
     const courses = () => this.courses.records.find().map(this.course)
@@ -113,7 +164,8 @@ export class PromotedItems {
   /** The user's own link: whoever buys, or registers, by it is theirs. */
   link(user: User, id: string, site: string) {
     const [page, query] = this.one(id).lead
-    const by: Record<string, string | number> = page === 'user/inviteRegister' ? { userId: user.userDesId } : { userId: user.id, shareLinkId: user.id }
-    return `${site}/pages/${page}?${new URLSearchParams(Object.entries({ ...query, ...by }).map(([name, value]) => [name, String(value)]))}`
+    const by = page === 'user/inviteRegister' ? [['userId', user.userDesId]] : [['userId', user.id], ['shareLinkId', user.id]]
+    const fields = [...Object.entries(query), ...by].map(([name, value]) => [String(name), String(value)])
+    return `${site}/pages/${page}?${new URLSearchParams(fields)}`
   }
 }

@@ -17,7 +17,16 @@ declare module '..' {
 
 export const provides: Provides = { promoters: ({ store, users }) => new Promoters(store, users) }
 
-const blank: Omit<Draft<KolApply>, 'userId'> = { name: '', phone: '', wechat: '', title: '', ...blankPlatforms, applyState: 0, refuseReasonEntity: null, chareModel: 0 }
+const blank: Omit<Draft<KolApply>, 'userId'> = {
+  name: '',
+  phone: '',
+  wechat: '',
+  title: '',
+  ...blankPlatforms,
+  applyState: 0,
+  refuseReasonEntity: null,
+  chareModel: 0,
+}
 
 /** Those who recommend the app for a commission: one application for each user. */
 export class Promoters {
@@ -58,7 +67,8 @@ export class Promoters {
   handIn(user: { id: number }, accounts: typeof blankPlatforms) {
     this.checkOpen(user)
     const told = this.application(user)
-    check(firstFault(promoterFields, told ?? {}) || firstFault(platformFields, { ...accounts, platforms: chosenPlatforms(accounts) }))
+    check(firstFault(promoterFields, told ?? {}))
+    check(firstFault(platformFields, { ...accounts, platforms: chosenPlatforms(accounts) }))
     this.records.update(told!.id, { ...accounts, applyState: 1, refuseReasonEntity: null })
   }
 
@@ -74,7 +84,8 @@ export class Promoters {
   }
 
   decide(id: number, isApproved: boolean, reason: string) {
-    const application = this.records.update(id, { applyState: isApproved ? 3 : 2, refuseReasonEntity: !isApproved && reason ? { reason } : null })
+    const refuseReasonEntity = !isApproved && reason ? { reason } : null
+    const application = this.records.update(id, { applyState: isApproved ? 3 : 2, refuseReasonEntity })
     if (isApproved)
       this.users.records.update(application.userId, { ifKol: 1 })
     return application
