@@ -10,6 +10,9 @@ import { accountFields } from '../money/earnings'
 /** What is bought, with which coupon. `shownFee` is the price that the buyer saw, `shareUserId` whose link has led to it. */
 const wish = { orderType: number, goodsId: id, couponsId: optional(id), shownFee: optional(number), shareUserId: optional(id) }
 
+/** An order as pages for one kind of goods read it, with its amounts in yuan. */
+type OrderInYuan = Pick<ShownOrder, 'id' | 'outTradeNo' | 'goodsName' | 'couponsId' | 'gmtCreate' | 'orderFee' | 'reducedFee' | 'totalFee'> & { orderStatus: 0 | 1 | -1 }
+
 /** One handler serves each family of paths. */
 const paid = post({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>()
 const payments = {
@@ -61,11 +64,19 @@ const moneyCalls = {
   'app/member/saveZeroFromMBTI': post(wish).gives<{ orderInfo: ShownOrder }>(),
   'app/member/getOrderInfoByOutTradeNo': get({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>(),
   'app/member/checkOrderIfPayByOutTradeNo': get({ outTradeNo: text }).gives<{ ifPay: boolean }>(),
+  'app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo': get().gives<{ ifPay: boolean }>(),
+  'app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo': get().gives<{ onlineCourseOrderEntity: OrderInYuan & { courseId: number } }>(),
+  'app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo': get().gives<{ jobTrainingCampOrder: OrderInYuan & { projectPackageId: number } }>(),
+  ...each(['app/project/jobtrainingcamp/saveOrder', 'app/project/jobtrainingcamp/saveByPayOrderZero'] as const, post({ projectPackageId: id, totalFee: number, couponsId: id, shareUserId: id })
+    .gives<{ jobTrainingCampOrder: OrderInYuan & { projectPackageId: number } }>()),
 
   'app/applepay/localPurchase': post({ outTradeNo: text }).gives<{ payload: string, transactionId: string }>(),
   'app/applepay/iospay': post({ outTradeNo: text, payload: text, transactionId: text }),
+  'app/applepay/payMember': post({ outTradeNo: text }),
+  'app/applepay/restoreComplateRequest': post({ tradeNo: text }),
 
   'app/member/getMyMemberOrderPage': get(paging).gives<{ list: ListPage<ShownOrder> }>(),
+  'app/member/getMyMemberOrder': eitherWay().gives<{ list: ShownOrder[] }>(),
   'app/tutor/userserviceorder/v2/list': get(paging).gives<{ page: ListPage<ShownOrder> }>(),
   'app/course/onlinecourseorder/list': get(paging).gives<{ list: ListPage<ShownOrder> }>(),
   'app/project/jobtrainingcamp/orderList': get(paging).gives<{ list: ListPage<ShownOrder> }>(),

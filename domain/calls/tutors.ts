@@ -1,5 +1,5 @@
 import type { All, Field, ListPage } from '.'
-import type { CustomerInfo, ListedTutor, ServiceOffer, ShownEvaluation, ShownTutorOrder, TutorInfo, User, WholeTutor } from '../records'
+import type { CustomerInfo, ListedTutor, ServiceOffer, ShownEvaluation, ShownOrder, ShownTutorOrder, TutorInfo, User, WholeTutor } from '../records'
 import type { TutorProfileForm } from '../tutors/application'
 import type { OfferForm } from '../tutors/offers'
 import type { TutorRateInfo } from '../tutors/rating'
@@ -73,6 +73,7 @@ const tutorCalls = {
   'app/tutor/tutorinfo/tutorListByScreen': post({ ...search, serviceSelected: list(id), industrySelected: list(id) }).gives<{ page: ListPage<ListedTutor> }>(),
   'app/tutor/tutorinfo/getRecommendTutor': get().gives<{ tutorInfo: ListedTutor | null }>(),
   'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get().gives<{ tutorInfo: ListedTutor[] }>(),
+  'app/tutor/tutorinfo/getRandomTutorAiInterviewResult': get({ jobId: id }).gives<{ list: ListedTutor[] }>(),
   ...each(['app/tutor/tutorinfo/getRecommendTutorThree', 'app/tutor/tutorinfo/getRecommendTutorList'] as const, get({ tutorId: id }).gives<{ list: ListedTutor[] }>()),
 
   ...each([
@@ -81,6 +82,8 @@ const tutorCalls = {
     'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId',
   ] as const, get({ tutorId: id }).gives<{ tutorInfo: WholeTutor }>()),
   ...each(['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const, get({ tutorId: id }).gives<{ count: number }>()),
+  'app/tutor/tutorinfo/getTutorServiceNumAndCourseNum': get({ tutorId: id }).gives<{ serviceNum: number, courseNum: number }>(),
+  'tutor/tutorinfo/createThumbnail': post({ id }).gives<{ shareCoverImg: string }>(),
   ...each(['tutor/tutorevaluation/v2/list', 'app/tutor/tutorevaluation/list'] as const, get({ ...paging, tutorId: id }).gives<Said>()),
   'app/tutor/tutorserviceitem/getDefaultServiceList': get().gives<{ tutorServiceItemEntityList: ServiceOffer[] }>(),
   'app/tutor/tutorserviceitem/getTutorServiceListByTutorId': get({ tutorId: id }).gives<{ tutorServiceItemEntityList: ServiceOffer[] }>(),
@@ -90,6 +93,12 @@ const tutorCalls = {
   ...each(['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const, post(order).gives<Saved>()),
   'app/tutor/userserviceorder/v2/saveCharServiceOrder':
     post({ tutorId: id, question: textUpTo(2000), images: list(text), orderFee: number, shareUserId: id }).gives<Saved>(),
+  /** What the buyer saw is in yuan. */
+  'app/tutor/userserviceorder/v2/updateUserServiceOrder': post({ id, totalFee: number, couponsId: id }).gives<{ orderInfo: ShownOrder }>(),
+  ...each([
+    'app/tutor/userserviceorder/v2/updateUserServiceOrderStatusZero',
+    'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero',
+  ] as const, post({ id })),
   'tutor/userserviceorder/getTutorServiceByOrderId/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
   'app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
 

@@ -1,4 +1,4 @@
-import type { Order } from '@domain/records'
+import type { Order, User } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 
@@ -27,7 +27,23 @@ export const cashier: Area = ({ get, post }, { orders }) => {
     post(path, ({ user, body }) => ({ orderInfo: orders.show(orders.create(user, body)) }))
 
   get('app/member/getOrderInfoByOutTradeNo', ({ user, query }) => ({ orderInfo: orders.show(orders.get(query.outTradeNo, user)) }))
-  get('app/member/checkOrderIfPayByOutTradeNo', ({ user, query }) => ({ ifPay: orders.get(query.outTradeNo, user).status === 1 }))
+  const isPaid = (outTradeNo: string, user: User) => ({ ifPay: orders.get(outTradeNo, user).status === 1 })
+  get('app/member/checkOrderIfPayByOutTradeNo', ({ user, query }) => isPaid(query.outTradeNo, user))
+  get('app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo', ({ user, params }) => isPaid(params.outTradeNo, user))
+
+  // Pages for one kind of goods, which count in yuan.
+  const inYuan = ({ id, outTradeNo, goodsName, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status }: Order) =>
+    ({ id, outTradeNo, goodsName, couponsId, gmtCreate, orderFee: orderFee / 100, reducedFee: reducedFee / 100, totalFee: totalFee / 100, orderStatus: status === -2 ? -1 : status })
+  const campOrder = (order: Order) => ({ jobTrainingCampOrder: { ...inYuan(order), projectPackageId: order.goodsId } })
+  get('app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo', ({ user, params }) => {
+    const order = orders.get(params.outTradeNo, user)
+    return { onlineCourseOrderEntity: { ...inYuan(order), courseId: order.goodsId } }
+  })
+  get('app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo', ({ user, params }) => campOrder(orders.get(params.outTradeNo, user)))
+  for (const path of ['app/project/jobtrainingcamp/saveOrder', 'app/project/jobtrainingcamp/saveByPayOrderZero'] as const) {
+    post(path, ({ user, body: { projectPackageId: goodsId, totalFee, ...wish } }) =>
+      campOrder(orders.create(user, { ...wish, orderType: orderTypes.camp, goodsId, shownFee: Math.round(totalFee * 100) })))
+  }
 
   // Whatever a channel is told to be paid for, what counts is the order.
   function charge(order: Order) {

@@ -15,6 +15,8 @@ export const orderList: Area = ({ get, post }, { orders }) => {
     orders.records.page({ userId: user.id, orderType: orderTabs.find(({ id }) => id === tab)!.orderTypes }, query, { show: orders.show })
   for (const [path, tab] of lists)
     get(path, call => ({ list: page(call, tab) }))
+  for (const ask of [get, post])
+    ask('app/member/getMyMemberOrder', ({ user }) => ({ list: page({ user, query: { limit: 100 } }, 'member').records }))
   get('app/tutor/userserviceorder/v2/list', call => ({ page: page(call, 'service') }))
 
   // One list of numbers serves all kinds: an id never means another one's order.

@@ -1,12 +1,14 @@
-import type { Stored } from '@domain/records'
+import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomBytes } from 'node:crypto'
 import { Refusal } from '../../refusals'
 
+interface PhoneSale extends Stored { outTradeNo: string, payload: string }
+
 declare module '../../store' {
   interface Kinds {
     /** The books of the phone's store. */
-    phoneSale: Stored & { outTradeNo: string, payload: string }
+    phoneSale: PhoneSale
   }
 }
 
@@ -33,4 +35,13 @@ export const phoneStore: Area = ({ post }, { orders, store }) => {
       throw new Refusal('支付凭证无效')
     orders.pay(orders.get(outTradeNo, user))
   })
+
+  // Whoever has no receipt is believed as far as the store's books go.
+  function paySold(sale: PhoneSale | undefined, user: User) {
+    if (!sale)
+      throw new Refusal('没有找到这笔支付')
+    orders.pay(orders.get(sale.outTradeNo, user))
+  }
+  post('app/applepay/payMember', ({ user, body: { outTradeNo } }) => paySold(sales.first({ outTradeNo }), user))
+  post('app/applepay/restoreComplateRequest', ({ user, body }) => paySold(sales.get(body.tradeNo), user))
 }

@@ -1,4 +1,6 @@
-import type { Area, GuestCall } from '../../api'
+import type { ListedTutor } from '@domain/records'
+import type { Area } from '../../api'
+import { jobs } from '@domain/tables/jobs'
 import { serviceCategories, serviceKinds, standardOffers, tutorIndustries } from '@domain/tutors/services'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
@@ -7,7 +9,7 @@ const named = (table: Record<number, string>) => Object.entries(table).map(([id,
 const some = (...ids: number[]) => ids.filter(id => id > 0)
 
 /** Finding a tutor, and all that everybody may know of one. */
-export const tutorMarket: Area = ({ get, guest }, { evaluations, market, now }) => {
+export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, market, now }) => {
   guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: named(serviceCategories) }))
   guest.get('tutor/tutorservicecategory/getServiceCategoryListByParentId/:id', ({ params }) => {
     const kinds = new Set(market.offers.find({ categoryId: Number(params.id), serviceFrom: 0 }).map(({ serviceFixedId }) => serviceFixedId))
@@ -28,8 +30,15 @@ export const tutorMarket: Area = ({ get, guest }, { evaluations, market, now }) 
     const all = market.search({})
     return { tutorInfo: all[now().getDate() % (all.length || 1)] ?? null }
   })
-  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', () =>
-    ({ tutorInfo: market.search({ categories: [111] }).sort(() => Math.random() - 0.5).slice(0, 3) }))
+  const anyThree = (tutors: ListedTutor[]) => tutors.sort(() => Math.random() - 0.5).slice(0, 3)
+  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', () => ({ tutorInfo: anyThree(market.search({ categories: [111] })) }))
+  // Whoever knows the job comes first.
+  get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ query }) => {
+    const keyword = jobs.find(({ id }) => id === query.jobId)?.nameThree
+    const fitting = keyword ? anyThree(market.search({ categories: [444], keyword })) : []
+    const others = market.search({ categories: [444] }).filter(({ id }) => !fitting.some(tutor => tutor.id === id))
+    return { list: [...fitting, ...anyThree(others)].slice(0, 3) }
+  })
 
   // Whoever is near to the one that is looked at comes first.
   for (const path of ['app/tutor/tutorinfo/getRecommendTutorThree', 'app/tutor/tutorinfo/getRecommendTutorList'] as const) {
@@ -41,17 +50,19 @@ export const tutorMarket: Area = ({ get, guest }, { evaluations, market, now }) 
     })
   }
 
-  const whole = ({ query }: GuestCall<'tutor/tutorinfo/v2/info'>) => {
-    const tutorInfo = market.whole(query.tutorId)
+  function whole({ tutorId }: { tutorId: number }) {
+    const tutorInfo = market.whole(tutorId)
     if (!tutorInfo)
       throw new Refusal('导师不存在或暂不接单', 404)
     return { tutorInfo }
   }
-  guest.get('tutor/tutorinfo/v2/info', whole)
-  guest.get('app/tutor/tutorinfo/info', whole)
-  guest.get('tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId', whole)
+  for (const path of ['tutor/tutorinfo/v2/info', 'app/tutor/tutorinfo/info', 'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId'] as const)
+    guest.get(path, ({ query }) => whole(query))
   for (const path of ['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const)
     guest.get(path, ({ query }) => ({ count: market.figuresOf({ id: query.tutorId }).orderNum }))
+  guest.get('app/tutor/tutorinfo/getTutorServiceNumAndCourseNum', ({ query }) =>
+    ({ serviceNum: market.figuresOf({ id: query.tutorId }).serviceNum, courseNum: courses.byTutor(query.tutorId).length }))
+  post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: whole({ tutorId: body.id }).tutorInfo.photo }))
   for (const path of ['tutor/tutorevaluation/v2/list', 'app/tutor/tutorevaluation/list'] as const) {
     guest.get(path, ({ query }) => {
       const page = evaluations.page(`tutor-${query.tutorId}`, query)
