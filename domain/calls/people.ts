@@ -1,7 +1,7 @@
 import type { All } from '.'
 import type { CodePath } from '../people/codeRequests'
-import type { Friend, MywelfareAddress, Stored, TutorInfo, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
-import { code, each, flag, get, id, list, longText, number, object, oneOf, optional, post, text, textUpTo } from '.'
+import type { Friend, GiftActivity, MywelfareAddress, Stored, TutorInfo, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
+import { code, each, eitherWay, flag, get, id, list, longText, number, object, oneOf, optional, post, text, textUpTo } from '.'
 import { codeRequests } from '../people/codeRequests'
 import { profileEducations } from '../people/communityProfile'
 
@@ -57,12 +57,18 @@ const address = { name: textUpTo(200), tel: textUpTo(200), address: textUpTo(200
 /** Which link and which channel brought a new user. */
 const origin = { shareLinkId: optional(id), channelId: optional(textUpTo(50)) }
 
+/** Who has come by WeChat: signed in, or with a code to register with. */
+interface WechatVisitor { ifRegister: boolean, wxMpUser: WechatUser, token: string, wxCode?: string }
+
 /** A number with the code that was sent to it. */
 const proven = { tel: text, smsCode: text }
 
+/** Why somebody closes their account. */
+const reason = { cancelReason: optional(number), feedbackContent: text, feedbackUrl: optional(text) }
+
 const peopleCalls = {
   // Codes, whatever they are good for
-  ...each(Object.keys(codeRequests) as CodePath[], post({ tel: optional(text), email: optional(text), captchaVerification: optional(text) })),
+  ...each(Object.keys(codeRequests) as CodePath[], eitherWay({ tel: optional(text), email: optional(text), captchaVerification: optional(text) }).gives<{ success: boolean }>()),
   'app/user/signOut': post(),
   'app/user/loginOnDevice': post().gives<{ token: string }>(),
 
@@ -79,7 +85,8 @@ const peopleCalls = {
 
   // Leaving
   'app/user/cancellationrecord/conditions': get().gives<{ punishFlag: boolean, bindFlag: boolean, balanceFlag: boolean, enterpriseFlag: boolean, tutorFlag: boolean }>(),
-  'app/user/logoutUser': post({ smsCode: text, cancelReason: optional(number), feedbackContent: text, feedbackUrl: optional(text) }),
+  'app/user/cancellationrecord/save': post(reason),
+  'app/user/logoutUser': post({ smsCode: text, ...reason }),
 
   // Feedback and invitations
   'app/common/feedbackinfo/save': post({ feedbackType: optional(number), feedback: text, tel: text, email: text, feedbackImgList: list({ imgUrl: text }) }),
@@ -113,12 +120,16 @@ const peopleCalls = {
   'app/login': post({ tel: optional(textUpTo(254)), email: optional(textUpTo(254)), pwd: text }).gives<{ token: string }>(),
   'app/user/userRegisterByPhone': post({ ...proven, ...origin, pwd: text }).gives<{ token: string }>(),
   'wx/common/inviteRegisterByTelAndCode': post({ ...proven, friendId: text }).gives<{ token: string }>(),
+  'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<{ token: string }>(),
+  'app/common/checkIfShowWechatLogin': get().gives<{ ifShow: boolean }>(),
   'common/supportMessage': post({ content: text, contact: text }),
   'wx/common/localIdentities': get().gives<{ list: WechatUser[] }>(),
   'wx/common/localAuthorize': post({ openid: text }).gives<{ wxCode: string }>(),
   'app/user/checkAppUserByUnionid': post({ code: text }).gives<{ token: string, user: User }>(),
-  'wx/common/checkWechatUserIsRegister': post({ code: text }).gives<{ ifRegister: boolean, wxMpUser: WechatUser, token: string, wxCode?: string }>(),
-  'wx/common/authWechatInfoIfRegisterByCode/:code': post().gives<{ ifRegister: boolean, wxMpUser: WechatUser, token: string, wxCode?: string }>(),
+  'wx/common/checkWechatUserIsRegister': post({ code: text }).gives<WechatVisitor>(),
+  'wx/common/authWechatInfoIfRegisterByCode/:code': post().gives<WechatVisitor>(),
+  'wx/common/authMember/:id/:code': post().gives<WechatVisitor & { activityMemberEntity: GiftActivity }>(),
+  'wx/common/authCoupons/:id/:code': post().gives<WechatVisitor & { activityCouponsEntity: GiftActivity }>(),
   'app/user/bindPhoneByWeixinInfo': post({ ...proven, password: text }),
   'wx/common/bindPhoneRegisterByWeixinInfo': post({ ...proven, password: text, code: text, remark: id }).gives<{ token: string }>(),
   'wx/common/skipBindPhoneRegisterByWeixinInfo': post({ code: text, remark: id }).gives<{ token: string }>(),

@@ -14,7 +14,9 @@ export const codeArea: Area = ({ post, guest }, { captcha, codes, users }) => {
       if (isSolved)
         captcha.use(body.captchaVerification)
       codes.send(contact, purpose, caller, isSolved)
+      return { success: true }
     }
-    signedIn ? post(path, send) : guest.post(path, send)
+    for (const ask of signedIn ? [post] : [guest.get, guest.post])
+      ask(path, send)
   }
 }

@@ -1,5 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
+import { parseLongDate } from '@domain/dates'
+import { codes as limits } from '../../limits'
 import { Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
 import { fingerprint, matches, newPassword } from '../../services/people/passwords'
@@ -14,6 +16,7 @@ declare module '../../store' {
 export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, invitations, sessions, store, users }) => {
   // Which version a store is reviewing just now.
   const settings = store.records('veltoConfig')
+  guest.get('app/common/checkIfShowWechatLogin', () => ({ ifShow: true }))
   guest.get('app/common/getVeltoConfigInfo', () => ({ veltoConfig: settings.first() ?? { appVersionCode: 0 } }))
 
   waiting.guest.get('app/common/captcha', ({ caller }) => captcha.create(caller))
@@ -74,6 +77,16 @@ export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, inv
         invitations.credit(body.friendId, user, person)
       return { token: sessions.start(user) }
     })
+  })
+
+  // The same in two steps: the first has registered the number just now, and signed in.
+  waiting.post('wx/common/inviteRegisterByTel/:tel/:friend?', async ({ user, params, caller, token }) => {
+    if (!user.tel || user.tel !== params.tel)
+      throw new Refusal('请先用该手机号登录')
+    const person = await fingerprint(user.tel, caller)
+    if (params.friend && parseLongDate(user.gmtCreate) > store.now().getTime() - limits.valid)
+      store.transaction(() => invitations.credit(params.friend!, user, person))
+    return { token }
   })
 
   // Some browsers empty an app's storage while nobody looks: what the device has kept beside it opens the same session again.

@@ -7,7 +7,7 @@ import { shownUser } from '../../services/people/users'
 import { identities } from '../../services/people/wechat'
 
 /** The way in by WeChat, and the phone number that such an account may get. */
-export const wechatSignIn: Area = ({ guest, waiting }, { codes, sessions, store, users, wechat }) => {
+export const wechatSignIn: Area = ({ guest, waiting }, { codes, giftActivities, sessions, store, users, wechat }) => {
   // The page that stands in for the provider: whoever is chosen there gets a code, as at the real one.
   guest.get('wx/common/localIdentities', () => ({ list: identities }))
   guest.post('wx/common/localAuthorize', ({ body }) => ({ wxCode: wechat.authorize(body.openid) }))
@@ -30,6 +30,12 @@ export const wechatSignIn: Area = ({ guest, waiting }, { codes, sessions, store,
   }
   waiting.guest.post('wx/common/checkWechatUserIsRegister', ({ body }) => visitor(body.code))
   waiting.guest.post('wx/common/authWechatInfoIfRegisterByCode/:code', ({ params }) => visitor(params.code))
+
+  // Behind a gift's link the same is asked together with the gift.
+  waiting.guest.post('wx/common/authMember/:id/:code', async ({ params }) =>
+    ({ activityMemberEntity: giftActivities.open(params.id), ...await visitor(params.code) }))
+  waiting.guest.post('wx/common/authCoupons/:id/:code', async ({ params }) =>
+    ({ activityCouponsEntity: giftActivities.open(params.id), ...await visitor(params.code) }))
 
   /** The number and the password that a WeChat user signs in with from now on. */
   async function phoneSignIn({ body, caller }: Pick<GuestCall<'app/user/bindPhoneByWeixinInfo'>, 'body' | 'caller'>) {
