@@ -90,6 +90,7 @@ const questionsCalls = {
   'app/project/interviewinfo/getInterviewGenerateInfoById': get({ generateInterviewId: id }).gives<{ ifExist: boolean, interviewGenerateInfo: ShownGenerated, interviewReply: ShownInterviewReply | null }>(),
   'app/project/interviewinfo/createInterviewAndAnswerQuestion': post({ replyInfo: longText, generateInterviewId: id, ifSendToInterview: yes }),
   'common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview': get({ jobId: id }).gives<{ list: { templateContent: string }[] }>(),
+  'common/newjobthreedesctemp/save': post({ templateName: textUpTo(100), templateContent: textUpTo(10_000), jobThreeId: id }),
   'app/project/interviewinfo/generateJD': post(target).gives<{ generateJD: string }>(),
 
   // Help with the wording of resumes

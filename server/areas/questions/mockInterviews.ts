@@ -1,6 +1,6 @@
 import type { Taken } from '@domain/calls'
 import type { InterviewMockInfo, MockAnswer, MockQuestion, User } from '@domain/records'
-import type { Area } from '../../api'
+import type { Area, Call } from '../../api'
 import type { Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { answeringTime, mockPrice, mockQuestions, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
@@ -127,7 +127,9 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
   // Holding it
   for (const path of ['app/project/interviewmockinfo/getMockInterviewInfo', 'app/project/interviewmockinfo/getMockInterviewInfoAndQuestionList', 'app/project/interviewmockinfo/getMockInterviewInfoReport'] as const)
     get(path, ({ user, query }) => ({ interviewMockInfo: mocks.shown(mocks.get(query.mockInterviewId, user)) }))
-  get('app/project/interviewmockinfo/getMyMockInterviewByPage', ({ user, query }) => ({ list: mocks.records.page({ userId: user.id }, query, { show: mocks.shown }) }))
+  const mine = ({ user, query }: Call<'app/project/interviewmockinfo/getMockInterviewByPage'>) => mocks.records.page({ userId: user.id }, query, { show: mocks.shown })
+  get('app/project/interviewmockinfo/getMyMockInterviewByPage', call => ({ list: mine(call) }))
+  get('app/project/interviewmockinfo/getMockInterviewByPage', call => ({ page: mine(call) }))
 
   /** One answer. Sent again, because its receipt was lost, it takes the place of the first. The last one ends the interview. */
   waiting.post('app/project/interviewmockinfo/uploadvideoToAliOSS', async ({ user, body, files: { audioFile } }) => {

@@ -5,10 +5,7 @@ import { replyFault } from '@domain/questions/bank'
 import { freeDescriptions, predictionPrice } from '@domain/questions/prediction'
 import { ownResume } from '@domain/resumes/borrowed'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
-import { plainLines } from '@domain/richText'
-import { jobs as jobTable } from '@domain/tables/jobs'
 import { check, own, Refusal } from '../../refusals'
-import { stepsFrom } from '../../services/jobs/match'
 import { shownUser } from '../../services/people/users'
 import { describeJob } from '../../services/questions/jobDescription'
 import { newInterview, ownReply, placeOf } from '../../services/questions/ownQuestions'
@@ -25,7 +22,7 @@ declare module '../../store' {
 const secondsEach = 1.5
 
 /** Questions that are made out of a user's resume for the job or the school that they want. */
-export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, makings, now, resumes, store }) => {
+export const prediction: Area = ({ get, post, waiting }, { bank, makings, now, resumes, store }) => {
   const sets = store.records('interviewGenerateInfo')
   const questions = store.records('generatedInterview')
 
@@ -133,13 +130,6 @@ export const prediction: Area = ({ get, post, guest, waiting }, { bank, jobs, ma
 
   // Job descriptions
   makings.offers('jobDescription', { name: 'AI生成岗位描述', price: user => makings.times(user, 'jobDescription') < freeDescriptions ? 0 : 1, write: describeJob })
-
-  // What employers have written about such a job.
-  guest.get('common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview', ({ query }) => {
-    const job = jobTable.find(({ id }) => id === query.jobId)
-    const steps = stepsFrom(job ? [job.nameThree] : [])
-    return { list: jobs.records.find({ jobStatus: 1 }).filter(({ jobThree }) => steps(jobThree) === 0).map(({ jobDescription }) => ({ templateContent: plainLines(jobDescription) })) }
-  })
 
   waiting.post('app/project/interviewinfo/generateJD', async ({ user, body }) => {
     if (!body.jobName)
