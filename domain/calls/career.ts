@@ -51,6 +51,12 @@ const ownMajor = {
   graduationDate: textUpTo(10),
 }
 
+/** Industries in three levels, as those of jobs. */
+interface IndustryBranch {
+  industryName: string
+  careerIndustrySonList: { industryName: string, careerIndustryThreeList: { id: number, industryName: string }[] }[]
+}
+
 const careerCalls = {
   'app/career/getCareerInfoById': get({ id: text }).gives<{ careerUserInfo: CareerPlan }>(),
   'app/career/checkIfUnfinishedOrNoPay': get().gives<{ noOverNum: number, noPayNum: number }>(),
@@ -98,6 +104,7 @@ const careerCalls = {
   'career/majorinfo/queryMajorListByParentId': get({ parentId: id }).gives<{ majorList: { id: number, majorName: string }[] }>(),
   'career/majorinfo/queryMajorListByKeyword': get({ keywords: textUpTo(50) }).gives<{ majorList: { id: number, majorName: string, level1Name: string, level2Name: string }[] }>(),
   'career/careerindustryinfo/queryIndustryMainList': get().gives<{ careerIndustryList: { id: number, industryName: string }[] }>(),
+  'career/careerindustryinfo/getIndustryListAll': get().gives<{ careerIndustryList: IndustryBranch[] }>(),
   'career/careerindustryinfo/queryIndustryByKeyword': get(keyword).gives<{ careerIndustryList: { id: number, industryName: string, level1Name: string }[] }>(),
   'career/majorinfo/getMajorInfoById': get({ majorId: id }).gives<{ majorInfo: SubjectPage }>(),
   'career/careerindustryinfo/queryIndustryIntroByIndustryId': get({ id }).gives<{ careerIndustry: SubjectPage }>(),

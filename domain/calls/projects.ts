@@ -49,6 +49,9 @@ const projectCalls = {
   'app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp': post({ projectPackageId: id }),
   'app/project/jobtrainingcamp/getCampInfoByIdAndPackageId': get({ packageId: id }).gives<{ jobTrainingCamp: ListedCamp & { jobTrainingCampPackage: CampPackage } }>(),
 
+  /** The days on which a recommended camp begins, as one text. */
+  'app/activity/distributioncategory/info/:id': get().gives<{ entity: { activeDates: string } }>(),
+
   'recruitment/offermanage/getAdmissionListByPage': get(paging).gives<{ list: ListPage<OfferInfo> }>(),
 
   'app/activity/creation/save': post({ url: text }),

@@ -188,6 +188,7 @@ const resumesCalls = {
   'app/cv/copyCv': get({ id }).gives<{ id: number }>(),
   'app/copyCvReturnId/:id': post().gives<{ id: number }>(),
   'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume }>(),
+  'app/getResumeInfoById': get({ id }).gives<{ cv: Resume }>(),
   'app/cv/getCvBasicInfo': get({ resumeId: id }).gives<{ cvBasicEntity: CvBasic }>(),
   ...each(['app/cv/updateResumeEntity', 'app/updateResumeEntity'], post({ id, delFlag: optional(number), ...ofResume })),
 
@@ -217,7 +218,12 @@ const resumesCalls = {
   // Dresses of schools
   'modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id': get().gives<{ universityTmplList: UniversityTemplate[], schoolInfo: { id: number, schoolName: string } | undefined }>(),
   'modulecases/universitytmpl/getUniversityTmplListByUniversityName': get({ schoolName: text }).gives<{ universityTmplList: UniversityTemplate[], schoolInfo: { id: number, schoolName: string } | undefined }>(),
-  'app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection': get().gives<{ list: CollectedTemplate[] }>(),
+  ...each([
+    'app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection',
+    'app/modulecases/tmplstyle/getTmplstyleListByCollection',
+  ] as const, get().gives<{ list: CollectedTemplate[] }>()),
+  /** 0 means all. */
+  'app/modulecases/tmplstyle/getTmplstyleListByClass': get({ classId: id }).gives<{ list: StylePair[] }>(),
   'app/tmplmall/queryUniversityTmplListByRegion': get({ ...paging, region: text }).gives<{ page: ListPage<UniversityPair> }>(),
   ...each(['app/tmplmall/queryUniversityTmplListByUniversityIdLogin', 'app/tmplmall/queryUniversityTmplListByUniversityId'], get({ ...paging, schoolId: id }).gives<{ page: ListPage<UniversityPair>, schoolInfo: { id: number, schoolName: string } }>()),
   'app/tmplmall/getBasicsUniversityTmplList': get().gives<{ universityTmplList: UniversityPair[] }>(),

@@ -1,4 +1,5 @@
 import type { Area } from '../../api'
+import { industryTree } from '@domain/tables/industries'
 import { mainIndustries, majorTree, subjectNamed, subjectOf, subjectsOf } from '../../services/career/library'
 import { subjectPage } from '../../services/career/pages'
 import { stoodInFor } from '../../services/career/questions'
@@ -16,6 +17,14 @@ export const careerSubjects: Area = ({ get, post, guest }, { bank, careers, subj
     majorList: majorTree().filter(({ parentId }) => parentId === query.parentId).map(({ id, name }) => ({ id, majorName: name })),
   }))
   guest.get('career/careerindustryinfo/queryIndustryMainList', () => ({ careerIndustryList: mainIndustries.map(({ id, name }) => ({ id, industryName: name })) }))
+
+  // Our table has two levels: the one in the middle is the main industry itself.
+  guest.get('career/careerindustryinfo/getIndustryListAll', () => ({
+    careerIndustryList: industryTree.map(({ label: industryName, children }) => ({
+      industryName,
+      careerIndustrySonList: [{ industryName, careerIndustryThreeList: children.map(({ value: id, label }) => ({ id, industryName: label })) }],
+    })),
+  }))
 
   /** Names that hold the text, first those that begin with it. */
   const found = (kind: 1 | 2, text: string) => text

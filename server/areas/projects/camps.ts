@@ -2,6 +2,7 @@ import type { CampPackage } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { projectFee } from '@domain/projects/prices'
+import { campPosters } from '@domain/promotion/items'
 import { paged } from '../../listPage'
 import { check, Refusal } from '../../refusals'
 
@@ -38,6 +39,14 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluati
     return { jobTrainingCamp: { ...camps.listed(camps.get(jobTrainingCampPackage.campId)), gmtStart: camps.startOf(jobTrainingCampPackage), jobTrainingCampPackage } }
   })
 
+  guest.get('app/activity/distributioncategory/info/:id', ({ params }) => {
+    const poster = Object.entries(campPosters).find(([id]) => id === params.id)?.[1]
+    const camp = poster && camps.records.first({ projectName: poster.projectName })
+    if (!camp)
+      throw new Refusal('活动不存在或已结束', 404)
+    return { entity: { activeDates: camps.openTerms(camp).map(({ gmtStart }) => gmtStart).join('，') } }
+  })
+
   // What is bought is a package. Whoever has paid takes part by that alone, and has its courses.
   orders.sells(orderTypes.camp, {
     applianceType: 3,
@@ -62,8 +71,9 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluati
         picture: camp.projectCoverImg,
         notes: [start ? `${start.replaceAll('-', '.')} 开营` : '随时开营'],
         links: [
-          ...order.status === 1 ? [{ name: '进入训练营', url: `/pages/projectmanage/index?projectType=2&applyId=${wanted.id}&applyNo=${order.outTradeNo}` }] : [],
-          { name: '查看训练营', url: `/pages/project/index?projectId=${camp.id}&projectType=camp` },
+          order.status === 1
+            ? { name: '进入训练营', url: `/pages/projectmanage/index?projectType=2&applyId=${wanted.id}&applyNo=${order.outTradeNo}` }
+            : { name: '查看训练营', url: `/pages/project/index?projectId=${camp.id}&projectType=camp` },
           ...order.status === 1 ? [evaluations.about(order) ? { name: '查看评价', url: `/pages/project/evaluateInfo?orderId=${order.id}` } : { name: '去评价', url: `/pages/project/evaluate?orderId=${order.id}` }] : [],
         ],
       }

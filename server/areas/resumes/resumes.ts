@@ -132,10 +132,12 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
     resumes.putOnline(resume, user)
   })
 
-  get('app/cv/getCvInfo', ({ user, query }) => {
+  const whole = ({ user, query }: Call<'app/cv/getCvInfo'>) => {
     const resume = resumes.owned(query.id, user)
-    return { resume: { ...resumes.whole(resume), ifUsable: resumes.isUsable(resume, user) } }
-  })
+    return { ...resumes.whole(resume), ifUsable: resumes.isUsable(resume, user) }
+  }
+  get('app/cv/getCvInfo', call => ({ resume: whole(call) }))
+  get('app/getResumeInfoById', call => ({ cv: whole(call) }))
 
   get('app/cv/getCvBasicInfo', ({ user, query }) => ({ cvBasicEntity: resumes.basic(resumes.owned(query.resumeId, user).id) }))
 

@@ -1,6 +1,8 @@
+import type { User } from '@domain/records'
 import type { CollectedTemplate } from '@domain/resumes/paper/university'
 import type { School } from '@domain/tables/schools'
 import type { Area } from '../../api'
+import { templateOf } from '@domain/resumes/paper/templates'
 import { universityTemplates } from '@domain/resumes/paper/university'
 import { schools } from '@domain/tables/schools'
 
@@ -13,14 +15,17 @@ export const styles: Area = ({ get, guest }, { catalogue }) => {
   guest.get('modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id', ({ params }) => ofSchool(schools[Number(params.id) - 1]))
   guest.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', ({ query }) => ofSchool(schools.find(({ name, nameEn }) => [name, nameEn].includes(query.schoolName))))
 
-  get('app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection', ({ user }) => ({
-    list: catalogue.collected.of(user).flatMap((tmplIdCh): CollectedTemplate[] => {
-      const { styleId, sample, school } = catalogue.published.find(tmplIdCh) ?? {}
-      // Of a sample one has collected the text, not the look.
-      if (!styleId || sample!.tmplId === tmplIdCh)
-        return []
-      const universityTmplInfo = universityTemplates(school).find(one => one.styleId === styleId)
-      return [{ ifStyle: universityTmplInfo ? 2 : 1, tmplIdCh, styleId, universityTmplInfo }]
-    }),
+  const collected = (user: User) => catalogue.collected.of(user).flatMap((tmplIdCh): CollectedTemplate[] => {
+    const { styleId, sample, school } = catalogue.published.find(tmplIdCh) ?? {}
+    // Of a sample one has collected the text, not the look.
+    if (!styleId || sample!.tmplId === tmplIdCh)
+      return []
+    const universityTmplInfo = universityTemplates(school).find(one => one.styleId === styleId)
+    return [{ ifStyle: universityTmplInfo ? 2 : 1, tmplIdCh, styleId, universityTmplInfo }]
+  })
+  get('app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection', ({ user }) => ({ list: collected(user) }))
+  get('app/modulecases/tmplstyle/getTmplstyleListByCollection', ({ user }) => ({ list: collected(user).filter(({ ifStyle }) => ifStyle === 1) }))
+  get('app/modulecases/tmplstyle/getTmplstyleListByClass', ({ user, query: { classId } }) => ({
+    list: catalogue.styles(user).filter(({ styleId }) => !classId || templateOf(styleId)!.styleClass.includes(String(classId))),
   }))
 }
