@@ -157,6 +157,8 @@ export interface Workspace extends Pick<Participation, 'projectType' | 'userName
   /** What was bought of a camp, in its own words. */
   contents: string[]
   articleInfo: Pick<ArticleInfo, 'id' | 'status'> | null
+  /** What an earlier participant has written. */
+  toldBefore: Pick<ArticleInfo, 'id' | 'title'> | null
   /** How many pieces of homework are still to be handed in. */
   practiceLeft: number
 }

@@ -301,6 +301,7 @@ export class Workspaces {
     const { id: linkId, projectType, userName, ifConfirm, ifAgreement } = participation
     const { gmtStart, gmtEnd } = group
     const article = this.reflection(participation)
+    const told = this.articles.records.first({ title: programme.reflection, status: 1 })
     return {
       linkId,
       projectType,
@@ -317,6 +318,7 @@ export class Workspaces {
       ifEnd: stateOf(group, formatLongDate(this.store.now())),
       contents: entry.contents,
       articleInfo: article ? { id: article.id, status: article.status } : null,
+      toldBefore: told ? { id: told.id, title: told.title } : null,
       practiceLeft,
     }
   }
