@@ -79,6 +79,9 @@ export const mailing = {
   timeouts: { connectionTimeout: 30 * second, greetingTimeout: 30 * second, socketTimeout: 5 * minute },
 }
 
+/** A language model that writes in place of the rules: how long each answer may take, and its bytes. */
+export const thinking = { time: 40 * second, answer: 256 * 1024 }
+
 /** Films of lessons: each is made once, and then kept. */
 export const filming = { atOnce: 2, each: 4, abreast: 1, time: 2 * minute }
 

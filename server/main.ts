@@ -2,10 +2,11 @@ import { accessSync, constants, mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
 import { serve } from '@hono/node-server'
 import { createServer } from './app'
+import { modelWriters } from './services/model/writers'
 import { isMailServer } from './services/postman'
 import { isThisMachine } from './thisMachine'
 
-const { PORT = '8080', HOST = 'localhost', DATA = 'data', SMTP = '' } = process.env
+const { PORT = '8080', HOST = 'localhost', DATA = 'data', SMTP = '', MODEL = '', MODEL_NAME = '', MODEL_KEY = '' } = process.env
 
 function stop(reason: string): never {
   console.error(reason)
@@ -19,6 +20,11 @@ if (!Number.isInteger(port) || port < 0 || port > 65535)
 if (SMTP && !isMailServer(SMTP))
   stop('SMTP must look like smtps://user:password@host, with % codes for signs such as @ in the user\'s name.')
 
+// A fault that names a wrong key or address would print it.
+if (MODEL && !(/^https?:\/\/[^\s@]+$/.test(MODEL) && URL.canParse(MODEL) && MODEL_NAME && /^[\x21-\x7E]*$/.test(MODEL_KEY)))
+  stop('MODEL must look like https://host/v1, with its MODEL_NAME and, where the server asks for one, its MODEL_KEY.')
+const writers = MODEL ? modelWriters({ url: MODEL, name: MODEL_NAME, key: MODEL_KEY }) : undefined
+
 const data = resolve(DATA)
 try {
   mkdirSync(data, { recursive: true })
@@ -30,7 +36,7 @@ catch {
 
 function open() {
   try {
-    return createServer({ data, smtp: SMTP })
+    return createServer({ data, smtp: SMTP, writers })
   }
   catch (fault) {
     if ((fault as { code?: string }).code?.startsWith('SQLITE_'))

@@ -66,17 +66,20 @@ function needs(job: Job, { tools, certificates }: Work, { jobName, workYear }: J
   ]
 }
 
+const numbered = (list: string[]) => list.map((line, index) => `${index + 1}. ${line}`).join('\n')
+export const laidOut = ({ companyName, jobName }: JobFacts, duties: string[], demands: string[]) =>
+  [`${companyName} ${jobName}`.trim(), `岗位职责：\n${numbered(duties)}`, `任职要求：\n${numbered(demands)}`].join('\n\n')
+
 /** What an employer would probably write about a job. One that nobody knows is described as one for beginners. */
 export function describeJob(facts: JobFacts) {
-  const { jobName, companyName, workYear } = facts
+  const { jobName, workYear } = facts
   const job = jobMeant(jobName)
   const work = workMeant(jobName)
   const beginners = '实习与管培'
   const needed = job && work ? needs(job, work, facts) : linesOf(beginners, '+ ')
-  const numbered = (list: string[]) => list.map((line, index) => `${index + 1}. ${line}`).join('\n')
-  return [
-    `${companyName} ${jobName}`.trim(),
-    `岗位职责：\n${numbered(work ? work.duties.slice(0, 6) : linesOf(beginners, '- '))}`,
-    `任职要求：\n${numbered([experience[workYear] ?? '有相关的学习或工作经历', ...needed])}`,
-  ].join('\n\n')
+  return laidOut(
+    facts,
+    work ? work.duties.slice(0, 6) : linesOf(beginners, '- '),
+    [experience[workYear] ?? '有相关的学习或工作经历', ...needed],
+  )
 }

@@ -1,0 +1,97 @@
+import { thinking } from '../../limits'
+
+export interface ModelSettings {
+  /** Of a server that speaks the chat-completions protocol, up to "/v1". */
+  url: string
+  name: string
+  key?: string
+}
+
+/** The form of an answer: a text, a list of one form, or fields. It becomes a JSON schema. */
+export type Form = 'text' | readonly [Form] | { readonly [field: string]: Form }
+export type Shaped<F> = F extends 'text' ? string : F extends readonly [infer Entry] ? Shaped<Entry>[] : { -readonly [Field in keyof F]: Shaped<F[Field]> }
+
+function schemaOf(form: Form): object {
+  if (form === 'text')
+    return { type: 'string' }
+  if (Array.isArray(form))
+    return { type: 'array', items: schemaOf(form[0]) }
+  const properties = Object.fromEntries(Object.entries(form).map(([field, one]) => [field, schemaOf(one)]))
+  return { type: 'object', properties, required: Object.keys(form), additionalProperties: false }
+}
+
+function fits(form: Form, value: any): boolean {
+  if (form === 'text')
+    return typeof value === 'string' && value.trim() !== ''
+  if (Array.isArray(form))
+    return Array.isArray(value) && value.every(one => fits(form[0], one))
+  return typeof value === 'object' && value !== null && Object.entries(form).every(([field, one]) => fits(one, value[field]))
+}
+
+/** Why there is no answer. It holds nothing of what was sent or received: both may hold what is nobody's business. */
+export class NoAnswer extends Error {}
+
+async function textOf(reply: Response) {
+  const pieces: Uint8Array[] = []
+  let length = 0
+  for await (const piece of (reply.body ?? []) as unknown as AsyncIterable<Uint8Array>) {
+    pieces.push(piece)
+    length += piece.length
+    // Leaving the loop ends the reply, which might never end by itself.
+    if (length > thinking.answer)
+      throw new NoAnswer('too long')
+  }
+  return Buffer.concat(pieces).toString()
+}
+
+/** The JSON in a text, also where the model has put it into a frame of Markdown. */
+function objectIn(text: unknown) {
+  try {
+    const whole = String(text)
+    return JSON.parse(whole.slice(whole.indexOf('{'), whole.lastIndexOf('}') + 1))
+  }
+  catch {
+    return undefined
+  }
+}
+
+/** A language model on a server of its own. */
+export class Model {
+  constructor(private settings: ModelSettings) {}
+
+  /** What the model answers to `task` over `data`, or nothing where it hasn't the asked form. */
+  async ask<F extends Form>(task: string, data: object, form: F): Promise<Shaped<F> | undefined> {
+    const schema = schemaOf(form)
+    const messages = [
+      { role: 'system', content: `${task}\n只回答一个JSON对象，符合这个JSON Schema：${JSON.stringify(schema)}` },
+      { role: 'user', content: JSON.stringify(data) },
+    ]
+    const signal = AbortSignal.timeout(thinking.time)
+    try {
+      let reply = await this.send({ messages, response_format: { type: 'json_schema', json_schema: { name: 'answer', strict: true, schema } } }, signal)
+      // Some servers know no schemas. The form stands in the task as well.
+      if (reply.status === 400) {
+        await reply.body?.cancel()
+        reply = await this.send({ messages }, signal)
+      }
+      if (!reply.ok)
+        throw new NoAnswer(`status ${reply.status}`)
+      const answer = objectIn(objectIn(await textOf(reply))?.choices?.[0]?.message?.content)
+      return fits(form, answer) ? answer : undefined
+    }
+    catch (fault) {
+      throw fault instanceof NoAnswer ? fault : new NoAnswer((fault as Error).name)
+    }
+  }
+
+  private send(body: object, signal: AbortSignal) {
+    const { url, name, key } = this.settings
+    return fetch(`${url.replace(/\/+$/, '')}/chat/completions`, {
+      method: 'POST',
+      headers: { 'content-type': 'application/json', ...key && { authorization: `Bearer ${key}` } },
+      body: JSON.stringify({ model: name, ...body }),
+      redirect: 'error',
+      signal,
+    })
+  }
+}
