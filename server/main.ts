@@ -6,7 +6,8 @@ import { modelWriters } from './services/model/writers'
 import { isMailServer } from './services/postman'
 import { isThisMachine } from './thisMachine'
 
-const { PORT = '8080', HOST = 'localhost', DATA = 'data', SMTP = '', MODEL = '', MODEL_NAME = '', MODEL_KEY = '' } = process.env
+const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
+const { SMTP = '', MODEL = '', MODEL_NAME = '', MODEL_KEY = '' } = process.env
 
 function stop(reason: string): never {
   console.error(reason)
@@ -21,7 +22,8 @@ if (SMTP && !isMailServer(SMTP))
   stop('SMTP must look like smtps://user:password@host, with % codes for signs such as @ in the user\'s name.')
 
 // A fault that names a wrong key or address would print it.
-if (MODEL && !(/^https?:\/\/[^\s@]+$/.test(MODEL) && URL.canParse(MODEL) && MODEL_NAME && /^[\x21-\x7E]*$/.test(MODEL_KEY)))
+const isModel = /^https?:\/\/[^\s@]+$/.test(MODEL) && URL.canParse(MODEL)
+if (MODEL && !(isModel && MODEL_NAME && /^[\x21-\x7E]*$/.test(MODEL_KEY)))
   stop('MODEL must look like https://host/v1, with its MODEL_NAME and, where the server asks for one, its MODEL_KEY.')
 const writers = MODEL ? modelWriters({ url: MODEL, name: MODEL_NAME, key: MODEL_KEY }) : undefined
 

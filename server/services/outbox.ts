@@ -68,7 +68,16 @@ export class Outbox {
     const leaves = this.postman.takes(to)
     if (leaves)
       this.postman.wake()
-    return this.messages.insert({ by: 'email', to, subject: line, text, attachments, ifHtml, ...from && { userId: from.id, replyTo: from.email }, ...leaves && { journey: 'waiting' } })
+    return this.messages.insert({
+      by: 'email',
+      to,
+      subject: line,
+      text,
+      attachments,
+      ifHtml,
+      ...from && { userId: from.id, replyTo: from.email },
+      ...leaves && { journey: 'waiting' },
+    })
   }
 
   get(id: number) {

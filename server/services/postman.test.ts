@@ -20,7 +20,8 @@ async function mailServer(options: SMTPServerOptions = {}, port = 0) {
     disabledCommands: ['STARTTLS'],
     allowInsecureAuth: true,
     closeTimeout: 1,
-    onAuth: ({ username, password }, _, done) => done(password === 'geheim/1' ? null : new Error(`no entry for ${username} ${password}`), { user: username }),
+    onAuth: ({ username, password }, _, done) =>
+      done(password === 'geheim/1' ? null : new Error(`no entry for ${username} ${password}`), { user: username }),
     onData(stream, _, done) {
       const pieces: Buffer[] = []
       stream.on('data', piece => pieces.push(piece))
@@ -35,7 +36,12 @@ async function mailServer(options: SMTPServerOptions = {}, port = 0) {
   open.push(server)
   await new Promise<void>(ready => server.listen(port, '127.0.0.1', ready))
   const at = (server.server.address() as { port: number }).port
-  return { taken, port: at, address: (password = 'geheim/1') => `smtp://velto%40mail.cn:${encodeURIComponent(password)}@127.0.0.1:${at}?socketTimeout=300&greetingTimeout=300` }
+  return {
+    taken,
+    port: at,
+    address: (password = 'geheim/1') =>
+      `smtp://velto%40mail.cn:${encodeURIComponent(password)}@127.0.0.1:${at}?socketTimeout=300&greetingTimeout=300`,
+  }
 }
 
 const minute = 60_000
@@ -56,29 +62,62 @@ it('a letter with its attachments arrives whole, also when the mail server was a
   const { files, outbox, store, users, later } = begin({ smtp: address() })
   await new Promise<void>(done => open.pop()!.close(done))
   const from = { id: users.create({ tel: '13800000000' }).id, email: 'song@mail.cn' }
-  const attachments = ['简历', '成绩单'].map(name => ({ name: `${name}.pdf`, url: files.keep(Buffer.from(`%PDF ${name}`.repeat(9000)), name, from).url }))
-  const { id } = outbox.mail('hr@firma.cn', '应聘运营\nbcc: all@firma.cn', '<p>您好，<b>附件</b>是我的简历。</p>\n.\n<p>宋佳怡</p>', { ifHtml: true, attachments, from })
+  const attachments = ['简历', '成绩单'].map(name => ({
+    name: `${name}.pdf`,
+    url: files.keep(Buffer.from(`%PDF ${name}`.repeat(9000)), name, from).url,
+  }))
+  const { id } = outbox.mail(
+    'hr@firma.cn',
+    '应聘运营\nbcc: all@firma.cn',
+    '<p>您好，<b>附件</b>是我的简历。</p>\n.\n<p>宋佳怡</p>',
+    { ifHtml: true, attachments, from },
+  )
   const sample = outbox.mail('jobs@firma.example', '应聘', '您好')
-  expect(() => store.transaction(() => {
-    outbox.mail('hr@firma.cn', '没有写完', '')
-    throw new Error('undone')
-  })).toThrow('undone')
+  expect(() =>
+    store.transaction(() => {
+      outbox.mail('hr@firma.cn', '没有写完', '')
+      throw new Error('undone')
+    }),
+  ).toThrow('undone')
   await later(0)
-  expect(outbox.get(id)).toMatchObject({ journey: 'waiting', tries: 1, trouble: expect.stringContaining('ECONNREFUSED') })
+  expect(outbox.get(id)).toMatchObject({
+    journey: 'waiting',
+    tries: 1,
+    trouble: expect.stringContaining('ECONNREFUSED'),
+  })
 
   const back = await mailServer({}, port)
   await later(1)
   await later(1)
-  expect([taken, back.taken.length, outbox.get(id)!.journey, outbox.get(sample.id)!.journey]).toEqual([[], 1, 'sent', undefined])
+  expect([taken, back.taken.length, outbox.get(id)!.journey, outbox.get(sample.id)!.journey]).toEqual([
+    [],
+    1,
+    'sent',
+    undefined,
+  ])
   const [letter] = back.taken
-  const header = (name: string) => new RegExp(`^${name}: (.+(?:\\r\\n .+)*)`, 'm').exec(letter)![1].replace(/\r\n /g, '').replace(/=\?UTF-8\?Q\?(.*?)\?=/g, (_, code) => decodeURIComponent(code.replaceAll('=', '%').replaceAll('_', ' ')))
-  expect(['To', 'Reply-To', 'Subject'].map(header)).toEqual(['hr@firma.cn', 'song@mail.cn', '应聘运营 bcc: all@firma.cn'])
+  const header = (name: string) =>
+    new RegExp(`^${name}: (.+(?:\\r\\n .+)*)`, 'm')
+      .exec(letter)![1]
+      .replace(/\r\n /g, '')
+      .replace(/=\?UTF-8\?Q\?(.*?)\?=/g, (_, code) =>
+        decodeURIComponent(code.replaceAll('=', '%').replaceAll('_', ' ')))
+  expect(['To', 'Reply-To', 'Subject'].map(header)).toEqual([
+    'hr@firma.cn',
+    'song@mail.cn',
+    '应聘运营 bcc: all@firma.cn',
+  ])
   expect(letter).not.toMatch(/^bcc:/im)
-  const parts = letter.split(/\r\n--\S+/).map(part => Buffer.from(part.split('\r\n\r\n')[1] ?? '', 'base64').toString())
-  expect(parts.filter(part => part.startsWith('%PDF'))).toEqual(['简历', '成绩单'].map(name => `%PDF ${name}`.repeat(9000)))
+  const parts = letter
+    .split(/\r\n--\S+/)
+    .map(part => Buffer.from(part.split('\r\n\r\n')[1] ?? '', 'base64').toString())
+  expect(parts.filter(part => part.startsWith('%PDF'))).toEqual(
+    ['简历', '成绩单'].map(name => `%PDF ${name}`.repeat(9000)),
+  )
 })
 
-const refuse = (responseCode: number) => (_: unknown, __: unknown, done: (fault: Error) => void) => done(Object.assign(new Error('not this one'), { responseCode }))
+const refuse = (responseCode: number) => (_: unknown, __: unknown, done: (fault: Error) => void) =>
+  done(Object.assign(new Error('not this one'), { responseCode }))
 const breakOff = () => open.forEach(({ connections }) => connections.forEach(one => one.close()))
 
 it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast: string]>([
@@ -92,7 +131,10 @@ it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast
   const { address } = await mailServer(options)
   const { outbox, files, later, fetch } = begin({ smtp: address(password) })
   const { url } = files.keep(Buffer.alloc(1_000_000), '作品.pdf', { id: 1 })
-  const { id } = outbox.mail('hr@firma.cn', '应聘', '您好', { attachments: [{ name: '作品.pdf', url }], from: { id: 1, email: 'song@mail.cn' } })
+  const { id } = outbox.mail('hr@firma.cn', '应聘', '您好', {
+    attachments: [{ name: '作品.pdf', url }],
+    from: { id: 1, email: 'song@mail.cn' },
+  })
   await later(0)
   expect([outbox.get(id)!.journey, !!outbox.undelivered(id)]).toEqual([soon, soon !== 'waiting'])
   await later(24 * 60 + 1)
@@ -105,7 +147,9 @@ it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast
 
 it('a restart sends nothing twice', async () => {
   const answers: (() => void)[] = []
-  const { address } = await mailServer({ onData: (stream, _, done) => void stream.resume().on('end', () => answers.push(done)) })
+  const { address } = await mailServer({
+    onData: (stream, _, done) => void stream.resume().on('end', () => answers.push(done)),
+  })
   const settings = { smtp: address(), data: folder }
   const before = begin(settings)
   const { id } = before.outbox.mail('hr@firma.cn', '应聘', '您好')
@@ -115,6 +159,12 @@ it('a restart sends nothing twice', async () => {
   expect([answers.length, after.outbox.get(id)!.journey]).toEqual([1, 'unsure'])
 })
 
-it.each([['smtps://a%40b.cn:p%2F@mail.cn', true], ['smtp://localhost:25', true], ['mail.cn', false], ['https://mail.cn', false], ['smtps://a:100%@mail.cn', false]])('%s as a mail server: %s', (address, isOne) => {
+it.each([
+  ['smtps://a%40b.cn:p%2F@mail.cn', true],
+  ['smtp://localhost:25', true],
+  ['mail.cn', false],
+  ['https://mail.cn', false],
+  ['smtps://a:100%@mail.cn', false],
+])('%s as a mail server: %s', (address, isOne) => {
   expect(isMailServer(address)).toBe(isOne)
 })

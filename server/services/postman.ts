@@ -10,13 +10,20 @@ import { mailing } from '../limits'
 import { Line } from './line'
 
 declare module '.' {
-  interface Services { postman: Postman }
+  interface Services {
+    postman: Postman
+  }
 }
 
 export const provides: Provides = { postman: ({ store, files }, { smtp }) => new Postman(store, files, smtp) }
 
 /** What nodemailer tells of a mail that didn't go: the reply of the mail server, where it gave one. */
-interface Failure { message: string, command?: string, response?: string, responseCode?: number }
+interface Failure {
+  message: string
+  command?: string
+  response?: string
+  responseCode?: number
+}
 
 /** Whether an address of a mail server can be used. Nobody prints one: it holds a password. */
 export function isMailServer(address: string) {
@@ -45,12 +52,18 @@ export class Postman {
   private line = new Line(mailing)
   private underway = new Set<number>()
 
-  constructor(private store: Store, private files: Files, private server = '') {
+  constructor(
+    private store: Store,
+    private files: Files,
+    private server = '',
+  ) {
     this.messages = store.records('message')
     if (!server)
       return
     // The server was stopped before it heard whether these had come. They may have: nothing is sent twice.
-    this.messages.find({ journey: 'handed' }).forEach(({ id }) => this.messages.update(id, { journey: 'unsure', trouble: '等待确认时本服务器重新启动' }))
+    this.messages
+      .find({ journey: 'handed' })
+      .forEach(({ id }) => this.messages.update(id, { journey: 'unsure', trouble: '等待确认时本服务器重新启动' }))
     setInterval(() => void this.round(), mailing.pause / 2).unref()
     this.wake()
   }
@@ -72,22 +85,25 @@ export class Postman {
   /** Sends what is due, and answers when each of these has gone or failed. */
   async round() {
     const now = this.store.now().getTime()
-    const due = this.messages.find({ journey: 'waiting' }, { by: 'nextTry', limit: mailing.batch })
+    const due = this.messages
+      .find({ journey: 'waiting' }, { by: 'nextTry', limit: mailing.batch })
       .filter(({ id, nextTry = 0 }) => nextTry <= now && !this.underway.has(id))
     due.forEach(({ id }) => this.underway.add(id))
-    const noted = await Promise.all(due.map(async (message) => {
-      try {
-        await this.line.run(String(message.userId ?? message.to), () => this.deliver(message))
-        return true
-      }
-      catch (fault) {
-        console.error(`What became of mail ${message.id} can't be noted:`, fault)
-        return false
-      }
-      finally {
-        this.underway.delete(message.id)
-      }
-    }))
+    const noted = await Promise.all(
+      due.map(async (message) => {
+        try {
+          await this.line.run(String(message.userId ?? message.to), () => this.deliver(message))
+          return true
+        }
+        catch (fault) {
+          console.error(`What became of mail ${message.id} can't be noted:`, fault)
+          return false
+        }
+        finally {
+          this.underway.delete(message.id)
+        }
+      }),
+    )
     // More than one round takes may have been waiting.
     if (due.length === mailing.batch && noted.every(Boolean))
       await this.round()
@@ -105,7 +121,9 @@ export class Postman {
     catch (fault) {
       const { command = '', responseCode = 0, response, message: reason } = fault as Failure
       // A reply to a login may repeat the login.
-      const trouble = command.startsWith('AUTH') ? `邮件服务器不接受登录（${responseCode || '没有答复'}）` : response ?? reason
+      const trouble = command.startsWith('AUTH')
+        ? `邮件服务器不接受登录（${responseCode || '没有答复'}）`
+        : (response ?? reason)
       const now = this.store.now().getTime()
       const isRefused = responseCode >= 500 && /^(?:RCPT|DATA)/.test(command)
       const isOver = isRefused || now > parseLongDate(gmtCreate) + mailing.patience
@@ -118,15 +136,21 @@ export class Postman {
   }
 
   /** `beforeEnd` is called when all but the last line has gone: until then the mail server keeps nothing. */
-  private async send({ id, to, subject, text, ifHtml, replyTo, gmtCreate, attachments }: Message, beforeEnd: () => void) {
+  private async send(
+    { id, to, subject, text, ifHtml, replyTo, gmtCreate, attachments }: Message,
+    beforeEnd: () => void,
+  ) {
     const from = senderOf(this.server)
     const transport = createTransport({ url: this.server, ...mailing.timeouts, disableUrlAccess: true })
     transport.use('stream', ({ message }, done) => {
       const letter = message.createReadStream.bind(message)
-      message.createReadStream = () => Readable.from((async function* () {
-        yield* letter()
-        beforeEnd()
-      })()) as ReturnType<typeof letter>
+      message.createReadStream = () =>
+        Readable.from(
+          (async function* () {
+            yield* letter()
+            beforeEnd()
+          })(),
+        ) as ReturnType<typeof letter>
       done()
     })
     await transport.sendMail({

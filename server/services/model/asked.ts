@@ -33,29 +33,36 @@ const contacts = [
 export const withoutContacts = <T extends object>(facts: T): T =>
   JSON.parse(contacts.reduce((text, contact) => text.replace(contact, ''), JSON.stringify(facts)))
 
-const textsIn = (value: unknown): string[] => typeof value === 'string' ? [value] : Object.values(value as object).flatMap(textsIn)
+const textsIn = (value: unknown): string[] =>
+  typeof value === 'string' ? [value] : Object.values(value as object).flatMap(textsIn)
 
 /** Lets a model write. An answer that claims too much goes back once. */
-export const writerOf = <Facts, Text, F extends Form>(model: Model, name: string, work: Asked<Facts, Text, F>) => async (given: Facts): Promise<Text> => {
-  const ruled = work.rules(given)
-  if (work.suits && !work.suits(given, ruled))
-    return ruled
-  const facts = withoutContacts(work.given(given, ruled))
-  let notFounded: string[] = []
-  try {
-    for (let attempt = 0; attempt < 2; attempt++) {
-      const answer = await model.ask(`${manners}\n\n${work.task}`, { facts, ...notFounded.length && { notFounded } }, work.form)
-      if (!answer)
-        continue
-      notFounded = unfounded(textsIn(answer).join('\n'), textsIn(facts).join('\n'))
-      const text = notFounded.length ? undefined : work.written(answer, ruled, given)
-      if (text !== undefined)
-        return text
+export const writerOf
+  = <Facts, Text, F extends Form>(model: Model, name: string, work: Asked<Facts, Text, F>) =>
+    async (given: Facts): Promise<Text> => {
+      const ruled = work.rules(given)
+      if (work.suits && !work.suits(given, ruled))
+        return ruled
+      const facts = withoutContacts(work.given(given, ruled))
+      let notFounded: string[] = []
+      try {
+        for (let attempt = 0; attempt < 2; attempt++) {
+          const answer = await model.ask(
+            `${manners}\n\n${work.task}`,
+            { facts, ...(notFounded.length && { notFounded }) },
+            work.form,
+          )
+          if (!answer)
+            continue
+          notFounded = unfounded(textsIn(answer).join('\n'), textsIn(facts).join('\n'))
+          const text = notFounded.length ? undefined : work.written(answer, ruled, given)
+          if (text !== undefined)
+            return text
+        }
+        console.warn(`The model's ${name} didn't hold: the rules wrote it.`)
+      }
+      catch (fault) {
+        console.warn(`The model gave no ${name} (${(fault as Error).message}): the rules wrote it.`)
+      }
+      return ruled
     }
-    console.warn(`The model's ${name} didn't hold: the rules wrote it.`)
-  }
-  catch (fault) {
-    console.warn(`The model gave no ${name} (${(fault as Error).message}): the rules wrote it.`)
-  }
-  return ruled
-}

@@ -9,7 +9,11 @@ export interface ModelSettings {
 
 /** The form of an answer: a text, a list of one form, or fields. It becomes a JSON schema. */
 export type Form = 'text' | readonly [Form] | { readonly [field: string]: Form }
-export type Shaped<F> = F extends 'text' ? string : F extends readonly [infer Entry] ? Shaped<Entry>[] : { -readonly [Field in keyof F]: Shaped<F[Field]> }
+export type Shaped<F> = F extends 'text'
+  ? string
+  : F extends readonly [infer Entry]
+    ? Shaped<Entry>[]
+    : { -readonly [Field in keyof F]: Shaped<F[Field]> }
 
 function schemaOf(form: Form): object {
   if (form === 'text')
@@ -25,7 +29,11 @@ function fits(form: Form, value: any): boolean {
     return typeof value === 'string' && value.trim() !== ''
   if (Array.isArray(form))
     return Array.isArray(value) && value.every(one => fits(form[0], one))
-  return typeof value === 'object' && value !== null && Object.entries(form).every(([field, one]) => fits(one, value[field]))
+  return (
+    typeof value === 'object'
+    && value !== null
+    && Object.entries(form).every(([field, one]) => fits(one, value[field]))
+  )
 }
 
 /** Why there is no answer. It holds nothing of what was sent or received: both may hold what is nobody's business. */
@@ -68,7 +76,10 @@ export class Model {
     ]
     const signal = AbortSignal.timeout(thinking.time)
     try {
-      let reply = await this.send({ messages, response_format: { type: 'json_schema', json_schema: { name: 'answer', strict: true, schema } } }, signal)
+      let reply = await this.send(
+        { messages, response_format: { type: 'json_schema', json_schema: { name: 'answer', strict: true, schema } } },
+        signal,
+      )
       // Some servers know no schemas. The form stands in the task as well.
       if (reply.status === 400) {
         await reply.body?.cancel()
@@ -88,7 +99,7 @@ export class Model {
     const { url, name, key } = this.settings
     return fetch(`${url.replace(/\/+$/, '')}/chat/completions`, {
       method: 'POST',
-      headers: { 'content-type': 'application/json', ...key && { authorization: `Bearer ${key}` } },
+      headers: { 'content-type': 'application/json', ...(key && { authorization: `Bearer ${key}` }) },
       body: JSON.stringify({ model: name, ...body }),
       redirect: 'error',
       signal,

@@ -2,10 +2,14 @@ import { schools } from '@domain/tables/schools'
 import { once } from '../../once'
 
 /** The house's own texts: what stands in them is ordinary language. Those with the names of employers are left out. */
-const texts = import.meta.glob<string>(['../**/*.{md,tsv}', '!../**/{exam-sets,workspaces}.md', '@domain/resumes/cases/*.json'], { query: '?raw', import: 'default', eager: true })
+const texts = import.meta.glob<string>(
+  ['../**/*.{md,tsv}', '!../**/{exam-sets,workspaces}.md', '@domain/resumes/cases/*.json'],
+  { query: '?raw', import: 'default', eager: true },
+)
 
 const runsOf = (text: string) => text.match(/[\u3400-\u9FFF]+/g) ?? []
-const pairsOf = (text: string) => runsOf(text).flatMap(run => Array.from({ length: run.length - 1 }, (_, place) => run.slice(place, place + 2)))
+const pairsOf = (text: string) =>
+  runsOf(text).flatMap(run => Array.from({ length: run.length - 1 }, (_, place) => run.slice(place, place + 2)))
 
 const ordinaryLanguage = once(() => {
   const text = Object.values(texts).join('\n')
@@ -31,22 +35,33 @@ function valueOf(numeral: string) {
 }
 
 /** What is counted: "三个要点" is a way of speaking, "三年" a claim. */
-const counted = /([一二两三四五六七八九十百千]+)([多余几])?(?=个?(?:月|季度|学期|小时)|[人名位年周天次倍成万亿元场家篇项份件台套届级]|分钟)/g
+const counted
+  = /([一二两三四五六七八九十百千]+)([多余几])?(?=个?(?:月|季度|学期|小时)|[人名位年周天次倍成万亿元场家篇项份件台套届级]|分钟)/g
 /** Every number of a text as digits, with the sign behind it that makes it another one. */
 export function numbersIn(text: string) {
-  const written = text.replace(/百分之([一二两三四五六七八九十百]+)/g, (_, numeral) => `${valueOf(numeral)}%`)
-    .replace(counted, (said, numeral, more = '') => numeral === '一' ? said : valueOf(numeral) + more)
-  return (written.match(/\d[\d,]*(?:\.\d+)?\s*[%％倍成万亿]?/g) ?? [])
-    .map(number => number.replace(/[,\s]/g, '').replace('％', '%').replace(/^0+(?=\d)/, ''))
+  const written = text
+    .replace(/百分之([一二两三四五六七八九十百]+)/g, (_, numeral) => `${valueOf(numeral)}%`)
+    .replace(counted, (said, numeral, more = '') => (numeral === '一' ? said : valueOf(numeral) + more))
+  return (written.match(/\d[\d,]*(?:\.\d+)?\s*[%％倍成万亿]?/g) ?? []).map(number =>
+    number
+      .replace(/[,\s]/g, '')
+      .replace('％', '%')
+      .replace(/^0+(?=\d)/, ''),
+  )
 }
 
 /** Surnames that are hardly anything else. */
-const surnames = '王李张刘陈杨赵吴徐孙胡朱郭罗梁宋郑谢韩唐冯董萧程曹袁邓许傅沈彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪姜姚谭廖邹熊陆郝崔康邱秦侯邵孟雷尹黎乔贺赖龚'
+const surnames
+  = '王李张刘陈杨赵吴徐孙胡朱郭罗梁宋郑谢韩唐冯董萧程曹袁邓许傅沈彭吕苏卢蒋蔡贾丁魏薛叶阎余潘杜戴夏钟汪姜姚谭廖邹熊陆郝崔康邱秦侯邵孟雷尹黎乔贺赖龚'
 /** Single signs that stand beside anything. */
-const joining = new Set('的了在和与及或是有为以从到对把被将于并而也都就又还很更最不没能会可要让给用按向由跟等个一二三两几每各该本这那其我你他她它们自己后前中上下里外内时过着地得做写说看想去来出')
-const institutions = /(?:公司|集团|银行|证券|医院|大学|学院|中学|小学|科技|传媒|事务所|工作室|研究院|研究所|出版社|电视台|基金会|酒店|书局|报社|律所)$/
+const joining = new Set(
+  '的了在和与及或是有为以从到对把被将于并而也都就又还很更最不没能会可要让给用按向由跟等个一二三两几每各该本这那其我你他她它们自己后前中上下里外内时过着地得做写说看想去来出',
+)
+const institutions
+  = /(?:公司|集团|银行|证券|医院|大学|学院|中学|小学|科技|传媒|事务所|工作室|研究院|研究所|出版社|电视台|基金会|酒店|书局|报社|律所)$/
 /** The house's texts know them as makers of tools. */
-const employers = /腾讯|阿里|蚂蚁集团|字节跳动|抖音|华为|百度|京东|美团|小米|网易|拼多多|滴滴|快手|谷歌|微软|苹果公司|亚马逊|特斯拉|比亚迪|宝洁|联合利华|德勤|普华永道|安永|毕马威|麦肯锡/g
+const employers
+  = /腾讯|阿里|蚂蚁集团|字节跳动|抖音|华为|百度|京东|美团|小米|网易|拼多多|滴滴|快手|谷歌|微软|苹果公司|亚马逊|特斯拉|比亚迪|宝洁|联合利华|德勤|普华永道|安永|毕马威|麦肯锡/g
 
 /** Where somebody is said to have been. */
 const places = /(?:在|于|加入|进入|来自)([\u3400-\u9FFF]{2,12}?)[中里上]?(?:期间|实习|工作|任职|就职|担任|负责)/g
@@ -61,7 +76,10 @@ const words = new Intl.Segmenter('zh', { granularity: 'word' })
 export function unfounded(text: string, facts: string) {
   const language = ordinaryLanguage()
   const known = new Set(pairsOf(facts))
-  const numbers = new Set([...numbersIn(facts), ...(facts.match(/[一二两三四五六七八九十百千]+/g) ?? []).map(numeral => String(valueOf(numeral)))])
+  const numbers = new Set([
+    ...numbersIn(facts),
+    ...(facts.match(/[一二两三四五六七八九十百千]+/g) ?? []).map(numeral => String(valueOf(numeral))),
+  ])
   const lowerFacts = facts.toLowerCase()
   const isKnown = (pair: string) => known.has(pair) || language.pairs.has(pair)
   const isNamed = (name: string) => facts.includes(name) || language.text.includes(name)

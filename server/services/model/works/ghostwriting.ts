@@ -10,5 +10,8 @@ export const ghostwriting = asked({
 draft是按规则写的初稿，可以改好、改顺。只有求职者知道的细节用【】留空，例如【具体结果】。`,
   given: ({ inEnglish, ...facts }, ruled) => ({ ...facts, draft: plainLines(ruled) }),
   form: { lines: ['text'] },
-  written: ({ lines }) => lines.length && lines.length <= 12 ? `<ul>${lines.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>` : undefined,
+  written: ({ lines }) =>
+    lines.length && lines.length <= 12
+      ? `<ul>${lines.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`
+      : undefined,
 })

@@ -19,10 +19,19 @@ points是怎样回答这个问题，二到四条，说给求职者听，用“�
   }),
   form: { questions: [{ question: 'text', points: ['text'] }] },
   written({ questions }, ruled, { asked }) {
-    const fresh = questions.filter(({ question, points }, index) =>
-      points.length && !asked.includes(question) && questions.findIndex(other => other.question === question) === index)
+    const fresh = questions.filter(
+      ({ question, points }, index) =>
+        points.length
+        && !asked.includes(question)
+        && questions.findIndex(other => other.question === question) === index,
+    )
     return fresh.length >= ruled.length
-      ? fresh.slice(0, ruled.length).map(({ question, points }) => ({ question, suggest: `<ul>${points.map(point => `<li>${escapeHtml(point)}</li>`).join('')}</ul>` }))
+      ? fresh
+          .slice(0, ruled.length)
+          .map(({ question, points }) => ({
+            question,
+            suggest: `<ul>${points.map(point => `<li>${escapeHtml(point)}</li>`).join('')}</ul>`,
+          }))
       : undefined
   },
 })

@@ -6,7 +6,13 @@ export const jobLeads = asked({
   suits: (_, ruled) => ruled.length > 0,
   task: `求职者的目标是facts里的专业、行业和职位。leads是另外几个值得看看的职位。给每一个写reason：一句话，三十到六十字，说给求职者听，讲清它和目标有什么关系、日常做什么。
 按leads的顺序，一个不少。原来的reason属实，可以改好。`,
-  given: ({ major, industry, job }, leads) => ({ major, industry, job, leads: leads.map(({ name, reason }) => ({ name, reason })) }),
+  given: ({ major, industry, job }, leads) => ({
+    major,
+    industry,
+    job,
+    leads: leads.map(({ name, reason }) => ({ name, reason })),
+  }),
   form: { reasons: ['text'] },
-  written: ({ reasons }, leads) => reasons.length === leads.length ? leads.map((lead, index) => ({ ...lead, reason: reasons[index] })) : undefined,
+  written: ({ reasons }, leads) =>
+    reasons.length === leads.length ? leads.map((lead, index) => ({ ...lead, reason: reasons[index] })) : undefined,
 })

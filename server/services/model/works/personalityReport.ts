@@ -5,7 +5,7 @@ import { asked } from '../asked'
 
 const headingOf = (html: string) => /^<h2>.*?<\/h2>/.exec(html)?.[0] ?? ''
 
-/** The three analyses. The chapters about the type, and what else is worth a look, stay as they are written for everybody. */
+/** The three analyses. The chapters about the type, and what else is worth a look, stay the house's own. */
 export const personalityReport = asked({
   rules: analysed,
   task: `改写测评报告里的三段分析，说给本人听。feasibility讲这个类型的人做jobName哪里顺手、哪里要练；careerPlan是按workYear分步的计划，每步一条；development是平时怎样发展。
@@ -14,11 +14,17 @@ analyses是按规则写的初稿，判断不变，写得更具体、更连贯。
     result,
     jobName,
     workYear,
-    analyses: { feasibility: plainText(feasibility), careerPlan: plainText(careerPlan), development: plainText(development) },
+    analyses: {
+      feasibility: plainText(feasibility),
+      careerPlan: plainText(careerPlan),
+      development: plainText(development),
+    },
   }),
   form: { feasibility: ['text'], careerPlan: ['text'], development: ['text'] },
   written(answer, ruled) {
-    const [feasibility, careerPlan, development] = [answer.feasibility, answer.careerPlan, answer.development].map(lines => lines.map(escapeHtml))
+    const [feasibility, careerPlan, development] = [answer.feasibility, answer.careerPlan, answer.development].map(
+      lines => lines.map(escapeHtml),
+    )
     const paragraphs = (lines: string[]) => lines.map(line => paragraph(line)).join('')
     return feasibility.length && careerPlan.length && development.length
       ? {

@@ -17,9 +17,15 @@ lines里有几行，就按同样的顺序回答几行；已经写得好的一行
   form: { lines: ['text'] },
   written({ lines }, _, { html }) {
     const before = openLines(html)
-    const isWhole = lines.length === before.length
-      && before.every((line, index) => numbersIn(line).every(number => numbersIn(lines[index]).includes(number)))
+    const isWhole
+      = lines.length === before.length
+        && before.every((line, index) => numbersIn(line).every(number => numbersIn(lines[index]).includes(number)))
     const left = [...lines]
-    return isWhole ? html.split(blocks).map(part => isOpen(part) ? escapeHtml(left.shift()!) : part).join('') : undefined
+    return isWhole
+      ? html
+          .split(blocks)
+          .map(part => (isOpen(part) ? escapeHtml(left.shift()!) : part))
+          .join('')
+      : undefined
   },
 })
