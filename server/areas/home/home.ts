@@ -14,7 +14,7 @@ declare module '../../store' {
 }
 
 /** Advertisements, invitations and reminders of the home tab. */
-export const home: Area = ({ get, guest }, { store, now, users, homepages, coupons }) => {
+export const home: Area = ({ get, guest }, { store, now, users, homepages, coupons, promoters }) => {
   const banners = store.records('banner')
   const clicks = store.records('bannerClick')
   const rules = store.records('adRule')
@@ -51,7 +51,7 @@ export const home: Area = ({ get, guest }, { store, now, users, homepages, coupo
     return { ifShowCommunityPopup, communityTipType: ifShowCommunityPopup ? now().getDate() % 3 + 1 : 0 }
   })
 
-  get('app/kol/kolapply/infoByUserIdAndShowDialog', ({ user }) => ({ showDialog: !user.ifKol && mayShow(user, 'promoter') }))
+  get('app/kol/kolapply/infoByUserIdAndShowDialog', ({ user }) => ({ showDialog: !promoters.application(user)?.applyState && mayShow(user, 'promoter') }))
 
   get('app/article/articleinfo/getFollowUserListIndex', ({ user }) => {
     const userHomepageVoList = mayShow(user, 'follow') ? homepages.recommended(user, 5).map(member => ({ ...member, ifFollow: true })) : []
