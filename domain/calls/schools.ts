@@ -20,7 +20,7 @@ const handedIn = { name: word, phone: word, email: textUpTo(100), schoolName: wo
 const schoolCalls = {
   // Students sign in with the number that their school has given them
   'school/schregistrationinfo/getSchoolInfoBySchoolAbbrNoLogin': get({ schoolAbbr: word }).gives<{ schRegistrationInfo: ShownSchool | null }>(),
-  'school/schregistrationinfo/getSchoolListByKeyword/:text': get().gives<{ list: { id: number, value: string }[] }>(),
+  'school/schregistrationinfo/getSchoolListByKeyword/:text?': get().gives<{ list: { id: number, value: string }[] }>(),
   'app/sch/checkSchIfCooperation': get({ schoolName: word }).gives<{ ifCooperate: boolean, schRegistrationInfo: ShownSchool | null }>(),
   'app/sch/checkSchStudentInfo': post({ ...student, pwd: word }).gives<SignInStep & { token?: string }>(),
   'app/sch/resetInitialPwd': post({ ...student, pwd: word, newPwd: word, reNewPwd: word }).gives<SignInStep & { token?: string }>(),
@@ -40,7 +40,7 @@ const schoolCalls = {
   'app/share/sharecv/sendBack': post({ id }),
 
   // Whoever doubts a certificate
-  'common/certcertification/searchCertInfoByCertId': get({ idCard: word, certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
+  'common/certcertification/searchCertInfoByCertId': post({ idCard: word, certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
   'common/certcertification/queryCertInfoByCertId': get({ certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
 
   // Somebody of a school works with us

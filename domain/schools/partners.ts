@@ -29,7 +29,7 @@ export interface SchoolPartner extends Stored, PartnerWish {
   contractUrl: string
   /** What they share, once they are accepted. */
   shareLinkId: number
-  memberLinkId: number
+  memberId: number
 }
 
 const place = (moduleItem: string) => ({ page: `/pages/school-tutor/searchInput?moduleItem=${moduleItem}` })

@@ -12,7 +12,7 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { schoolStude
   }
 
   guest.get('school/schregistrationinfo/getSchoolInfoBySchoolAbbrNoLogin', ({ query: { schoolAbbr } }) => ({ schRegistrationInfo: found({ schoolAbbr }) }))
-  guest.get('school/schregistrationinfo/getSchoolListByKeyword/:text', ({ params: { text } }) => ({
+  guest.get('school/schregistrationinfo/getSchoolListByKeyword/:text?', ({ params: { text = '' } }) => ({
     list: schools.find().filter(({ schoolName }) => schoolName.includes(text)).map(({ id, schoolName: value }) => ({ id, value })),
   }))
   guest.get('app/sch/checkSchIfCooperation', ({ query: { schoolName } }) => {

@@ -49,7 +49,7 @@ export class SchoolPartners {
     check(firstFault(partnerFields, wish))
     if (!this.files.find(wish.certificate, user))
       throw new Refusal('工作证明不存在，请重新上传')
-    return this.records.put({ userId: user.id }, wish, { ...wish, signUrl: '', status: 0, reason: '', contractUrl: '', shareLinkId: 0, memberLinkId: 0 })
+    return this.records.put({ userId: user.id }, wish, { ...wish, signUrl: '', status: 0, reason: '', contractUrl: '', shareLinkId: 0, memberId: 0 })
   }
 
   async sign(user: User, id: number, signUrl: string) {
@@ -89,7 +89,7 @@ export class SchoolPartners {
       ...flags,
     })
     const gift = this.gifts.offer({ id: userId }, school, { ...firstGift, title: `${school}送你${firstGift.days}天简历会员`, text: '输入手机号领取，今天就能改简历。' })
-    return this.records.update(id, { status: 1, shareLinkId: link.id, memberLinkId: gift.id })
+    return this.records.update(id, { status: 1, shareLinkId: link.id, memberId: gift.activityId })
   }
 
   refuse(id: number, reason: string) {

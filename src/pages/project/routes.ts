@@ -11,6 +11,8 @@ const applyResult = () => import('./applyResult.vue')
 const cropper = () => import('./cropper.vue')
 const programme = () => import('./operate.vue')
 const applied = 'pages/project/myApply'
+const partnerAgreement = () => import('@/components/schools/PartnerAgreement.vue')
+const partner = 'pages/school-tutor/apply'
 
 export default [
   { path: 'pages/project/info', page: catalogue, title: '微课堂', home },
@@ -51,4 +53,8 @@ export default [
   { path: 'pages/project/hk_project', page: programme, title: '项目介绍', home, props: { programme: 'programmeC' } },
   { path: 'pages/project/hk_asset', page: programme, title: '项目介绍', home, props: { programme: 'programmeD' } },
   { path: 'pages/project/qmrv', page: () => import('./qmrv.vue'), title: '免费试听', home },
+
+  { path: 'pages/project/universityCooperation', page: () => import('./universityCooperation.vue'), title: '院校合作' },
+  { path: 'pages/project/agreement', page: partnerAgreement, title: '合作协议', home: partner, props: { onComputer: true } },
+  { path: 'pages/project/agreement2', page: partnerAgreement, title: '合作协议', home: partner },
 ] satisfies Route[]

@@ -1,0 +1,76 @@
+import type { Services } from '@server/services'
+import { Buffer } from 'node:buffer'
+import { createServer } from '@server/app'
+import { expect, it, vi } from 'vitest'
+import { http } from '@/common/service'
+import { openPage } from '@/platform/pages'
+import { openApp, student } from '../../../tests/kit'
+
+const wish = {
+  name: '林<b>老师',
+  school: '栖川大学',
+  city: '长沙',
+  department: '就业指导中心',
+  departmentNature: '其他',
+  departmentNatureDesc: '直属单位',
+  post: '科长',
+  workNumber: '0117',
+  phone: '13800000000',
+  email: 'lin@qichuan.example',
+  useNum: '800',
+}
+
+/** A picture as it comes from a phone. */
+const picture = (files: Services['files'], user: { id: number }) => files.keep(Buffer.from('89504e470d0a1a0a', 'hex'), 'picture.png', user).url
+
+it('somebody of a school applies, signs, is accepted, and collects resumes', async () => {
+  const app = await openApp('/pages/school-tutor/apply', { as: student })
+  const { desk, files, printer, schoolPartners: partners, resumeLinks, store } = app.services
+  const print = vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
+  await app.tap('下一步，签协议')
+  await app.sees('请输入姓名')
+  await expect(http.post('app/shareUserInfo/submitApplyToSign', { ...wish, certificate: 'x.png' })).rejects.toThrow('工作证明不存在')
+  const { id: applyId } = await http.post('app/shareUserInfo/submitApplyToSign', { ...wish, certificate: picture(files, app.user) })
+
+  void openPage('/pages/project/agreement2', { applyId })
+  await app.sees('甲方为乙方开通简历收集链接')
+  await app.tap('签署并提交')
+  await app.sees('请先签名')
+  await expect(http.post('share/shareuserinfo/submitApplyToAuditFromSign', { id: applyId, signUrl: picture(files, { id: 1 }) })).rejects.toThrow('签名不存在')
+  await http.post('share/shareuserinfo/submitApplyToAuditFromSign', { id: applyId, signUrl: picture(files, app.user) })
+  expect(print.mock.calls[0][1]).toContain('林&lt;b&gt;老师')
+
+  const queue = desk.queues.find(({ title }) => title === '学校合作申请')!
+  store.transaction(() => queue.decide(queue.waiting()[0].id, '通过', ''))
+  void openPage('/pages/school-tutor/apply')
+  await app.tap('简历收集链接')
+  await app.sees('暂未获得简历')
+  const { shareLinkId } = partners.of(app.user)!
+  const { id } = resumeLinks.handedIn.insert({ shareLinkId, userId: 1, cvId: 1, url: 'gone.pdf', name: '佟晚' } as any)
+  void openPage('/pages/school-tutor/myShareLink', { linkId: shareLinkId })
+  await app.sees('累计获得1份简历')
+  await app.tap('退回')
+  await app.tap('退回')
+  await app.sees('已退回，学生会收到消息')
+  await expect(http.post('app/share/sharecv/sendBack', { id })).rejects.toThrow('内容不存在')
+})
+
+it('ten memberships go to ten of a hundred who tap at once', async () => {
+  const { fetch, services } = createServer()
+  const { memberships, schoolGifts, sessions, users } = services
+  const teacher = users.create({ userName: '邱文舒' })
+  const { id: linkId, activityId } = schoolGifts.offer(teacher, '栖川大学', { days: 15, places: 10, title: '送你15天', text: '' })
+  const students = Array.from({ length: 100 }, (_, index) => users.create({ tel: `139000001${String(index).padStart(2, '0')}` }))
+  const give = vi.spyOn(memberships, 'giveResume')
+  const answers = await Promise.all(students.map(async (user) => {
+    const path = `wx/common/authMemberByTelFromSchool/${user.tel}/${activityId}/${teacher.userDesId}/${linkId}`
+    return (await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers: { token: sessions.start(user) } }))).json()
+  }))
+  expect(answers.filter(({ code }) => code === 0)).toHaveLength(10)
+  expect(answers.find(({ code }) => code)).toMatchObject({ msg: '这份礼物已经领完了' })
+  expect(give).toHaveBeenCalledTimes(10)
+  expect(students.filter(({ id }) => users.get(id)!.ifMember)).toHaveLength(10)
+
+  const seen = await fetch(new Request(`http://localhost/halvorin/app/share/shareservicememberreceiveinfo/getShareMemberInfoById/${teacher.userDesId}/${activityId}`, { headers: { token: sessions.start(teacher) } }))
+  expect(await seen.text()).not.toMatch(/139000001\d\d/)
+})

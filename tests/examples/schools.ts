@@ -1,0 +1,41 @@
+import type { LinkField } from '@domain/schools/links'
+import type { Subject } from '.'
+import { linkFieldNames } from '@domain/schools/links'
+
+/** The user studies at a partner school, and works for another one. */
+export default (({ giftActivities, resumeLinks, schoolPartners, schoolStudents, store, users }, user) => {
+  const homework = store.records('shareLink').first({ ifHomework: 1 })!
+  const student = schoolStudents.records.first({ schoolId: homework.schoolId, userId: 0 })!
+  schoolStudents.records.update(student.id, { userId: user.id })
+  users.records.update(user.id, { ifSchool: 2 })
+
+  const wish = {
+    name: '林知秋',
+    school: '青榆工业大学',
+    city: '沈阳',
+    department: '就业指导中心',
+    departmentNature: '校级部门',
+    departmentNatureDesc: '',
+    post: '科长',
+    workNumber: '0117',
+    phone: '13800000000',
+    email: 'lin@qingyu.example',
+    useNum: '1200',
+    certificate: 'sample/person1.svg',
+  }
+  const applied = store.records('schoolPartner').insert({ ...wish, userId: user.id, signUrl: 'sample/person1.svg', status: 0, reason: '', contractUrl: '', shareLinkId: 0, memberId: 0 })
+  const { shareLinkId: linkId, memberId } = schoolPartners.accept(applied.id)
+  const told = Object.fromEntries(linkFieldNames.map(field => [field, ''])) as Record<LinkField, string>
+  for (const name of ['尚北辰', '车小满'])
+    resumeLinks.handedIn.insert({ ...told, name, shareLinkId: linkId, userId: 0, cvId: 0, url: '' })
+  giftActivities.claim(users.create({ nickName: '隋远', tel: '13900000055' }), memberId, 'somebody')
+
+  return {
+    pages: {
+      'pages/school/': { schoolAbbr: 'qichuan', linkId: homework.id },
+      'pages/school-tutor/': { linkId, memberId, userId: user.userDesId, id: memberId, tel: user.tel },
+      'pages/cert/': { certId: 'ZD2025081607' },
+      'pages/project/agreement': { applyId: applied.id },
+    },
+  }
+}) satisfies Subject
