@@ -1,6 +1,6 @@
 import type { OnlineProfile } from './onlineResume'
 import { expect, it } from 'vitest'
-import { missingParts } from './onlineResume'
+import { sayLacking } from './onlineResume'
 
 const basic = { name: '小红', headImg: 'a.png', birthday: '2003-05', gender: 2, phone: '13800000000', email: 'a@b.cn' }
 const jobInfo = { jobType: 3, preferenceIndustry: '互联网', preferenceJob: '运营', preferenceCity: '杭州' }
@@ -10,16 +10,16 @@ const whole = { basic, user: { personalAdvantage: '<p>细心</p>' }, jobInfo, ed
 it.each<[string | undefined, object]>([
   [undefined, {}],
   [undefined, { education: [] }],
-  ['基本信息中姓名未完善!', { basic: { ...basic, name: '姓名', email: '' } }],
-  ['基本信息中姓名未完善!', { basic: undefined }],
+  ['基本信息中姓名、邮箱未完善!', { basic: { ...basic, name: '姓名', email: '' } }],
+  ['基本信息中姓名、照片、出生年月、性别、手机号、邮箱，个人优势未完善!', { basic: undefined, user: {} }],
   ['个人优势未完善!', { user: { personalAdvantage: '<p><br></p>' } }],
-  ['求职意向未完善!', { jobInfo: null }],
-  ['求职意向未完善!', { jobInfo: { ...jobInfo, jobType: 1, minSalary: '10K' } }],
-  ['求职意向未完善!', { jobInfo: { ...jobInfo, jobType: 2, onceAWeek: 4 } }],
-  ['教育经历中专业未完善!', { education: [{ ...school, specialtyName: '', honor: '' }, { ...school, schoolName: '' }] }],
-  ['教育经历中描述未完善!', { education: [school, { ...school, honor: '' }] }],
-  ['教育经历中描述未完善!', { education: [{ ...school, borrowedText: school.honor }] }],
-  ['教育经历中学校名未完善!', { education: [{ ...school, borrowed: 1 }] }],
-])('%s', (first, changes) => {
-  expect(Object.values(missingParts({ ...whole, ...changes } as unknown as OnlineProfile)).find(Boolean)).toBe(first)
+  ['求职意向中求职类型、目标行业、期望职位、目标城市未完善!', { jobInfo: null }],
+  ['求职意向中薪资要求未完善!', { jobInfo: { ...jobInfo, jobType: 1, minSalary: '10K' } }],
+  ['求职意向中开始时间未完善!', { jobInfo: { ...jobInfo, jobType: 2, onceAWeek: 4 } }],
+  ['教育经历中学校、专业、课程与荣誉未完善!', { education: [{ ...school, specialtyName: '', honor: '' }, { ...school, schoolName: '' }] }],
+  ['教育经历中课程与荣誉未完善!', { education: [school, { ...school, honor: '' }] }],
+  ['教育经历中课程与荣誉未完善!', { education: [{ ...school, borrowedText: school.honor }] }],
+  ['教育经历中学校未完善!', { education: [{ ...school, borrowed: 1 }] }],
+])('%s', (said, changes) => {
+  expect(sayLacking({ ...whole, ...changes } as unknown as OnlineProfile)).toBe(said)
 })

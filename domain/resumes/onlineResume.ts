@@ -4,6 +4,7 @@ import { isEmptyHtml } from '../richText'
 /** A field without which an employer isn't shown the online resume. */
 interface Rule<Entry> {
   field: keyof Entry & string
+  /** As its form calls it. */
   name: string
   test: (entry: Entry) => boolean
   /** What the form that holds the field says. */
@@ -18,7 +19,7 @@ function needs<Entry extends object>(field: keyof Entry & string, name: string, 
 
 export const basicRules: Rule<CvBasic>[] = [
   needs('name', '姓名', ({ name }) => !!name && name !== '姓名', '请输入姓名'),
-  needs('headImg', '头像', undefined, '请上传证件照'),
+  needs('headImg', '照片', undefined, '请上传证件照'),
   needs('birthday', '出生年月', undefined, '请选择出生年月'),
   needs('gender', '性别', ({ gender }) => !!gender, '请选择性别'),
   needs('phone', '手机号', undefined, '请输入手机号'),
@@ -35,30 +36,34 @@ const forType = (wanted: number, test: Rule<UserJobInfo>['test']) => (info: User
 export const jobGoalsRules: Rule<UserJobInfo>[] = [
   needs('jobType', '求职类型', info => !!info.jobType),
   needs('preferenceIndustry', '目标行业'),
-  needs('preferenceJob', '期望岗位'),
+  needs('preferenceJob', '期望职位'),
   needs('preferenceCity', '目标城市'),
   needs('minSalary', '薪资要求', forType(1, info => !!(info.minSalary && info.maxSalary))),
-  needs('onceAWeek', '每周实习天数', forType(2, info => !!info.onceAWeek)),
-  needs('internshipStart', '实习开始时间', forType(2, info => !!info.internshipStart)),
+  needs('onceAWeek', '每周实习', forType(2, info => !!info.onceAWeek)),
+  needs('internshipStart', '开始时间', forType(2, info => !!info.internshipStart)),
 ]
 
 /** What is still a sample's isn't there for an employer. */
 export const educationRules: Rule<SectionItem>[] = [
-  needs('schoolName', '学校名', item => !item.borrowed && !!item.schoolName),
+  needs('schoolName', '学校', item => !item.borrowed && !!item.schoolName),
   needs('specialtyName', '专业'),
   needs('educationBackground', '学历'),
-  needs('startTime', '入学时间'),
-  needs('endTime', '毕业时间', item => !!(item.ifNow || item.endTime)),
-  needs('honor', '描述', item => !item.borrowedText && !isEmptyHtml(item.honor)),
+  needs('startTime', '开始时间'),
+  needs('endTime', '结束时间', item => !!(item.ifNow || item.endTime)),
+  needs('honor', '课程与荣誉', item => !item.borrowedText && !isEmptyHtml(item.honor)),
 ]
 
-/** The first rule that an entry doesn't meet: `firstMissing(basic, basicRules)?.message`. */
-export const firstMissing = <Entry extends object>(entry: Entry | null | undefined, rules: Rule<Entry>[]) =>
-  rules.find(({ test }) => !test(entry ?? {} as Entry))
+/** The rules that an entry doesn't meet. */
+export const missingIn = <Entry extends object>(entry: Entry | null | undefined, rules: Rule<Entry>[]) =>
+  rules.filter(({ test }) => !test(entry ?? {} as Entry))
 
-/** The same for several entries, of which the first that lacks something decides. */
-export const firstMissingIn = <Entry extends object>(entries: Entry[], rules: Rule<Entry>[]) =>
-  entries.map(entry => firstMissing(entry, rules)).find(Boolean)
+/** The same for several entries: each name once. */
+export const missingInAll = <Entry extends object>(entries: Entry[], rules: Rule<Entry>[]) =>
+  rules.filter(({ test }) => entries.some(entry => !test(entry)))
+
+/** What a form says to whoever would go on without some of its fields; nothing where all are there. */
+export const sayMissing = (missing: Pick<Rule<object>, 'name' | 'message'>[]) =>
+  missing.length > 1 ? `还差${missing.map(({ name }) => name).join('、')}` : missing[0]?.message ?? ''
 
 /** All that employers are shown. Personal advantage and intention belong to the account. */
 export interface OnlineProfile {
@@ -68,14 +73,24 @@ export interface OnlineProfile {
   education: SectionItem[]
 }
 
-/** What each part still lacks, in the order in which the user is told. */
-export function missingParts({ basic, user, jobInfo, education }: OnlineProfile) {
-  const unknown = firstMissing(basic, basicRules)
-  const unschooled = firstMissingIn(education, educationRules)
+const parts = { basic: '基本信息', personal: '个人优势', jobGoals: '求职意向', education: '教育经历' }
+
+/** What each part still lacks, by the names that its form gives to the fields. */
+export const missingFields = ({ basic, user, jobInfo, education }: OnlineProfile): Record<keyof typeof parts, string[]> => {
+  const names = (missing: { name: string }[]) => missing.map(({ name }) => name)
   return {
-    basic: unknown && `基本信息中${unknown.name}未完善!`,
-    personal: firstMissing(user, personalRules) && '个人优势未完善!',
-    jobGoals: firstMissing(jobInfo, jobGoalsRules) && '求职意向未完善!',
-    education: unschooled && `教育经历中${unschooled.name}未完善!`,
+    basic: names(missingIn(basic, basicRules)),
+    personal: names(missingIn(user, personalRules)),
+    jobGoals: names(missingIn(jobInfo, jobGoalsRules)),
+    education: names(missingInAll(education, educationRules)),
   }
+}
+
+/** All of it in one sentence; nothing where the resume is complete. */
+export function sayLacking(profile: OnlineProfile) {
+  const lacking = Object.entries(missingFields(profile)).filter(([, names]) => names.length).map(([part, names]) => {
+    const title = parts[part as keyof typeof parts]
+    return part === 'personal' ? title : `${title}中${names.join('、')}`
+  })
+  return lacking.length ? `${lacking.join('，')}未完善!` : undefined
 }

@@ -7,7 +7,7 @@ import { randomBytes } from 'node:crypto'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
 import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
-import { missingParts } from '@domain/resumes/onlineResume'
+import { sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { cleanHtml } from '@domain/richText'
 import { check, own, Refusal } from '../../refusals'
@@ -182,7 +182,7 @@ export class Resumes {
     if (!resume)
       return '请先创建在线简历'
     const education = this.items.find({ resumeId: resume.id, section: 'education', delFlag: 1 }, { by: 'sort' })
-    return Object.values(missingParts({ basic: this.basic(resume.id), user, jobInfo, education })).find(Boolean)
+    return sayLacking({ basic: this.basic(resume.id), user, jobInfo, education })
   }
 
   /** Makes a copy with everything that stands in the resume, or in the `part` of it that is given. */
@@ -198,7 +198,11 @@ export class Resumes {
       this.records.update(resume.id, { ifOnline: 1 })
       const refusal = refusals.create(user, this.counts(user), 0)
       former.forEach(({ id }) => this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0 }))
-      const { birthday } = this.basic(resume.id)
+      const basic = this.basic(resume.id)
+      // What the account knows isn't asked again.
+      const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
+      const known = { name: user.userName, phone: user.tel, email: user.email, birthday: user.birthday, gender: sex || user.gender }
+      const { birthday } = this.basics.update(basic.id, Object.fromEntries(Object.entries(known).filter(([field, value]) => value && !basic[field as 'name'])))
       this.store.records('user').update(user.id, { onlineCvId: resume.id, ...birthday && { birthday } })
       this.tellSchool(resume.id, user)
       // Employers always see the schools.

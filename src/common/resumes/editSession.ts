@@ -53,8 +53,8 @@ const editors = {
   text: ['editDescribe', 'editDescribe'],
 } as const
 
-/** Opens a section of this resume to be edited, or one of its entries. An empty one begins with its first entry. */
-export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = false }: Pick<Advice, 'itemId' | 'ofText'> = {}) {
+/** Opens a section of this resume to be edited, or one of its entries, at a `field`. An empty one begins with its first entry. */
+export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = false, field }: Pick<Advice, 'itemId' | 'ofText'> & { field?: string } = {}) {
   const section = row.resumeModule
   const { form } = sections[section]
   const items = itemsOf(resume, section, row.id)
@@ -71,6 +71,7 @@ export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = 
   return openPage(`/pages/packageA/${section}/${item && ofText ? 'editDescribe' : editors[form][isNew || item ? 1 : 0]}`, {
     from: advised ? 1 : isNew ? 'moduleList' : item ? 'home' : undefined,
     resumeId: form === 'cert' ? resume.id : undefined,
+    field,
   })
 }
 

@@ -159,8 +159,11 @@ it('whoever lacks something is told what, fills it in, and it is sent to the pos
   await app.sees('填好后会自动投递给')
   await app.tap('立即完善')
   await app.at('pages/onlinecv/onlineCv')
-  await app.tap('头像未完善，去补上')
+  await app.sees('补上后自动投递')
+  await app.tap('照片')
   await app.at('pages/onlinecv/basic/basicInfo')
+  await app.sees('添加新照片')
+  await app.tap('取消')
   resumes.basics.update(basicOf(app.services, app.user).id, { headImg: 'a.png' })
   await app.tap('返回')
   await app.at('pages/recruitment/positionDetail')
@@ -182,12 +185,10 @@ it('a newcomer makes an online resume on the way, and the application that waite
   })
   await app.tap('投递简历')
   await app.sees('填好后会自动投递给')
-  for (const page of ['basicInfo', 'jobGoals0318', 'basicPersonal', 'basicEdu']) {
-    await app.tap('下一步')
-    await app.at(`pages/onlinecv/basic/${page}`)
-    // The step has its record.
-    await app.sees({ basicInfo: '宋佳怡', jobGoals0318: '产品运营', basicPersonal: '细心', basicEdu: '添加' }[page]!)
-  }
+  await app.tap('下一步')
+  await app.at('pages/onlinecv/basic/basicInfo')
+  await app.sees('宋佳怡')
+  // What is known isn't asked again.
   await app.tap('下一步')
   await app.at('pages/recruitment/positionDetail')
   await app.sees('投递成功！')

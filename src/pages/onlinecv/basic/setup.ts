@@ -1,12 +1,32 @@
+import { missingFields } from '@domain/resumes/onlineResume'
+import { loadBasic, loadResume } from '@/common/resumes/editSession'
+import { loadSession } from '@/common/session'
 import { useNavigation, useQuery } from '@/platform/pages'
 
+/** The steps after the first, with the part that each of them completes. */
+const steps = { jobGoals0318: 'jobGoals', basicPersonal: 'personal', basicEdu: 'education' } as const
+type Step = keyof typeof steps
+
 /** A part of the online resume: a step that leads on to the `next` one, or opened from the home to edit. */
-export function useSetup(next: string) {
+export function useSetup(next: Step) {
   const { goBack, replacePage } = useNavigation()
   const { cvId = '', from } = useQuery()
   const isEdit = from === 'edit'
 
-  const goOn = () => isEdit ? goBack() : replacePage(next, { cvId, from: 'step' })
+  /** What is known isn't asked again. */
+  async function stepThatLacks() {
+    const [resume, basic, { user, userJobInfo }] = await Promise.all([loadResume(cvId), loadBasic(cvId), loadSession()])
+    const education = resume?.info[0].education ?? []
+    const missing = missingFields({ basic, user, jobInfo: userJobInfo, education })
+    const names = Object.keys(steps) as Step[]
+    return names.slice(names.indexOf(next)).find(name => missing[steps[name]].length || (name === 'basicEdu' && !education.length))
+  }
+
+  async function goOn() {
+    if (isEdit)
+      return goBack()
+    await replacePage(await stepThatLacks() ?? '/pages/onlinecv/onlineCv', { cvId, from: 'step' })
+  }
 
   return { cvId, isEdit, button: isEdit ? '完成' : '下一步', goOn }
 }

@@ -35,7 +35,7 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   expect(resumes.basic(onlineCvId)).toMatchObject({ ...person, phone: student.tel, email: 'hong@mail.com' })
 
   await app.tap('实习')
-  for (const [row, wanted, choice] of [['行业', '目标行业未完善', '电子商务'], ['职位', '期望岗位未完善', 'Java开发工程师'], ['城市', '目标城市未完善', '杭州']]) {
+  for (const [row, wanted, choice] of [['行业', '还差目标行业、期望职位、目标城市、每周实习、开始时间', '电子商务'], ['职位', '还差期望职位、目标城市', 'Java开发工程师'], ['城市', '还差目标城市、每周实习', '杭州']]) {
     await app.tap('下一步')
     await app.sees(wanted)
     await app.tap(`${row === '职位' ? '期望' : '目标'}${row}`)
@@ -58,7 +58,7 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   await app.at('pages/onlinecv/basic/basicEdu')
   await app.tap('下一步')
   await app.sees('教育经历未完善：缺少专业')
-  await app.tap('一中')
+  await app.at('pages/packageA/education/editDetail')
   await app.type('学院', '附属部')
   await app.tap('保存')
   await app.at('pages/onlinecv/basic/basicEdu')
@@ -112,5 +112,5 @@ it('an online resume that begins with a sample asks for the user\'s own school',
   void openPage('/pages/onlinecv/basic/basicEdu', { cvId: 1 })
   await app.sees('学校名称')
   await app.tap('下一步')
-  await app.sees('教育经历未完善：缺少学校名')
+  await app.sees('教育经历未完善：缺少学校')
 })
