@@ -158,6 +158,7 @@ it('a host app opens an entry with a login of its own, and a stale one changes n
     launch.token = given
     void openPage('/pages/packageA/practice/editDescribeWebview', { resumeId: app.id, currentModuleId: item.id })
     await app.sees('原文')
+    await app.sees('使用案例')
     expect(storage.get('token')).toBe(used)
     await closeAndBack()
   }
