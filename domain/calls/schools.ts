@@ -15,7 +15,20 @@ const word = textUpTo(50)
 type ShownLink = Omit<ShareLink, 'mailbox' | 'userId'>
 
 /** What a student hands in beside the resume. */
-const handedIn = { name: word, phone: word, email: textUpTo(100), schoolName: word, studentId: word, className: word, startYear: word, profession: word, industryTarget: word, jobTarget: word, jobAddress: word, customInfo: textUpTo(100) } satisfies Record<LinkField, unknown>
+const handedIn = {
+  name: word,
+  phone: word,
+  email: textUpTo(100),
+  schoolName: word,
+  studentId: word,
+  className: word,
+  startYear: word,
+  profession: word,
+  industryTarget: word,
+  jobTarget: word,
+  jobAddress: word,
+  customInfo: textUpTo(100),
+} satisfies Record<LinkField, unknown>
 
 const schoolCalls = {
   // Students sign in with the number that their school has given them

@@ -62,7 +62,8 @@ const fields = (customTitle: string): Record<LinkField, Omit<FormField, 'field'>
   industryTarget: inFolders('目标行业'),
   jobTarget: inFolders('目标岗位'),
   jobAddress: inFolders('期望工作地'),
-  customInfo: inFolders(customTitle),
+  // Its name may be long.
+  customInfo: { ...inFolders(customTitle), hint: '请填写', missing: `请填写${customTitle}` },
 })
 
 /** The form behind a link. Beside the name only homework insists on answers. */

@@ -51,7 +51,10 @@ export const fill: Step = ({ store, users, schoolGifts }) => {
       const [classes, asked, customTitle = '-'] = kind === '作业' ? rest : ['', ...rest]
       const wanted = asked.split(',').map(label => fields[label])
       store.records('shareLink').insert({
-        ...Object.fromEntries(linkFieldNames.map(field => [field, wanted.includes(field) ? 1 : 0])) as Record<LinkField, 0 | 1>,
+        ...(Object.fromEntries(linkFieldNames.map(field => [field, wanted.includes(field) ? 1 : 0])) as Record<
+          LinkField,
+          0 | 1
+        >),
         title: `示例 · ${title}`,
         description,
         ifHomework: kind === '作业' ? 1 : 0,

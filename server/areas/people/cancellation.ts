@@ -4,7 +4,7 @@ import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
 
 /** What is the owner's alone goes with the account. */
-const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'jobDescription', 'interviewFollow', 'interviewUnlock', 'making', 'right', 'personalityTest', 'interviewMockInfo', 'courseRight', 'courseStudy', 'collected_course', 'subscriber', 'projectApplication', 'appliedProject', 'projectApplyEdu', 'projectApplyEng', 'participation', 'practiceSubmit', 'kolApply', 'ambassador'] as const
+const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'jobDescription', 'interviewFollow', 'interviewUnlock', 'making', 'right', 'personalityTest', 'interviewMockInfo', 'courseRight', 'courseStudy', 'collected_course', 'subscriber', 'projectApplication', 'appliedProject', 'projectApplyEdu', 'projectApplyEng', 'participation', 'practiceSubmit', 'kolApply', 'ambassador', 'handedInResume', 'schoolPartner', 'shareLink', 'schoolGift'] as const
 
 declare module '../../store' {
   interface Kinds {
@@ -14,7 +14,10 @@ declare module '../../store' {
 }
 
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
-export const cancellation: Area = ({ get, post }, { codes, earnings, files, posts, profiles, resumes, sessions, store, tutors, users, wechat }) => {
+export const cancellation: Area = (
+  { get, post },
+  { codes, earnings, files, posts, profiles, resumes, sessions, store, tutors, users, wechat },
+) => {
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
   const feedbacks = store.records('feedback')
@@ -28,12 +31,17 @@ export const cancellation: Area = ({ get, post }, { codes, earnings, files, post
     tutorFlag: !tutors.own({ id }),
   })
 
-  get('app/recruitment/recruitmentcompany/getCompanyInfoByUserId', ({ user }) => ({ userRecruitmentCompany: companies.first({ userId: user.id }) ?? null }))
+  get('app/recruitment/recruitmentcompany/getCompanyInfoByUserId', ({ user }) => ({
+    userRecruitmentCompany: companies.first({ userId: user.id }) ?? null,
+  }))
   get('app/tutor/tutorinfo/getTutorMainInfo', ({ user }) => ({ tutorInfo: tutors.own(user) ?? null }))
   get('app/user/cancellationrecord/conditions', ({ user }) => conditions(user))
 
   /** Whoever has told why doesn't need to say it again. */
-  function reasonOf(user: User, { cancelReason = 0, feedbackContent, feedbackUrl }: Taken<'app/user/cancellationrecord/save'>) {
+  function reasonOf(
+    user: User,
+    { cancelReason = 0, feedbackContent, feedbackUrl }: Taken<'app/user/cancellationrecord/save'>,
+  ) {
     const before = records.first({ userId: user.id })
     if (!feedbackContent && !before)
       throw new Refusal('请输入反馈内容')
@@ -55,6 +63,12 @@ export const cancellation: Area = ({ get, post }, { codes, earnings, files, post
     personal.forEach(kind => store.records(kind).remove({ userId: user.id }))
     users.erase(user)
     sessions.endAll(user)
-    files.erase(user, [picture, ...posts.leave(user), ...feedbacks.find({ userId: user.id }).flatMap(({ feedbackImgList }) => feedbackImgList.map(({ imgUrl }) => imgUrl))])
+    files.erase(user, [
+      picture,
+      ...posts.leave(user),
+      ...feedbacks
+        .find({ userId: user.id })
+        .flatMap(({ feedbackImgList }) => feedbackImgList.map(({ imgUrl }) => imgUrl)),
+    ])
   })
 }

@@ -34,8 +34,14 @@ export const resumeLinksArea: Area = ({ get, post, guest, waiting }, { resumeLin
   // What has come is for the teacher alone.
   get('app/share/sharelink/getShareLinkInfoById/:id', ({ user, params }) => {
     const link = links.get(params.id)
-    const shareCvList = link.userId === user.id ? links.handedIn.find({ shareLinkId: link.id }, { latestFirst: true }) : []
-    return { shareLinkEntity: { ...shown(link), shareCvList: shareCvList.map(({ id, name, gmtCreate, url }) => ({ id, name, gmtCreate, url })) } }
+    const shareCvList
+      = link.userId === user.id ? links.handedIn.find({ shareLinkId: link.id }, { latestFirst: true }) : []
+    return {
+      shareLinkEntity: {
+        ...shown(link),
+        shareCvList: shareCvList.map(({ id, name, gmtCreate, url }) => ({ id, name, gmtCreate, url })),
+      },
+    }
   })
   post('app/share/sharecv/sendBack', ({ user, body }) => links.sendBack(user, body.id))
 }

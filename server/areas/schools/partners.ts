@@ -12,16 +12,28 @@ export const schoolPartnersArea: Area = ({ get, post, waiting }, { desk, message
 
   desk.queues.push({
     title: '学校合作申请',
-    waiting: (one, first) => partners.records.find({ status: 0, ...one }, first).filter(({ signUrl }) => signUrl).map(wish => ({
-      id: wish.id,
-      title: `${wish.name} · ${wish.school}`,
-      details: asked(partnerFields, wish).map(({ field, label }) => `${label}：${wish[field as 'name']}`).join('\n'),
-    })),
+    waiting: (one, first) =>
+      partners.records
+        .find({ status: 0, ...one }, first)
+        .filter(({ signUrl }) => signUrl)
+        .map(wish => ({
+          id: wish.id,
+          title: `${wish.name} · ${wish.school}`,
+          details: asked(partnerFields, wish)
+            .map(({ field, label }) => `${label}：${wish[field as 'name']}`)
+            .join('\n'),
+        })),
     choices: ['通过', '不通过'],
     decide(id, choice, reason) {
       const page = '/pages/school-tutor/apply'
-      if (choice === '通过')
-        return messages.notify(partners.accept(id).userId, '学校合作已开通', '简历收集链接和会员赠送链接都准备好了。', page)
+      if (choice === '通过') {
+        return messages.notify(
+          partners.accept(id).userId,
+          '学校合作已开通',
+          '简历收集链接和会员赠送链接都准备好了。',
+          page,
+        )
+      }
       const { userId, reason: why } = partners.refuse(id, reason)
       messages.notify(userId, '学校合作申请未通过', `${why}修改以后可以再次提交。`, page)
     },

@@ -1,7 +1,12 @@
 import type { PartnerSchool } from '@domain/records'
 import type { Area } from '../../api'
 
-export const shownSchool = ({ id: schoolId, schoolName, schoolAbbr, motto }: PartnerSchool) => ({ schoolId, schoolName, schoolAbbr, motto })
+export const shownSchool = ({ id: schoolId, schoolName, schoolAbbr, motto }: PartnerSchool) => ({
+  schoolId,
+  schoolName,
+  schoolAbbr,
+  motto,
+})
 
 /** Students of partner schools sign in with their number. */
 export const schoolStudentsArea: Area = ({ guest, post, waiting }, { schoolStudents, store }) => {
@@ -13,7 +18,10 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { schoolStude
 
   guest.get('school/schregistrationinfo/getSchoolInfoBySchoolAbbrNoLogin', ({ query: { schoolAbbr } }) => ({ schRegistrationInfo: found({ schoolAbbr }) }))
   guest.get('school/schregistrationinfo/getSchoolListByKeyword/:text?', ({ params: { text = '' } }) => ({
-    list: schools.find().filter(({ schoolName }) => schoolName.includes(text)).map(({ id, schoolName: value }) => ({ id, value })),
+    list: schools
+      .find()
+      .filter(({ schoolName }) => schoolName.includes(text))
+      .map(({ id, schoolName: value }) => ({ id, value })),
   }))
   guest.get('app/sch/checkSchIfCooperation', ({ query: { schoolName } }) => {
     const schRegistrationInfo = found({ schoolName })

@@ -24,7 +24,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  resumeLinks: ({ store, enclosures, files, outbox, messages, deadlines }) => new ResumeLinks(store, enclosures, files, outbox, messages, deadlines),
+  resumeLinks: ({ store, enclosures, files, outbox, messages, deadlines }) =>
+    new ResumeLinks(store, enclosures, files, outbox, messages, deadlines),
 }
 
 /** Links by which teachers collect resumes. A resume arrives as it is at that moment. */
@@ -62,7 +63,10 @@ export class ResumeLinks {
     return this.handedIn.first({ userId: user.id, shareLinkId })
   }
 
-  async handIn(user: User, { shareLinkId, cvId, ...said }: { shareLinkId: number, cvId: number } & Record<LinkField, string>) {
+  async handIn(
+    user: User,
+    { shareLinkId, cvId, ...said }: { shareLinkId: number, cvId: number } & Record<LinkField, string>,
+  ) {
     const link = this.get(shareLinkId)
     // Whoever never heard that it arrived sends it again.
     if (this.of(user, link)?.cvId === cvId)
@@ -72,7 +76,9 @@ export class ResumeLinks {
     check(firstFault(asked, said))
     const { url, name } = await this.enclosures.print(cvId, user)
     this.store.transaction(() => {
-      const told = Object.fromEntries(linkFieldNames.map(field => [field, asked.some(one => one.field === field) ? said[field] : ''])) as Record<LinkField, string>
+      const told = Object.fromEntries(
+        linkFieldNames.map(field => [field, asked.some(one => one.field === field) ? said[field] : '']),
+      ) as Record<LinkField, string>
       try {
         // Another phone may have been quicker.
         this.checkOpen(user, link)
@@ -84,8 +90,15 @@ export class ResumeLinks {
       const { id } = this.handedIn.insert({ shareLinkId, userId: user.id, cvId, url, ...told })
       // Students are promised that it isn't kept for longer.
       this.deadlines.set('handedInResume', id, addDays(this.store.now(), terms.keepDays))
-      const lines = asked.filter(({ field }) => told[field as LinkField]).map(({ field, label }) => `${label}：${told[field as LinkField]}`)
-      this.outbox.mail(link.mailbox, `${link.title}：${told.name}`, [`${link.teacher}老师，你好：`, `${told.name}交来了简历，见附件。`, ...lines].join('\n'), { attachments: [{ name, url }] })
+      const lines = asked
+        .filter(({ field }) => told[field as LinkField])
+        .map(({ field, label }) => `${label}：${told[field as LinkField]}`)
+      this.outbox.mail(
+        link.mailbox,
+        `${link.title}：${told.name}`,
+        [`${link.teacher}老师，你好：`, `${told.name}交来了简历，见附件。`, ...lines].join('\n'),
+        { attachments: [{ name, url }] },
+      )
     })
   }
 
@@ -95,7 +108,12 @@ export class ResumeLinks {
     const link = own(this.records.get(shareLinkId), teacher)
     this.forget(id)
     const page = link.ifHomework ? '/pages/school/chooseCv' : '/pages/school-tutor/chooseCv'
-    this.messages.notify(userId!, '简历退回来了', `${link.teacher}老师退回了你交到「${link.title}」的简历，改好以后可以重新交。`, `${page}?linkId=${link.id}`)
+    this.messages.notify(
+      userId!,
+      '简历退回来了',
+      `${link.teacher}老师退回了你交到「${link.title}」的简历，改好以后可以重新交。`,
+      `${page}?linkId=${link.id}`,
+    )
   }
 
   private checkOpen(user: User, link: ShareLink) {

@@ -46,7 +46,9 @@ export class SchoolGifts {
   /** As a link names it: all of it must fit together. */
   get({ userId, memberId, linkId }: { userId: string, memberId: string, linkId?: string }) {
     const giver = this.users.records.first({ userDesId: userId, deleteFlag: 0 })
-    const gift = giver && this.records.first({ userId: giver.id, activityId: Number(memberId), ...linkId && { id: Number(linkId) } })
+    const gift
+      = giver
+        && this.records.first({ userId: giver.id, activityId: Number(memberId), ...(linkId && { id: Number(linkId) }) })
     if (!gift)
       throw new Refusal('无效链接！', 404)
     return { ...gift, activity: this.activities.get(gift.activityId) }

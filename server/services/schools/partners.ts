@@ -25,7 +25,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  schoolPartners: ({ store, files, printer, resumeLinks, schoolGifts }) => new SchoolPartners(store, files, printer, resumeLinks, schoolGifts),
+  schoolPartners: ({ store, files, printer, resumeLinks, schoolGifts }) =>
+    new SchoolPartners(store, files, printer, resumeLinks, schoolGifts),
 }
 
 /** As many memberships as the staff give a new partner to begin with. */
@@ -35,7 +36,13 @@ const firstGift = { days: 15, places: 50 }
 export class SchoolPartners {
   readonly records: Records<SchoolPartner>
 
-  constructor(private store: Store, private files: Files, private printer: Printer, private links: ResumeLinks, private gifts: SchoolGifts) {
+  constructor(
+    private store: Store,
+    private files: Files,
+    private printer: Printer,
+    private links: ResumeLinks,
+    private gifts: SchoolGifts,
+  ) {
     this.records = store.records('schoolPartner')
   }
 
@@ -49,7 +56,15 @@ export class SchoolPartners {
     check(firstFault(partnerFields, wish))
     if (!this.files.find(wish.certificate, user))
       throw new Refusal('工作证明不存在，请重新上传')
-    return this.records.put({ userId: user.id }, wish, { ...wish, signUrl: '', status: 0, reason: '', contractUrl: '', shareLinkId: 0, memberId: 0 })
+    return this.records.put({ userId: user.id }, wish, {
+      ...wish,
+      signUrl: '',
+      status: 0,
+      reason: '',
+      contractUrl: '',
+      shareLinkId: 0,
+      memberId: 0,
+    })
   }
 
   async sign(user: User, id: number, signUrl: string) {
@@ -58,9 +73,18 @@ export class SchoolPartners {
       throw new Refusal('协议已经签署', 409)
     const picture = this.files.signature(signUrl, user)
     const { company, cooperationPhone, cooperationEmail } = operator
-    const who = { name: escapeHtml(name), school: escapeHtml(school), department: escapeHtml(department), date: formatDate(this.store.now()) }
+    const who = {
+      name: escapeHtml(name),
+      school: escapeHtml(school),
+      department: escapeHtml(department),
+      date: formatDate(this.store.now()),
+    }
     const { title, html } = agreement('partner', { company, cooperationPhone, cooperationEmail, ...who })
-    const pdf = await this.printer.document(title, `<h1>${title}</h1>${html}<div class="signature"><p>乙方签名：<img src="${picture}" alt="签名"></p></div>`, callerName(user))
+    const pdf = await this.printer.document(
+      title,
+      `<h1>${title}</h1>${html}<div class="signature"><p>乙方签名：<img src="${picture}" alt="签名"></p></div>`,
+      callerName(user),
+    )
     const { url: contractUrl } = this.files.keep(pdf, `${title}.pdf`, user)
     this.records.update(id, { signUrl, contractUrl, reason: '' })
   }
@@ -69,7 +93,15 @@ export class SchoolPartners {
   accept(id: number) {
     const { userId, name, school, email } = this.records.get(id)!
     const schoolId = this.store.records('partnerSchool').first({ schoolName: school })?.id ?? 0
-    const flags = { schoolName: 0, studentId: 0, className: 1, startYear: 0, industryTarget: 0, jobAddress: 0, customInfo: 0 } as const
+    const flags = {
+      schoolName: 0,
+      studentId: 0,
+      className: 1,
+      startYear: 0,
+      industryTarget: 0,
+      jobAddress: 0,
+      customInfo: 0,
+    } as const
     const link = this.links.records.insert({
       title: `${name}老师收简历`,
       description: '交给老师看看，改好再投。',
@@ -88,7 +120,11 @@ export class SchoolPartners {
       jobTarget: 1,
       ...flags,
     })
-    const gift = this.gifts.offer({ id: userId }, school, { ...firstGift, title: `${school}送你${firstGift.days}天简历会员`, text: '输入手机号领取，今天就能改简历。' })
+    const gift = this.gifts.offer({ id: userId }, school, {
+      ...firstGift,
+      title: `${school}送你${firstGift.days}天简历会员`,
+      text: '输入手机号领取，今天就能改简历。',
+    })
     return this.records.update(id, { status: 1, shareLinkId: link.id, memberId: gift.activityId })
   }
 

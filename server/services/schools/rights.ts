@@ -36,7 +36,11 @@ export class SchoolRights {
 
   means(user: Student, work: Work): Pick<Means, 'ifSchoolEquity' | 'schoolEquityCanUse' | 'schoolEquityId'> {
     const right = this.of(user, work)
-    return { ifSchoolEquity: !!right, schoolEquityCanUse: right ? this.state(right, user) : 1, schoolEquityId: right?.id ?? 0 }
+    return {
+      ifSchoolEquity: !!right,
+      schoolEquityCanUse: right ? this.state(right, user) : 1,
+      schoolEquityId: right?.id ?? 0,
+    }
   }
 
   /** Takes one of this year's, and answers by which it can be given back. */

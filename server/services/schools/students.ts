@@ -24,7 +24,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  schoolStudents: ({ store, users, attempts, codes, sessions, memberships }) => new SchoolStudents(store, users, attempts, codes, sessions, memberships),
+  schoolStudents: ({ store, users, attempts, codes, sessions, memberships }) =>
+    new SchoolStudents(store, users, attempts, codes, sessions, memberships),
 }
 
 type Named = Pick<SchoolStudent, 'schoolId' | 'studentId'>
@@ -50,12 +51,15 @@ export class SchoolStudents {
     const student = await this.proven(sent, caller)
     if (student.pwd)
       return this.store.transaction(() => this.enter(student))
-    checkFree(student)
+    this.checkFree(student)
     return { next: 'password' as const, ifReceiveOver: false }
   }
 
   /** The first password is known to the whole class: it is good for choosing another one, and nothing else. */
-  async choosePassword({ pwd, newPwd, reNewPwd, ...sent }: Named & { pwd: string, newPwd: string, reNewPwd: string }, caller: string) {
+  async choosePassword(
+    { pwd, newPwd, reNewPwd, ...sent }: Named & { pwd: string, newPwd: string, reNewPwd: string },
+    caller: string,
+  ) {
     if (newPwd !== reNewPwd)
       throw new Refusal('两次输入的密码不一致')
     const hash = await newPassword(newPwd, caller)
@@ -67,13 +71,18 @@ export class SchoolStudents {
         throw new Refusal('学号或密码不正确')
       if (student.pwd)
         return this.enter(student)
-      checkFree(student)
+      this.checkFree(student)
       return this.enter(this.records.update(student.id, { pwd: hash }))
     })
   }
 
-  /** The student's number becomes that of the account. Where it has an account already, the student goes on with that one. */
-  bindPhone(user: User, { phone, smsCode, ...sent }: Named & { phone: string, smsCode: string }, token: string, caller: string) {
+  /** The account gets the student's phone. Where that has an account already, the student goes on with that one. */
+  bindPhone(
+    user: User,
+    { phone, smsCode, ...sent }: Named & { phone: string, smsCode: string },
+    token: string,
+    caller: string,
+  ) {
     const student = own(this.records.first(sent), user)
     // The answer to the first time was lost.
     if (user.tel === phone)
@@ -98,17 +107,29 @@ export class SchoolStudents {
   private async proven({ pwd, ...sent }: Named & { pwd: string }, caller: string) {
     const student = this.records.first(sent)
     const isStranger = !student?.userId || caller !== callerName({ id: student.userId })
-    const isRight = await this.attempts.isRight({ caller, at: `student ${sent.schoolId} ${sent.studentId}`, isStranger }, async () =>
-      await matches(pwd, student?.pwd, caller) || (!!student && !student.pwd && pwd === student.studentId.slice(-6)))
+    const isRight = await this.attempts.isRight(
+      { caller, at: `student ${sent.schoolId} ${sent.studentId}`, isStranger },
+      async () =>
+        (await matches(pwd, student?.pwd, caller))
+        || (!!student && !student.pwd && pwd === student.studentId.slice(-6)),
+    )
     if (!isRight)
       throw new Refusal('学号或密码不正确')
     return student!
   }
 
+  /** Whoever has an account that isn't the school's doing needs more than a password that the class knows. */
+  private checkFree({ userId }: SchoolStudent) {
+    if (this.users.get(userId))
+      throw new Refusal('该学号已绑定账号，请用手机号或微信登录')
+  }
+
   private enter(student: SchoolStudent) {
     const user = this.users.get(student.userId) ?? this.newAccount(student)
     const token = this.sessions.start(user)
-    return user.tel ? { token, ...this.welcome(student, user) } : { token, next: 'phone' as const, ifReceiveOver: false }
+    return user.tel
+      ? { token, ...this.welcome(student, user) }
+      : { token, next: 'phone' as const, ifReceiveOver: false }
   }
 
   private newAccount(student: SchoolStudent) {
@@ -131,10 +152,4 @@ export class SchoolStudents {
     }
     return { next: '' as const, ifReceiveOver: isOver && memberNum > 0 }
   }
-}
-
-/** Whoever has an account that isn't the school's doing needs more than a password that the class knows. */
-function checkFree({ userId }: SchoolStudent) {
-  if (userId)
-    throw new Refusal('该学号已绑定账号，请用手机号或微信登录')
 }

@@ -3,7 +3,10 @@ import { addressOf } from '@/platform/address'
 import { openPage, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
-/** Students of partner schools sign in with the number that their school gave them, and come back to the page that asked. */
+/**
+ * Students of partner schools sign in with the number that their school gave them, and come back to the page that
+ * asked.
+ */
 export async function signInAtSchool(schoolAbbr: string, page = usePage()) {
   storage.set('backUrl', addressOf(page))
   await openPage('/pages/school/login', { schoolAbbr })

@@ -1,0 +1,21 @@
+// @vitest-environment node
+import { expect, it } from 'vitest'
+import { createServer } from '../../app'
+
+it('a school pays for its students, for each as often as it has bought, and for nothing that failed', () => {
+  const { services: { aiPoints, makings, schoolStudents, store, users } } = createServer()
+  const [student, stranger] = [users.create({}), users.create({})]
+  const { id } = schoolStudents.records.first()!
+  schoolStudents.records.update(id, { userId: student.id })
+  makings.offers('mockInterview', { name: '模拟面试', price: 5, write: ({ choose }) => choose() })
+  const start = (mock: number, user = student, choose: () => [] = () => []) => makings.start('mockInterview', mock, user, { choose }, { payType: 2 })
+
+  expect(makings.means(student, 'mockInterview')).toMatchObject({ ifSchoolEquity: true, schoolEquityCanUse: 1 })
+  expect(() => start(1, stranger)).toThrow('你的学校还没有开通这项权益')
+  start(2)
+  start(2)
+  start(3)
+  expect(() => start(4)).toThrow('本年个人使用数量已达学校设置上限')
+  expect(makings.means(student, 'mockInterview').schoolEquityCanUse).toBe(0)
+  expect([aiPoints.balance(student), store.records('schoolRightUse').count()]).toEqual([0, 2])
+})
