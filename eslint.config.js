@@ -9,6 +9,15 @@ const below = (files, ...above) => ({
   rules: { 'no-restricted-imports': ['error', { patterns: [{ group: above, message: downwards }] }] },
 })
 
+/** A line ends before 120 characters, unless a text makes it longer. */
+const whole = {
+  code: 120,
+  ignoreStrings: true,
+  ignoreTemplateLiterals: true,
+  ignoreUrls: true,
+  ignoreRegExpLiterals: true,
+}
+
 /** What a page does after a wait must not move the user who has gone on by then. */
 const navigation = {
   name: '@/platform/pages',
@@ -31,6 +40,12 @@ export default antfu({
     'vue/max-attributes-per-line': 'off',
     'vue/no-restricted-html-elements': ['error', { element: 'form', message: 'Enter sends a van-form only.' }],
   },
+}, {
+  files: ['**/*.{ts,js}'],
+  rules: { 'style/max-len': ['error', whole] },
+}, {
+  files: ['**/*.vue'],
+  rules: { 'vue/max-len': ['error', { ...whole, template: 120, ignoreHTMLAttributeValues: true, ignoreHTMLTextContents: true }] },
 }, below(['domain/**'], '@/*', '@server/*'), below(['server/**'], '@/*'), below(['src/platform/**'], '@/common/*', '@/components/*', '@/pages/*', '@server/*'), below(['src/common/**'], '@/components/*', '@/pages/*', '@server/*'), {
   files: ['src/components/**/*.vue'],
   rules: { 'no-restricted-imports': ['error', { paths: [navigation], patterns: [{ group: ['@/pages/*', '@server/*'], message: downwards }] }] },

@@ -21,7 +21,9 @@ const newestFonts: Plugin = {
 /** The cleaning of rich text reads HTML and no styles: without the rest it weighs half. */
 const unusedByCleaner = { htmlparser2: folder('node_modules/htmlparser2/lib/Parser.js'), postcss: 'data:text/javascript,export{}' }
 
-/** Each widget comes from its own file, so that a page loads those it shows. Popups are ours: they know the back key. */
+/**
+ * Each widget comes from its own file, so that a page loads those it shows. Popups are ours: they know the back key.
+ */
 function widget(name: string) {
   const path = `vant/es/${name.slice(3).replace(/\B[A-Z]/g, '-$&').toLowerCase()}`
   return name.startsWith('Van')

@@ -1,6 +1,6 @@
 /**
- * Calendar dates and the texts in which they travel: "2026-03-01" and "2026-03-01 08:30:00". Such a text always means the
- * time in Beijing, wherever the server and the phone are.
+ * Calendar dates and the texts in which they travel: "2026-03-01" and "2026-03-01 08:30:00". Such a text always means
+ * the time in Beijing, wherever the server and the phone are.
  */
 
 const two = (n: number) => String(n).padStart(2, '0')

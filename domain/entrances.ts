@@ -35,7 +35,13 @@ const rows: [number, string, string, 0 | 1 | 2, string][] = [
 ]
 
 /** What everybody finds on the home tab until they arrange it. */
-export const defaultEntrances: FunctionEntranceInfo[] = rows.map(([id, name, iconName, urlType, jumpUrl]) => ({ id, name, iconName, urlType, jumpUrl }))
+export const defaultEntrances: FunctionEntranceInfo[] = rows.map(([id, name, iconName, urlType, jumpUrl]) => ({
+  id,
+  name,
+  iconName,
+  urlType,
+  jumpUrl,
+}))
 
 /** Always in the grid: the way to one's own resumes. */
 export const fixedEntrances = [15]
@@ -43,5 +49,10 @@ export const fixedEntrances = [15]
 /** The entrances with these ids, in this order, as the grid shows them. */
 export function arranged(ids: number[]): FunctionEntranceInfo[] {
   const known = ids.flatMap(id => defaultEntrances.find(entrance => entrance.id === id) ?? [])
-  return known.map((entrance, sortNumber) => ({ ...entrance, sortNumber, isShow: 1, ifFixed: Number(fixedEntrances.includes(entrance.id)) }))
+  return known.map((entrance, sortNumber) => ({
+    ...entrance,
+    sortNumber,
+    isShow: 1,
+    ifFixed: Number(fixedEntrances.includes(entrance.id)),
+  }))
 }

@@ -1,10 +1,15 @@
 import { isEmail, isMobile } from './validators'
 
-/** One field of a form that is written down as a table: the page shows it, and the server refuses what is missing by it. */
+/**
+ * One field of a form that is written down as a table: the page shows it, and the server refuses what is missing by
+ * it.
+ */
 export interface FormField {
   field: string
   label: string
-  /** Typed, unless said otherwise. A `tel` is a mobile phone, a `phone` any. A `page` is opened and answers the value. */
+  /**
+   * Typed, unless said otherwise. A `tel` is a mobile phone, a `phone` any. A `page` is opened and answers the value.
+   */
   as?: 'tel' | 'phone' | 'email' | 'number' | 'long' | 'choice' | 'choices' | 'date' | 'year' | 'month' | 'own' | { page: string }
   options?: readonly string[]
   hint?: string
@@ -25,7 +30,8 @@ const picked = ['choice', 'choices', 'date', 'year', 'month']
 
 export const hintOf = ({ as, hint, label }: FormField) => hint ?? `${typeof as === 'object' || picked.includes(as!) ? '请选择' : '请输入'}${label}`
 
-export const asked = (fields: readonly FormField[], form: Record<string, any>) => fields.filter(({ when }) => !when || when(form))
+export const asked = (fields: readonly FormField[], form: Record<string, any>) =>
+  fields.filter(({ when }) => !when || when(form))
 
 /** What is wrong with a form, field by field, in its order. */
 export function faultsIn(fields: readonly FormField[], form: Record<string, any>) {

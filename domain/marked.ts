@@ -7,7 +7,8 @@ export interface Marked {
 }
 
 /**
- * Reads lines of a mark, a blank and fields between " | ". Each mark of `levels` opens an entry that holds what follows:
+ * Reads lines of a mark, a blank and fields between " | ". Each mark of `levels` opens an entry that holds what
+ * follows:
  * `marked(text, '# ## *', '+ ?')` answers the entries "#", which hold "##", which hold "*", and "+" and "?" stand below
  * whichever was opened last. A line with any other mark, or none, continues the text above it.
  */

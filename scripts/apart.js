@@ -1,4 +1,5 @@
-// Runs the server's second program from its sources, for `npm run dev` and the tests. Plain JavaScript: Node.js starts it.
+// Runs the server's second program from its sources, for `npm run dev` and the tests. Plain JavaScript: Node.js
+// starts it.
 import { resolve } from 'node:path'
 import process from 'node:process'
 import { createServer } from 'vite'

@@ -2,7 +2,10 @@ import type { Plugin, ViteDevServer } from 'vite'
 import type { User } from '../domain/records'
 import { getRequestListener } from '@hono/node-server'
 
-/** Whom pictures can be taken as, beside any phone number. The first two are samples who have done much with each other. */
+/**
+ * Whom pictures can be taken as, beside any phone number. The first two are samples who have done much with each
+ * other.
+ */
 const people: Record<string, Partial<User>> = {
   member: { tel: '13800000035', ifLifeMember: 1 },
   tutor: { tel: '13800000036' },

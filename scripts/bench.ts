@@ -47,7 +47,10 @@ async function records() {
   store.close()
 }
 
-/** What a first visit loads until the page can be used, in compressed kB. What is loaded ahead afterwards doesn't count. */
+/**
+ * What a first visit loads until the page can be used, in compressed kB. What is loaded ahead afterwards doesn't
+ * count.
+ */
 async function firstLoad() {
   const names = new Set<string>()
   const note = (request: Request) => void names.add(new URL(request.url()).pathname)
@@ -57,7 +60,12 @@ async function firstLoad() {
 }
 
 /** Opens a page for the first time; answers ms until its tab bar stands. */
-async function visit(browser: Browser, path: string, prepare: (page: Page) => unknown = () => {}, usable: (page: Page) => unknown = () => {}) {
+async function visit(
+  browser: Browser,
+  path: string,
+  prepare: (page: Page) => unknown = () => {},
+  usable: (page: Page) => unknown = () => {},
+) {
   const context = await browser.newContext({ viewport: { width: 375, height: 812 } })
   const page = await context.newPage()
   await prepare(page)

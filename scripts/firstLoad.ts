@@ -7,7 +7,9 @@ const source = (name: string) => fileURLToPath(new URL(`../src/${name}`, import.
 
 type Look = Rollup.GetModuleInfo
 
-/** These modules and all that they import; `later` adds what they fetch while they run. Routes of other pages end it. */
+/**
+ * These modules and all that they import; `later` adds what they fetch while they run. Routes of other pages end it.
+ */
 function neededBy(ids: readonly string[], look: Look, later = false) {
   const needed = new Set<string>()
   function need(id: string) {

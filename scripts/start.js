@@ -1,4 +1,5 @@
-// Builds what is older than its sources, then serves it. Plain JavaScript, so that an old Node.js can say what it lacks.
+// Builds what is older than its sources, then serves it. Plain JavaScript, so that an old Node.js can say what it
+// lacks.
 import { execSync } from 'node:child_process'
 import { readdirSync, statSync } from 'node:fs'
 import process from 'node:process'

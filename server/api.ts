@@ -42,13 +42,19 @@ type GivenBy<P> = P extends Path ? Given<P> : never
 type Answer<P> = GivenBy<P> extends void ? void | undefined : GivenBy<P>
 
 type Methods<Caller, Waits = false> = {
-  [M in Method]: <P extends Path<M>>(path: P, answer: (call: Caller & Received<NoInfer<P>>) => Waits extends true ? Promise<Answer<P>> : Answer<P>) => void
+  [M in Method]: <P extends Path<M>>(
+    path: P,
+    answer: (call: Caller & Received<NoInfer<P>>) => Waits extends true ? Promise<Answer<P>> : Answer<P>,
+  ) => void
 }
 
 /** `get`, `post` and `put` need a login; those of `guest` don't. */
 export interface Routes extends Methods<SignedIn> {
   guest: Methods<Guest>
-  /** For what must wait, say for a file or a browser. Nothing is undone here: `store.transaction` holds together what belongs together. */
+  /**
+   * For what must wait, say for a file or a browser. Nothing is undone here: `store.transaction` holds together what
+   * belongs together.
+   */
   waiting: Methods<SignedIn, true> & { guest: Methods<Guest, true> }
 }
 export type Area = (routes: Routes, services: Services) => void
@@ -116,7 +122,14 @@ export function createApi(services: Services, areas: Area[]) {
               const user = signedIn()
               const values = read({ ...req.query(), ...fields, ...valuesOf(text) })
               const sent = { body: values, query: values, params: req.param(), files }
-              const call = { user, token, keptLogin: keptLogin(context), caller, site: new URL(req.url).origin, ...sent }
+              const call = {
+                user,
+                token,
+                keptLogin: keptLogin(context),
+                caller,
+                site: new URL(req.url).origin,
+                ...sent,
+              }
               const work = () => answer(call)
               const key = method !== 'get' && user && req.header('idempotency-key')
               if (key)
@@ -152,7 +165,11 @@ export function createApi(services: Services, areas: Area[]) {
     post: endpoint('post', mustSignIn, waits),
     put: endpoint('put', mustSignIn, waits),
   })
-  const routes: Routes = { ...methods(true), guest: methods(false), waiting: { ...methods(true, true), guest: methods(false, true) } }
+  const routes: Routes = {
+    ...methods(true),
+    guest: methods(false),
+    waiting: { ...methods(true, true), guest: methods(false, true) },
+  }
   for (const area of areas)
     area(routes, services)
 

@@ -7,6 +7,7 @@ import { secureHeaders } from 'hono/secure-headers'
 import { createApi } from './api'
 import { courseFiles } from './courseFiles'
 import { deskPages } from './desk'
+import { resumeFiles } from './resumeFiles'
 import { createServices } from './services'
 import { takeSteps } from './steps'
 import { appFiles, storedFiles } from './web'
@@ -47,6 +48,7 @@ export function createServer(settings: Settings = {}) {
     await next()
   })
   app.route('/', courseFiles(services))
+  app.route('/', resumeFiles(services))
   app.route('/halvorin', createApi(services, areas))
   app.route('/file/images', storedFiles(services))
   app.route('/desk', deskPages(services))

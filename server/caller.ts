@@ -18,7 +18,10 @@ export function addressOf(context: Context) {
   return address.includes(':') ? [...address.split('::')[0].split(':'), '', '', ''].slice(0, 4).join(':') : address
 }
 
-/** Whether a request was made on this machine itself. Proxies hand on what comes from anywhere, and mostly say so; some by their old HTTP alone. */
+/**
+ * Whether a request was made on this machine itself. Proxies hand on what comes from anywhere, and mostly say so;
+ * some by their old HTTP alone.
+ */
 export function isFromHere(context: Context) {
   const told = ['forwarded', 'via', 'x-forwarded-for', 'x-forwarded-host', 'x-forwarded-proto', 'x-real-ip'].some(name => context.req.header(name))
   return !told && context.env?.incoming?.httpVersion !== '1.0' && /^127\.|^::1$/.test(socketAddress(context))

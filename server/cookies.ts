@@ -2,10 +2,12 @@ import type { Context } from 'hono'
 import { deleteCookie, getCookie, setCookie } from 'hono/cookie'
 
 /**
- * What a device keeps of a sign-in beside the app's own storage, which some browsers empty after a week without a visit:
+ * What a device keeps of a sign-in beside the app's own storage, which some browsers empty after a week without a
+ * visit:
  * - `device` tells whose device it was, and opens nothing;
  * - `login` brings the login back: no script reads it, no other site sends it, and it goes to one call alone;
- * - `signedIn` says to the app that there is something to bring back. Whoever signs out takes it away, also without a connection.
+ * - `signedIn` says to the app that there is something to bring back. Whoever signs out takes it away, also without a
+ * connection.
  */
 const lasting = { maxAge: 400 * 24 * 3600, httpOnly: true, sameSite: 'Lax' } as const
 const toOneCall = '/halvorin/app/user/loginOnDevice'

@@ -45,7 +45,8 @@ ${entries.length ? '' : html`<p><small>暂无</small></p>`}
 ${page > 1 ? link(page - 1, '上一页') : ''}${entries.length > page * pageSize ? link(page + 1, '下一页') : ''}`
 }
 
-const textsOf = (fields: object) => Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
+const textsOf = (fields: object) =>
+  Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
 
 /** The staff's page: messages that would have left this machine, and whatever waits for a person. */
 export function deskPages({ attempts, desk, outbox, postman, store }: Services) {

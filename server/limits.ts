@@ -5,11 +5,12 @@ const day = 24 * hour
 const MB = 1024 * 1024
 
 /**
- * How much anybody may ask of this server. Nobody reaches these by using the app. Whoever runs it for more people, or on
- * a smaller machine, changes the numbers here.
+ * How much anybody may ask of this server. Nobody reaches these by using the app. Whoever runs it for more people, or
+ * on a smaller machine, changes the numbers here.
  *
- * A caller is a signed-in user, a device on which somebody has signed in before, or else a network address, which a whole
- * school may share. A stranger to an account is everybody who isn't signed in to it and never was on this device.
+ * A caller is a signed-in user, a device on which somebody has signed in before, or else a network address, which a
+ * whole school may share. A stranger to an account is everybody who isn't signed in to it and never was on this
+ * device.
  */
 
 /** So many times within so many milliseconds. */
@@ -67,7 +68,9 @@ export const printing = {
   text: 300_000,
 }
 
-/** Mails on their way to a real mail server. One that it doesn't take is tried again, each time after a longer pause. */
+/**
+ * Mails on their way to a real mail server. One that it doesn't take is tried again, each time after a longer pause.
+ */
 export const mailing = {
   atOnce: 5,
   each: Infinity,
@@ -134,5 +137,8 @@ export const largestPicture = 64_000_000
 export const largestStorage = 1024 * MB
 export const mostLent = 300
 
-/** What is sent beside files: its letters, how deep lists stand in lists, how much stands side by side, and a form's parts. */
+/**
+ * What is sent beside files: its letters, how deep lists stand in lists, how much stands side by side, and a form's
+ * parts.
+ */
 export const request = { text: MB, deep: 10, entries: 5000, parts: 100 }

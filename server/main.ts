@@ -68,7 +68,8 @@ server.on('error', (fault: NodeJS.ErrnoException) => stop(fault.code === 'EADDRI
   ? `Port ${PORT} is taken. Name another one with PORT.`
   : `Can't start at ${HOST}:${PORT}: ${fault.message}`))
 
-// Whatever one request has left behind, the others are still answered. Nothing half-done is stored: transactions see to it.
+// Whatever one request has left behind, the others are still answered. Nothing half-done is stored: transactions see
+// to it.
 for (const event of ['uncaughtException', 'unhandledRejection'])
   process.on(event, fault => console.error(`${event}:`, fault))
 

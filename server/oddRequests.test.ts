@@ -25,7 +25,9 @@ it('every endpoint takes whatever is sent, or refuses it with a reason', async (
   for (const { method, path } of [...routes, ...routes, ...routes]) {
     const values = Object.fromEntries(Object.keys(declared.get(path.slice(1))!.fields).map(field => [field, any(odd)]))
     const address = path.replace(/:\w+\??(?:\{[^}]*\})?/g, () => any(['1', '0', 'x', '%00']))
-    const query = Object.entries(values).filter(() => any([true, false])).map(([field, value]): [string, string] => [field, String(JSON.stringify(value)).slice(0, 50)])
+    const query = Object.entries(values)
+      .filter(() => any([true, false]))
+      .map(([field, value]): [string, string] => [field, String(JSON.stringify(value)).slice(0, 50)])
     // One of them closes the account.
     const token = services.sessions.start(services.users.get(user.id) ?? services.users.create(rich))
     const request = method === 'GET' ? { headers: { token } } : { method, headers: { token }, body: JSON.stringify(values) }

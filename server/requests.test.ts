@@ -35,7 +35,10 @@ it('slow senders keep nobody else from sending, and are ended', async () => {
   const send = (token: string) => upload(token, trickle(), { ...halfHead, 'content-length': '20000000' })
   const slow = [user(), user()].flatMap(token => Array.from({ length: receiving.each }, () => send(token)))
   const photo = new File([png], '我的"照片".png')
-  expect(await upload(user(), form({ file: photo }))).toMatchObject({ code: 0, fileInfo: { name: photo.name, size: 5 } })
+  expect(await upload(user(), form({ file: photo }))).toMatchObject({
+    code: 0,
+    fileInfo: { name: photo.name, size: 5 },
+  })
   expect(new Set((await Promise.all(slow)).map(({ code }) => code))).toEqual(new Set([408]))
   expect(readdirSync(services.files.incoming())).toEqual([])
 })

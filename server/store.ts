@@ -43,7 +43,10 @@ export class Store {
     this.grow(0)
   }
 
-  /** Which index serves best depends on how many records share a value: that is looked at anew whenever four times as many have come. */
+  /**
+   * Which index serves best depends on how many records share a value: that is looked at anew whenever four times as
+   * many have come.
+   */
   grow(by = 1) {
     this.come += by
     if (this.come < this.nextLook)
@@ -110,7 +113,10 @@ export class Store {
 
 export class Records<T extends Stored> {
   private indexed = new Set<string>()
-  /** A cache: counting a hundred thousand takes longer than reading a page of them. Any change of this kind empties it. */
+  /**
+   * A cache: counting a hundred thousand takes longer than reading a page of them. Any change of this kind empties
+   * it.
+   */
   private counted = new Map<string, number>()
   /** Another one after each change, notes aside: what is worked out from all records holds as long as it stays. */
   edition = 0
@@ -137,7 +143,11 @@ export class Records<T extends Stored> {
   page<Shown = T>(where: Where<T>, asked: Record<string, any>, { by = 'id', latestFirst = true, show = (record: T) => record as unknown as Shown }: Order<T> & { show?: (record: T) => Shown } = {}): ListPage<Shown> {
     this.keepOrder(Object.keys(where).filter(field => !(where[field as keyof T] instanceof Holding)), String(by))
     const { size, from } = pageAsked(asked)
-    return listPage(this.find(where, { by, latestFirst, limit: size, skip: from }).map(record => show(record)), this.count(where), asked)
+    return listPage(
+      this.find(where, { by, latestFirst, limit: size, skip: from }).map(record => show(record)),
+      this.count(where),
+      asked,
+    )
   }
 
   /** Only the ids, the latest first: an index holds them in their order, and no record is read. */
@@ -206,7 +216,12 @@ export class Records<T extends Stored> {
     const before = this.get(id)
     if (!before)
       throw new Error(`no ${this.kind} ${id} to change`)
-    const after: object = { ...(before as object), gmtModify: formatLongDate(this.store.now()), ...changes, id: undefined }
+    const after: object = {
+      ...(before as object),
+      gmtModify: formatLongDate(this.store.now()),
+      ...changes,
+      id: undefined,
+    }
     this.changed()
     this.store.prepared(`update "${this.kind}" set data = ? where id = ?`).run(JSON.stringify(after), before.id)
     return { ...after, id: before.id } as T

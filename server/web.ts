@@ -33,7 +33,8 @@ const types: Record<string, string> = {
 export function handOut(context: Context, path: string, headers: Record<string, string>) {
   const { size } = statSync(path)
   const [, first = '', last = ''] = /^bytes=(\d*)-(\d*)$/.exec(context.req.header('range') ?? '') ?? []
-  const stream = (options?: { start: number, end: number }) => Readable.toWeb(createReadStream(path, options)) as ReadableStream
+  const stream = (options?: { start: number, end: number }) =>
+    Readable.toWeb(createReadStream(path, options)) as ReadableStream
   if (!first && !last)
     return context.body(stream(), 200, { ...headers, 'accept-ranges': 'bytes', 'content-length': String(size) })
   // "-500" means the last 500 bytes.

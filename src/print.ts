@@ -11,7 +11,9 @@ import './print.css'
 
 let shown: App | undefined
 
-/** The server's printing browser opens this page and says what shall stand on the paper. Resolves once all of it does. */
+/**
+ * The server's printing browser opens this page and says what shall stand on the paper. Resolves once all of it does.
+ */
 async function show(content: { resume: Resume, basic: CvBasic } | string) {
   shown?.unmount()
   shown = undefined

@@ -26,19 +26,54 @@ export interface Person {
 }
 
 const list = (lines: string[]) => `<ul>${lines.map(line => `<li>${line}</li>`).join('')}</ul>`
-const period = (startTime: string, endTime: string) => ({ startTime, endTime, ifNow: endTime ? 0 as const : 1 as const })
+const period = (startTime: string, endTime: string) => ({
+  startTime,
+  endTime,
+  ifNow: endTime ? (0 as const) : (1 as const),
+})
 
-function sourceOf({ basic, education, work = [], projects = [], activities = [], certificates = [], skills = [] }: Person): Source {
+function sourceOf({
+  basic,
+  education,
+  work = [],
+  projects = [],
+  activities = [],
+  certificates = [],
+  skills = [],
+}: Person): Source {
   const source = emptySource(0)
   return {
     ...source,
     basic,
     info: {
-      education: education.map(([schoolName, specialtyName, educationBackground, start, end]) => ({ schoolName, specialtyName, educationBackground, ...period(start, end) })),
-      practice: work.map(([companyName, jobName, start, end, lines]) => ({ companyName, jobName, ...period(start, end), jobDescription: list(lines) })),
-      project: projects.map(([projectName, roleInProject, start, end, lines]) => ({ projectName, roleInProject, ...period(start, end), projectDescription: list(lines) })),
-      schoolyard: activities.map(([activityName, roleInActivity, start, end, lines]) => ({ activityName, roleInActivity, ...period(start, end), activityDescription: list(lines) })),
-      skillOrCert: source.info.skillOrCert!.map((group, index) => ({ ...group, skillorcertInfoEntityList: ([skills, certificates][index] ?? []).map(name => ({ name, describe: '' })) as any })),
+      education: education.map(([schoolName, specialtyName, educationBackground, start, end]) => ({
+        schoolName,
+        specialtyName,
+        educationBackground,
+        ...period(start, end),
+      })),
+      practice: work.map(([companyName, jobName, start, end, lines]) => ({
+        companyName,
+        jobName,
+        ...period(start, end),
+        jobDescription: list(lines),
+      })),
+      project: projects.map(([projectName, roleInProject, start, end, lines]) => ({
+        projectName,
+        roleInProject,
+        ...period(start, end),
+        projectDescription: list(lines),
+      })),
+      schoolyard: activities.map(([activityName, roleInActivity, start, end, lines]) => ({
+        activityName,
+        roleInActivity,
+        ...period(start, end),
+        activityDescription: list(lines),
+      })),
+      skillOrCert: source.info.skillOrCert!.map((group, index) => ({
+        ...group,
+        skillorcertInfoEntityList: ([skills, certificates][index] ?? []).map(name => ({ name, describe: '' })) as any,
+      })),
     },
   }
 }
@@ -62,7 +97,9 @@ export function planned(services: Services, user: User, person: Person, key = `p
   const test = personality.start(user, `interests-${key}`, 2)
   personality.submit(personality.records.update(test.id, { answers: answersFor(person.interests) }), user, { industryId: 0, industryName: '', jobId: 0, jobName: '', workYear: '', cvId: 0, largeModelId: undefined })
   careers.start(user, key)
-  const [major, industry, job] = person.goals.map(([name, right], index) => careers.tests.get(tested(services, key, user, index + 1 as SubjectKind, name, right))!)
+  const [major, industry, job] = person.goals.map(([name, right], index) =>
+    careers.tests.get(tested(services, key, user, (index + 1) as SubjectKind, name, right))!,
+  )
   const { education: [[schoolName, , , , end]], identity = 0 } = person
   if (identity)
     careers.tests.update(major.id, { testFrom: 1, identity, schoolName, graduationDate: identity === 1 ? end : '' })

@@ -3,10 +3,17 @@ import type { Services } from '@server/services'
 import { subjectNamed } from '@server/services/career/library'
 
 /** Takes the test of a subject for a plan, with so many right answers. */
-export function tested({ careers, subjectTests }: Services, careerId: string, user: User, kind: SubjectKind, name: string, right = 7) {
+export function tested(
+  { careers, subjectTests }: Services,
+  careerId: string,
+  user: User,
+  kind: SubjectKind,
+  name: string,
+  right = 7,
+) {
   const { id } = subjectTests.start(careers.get(careerId, user), kind, subjectNamed(kind, name)!.id)
   const test = careers.tests.get(id)!
-  const answers = test.questions.map((question, index) => index < right ? question.right : question.right % 4 + 1)
+  const answers = test.questions.map((question, index) => (index < right ? question.right : (question.right % 4) + 1))
   subjectTests.finish(careers.tests.update(id, { answers }), careers.get(careerId, user))
   return id
 }
@@ -14,7 +21,9 @@ export function tested({ careers, subjectTests }: Services, careerId: string, us
 /** A finished test of interests, with the same answer to each question. */
 export function interested({ personality }: Services, user: User, key: string) {
   const test = personality.start(user, key, 2)
-  const answered = personality.records.update(test.id, { answers: Array.from({ length: 91 }, (_, index) => index % 5 + 1) })
+  const answered = personality.records.update(test.id, {
+    answers: Array.from({ length: 91 }, (_, index) => (index % 5) + 1),
+  })
   personality.submit(answered, user, { industryId: 0, industryName: '', jobId: 0, jobName: '', workYear: '', cvId: 0, largeModelId: undefined })
   return key
 }

@@ -23,7 +23,10 @@ function stillness(tab: Page) {
   }
   tab.on('request', request => open.add(request)).on('requestfinished', end).on('requestfailed', end)
   return async () => {
-    for (const start = performance.now(); performance.now() < start + 10_000 && (open.size || performance.now() < last + 60);)
+    for (
+      const start = performance.now();
+      performance.now() < start + 10_000 && (open.size || performance.now() < last + 60);
+    )
       await setTimeout(15)
     open.clear()
   }
@@ -31,7 +34,10 @@ function stillness(tab: Page) {
 
 /** Looks at what is shown, inside the page. */
 async function look({ path, rules, mayBeEmpty }: { path: string, rules: string[], mayBeEmpty: boolean }) {
-  document.getAnimations().filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity).forEach(one => one.finish())
+  document
+    .getAnimations()
+    .filter(({ effect }) => effect?.getComputedTiming().endTime !== Infinity)
+    .forEach(one => one.finish())
   const page = document.querySelector<HTMLElement>('[data-page]')
   if (page?.dataset.page !== path)
     return [`opens ${page?.dataset.page}`]

@@ -58,7 +58,10 @@ it('a PDF holds the resume under a safe name, without contacts that are hidden a
 
 /** What programs of two makers find in a PDF, line by line. */
 async function readBy(bytes: Uint8Array) {
-  const [first, second] = [await getDocumentProxy(new Uint8Array(bytes)), await pdfium.loadDocument(new Uint8Array(bytes))]
+  const [first, second] = [
+    await getDocumentProxy(new Uint8Array(bytes)),
+    await pdfium.loadDocument(new Uint8Array(bytes)),
+  ]
   const pages = [...second.pages()]
   // Some programs read only the text that stands on the page itself, in no group of blended colours.
   expect(pages.filter(page => ![...page.objects()].some(({ type }) => type === 'text'))).toEqual([])

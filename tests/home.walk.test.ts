@@ -48,5 +48,7 @@ it('a tutor\'s poster is drawn, in another style when asked', async () => {
   const before = await poster.getAttribute('src')
   await page.getByText('换个样式').click()
   await page.waitForFunction(src => document.querySelector('img[alt=海报]')?.getAttribute('src') !== src, before)
-  expect(await poster.evaluate(async (image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))).toBe(750)
+  expect(await poster.evaluate(async (image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))).toBe(
+    750,
+  )
 })

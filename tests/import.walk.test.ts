@@ -26,7 +26,9 @@ it.each(templates.map(({ styleId }) => styleId))('a resume in template %i comes 
       for (const section of ['education', 'practice', 'project', 'schoolyard'] as const) {
         // English headings name no college, and nothing tells a code that isn't shown.
         const unseen = ['collegeName', 'educationBackground', 'country']
-        const printedFacts = sample.info[section]!.map(item => Object.fromEntries(Object.entries(item).filter(([field, value]) => value && !unseen.includes(field))))
+        const printedFacts = sample.info[section]!.map(item =>
+          Object.fromEntries(Object.entries(item).filter(([field, value]) => value && !unseen.includes(field))),
+        )
         expect(info[section], `${section} in ${name}`).toMatchObject(printedFacts)
       }
     }

@@ -10,6 +10,8 @@ it.each(['on top of the page, as on an iPhone', 'below a smaller page'])('a keyb
     await page.evaluate(() => Object.defineProperty(globalThis, 'innerHeight', { value: 812 }))
   await page.setViewportSize({ width: 375, height: 330 })
   const foot = page.locator('.foot')
-  await expect.poll(async () => (await field.boundingBox())!.y + (await field.boundingBox())!.height).toBeLessThanOrEqual((await foot.boundingBox())!.y)
+  await expect
+    .poll(async () => (await field.boundingBox())!.y + (await field.boundingBox())!.height)
+    .toBeLessThanOrEqual((await foot.boundingBox())!.y)
   expect((await foot.boundingBox())!.y).toBeLessThan(330)
 })

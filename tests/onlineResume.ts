@@ -5,7 +5,10 @@ import { findSample } from '@domain/resumes/samples'
 /** An online resume that lacks nothing but what `gaps` takes away. */
 export const online = (gaps: { honor?: string } = {}) => ({ resumes, users }: Services, user?: User) => {
   const sample = findSample(785)!
-  const resume = resumes.create(user!, { ...sample, info: { ...sample.info, education: sample.info.education!.map(school => ({ ...school, ...gaps })) } })
+  const resume = resumes.create(user!, {
+    ...sample,
+    info: { ...sample.info, education: sample.info.education!.map(school => ({ ...school, ...gaps })) },
+  })
   resumes.putOnline(resume, user!)
   resumes.basics.update(resumes.basic(resume.id).id, { name: '宋佳怡', headImg: 'sample/person1.svg', birthday: '2003-05-20', gender: 2, phone: user!.tel, email: 'song@mail.cn' })
   users.records.update(user!.id, { personalAdvantage: '细心' })

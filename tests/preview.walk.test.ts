@@ -42,7 +42,10 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   expect(await width()).toBeGreaterThan(800)
 
   for (const paper of ['A4', 'Letter'] as const) {
-    const pdf = await services.printer.pdf({ resume: services.resumes.whole(services.resumes.records.get(id)!), basic: services.resumes.basic(id) }, paper)
+    const pdf = await services.printer.pdf(
+      { resume: services.resumes.whole(services.resumes.records.get(id)!), basic: services.resumes.basic(id) },
+      paper,
+    )
     expect((await extractText(await getDocumentProxy(new Uint8Array(pdf)))).totalPages).toBe(1)
   }
 

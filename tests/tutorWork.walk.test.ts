@@ -10,7 +10,10 @@ it('a student and a tutor go the whole way: two services with a coupon, a revisi
   resumes.create(user, { basic: { name: '林小满' }, sort: [], info: {} }, { resumeName: '运营简历' })
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
   const before = earnings.balance({ id: vivian.userId! })
-  const context = await student.context().browser()!.newContext({ viewport: { width: 375, height: 812 }, hasTouch: true })
+  const context = await student
+    .context()
+    .browser()!
+    .newContext({ viewport: { width: 375, height: 812 }, hasTouch: true })
   await context.addInitScript(token => localStorage.setItem('velto.token', JSON.stringify(token)), sessions.start(users.get(vivian.userId)!))
   const tutor = await context.newPage()
   const tap = async (on: typeof student, ...texts: string[]) => {
@@ -54,7 +57,10 @@ it('a student and a tutor go the whole way: two services with a coupon, a revisi
 
   // A question, on which both write.
   const wish = { tutorId: vivian.id, question: '终面有五分钟自我展示，讲实习时写的打印机说明合适吗？要不要换一件？', images: [], orderFee: 39, shareUserId: 0 }
-  const asked = services.orders.create(users.get(user.id)!, { orderType: orderTypes.tutorService, goodsId: services.tutorSales.ask(user, wish).id })
+  const asked = services.orders.create(users.get(user.id)!, {
+    orderType: orderTypes.tutorService,
+    goodsId: services.tutorSales.ask(user, wish).id,
+  })
   services.orders.pay(asked)
   const { id: serviceId } = services.work.records.first({ orderId: asked.goodsId })!
   await student.goto(`${site}/pages/service/user/chatUser?serviceId=${serviceId}`)

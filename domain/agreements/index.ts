@@ -1,7 +1,15 @@
 import { html, marked } from '../marked'
 import texts from './texts.md?raw'
 
-export const terms = { freezeDays: 15, keepDays: 90, noticeDays: 30, quitDays: 7, refundDays: 7, shipDays: 7, termMonths: 6 }
+export const terms = {
+  freezeDays: 15,
+  keepDays: 90,
+  noticeDays: 30,
+  quitDays: 7,
+  refundDays: 7,
+  shipDays: 7,
+  termMonths: 6,
+}
 
 const all = new Map(marked(texts, '#').map(({ fields: [key, title], text }) => [key, { title, text }]))
 

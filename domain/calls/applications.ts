@@ -10,7 +10,10 @@ interface WholeApplication {
   veltoProjectInfoList: ChosenProject[]
 }
 
-/** All that somebody takes part in, or wants to: an application, a programme that was bound, or a camp that was bought. */
+/**
+ * All that somebody takes part in, or wants to: an application, a programme that was bound, or a camp that was
+ * bought.
+ */
 export type Participation
   = | { projectType: 0, applyNo: string, state: ProjectApplication['state'], projectCrowd: Flag, veltoProjectApplyLinkProjectList: ShownAppliedProject[] }
     | { projectType: 1, applyNo: string, productType: number, projectName: string }
@@ -49,14 +52,26 @@ const english = { examName: line, score: line, examTime: line, remark: line }
 const lead = { projectId: number, userName: line, school: line, phone: line, wechat: line, referrer: text }
 
 const applicationCalls = {
-  ...each(['app/veltoproject/getCanApplyProjectList', 'app/veltoproject/getCanApplyProjectListByHighSchool'] as const, get().gives<{ list: OpenProject[] }>()),
+  ...each(
+    ['app/veltoproject/getCanApplyProjectList', 'app/veltoproject/getCanApplyProjectListByHighSchool'] as const,
+    get().gives<{ list: OpenProject[] }>(),
+  ),
   'app/veltoproject/getCanApplyProjectListByProjectId/:projectId': get().gives<{ list: OpenProject[] }>(),
   'app/veltoproject/checkIfNotSubmitApplyProject': get().gives<{ ifNotSubmit: boolean }>(),
   'app/veltoproject/getApplyProjectInfoByApplyNo/:applyNo': get().gives<WholeApplication>(),
   'app/veltoproject/getApplyProjectInfoByApplyNoAndProjectId/:applyNo/:projectId': get().gives<WholeApplication>(),
 
-  ...each(['app/veltoproject/submitProjectTermInfo', 'app/veltoproject/submitProjectTermInfoAudit'] as const, post({ id, applyNo: text, projectCrowd: flag, shareUserId: id, lastStep: optional(number), veltoProjectInfoList })
-    .gives<{ id: number, applyNo: string }>()),
+  ...each(
+    ['app/veltoproject/submitProjectTermInfo', 'app/veltoproject/submitProjectTermInfoAudit'] as const,
+    post({
+      id,
+      applyNo: text,
+      projectCrowd: flag,
+      shareUserId: id,
+      lastStep: optional(number),
+      veltoProjectInfoList,
+    }).gives<{ id: number, applyNo: string }>(),
+  ),
   'app/veltoproject/submitProjectInfo': post({ id, lastStep: optional(number), ...applicant }),
   'app/veltoproject/submitProjectInfoByApplyNo': post({ applyNo: text, headImg: text }),
   'app/veltoproject/submitProjectInfoToAudit': post({ id, veltoProjectInfoList, ...applicant }),
@@ -69,9 +84,14 @@ const applicationCalls = {
   'app/veltoproject/delProjectEduInfo/:id': post(),
   'app/veltoproject/delProjectEngInfo/:id': post(),
 
-  'app/veltoproject/getApplyProjectStateByApplyNo/:applyNo/:applyLinkId': get()
-    .gives<{ veltoProjectApply: ProjectApplication, veltoProjectApplyLinkProject: AppliedProject, veltoProjectApplyLinkProjectStateList: ProjectStep[] }>(),
-  'app/veltoproject/getApplyProjectStateOnlyByApplyNo/:applyNo': get().gives<{ veltoProjectApply: ProjectApplication }>(),
+  'app/veltoproject/getApplyProjectStateByApplyNo/:applyNo/:applyLinkId': get().gives<{
+    veltoProjectApply: ProjectApplication
+    veltoProjectApplyLinkProject: AppliedProject
+    veltoProjectApplyLinkProjectStateList: ProjectStep[]
+  }>(),
+  'app/veltoproject/getApplyProjectStateOnlyByApplyNo/:applyNo': get().gives<{
+    veltoProjectApply: ProjectApplication
+  }>(),
   'app/veltoproject/getMyApplyListV2': get().gives<{ list: Participation[] }>(),
 
   'app/applyproject/submitApply': post({ ...lead, url: text }),

@@ -38,7 +38,12 @@ export interface SubjectPage extends SubjectLink {
   sections: SubjectSection[]
 }
 
-export interface TestedQuestion { id: number, question: string, options: { id: number, text: string }[], chosen: number }
+export interface TestedQuestion {
+  id: number
+  question: string
+  options: { id: number, text: string }[]
+  chosen: number
+}
 
 const plan = { careerId: text }
 const keyword = { keyword: textUpTo(50) }

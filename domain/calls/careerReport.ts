@@ -5,7 +5,14 @@ import type { CareerPlan } from '../records'
 import { get, id, number, optional, post, text } from '.'
 
 /** One question of a plan's test as its report shows it: `chosen` and `right` count the options from 1. */
-export interface ReportQuestion { id: number, question: string, options: string[], chosen: number, right: number, explanation: string }
+export interface ReportQuestion {
+  id: number
+  question: string
+  options: string[]
+  chosen: number
+  right: number
+  explanation: string
+}
 export interface ReportQuestionEntry { id: number, isRight: boolean }
 
 export interface ShownCareerReport {

@@ -5,7 +5,12 @@ import { each, get, id, list, longText, number, optional, paging, post, text, te
 import { longestComment } from '../community/reactions'
 import { longestQuestion, longestQuestionDesc } from '../community/writing'
 
-interface WholeArticle { articleInfoEntity: Article, articleTagsList: Topic[], articleCategoryEntity: null, tmplResumeList: MallTemplate[] }
+interface WholeArticle {
+  articleInfoEntity: Article
+  articleTagsList: Topic[]
+  articleCategoryEntity: null
+  tmplResumeList: MallTemplate[]
+}
 
 interface Comments extends Talk { articleInfoCommentList: ShownComment[] }
 interface CommentsOfAnswer extends Talk { questionReplyCommentList: ShownComment[], questionReply: Answer }

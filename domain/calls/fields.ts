@@ -55,8 +55,16 @@ export const optional = <T>(field: Field<T>): Field<T | undefined> =>
 
 /** The values of an object, and nothing else that came with it. */
 export const object = <F extends Fields>(fields: F): Field<Values<F>> => (sent) => {
-  const values = sent === undefined || sent === null ? {} : isObject(sent) && !Array.isArray(sent) ? sent as Record<string, unknown> : refuse()
-  const read = Object.entries(fields).map(([name, field]) => [name, field(Object.hasOwn(values, name) ? values[name] : undefined)])
+  const values
+    = sent === undefined || sent === null
+      ? {}
+      : isObject(sent) && !Array.isArray(sent)
+        ? (sent as Record<string, unknown>)
+        : refuse()
+  const read = Object.entries(fields).map(([name, field]) => [
+    name,
+    field(Object.hasOwn(values, name) ? values[name] : undefined),
+  ])
   return Object.fromEntries(read.filter(([, value]) => value !== undefined))
 }
 
@@ -71,7 +79,12 @@ export function list(entry: Fields | Field<any>): Field<any[]> {
 }
 
 /** Which part of a list is wanted, however it is named. */
-export const paging = { page: optional(number), limit: optional(number), pageNum: optional(number), pageSize: optional(number) }
+export const paging = {
+  page: optional(number),
+  limit: optional(number),
+  pageNum: optional(number),
+  pageSize: optional(number),
+}
 
 /** What pays for a piece of work, as `domain/making` has it. */
 export const payment = { payType: optional(oneOf(0, 1, 2)), payLinkId: optional(id) }

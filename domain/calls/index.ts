@@ -22,7 +22,10 @@ export type All<T> = T
 
 export type Method = 'get' | 'post' | 'put'
 
-/** One call: how it is made, what it takes, and what it gives beside code and message. `void` only says that it is done. */
+/**
+ * One call: how it is made, what it takes, and what it gives beside code and message. `void` only says that it is
+ * done.
+ */
 export interface Call<M extends Method, Taken, Given> {
   /** As they were declared, and all of them as what was sent is read. */
   fields: Fields
@@ -35,10 +38,12 @@ export interface Call<M extends Method, Taken, Given> {
 
 export type AnyCall = Call<Method, any, any>
 
-const call = <M extends Method>() => <F extends Fields = Record<never, never>>(fields = {} as F): Call<M, Values<F>, void> => {
-  const made = { fields, read: object(fields), gives: () => made }
-  return made as any
-}
+const call
+  = <M extends Method>() =>
+    <F extends Fields = Record<never, never>>(fields = {} as F): Call<M, Values<F>, void> => {
+      const made = { fields, read: object(fields), gives: () => made }
+      return made as any
+    }
 export const get = call<'get'>()
 export const post = call<'post'>()
 export const put = call<'put'>()
@@ -46,10 +51,13 @@ export const put = call<'put'>()
 export const eitherWay = call<Method>()
 
 /** Twins: one call under several paths. */
-export const each = <P extends string, C>(paths: readonly P[], call: C) => Object.fromEntries(paths.map(path => [path, call])) as Record<P, C>
+export const each = <P extends string, C>(paths: readonly P[], call: C) =>
+  Object.fromEntries(paths.map(path => [path, call])) as Record<P, C>
 
 /** The paths of one method, or all. */
-export type Path<M extends Method = Method> = { [P in keyof Calls]: Calls[P] extends Call<infer Known, any, any> ? M & Known extends never ? never : P : never }[keyof Calls]
+export type Path<M extends Method = Method> = {
+  [P in keyof Calls]: Calls[P] extends Call<infer Known, any, any> ? (M & Known extends never ? never : P) : never
+}[keyof Calls]
 export type Taken<P extends Path> = Calls[P] extends Call<any, infer T, any> ? T : never
 export type Given<P extends Path> = Calls[P] extends Call<any, any, infer G> ? G : never
 

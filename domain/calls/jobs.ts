@@ -6,7 +6,13 @@ import { code, eitherWay, flag, get, id, list, longText, number, object, optiona
 const letter = { emailTitle: textUpTo(100), emailBody: optional(longText) }
 
 /** A file of the user's, or one of their resumes, that goes with a letter. */
-const enclosed = { id: optional(code), cvId: optional(number), url: optional(text), name: optional(text), ifRenamed: optional(yes) }
+const enclosed = {
+  id: optional(code),
+  cvId: optional(number),
+  url: optional(text),
+  name: optional(text),
+  ifRenamed: optional(yes),
+}
 
 /** What the user looks for: each page sends the fields that it changes. */
 const jobGoals = {

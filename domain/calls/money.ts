@@ -7,8 +7,17 @@ import type { AiPointRecord, Banner, CoinEntry, Coupon, FinishedTask, GiftActivi
 import { each, eitherWay, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 import { accountFields } from '../money/earnings'
 
-/** What is bought, with which coupon. `shownFee` is the price that the buyer saw, `shareUserId` whose link has led to it. */
-const wish = { orderType: number, goodsId: id, couponsId: optional(id), shownFee: optional(number), shareUserId: optional(id) }
+/**
+ * What is bought, with which coupon. `shownFee` is the price that the buyer saw, `shareUserId` whose link has led to
+ * it.
+ */
+const wish = {
+  orderType: number,
+  goodsId: id,
+  couponsId: optional(id),
+  shownFee: optional(number),
+  shareUserId: optional(id),
+}
 
 /** An order as pages for one kind of goods read it, with its amounts in yuan. */
 type OrderInYuan = Pick<ShownOrder, 'id' | 'outTradeNo' | 'goodsName' | 'couponsId' | 'gmtCreate' | 'orderFee' | 'reducedFee' | 'totalFee'> & { orderStatus: 0 | 1 | -1 }

@@ -68,7 +68,12 @@ const reason = { cancelReason: optional(number), feedbackContent: text, feedback
 
 const peopleCalls = {
   // Codes, whatever they are good for
-  ...each(Object.keys(codeRequests) as CodePath[], eitherWay({ tel: optional(text), email: optional(text), captchaVerification: optional(text) }).gives<{ success: boolean }>()),
+  ...each(
+    Object.keys(codeRequests) as CodePath[],
+    eitherWay({ tel: optional(text), email: optional(text), captchaVerification: optional(text) }).gives<{
+      success: boolean
+    }>(),
+  ),
   'app/user/signOut': post(),
   'app/user/loginOnDevice': post().gives<{ token: string }>(),
 
@@ -84,17 +89,35 @@ const peopleCalls = {
   'app/mywelfareaddress/delete/:id': get(),
 
   // Leaving
-  'app/user/cancellationrecord/conditions': get().gives<{ punishFlag: boolean, bindFlag: boolean, balanceFlag: boolean, enterpriseFlag: boolean, tutorFlag: boolean }>(),
+  'app/user/cancellationrecord/conditions': get().gives<{
+    punishFlag: boolean
+    bindFlag: boolean
+    balanceFlag: boolean
+    enterpriseFlag: boolean
+    tutorFlag: boolean
+  }>(),
   'app/user/cancellationrecord/save': post(reason),
   'app/user/logoutUser': post({ smsCode: text, ...reason }),
 
   // Feedback and invitations
-  'app/common/feedbackinfo/save': post({ feedbackType: optional(number), feedback: text, tel: text, email: text, feedbackImgList: list({ imgUrl: text }) }),
+  'app/common/feedbackinfo/save': post({
+    feedbackType: optional(number),
+    feedback: text,
+    tel: text,
+    email: text,
+    feedbackImgList: list({ imgUrl: text }),
+  }),
   'wx/login/getUserListById': get().gives<{ user: User, userList: Friend[] }>(),
   'user/invitejobmember/getInviteUserListById': post().gives<{ inviteJobMemberList: Friend[] }>(),
   'weapp/user/v2/getInviteRegisterWeappEwm': get({ shareUserId: text }).gives<{ shareImg: string }>(),
-  'recruitment/campusrecruitment/queryCampusStatisticalData': get().gives<{ campusRecruitment: { companyNum: number, positionNum: number } }>(),
-  'tutor/tutorinfo/v2/getTutorHomepagePosterV2': get({ tutorId: id, shareId: optional(text), posterType: optional(number) }).gives<{ posterUrl: string }>(),
+  'recruitment/campusrecruitment/queryCampusStatisticalData': get().gives<{
+    campusRecruitment: { companyNum: number, positionNum: number }
+  }>(),
+  'tutor/tutorinfo/v2/getTutorHomepagePosterV2': get({
+    tutorId: id,
+    shareId: optional(text),
+    posterType: optional(number),
+  }).gives<{ posterUrl: string }>(),
 
   // The profile in the community
   'app/user/userhomepage/judgeIfPerfectHomePage': get().gives<{ ifPerfectHomePage: boolean }>(),
@@ -108,16 +131,30 @@ const peopleCalls = {
   'user/login/validationPhone': post({ smsCode: text }),
   'app/user/verifyCaptcha': get({ emailCode: text }).gives<{ ifVerify: boolean }>(),
   'app/user/getVerificationCodeFlag': get({ code: text }).gives<{ codeFlag: boolean }>(),
-  'app/recruitment/recruitmentcompany/getCompanyInfoByUserId': get().gives<{ userRecruitmentCompany: { userId: number, reviewStatus: number } | null }>(),
+  'app/recruitment/recruitmentcompany/getCompanyInfoByUserId': get().gives<{
+    userRecruitmentCompany: { userId: number, reviewStatus: number } | null
+  }>(),
   'app/tutor/tutorinfo/getTutorMainInfo': get().gives<{ tutorInfo: TutorInfo | null }>(),
   'user/login/setUserPwdApp': post({ smsCode: optional(text), newPwd: text, reNewPwd: text }),
   'user/login/resetUserPwdByOldPwdApp': post({ pwd: text, newPwd: text, reNewPwd: text }),
 
   // Signing in
-  'app/common/getVeltoConfigInfo': get().gives<{ veltoConfig: (Stored & { appVersionCode: number }) | { appVersionCode: number } }>(),
-  'app/common/captcha': get().gives<{ id: string, picture: string, piece: string, width: number, height: number, size: number, top: number }>(),
+  'app/common/getVeltoConfigInfo': get().gives<{
+    veltoConfig: (Stored & { appVersionCode: number }) | { appVersionCode: number }
+  }>(),
+  'app/common/captcha': get().gives<{
+    id: string
+    picture: string
+    piece: string
+    width: number
+    height: number
+    size: number
+    top: number
+  }>(),
   'app/common/captcha/check': post({ id: text, left: number }).gives<{ captchaVerification: string }>(),
-  'app/login': post({ tel: optional(textUpTo(254)), email: optional(textUpTo(254)), pwd: text }).gives<{ token: string }>(),
+  'app/login': post({ tel: optional(textUpTo(254)), email: optional(textUpTo(254)), pwd: text }).gives<{
+    token: string
+  }>(),
   'app/user/userRegisterByPhone': post({ ...proven, ...origin, pwd: text }).gives<{ token: string }>(),
   'wx/common/inviteRegisterByTelAndCode': post({ ...proven, friendId: text }).gives<{ token: string }>(),
   'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<{ token: string }>(),
@@ -131,12 +168,35 @@ const peopleCalls = {
   'wx/common/authMember/:id/:code': post().gives<WechatVisitor & { activityMemberEntity: GiftActivity }>(),
   'wx/common/authCoupons/:id/:code': post().gives<WechatVisitor & { activityCouponsEntity: GiftActivity }>(),
   'app/user/bindPhoneByWeixinInfo': post({ ...proven, password: text }),
-  'wx/common/bindPhoneRegisterByWeixinInfo': post({ ...proven, password: text, code: text, remark: id }).gives<{ token: string }>(),
+  'wx/common/bindPhoneRegisterByWeixinInfo': post({ ...proven, password: text, code: text, remark: id }).gives<{
+    token: string
+  }>(),
   'wx/common/skipBindPhoneRegisterByWeixinInfo': post({ code: text, remark: id }).gives<{ token: string }>(),
   'app/user/bindAppUnionidUserByApply': post({ code: text }),
-  ...each(['app/user/getUserInfo', 'app/user/getUserAndJobInfo', 'app/user/getUserBasicInfo'], get().gives<{ langChn: number, langEng: number, user: User, userDesId: string, userJobInfo: UserJobInfo | null, userHomepageVo: UserHomepage }>()),
-  'app/user/getUserAndAiPointInfo': get().gives<{ generateJobNum: number, langChn: number, langEng: number, user: User, userDesId: string, userJobInfo: UserJobInfo | null, userHomepageVo: UserHomepage }>(),
-  ...each(['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'], post({ ...proven, ...origin }).gives<{ token: string }>()),
+  ...each(
+    ['app/user/getUserInfo', 'app/user/getUserAndJobInfo', 'app/user/getUserBasicInfo'],
+    get().gives<{
+      langChn: number
+      langEng: number
+      user: User
+      userDesId: string
+      userJobInfo: UserJobInfo | null
+      userHomepageVo: UserHomepage
+    }>(),
+  ),
+  'app/user/getUserAndAiPointInfo': get().gives<{
+    generateJobNum: number
+    langChn: number
+    langEng: number
+    user: User
+    userDesId: string
+    userJobInfo: UserJobInfo | null
+    userHomepageVo: UserHomepage
+  }>(),
+  ...each(
+    ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'],
+    post({ ...proven, ...origin }).gives<{ token: string }>(),
+  ),
 }
 export default peopleCalls
 

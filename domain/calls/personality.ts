@@ -46,7 +46,15 @@ export interface InterestDescription {
 }
 
 /** Of a pair of letters the chosen one first. */
-export interface LetterShare { letter: string, name: string, text: string, count: number, other: string, otherName: string, otherCount: number }
+export interface LetterShare {
+  letter: string
+  name: string
+  text: string
+  count: number
+  other: string
+  otherName: string
+  otherCount: number
+}
 
 interface Questions { personalityTest: PersonalityTest, mbtiQuestionList: TestQuestion[] }
 const kind = oneOf(1, 2)

@@ -28,26 +28,58 @@ const wish = { ...paging, sortType: optional(number), keywords: text }
 const projectCalls = {
   'course/onlinecourseinfo/queryCourseListHome': get().gives<{ list: ShownCourse[] }>(),
   'project/jobtrainingcamp/queryJobTrainingCampHome': get().gives<{ list: ListedCamp[] }>(),
-  'project/veltoprojectinfo/queryCanApplyProjectListHomeByCategory': get()
-    .gives<Record<'veltoProjectInfoListTraining' | 'veltoProjectInfoListResearch' | 'veltoProjectInfoListVolunteer', ListedProject[]>>(),
+  'project/veltoprojectinfo/queryCanApplyProjectListHomeByCategory':
+    get().gives<
+      Record<
+        'veltoProjectInfoListTraining' | 'veltoProjectInfoListResearch' | 'veltoProjectInfoListVolunteer',
+        ListedProject[]
+      >
+    >(),
   'project/questioninfo/getQuestionListHome': get().gives<{ list: FeedItem[] }>(),
   'article/articleinfo/getFeaturedProjectTestimonials': get().gives<{ list: ListedArticle[] }>(),
   'project/jobtrainingcamp/addClickNumById/:id': get(),
   'project/veltoprojectinfo/addClickNumById/:id': get(),
 
   'project/jobhuntingcollegecategory/getCategoryByProjectType/:type': get().gives<{ categoryList: CategoryGroup[] }>(),
-  'project/veltoprojectinfo/queryCanApplyProjectListAndApplyNumByPage':
-    get({ ...wish, projectCategory: number, chooseCityId: text, chooseDirectionId: text, chooseTeachingSchoolId: text }).gives<{ list: ListPage<ListedProject> }>(),
-  'course/onlinecourseinfo/queryCourseListByPage': get({ ...wish, chooseIndustryId: text, chooseSegmentsId: text }).gives<{ list: ListPage<ShownCourse> }>(),
-  'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...wish, chooseJobOrientationId: text }).gives<{ list: ListPage<ListedCamp> }>(),
+  'project/veltoprojectinfo/queryCanApplyProjectListAndApplyNumByPage': get({
+    ...wish,
+    projectCategory: number,
+    chooseCityId: text,
+    chooseDirectionId: text,
+    chooseTeachingSchoolId: text,
+  }).gives<{ list: ListPage<ListedProject> }>(),
+  'course/onlinecourseinfo/queryCourseListByPage': get({
+    ...wish,
+    chooseIndustryId: text,
+    chooseSegmentsId: text,
+  }).gives<{ list: ListPage<ShownCourse> }>(),
+  'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...wish, chooseJobOrientationId: text }).gives<{
+    list: ListPage<ListedCamp>
+  }>(),
   'project/veltoprojectinfo/queryProjectListHomeBySearch': get({ keywords: text }).gives<FoundOffers>(),
 
-  ...each(['app/project/jobtrainingcamp/getVeltoProjectInfoById/:id', 'project/veltoprojectinfo/getVeltoProjectInfoById/:id'] as const, get().gives<OfProject>()),
-  ...each(['app/project/jobtrainingcamp/getJobTrainingCampInfo/:id', 'project/jobtrainingcamp/getJobTrainingCampInfo/:id'] as const, get().gives<OfCamp>()),
-  'project/jobtrainingcamp/getEvaluationList': get({ ...paging, projectId: id, projectCategory: number }).gives<{ list: ListPage<ShownEvaluation> }>(),
+  ...each(
+    [
+      'app/project/jobtrainingcamp/getVeltoProjectInfoById/:id',
+      'project/veltoprojectinfo/getVeltoProjectInfoById/:id',
+    ] as const,
+    get().gives<OfProject>(),
+  ),
+  ...each(
+    [
+      'app/project/jobtrainingcamp/getJobTrainingCampInfo/:id',
+      'project/jobtrainingcamp/getJobTrainingCampInfo/:id',
+    ] as const,
+    get().gives<OfCamp>(),
+  ),
+  'project/jobtrainingcamp/getEvaluationList': get({ ...paging, projectId: id, projectCategory: number }).gives<{
+    list: ListPage<ShownEvaluation>
+  }>(),
   'app/project/jobtrainingcamp/collectCourse': post({ projectId: id, projectCategory: number, ifCollect: yes }),
   'app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp': post({ projectPackageId: id }),
-  'app/project/jobtrainingcamp/getCampInfoByIdAndPackageId': get({ packageId: id }).gives<{ jobTrainingCamp: ListedCamp & { jobTrainingCampPackage: CampPackage } }>(),
+  'app/project/jobtrainingcamp/getCampInfoByIdAndPackageId': get({ packageId: id }).gives<{
+    jobTrainingCamp: ListedCamp & { jobTrainingCampPackage: CampPackage }
+  }>(),
 
   /** The days on which a recommended camp begins, as one text. */
   'app/activity/distributioncategory/info/:id': get().gives<{ entity: { activeDates: string } }>(),
@@ -60,7 +92,9 @@ const projectCalls = {
 
   'app/article/articlecategory/select': get().gives<{ list: ReadingCategory[] }>(),
   'app/article/articleinfo/getIndexRecommendArticle': get(paging).gives<{ list: ListPage<ListedArticle> }>(),
-  'app/article/articleinfo/getArticleListByCategoryId': get({ ...paging, categoryId: id }).gives<{ list: ListPage<ListedArticle> }>(),
+  'app/article/articleinfo/getArticleListByCategoryId': get({ ...paging, categoryId: id }).gives<{
+    list: ListPage<ListedArticle>
+  }>(),
   'app/article/articleinfo/list': get({ ...paging, keyWord: text }).gives<{ list: ListPage<ListedArticle> }>(),
   'app/article/articleinfo/listNoPage': get({ keyWord: text }).gives<{ list: ListedArticle[] }>(),
 }

@@ -51,18 +51,30 @@ const promotionCalls = {
   'app/user/applicationambassador/save': post({ ...applicant, inviteUserId: text }),
   'app/user/applicationambassador/update': put(applicant),
   'app/user/applicationambassador/getRemainderTime': post().gives<{
-    entity: { remainderDay: number, rebateAmount: number, withdrawalAmount: number, gmtEnd: string, ifMemberReceive: 0 | 1 }
+    entity: {
+      remainderDay: number
+      rebateAmount: number
+      withdrawalAmount: number
+      gmtEnd: string
+      ifMemberReceive: 0 | 1
+    }
   }>(),
   'app/user/createAmbassadorShareCodeById': get().gives<{ userId: number, userDesId: string, nickName: string }>(),
   'app/user/getInviteFriendsQueryPage': get(paging).gives<{ page: ListPage<Invitee> }>(),
   'app/user/getRegUserListById': get().gives<{ list: RankedAmbassador[] }>(),
   'app/user/updateUserMember': post(),
-  'app/activity/distributioncategory/getDistributionBg': get({ id: number, userDesId: text }).gives<{ url: string, entity: { shareUrl: string } }>(),
+  'app/activity/distributioncategory/getDistributionBg': get({ id: number, userDesId: text }).gives<{
+    url: string
+    entity: { shareUrl: string }
+  }>(),
 
   // Where their links lead
   'wx/login/getUserInfoById': get({ shareUserId: text }).gives<{ user: Pick<User, 'userName' | 'nickName'> }>(),
   'wx/common/authSchoolMemberNoCode/:userId/:memberId/:from': eitherWay().gives<{ days: number }>(),
-  'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from': post().gives<{ id: number, ifReceive: 0 | 1 }>(),
+  'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from': post().gives<{
+    id: number
+    ifReceive: 0 | 1
+  }>(),
 }
 export default promotionCalls
 

@@ -18,7 +18,12 @@ interface OneSet {
 }
 
 /** `lockedNum` more answers wait until they are unlocked. */
-interface PeersAnswers { list: ListPage<ShownInterviewReply>, ifUnlock: boolean, lockedNum: number, boutiqueAnswerNum: number }
+interface PeersAnswers {
+  list: ListPage<ShownInterviewReply>
+  ifUnlock: boolean
+  lockedNum: number
+  boutiqueAnswerNum: number
+}
 const comment = { replyCommentId: optional(id), commentInfo: textUpTo(longestComment + 1) }
 
 /** The job that somebody wants. */

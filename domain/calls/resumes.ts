@@ -68,7 +68,14 @@ export interface EntryPaths {
 }
 
 /** Fields of entries that are neither a line of text nor the rich text of their section. */
-const special: Record<string, Field<any>> = { customModuleId: id, educationBackground: code, rankingType: code, ifFulltime: flag, ifNow: flag, certDes: text }
+const special: Record<string, Field<any>> = {
+  customModuleId: id,
+  educationBackground: code,
+  rankingType: code,
+  ifFulltime: flag,
+  ifNow: flag,
+  certDes: text,
+}
 
 /** What its owner writes in an entry of this section: each page sends the fields that it changes. */
 const entry = ({ fields, text: rich }: Section) =>
@@ -113,7 +120,15 @@ const ofPerson = {
 }
 
 /** Which templates are wanted, and in which order. */
-const templateSearch = { ...paging, keyWord: optional(textUpTo(50)), industryid: optional(number), industryId: optional(number), quarterid: optional(number), lang: optional(number), sortType: optional(number) }
+const templateSearch = {
+  ...paging,
+  keyWord: optional(textUpTo(50)),
+  industryid: optional(number),
+  industryId: optional(number),
+  quarterid: optional(number),
+  lang: optional(number),
+  sortType: optional(number),
+}
 
 /** What a published sample doesn't show of its owner. */
 const hiding = ['ifHideEduInfo', 'ifHideEduTime', 'ifHideJobInfo', 'ifHideJobTime', 'ifHideProjectInfo', 'ifHideHeadImgInfo'] as const

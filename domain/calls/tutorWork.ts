@@ -9,20 +9,43 @@ const time = { id, gmtReservation: textUpTo(10), reservationStart: textUpTo(5), 
 
 /** What follows when a tutor is paid. An `id` is that of a service item, unless the path says otherwise. */
 const tutorWork = {
-  ...each(['app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', 'app/serviceorder/tutor/getChatServiceInfoById/:id'] as const, item),
-  'app/tutor/userserviceorder/tutorServiceList': get({ ...paging, serviceType: optional(number) }).gives<{ list: ListPage<ListedServiceItem> }>(),
-  'app/serviceorder/tutor/userServiceWechatTaskList': get({ chooseDate: textUpTo(10) })
-    .gives<{ userServiceOrderTaskList: ListedServiceItem[], userServiceOrderTaskListOther: ListedServiceItem[], projectAdmitCourseDetailsList: ProjectLesson[], dateList: string[] }>(),
+  ...each(
+    [
+      'app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id',
+      'app/serviceorder/tutor/getChatServiceInfoById/:id',
+    ] as const,
+    item,
+  ),
+  'app/tutor/userserviceorder/tutorServiceList': get({ ...paging, serviceType: optional(number) }).gives<{
+    list: ListPage<ListedServiceItem>
+  }>(),
+  'app/serviceorder/tutor/userServiceWechatTaskList': get({ chooseDate: textUpTo(10) }).gives<{
+    userServiceOrderTaskList: ListedServiceItem[]
+    userServiceOrderTaskListOther: ListedServiceItem[]
+    projectAdmitCourseDetailsList: ProjectLesson[]
+    dateList: string[]
+  }>(),
 
   // The way of a service
   'app/serviceorder/tutor/readOrder': post({ id }),
   'app/serviceorder/tutor/updateServiceStatus': post({ id }),
   'app/serviceorder/user/updateConfirmOrderOver': post({ id }),
   'app/serviceorder/tutor/invitationUserEvaluate': post({ id }),
-  'app/serviceorder/user/saveEvalute': post({ relateServiceId: id, userScore: number, userEvaluation: textUpTo(200), ifAnonymous: flag }),
+  'app/serviceorder/user/saveEvalute': post({
+    relateServiceId: id,
+    userScore: number,
+    userEvaluation: textUpTo(200),
+    ifAnonymous: flag,
+  }),
   'app/serviceorder/tutor/replyEvaluation': post({ id, reply: textUpTo(200) }),
-  'app/serviceorder/tutor/getMyEvaluationShareByServiceId': get({ serviceId: id }).gives<{ tutorEvaluation: { sharePosterImg: string }, address: string }>(),
-  ...each(['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const, post(time)),
+  'app/serviceorder/tutor/getMyEvaluationShareByServiceId': get({ serviceId: id }).gives<{
+    tutorEvaluation: { sharePosterImg: string }
+    address: string
+  }>(),
+  ...each(
+    ['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const,
+    post(time),
+  ),
   'tutor/userorderrelateservice/confirmServiceTime': post({ id }),
 
   // Revisions and their versions
@@ -42,7 +65,10 @@ const tutorWork = {
   'app/serviceorder/tutor/rejectAnswerChatService': eitherWay({ id, refuseReason: textUpTo(50) }),
   'app/serviceorder/tutor/repalyChatServiceTutor': post({ id, answerQuestion: textUpTo(300), images: list(text) }),
   'app/serviceorder/tutor/endChatService': eitherWay({ id }),
-  ...each(['app/serviceorder/tutor/sendMessageToTutor', 'app/serviceorder/tutor/sendMessageToUser'] as const, post(message)),
+  ...each(
+    ['app/serviceorder/tutor/sendMessageToTutor', 'app/serviceorder/tutor/sendMessageToUser'] as const,
+    post(message),
+  ),
   'app/serviceorder/tutor/userReadChatMessageByRelateServiceId': post({ relateServiceId: id }),
 }
 export default tutorWork

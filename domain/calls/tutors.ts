@@ -36,7 +36,13 @@ const customer = {
 export const order = {
   /** 0 for standard services. */
   tutorId: id,
-  services: list({ serviceId: id, ifExpedited: flag, userSubmitCvId: id, gmtReservation: textUpTo(10), reservationStart: textUpTo(5) }),
+  services: list({
+    serviceId: id,
+    ifExpedited: flag,
+    userSubmitCvId: id,
+    gmtReservation: textUpTo(10),
+    reservationStart: textUpTo(5),
+  }),
   customer: object(customer),
   orderFee: number,
   shareUserId: id,
@@ -57,7 +63,10 @@ const offer = {
 } satisfies Record<keyof OfferForm, unknown>
 
 const profile = {
-  ...Object.fromEntries(tutorProfile.map(({ field }) => [field, line])) as Record<keyof TutorProfileForm, Field<string>>,
+  ...(Object.fromEntries(tutorProfile.map(({ field }) => [field, line])) as Record<
+    keyof TutorProfileForm,
+    Field<string>
+  >),
   introduction: text,
 }
 
@@ -67,50 +76,103 @@ interface Said { evaluationNum: number, page: ListPage<ShownEvaluation> }
 
 const tutorCalls = {
   'tutor/tutorservicecategory/getServiceCategoryList': get().gives<{ list: { id: number, name: string }[] }>(),
-  'tutor/tutorservicecategory/getServiceCategoryListByParentId/:id': get().gives<{ list: { id: number, name: string }[] }>(),
-  ...each(['tutor/tmplmalindustrytutor/list', 'app/tutor/tmplmalindustrytutor/select'] as const, get().gives<{ list: { industryid: number, name: string }[] }>()),
-  'app/tutor/tutorinfo/getTutorListHome': post({ ...search, serviceId: id, serviceSonId: id, industry: id }).gives<{ tutorInfo: ListPage<ListedTutor> }>(),
-  'app/tutor/tutorinfo/tutorListByScreen': post({ ...search, serviceSelected: list(id), industrySelected: list(id) }).gives<{ page: ListPage<ListedTutor> }>(),
+  'tutor/tutorservicecategory/getServiceCategoryListByParentId/:id': get().gives<{
+    list: { id: number, name: string }[]
+  }>(),
+  ...each(
+    ['tutor/tmplmalindustrytutor/list', 'app/tutor/tmplmalindustrytutor/select'] as const,
+    get().gives<{ list: { industryid: number, name: string }[] }>(),
+  ),
+  'app/tutor/tutorinfo/getTutorListHome': post({ ...search, serviceId: id, serviceSonId: id, industry: id }).gives<{
+    tutorInfo: ListPage<ListedTutor>
+  }>(),
+  'app/tutor/tutorinfo/tutorListByScreen': post({
+    ...search,
+    serviceSelected: list(id),
+    industrySelected: list(id),
+  }).gives<{ page: ListPage<ListedTutor> }>(),
   'app/tutor/tutorinfo/getRecommendTutor': get().gives<{ tutorInfo: ListedTutor | null }>(),
   'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get().gives<{ tutorInfo: ListedTutor[] }>(),
   'app/tutor/tutorinfo/getRandomTutorAiInterviewResult': get({ jobId: id }).gives<{ list: ListedTutor[] }>(),
-  ...each(['app/tutor/tutorinfo/getRecommendTutorThree', 'app/tutor/tutorinfo/getRecommendTutorList'] as const, get({ tutorId: id }).gives<{ list: ListedTutor[] }>()),
+  ...each(
+    ['app/tutor/tutorinfo/getRecommendTutorThree', 'app/tutor/tutorinfo/getRecommendTutorList'] as const,
+    get({ tutorId: id }).gives<{ list: ListedTutor[] }>(),
+  ),
 
-  ...each([
-    'tutor/tutorinfo/v2/info',
-    'app/tutor/tutorinfo/info',
-    'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId',
-  ] as const, get({ tutorId: id }).gives<{ tutorInfo: WholeTutor }>()),
-  ...each(['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const, get({ tutorId: id }).gives<{ count: number }>()),
-  'app/tutor/tutorinfo/getTutorServiceNumAndCourseNum': get({ tutorId: id }).gives<{ serviceNum: number, courseNum: number }>(),
+  ...each(
+    [
+      'tutor/tutorinfo/v2/info',
+      'app/tutor/tutorinfo/info',
+      'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId',
+    ] as const,
+    get({ tutorId: id }).gives<{ tutorInfo: WholeTutor }>(),
+  ),
+  ...each(
+    ['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const,
+    get({ tutorId: id }).gives<{ count: number }>(),
+  ),
+  'app/tutor/tutorinfo/getTutorServiceNumAndCourseNum': get({ tutorId: id }).gives<{
+    serviceNum: number
+    courseNum: number
+  }>(),
   'tutor/tutorinfo/createThumbnail': post({ id }).gives<{ shareCoverImg: string }>(),
-  ...each(['tutor/tutorevaluation/v2/list', 'app/tutor/tutorevaluation/list'] as const, get({ ...paging, tutorId: id }).gives<Said>()),
+  ...each(
+    ['tutor/tutorevaluation/v2/list', 'app/tutor/tutorevaluation/list'] as const,
+    get({ ...paging, tutorId: id }).gives<Said>(),
+  ),
   'app/tutor/tutorserviceitem/getDefaultServiceList': get().gives<{ tutorServiceItemEntityList: ServiceOffer[] }>(),
-  'app/tutor/tutorserviceitem/getTutorServiceListByTutorId': get({ tutorId: id }).gives<{ tutorServiceItemEntityList: ServiceOffer[] }>(),
+  'app/tutor/tutorserviceitem/getTutorServiceListByTutorId': get({ tutorId: id }).gives<{
+    tutorServiceItemEntityList: ServiceOffer[]
+  }>(),
 
   /** Whether it is this buyer's first order, and what they told with the last one: nobody types it twice. */
-  'app/tutor/userserviceorder/terms': get({ tutorId: id }).gives<{ isFirstOrder: boolean, customer: CustomerInfo | null }>(),
-  ...each(['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const, post(order).gives<Saved>()),
-  'app/tutor/userserviceorder/v2/saveCharServiceOrder':
-    post({ tutorId: id, question: textUpTo(2000), images: list(text), orderFee: number, shareUserId: id }).gives<Saved>(),
+  'app/tutor/userserviceorder/terms': get({ tutorId: id }).gives<{
+    isFirstOrder: boolean
+    customer: CustomerInfo | null
+  }>(),
+  ...each(
+    ['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const,
+    post(order).gives<Saved>(),
+  ),
+  'app/tutor/userserviceorder/v2/saveCharServiceOrder': post({
+    tutorId: id,
+    question: textUpTo(2000),
+    images: list(text),
+    orderFee: number,
+    shareUserId: id,
+  }).gives<Saved>(),
   /** What the buyer saw is in yuan. */
-  'app/tutor/userserviceorder/v2/updateUserServiceOrder': post({ id, totalFee: number, couponsId: id }).gives<{ orderInfo: ShownOrder }>(),
-  ...each([
-    'app/tutor/userserviceorder/v2/updateUserServiceOrderStatusZero',
-    'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero',
-  ] as const, post({ id })),
+  'app/tutor/userserviceorder/v2/updateUserServiceOrder': post({ id, totalFee: number, couponsId: id }).gives<{
+    orderInfo: ShownOrder
+  }>(),
+  ...each(
+    [
+      'app/tutor/userserviceorder/v2/updateUserServiceOrderStatusZero',
+      'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero',
+    ] as const,
+    post({ id }),
+  ),
   'tutor/userserviceorder/getTutorServiceByOrderId/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
   'app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
 
   'app/tutor/tutorinfo/update': post({ photo: text, ...profile }),
   'app/tutor/tutorserviceprovided/save': post({ id, ...offer }),
   'app/tutor/tutorserviceprovided/delete/:id': post(),
-  'app/tutor/tutorinfo/getTutorRateInfo':
-    get().gives<{ tutorInfo: TutorInfo | null, tutorRateInfo: TutorRateInfo | null, tutorRateInfoLast: TutorRateInfo | null }>(),
+  'app/tutor/tutorinfo/getTutorRateInfo': get().gives<{
+    tutorInfo: TutorInfo | null
+    tutorRateInfo: TutorRateInfo | null
+    tutorRateInfoLast: TutorRateInfo | null
+  }>(),
 
   'tutor/tutorinfoapply/checkIfSubmit': get().gives<{ ifSubmit: boolean, user: User }>(),
-  'tutor/tutorinfoapply/tutorApplySubmit':
-    post({ tutorName: line, tutorNameEn: line, phoneNumber: line, company: line, position: line, job: line }),
+  'tutor/tutorinfoapply/tutorApplySubmit': post({
+    tutorName: line,
+    tutorNameEn: line,
+    phoneNumber: line,
+    company: line,
+    position: line,
+    job: line,
+  }),
 }
 export default tutorCalls
 

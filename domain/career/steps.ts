@@ -1,6 +1,8 @@
 import type { CareerPlan } from '../records'
 
-/** The steps of a career plan, in their order: the page that opens each, and what is said to whoever wants to skip it. */
+/**
+ * The steps of a career plan, in their order: the page that opens each, and what is said to whoever wants to skip it.
+ */
 export const careerSteps = [
   { name: '简历', page: '/pages/career/cv', first: '请先完成个人简历评估！' },
   { name: '兴趣', page: '/pages/career/interest', first: '请先完成职业兴趣探索！' },

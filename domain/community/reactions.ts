@@ -41,7 +41,10 @@ export const contentKinds = {
 
 export type ContentKind = keyof typeof contentKinds
 
-/** What can be collected, and the number that names it in `communitycollection`. Whoever collects a question follows it. */
+/**
+ * What can be collected, and the number that names it in `communitycollection`. Whoever collects a question follows
+ * it.
+ */
 export const collectable = { article: 0, answer: 1, question: 2 } as const
 
 export type Collectable = keyof typeof collectable

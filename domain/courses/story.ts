@@ -1,4 +1,7 @@
-/** How a lesson is told: sentence by sentence, each with what is drawn to it. The film is painted by it, and its captions read it. */
+/**
+ * How a lesson is told: sentence by sentence, each with what is drawn to it. The film is painted by it, and its
+ * captions read it.
+ */
 
 export interface Sentence { text: string, from: number, to: number }
 
@@ -6,7 +9,9 @@ export interface Sentence { text: string, from: number, to: number }
 export interface Drawing { at: number, lines?: string[], number?: string, unit?: string }
 
 export interface Scene {
-  /** `talk` is somebody's own words, `code` a query, `step` one entry of several, `task` what is left to the listener. */
+  /**
+   * `talk` is somebody's own words, `code` a query, `step` one entry of several, `task` what is left to the listener.
+   */
   kind: 'title' | 'say' | 'talk' | 'code' | 'step' | 'task'
   from: number
   to: number

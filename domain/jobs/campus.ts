@@ -1,7 +1,10 @@
 import type { Flag, ListedCampus } from '../records'
 import { addDays, formatDate, parseLongDate } from '../dates'
 
-/** The calendar's industries: the groups of the table of industries that each takes in, and single ones ahead of these. */
+/**
+ * The calendar's industries: the groups of the table of industries that each takes in, and single ones ahead of
+ * these.
+ */
 export const campusIndustries: { id: number, name: string, groups?: string[], single?: string[] }[] = [
   { id: 2, name: '互联网/IT/电子/通信', groups: ['互联网与软件', '电子与通信'] },
   { id: 1, name: '金融', groups: ['金融'] },
@@ -55,7 +58,10 @@ const day = 86_400_000
 /** How long a sample is shown after its end, and how often it comes back. */
 const [shownAfter, round] = [20, 70]
 
-/** An example's period as it stands today: twenty days after its end it is ahead again, so that the calendar never runs out. */
+/**
+ * An example's period as it stands today: twenty days after its end it is ahead again, so that the calendar never
+ * runs out.
+ */
 export function periodOf({ gmtStart, gmtEnd, ifSample }: Period & { ifSample: Flag }, now: Date): Period {
   if (!ifSample)
     return { gmtStart, gmtEnd }
@@ -63,7 +69,8 @@ export function periodOf({ gmtStart, gmtEnd, ifSample }: Period & { ifSample: Fl
   const over = Math.floor((now.getTime() - last) / day) - shownAfter
   if (over <= 0)
     return { gmtStart, gmtEnd }
-  const moved = (date: string) => date && formatDate(addDays(new Date(parseLongDate(date)), Math.ceil(over / round) * round))
+  const moved = (date: string) =>
+    date && formatDate(addDays(new Date(parseLongDate(date)), Math.ceil(over / round) * round))
   return { gmtStart: moved(gmtStart), gmtEnd: moved(gmtEnd) }
 }
 

@@ -9,5 +9,10 @@ export const mainIndustry = (industryName: string) => mains.get(industryName) ??
 /** Where the calendar files a company of this industry. */
 export function campusIndustryOf(industryName: string) {
   const main = mainIndustry(industryName)
-  return (campusIndustries.find(({ single }) => single?.includes(industryName)) ?? campusIndustries.find(({ groups }) => groups?.includes(main)))?.id ?? 14
+  return (
+    (
+      campusIndustries.find(({ single }) => single?.includes(industryName))
+      ?? campusIndustries.find(({ groups }) => groups?.includes(main))
+    )?.id ?? 14
+  )
 }

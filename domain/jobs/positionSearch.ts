@@ -16,7 +16,8 @@ export interface PositionFilter {
 }
 
 /** Students and graduates are also meant where no experience is asked for. */
-const takes = (asked: number, wanted: number) => asked === wanted || asked === 0 || (asked === 8 && (wanted === 1 || wanted === 2))
+const takes = (asked: number, wanted: number) =>
+  asked === wanted || asked === 0 || (asked === 8 && (wanted === 1 || wanted === 2))
 
 /** Students, graduates, or anybody. */
 export const takesBeginners = ({ jobExperience }: Pick<Position, 'jobExperience'>) => [0, 1, 2, 8].includes(jobExperience)
@@ -31,9 +32,14 @@ export type PositionFacts = Pick<Position, 'id' | 'companyId' | 'jobThree' | 'wo
   words: string
 }
 
-export function factsOf({ id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, jobName, keywords }: Position, company?: CompanyEntity): PositionFacts {
+export function factsOf(
+  { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, jobName, keywords }: Position,
+  company?: CompanyEntity,
+): PositionFacts {
   const { companyName, companyNickName, industryName = '' } = company ?? {}
-  const words = [jobName, jobThree, workCity, keywords, companyName, companyNickName, industryName].join(' ').toLowerCase()
+  const words = [jobName, jobThree, workCity, keywords, companyName, companyNickName, industryName]
+    .join(' ')
+    .toLowerCase()
   return { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, industryName, words }
 }
 

@@ -43,9 +43,15 @@ it('a position is told on one line', () => {
 })
 
 it('a search finds all its words wherever they stand, a graduate also what asks for no experience', () => {
-  const found = (filter: Parameters<typeof fitting>[0], position = internship) => fitting(filter)(factsOf(position, position.companyEntity))
+  const found = (filter: Parameters<typeof fitting>[0], position = internship) =>
+    fitting(filter)(factsOf(position, position.companyEntity))
   expect(found({ keyWord: ' 上海  品牌 ' })).toBe(true)
   expect(found({ keyWord: '甲 广告' })).toBe(true)
   expect(found({ keyWord: '上海 财务' })).toBe(false)
-  expect([0, 2, 8, 4].map(jobExperience => found({ jobExperience: 2 }, { ...internship, jobExperience }))).toEqual([true, true, true, false])
+  expect([0, 2, 8, 4].map(jobExperience => found({ jobExperience: 2 }, { ...internship, jobExperience }))).toEqual([
+    true,
+    true,
+    true,
+    false,
+  ])
 })

@@ -6,7 +6,12 @@ export const payUnits = ['', '元/小时', '元/天', '元/周', 'K']
 type Pay = Pick<Position, 'compensationUnit' | 'salaryMoneyLowest' | 'salaryMoneyLimit' | 'monthSalary'>
 
 /** "12-18K·14薪", "150-200元/天" or "面议". */
-export function salaryText({ compensationUnit: unit, salaryMoneyLowest: from, salaryMoneyLimit: to, monthSalary }: Pay) {
+export function salaryText({
+  compensationUnit: unit,
+  salaryMoneyLowest: from,
+  salaryMoneyLimit: to,
+  monthSalary,
+}: Pay) {
   if (!payUnits[unit] || (unit === 4 && from === -1))
     return '面议'
   if (unit === 4 && from === 0)

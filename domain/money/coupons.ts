@@ -13,5 +13,8 @@ export function saving({ couponsType, coupons, fullAmount, maxAmount }: Terms, f
 
 /** The one that saves most; of equal ones the first. None where none saves anything. */
 export function bestCoupon<C extends Terms>(coupons: C[], fee: number) {
-  return coupons.reduce<C | undefined>((best, coupon) => saving(coupon, fee) > (best ? saving(best, fee) : 0) ? coupon : best, undefined)
+  return coupons.reduce<C | undefined>(
+    (best, coupon) => (saving(coupon, fee) > (best ? saving(best, fee) : 0) ? coupon : best),
+    undefined,
+  )
 }

@@ -32,4 +32,5 @@ export const accountFields = [
 type Account = Record<typeof accountFields[number]['field'], string>
 
 /** What is still missing for a payout. */
-export const missingInAccount = (account?: Partial<Account> | null) => accountFields.find(({ field }) => !account?.[field])
+export const missingInAccount = (account?: Partial<Account> | null) =>
+  accountFields.find(({ field }) => !account?.[field])

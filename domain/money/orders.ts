@@ -1,7 +1,10 @@
 import type { Coupon, Order } from '../records'
 import { saving } from './coupons'
 
-/** All that is sold, by name. The area that sells it registers its price and what it grants: `orders.sells(orderTypes.course, …)`. */
+/**
+ * All that is sold, by name. The area that sells it registers its price and what it grants:
+ * `orders.sells(orderTypes.course, …)`.
+ */
 export const orderTypes = {
   resumeMember: 0,
   jobMember: 1,
@@ -27,7 +30,8 @@ export const orderTabs = [
 ] as const
 
 /** The part that an order stands in. */
-export const orderTab = (orderType: number) => orderTabs.find(tab => (tab.orderTypes as readonly number[]).includes(orderType))!.id
+export const orderTab = (orderType: number) =>
+  orderTabs.find(tab => (tab.orderTypes as readonly number[]).includes(orderType))!.id
 
 /** Something that is sold. */
 export interface Ware {
@@ -54,7 +58,12 @@ export const feeBeforeCoupon = ({ fee, subsidyFee = 0 }: Price) => fee - subsidy
 export function price(ware: Price, coupon?: Coupon) {
   const rest = feeBeforeCoupon(ware)
   const reducedFee = coupon ? saving(coupon, rest) : 0
-  return { orderFee: ware.fee, subsidyFee: ware.subsidyFee ?? 0, reducedFee, totalFee: rest - reducedFee } satisfies Partial<Order>
+  return {
+    orderFee: ware.fee,
+    subsidyFee: ware.subsidyFee ?? 0,
+    reducedFee,
+    totalFee: rest - reducedFee,
+  } satisfies Partial<Order>
 }
 
 /** Points that a purchase earns: one for each yuan paid, from the second on. */

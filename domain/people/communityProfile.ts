@@ -6,7 +6,17 @@ import { educationNames } from './profileText'
 export const profileEducations: Record<string, string> = { ...educationNames, 7: '交换生', 8: '本科第二学位', 9: '研究生第二学位' }
 
 /** The longest text of each field. */
-export const profileLimits = { name: 15, introduction: 25, nowCityName: 20, nowCompany: 40, nowJob: 30, schoolName: 40, tel: 20, email: 254, wechat: 30 } as const
+export const profileLimits = {
+  name: 15,
+  introduction: 25,
+  nowCityName: 20,
+  nowCompany: 40,
+  nowJob: 30,
+  schoolName: 40,
+  tel: 20,
+  email: 254,
+  wechat: 30,
+} as const
 
 const fieldNames: Record<keyof typeof profileLimits, string> = {
   name: '昵称',

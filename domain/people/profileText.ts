@@ -23,7 +23,11 @@ function yearsSince(date: string, now: Date) {
 }
 
 /** "3年", "应届生" or "在校生", from when somebody leaves school, or from when they began to work. */
-export function workYears(graduationYear: string, { jobType, toWorkDate }: Partial<UserJobInfo> = {}, now = new Date()) {
+export function workYears(
+  graduationYear: string,
+  { jobType, toWorkDate }: Partial<UserJobInfo> = {},
+  now = new Date(),
+) {
   const left = Number.parseInt(graduationYear) - now.getFullYear()
   if (left > 1)
     return '在校生'
@@ -35,7 +39,11 @@ export function workYears(graduationYear: string, { jobType, toWorkDate }: Parti
 }
 
 /** What one reads beside the name on the card of the online resume. */
-export function profileTexts({ birthday, educationBackground, graduationYear }: User, jobInfo?: UserJobInfo, now = new Date()) {
+export function profileTexts(
+  { birthday, educationBackground, graduationYear }: User,
+  jobInfo?: UserJobInfo,
+  now = new Date(),
+) {
   const age = formatAge(birthday, now)
   return [
     age !== '' && `${age}岁`,

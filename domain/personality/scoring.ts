@@ -3,11 +3,16 @@ const pairs = ['EI', 'SN', 'TF', 'JP']
 
 export interface LetterCount { letter: string, count: number, other: string, otherCount: number }
 
-/** How often each letter of a pair was chosen, the more frequent one first. Where both are level, the last answer decides. */
+/**
+ * How often each letter of a pair was chosen, the more frequent one first. Where both are level, the last answer
+ * decides.
+ */
 export function letterCounts(letters: string[]): LetterCount[] {
   const count = (letter: string) => letters.filter(one => one === letter).length
   return pairs.map((pair) => {
-    const [one, other] = [...pair].sort((a, b) => count(b) - count(a) || letters.lastIndexOf(b) - letters.lastIndexOf(a))
+    const [one, other] = [...pair].sort(
+      (a, b) => count(b) - count(a) || letters.lastIndexOf(b) - letters.lastIndexOf(a),
+    )
     return { letter: one, count: count(one), other, otherCount: count(other) }
   })
 }
@@ -31,4 +36,5 @@ export function interestScores(answers: { type: string, score: number }[]) {
 export const ranked = (scores: Record<Interest, number>) => [...interests].sort((a, b) => scores[b] - scores[a])
 
 /** Whether nothing stands out. */
-export const isFlat = (scores: Record<string, number>) => Math.max(...Object.values(scores)) - Math.min(...Object.values(scores)) < 15
+export const isFlat = (scores: Record<string, number>) =>
+  Math.max(...Object.values(scores)) - Math.min(...Object.values(scores)) < 15

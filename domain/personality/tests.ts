@@ -27,7 +27,8 @@ export const reportVersions = [
 
 export const priceNote = `答题免费，看报告${Math.min(...reportVersions.map(({ price }) => price))}元起`
 
-export const versionOf = (largeModelId?: number) => reportVersions.find(({ id }) => id === largeModelId) ?? reportVersions[0]
+export const versionOf = (largeModelId?: number) =>
+  reportVersions.find(({ id }) => id === largeModelId) ?? reportVersions[0]
 
 export const workYears = ['在校生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上']
 

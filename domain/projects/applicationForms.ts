@@ -97,7 +97,12 @@ const joined = (...parts: (string | false)[]) => parts.filter(Boolean).join(' | 
 
 /** An entry as its card has it: a title, and what stands below. */
 export const entryCards = {
-  education: ({ schoolName, educationBackground, startTime, specialtyName, gpa }: EducationEntry) =>
-    ({ title: schoolName, lines: [joined(educationBackground, startTime && `${startTime}年入学`), joined(specialtyName, gpa)] }),
-  english: ({ examName, examTime, score, remark }: EnglishEntry) => ({ title: examName, lines: [joined(examTime, score), remark] }),
+  education: ({ schoolName, educationBackground, startTime, specialtyName, gpa }: EducationEntry) => ({
+    title: schoolName,
+    lines: [joined(educationBackground, startTime && `${startTime}年入学`), joined(specialtyName, gpa)],
+  }),
+  english: ({ examName, examTime, score, remark }: EnglishEntry) => ({
+    title: examName,
+    lines: [joined(examTime, score), remark],
+  }),
 }

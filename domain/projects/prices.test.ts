@@ -6,5 +6,9 @@ it.each([[0, '零元整'], [380, '叁佰捌拾元整'], [4300, '肆仟叁佰元�
 })
 
 it('job-seeking members pay 98 %', () => {
-  expect([projectFee(399), projectFee(399, { ifCourseMember: 0 }), projectFee(399, { ifCourseMember: 1 })]).toEqual([39_900, 39_900, 39_102])
+  expect([projectFee(399), projectFee(399, { ifCourseMember: 0 }), projectFee(399, { ifCourseMember: 1 })]).toEqual([
+    39_900,
+    39_900,
+    39_102,
+  ])
 })

@@ -1,7 +1,8 @@
 import type { Flag } from '../records'
 
 /** Job-seeking members pay 98 % for projects and camps. Takes yuan and answers fen. */
-export const projectFee = (price: number, user?: { ifCourseMember: Flag }) => Math.round(price * (user?.ifCourseMember ? 98 : 100))
+export const projectFee = (price: number, user?: { ifCourseMember: Flag }) =>
+  Math.round(price * (user?.ifCourseMember ? 98 : 100))
 
 const digits = [...'零壹贰叁肆伍陆柒捌玖']
 const places = ['', '拾', '佰', '仟']

@@ -16,7 +16,9 @@ export const registration = { reward: 0.5, days: 7 }
 export const membershipShare = (model: number, payer: number) =>
   model === 1 ? 0.4 : model !== 2 ? 0 : payer >= 100 ? 0.4 : payer >= 30 ? 0.3 : payer >= 10 ? 0.2 : 0.1
 
-/** What earns a commission, by the `serviceType` that the wallet knows it by. Of memberships the model says how much. */
+/**
+ * What earns a commission, by the `serviceType` that the wallet knows it by. Of memberships the model says how much.
+ */
 export const commissions: Partial<Record<OrderType, { serviceType: number, share?: number }>> = {
   [orderTypes.resumeMember]: { serviceType: 2 },
   [orderTypes.jobMember]: { serviceType: 2 },

@@ -49,4 +49,5 @@ export const platformFields: FormField[] = [
 ]
 
 /** Those that have something to say for themselves. */
-export const chosenPlatforms = (form: Partial<Platforms>) => platforms.filter(({ field }) => form[field]).map(({ name }) => name)
+export const chosenPlatforms = (form: Partial<Platforms>) =>
+  platforms.filter(({ field }) => form[field]).map(({ name }) => name)

@@ -14,7 +14,8 @@ export const helpReward = 10
 /** How the score comes about, as the report says it. */
 export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分，说不到30秒的按比例减少）；打字回答看篇幅（满200字得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是五题的平均，没有回答的题记0分。内容好不好，请对照参考思路自己判断。'
 
-const part = (value: number, most: number, points: number) => Math.round(Math.min(Math.max(value, 0) / most, 1) * points)
+const part = (value: number, most: number, points: number) =>
+  Math.round(Math.min(Math.max(value, 0) / most, 1) * points)
 
 /** Words of a suggestion that a good answer would also hold. */
 function pointsOf(suggest: string) {
@@ -53,7 +54,8 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
 /** The report over what was measured: it judges nobody's thoughts. */
 export function mockReport(questions: { answer?: MockAnswer, suggest: string }[]): MockReport & { score: number } {
   const marks = questions.map(({ answer, suggest }) => assess(answer, suggest))
-  const average = (values: number[]) => Math.round(values.reduce((sum, value) => sum + value, 0) / Math.max(values.length, 1))
+  const average = (values: number[]) =>
+    Math.round(values.reduce((sum, value) => sum + value, 0) / Math.max(values.length, 1))
   return {
     score: average(marks.map(({ length, flow }) => length + flow)),
     parts: [

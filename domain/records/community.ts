@@ -90,7 +90,10 @@ export interface QuestionReply extends Stored {
   /** Rich text. */
   replyInfo: string
   wordsNum: number
-  /** 1 published, -1 a draft, -2 a draft that changes a published answer, -3 hidden with its question, 0 taken back for good. */
+  /**
+   * 1 published, -1 a draft, -2 a draft that changes a published answer, -3 hidden with its question, 0 taken back
+   * for good.
+   */
   ifReply: 1 | -1 | -2 | -3 | 0
   /** The published answer that such a draft changes, otherwise 0. */
   linkId: number

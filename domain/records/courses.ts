@@ -99,5 +99,10 @@ export interface ShownStudy extends Pick<CourseStudy, 'id' | 'courseId' | 'finis
 
 /** An order with what its buyer has said about it. */
 export interface EvaluatedOrder extends ShownOrder {
-  onlineCourseOrderEvaluation: { userScore: number, userEvaluation: string, gmtEvaluation: string, reply: string } | null
+  onlineCourseOrderEvaluation: {
+    userScore: number
+    userEvaluation: string
+    gmtEvaluation: string
+    reply: string
+  } | null
 }

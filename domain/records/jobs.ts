@@ -150,7 +150,12 @@ export interface EmailSendInfo extends Stored {
   receivedBy: string
   emailTitle: string
   emailBody: string
-  emailAttachmentEntityList: { attachmentName: string, attachmentSuffix: string, attachmentUrl: string, attachmentType: 0 | 1 }[]
+  emailAttachmentEntityList: {
+    attachmentName: string
+    attachmentSuffix: string
+    attachmentUrl: string
+    attachmentType: 0 | 1
+  }[]
   /** The mail in the outbox. */
   messageId?: number
 }

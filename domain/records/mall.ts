@@ -23,7 +23,9 @@ export interface MallTemplate {
   ifCollection: boolean
 }
 
-/** A template with the resume that is written in it, and the ids under which it is offered in Chinese and in English. */
+/**
+ * A template with the resume that is written in it, and the ids under which it is offered in Chinese and in English.
+ */
 export type TemplateSample = Resume & MallTemplate & { intro: string, tmplIdCh: number, tmplIdEn: number }
 
 /** A look in both languages, as carousels show it. `ifCh` says which of them is seen. */
@@ -63,5 +65,8 @@ export type StoredDress = Stored & Omit<UniversityDress, 'id'> & { userId: numbe
 export interface Region {
   region: string
   num: number
-  schoolInfoProvinceList: { province: string, schoolInfoList: { id: number, schoolName: string, ifChoose: boolean }[] }[]
+  schoolInfoProvinceList: {
+    province: string
+    schoolInfoList: { id: number, schoolName: string, ifChoose: boolean }[]
+  }[]
 }

@@ -11,7 +11,12 @@ export interface MockAnswer {
   text: string
 }
 
-export interface MockQuestion { id: number, question: string, /** How to answer it, as rich text. */ suggest: string, answer?: MockAnswer }
+export interface MockQuestion {
+  id: number
+  question: string
+  /** How to answer it, as rich text. */ suggest: string
+  answer?: MockAnswer
+}
 
 export interface InterviewMockInfo extends Stored {
   userId: number

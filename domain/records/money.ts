@@ -84,7 +84,10 @@ export interface Coupon extends Stored {
   fullAmount: number
   /** The most that a discount saves; 0 for no limit. */
   maxAmount: number
-  /** What it is good for: 0 everything, 1 resume membership, 2 tutors, 3 courses, 4 job-seeking membership, 5 tests, 6 career plans. */
+  /**
+   * What it is good for: 0 everything, 1 resume membership, 2 tutors, 3 courses, 4 job-seeking membership, 5 tests, 6
+   * career plans.
+   */
   applianceType: number
   /** The only course that it is good for. */
   courseId?: number
@@ -100,7 +103,10 @@ export interface Order extends Stored {
   userId: number
   /** Its number, made by the server. */
   outTradeNo: string
-  /** One of `orderTypes`, and what was bought of that kind. Where more belongs to it than a number, it is the seller's own record. */
+  /**
+   * One of `orderTypes`, and what was bought of that kind. Where more belongs to it than a number, it is the seller's
+   * own record.
+   */
   orderType: number
   goodsId: number
   goodsName: string

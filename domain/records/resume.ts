@@ -211,7 +211,10 @@ export interface SampleApplication {
   ifHideHeadImgInfo: Flag
 }
 
-/** An offered resume, as it waits for the staff and as they decided. What is published never shows name, phone and mail. */
+/**
+ * An offered resume, as it waits for the staff and as they decided. What is published never shows name, phone and
+ * mail.
+ */
 export interface OfferedResume extends Stored, Omit<SampleApplication, 'id' | 'apply' | 'applyId'> {
   userId: number
   resumeId: number

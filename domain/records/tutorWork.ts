@@ -31,7 +31,9 @@ export interface ServiceMessage extends Stored {
 /** What a tutor remarks on a line of a text, what its writer answers, and the last word. */
 export interface Remark { line?: string, text: string, objection?: string, answer?: string }
 
-/** What a tutor hands over: a revised resume, a letter, or what to take along from a talk. The latest is what counts. */
+/**
+ * What a tutor hands over: a revised resume, a letter, or what to take along from a talk. The latest is what counts.
+ */
 export interface ServiceResult extends Stored {
   serviceItemId: number
   /** 0 where it is a text. */

@@ -105,8 +105,8 @@ export interface CustomerInfo {
 }
 
 /**
- * What somebody wants of a tutor. It is bought as an order of the house, whose `goodsId` this is: whether it is paid, what
- * was taken off and what went back stands there.
+ * What somebody wants of a tutor. It is bought as an order of the house, whose `goodsId` this is: whether it is paid,
+ * what was taken off and what went back stands there.
  */
 export interface TutorOrder extends Stored {
   userId: number

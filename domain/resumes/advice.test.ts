@@ -7,10 +7,15 @@ import { emptyBasic } from './newResume'
 import { samples } from './samples'
 import { sectionKeys } from './sections'
 
-const dressed = ({ sort, info, basic }: Pick<Sample, 'sort' | 'info' | 'basic'>, lang = 0) => [
-  { lang, sort: sort.map((row, id) => ({ ...row, id })), info: [Object.fromEntries(sectionKeys.map(key => [key, info[key] ?? []]))] } as unknown as Resume,
-  { ...emptyBasic, ...basic } as CvBasic,
-] as const
+const dressed = ({ sort, info, basic }: Pick<Sample, 'sort' | 'info' | 'basic'>, lang = 0) =>
+  [
+    {
+      lang,
+      sort: sort.map((row, id) => ({ ...row, id })),
+      info: [Object.fromEntries(sectionKeys.map(key => [key, info[key] ?? []]))],
+    } as unknown as Resume,
+    { ...emptyBasic, ...basic } as CvBasic,
+  ] as const
 
 it.each(samples.map(sample => [sample.title, sample] as const))('%s is good work, but not as one\'s own', (_, sample) => {
   const [resume, basic] = dressed(sample, sample.lang)

@@ -115,12 +115,22 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
     const items = itemsOf(resume, key, id)
     const labelOf = (item: SectionItem, index: number) =>
       sections[key].form !== 'text' && item[sections[key].name] ? `“${item[sections[key].name]}”` : items.length > 1 ? `第${index + 1}段` : ''
-    return items.flatMap((item, index) => ofItem(key, item, labelOf(item, index)).map(advice => ({ ...advice, itemId: item.id })))
+    return items.flatMap((item, index) =>
+      ofItem(key, item, labelOf(item, index)).map(advice => ({ ...advice, itemId: item.id })),
+    )
   }
 
   return [
     { id: 'basic', module: 'basic' as const, moduleName: '基本信息', checkAdviceList: findings(basicRules, basic) },
-    ...resume.sort.filter(row => row.delFlag === 1).map(row => ({ id: String(row.id), module: row.resumeModule, moduleName: row.customModuleName, row, checkAdviceList: ofSection(row) })),
+    ...resume.sort
+      .filter(row => row.delFlag === 1)
+      .map(row => ({
+        id: String(row.id),
+        module: row.resumeModule,
+        moduleName: row.customModuleName,
+        row,
+        checkAdviceList: ofSection(row),
+      })),
     { id: 'detail', module: 'detail' as const, moduleName: '整体内容', checkAdviceList: findings(wholeRules, resume) },
   ]
 }
@@ -131,7 +141,10 @@ export function deducted(resume: Resume, basic: CvBasic) {
   return Math.min(100, found.reduce((sum, { points }) => sum + points, 0))
 }
 
-/** How complete a resume is, in percent: ten things that an employer looks for. What is still a sample's has yet to be written. */
+/**
+ * How complete a resume is, in percent: ten things that an employer looks for. What is still a sample's has yet to be
+ * written.
+ */
 export function completeness(resume: Resume, basic: CvBasic) {
   const own = ownResume(resume)
   const experiences = entriesOf(own, experience)

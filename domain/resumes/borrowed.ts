@@ -24,8 +24,12 @@ export const isBorrowed = ({ borrowed, borrowedText, skillorcertInfoEntityList =
 /** An entry as a resume begins with it that is made of another one. */
 export function borrow(section: SectionKey, item: Entry): Entry {
   const { form, text } = sections[section]
-  if (form === 'groups')
-    return { ...item, skillorcertInfoEntityList: item.skillorcertInfoEntityList?.map(entry => ({ ...entry, borrowed: 1 })) }
+  if (form === 'groups') {
+    return {
+      ...item,
+      skillorcertInfoEntityList: item.skillorcertInfoEntityList?.map(entry => ({ ...entry, borrowed: 1 })),
+    }
+  }
   return { ...item, borrowed: form === 'text' ? 0 : 1, borrowedText: form === 'cert' || isEmptyHtml(item[text]) ? '' : item[text] }
 }
 
@@ -62,7 +66,10 @@ function ownPart(section: SectionKey, item: Entry): Entry | undefined {
 
 /** The resume without a word of somebody else's. */
 export function ownResume<Whole extends Pick<Resume, 'info'>>(resume: Whole): Whole {
-  const lists = sectionKeys.map(key => [key, (resume.info[0][key] ?? []).map(item => ownPart(key, item)).filter(Boolean)])
+  const lists = sectionKeys.map(key => [
+    key,
+    (resume.info[0][key] ?? []).map(item => ownPart(key, item)).filter(Boolean),
+  ])
   return { ...resume, info: [Object.fromEntries(lists)] }
 }
 

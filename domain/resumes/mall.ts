@@ -46,8 +46,15 @@ export function findBeginning(id: unknown): Beginning | undefined {
   const template = templateOf(styleId)
   const schoolId = Math.floor(tmplId / perSchool)
   const school = schools[schoolId - 1]
-  if (template && (schoolId ? school && template.badge : tmplId > 0))
-    return { tmplId, lang, sample: school ? at(school, sampleFor(styleId, lang)) : sampleFor(styleId, lang), styleId, school }
+  if (template && (schoolId ? school && template.badge : tmplId > 0)) {
+    return {
+      tmplId,
+      lang,
+      sample: school ? at(school, sampleFor(styleId, lang)) : sampleFor(styleId, lang),
+      styleId,
+      school,
+    }
+  }
 }
 
 /** The settings of a resume that begins so. */

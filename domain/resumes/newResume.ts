@@ -50,7 +50,9 @@ export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = 
 const decided = ['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking', 'score', 'keptAfter'] as const
 type Writable = Exclude<keyof typeof newResume, typeof decided[number]>
 /** What the owner can change of a resume itself. Scores, ownership and the online mark are the server's. */
-export const writable = (Object.keys(newResume) as (keyof typeof newResume)[]).filter((field): field is Writable => !(decided as readonly string[]).includes(field))
+export const writable = (Object.keys(newResume) as (keyof typeof newResume)[]).filter(
+  (field): field is Writable => !(decided as readonly string[]).includes(field),
+)
 
 /** From where to where a size may go. The style panel offers less, and fitting on one page a little more. */
 export const sizes: Partial<Record<keyof typeof newResume, readonly [least: number, most: number]>> = {

@@ -76,7 +76,12 @@ export interface OnlineProfile {
 const parts = { basic: '基本信息', personal: '个人优势', jobGoals: '求职意向', education: '教育经历' }
 
 /** What each part still lacks, by the names that its form gives to the fields. */
-export const missingFields = ({ basic, user, jobInfo, education }: OnlineProfile): Record<keyof typeof parts, string[]> => {
+export const missingFields = ({
+  basic,
+  user,
+  jobInfo,
+  education,
+}: OnlineProfile): Record<keyof typeof parts, string[]> => {
   const names = (missing: { name: string }[]) => missing.map(({ name }) => name)
   return {
     basic: names(missingIn(basic, basicRules)),

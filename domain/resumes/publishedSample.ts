@@ -16,34 +16,71 @@ const hidden: Partial<Record<SectionKey, readonly [string, string]>> = {
 }
 
 /** A user's resume as a sample for others, without what its owner hides. Who it is about never shows. */
-export function publishedSample({ lang, styleId, sort, info: [info] }: Resume, basic: CvBasic, offer: OfferedResume): Sample {
-  const hidesName = (key: SectionKey) => ({ education: offer.ifHideEduInfo, practice: offer.ifHideJobInfo, pioneer: offer.ifHideJobInfo, project: offer.ifHideProjectInfo, research: offer.ifHideProjectInfo } as Partial<Record<SectionKey, number>>)[key]
-  const hidesTime = (key: SectionKey) => ({ education: offer.ifHideEduTime, practice: offer.ifHideJobTime, pioneer: offer.ifHideJobTime } as Partial<Record<SectionKey, number>>)[key]
+export function publishedSample(
+  { lang, styleId, sort, info: [info] }: Resume,
+  basic: CvBasic,
+  offer: OfferedResume,
+): Sample {
+  const hidesName = (key: SectionKey) =>
+    (
+      ({
+        education: offer.ifHideEduInfo,
+        practice: offer.ifHideJobInfo,
+        pioneer: offer.ifHideJobInfo,
+        project: offer.ifHideProjectInfo,
+        research: offer.ifHideProjectInfo,
+      }) as Partial<Record<SectionKey, number>>
+    )[key]
+  const hidesTime = (key: SectionKey) =>
+    (
+      ({ education: offer.ifHideEduTime, practice: offer.ifHideJobTime, pioneer: offer.ifHideJobTime }) as Partial<
+        Record<SectionKey, number>
+      >
+    )[key]
 
   // A hidden name can stand in any text, too.
   const secrets = [basic.name, basic.phone, basic.email, basic.wechat, basic.qq, basic.website].map(text => [text, '…'])
-  for (const key of sectionKeys.filter(hidesName))
-    secrets.push(...info[key].flatMap(item => [[item[sections[key].name], hidden[key]![lang]], [key === 'education' ? item.collegeName : '', '']]))
-  const veiled = (text: string) => secrets.filter(([secret]) => secret && secret.length > 1)
-    .sort(([one], [other]) => other.length - one.length)
-    .reduce((rest, [secret, instead]) => rest.replaceAll(secret, instead), text)
+  for (const key of sectionKeys.filter(hidesName)) {
+    secrets.push(
+      ...info[key].flatMap(item => [
+        [item[sections[key].name], hidden[key]![lang]],
+        [key === 'education' ? item.collegeName : '', ''],
+      ]),
+    )
+  }
+  const veiled = (text: string) =>
+    secrets
+      .filter(([secret]) => secret && secret.length > 1)
+      .sort(([one], [other]) => other.length - one.length)
+      .reduce((rest, [secret, instead]) => rest.replaceAll(secret, instead), text)
 
   function shown(key: SectionKey, item: SectionItem): Record<string, any> {
     const { fields } = sections[key]
-    const written = fields.filter(field => field !== 'customModuleId').map(field => [field, typeof item[field] === 'string' ? veiled(item[field]) : item[field]])
+    const written = fields
+      .filter(field => field !== 'customModuleId')
+      .map(field => [field, typeof item[field] === 'string' ? veiled(item[field]) : item[field]])
     return {
       ...Object.fromEntries(written),
-      ...hidesName(key) && key === 'education' && { city: '' },
-      ...hidesTime(key) && { startTime: '', endTime: '', ifNow: 0 },
-      ...key === 'skillOrCert' && { skillorcertInfoEntityList: item.skillorcertInfoEntityList?.map(({ name, describe }) => ({ name: veiled(name), describe: veiled(describe) })) },
+      ...(hidesName(key) && key === 'education' && { city: '' }),
+      ...(hidesTime(key) && { startTime: '', endTime: '', ifNow: 0 }),
+      ...(key === 'skillOrCert' && {
+        skillorcertInfoEntityList: item.skillorcertInfoEntityList?.map(({ name, describe }) => ({
+          name: veiled(name),
+          describe: veiled(describe),
+        })),
+      }),
     }
   }
 
   // A sample has one custom section.
-  const custom = sort.find(row => row.resumeModule === 'custom' && row.delFlag === 1) ?? sort.find(row => row.resumeModule === 'custom')
+  const custom
+    = sort.find(row => row.resumeModule === 'custom' && row.delFlag === 1)
+      ?? sort.find(row => row.resumeModule === 'custom')
   const rows = sort.filter(row => row.delFlag >= 0 && (row.resumeModule !== 'custom' || row === custom))
   const job = jobs.find(({ nameThree }) => nameThree === offer.job)
-  const industry = industryTree.find(({ label, children }) => label === offer.industry || children.some(one => one.label === offer.industry))
+  const industry = industryTree.find(
+    ({ label, children }) => label === offer.industry || children.some(one => one.label === offer.industry),
+  )
   return {
     tmplId: publishedFrom + offer.id,
     category: '大牛简历',
@@ -54,9 +91,18 @@ export function publishedSample({ lang, styleId, sort, info: [info] }: Resume, b
     industry: industry?.label ?? offer.industry,
     title: offer.name,
     intro: '来自用户的真实简历，姓名和联系方式已隐去。',
-    ...basic.headImg && !offer.ifHideHeadImgInfo && { photo: basic.headImg },
+    ...(basic.headImg && !offer.ifHideHeadImgInfo && { photo: basic.headImg }),
     basic: { name: lang ? 'Applicant' : '大牛同学', expectJob: basic.expectJob },
-    sort: rows.map(({ resumeModule, customModuleName, delFlag }) => ({ resumeModule, customModuleName, delFlag: delFlag as 0 | 1 })),
-    info: Object.fromEntries(sectionKeys.map(key => [key, info[key].filter(item => key !== 'custom' || item.customModuleId === custom?.id).map(item => shown(key, item))])),
+    sort: rows.map(({ resumeModule, customModuleName, delFlag }) => ({
+      resumeModule,
+      customModuleName,
+      delFlag: delFlag as 0 | 1,
+    })),
+    info: Object.fromEntries(
+      sectionKeys.map(key => [
+        key,
+        info[key].filter(item => key !== 'custom' || item.customModuleId === custom?.id).map(item => shown(key, item)),
+      ]),
+    ),
   }
 }

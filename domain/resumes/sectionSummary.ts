@@ -48,7 +48,9 @@ function periodOf(section: SectionKey, item: SectionItem, lang: Lang) {
 
 /** The level of a school, those below a degree included. */
 export function levelOf(item: SectionItem, lang: Lang): string {
-  const level = lang ? item.educationBackgroundEn || levelNames[item.educationBackground]?.[1] : levelNames[item.educationBackground]?.[0]
+  const level = lang
+    ? item.educationBackgroundEn || levelNames[item.educationBackground]?.[1]
+    : levelNames[item.educationBackground]?.[0]
   return level ? level + (!lang && Number(item.ifFulltime) === 1 ? '·非全日制' : '') : ''
 }
 
@@ -91,6 +93,12 @@ export function summaryOf(section: SectionKey, item: SectionItem, lang: Lang, wh
 export function shownEntries(resume: Resume, { resumeModule, id }: ModuleRow, whole = false) {
   const { form, text } = sections[resumeModule]
   return itemsOf(resume, resumeModule, id)
-    .map(item => ({ id: item.id, ...summaryOf(resumeModule, item, resume.lang, whole), text: item[text], borrowed: !!item.borrowed, hasExample: isBorrowed(item) }))
+    .map(item => ({
+      id: item.id,
+      ...summaryOf(resumeModule, item, resume.lang, whole),
+      text: item[text],
+      borrowed: !!item.borrowed,
+      hasExample: isBorrowed(item),
+    }))
     .filter(({ name, excerpt }) => excerpt || (name && form !== 'groups'))
 }

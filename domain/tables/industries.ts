@@ -3,7 +3,10 @@ import { grouped, rows } from './rows'
 
 export interface Industry { id: number, main: string, mainEn: string, name: string, nameEn: string }
 
-export const industries: readonly Industry[] = rows<Industry>(text).map((industry, index) => ({ ...industry, id: index + 1 }))
+export const industries: readonly Industry[] = rows<Industry>(text).map((industry, index) => ({
+  ...industry,
+  id: index + 1,
+}))
 
 /** The industries below the main ones, as two-level pickers show them. */
 export const industryTree = grouped(industries, 'main').map(([label, children], index) => ({

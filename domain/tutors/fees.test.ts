@@ -12,7 +12,14 @@ const offer = (price: number, serviceType: 0 | 1 = 0) => ({
   tutorServicePriceStep3: 0,
   tutorServicePriceStep4: 0,
 })
-const tiered = { ...offer(1), priceRule: 1 as Flag, tutorServicePriceStep1: 129, tutorServicePriceStep2: 179, tutorServicePriceStep3: 259, tutorServicePriceStep4: 359 }
+const tiered = {
+  ...offer(1),
+  priceRule: 1 as Flag,
+  tutorServicePriceStep1: 129,
+  tutorServicePriceStep2: 179,
+  tutorServicePriceStep3: 259,
+  tutorServicePriceStep4: 359,
+}
 
 it('a price follows from the years of work where the tutor wants it so', () => {
   expect([undefined, 0, 1, 2, 4, 5].map(years => basePrice(tiered, years))).toEqual([129, 129, 129, 179, 359, 129])
@@ -38,7 +45,10 @@ it.each([
   [200, 1, false, 1, 280, 230],
   [99, 1, true, 0.75, 99, 74],
 ] as const)('¥%i, expedited %i, talk %s, at %f', (price, ifExpedited, isTalk, rate, servicePrice, tutorDeserveFee) => {
-  expect(priced([{ offer: offer(price, isTalk ? 1 : 0), ifExpedited }], { rate }).services[0]).toMatchObject({ servicePrice, tutorDeserveFee })
+  expect(priced([{ offer: offer(price, isTalk ? 1 : 0), ifExpedited }], { rate }).services[0]).toMatchObject({
+    servicePrice,
+    tutorDeserveFee,
+  })
 })
 
 it.each([
@@ -48,7 +58,12 @@ it.each([
   [[30], 30, 0],
   [[], 0, 0],
 ])('a first order of %j costs %i', (prices, orderFee, firstOrderDiscount) => {
-  expect(priced(prices.map(price => ({ offer: offer(price), ifExpedited: 0 })), { isFirstOrder: true })).toMatchObject({ orderFee, firstOrderDiscount })
+  expect(
+    priced(
+      prices.map(price => ({ offer: offer(price), ifExpedited: 0 })),
+      { isFirstOrder: true },
+    ),
+  ).toMatchObject({ orderFee, firstOrderDiscount })
 })
 
 it('a standard service costs 200 more when it is wanted sooner', () => {

@@ -30,11 +30,18 @@ export const expeditedFee = (offer: Priced, workYear?: number) =>
   offer.tutorId ? Math.round(basePrice(offer, workYear) * 1.4) - basePrice(offer, workYear) : standardSurcharge
 
 /** Several services of one tutor, each with its price in this order and what the tutor gets of it. */
-export function priced<S extends { offer: Priced, ifExpedited: Flag }>(chosen: S[], { workYear, rate = 0.7, isFirstOrder = false }: {
-  workYear?: number
-  rate?: number
-  isFirstOrder?: boolean
-} = {}) {
+export function priced<S extends { offer: Priced, ifExpedited: Flag }>(
+  chosen: S[],
+  {
+    workYear,
+    rate = 0.7,
+    isFirstOrder = false,
+  }: {
+    workYear?: number
+    rate?: number
+    isFirstOrder?: boolean
+  } = {},
+) {
   const bases = chosen.map(({ offer }) => basePrice(offer, workYear))
   const dearest = isFirstOrder ? bases.indexOf(Math.max(...bases)) : -1
   const services = chosen.map((service, i) => {
@@ -42,7 +49,8 @@ export function priced<S extends { offer: Priced, ifExpedited: Flag }>(chosen: S
     const faster = service.offer.serviceType === 0 && !!service.ifExpedited
     return {
       ...service,
-      servicePrice: (i === dearest ? Math.min(base, firstOrderFee) : base) + (faster ? expeditedFee(service.offer, workYear) : 0),
+      servicePrice:
+        (i === dearest ? Math.min(base, firstOrderFee) : base) + (faster ? expeditedFee(service.offer, workYear) : 0),
       tutorDeserveFee: Math.round(base * rate) + (faster ? Math.round(base * 0.15) : 0),
     }
   })
@@ -59,7 +67,10 @@ export function priced<S extends { offer: Priced, ifExpedited: Flag }>(chosen: S
 export const subsidy = (fee: number) => Math.round(fee * 10) / 100
 
 /** What a service costs somebody new who buys nothing else, before coupons: lists and pages show it. */
-export function newcomersPrice(offer: Priced, { ifFirstOrderDiscount, remainNumber }: { ifFirstOrderDiscount: Flag, remainNumber: number }) {
+export function newcomersPrice(
+  offer: Priced,
+  { ifFirstOrderDiscount, remainNumber }: { ifFirstOrderDiscount: Flag, remainNumber: number },
+) {
   const base = basePrice(offer)
   if (offer.serviceType === 2)
     return base

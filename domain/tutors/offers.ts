@@ -2,7 +2,8 @@ import type { FormField } from '../forms'
 import type { Draft, ServiceOffer } from '../records'
 import { serviceCategories, serviceKinds } from './services'
 
-const idOf = (table: Record<number, string>, name: string) => Number(Object.keys(table).find(id => table[Number(id)] === name) ?? 0)
+const idOf = (table: Record<number, string>, name: string) =>
+  Number(Object.keys(table).find(id => table[Number(id)] === name) ?? 0)
 
 /** How much there is of a service tells its kind, and each category has one. */
 const extents = { 轮: 0, 分钟: 1, 周: 1, 次追问: 2 } as const

@@ -27,7 +27,9 @@ export const needs = (chosen: { offer: ServiceOffer }[]) => ({
   workYear: chosen.some(({ offer }) => offer.serviceType === 0 || offer.priceRule),
   jobIntention: chosen.some(({ offer }) => offer.serviceFrom === 0 && ![7, 8].includes(offer.serviceFixedId)),
   /** A letter follows from a resume. The one that is revised will do. */
-  resume: chosen.some(one => one.offer.serviceType === 0 && one.offer.serviceFrom === 0 && !hasOwnResume(one)) && !chosen.some(hasOwnResume),
+  resume:
+    chosen.some(one => one.offer.serviceType === 0 && one.offer.serviceFrom === 0 && !hasOwnResume(one))
+    && !chosen.some(hasOwnResume),
   /** Whoever names no tutor says when they would like to talk. */
   time: ({ offer }: { offer: ServiceOffer }) => offer.serviceType === 1 && !offer.tutorId,
 })

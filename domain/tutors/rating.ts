@@ -39,16 +39,26 @@ interface Facts extends Pick<TutorRateInfo, 'viewNum' | 'likeCollectNum' | 'answ
 }
 
 /** Two earnest articles a month are enough, and so are five answers. */
-export function scoresOf({ evaluateAvg, told, kinds, viewNum, likeCollectNum, answerNum, createArticleNum }: Facts): TutorScores {
+export function scoresOf({
+  evaluateAvg,
+  told,
+  kinds,
+  viewNum,
+  likeCollectNum,
+  answerNum,
+  createArticleNum,
+}: Facts): TutorScores {
   const raw: TutorScores = {
     serviceQualityScore: evaluateAvg * 5,
     infoScore: told * 10,
     createQualityScore: viewNum / 50 + likeCollectNum,
-    serviceRichnessScore: kinds * 5 / 3,
+    serviceRichnessScore: (kinds * 5) / 3,
     createActiveScore: createArticleNum * 10,
     communityScore: answerNum * 4,
   }
-  return Object.fromEntries(ratingAxes.map(({ field, most }) => [field, Math.round(Math.min(raw[field], most) * 10) / 10])) as TutorScores
+  return Object.fromEntries(
+    ratingAxes.map(({ field, most }) => [field, Math.round(Math.min(raw[field], most) * 10) / 10]),
+  ) as TutorScores
 }
 
 export const gradeNames = { 1: '首席导师', 2: '资深导师', 3: '骨干导师', 4: '新锐导师' }

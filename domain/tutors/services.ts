@@ -24,7 +24,9 @@ export const serviceKinds: Record<number, string> = {
   9: '1V1方案',
 }
 
-/** What the house sells without naming a tutor: whoever does it is found when it is paid. Each has the id of its kind. */
+/**
+ * What the house sells without naming a tutor: whoever does it is found when it is paid. Each has the id of its kind.
+ */
 export const standardOffers = ([[1, 111, 0, 100, '两轮'], [2, 111, 0, 150, '两轮'], [3, 333, 1, 120, '60分钟'], [4, 444, 1, 180, '60分钟']] as const)
   .map(([id, categoryId, serviceType, tutorServicePrice, extent]): ServiceOffer => ({
     id,

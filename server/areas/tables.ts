@@ -13,27 +13,44 @@ function search<Row extends object>(rows: readonly Row[], name: keyof Row, text:
   const wanted = String(text ?? '').trim().toLowerCase()
   if (!wanted)
     return []
-  const hits = rows.map((row, index) => ({ id: index + 1, ...row, value: String(row[name]), at: String(row[name]).toLowerCase().indexOf(wanted) })).filter(({ at }) => at >= 0)
+  const hits = rows
+    .map((row, index) => ({
+      id: index + 1,
+      ...row,
+      value: String(row[name]),
+      at: String(row[name]).toLowerCase().indexOf(wanted),
+    }))
+    .filter(({ at }) => at >= 0)
   const names = new Set<string>()
   return [...hits.filter(({ at }) => at === 0), ...hits.filter(({ at }) => at > 0)]
     .filter(({ value }) => !names.has(value) && names.add(value))
     .slice(0, limit)
 }
 
-const suggestions = <Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown) => search(rows, name, text).map(({ id, value }) => ({ id, value }))
+const suggestions = <Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown) =>
+  search(rows, name, text).map(({ id, value }) => ({ id, value }))
 
 const hotSchools = ['清华大学', '北京大学', '浙江大学', '上海交通大学', '复旦大学', '南京大学', '武汉大学', '华中科技大学', '中山大学', '四川大学', '西安交通大学', '哈尔滨工业大学']
 
-const jobsOfGroup = (id: number) => jobCategories.flatMap(category => category.jobTwoList).find(group => group.id === id)?.newJobThreeList ?? []
+const jobsOfGroup = (id: number) =>
+  jobCategories.flatMap(category => category.jobTwoList).find(group => group.id === id)?.newJobThreeList ?? []
 
-/** Cities below their provinces. Where a city lies is told by its schools, and by its area code for the places around it. */
+/**
+ * Cities below their provinces. Where a city lies is told by its schools, and by its area code for the places around
+ * it.
+ */
 function provinces() {
   const provinceOf = new Map(schools.flatMap(({ province, city }) => cityTable.filter(({ cityName }) => `${cityName}市` === city || cityName === city).map(({ zip }) => [zip, province])))
-  return regions.filter(({ region }) => region !== '海外').flatMap(region => region.provinces).map((label, index) => ({
-    id: index + 1,
-    label,
-    children: cityEntries.filter(({ id }) => provinceOf.get(cityTable[id - 1].zip) === label).map(({ id, name }) => ({ value: id, label: name })),
-  }))
+  return regions
+    .filter(({ region }) => region !== '海外')
+    .flatMap(region => region.provinces)
+    .map((label, index) => ({
+      id: index + 1,
+      label,
+      children: cityEntries
+        .filter(({ id }) => provinceOf.get(cityTable[id - 1].zip) === label)
+        .map(({ id, name }) => ({ value: id, label: name })),
+    }))
 }
 
 /** The look-ups behind every picker. They need no login. */
@@ -43,7 +60,9 @@ export const tables: Area = ({ guest: { get } }) => {
     get(`common/schoolinfo/${path}/:text`, ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'name', text) }))
   get('common/schoolinfo/getEnSchoolListByKeyword/:text', ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'nameEn', text) }))
   get('common/schoolinfo/getHotSchoolList', () => ({
-    schoolInfoEntityList: schools.filter(({ name }) => hotSchools.includes(name)).map(({ id, name }) => ({ id, schoolName: name })),
+    schoolInfoEntityList: schools
+      .filter(({ name }) => hotSchools.includes(name))
+      .map(({ id, name }) => ({ id, schoolName: name })),
   }))
   // Our own crests, as many as there are files of them.
   get('common/schoolbadge/selectSchoolBadgeBySchoolName', ({ query: { schoolName } }) => {
@@ -80,7 +99,10 @@ export const tables: Area = ({ guest: { get } }) => {
   get('common/newjobthree/queryNewJobOneListByKeyword', ({ query: { keyword } }) => ({
     list: searchJobs(keyword).map(({ id, nameThree, nameOne, nameTwo }) => ({ id, nameThree, nameOne, nameTwo })),
   }))
-  for (const path of ['common/jobthree/getJobThreeChByKeyword', 'common/newjobthree/getJobThreeChByKeyword'] as const)
-    get(path, ({ query: { keyword } }) => ({ list: searchJobs(keyword).map(({ id, nameThree }) => ({ id, value: nameThree })) }))
+  for (const path of ['common/jobthree/getJobThreeChByKeyword', 'common/newjobthree/getJobThreeChByKeyword'] as const) {
+    get(path, ({ query: { keyword } }) => ({
+      list: searchJobs(keyword).map(({ id, nameThree }) => ({ id, value: nameThree })),
+    }))
+  }
   get('common/jobthree/getJobThreeEnByKeyword', ({ query: { keyword } }) => ({ list: suggestions(jobs, 'nameThreeEn', keyword) }))
 }

@@ -2,7 +2,10 @@ import type { Area } from '../api'
 import { nameParts } from '@domain/jobs/applications'
 import { enclosable } from '../services/files'
 
-/** One way in for every file: the pages name different paths, the checks are the same. What goes with a mail may be of more types. */
+/**
+ * One way in for every file: the pages name different paths, the checks are the same. What goes with a mail may be of
+ * more types.
+ */
 export const uploads: Area = ({ waiting }, { files }) => {
   for (const path of ['app/upload/:kind', 'app/upload/:kind/:id'] as const) {
     waiting.post(path, async ({ user, params: { kind }, files: { file } }) => {

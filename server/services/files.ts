@@ -124,7 +124,9 @@ export class Files {
     return this.files.insert({ userId: user.id, url, name, size: bytes.length, ...lent && { lent } })
   }
 
-  /** Stores what the user fetches right away. After an hour, or when many have followed, the next one takes it along. */
+  /**
+   * Stores what the user fetches right away. After an hour, or when many have followed, the next one takes it along.
+   */
   lend(bytes: Uint8Array, name: string, user: { id: number }) {
     const hourAgo = this.store.now().getTime() - 3_600_000
     this.files.find({ userId: user.id, lent: true }, { latestFirst: true })

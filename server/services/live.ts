@@ -16,8 +16,8 @@ export const provides: Provides = { live: ({ sessions }) => new Live(sessions) }
 interface Listener { token: string, hear: (about: string) => void }
 
 /**
- * Tells open pages at once that something has changed. Only its name travels, as "service-12": the page then asks for the
- * rest, as it does whenever it shows. So nothing is lost with a connection.
+ * Tells open pages at once that something has changed. Only its name travels, as "service-12": the page then asks for
+ * the rest, as it does whenever it shows. So nothing is lost with a connection.
  */
 export class Live {
   private listeners = new Map<number, Set<Listener>>()
@@ -25,7 +25,10 @@ export class Live {
 
   constructor(private sessions: Sessions) {}
 
-  /** Whoever shows a login hears what concerns its user, as long as it is good. Answers how to stop; nothing for a bad one, or too many. */
+  /**
+   * Whoever shows a login hears what concerns its user, as long as it is good. Answers how to stop; nothing for a bad
+   * one, or too many.
+   */
   listen(token: string, hear: Listener['hear']) {
     const user = this.sessions.user(token)
     if (!user)
@@ -52,7 +55,10 @@ export class Live {
     })
   }
 
-  /** Pages come in here: `server.on('upgrade', live.enter)`. What they say first is their login: an address would end in logs. */
+  /**
+   * Pages come in here: `server.on('upgrade', live.enter)`. What they say first is their login: an address would end
+   * in logs.
+   */
   enter = (request: IncomingMessage, socket: Duplex, head: Buffer) => {
     if (request.url !== '/halvorin/live')
       return socket.end('HTTP/1.1 400 Bad Request\r\nConnection: close\r\n\r\n')

@@ -83,7 +83,12 @@ export class Makings {
   private rights: Records<Right>
   private works = new Map<string, Work<never>>()
 
-  constructor(private store: Store, private aiPoints: Ledger, private schoolRights: SchoolRights, private writers: Writers = {}) {
+  constructor(
+    private store: Store,
+    private aiPoints: Ledger,
+    private schoolRights: SchoolRights,
+    private writers: Writers = {},
+  ) {
     this.records = store.records('making')
     this.rights = store.records('right')
   }
@@ -119,7 +124,9 @@ export class Makings {
     }
   }
 
-  /** Begins. `payType` 1 and `payLinkId` name the user's right to it, 2 is the school's, otherwise it costs AI points. */
+  /**
+   * Begins. `payType` 1 and `payLinkId` name the user's right to it, 2 is the school's, otherwise it costs AI points.
+   */
   start<N extends Name>(name: N, id: number, user: User, facts: Facts<N>, payment: Payment = {}) {
     this.store.transaction(() => {
       if (['underway', 'ready'].includes(this.state(name, id)))
@@ -130,8 +137,7 @@ export class Makings {
       const store = (text: Text<N>) => this.end(making, () => keep?.(id, text))
       if (written instanceof Promise)
         void written.then(store).catch(fault => this.fail(making, fault))
-      else
-        store(written)
+      else store(written)
     })
   }
 
@@ -147,8 +153,7 @@ export class Makings {
       const text = await write(facts)
       if (worth && !worth(facts, text))
         this.giveBack(making, '没有改动')
-      else
-        this.end(making, () => {})
+      else this.end(making, () => {})
       return text
     }
     catch (fault) {
@@ -173,7 +178,17 @@ export class Makings {
     const cost = rightId || schoolUseId ? 0 : typeof price === 'function' ? price(user) : price
     this.aiPoints.spend(user, cost, title)
     const now = this.now()
-    return this.records.insert({ userId: user.id, work: name, linkId, state: 'writing', gmtStart: now, gmtReady: now + seconds * 1000, price: cost, rightId, schoolUseId })
+    return this.records.insert({
+      userId: user.id,
+      work: name,
+      linkId,
+      state: 'writing',
+      gmtStart: now,
+      gmtReady: now + seconds * 1000,
+      price: cost,
+      rightId,
+      schoolUseId,
+    })
   }
 
   /** Stores what was written, unless its time is over. */
@@ -207,7 +222,10 @@ export class Makings {
 
   /** How often a user has had this made, since a moment of the clock. */
   times(user: { id: number }, name: Name, since = 0) {
-    return this.records.find({ userId: user.id, work: name, state: ['writing', 'written'] }).filter(({ gmtStart }) => gmtStart >= since).length
+    return this.records
+      .find({ userId: user.id, work: name, state: ['writing', 'written'] })
+      .filter(({ gmtStart }) => gmtStart >= since)
+      .length
   }
 
   private isOverdue({ gmtStart }: Making) {

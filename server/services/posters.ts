@@ -59,10 +59,18 @@ export function tutorPoster({ tutorNameEn, job, photo }: TutorInfo, posterType: 
 }
 
 /** What a buyer has said about a tutor, to be passed on by the tutor. */
-export function evaluationPoster({ userName, userScore, userEvaluation, goodsName }: ShownEvaluation, { tutorNameEn, job }: TutorInfo, address: string) {
+export function evaluationPoster(
+  { userName, userScore, userEvaluation, goodsName }: ShownEvaluation,
+  { tutorNameEn, job }: TutorInfo,
+  address: string,
+) {
   const { from, to, accent } = styles[0]
   // No line begins with what closes something, or ends with what opens it.
-  const lines = userEvaluation.replace(/\s+/g, ' ').match(/.{1,16}[^“‘（《][，。！？；：、”’）》]{0,2}|.+/gu)?.slice(0, 13) ?? []
+  const lines
+    = userEvaluation
+      .replace(/\s+/g, ' ')
+      .match(/.{1,16}[^“‘（《][，。！？；：、”’）》]{0,2}|.+/gu)
+      ?.slice(0, 13) ?? []
   const height = 26 * lines.length
   return `<svg xmlns="http://www.w3.org/2000/svg" width="375" height="${height + 356}" viewBox="0 0 375 ${height + 356}" font-family="'Noto Sans SC'" style="display:block">
 <defs><linearGradient id="ground" x2="0" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient></defs>

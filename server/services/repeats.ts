@@ -20,8 +20,8 @@ export const provides: Provides = { repeats: ({ store }) => new Repeats(store) }
 interface Caller { id: number }
 
 /**
- * A change arrives, its answer gets lost, and the user confirms once more: the same key gets the same answer, and nothing
- * happens twice (idempotency). What was refused has changed nothing, and is tried again.
+ * A change arrives, its answer gets lost, and the user confirms once more: the same key gets the same answer, and
+ * nothing happens twice (idempotency). What was refused has changed nothing, and is tried again.
  */
 export class Repeats {
   private records: Records<Repeat>
@@ -46,8 +46,14 @@ export class Repeats {
     const known = this.known(user, key)
     if (known)
       return known.answer as Answer
-    if (!this.underway.has(name))
-      this.underway.set(name, work().then(answer => this.keep(user, key, answer)).finally(() => this.underway.delete(name)))
+    if (!this.underway.has(name)) {
+      this.underway.set(
+        name,
+        work()
+          .then(answer => this.keep(user, key, answer))
+          .finally(() => this.underway.delete(name)),
+      )
+    }
     return this.underway.get(name) as Promise<Answer>
   }
 

@@ -4,7 +4,8 @@ import { createServices } from '.'
 import { Attempts } from './people/attempts'
 import { Tally } from './tally'
 
-const start = (...files: Provides[]) => createServices({}, Object.fromEntries(files.map((provides, index) => [index, { provides }])))
+const start = (...files: Provides[]) =>
+  createServices({}, Object.fromEntries(files.map((provides, index) => [index, { provides }])))
 
 const attempts: Provides = { attempts: ({ tally }) => new Attempts(tally) }
 const tally: Provides = { tally: ({ now }) => new Tally(now) }

@@ -51,7 +51,10 @@ export const fill: Step = ({ now, users, profiles, articles, posts, questions, r
   // A real member may bear one of these names.
   const members = new Map(profiles.records.find({ ifLogOff: 0 }).filter(({ headImg }) => headImg.startsWith('sample/')).map(profile => [profile.name, profile]))
   const known = [...peopleTexts.matchAll(/^\+ (.+)$/gm)].map(([, line]) => fieldsOf(line)).map(([name, ...facts]) => [name, '', ...facts])
-  for (const [name, introduction, gender, nowCityName, education, identity, job, industry] of [...entries(peopleTexts).map(({ fields }) => fields), ...known]) {
+  for (const [name, introduction, gender, nowCityName, education, identity, job, industry] of [
+    ...entries(peopleTexts).map(({ fields }) => fields),
+    ...known,
+  ]) {
     const studies = identity === '在校生'
     const facts = {
       gender: gender === '男' ? 1 : 2,
@@ -68,7 +71,10 @@ export const fill: Step = ({ now, users, profiles, articles, posts, questions, r
       const { id: userId } = users.create({ nickName: name, headImg })
       members.set(name, profiles.records.insert({ userId, name, introduction, headImg, ifLogOff: 0, ...facts }))
     }
-    users.changeJobInfo({ id: members.get(name)!.userId }, { identityType: studies ? 1 : 2, preferenceIndustry: industry })
+    users.changeJobInfo(
+      { id: members.get(name)!.userId },
+      { identityType: studies ? 1 : 2, preferenceIndustry: industry },
+    )
   }
   const idOf = (name: string) => members.get(name)!.userId
 
@@ -76,36 +82,52 @@ export const fill: Step = ({ now, users, profiles, articles, posts, questions, r
   const works: Omit<ArticleInfo, 'id'>[] = []
   function publish(fields: Partial<ArticleInfo>, text: string, author: string, hours: number) {
     const written = ago(hours)
-    works.push({ ...blankArticle, ...fields, content: html(text), wordsNum: bare(text).length + 1, status: 1, userId: idOf(author), gmtCreate: written, gmtModify: written })
+    works.push({
+      ...blankArticle,
+      ...fields,
+      content: html(text),
+      wordsNum: bare(text).length + 1,
+      status: 1,
+      userId: idOf(author),
+      gmtCreate: written,
+      gmtModify: written,
+    })
   }
   entries(articleTexts).forEach(({ fields: [title, author, topics, hours], text }, index) => {
     const [summary, ...rest] = text.split('\n')
     publish({ title, summary, topics: topics.split(','), coverPic: `sample/cover${index + 9}.svg` }, rest.join('\n').trim(), author, Number(hours))
   })
-  entries(interviewTexts).forEach(({ fields: [company, position, city, round, days, result, difficulty, pay, author], text }) => {
-    const [title, ...rest] = text.split('\n')
-    const those = (mark: string) => rest.filter(line => line.startsWith(mark)).map(line => line.slice(2))
-    const story = rest.filter(line => !/^[?!] /.test(line))
-    const [, lowest = '', limit = ''] = /(\d+)-(\d+)K/.exec(pay) ?? []
-    publish({
-      from: 3,
-      title,
-      summary: story[0],
-      topics: ['面试经验'],
-      interviewCompany: company,
-      interviewPosition: position,
-      offerCity: city,
-      salaryMoneyLowest: lowest,
-      salaryMoneyLimit: limit,
-    }, [
-      ...story,
-      '## 问了什么',
-      ...those('? ').map(line => `- ${line}`),
-      '## 给后来人的话',
-      ...those('! '),
-      `${round} · ${difficulty} · ${result}`,
-    ].join('\n'), author, Number(days) * 24)
-  })
+  entries(interviewTexts).forEach(
+    ({ fields: [company, position, city, round, days, result, difficulty, pay, author], text }) => {
+      const [title, ...rest] = text.split('\n')
+      const those = (mark: string) => rest.filter(line => line.startsWith(mark)).map(line => line.slice(2))
+      const story = rest.filter(line => !/^[?!] /.test(line))
+      const [, lowest = '', limit = ''] = /(\d+)-(\d+)K/.exec(pay) ?? []
+      publish(
+        {
+          from: 3,
+          title,
+          summary: story[0],
+          topics: ['面试经验'],
+          interviewCompany: company,
+          interviewPosition: position,
+          offerCity: city,
+          salaryMoneyLowest: lowest,
+          salaryMoneyLimit: limit,
+        },
+        [
+          ...story,
+          '## 问了什么',
+          ...those('? ').map(line => `- ${line}`),
+          '## 给后来人的话',
+          ...those('! '),
+          `${round} · ${difficulty} · ${result}`,
+        ].join('\n'),
+        author,
+        Number(days) * 24,
+      )
+    },
+  )
 
   const firstWork = articles.records.insertAll(works)
   const shown = works.map((work, index) => ({

@@ -7,7 +7,8 @@ export const change: Step = ({ applications: { records } }) => {
     const { reason, ...kept } = delivery as StoredDelivery & { reason?: string }
     if (reason === undefined)
       return
-    const feedback: Feedback | null = kept.deliveryStatus === 2 ? { feedbackType: 0, reason, gmtCreate: kept.gmtModify } : null
+    const feedback: Feedback | null
+      = kept.deliveryStatus === 2 ? { feedbackType: 0, reason, gmtCreate: kept.gmtModify } : null
     records.note(delivery, { gmtView: kept.deliveryStatus ? kept.gmtModify : '', messageId: 0, feedbackInfoEntity: feedback })
   })
 }

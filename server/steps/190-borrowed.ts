@@ -8,7 +8,10 @@ import { sections } from '@domain/resumes/sections'
 type Facts = Record<string, any>
 const alike = (fields: readonly string[], one: Facts, other: Facts) => fields.every(field => String(one[field] ?? '') === String(other[field] ?? ''))
 
-/** The marks of an entry that stands as in the sample, or has kept sentences of it. Whatever its owner may have written stays theirs. */
+/**
+ * The marks of an entry that stands as in the sample, or has kept sentences of it. Whatever its owner may have
+ * written stays theirs.
+ */
 function marksOf(section: SectionKey, item: SectionItem, sample: Facts[]) {
   const { form, text, fields } = sections[section]
   const facts = fields.filter(field => field !== text && field !== 'customModuleId')
@@ -28,7 +31,8 @@ export const change: Step = ({ resumes }) => {
       const sample = info[item.section] ?? []
       if (item.section === 'skillOrCert') {
         const entries = resumes.entries.find({ mainId: item.id }, { by: 'sort' })
-        const original: Facts[] = sample.find(({ customName }) => customName === item.customName)?.skillorcertInfoEntityList ?? []
+        const original: Facts[]
+          = sample.find(({ customName }) => customName === item.customName)?.skillorcertInfoEntityList ?? []
         // One skill alone may be everybody's.
         if (entries.length > 1 && entries.length === original.length && entries.every((entry, index) => alike(['name', 'describe'], original[index], entry)))
           entries.forEach(entry => resumes.entries.note(entry, { borrowed: 1 }))

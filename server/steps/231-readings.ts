@@ -22,7 +22,10 @@ function authorOf({ users, profiles, tutors }: Services, name: string) {
   return userId
 }
 
-/** Articles that help to find work, the reflections of people who took part in projects, and what is advertised beside them. */
+/**
+ * Articles that help to find work, the reflections of people who took part in projects, and what is advertised beside
+ * them.
+ */
 export const fill: Step = (services) => {
   const { store, now, readings, articles } = services
 

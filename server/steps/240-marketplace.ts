@@ -33,7 +33,10 @@ export const fill: Step = (services) => {
     // A real member may bear the same name.
     const known = profiles.records.find({ name }).find(({ userId }) => !users.get(userId)?.tel)
     if (known) {
-      profiles.records.update(known.id, { headImg: known.headImg || headImg, introduction: known.introduction || introduction })
+      profiles.records.update(known.id, {
+        headImg: known.headImg || headImg,
+        introduction: known.introduction || introduction,
+      })
       return known.userId
     }
     const { id: userId } = users.create({ nickName: name, headImg })
@@ -43,7 +46,21 @@ export const fill: Step = (services) => {
 
   const said = marked(texts, '# !', '<').map(({ below }) => below('!'))
   marked(texts, '# *', '= > - + ? ! <').forEach(({ fields, below }, index) => {
-    const [name, tutorName, , job, company, position, workYear, industry, education, cities, languages, grade, mark, portrait] = fields
+    const [
+      name,
+      tutorName,,
+      job,
+      company,
+      position,
+      workYear,
+      industry,
+      education,
+      cities,
+      languages,
+      grade,
+      mark,
+      portrait,
+    ] = fields
     const [{ fields: [slogan], text: introduction }] = below('>')
     const photo = `sample/person${portrait}.svg`
     const known = tutors.records.first({ tutorNameEn: name })

@@ -17,12 +17,26 @@ export const change: Step = ({ work }) => {
 }
 
 /**
- * A sample student and what she has bought from three tutors, in every state there is. The marks of the text: `^` a fact of
- * hers, `#` a service, `?` what she asks or wishes, `@` an event, `=` the answer to a question, `>` and `<` what she and
- * the tutor wrote, `*` what she took along, `!` her evaluation, `+` the reply. A time is counted in days or hours from today.
+ * A sample student and what she has bought from three tutors, in every state there is. The marks of the text: `^` a
+ * fact of hers, `#` a service, `?` what she asks or wishes, `@` an event, `=` the answer to a question, `>` and `<`
+ * what she and the tutor wrote, `*` what she took along, `!` her evaluation, `+` the reply. A time is counted in days
+ * or hours from today.
  */
 export const fill: Step = (services) => {
-  const { consultations, deadlines, earnings, evaluations, market, now, orders, resumes, tutors, tutorSales, users, work } = services
+  const {
+    consultations,
+    deadlines,
+    earnings,
+    evaluations,
+    market,
+    now,
+    orders,
+    resumes,
+    tutors,
+    tutorSales,
+    users,
+    work,
+  } = services
   const start = now()
   const time = (text: string) => {
     const [count, clock] = text.split(' ')
@@ -31,7 +45,10 @@ export const fill: Step = (services) => {
       : formatLongDate(new Date(start.getTime() + Number.parseInt(count) * 3_600_000))
   }
 
-  const placeOf = (text: string) => ({ gmtReservation: time(text).slice(0, 10), reservationStart: time(text).slice(11, 16) })
+  const placeOf = (text: string) => ({
+    gmtReservation: time(text).slice(0, 10),
+    reservationStart: time(text).slice(11, 16),
+  })
 
   const facts = Object.fromEntries(marked(texts, '^').map(({ fields: [key, value] }) => [key, value]))
   const { name: userName, phone: tel, email } = facts
@@ -180,8 +197,16 @@ export const fill: Step = (services) => {
     if (latest)
       work.records.note(item, { tutorSubmitCvId: latest.resumeId, tutorSendEmail: latest.text })
 
-    const said = (mark: string, sendUserId: number, receiveUserId: number) => below(mark).map(({ fields: [at, sendContent] }) =>
-      ({ gmtCreate: time(at), relateServiceId: item.id, sendUserId, receiveUserId, sendContent, type: 0 as const, ifRead: 1 as const }))
+    const said = (mark: string, sendUserId: number, receiveUserId: number) =>
+      below(mark).map(({ fields: [at, sendContent] }) => ({
+        gmtCreate: time(at),
+        relateServiceId: item.id,
+        sendUserId,
+        receiveUserId,
+        sendContent,
+        type: 0 as const,
+        ifRead: 1 as const,
+      }))
     const talk = [...said('>', buyer.id, tutor.userId!), ...said('<', tutor.userId!, buyer.id)]
     consultations.messages.insertAll(talk.sort((a, b) => a.gmtCreate.localeCompare(b.gmtCreate)))
 

@@ -25,7 +25,8 @@ export const takeHostLogin = () => taking ??= take().finally(() => taking = unde
 async function take() {
   const { token } = launch
   const present = storage.get('token')
-  const [account, own] = token && token !== present ? await Promise.all([accountOf(token), present && accountOf(present)]) : []
+  const [account, own]
+    = token && token !== present ? await Promise.all([accountOf(token), present && accountOf(present)]) : []
   // Without a connection it waits here until the page is loaded again.
   launch.token = ''
   if (account && (!own || own === account || await ask('这个链接会登录另一个账号，要切换吗？', { title: '切换账号', yes: '切换', no: '不切换' })))

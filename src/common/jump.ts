@@ -1,7 +1,8 @@
 import { openPage, pageExists, switchTab } from '@/platform/pages'
 
 /** Whether an entrance leads anywhere yet. */
-export const leadsOn = ({ urlType, jumpUrl }: { urlType: number, jumpUrl: string }) => urlType === 0 || pageExists(jumpUrl)
+export const leadsOn = ({ urlType, jumpUrl }: { urlType: number, jumpUrl: string }) =>
+  urlType === 0 || pageExists(jumpUrl)
 
 /** Opens a web address inside the app. */
 const openWeb = (address: string) => openPage('/pages/index/webview', { jumpUrl: JSON.stringify(address) })
@@ -14,7 +15,8 @@ export function openEntrance({ urlType, jumpUrl }: { urlType: number, jumpUrl: s
 }
 
 /** Follows an advertisement, which names a page of the app (1) or a web address. */
-export const openAdvertisement = ({ jumpUrlType, jumpUrl }: { jumpUrlType: number, jumpUrl: string }) => openEntrance({ urlType: jumpUrlType === 1 ? 1 : 0, jumpUrl })
+export const openAdvertisement = ({ jumpUrlType, jumpUrl }: { jumpUrlType: number, jumpUrl: string }) =>
+  openEntrance({ urlType: jumpUrlType === 1 ? 1 : 0, jumpUrl })
 
 /** The address that a link hands over as a JSON text, which may have been encoded once more. */
 export function addressIn(text: string): string {

@@ -98,7 +98,10 @@ export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelI
 /** Asks WeChat who the user is. Answers a one-time code that only the server can read, or nothing. */
 export const askWechat = () => openPage<string>('/pages/user/login/wechat')
 
-/** Forgets the user and what they worked on, and begins anew. Unsaved texts wait for them. `more` names what else goes. */
+/**
+ * Forgets the user and what they worked on, and begins anew. Unsaved texts wait for them. `more` names what else
+ * goes.
+ */
 export async function forgetUser(...more: ('backUrl' | 'jumpUrl' | 'loginPhone')[]) {
   document.cookie = 'signedIn=; path=/; max-age=0'
   storage.remove('token', 'activityUserTel', 'phone', 'resume', 'cvBasicEntity', 'currentModule', 'currentModuleItem', 'currentSkill', 'currentSkillInfo', 'address', ...more)

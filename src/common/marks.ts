@@ -2,7 +2,12 @@ import type { Ref } from 'vue'
 import { vibrate } from '@/platform/device'
 
 /** Sets a mark of the user's, or takes it back. It shows at once, and is undone if the server doesn't follow. */
-export async function turn<T extends object>(marked: Ref<T>, flag: keyof T, count: keyof T, send: (on: boolean) => Promise<unknown>) {
+export async function turn<T extends object>(
+  marked: Ref<T>,
+  flag: keyof T,
+  count: keyof T,
+  send: (on: boolean) => Promise<unknown>,
+) {
   const { [flag]: was, [count]: number } = marked.value
   const on = !was
   if (on)

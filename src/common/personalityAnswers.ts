@@ -7,7 +7,12 @@ export const usePersonalityAnswers = (kind: TestKind, testId: string) => useAnsw
   name: 'personality',
   async load() {
     const { personalityTest, mbtiQuestionList } = await http.get(kind === 1 ? 'app/personality/getPersonalityMbtiQuestionInfo' : 'app/personality/getPersonalitySDSQuestionInfo', { testId })
-    const questions = mbtiQuestionList.map(({ id, question, mbtiOptionList: options }) => ({ id, question, options, chosen: options.find(({ chooseId }) => chooseId)?.id ?? 0 }))
+    const questions = mbtiQuestionList.map(({ id, question, mbtiOptionList: options }) => ({
+      id,
+      question,
+      options,
+      chosen: options.find(({ chooseId }) => chooseId)?.id ?? 0,
+    }))
     return { ...personalityTest, id: testId, questions }
   },
   answer: ({ testId: linkId, questionId, optionId: userAnswerId }) => http.post('app/personality/chooseThisAnswer', { linkId, questionId, userAnswerId }),

@@ -7,10 +7,14 @@ export const newId = () => crypto.randomUUID?.() ?? `${Date.now()}-${Math.random
 const unanswered = new Map<string, { said: string, key: string }>()
 
 /**
- * Each change is sent with a key of its own. The same once more, after its answer was lost, is the same confirmation: it
- * bears the same key, and the server does nothing twice.
+ * Each change is sent with a key of its own. The same once more, after its answer was lost, is the same confirmation:
+ * it bears the same key, and the server does nothing twice.
  */
-export async function sentOnce<Reply>(place: string, said: string, send: (key: string) => Promise<Reply>): Promise<Reply> {
+export async function sentOnce<Reply>(
+  place: string,
+  said: string,
+  send: (key: string) => Promise<Reply>,
+): Promise<Reply> {
   const before = unanswered.get(place)
   const key = before?.said === said ? before.key : newId()
   unanswered.delete(place)

@@ -23,7 +23,8 @@ const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 
 /**
  * A text that the server keeps as a draft while it is being written: two seconds after the last change, as soon as the
- * page is out of sight, and before it closes. One save goes out at a time, and what isn't saved yet waits on the device.
+ * page is out of sight, and before it closes. One save goes out at a time, and what isn't saved yet waits on the
+ * device.
  * `id` is that of the draft, 0 until it has one.
  *
  *     const { form, state, load, close } = useServerDraft(`note-${id || 'new'}`, { id: 0, text: '' }, {
@@ -35,11 +36,15 @@ const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
  *       goBack()
  *     }
  */
-export function useServerDraft<T extends { id: number }>(name: string, blank: T, { keep, isEmpty, discard }: Options<T>) {
+export function useServerDraft<T extends { id: number }>(
+  name: string,
+  blank: T,
+  { keep, isEmpty, discard }: Options<T>,
+) {
   const key = `draft.${name}` as const
   const page = usePage()
   const typed = storage.get(key) as T | ''
-  const form = ref({ ...copy(blank), ...typed && copy(typed) }) as Ref<T>
+  const form = ref({ ...copy(blank), ...(typed && copy(typed)) }) as Ref<T>
   if (typed)
     toast('已恢复上次未保存的内容')
 
@@ -57,7 +62,7 @@ export function useServerDraft<T extends { id: number }>(name: string, blank: T,
   async function send() {
     const sent = copy(form.value)
     isUntouched = false
-    const given = await keep(sent) ?? {}
+    const given = (await keep(sent)) ?? {}
     kept.value = JSON.stringify({ ...sent, ...given })
     Object.assign(form.value, given)
     if (!changed())
@@ -73,7 +78,7 @@ export function useServerDraft<T extends { id: number }>(name: string, blank: T,
     const isWanted = (anyway && !form.value.id) || (changed() && !isEmpty(form.value))
     if (closed || !isWanted)
       return
-    saving = send().finally(() => saving = undefined)
+    saving = send().finally(() => (saving = undefined))
     try {
       await saving
       state.value = changed() ? 'typing' : 'saved'
@@ -87,13 +92,17 @@ export function useServerDraft<T extends { id: number }>(name: string, blank: T,
   const pause = useTimeoutFn(saveNow, 2000, { immediate: false })
   watchDebounced(state, () => state.value === 'saved' && (state.value = 'still'), { debounce: 2000 })
 
-  watch(text, () => {
-    if (closed || !changed())
-      return
-    storage.set(key, copy(form.value))
-    state.value = 'typing'
-    pause.start()
-  }, { flush: 'sync' })
+  watch(
+    text,
+    () => {
+      if (closed || !changed())
+        return
+      storage.set(key, copy(form.value))
+      state.value = 'typing'
+      pause.start()
+    },
+    { flush: 'sync' },
+  )
 
   onHide(saveNow)
   onUnload(saveNow)
@@ -134,7 +143,7 @@ export function useServerDraft<T extends { id: number }>(name: string, blank: T,
     const chosen = other ? await choose([saveAndLeave, other.text]) : saveAndLeave
     if (chosen && chosen === other?.text)
       await close(form => restore(form, other.remove))
-    return !chosen || (chosen === saveAndLeave && !await savedOrLeft(page, save))
+    return !chosen || (chosen === saveAndLeave && !(await savedOrLeft(page, save)))
   })
 
   return {
@@ -146,7 +155,9 @@ export function useServerDraft<T extends { id: number }>(name: string, blank: T,
     /** Takes the text as the server has it. What was typed and not saved stays on top. */
     load(record: T) {
       const before: T = JSON.parse(kept.value)
-      const written = Object.entries(form.value).filter(([field, value]) => JSON.stringify(value) !== JSON.stringify(before[field as keyof T]))
+      const written = Object.entries(form.value).filter(
+        ([field, value]) => JSON.stringify(value) !== JSON.stringify(before[field as keyof T]),
+      )
       kept.value = JSON.stringify(record)
       if (isUntouched)
         opened = copy(record)

@@ -22,7 +22,10 @@ export function join(base: string, path: string) {
   return path ? `${base.replace(/\/+$/, '')}/${path.replace(/^\/+/, '')}` : base
 }
 
-/** Puts fields into the places of a path that bear their names: "info/:id" becomes "info/7". Those left over travel beside it. */
+/**
+ * Puts fields into the places of a path that bear their names: "info/:id" becomes "info/7". Those left over travel
+ * beside it.
+ */
 export function filled<Fields extends object>(path: string, fields: Fields) {
   const rest = { ...fields } as Record<string, unknown>
   const address = path.replace(/\/:(\w+)(\?)?/g, (_, name: string, optional?: string) => {
@@ -100,7 +103,9 @@ function client({ withToken }: { withToken: boolean }) {
   }
 
   const sending = new Map<string, Promise<any>>()
-  /** A second tap on the same button waits for the first, and ends there when that has led on: to a page, a question. */
+  /**
+   * A second tap on the same button waits for the first, and ends there when that has led on: to a page, a question.
+   */
   async function once(method: string, path: string, body: object) {
     const { address, rest } = filled(path, body)
     const text = JSON.stringify(rest)
@@ -144,7 +149,8 @@ export const http = client({ withToken: true })
 export const httpNoToken = client({ withToken: false })
 
 /** What guests may see as well has a path of its own for them. For a user it comes with their marks. */
-export const forEveryone = <User extends Path, Guest extends Path>(userPath: User, guestPath: Guest) => isLoggedIn() ? [http, userPath] as const : [httpNoToken, guestPath] as const
+export const forEveryone = <User extends Path, Guest extends Path>(userPath: User, guestPath: Guest) =>
+  isLoggedIn() ? ([http, userPath] as const) : ([httpNoToken, guestPath] as const)
 
 /**
  * The same question asked again and again, such as suggestions while typing: only the newest gets an answer,

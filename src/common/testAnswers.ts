@@ -23,7 +23,12 @@ export interface AskedQuestion {
 /** What a test says of itself. Its answers wait on the device under its `name` and the id that `load` answers. */
 export interface AnsweredTest {
   name: string
-  load: () => Promise<{ id: number | string, questions: AskedQuestion[], answerIndex?: number | null, answerTime?: number | null }>
+  load: () => Promise<{
+    id: number | string
+    questions: AskedQuestion[]
+    answerIndex?: number | null
+    answerTime?: number | null
+  }>
   answer: (answered: { testId: number | string, questionId: number, optionId: number }) => Promise<unknown>
   /** Keeps the number of the question that is shown, and the seconds spent so far. */
   keepPlace: (place: { testId: number | string, answerIndex: number, answerTime: number }) => Promise<unknown>

@@ -20,7 +20,10 @@ export const trees = {
     placeholder: '搜索目标行业',
     async load(): Promise<Branch[]> {
       const { industryList } = await httpNoToken.get(API_COMMON_GETINDUSTRYJSONINFO)
-      return industryList.map(({ label, children }) => ({ name: label, groups: [{ entries: children.map(({ value, label }) => ({ id: value, name: label })) }] }))
+      return industryList.map(({ label, children }) => ({
+        name: label,
+        groups: [{ entries: children.map(({ value, label }) => ({ id: value, name: label })) }],
+      }))
     },
     async lookup(keyword: string): Promise<Suggestion[]> {
       const { list } = await httpNoToken.get('common/industrytwo/queryIndustryListByKeyword', { keyword })
@@ -35,7 +38,11 @@ export const trees = {
         name: nameOne,
         groups: jobTwoList.map(({ nameTwo, newJobThreeList }) => ({
           name: nameTwo,
-          entries: newJobThreeList.map(({ id, nameThree, nameThreeEn }) => ({ id, name: nameThree, nameEn: nameThreeEn })),
+          entries: newJobThreeList.map(({ id, nameThree, nameThreeEn }) => ({
+            id,
+            name: nameThree,
+            nameEn: nameThreeEn,
+          })),
         })),
       }))
     },

@@ -13,7 +13,10 @@ export function goToField(name: string) {
   return field
 }
 
-/** A page that was opened for one of its fields (`field` in its address) begins there, once: the cursor waits, or the choices open. */
+/**
+ * A page that was opened for one of its fields (`field` in its address) begins there, once: the cursor waits, or the
+ * choices open.
+ */
 export function useWantedField() {
   const query = useQuery()
   onMounted(async () => {

@@ -43,7 +43,10 @@ export function isWebAddress(address: string) {
 
 export interface Shared { title: string, text: string, url: string, file?: File }
 
-/** Hands something to the device's own share function, or puts the link on the clipboard. Answers whether it was shared. */
+/**
+ * Hands something to the device's own share function, or puts the link on the clipboard. Answers whether it was
+ * shared.
+ */
 export async function share({ title, text, url, file }: Shared) {
   if (!navigator.share)
     return copyText(url, '链接已复制，去粘贴给好友吧')

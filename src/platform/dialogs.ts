@@ -38,7 +38,10 @@ export function message(text: string, type: NoticeType = 'error', ms = 2000) {
 /** The same for what is neither good nor bad. */
 export const toast = (text: string, ms?: number) => message(text, 'info', ms)
 
-/** Asks, and answers whether the user agreed; nothing if they went back instead. Several questions wait for one another. */
+/**
+ * Asks, and answers whether the user agreed; nothing if they went back instead. Several questions wait for one
+ * another.
+ */
 export function ask(text: string, { title = '提示', yes = '确定', no = '取消' } = {}) {
   return new Promise<boolean | undefined>((answer) => {
     dialogs.questions.push({ text, title, yes, no, answer })

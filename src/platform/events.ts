@@ -9,7 +9,10 @@ export interface Events {
 
 const listeners = new Map<string, Set<(payload: any) => unknown>>()
 
-export async function emit<E extends keyof Events>(name: E, ...[payload]: Events[E] extends undefined ? [] : [Events[E]]) {
+export async function emit<E extends keyof Events>(
+  name: E,
+  ...[payload]: Events[E] extends undefined ? [] : [Events[E]]
+) {
   for (const listener of listeners.get(name) ?? []) {
     try {
       await listener(payload)

@@ -27,7 +27,8 @@ export function chooseFiles({ accept = '', limit = 1, camera = false }: Wanted =
 }
 
 export const pictureTypes = 'image/png,image/jpeg,image/webp'
-export const choosePicture = async (wanted: Wanted = {}) => (await chooseFiles({ accept: pictureTypes, ...wanted }))[0] as File | undefined
+export const choosePicture = async (wanted: Wanted = {}) =>
+  (await chooseFiles({ accept: pictureTypes, ...wanted }))[0] as File | undefined
 
 /** What was drawn, as a file; nothing where the device could not write it. */
 export function pictureOf(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png') {

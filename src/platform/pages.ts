@@ -21,7 +21,9 @@ function wanted(target: string, query?: Query) {
 /** Whether the app has this page yet; says so where it doesn't. For what a user must fill in before it opens. */
 export const hasPage = (target: string) => !!wanted(target).route
 
-/** The same without a word. An entrance to a page that is still to come isn't shown: `v-if="pageExists('/pages/x')"`. */
+/**
+ * The same without a word. An entrance to a page that is still to come isn't shown: `v-if="pageExists('/pages/x')"`.
+ */
 export const pageExists = (target: string) => !!locate(target).route
 
 /** Opens a page on top and answers what it hands back when it closes. A tab is switched to. */
@@ -89,7 +91,9 @@ export async function goBack(result?: unknown, pages = 1) {
   await moved
 }
 
-/** Back to the page that this one belongs to, past those between; where it isn't open it takes the place of this one. */
+/**
+ * Back to the page that this one belongs to, past those between; where it isn't open it takes the place of this one.
+ */
 export function returnTo(target: string, query?: Query) {
   const { route } = locate(target)
   const below = stack.slice(0, -1).findLastIndex(page => page.route.path === route?.path)
@@ -132,10 +136,11 @@ export function useNavigation() {
   const page = usePage()
   const isHere = () => page === top.value
   return {
-    goBack: async (result?: unknown, pages?: number) => isHere() ? goBack(result, pages) : undefined,
-    replacePage: async (target: string, query?: Query) => isHere() ? replacePage(target, query) : undefined,
-    returnTo: async (target: string, query?: Query) => isHere() ? returnTo(target, query) : undefined,
-    openPage: async <Result = unknown>(target: string, query?: Query) => isHere() ? openPage<Result>(target, query) : undefined,
+    goBack: async (result?: unknown, pages?: number) => (isHere() ? goBack(result, pages) : undefined),
+    replacePage: async (target: string, query?: Query) => (isHere() ? replacePage(target, query) : undefined),
+    returnTo: async (target: string, query?: Query) => (isHere() ? returnTo(target, query) : undefined),
+    openPage: async <Result = unknown>(target: string, query?: Query) =>
+      isHere() ? openPage<Result>(target, query) : undefined,
   }
 }
 

@@ -34,7 +34,10 @@ const table = new Map<string, Route>()
 pagePaths.forEach(path => table.set(path, { path, page: () => fetchPage(path) }))
 Object.values(tabRows).flatMap(file => file.default).forEach(route => table.set(route.path, route))
 
-/** Whether there is such a page is known at once; its title and all else, when its row has come with the first of them. */
+/**
+ * Whether there is such a page is known at once; its title and all else, when its row has come with the first of
+ * them.
+ */
 export const findRoute = (path: string) => table.get(path)
 
 /** The rows of all pages come with the first that is no tab, and so do the styles that no tab needs. */

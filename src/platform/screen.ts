@@ -30,7 +30,11 @@ export function stopDoubleTaps() {
   let stray = false
   addEventListener('pointerdown', ({ target, timeStamp, clientX, clientY }) => {
     const control = (target as Element).closest('button, a, label, [role]') ?? target
-    stray = !!first && control !== first.control && timeStamp - first.timeStamp < 300 && Math.hypot(clientX - first.clientX, clientY - first.clientY) < 12
+    stray
+      = !!first
+        && control !== first.control
+        && timeStamp - first.timeStamp < 300
+        && Math.hypot(clientX - first.clientX, clientY - first.clientY) < 12
     if (!stray)
       first = { control, timeStamp, clientX, clientY }
   }, true)

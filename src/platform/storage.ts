@@ -12,7 +12,10 @@ const prefix = 'velto.'
 const values = shallowReactive(new Map<string, any>())
 const apart = new Set<string>()
 
-/** Keys of what is being worked on: a new tab of the browser begins with what was stored last, and then goes its own way. */
+/**
+ * Keys of what is being worked on: a new tab of the browser begins with what was stored last, and then goes its own
+ * way.
+ */
 export const keepTabsApart = (...keys: (keyof Keys)[]) => keys.forEach(key => apart.add(key))
 
 function read(key: string) {
@@ -27,7 +30,10 @@ function read(key: string) {
   }
 }
 
-/** Outlives the app. Values are kept whole, and what was never written reads as "". A view that reads a key follows its changes. */
+/**
+ * Outlives the app. Values are kept whole, and what was never written reads as "". A view that reads a key follows
+ * its changes.
+ */
 export const storage = {
   get<K extends keyof Keys>(key: K): Keys[K] | '' {
     if (!values.has(key))

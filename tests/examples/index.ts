@@ -5,8 +5,8 @@ import type { Keys } from '@/platform/storage'
 import { online } from '../onlineResume'
 
 /**
- * What there is of one subject, and how its pages are opened to show it. Each file here is one subject. A path holds for
- * every page that begins so; of several the longest has the last word.
+ * What there is of one subject, and how its pages are opened to show it. Each file here is one subject. A path holds
+ * for every page that begins so; of several the longest has the last word.
  */
 export interface Examples {
   /** The fields of the address. */
@@ -34,10 +34,12 @@ export function fillWithExamples(services: Services, { id }: User) {
   const makings = services.store.records('making')
   makings.find({ userId: id }).forEach(making => makings.update(making.id, { gmtReady: making.gmtStart }))
 
-  const shortestFirst = <T>(tables: Record<string, T>[]) => tables.flatMap(table => Object.entries(table)).sort(([a], [b]) => a.length - b.length)
+  const shortestFirst = <T>(tables: Record<string, T>[]) =>
+    tables.flatMap(table => Object.entries(table)).sort(([a], [b]) => a.length - b.length)
   const queries = shortestFirst(all.map(({ pages }) => pages))
   return {
-    queryOf: (path: string): Query => Object.assign({}, ...queries.filter(([start]) => path.startsWith(start)).map(([, query]) => query)),
+    queryOf: (path: string): Query =>
+      Object.assign({}, ...queries.filter(([start]) => path.startsWith(start)).map(([, query]) => query)),
     storage: shortestFirst(all.map(({ storage = {} }) => storage)),
     leadOn: Object.assign({}, ...all.map(({ leadOn }) => leadOn)) as Record<string, string>,
     empty: all.flatMap(({ empty = [] }) => empty),

@@ -4,7 +4,10 @@ import { tests } from '@domain/personality/tests'
 export default (({ personality }, user) => {
   function answered(key: string, linkId: 1 | 2) {
     const test = personality.start(user, key, linkId)
-    return personality.records.update(test.id, { answers: Array.from({ length: tests[linkId].questions }).fill(1) as number[], answerIndex: tests[linkId].questions })
+    return personality.records.update(test.id, {
+      answers: Array.from({ length: tests[linkId].questions }).fill(1) as number[],
+      answerIndex: tests[linkId].questions,
+    })
   }
   function reported(key: string, linkId: 1 | 2) {
     const test = answered(key, linkId)

@@ -3,7 +3,10 @@ import { orderTypes } from '@domain/money/orders'
 import { basePrice } from '@domain/tutors/fees'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 
-export default (({ consultations, evaluations, market, orders, revisions, tutors, tutorSales, users, work }, { id: userId }) => {
+export default ((
+  { consultations, evaluations, market, orders, revisions, tutors, tutorSales, users, work },
+  { id: userId },
+) => {
   const user = users.get(userId)!
   const tutor = tutors.records.first({ tutorNameEn: '乔老师' })!
   const offer = (type: number) => market.offersOf(tutor).find(({ serviceType }) => serviceType === type)!
@@ -11,16 +14,41 @@ export default (({ consultations, evaluations, market, orders, revisions, tutors
     orders.pay(orders.create(users.get(userId)!, { orderType: orderTypes.tutorService, goodsId }))
     return work.records.first({ orderId: goodsId })!
   }
-  const customer = { ...noCustomer, userName: '小红', userPhone: '13800000000', userWechat: 'xiaohong', targetIndustry: '互联网', targetPosition: '运营' }
-  const talk = bought(tutorSales.save(user, { tutorId: tutor.id, services: [{ ...noChoice, serviceId: offer(1).id }], customer, orderFee: basePrice(offer(1)), shareUserId: 0 }).id)
+  const customer = {
+    ...noCustomer,
+    userName: '小红',
+    userPhone: '13800000000',
+    userWechat: 'xiaohong',
+    targetIndustry: '互联网',
+    targetPosition: '运营',
+  }
+  const talk = bought(
+    tutorSales.save(user, {
+      tutorId: tutor.id,
+      services: [{ ...noChoice, serviceId: offer(1).id }],
+      customer,
+      orderFee: basePrice(offer(1)),
+      shareUserId: 0,
+    }).id,
+  )
   work.open(talk)
   revisions.deliver(work.records.get(talk.id)!, { text: '先写下三件会忘记时间的事', remark: '' })
   work.close(work.records.get(talk.id)!, 'buyer')
-  const question = bought(tutorSales.ask(user, { tutorId: tutor.id, question: '两份录用通知怎么选？'.repeat(3), images: [], orderFee: basePrice(offer(2)), shareUserId: 0 }).id)
+  const question = bought(
+    tutorSales.ask(user, {
+      tutorId: tutor.id,
+      question: '两份录用通知怎么选？'.repeat(3),
+      images: [],
+      orderFee: basePrice(offer(2)),
+      shareUserId: 0,
+    }).id,
+  )
   consultations.answer(question, '先看哪一份的直属上司愿意教你，再看钱。'.repeat(2), [])
 
   // Whoever teaches no more still sees what they have done.
-  const own = tutors.records.first({ userId }) ?? tutors.add({ userId, status: 4, tutorNameEn: '小红', photo: tutor.photo, job: '用户运营' })
+  const own
+    = tutors.records.first({ userId })
+      ?? tutors.add({ userId, status: 4, tutorNameEn: '小红', photo: tutor.photo, job: '用户运营' })
   const sample = evaluations.records.find().find(({ serviceItemId }) => serviceItemId)!
   const item = work.records.get(sample.serviceItemId)!
   const { id: orderId } = tutorSales.records.insert(tutorSales.records.get(item.orderId)!)

@@ -8,7 +8,14 @@ export default (({ market, orders, tutors, tutorSales, users }, { id }) => {
   const tutor = tutors.records.first({ tutorNameEn: '江河' })!
   const talk = market.offersOf(tutor).find(({ serviceType }) => serviceType === 1)!
   const customer = { ...noCustomer, userName: '小红', userPhone: '13800000000', userWechat: 'xiaohong' }
-  const order = () => tutorSales.save(user, { tutorId: tutor.id, services: [{ ...noChoice, serviceId: talk.id }], customer, orderFee: basePrice(talk), shareUserId: 0 })
+  const order = () =>
+    tutorSales.save(user, {
+      tutorId: tutor.id,
+      services: [{ ...noChoice, serviceId: talk.id }],
+      customer,
+      orderFee: basePrice(talk),
+      shareUserId: 0,
+    })
   const buy = (goodsId: number) => orders.create(user, { orderType: orderTypes.tutorService, goodsId })
   const { outTradeNo } = orders.pay(buy(order().id))
   const waiting = buy(order().id)

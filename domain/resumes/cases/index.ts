@@ -36,14 +36,20 @@ const classes = new Map<number, CaseClass[]>()
 const examples = new Map<number, Examples>(Object.entries(fixed).map(([id, texts]) => [Number(id), texts]))
 
 // Ids follow from the places in the files, so that likes stay with their texts: new ones go to the end of a list.
-for (const { parentId, classes: list } of [practice, project, research, schoolyard, skill] as { parentId: number, classes: Class[] }[]) {
+for (const { parentId, classes: list } of [practice, project, research, schoolyard, skill] as {
+  parentId: number
+  classes: Class[]
+}[]) {
   const add = ({ name, moduleId, zh, en, list = [] }: Class, id: number): CaseClass => {
     const own = moduleId ?? id
     if (zh && en)
       examples.set(own, { zh, en })
     return { name, moduleId: own, list: list.map((entry, index) => add(entry, id + index + 1)) }
   }
-  classes.set(parentId, list.map((entry, index) => add(entry, parentId * 1000 + index * 20)))
+  classes.set(
+    parentId,
+    list.map((entry, index) => add(entry, parentId * 1000 + index * 20)),
+  )
 }
 
 /** The classes that the examples of a section are sorted into. */
@@ -61,8 +67,15 @@ let told: Set<string> | undefined
 
 /** The sentences of a text that stand so in an example. What one can do is said alike by many: skills don't count. */
 export function quotedIn(html: unknown) {
-  const skills = caseClasses(skill.parentId).flatMap(({ moduleId, list }) => [moduleId, ...list.map(one => one.moduleId)])
-  told ??= new Set([...examples].filter(([id]) => !skills.includes(id)).flatMap(([, { zh, en }]) => [...zh, ...en].flatMap(({ html }) => sentences(html))))
+  const skills = caseClasses(skill.parentId).flatMap(({ moduleId, list }) => [
+    moduleId,
+    ...list.map(one => one.moduleId),
+  ])
+  told ??= new Set(
+    [...examples]
+      .filter(([id]) => !skills.includes(id))
+      .flatMap(([, { zh, en }]) => [...zh, ...en].flatMap(({ html }) => sentences(html))),
+  )
   return sentences(html).filter(sentence => told!.has(sentence))
 }
 

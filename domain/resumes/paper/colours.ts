@@ -11,7 +11,8 @@ export function readable(colour: string) {
 }
 
 /** So many per cent of a colour on white. */
-export const tint = (colour: string, share: number) => written(channels(colour).map(channel => 255 - (255 - channel) * share / 100))
+export const tint = (colour: string, share: number) =>
+  written(channels(colour).map(channel => 255 - ((255 - channel) * share) / 100))
 
 /** For what a resume says by the way, such as its dates. */
 export const quiet = (ink: string) => readable(tint(ink, 64))

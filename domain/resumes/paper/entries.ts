@@ -82,7 +82,12 @@ function group({ customName }: SectionItem, entries: SkillEntry[], view: View): 
     const after = !describe ? '' : lang === 1 ? '\u00A0' : family === 'A' ? ' ' : ''
     return { text: before + name + after + (describe ? `(${describe})` : '') + (index < entries.length - 1 ? comma : '') }
   })
-  if (family === 'B')
-    return { lines: [], text: [{ runs: dotted(title) }, { runs, indent: 30 }].filter(one => one.runs.length), indent: 30 }
+  if (family === 'B') {
+    return {
+      lines: [],
+      text: [{ runs: dotted(title) }, { runs, indent: 30 }].filter(one => one.runs.length),
+      indent: 30,
+    }
+  }
   return { lines: [], text: [{ runs: [...title.map(run => ({ ...run, text: run.text + colon, strong: true })), ...runs] }], ...family === 'D' && { indent: 10 } }
 }

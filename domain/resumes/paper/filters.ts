@@ -29,8 +29,14 @@ export const formatPhone = (text: string) => text?.length === 11 ? text.replace(
 export function formatAge(birthday: string, today = new Date()): number | '' {
   const [year, month, day] = (birthday ?? '').split('-').map(Number)
   const born = new Date(year, month - 1, day)
-  if (born.getFullYear() !== year || born.getMonth() !== month - 1 || born.getDate() !== day || year > today.getFullYear())
+  if (
+    born.getFullYear() !== year
+    || born.getMonth() !== month - 1
+    || born.getDate() !== day
+    || year > today.getFullYear()
+  ) {
     return ''
+  }
   const passed = today.getMonth() - born.getMonth() || today.getDate() - born.getDate()
   return Math.max(0, today.getFullYear() - year - (passed < 0 ? 1 : 0))
 }

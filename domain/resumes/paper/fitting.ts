@@ -22,18 +22,22 @@ function* smaller({ fontSize, pageMargins }: Spaces) {
  * The roomiest settings with which a resume fills one page, or nothing where none brings it there. `heightWith` lays
  * the resume out with the given settings. Fitting what was fitted changes nothing.
  */
-export async function fitOnePage(style: Spaces, heightWith: (spaces: Spaces) => Promise<number>, { widest = 25 } = {}): Promise<Spaces | undefined> {
+export async function fitOnePage(
+  style: Spaces,
+  heightWith: (spaces: Spaces) => Promise<number>,
+  { widest = 25 } = {},
+): Promise<Spaces | undefined> {
   for (const size of smaller(style)) {
-    const fits = async (spacing: number) => await heightWith({ ...size, lineHeight: spacing, moduleMargins: spacing }) < page
-    if (!await fits(smallest.spacing))
+    const fits = async (spacing: number) =>
+      (await heightWith({ ...size, lineHeight: spacing, moduleMargins: spacing })) < page
+    if (!(await fits(smallest.spacing)))
       continue
     let [good, tooWide] = [smallest.spacing, widest + 1]
     while (tooWide - good > 1) {
       const middle = Math.floor((good + tooWide) / 2)
       if (await fits(middle))
         good = middle
-      else
-        tooWide = middle
+      else tooWide = middle
     }
     return { ...size, lineHeight: good, moduleMargins: good }
   }

@@ -26,4 +26,5 @@ export const fonts: readonly Font[] = [
 ]
 
 /** The face of a resume; the first of its language where it names none of them. */
-export const fontOf = (id: number, lang: Lang) => fonts.find(font => font.id === id && font.lang === lang) ?? fonts.find(font => font.lang === lang)!
+export const fontOf = (id: number, lang: Lang) =>
+  fonts.find(font => font.id === id && font.lang === lang) ?? fonts.find(font => font.lang === lang)!

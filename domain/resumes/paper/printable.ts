@@ -19,5 +19,7 @@ function read() {
 /** What of a text would come out as empty boxes, each character once. */
 export function unprintable(text: string) {
   ranges ??= read()
-  return [...new Set(text)].filter(character => !ranges!.some(([from, to]) => character.codePointAt(0)! >= from && character.codePointAt(0)! <= to))
+  return [...new Set(text)].filter(
+    character => !ranges!.some(([from, to]) => character.codePointAt(0)! >= from && character.codePointAt(0)! <= to),
+  )
 }

@@ -10,7 +10,8 @@ export function withStyle<T extends Partial<ResumeStyle>>(resume: T) {
   const given: Partial<ResumeStyle> = Object.fromEntries(Object.entries(resume)
     .filter(([field, value]) => isSet(value) && (!field.endsWith('Color') || isColour(value)))
     .map(([field, value]) => [field, typeof value === 'string' && isNumber(field) ? Number(value) || 0 : value]))
-  return { ...newResume, moduleMargins: given.lineHeight ?? newResume.lineHeight, ...given } as unknown as T & ResumeStyle
+  return { ...newResume, moduleMargins: given.lineHeight ?? newResume.lineHeight, ...given } as unknown as T
+    & ResumeStyle
 }
 
 /** Height of a line, in letters. Latin ones leave more white between their lines than Chinese characters. */

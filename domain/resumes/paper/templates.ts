@@ -1,4 +1,7 @@
-/** Which sections a template writes in a form of its own: A none, B lists with dots, C a column of dates, D indented ones. */
+/**
+ * Which sections a template writes in a form of its own: A none, B lists with dots, C a column of dates, D indented
+ * ones.
+ */
 export type Family = 'A' | 'B' | 'C' | 'D'
 
 export interface Template {
@@ -66,7 +69,8 @@ export const templates: readonly Template[] = [
 export const templateOf = (styleId: unknown) => templates.find(one => one.styleId === styleId)
 
 /** What a resume takes on with a template: its titles, too. All other settings are its owner's. */
-export const wear = (styleId: number) => ({ styleId, tmplCateg: templateOf(styleId)?.badge ? 1 : 0, bigTitle: -1 }) as const
+export const wear = (styleId: number) =>
+  ({ styleId, tmplCateg: templateOf(styleId)?.badge ? 1 : 0, bigTitle: -1 }) as const
 
 export const isMemberTemplate = (styleId: unknown) => !!templateOf(styleId)?.styleClass.includes('1')
 /** Backgrounds of the page for members. */

@@ -24,7 +24,14 @@ const written = (kind: SectionKey, item: SectionItem, view: View) => titleLines(
 const degree = { educationBackground: 4, educationBackgroundEn: 'BSc', rankingType: 1, my: '3.6', total: '4.0' }
 const dates = '2021.03-2021.09'
 
-it.each<[kind: SectionKey, layout: [lang: number, titleType: number, dateAlignType: number, titleAlign: number], expected: string, item?: object]>([
+it.each<
+  [
+    kind: SectionKey,
+    layout: [lang: number, titleType: number, dateAlignType: number, titleAlign: number],
+    expected: string,
+    item?: object,
+  ]
+>([
   ['practice', [0, 1, 1, 2], `72 A-B-C | 28> ${dates}`],
   ['education', [0, 1, 1, 2], `72 A-B-C-本科 | 28> ${dates}`, degree],
   ['education', [0, 1, 1, 2], `72 A | 28> ${dates}`, { educationBackground: 2, collegeName: '', specialtyName: '' }],

@@ -82,7 +82,9 @@ function partsOf(kind: SectionKey, item: SectionItem, view: View) {
   /** The longer names stand in a run only. */
   const shortDegree = item.educationBackground <= 6 ? degree : ''
   const placeFirst = lang === 0 || kind === 'practice'
-  const name = item[section.name] ? plain(item[section.name]) : hint((placeholders[kind] ?? section.placeholder)[lang], view)
+  const name = item[section.name]
+    ? plain(item[section.name])
+    : hint((placeholders[kind] ?? section.placeholder)[lang], view)
   const city = item.city && style.showCity ? [item.city, lang === 1 && item.country].filter(Boolean).join(', ') : ''
 
   const run = [name, ...lang === 0 ? [plain(place), plain(role), plain(degree)] : [plain(role), plain(place)]]

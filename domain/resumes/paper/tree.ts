@@ -51,7 +51,12 @@ export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mod
   const view = { lang, mode, template, style }
   const sections = resume.sort
     .filter(row => row.isShow && isSectionKey(row.resumeModule))
-    .map(row => ({ id: row.id, key: row.resumeModule, title: row.customModuleName, entries: entriesOf(row, resume, view) }))
+    .map(row => ({
+      id: row.id,
+      key: row.resumeModule,
+      title: row.customModuleName,
+      entries: entriesOf(row, resume, view),
+    }))
 
   return {
     ...view,
@@ -59,8 +64,11 @@ export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mod
     // A title with nothing below it invites the owner to write, and nobody else.
     sections: mode === 'print' ? sections.filter(({ entries }) => entries.length) : sections,
     background: style.cvBgId >= 1 && style.cvBgId <= 15 ? style.cvBgId : 0,
-    badge: template.badge ? resume.schoolBadge ?? '' : '',
-    picture: template.picture ? resume[template.picture.field] ?? '' : '',
-    motto: template.badge && resume.ifShowUniversityMotto && resume.universityMotto ? { title: resume.universityMottoTitle, text: resume.universityMotto } : undefined,
+    badge: template.badge ? (resume.schoolBadge ?? '') : '',
+    picture: template.picture ? (resume[template.picture.field] ?? '') : '',
+    motto:
+      template.badge && resume.ifShowUniversityMotto && resume.universityMotto
+        ? { title: resume.universityMottoTitle, text: resume.universityMotto }
+        : undefined,
   }
 }

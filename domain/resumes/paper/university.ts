@@ -38,10 +38,19 @@ const dressOf = (school: School): Dress => ({
 })
 
 /** All university templates in the dress of one school, or in a plain one. */
-export const universityTemplates = (school?: School): UniversityTemplate[] => templates.filter(({ badge }) => badge).map(({ styleId, name }) => {
-  const schoolId = school?.id ?? 0
-  return { tmplIdCh: schoolId * 1000 + styleId, styleId, name, schoolId, ...school ? dressOf(school) : plainDress }
-})
+export const universityTemplates = (school?: School): UniversityTemplate[] =>
+  templates
+    .filter(({ badge }) => badge)
+    .map(({ styleId, name }) => {
+      const schoolId = school?.id ?? 0
+      return {
+        tmplIdCh: schoolId * 1000 + styleId,
+        styleId,
+        name,
+        schoolId,
+        ...(school ? dressOf(school) : plainDress),
+      }
+    })
 
 type Dressed = Dress & Pick<ResumeRecord, 'tmplCateg' | 'schoolId' | 'changeUniversityNotice'>
 

@@ -34,9 +34,25 @@ export const findSample = (tmplId: unknown) => samples.find(sample => sample.tmp
 export function asResume(sample: Sample, style: Partial<ResumeRecord> = {}) {
   const rows = sample.sort.map((row, index) => ({ ...row, id: index + 1, sort: index + 1, isShow: row.delFlag === 1 }))
   const customModuleId = rows.find(row => row.resumeModule === 'custom')?.id
-  const lists = sectionKeys.map(key => [key, (sample.info[key] ?? []).map((item, index) => ({ customModuleId, ...item, id: index + 1, delFlag: 1, isShow: true }))])
+  const lists = sectionKeys.map(key => [
+    key,
+    (sample.info[key] ?? []).map((item, index) => ({
+      customModuleId,
+      ...item,
+      id: index + 1,
+      delFlag: 1,
+      isShow: true,
+    })),
+  ])
   return {
-    resume: { ...newResume, resumeName: sample.title, lang: sample.lang, ...style, sort: rows, info: [Object.fromEntries(lists)] } as unknown as Resume,
+    resume: {
+      ...newResume,
+      resumeName: sample.title,
+      lang: sample.lang,
+      ...style,
+      sort: rows,
+      info: [Object.fromEntries(lists)],
+    } as unknown as Resume,
     basic: { ...emptyBasic, ...sample.basic, headImg: sample.photo ?? '' } as CvBasic,
   }
 }

@@ -21,7 +21,10 @@ const interestTest = (test: StoredTest): InterestTest => {
 }
 
 /** Career plans, from their beginning to the supplement. */
-export const careerPlans: Area = ({ get, post }, { attempts, careers, jobLeads, now, personality, resumes, store, subjectTests }) => {
+export const careerPlans: Area = (
+  { get, post },
+  { attempts, careers, jobLeads, now, personality, resumes, store, subjectTests },
+) => {
   const schools = new SchoolTests(store, attempts)
   const careerHomework = (linkShareId: number) => {
     const homework = schools.get(linkShareId)
@@ -31,8 +34,12 @@ export const careerPlans: Area = ({ get, post }, { attempts, careers, jobLeads, 
   }
   const begunFor = ({ id }: SchoolHomework, user: User) => careers.plans.first({ userId: user.id, linkShareId: id })
 
-  get('app/career/getCareerInfoById', ({ user, query }) => ({ careerUserInfo: careers.shown(careers.get(query.id, user)) }))
-  post('app/career/getMyCareerByPage', ({ user, body }) => ({ page: careers.plans.page({ userId: user.id }, body, { by: 'gmtModify', show: careers.shown }) }))
+  get('app/career/getCareerInfoById', ({ user, query }) => ({
+    careerUserInfo: careers.shown(careers.get(query.id, user)),
+  }))
+  post('app/career/getMyCareerByPage', ({ user, body }) => ({
+    page: careers.plans.page({ userId: user.id }, body, { by: 'gmtModify', show: careers.shown }),
+  }))
   get('app/career/checkIfUnfinishedOrNoPay', ({ user }) => ({
     noOverNum: careers.plans.count({ userId: user.id, status: 0 }),
     noPayNum: careers.plans.count({ userId: user.id, status: 1 }),
@@ -41,7 +48,11 @@ export const careerPlans: Area = ({ get, post }, { attempts, careers, jobLeads, 
   get('app/sch/checkWithinTheRangeFromCareer', ({ user, query }) => {
     const homework = careerHomework(query.linkShareId)
     const begun = begunFor(homework, user)
-    return { ifInRange: schools.includes(homework, user), ifSubmit: begun ? begun.status ? 1 : 0 : null, linkId: begun?.key ?? '' }
+    return {
+      ifInRange: schools.includes(homework, user),
+      ifSubmit: begun ? (begun.status ? 1 : 0) : null,
+      linkId: begun?.key ?? '',
+    }
   })
 
   post('app/career/startNewTest', ({ user, body: { id, linkShareId } }) => {
@@ -69,7 +80,11 @@ export const careerPlans: Area = ({ get, post }, { attempts, careers, jobLeads, 
     return interestTest(test)
   }
   const interestIn = (key: string, user: User) => {
-    const { id, personalityMbtiInfo: { personalityType, characterName }, testResult } = finishedInterest(key, user)
+    const {
+      id,
+      personalityMbtiInfo: { personalityType, characterName },
+      testResult,
+    } = finishedInterest(key, user)
     return { personalityId: id, personalityResult: `${personalityType}-${characterName}·${testResult}` }
   }
 
@@ -83,7 +98,17 @@ export const careerPlans: Area = ({ get, post }, { attempts, careers, jobLeads, 
 
   post('app/career/updateCareerUserInfo', ({ user, body }) => {
     const plan = careers.get(body.id, user)
-    const { personalityId, linkMajorLinkId, linkIndustryLinkId, linkJobLinkId, ifSkipSupp, suppReason = '', suppEffort = '', id: _, ...cover } = body
+    const {
+      personalityId,
+      linkMajorLinkId,
+      linkIndustryLinkId,
+      linkJobLinkId,
+      ifSkipSupp,
+      suppReason = '',
+      suppEffort = '',
+      id: _,
+      ...cover
+    } = body
     // The cover is printed anew each time: it may change when all else stands.
     careers.plans.update(plan.id, cover)
     if (personalityId)
@@ -113,31 +138,53 @@ export const careerPlans: Area = ({ get, post }, { attempts, careers, jobLeads, 
       throw new Refusal('请补充你选择当前职业目标的主要原因！')
     if (ifSkipSupp === 1 && !suppEffort)
       throw new Refusal('请补充为了实现当前职业目标你所做的简历以外的努力！')
-    if (ifSkipSupp)
-      careers.change(plan, ifSkipSupp === 1 ? { ifSkipSupp, suppReason, suppEffort } : { ifSkipSupp, suppReason: '', suppEffort: '' })
+    if (ifSkipSupp) {
+      careers.change(
+        plan,
+        ifSkipSupp === 1 ? { ifSkipSupp, suppReason, suppEffort } : { ifSkipSupp, suppReason: '', suppEffort: '' },
+      )
+    }
   })
 
   // Interests
 
   get('app/personality/getMyHollandList', ({ user }) => ({
-    personalityTestList: personality.records.find({ userId: user.id, linkId: 2, status: [1, 2] }, { latestFirst: true }).map(interestTest),
+    personalityTestList: personality.records
+      .find({ userId: user.id, linkId: 2, status: [1, 2] }, { latestFirst: true })
+      .map(interestTest),
   }))
-  get('app/personality/getMbtiTestInfoById', ({ user, query }) => ({ personalityTest: finishedInterest(query.testId, user) }))
+  get('app/personality/getMbtiTestInfoById', ({ user, query }) => ({
+    personalityTest: finishedInterest(query.testId, user),
+  }))
   post('app/personality/delTestRecordAndStartNewTest', ({ user, body: { id, linkId } }) => {
     // Finished ones belong to their reports, and homework to its school.
-    personality.records.find({ userId: user.id, linkId, status: 0, linkShareId: 0 }).filter(({ key }) => key !== id).forEach(({ id }) => personality.records.remove({ id }))
+    personality.records
+      .find({ userId: user.id, linkId, status: 0, linkShareId: 0 })
+      .filter(({ key }) => key !== id)
+      .forEach(({ id }) => personality.records.remove({ id }))
     personality.start(user, id, linkId)
   })
   post('app/personality/updateAnswerOverFromCareer', ({ user, body }) => {
     const test = personality.get(body.id, user)
-    if (!test.status)
-      personality.submit(test, user, { industryId: 0, industryName: '', jobId: 0, jobName: '', workYear: '', cvId: 0, largeModelId: undefined })
+    if (!test.status) {
+      personality.submit(test, user, {
+        industryId: 0,
+        industryName: '',
+        jobId: 0,
+        jobName: '',
+        workYear: '',
+        cvId: 0,
+        largeModelId: undefined,
+      })
+    }
     return { personalityTest: finishedInterest(body.id, user) }
   })
 
   // What else suits the goal
 
-  get('career/newjobthreewiki/queryCareerJobLeadListV2', ({ user, query }) => ({ jobLeadList: jobLeads.of(careers.get(query.careerId, user)) }))
+  get('career/newjobthreewiki/queryCareerJobLeadListV2', ({ user, query }) => ({
+    jobLeadList: jobLeads.of(careers.get(query.careerId, user)),
+  }))
   post('career/newjobthreelead/generateLeadByCareerId', ({ user, body }) => {
     const plan = careers.get(body.careerId, user)
     if (!plan.linkJobLinkId || !plan.personalityId)

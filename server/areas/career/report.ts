@@ -10,7 +10,10 @@ const fee = 45_00
 const recordId = ({ id }: StoredSubjectTest, index: number) => id * 100 + index + 1
 
 /** The report of a career plan: unlocking it, reading it, and taking it along. */
-export const careerReport: Area = ({ get, post, waiting }, { careers, careerReports: reports, files, makings, orders, schoolRights }) => {
+export const careerReport: Area = (
+  { get, post, waiting },
+  { careers, careerReports: reports, files, makings, orders, schoolRights },
+) => {
   orders.sells(orderTypes.careerReport, {
     applianceType: 6,
     ware(goodsId, user) {
@@ -35,32 +38,61 @@ export const careerReport: Area = ({ get, post, waiting }, { careers, careerRepo
       }
     },
   })
-  post('app/career/saveZeroFromCareer', ({ user, body: { linkId, couponsId } }) =>
-    void orders.create(user, { orderType: orderTypes.careerReport, goodsId: careers.get(linkId, user).id, couponsId, shownFee: 0 }))
+  post(
+    'app/career/saveZeroFromCareer',
+    ({ user, body: { linkId, couponsId } }) =>
+      void orders.create(user, {
+        orderType: orderTypes.careerReport,
+        goodsId: careers.get(linkId, user).id,
+        couponsId,
+        shownFee: 0,
+      }),
+  )
 
-  get('app/user/getUserHomepageAndCareerNumV2', ({ user }) => ({ user: shownUser(user), ...makings.means(user, 'careerReport') }))
+  get('app/user/getUserHomepageAndCareerNumV2', ({ user }) => ({
+    user: shownUser(user),
+    ...makings.means(user, 'careerReport'),
+  }))
 
   /** A right pays once: whoever never heard that it did may ask again. */
-  const unlockBy = (pay: (user: User, payLinkId: number) => unknown) => ({ user, body: { linkId, payLinkId } }: { user: User, body: { linkId: string, payLinkId: number } }) => {
-    const plan = careers.get(linkId, user)
-    if (plan.status >= 2)
-      return
-    reports.checkLocked(plan)
-    pay(user, payLinkId)
-    reports.unlock(plan)
-  }
-  post('app/career/unlockCareerReportBySchoolEquity', unlockBy(user => schoolRights.use(user, 'careerReport')))
-  post('app/career/unlockCareerReportByEquity', unlockBy((user, payLinkId) => makings.useRight(user, 'careerReport', payLinkId)))
+  const unlockBy
+    = (pay: (user: User, payLinkId: number) => unknown) =>
+      ({ user, body: { linkId, payLinkId } }: { user: User, body: { linkId: string, payLinkId: number } }) => {
+        const plan = careers.get(linkId, user)
+        if (plan.status >= 2)
+          return
+        reports.checkLocked(plan)
+        pay(user, payLinkId)
+        reports.unlock(plan)
+      }
+  post(
+    'app/career/unlockCareerReportBySchoolEquity',
+    unlockBy(user => schoolRights.use(user, 'careerReport')),
+  )
+  post(
+    'app/career/unlockCareerReportByEquity',
+    unlockBy((user, payLinkId) => makings.useRight(user, 'careerReport', payLinkId)),
+  )
 
   get('app/career/queryCareerReportByCareerId', ({ user, query }) => {
     const plan = reports.current(careers.get(query.careerId, user), user)
     const careerUserInfo = careers.shown(plan)
     if (plan.status !== 3)
       return { careerUserInfo, goodsId: plan.id }
-    const { report: { scores, content, advice } } = reports.read(plan.key, user)
-    return { careerUserInfo: { ...careerUserInfo, cogSc: scores.cogSc }, goodsId: plan.id, careerReport: scores, careerReportExtra: content, careerReportSug: advice }
+    const {
+      report: { scores, content, advice },
+    } = reports.read(plan.key, user)
+    return {
+      careerUserInfo: { ...careerUserInfo, cogSc: scores.cogSc },
+      goodsId: plan.id,
+      careerReport: scores,
+      careerReportExtra: content,
+      careerReportSug: advice,
+    }
   })
-  get('app/career/getGenerateIfCompleted', ({ user, query }) => ({ ifCompleted: reports.current(careers.get(query.id, user), user).status === 3 }))
+  get('app/career/getGenerateIfCompleted', ({ user, query }) => ({
+    ifCompleted: reports.current(careers.get(query.id, user), user).status === 3,
+  }))
 
   // Every answer, once the report is unlocked: before, the right ones stay here.
 
@@ -72,7 +104,13 @@ export const careerReport: Area = ({ get, post, waiting }, { careers, careerRepo
     const test = Object.values(careers.goals(plan)).find(test => test?.id === testId)
     if (!test)
       throw new Refusal('内容不存在或已删除', 404)
-    return { list: test.questions.map(({ right }, index) => ({ id: recordId(test, index), isRight: test.answers[index] === right })), first: answered(test, 0) }
+    return {
+      list: test.questions.map(({ right }, index) => ({
+        id: recordId(test, index),
+        isRight: test.answers[index] === right,
+      })),
+      first: answered(test, 0),
+    }
   }
   get('career/careerquestion/queryMajorTestQuestionByCareerId', ({ user, query }) => {
     const { list, first } = testOf(reports.read(query.id, user).plan, query.linkId)
@@ -88,7 +126,7 @@ export const careerReport: Area = ({ get, post, waiting }, { careers, careerRepo
   })
   get('career/careerquestion/queryTestQuestionByTestRecordId', ({ user, query: { testRecordId } }) => {
     const test = careers.tests.get(Math.floor(testRecordId / 100))
-    const index = testRecordId % 100 - 1
+    const index = (testRecordId % 100) - 1
     if (test?.userId !== user.id || !test.questions[index])
       throw new Refusal('内容不存在或已删除', 404)
     reports.read(test.careerId, user)
@@ -100,7 +138,17 @@ export const careerReport: Area = ({ get, post, waiting }, { careers, careerRepo
   waiting.get('ignore/toWord/resume/:cover/:careerId', async ({ user, params }) => {
     const { plan, report } = reports.read(params.careerId, user)
     const { writeWord } = await import('../../services/career/report/word')
-    return lent(await writeWord(careers.shown(plan), report, Number(params.cover), Object.values(careers.goals(plan)).filter(test => !!test)), plan, 'docx', user)
+    return lent(
+      await writeWord(
+        careers.shown(plan),
+        report,
+        Number(params.cover),
+        Object.values(careers.goals(plan)).filter(test => !!test),
+      ),
+      plan,
+      'docx',
+      user,
+    )
   })
   waiting.get('ignore/toWord/toPPT/:cover/:careerId', async ({ user, params }) => {
     const { plan, report } = reports.read(params.careerId, user)

@@ -14,7 +14,9 @@ export const careerSubjects: Area = ({ get, post, guest }, { bank, careers, subj
   })
 
   guest.get('career/majorinfo/queryMajorListByParentId', ({ query }) => ({
-    majorList: majorTree().filter(({ parentId }) => parentId === query.parentId).map(({ id, name }) => ({ id, majorName: name })),
+    majorList: majorTree()
+      .filter(({ parentId }) => parentId === query.parentId)
+      .map(({ id, name }) => ({ id, majorName: name })),
   }))
   guest.get('career/careerindustryinfo/queryIndustryMainList', () => ({ careerIndustryList: mainIndustries.map(({ id, name }) => ({ id, industryName: name })) }))
 
@@ -22,16 +24,30 @@ export const careerSubjects: Area = ({ get, post, guest }, { bank, careers, subj
   guest.get('career/careerindustryinfo/getIndustryListAll', () => ({
     careerIndustryList: industryTree.map(({ label: industryName, children }) => ({
       industryName,
-      careerIndustrySonList: [{ industryName, careerIndustryThreeList: children.map(({ value: id, label }) => ({ id, industryName: label })) }],
+      careerIndustrySonList: [
+        {
+          industryName,
+          careerIndustryThreeList: children.map(({ value: id, label }) => ({ id, industryName: label })),
+        },
+      ],
     })),
   }))
 
   /** Names that hold the text, first those that begin with it. */
-  const found = (kind: 1 | 2, text: string) => text
-    ? subjectsOf(kind).filter(({ name }) => name.includes(text)).sort((a, b) => a.name.indexOf(text) - b.name.indexOf(text)).slice(0, 50)
-    : []
+  const found = (kind: 1 | 2, text: string) =>
+    text
+      ? subjectsOf(kind)
+          .filter(({ name }) => name.includes(text))
+          .sort((a, b) => a.name.indexOf(text) - b.name.indexOf(text))
+          .slice(0, 50)
+      : []
   guest.get('career/majorinfo/queryMajorListByKeyword', ({ query }) => ({
-    majorList: found(1, query.keywords).map(({ id, name, parents: [level1Name, level2Name] }) => ({ id, majorName: name, level1Name, level2Name })),
+    majorList: found(1, query.keywords).map(({ id, name, parents: [level1Name, level2Name] }) => ({
+      id,
+      majorName: name,
+      level1Name,
+      level2Name,
+    })),
   }))
   guest.get('career/careerindustryinfo/queryIndustryByKeyword', ({ query }) => ({
     careerIndustryList: found(2, query.keyword).map(({ id, name, parents: [level1Name = ''] }) => ({ id, industryName: name, level1Name })),
@@ -44,14 +60,18 @@ export const careerSubjects: Area = ({ get, post, guest }, { bank, careers, subj
   // The tests of a plan
 
   get('career/careerquestiontest/queryCareerQuestionTestList', ({ user, query: { careerId, linkType } }) => ({
-    careerQuestionMyTestList: careers.tests.find({ careerId: careers.get(careerId, user).key, linkType }).map(careers.shownTest),
+    careerQuestionMyTestList: careers.tests
+      .find({ careerId: careers.get(careerId, user).key, linkType })
+      .map(careers.shownTest),
   }))
   get('career/careerquestiontest/queryCareerQuestionOverTestList', ({ user, query: { careerId, linkType } }) => ({
     careerQuestionOverTestList: careers.finished(careers.get(careerId, user), linkType).map(careers.shownTest),
   }))
   get('career/careerquestiontest/queryCareerQuestionOverTestFromGoal', ({ user, query }) => {
     const plan = careers.get(query.careerId, user)
-    const [majorTestList, industryTestList, jobTestList] = ([1, 2, 3] as const).map(kind => careers.finished(plan, kind).map(careers.shownTest))
+    const [majorTestList, industryTestList, jobTestList] = ([1, 2, 3] as const).map(kind =>
+      careers.finished(plan, kind).map(careers.shownTest),
+    )
     return { majorTestList, industryTestList, jobTestList }
   })
   get('career/careerquestiontest/getCareerQuestionById', ({ user, query }) => ({ careerQuestionTest: careers.shownTest(tests.get(query.id, user)) }))

@@ -10,7 +10,10 @@ import { own, Refusal } from '../../refusals'
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
 
 /** Articles and interview experiences: to read, to write and to hand in. */
-export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk, files, homepages, messages, posts, profiles, topics }) => {
+export const articles: Area = (
+  { get, post, guest },
+  { articles, catalogue, desk, files, homepages, messages, posts, profiles, topics },
+) => {
   /** Whoever reads about resumes, or about an interview for some job, may want to begin one. */
   function templatesFor({ from, topics, interviewPosition }: ArticleInfo) {
     const isAboutResumes = topics.some(topic => topic.includes('简历'))
@@ -33,9 +36,13 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
     const article = articles.records.get(call.query.id)
     return article?.userId === call.user.id ? whole(article, call.user) : detail(call)
   })
-  guest.post('app/article/articleinfo/createThumbnail', ({ body }) => ({ coverPicSmall: articles.published(body.id).coverPic }))
+  guest.post('app/article/articleinfo/createThumbnail', ({ body }) => ({
+    coverPicSmall: articles.published(body.id).coverPic,
+  }))
 
-  get('community/queryCommunityCollect', ({ user, query }) => ({ list: paged(posts.collectedBy(user), query, post => posts.shown(post, user)) }))
+  get('community/queryCommunityCollect', ({ user, query }) => ({
+    list: paged(posts.collectedBy(user), query, post => posts.shown(post, user)),
+  }))
 
   // Topics
   guest.get('article/subjectinfo/queryHotSubjectList', () => ({ list: topics.hot() }))
@@ -55,16 +62,30 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
   }
 
   /** What was sent of an article, as it may be kept. */
-  function written({ id, linkId, status, content, wordsNum = 0, coverPic, offerImg, tagList, from, ...facts }: Taken<'app/article/articleinfo/save'>, user: User): Partial<Draft<ArticleInfo>> {
+  function written(
+    {
+      id,
+      linkId,
+      status,
+      content,
+      wordsNum = 0,
+      coverPic,
+      offerImg,
+      tagList,
+      from,
+      ...facts
+    }: Taken<'app/article/articleinfo/save'>,
+    user: User,
+  ): Partial<Draft<ArticleInfo>> {
     const before = articles.records.get(id || linkId)
     if (content && content.length > 200_000)
       throw new Refusal('正文过长，请精简后再保存')
     return {
       ...facts,
-      ...content !== undefined && { content: cleanHtml(content, { pictures: true }), wordsNum },
-      ...coverPic !== undefined && { coverPic: picture(coverPic, user, before?.coverPic) },
-      ...offerImg !== undefined && { offerImg: picture(offerImg, user, before?.offerImg) },
-      ...tagList && { topics: topics.chosen(tagList, from === 3 ? 20 : mostTopics) },
+      ...(content !== undefined && { content: cleanHtml(content, { pictures: true }), wordsNum }),
+      ...(coverPic !== undefined && { coverPic: picture(coverPic, user, before?.coverPic) }),
+      ...(offerImg !== undefined && { offerImg: picture(offerImg, user, before?.offerImg) }),
+      ...(tagList && { topics: topics.chosen(tagList, from === 3 ? 20 : mostTopics) }),
       // Whatever editor it is changed in, it stays what it was.
       from: before?.from ?? (from === 3 || from === 2 ? from : 1),
     }
@@ -87,44 +108,68 @@ export const articles: Area = ({ get, post, guest }, { articles, catalogue, desk
     const draft = article.status === 1 ? articles.draftOf(article) : undefined
     return { articleInfoEntity: article, articleInfoDraft: draft ?? null, articleTagsList: tags(draft ?? article) }
   })
-  get('app/article/articleinfo/getDraftNum', ({ user }) => ({ draftNum: articles.records.count({ userId: user.id, status: 0 }) }))
-  get('app/article/articleinfo/delete/:id', ({ user, params }) => articles.remove(own(articles.records.get(params.id), user)))
+  get('app/article/articleinfo/getDraftNum', ({ user }) => ({
+    draftNum: articles.records.count({ userId: user.id, status: 0 }),
+  }))
+  get('app/article/articleinfo/delete/:id', ({ user, params }) =>
+    articles.remove(own(articles.records.get(params.id), user)))
 
   get('app/article/articleinfo/getCreateNumThisMonth', ({ user }) => {
     const near = homepages.near(user, 10)
-    return { createNum: articles.ofThisMonth(user), ifSameTopics: near.length > 0, userHomepageVoList: near.length ? near : homepages.recommended(user, 10) }
+    return {
+      createNum: articles.ofThisMonth(user),
+      ifSameTopics: near.length > 0,
+      userHomepageVoList: near.length ? near : homepages.recommended(user, 10),
+    }
   })
 
   desk.queues.push({
     title: '待审核的文章和面经',
     choices: ['通过', '退回'],
-    waiting: (one, first) => articles.records.find({ status: 3, ...one }, first).map(({ id, title, content, topics, from, coverPic, offerImg }) => ({
-      id,
-      title: `${from === 3 ? '面经' : from === 2 ? '项目感言' : '文章'}：${title}`,
-      details: [
-        topics.map(topic => `#${topic}`).join(' '),
-        plainText(content),
-        ...[coverPic, offerImg, ...picturesIn(content)].filter(Boolean).map(name => `/file/images/${name}`),
-      ].join('\n'),
-    })),
+    waiting: (one, first) =>
+      articles.records
+        .find({ status: 3, ...one }, first)
+        .map(({ id, title, content, topics, from, coverPic, offerImg }) => ({
+          id,
+          title: `${from === 3 ? '面经' : from === 2 ? '项目感言' : '文章'}：${title}`,
+          details: [
+            topics.map(topic => `#${topic}`).join(' '),
+            plainText(content),
+            ...[coverPic, offerImg, ...picturesIn(content)].filter(Boolean).map(name => `/file/images/${name}`),
+          ].join('\n'),
+        })),
     decide(id, choice, remark) {
       const article = articles.records.get(id)!
       if (choice === '通过') {
         articles.publish(article)
         topics.use(article.topics)
-        messages.notify(article.userId, '审核通过', `您的作品《${article.title}》已发布`, `/pages/community/articleInfo?id=${id}`)
+        messages.notify(
+          article.userId,
+          '审核通过',
+          `您的作品《${article.title}》已发布`,
+          `/pages/community/articleInfo?id=${id}`,
+        )
       }
       else {
         articles.giveBack(article, remark)
         const page = `/pages/community/${article.from === 3 ? 'publishInterview' : 'publishArticle'}?articleId=${id}`
-        messages.notify(article.userId, '审核未通过', `您的作品《${article.title}》需要修改${remark && `：${remark}`}`, page)
+        messages.notify(
+          article.userId,
+          '审核未通过',
+          `您的作品《${article.title}》需要修改${remark && `：${remark}`}`,
+          page,
+        )
       }
     },
   })
   messages.subject('article', (id, reader) => {
     const article = articles.records.get(id)
     return article && (article.status === 1 || article.userId === reader)
-      ? { name: article.from === 3 ? '面试经验' : '文章', text: article.title, page: `/pages/community/articleInfo?id=${id}` }
+      ? {
+          name: article.from === 3 ? '面试经验' : '文章',
+          text: article.title,
+          page: `/pages/community/articleInfo?id=${id}`,
+        }
       : undefined
   })
 }

@@ -36,13 +36,19 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
   })
 
   /** The questions that a member was asked to answer, and hasn't answered yet. */
-  const waiting = (userId: number) => messages.records.find({ userId, messageType: 3 }, { latestFirst: true })
-    .map(({ linkId }) => questions.records.get(linkId))
-    .filter(question => question?.status === 1 && !questions.answers.count({ userId, questionId: question.id, ifReply: [1, 0] }))
-    .map(question => question!)
+  const waiting = (userId: number) =>
+    messages.records
+      .find({ userId, messageType: 3 }, { latestFirst: true })
+      .map(({ linkId }) => questions.records.get(linkId))
+      .filter(
+        question =>
+          question?.status === 1 && !questions.answers.count({ userId, questionId: question.id, ifReply: [1, 0] }),
+      )
+      .map(question => question!)
 
   /** Questions that were asked without a name stand on no homepage but one's own. */
-  const seen = (userId: number, isOwner: boolean) => isOwner ? { userId, status: [0, 1] } : { userId, status: 1, ifAnonymous: false }
+  const seen = (userId: number, isOwner: boolean) =>
+    isOwner ? { userId, status: [0, 1] } : { userId, status: 1, ifAnonymous: false }
 
   const answerNums = (userId: number, isOwner: boolean) => ({
     noAnswerNum: isOwner ? waiting(userId).length : 0,
@@ -52,8 +58,17 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
 
   guest.get('app/article/articleinfo/selStateNumV2', (call) => {
     const { userId, isOwner } = whose(call)
-    const [stateNum0, stateNum1, stateNum2, stateNum3] = states.map(status => isOwner || status === 1 ? articles.records.count({ userId, status }) : 0)
-    return { stateNum0, stateNum1, stateNum2, stateNum3, ...answerNums(userId, isOwner), askQuestionNum: questions.records.count(seen(userId, isOwner)) }
+    const [stateNum0, stateNum1, stateNum2, stateNum3] = states.map(status =>
+      isOwner || status === 1 ? articles.records.count({ userId, status }) : 0,
+    )
+    return {
+      stateNum0,
+      stateNum1,
+      stateNum2,
+      stateNum3,
+      ...answerNums(userId, isOwner),
+      askQuestionNum: questions.records.count(seen(userId, isOwner)),
+    }
   })
 
   guest.get('article/articleinfo/queryPageByUserId', (call) => {

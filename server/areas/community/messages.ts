@@ -18,7 +18,10 @@ export const messages: Area = ({ get }, { messages, profiles, questions, reactio
     if (question?.status !== 1)
       return {}
     const answer = questions.answerOf(user, question.id) ?? questions.answerOf(user, question.id, 0)
-    return { questionInfo: questions.shown(question, [], user), questionReply: answer && { id: answer.id, ifReply: answer.ifReply } }
+    return {
+      questionInfo: questions.shown(question, [], user),
+      questionReply: answer && { id: answer.id, ifReply: answer.ifReply },
+    }
   }
 
   const shown = (user: User) => (message: MessageInfo): ShownMessage => {

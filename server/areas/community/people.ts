@@ -26,11 +26,15 @@ export const people: Area = ({ get, post, guest }, { follows, homepages, message
 
   post('app/user/userhomepage/addFollowFromRecommendList', ({ user, body: { userHomepageVoList } }) => {
     // Whoever has left meanwhile keeps nobody from following the others.
-    userHomepageVoList.filter(({ userId, ifFollow }) => ifFollow && isMember(userId)).forEach(({ userId }) => follows.add(user, userId))
+    userHomepageVoList
+      .filter(({ userId, ifFollow }) => ifFollow && isMember(userId))
+      .forEach(({ userId }) => follows.add(user, userId))
   })
 
   const search = ({ user, query }: GuestCall<'user/userhomepage/queryUserListBySearch'>) => ({
-    list: profiles.records.page({ ifLogOff: 0, name: new Holding(query.keywords) }, query, { show: profile => homepages.member(profile, user) }),
+    list: profiles.records.page({ ifLogOff: 0, name: new Holding(query.keywords) }, query, {
+      show: profile => homepages.member(profile, user),
+    }),
   })
   guest.get('user/userhomepage/queryUserListBySearch', search)
   get('app/user/userhomepage/queryUserListBySearchLogin', search)
@@ -38,7 +42,11 @@ export const people: Area = ({ get, post, guest }, { follows, homepages, message
   // Whoever asks sees whom the house has asked to answer.
   const answerers = (user: User, query: Asked & { questionId: number }) => {
     const { id: linkId } = own(questions.records.get(query.questionId), user)
-    const show = ({ id, userId }: MessageInfo) => ({ id, userHomepageVo: homepages.member({ userId }, user), tutorInfo: tutors.of({ id: userId }) })
+    const show = ({ id, userId }: MessageInfo) => ({
+      id,
+      userHomepageVo: homepages.member({ userId }, user),
+      tutorInfo: tutors.of({ id: userId }),
+    })
     return messages.records.page({ linkId, kind: 'invitation' }, query, { latestFirst: false, show })
   }
 

@@ -14,9 +14,13 @@ const questionsAMonth = 10
 const rewarded = { words: 200, points: 50 }
 
 /** Questions and answers of the community. */
-export const questions: Area = ({ get, post, guest }, { desk, homepages, messages, points, posts, profiles, questions, store, topics, users }) => {
+export const questions: Area = (
+  { get, post, guest },
+  { desk, homepages, messages, points, posts, profiles, questions, store, topics, users },
+) => {
   const textOfQuestion = ({ questionId }: QuestionReply) => questions.records.get(questionId)!.question
-  const pageOf = ({ id, questionId }: QuestionReply) => `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}`
+  const pageOf = ({ id, questionId }: QuestionReply) =>
+    `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}`
 
   // Asking
   /** Why the user can ask no more for now. */
@@ -24,17 +28,28 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
     if (!ifMember)
       return askQuestionNum ? '免费提问次数已用完，开通会员后可以继续提问' : ''
     const month = nowText(store).slice(0, 7)
-    const asked = questions.records.find({ userId, projectType: -1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(month)).length
+    const asked = questions.records
+      .find({ userId, projectType: -1 })
+      .filter(({ gmtCreate }) => gmtCreate.startsWith(month))
+      .length
     return asked < questionsAMonth ? '' : `本月已提问${questionsAMonth}次，下个月再来吧`
   }
 
-  function asked({ question, questionDesc, ifAnonymous, tagList }: Taken<'app/project/questioninfo/askQuestionFromCommunityV3'>) {
+  function asked({
+    question,
+    questionDesc,
+    ifAnonymous,
+    tagList,
+  }: Taken<'app/project/questioninfo/askQuestionFromCommunityV3'>) {
     const fields = { question, questionDesc, ifAnonymous, topics: topics.chosen(tagList, mostTopics) }
     check(questionFault(fields))
     return fields
   }
 
-  get('app/project/questioninfo/checkAskQuestionFromCommunityNum', ({ user }) => ({ ifCanAsk: !limit(user), reason: limit(user) }))
+  get('app/project/questioninfo/checkAskQuestionFromCommunityNum', ({ user }) => ({
+    ifCanAsk: !limit(user),
+    reason: limit(user),
+  }))
 
   post('app/project/questioninfo/askQuestionFromCommunityV3', ({ user, body }) => {
     const fields = asked(body)
@@ -52,10 +67,14 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   })
   // Counted where the question is asked.
   post('app/project/questioninfo/addAskQuestionFromCommunityNum', () => {})
-  get('app/project/questioninfo/deleteQuestion/:id', ({ user, params }) => questions.remove(own(questions.open(params.id, user), user)))
+  get('app/project/questioninfo/deleteQuestion/:id', ({ user, params }) =>
+    questions.remove(own(questions.open(params.id, user), user)))
 
   // Reading
-  const whole = ({ user, query: { questionId, sortType = 0, ...asked } }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin'>) => {
+  const whole = ({
+    user,
+    query: { questionId, sortType = 0, ...asked },
+  }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin'>) => {
     const question = questions.open(questionId, user)
     const { records } = paged(questions.to(question, sortType), asked, id => questions.published(id))
     return { questionInfo: questions.shown(question, records, user) }
@@ -68,7 +87,10 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   })
 
   /** The question with the one answer that is read. It stays readable after its question was taken back. */
-  const one = ({ user, query }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
+  const one = ({
+    user,
+    query,
+  }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
     const answer = questions.published(query.replyId)
     const question = questions.records.get(answer.questionId)!
     return { questionInfo: questions.shown(question, [answer], user), ifDel: question.status !== 1 }
@@ -81,7 +103,10 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   })
 
   /** The other answers to the question, and then what else is worth reading. */
-  const more = ({ user, query }: GuestCall<'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
+  const more = ({
+    user,
+    query,
+  }: GuestCall<'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
     const answer = questions.published(query.replyId)
     const others = questions.to(questions.records.get(answer.questionId)!).filter(id => id !== answer.id)
     const best = posts.bestAnswers(50).filter(id => questions.published(id).questionId !== answer.questionId)
@@ -97,7 +122,10 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   // Answering
   get('app/project/questioninfo/checkIfAnswerUser', ({ user, query }) => {
     const answer = questions.answerOf(user, query.questionId)
-    return { questionReply: answer ? questions.shownAnswer(answer, user) : null, refusal: questions.refusalFor(user, query.questionId) }
+    return {
+      questionReply: answer ? questions.shownAnswer(answer, user) : null,
+      refusal: questions.refusalFor(user, query.questionId),
+    }
   })
 
   get('app/project/questioninfo/getQuestionByQuestionIdAndUserId', ({ user, query }) => {
@@ -107,7 +135,13 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
     const published = questions.answerOf(user, question.id)
     const { id: replyId, replyInfo = '', wordsNum = 0 } = published ?? questions.answerOf(user, question.id, -1) ?? {}
     return {
-      questionInfo: { ...questions.shown(question, [], user), replyId, replyInfo, wordsNum, ifReply: published ? 1 as const : 0 as const },
+      questionInfo: {
+        ...questions.shown(question, [], user),
+        replyId,
+        replyInfo,
+        wordsNum,
+        ifReply: published ? (1 as const) : (0 as const),
+      },
       questionReplyDraft: (published && questions.answerOf(user, question.id, -2)) ?? null,
     }
   })
@@ -140,11 +174,12 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   desk.queues.push({
     title: '新提问',
     choices: ['没有问题', '退回'],
-    waiting: (one, first) => questions.records.find({ ifReviewed: 0, status: 1, ...one }, first).map(({ id, question, questionDesc }) => ({
-      id,
-      title: question,
-      details: `${questionDesc}\n/pages/community/questionInfo?questionId=${id}`,
-    })),
+    waiting: (one, first) =>
+      questions.records.find({ ifReviewed: 0, status: 1, ...one }, first).map(({ id, question, questionDesc }) => ({
+        id,
+        title: question,
+        details: `${questionDesc}\n/pages/community/questionInfo?questionId=${id}`,
+      })),
     decide(id, choice, remark) {
       const question = questions.records.get(id)!
       if (choice === '没有问题')
@@ -157,9 +192,15 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   desk.queues.push({
     title: `${rewarded.words}字以上的回答，通过后奖励${rewarded.points}积分`,
     choices: ['通过', '不奖励'],
-    waiting: () => questions.answers.find({ ifReviewed: 0, ifReply: 1 })
-      .filter(({ wordsNum }) => wordsNum > rewarded.words)
-      .map(answer => ({ id: answer.id, title: textOfQuestion(answer), details: `${plainText(answer.replyInfo)}\n${pageOf(answer)}` })),
+    waiting: () =>
+      questions.answers
+        .find({ ifReviewed: 0, ifReply: 1 })
+        .filter(({ wordsNum }) => wordsNum > rewarded.words)
+        .map(answer => ({
+          id: answer.id,
+          title: textOfQuestion(answer),
+          details: `${plainText(answer.replyInfo)}\n${pageOf(answer)}`,
+        })),
     decide(id, choice) {
       const answer = questions.answers.get(id)!
       questions.answers.note(answer, { ifReviewed: 1 })
@@ -173,10 +214,14 @@ export const questions: Area = ({ get, post, guest }, { desk, homepages, message
   messages.subject('question', (id, reader) => {
     const question = questions.records.get(id)
     const isSeen = question?.status === 1 || (question?.status === 0 && question.userId === reader)
-    return isSeen ? { name: '问题', text: question!.question, page: `/pages/community/questionInfo?questionId=${id}` } : undefined
+    return isSeen
+      ? { name: '问题', text: question!.question, page: `/pages/community/questionInfo?questionId=${id}` }
+      : undefined
   })
   messages.subject('answer', (id) => {
     const answer = questions.answers.get(id)
-    return answer?.ifReply === 1 ? { name: '回答', text: shortened(plainText(answer.replyInfo), 60) || '[图片]', page: pageOf(answer) } : undefined
+    return answer?.ifReply === 1
+      ? { name: '回答', text: shortened(plainText(answer.replyInfo), 60) || '[图片]', page: pageOf(answer) }
+      : undefined
   })
 }

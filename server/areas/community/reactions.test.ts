@@ -56,7 +56,11 @@ it('thousands of comments come page by page, and long answers to one of them go 
     const talk = reactions.talk('article', content, { page })
     for (const comment of talk.list) {
       const isKnown = read.includes(comment.commentInfo)
-      read.push(...[...isKnown ? [] : [comment], ...comment.questionReplyCommentSonList].map(({ commentInfo }) => commentInfo))
+      read.push(
+        ...[...(isKnown ? [] : [comment]), ...comment.questionReplyCommentSonList].map(
+          ({ commentInfo }) => commentInfo,
+        ),
+      )
     }
     ifMore = talk.ifMore
     expect([talk.commentNum, read.length]).toEqual([151, Math.min(page * 50, 151)])

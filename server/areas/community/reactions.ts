@@ -37,7 +37,8 @@ export const reactions: Area = ({ get, post, guest }, { articles, bank, posts, p
   for (const kind of Object.keys(contentKinds) as ContentKind[]) {
     const { idField, askedBy, comments, guestComments, commentList, comment: say, ...paths } = contentKinds[kind]
     /** Each kind has a name of its own for what was sent of it. */
-    const named = (sent: { [field in typeof idField | typeof askedBy]?: number }, field: keyof typeof sent) => find[kind](sent[field])
+    const named = (sent: { [field in typeof idField | typeof askedBy]?: number }, field: keyof typeof sent) =>
+      find[kind](sent[field])
 
     post(paths.like, ({ user, body }) => like(kind, named(body, idField), user))
     post(paths.unlike, ({ user, body }) => unlike(kind, named(body, idField), user))

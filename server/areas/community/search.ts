@@ -7,6 +7,10 @@ export const search: Area = ({ guest }, { posts, jobs }) => {
   guest.get('community/getHotArticleFromApp', () => ({ articleInfoList: posts.best(10) }))
 
   guest.get('companyandposts/companyinfo/getCompanyListByLikeName', ({ query: { companyName } }) => ({
-    companyInfoList: companyName ? jobs.companies.find({ companyNickName: new Holding(companyName) }, { limit: 20 }).map(({ id, companyNickName }) => ({ id, value: companyNickName })) : [],
+    companyInfoList: companyName
+      ? jobs.companies
+          .find({ companyNickName: new Holding(companyName) }, { limit: 20 })
+          .map(({ id, companyNickName }) => ({ id, value: companyNickName }))
+      : [],
   }))
 }

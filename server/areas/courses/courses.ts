@@ -9,7 +9,14 @@ import { own, Refusal } from '../../refusals'
 export const catalogue: Area = ({ get, guest, post }, { courses }) => {
   guest.get('app/course/onlinecourseinfo/list', ({ query }) => {
     const all = courses.records.find()
-    return { list: paged(all.filter(({ segment }) => !query.segment || segment === query.segment), query, courses.shown), segments: [...new Set(all.map(({ segment }) => segment))] }
+    return {
+      list: paged(
+        all.filter(({ segment }) => !query.segment || segment === query.segment),
+        query,
+        courses.shown,
+      ),
+      segments: [...new Set(all.map(({ segment }) => segment))],
+    }
   })
   guest.get('course/onlinecourseinfo/getOnlineCourseListByTutorIdQueryPage', ({ query }) => ({ list: paged(courses.byTutor(query.tutorId), query, courses.shown) }))
   guest.get('app/course/onlinecourseinfo/getRelatedCourseList', ({ query }) => ({ onlineCourseInfoList: courses.related(query.courseId) }))
@@ -29,8 +36,9 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
     courses.collected[ifCollect ? 'add' : 'remove'](user, id)
     return { ifCollect, msg: ifCollect ? '收藏成功' : '已取消收藏' }
   })
-  get('app/course/onlinecourseinfo/getMyCourseCollectByPage', ({ user, query }) =>
-    ({ list: paged(courses.collected.of(user), query, id => ({ id, onlineCourseInfo: courses.shown(courses.get(id)) })) }))
+  get('app/course/onlinecourseinfo/getMyCourseCollectByPage', ({ user, query }) => ({
+    list: paged(courses.collected.of(user), query, id => ({ id, onlineCourseInfo: courses.shown(courses.get(id)) })),
+  }))
 }
 
 /** Watching: films, where one stopped, and what one has seen. */
@@ -56,7 +64,12 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, films }
     const over = all.filter(({ finishPercentage }) => finishPercentage === 100)
     const underway = all.filter(study => !over.includes(study))
     return {
-      list: paged(query.stuStatus ? over : underway, query, ({ id, courseId, finishPercentage }) => ({ id, courseId, finishPercentage, onlineCourseInfo: courses.shown(courses.get(courseId)) })),
+      list: paged(query.stuStatus ? over : underway, query, ({ id, courseId, finishPercentage }) => ({
+        id,
+        courseId,
+        finishPercentage,
+        onlineCourseInfo: courses.shown(courses.get(courseId)),
+      })),
       stuIngNum: underway.length,
       stuOverNum: over.length,
       sumPlayTime: all.reduce((sum, { playTime }) => sum + playTime, 0),
@@ -77,7 +90,11 @@ export const courseSales: Area = ({ get, guest, post }, { courses, evaluations, 
         return
       if (courses.right(user, goodsId))
         throw new Refusal('您已购买过这门课程')
-      return { goodsName: course.courseName, fee: Math.round((user.ifMember ? course.priceMember : course.price) * 100), originalFee: Math.round(course.price * 100) }
+      return {
+        goodsName: course.courseName,
+        fee: Math.round((user.ifMember ? course.priceMember : course.price) * 100),
+        originalFee: Math.round(course.price * 100),
+      }
     },
     grant: (user, { goodsId, id }) => courses.open(user, goodsId, id),
     revoke: (_, { id }) => courses.close(id),
@@ -104,7 +121,9 @@ export const courseSales: Area = ({ get, guest, post }, { courses, evaluations, 
   // Orders of every kind have one list of numbers: whatever was bought is evaluated here.
   const evaluated = (id: unknown, user: User) => {
     const order = own(orders.records.get(id), user)
-    return { onlineCourseOrder: { ...orders.show(order), onlineCourseOrderEvaluation: evaluations.about(order) ?? null } }
+    return {
+      onlineCourseOrder: { ...orders.show(order), onlineCourseOrderEvaluation: evaluations.about(order) ?? null },
+    }
   }
   for (const path of ['app/course/onlinecourseorder/getCourseInfoByOrderId/:id', 'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id'] as const)
     get(path, ({ user, params }) => evaluated(params.id, user))

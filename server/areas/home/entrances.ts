@@ -34,7 +34,13 @@ export const entrances: Area = ({ get, post, guest }, { store }) => {
 
   get('app/functionentranceinfo/getFEListFromCustom', ({ user }) => {
     const ids = idsOf(user) ?? defaults
-    return { userAddFEList: arranged(ids), userNotAddFEList: arranged(defaults.filter(id => !ids.includes(id))).map(entrance => ({ ...entrance, isShow: 0 })) }
+    return {
+      userAddFEList: arranged(ids),
+      userNotAddFEList: arranged(defaults.filter(id => !ids.includes(id))).map(entrance => ({
+        ...entrance,
+        isShow: 0,
+      })),
+    }
   })
 
   post('app/functionentranceinfo/updateMoveEFSort', ({ user, body: { functionEntranceInfoList } }) => {

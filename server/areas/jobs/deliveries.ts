@@ -7,7 +7,8 @@ import { own, Refusal } from '../../refusals'
 /** Applying to positions, and what becomes of it. The employer's side is decided at /desk. */
 export const deliveries: Area = ({ get, put, waiting }, { now, applications, outbox, tasks, desk }) => {
   const { records, interviews } = applications
-  const today = (id: number) => records.find({ userId: id }).filter(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
+  const today = (id: number) =>
+    records.find({ userId: id }).filter(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
   tasks.done[15] = ({ id }) => today(id).length > 0
 
   waiting.put('app/email/sendemail/sendAndDeliverySimple', async ({ user, body }) => {
@@ -24,7 +25,11 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
 
   get('app/recruitment/jobsdelivery/myJobDelivery', ({ user, query }) => {
     const wanted = query.deliveryStatus ?? -1
-    return { list: records.page({ userId: user.id, ...wanted >= 0 && { deliveryStatus: wanted } }, query, { show: delivery => applications.shown(delivery, user) }) }
+    return {
+      list: records.page({ userId: user.id, ...(wanted >= 0 && { deliveryStatus: wanted }) }, query, {
+        show: delivery => applications.shown(delivery, user),
+      }),
+    }
   })
   get('app/recruitment/jobsdelivery/jobDeliveryDetail/:id', ({ user, params }) => ({ deliveryEntity: applications.shown(own(records.get(params.id), user), user) }))
   get('app/recruitment/jobsdelivery/getDeliveryNum', ({ user }) => ({
@@ -38,7 +43,10 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
   })
 
   get('app/recruitment/jobsdeliveryinterview/getInterviewListByUserId', ({ user, query }) => {
-    return { page: paged(applications.interviewsOf(user, query.interviewState ?? 0), query, ({ deliveryId }) => applications.shown(records.get(deliveryId)!, user)) }
+    return {
+      page: paged(applications.interviewsOf(user, query.interviewState ?? 0), query, ({ deliveryId }) =>
+        applications.shown(records.get(deliveryId)!, user)),
+    }
   })
   get('app/recruitment/jobsdeliveryinterview/getInterviewDetailById/:id', ({ user, params }) => ({ deliveryEntity: applications.shown(own(records.get(params.id), user), user) }))
   put('app/recruitment/jobsdeliveryinterview/update', ({ user, body }) => {

@@ -12,33 +12,48 @@ declare module '../../store' {
 }
 
 /** Letters to employers, the files that go with them, and mails that users write themselves. */
-export const jobEmails: Area = ({ get, post, put, guest, waiting }, { store, jobEmails, enclosures, outbox, tasks }) => {
+export const jobEmails: Area = (
+  { get, post, put, guest, waiting },
+  { store, jobEmails, enclosures, outbox, tasks },
+) => {
   const sent = store.records('emailSendInfo')
   tasks.done[25] = user => enclosures.of(user).list.length > 0
   tasks.done[26] = user => jobEmails.records.count({ userId: user.id }) > 0
 
   get('app/email/jobemailinfo/getMyJobEmailList', ({ user }) => jobEmails.of(user))
-  get('app/email/jobemailinfo/getJobEmailInfoById/:id', ({ user, params }) => ({ jobEmailInfo: jobEmails.owned(params.id, user) }))
+  get('app/email/jobemailinfo/getJobEmailInfoById/:id', ({ user, params }) => ({
+    jobEmailInfo: jobEmails.owned(params.id, user),
+  }))
   post('app/email/jobemailinfo/save', ({ user, body }) => ({ jobEmailInfo: jobEmails.create(user, body) }))
   for (const change of [post, put]) {
     change('app/email/jobemailinfo/update', ({ user, body }) => jobEmails.update(user, body))
-    change('app/email/jobemailinfo/delete/:id', ({ user, params }) => void jobEmails.records.remove({ id: jobEmails.owned(params.id, user).id }))
+    change(
+      'app/email/jobemailinfo/delete/:id',
+      ({ user, params }) => void jobEmails.records.remove({ id: jobEmails.owned(params.id, user).id }),
+    )
   }
   put('app/email/jobemailinfo/copyEmail/:id', ({ user, params }) => jobEmails.copy(user, params.id))
   put('app/email/jobemailinfo/setDefaultEmail', ({ user, body }) => jobEmails.setDefault(user, body.id))
   put('app/email/jobemailinfo/cancelDefaultEmail', ({ user, body }) => jobEmails.setDefault(user, body.id, false))
   get('app/email/emailbody/select', ({ user }) => ({
-    myEmailBodyList: jobEmails.of(user).list.map(({ id, lang, emailTitle, emailBody }) => ({ id, lang, title: emailTitle, content: emailBody })),
+    myEmailBodyList: jobEmails
+      .of(user)
+      .list
+      .map(({ id, lang, emailTitle, emailBody }) => ({ id, lang, title: emailTitle, content: emailBody })),
     systemEmailBodyList: jobEmails.templates(user),
   }))
-  guest.get('app/common/cvfilltips/getEmailFillTipsByUseScope/:id', () => ({ fillTips: letterTips.map((tip, index) => ({ id: index + 1, ...tip })) }))
+  guest.get('app/common/cvfilltips/getEmailFillTipsByUseScope/:id', () => ({
+    fillTips: letterTips.map((tip, index) => ({ id: index + 1, ...tip })),
+  }))
 
   const files = ['app/filecollection/getMyAllFileList', 'app/filecollection/getMyFileList/:type'] as const
   for (const path of files) {
     get(path, ({ user }) => enclosures.of(user))
     put(path, ({ user }) => enclosures.of(user))
   }
-  put('app/filecollection/save', ({ user, body: { url, name } }) => ({ fileCollection: enclosures.keep(user, url, name) }))
+  put('app/filecollection/save', ({ user, body: { url, name } }) => ({
+    fileCollection: enclosures.keep(user, url, name),
+  }))
   put('app/filecollection/update', ({ user, body: { id, name } }) => enclosures.rename(user, id, name))
   post('app/filecollection/delete/:id', ({ user, params }) => enclosures.remove(user, params.id))
   put('app/filecollection/setDefaultFileList', ({ user, body }) => enclosures.choose(user, body.fileCollectionList))
@@ -54,15 +69,32 @@ export const jobEmails: Area = ({ get, post, put, guest, waiting }, { store, job
     const emailBody = richText(body.emailBody)
     const attachments = await enclosures.pack(user, attachmentList)
     store.transaction(() => {
-      const { id: messageId } = outbox.mail(receivedBy, emailTitle, emailBody, { ifHtml: true, attachments, from: jobEmails.sender(user) })
-      sent.insert({ userId: user.id, messageId, receivedBy, emailTitle, emailBody, emailAttachmentEntityList: attachments.map(({ name, url }, index) => ({
-        attachmentName: name.replace(/\.\w+$/, ''),
-        attachmentSuffix: name.split('.').at(-1)!,
-        attachmentUrl: url,
-        attachmentType: attachmentList[index].cvId ? 1 : 0,
-      })) })
+      const { id: messageId } = outbox.mail(receivedBy, emailTitle, emailBody, {
+        ifHtml: true,
+        attachments,
+        from: jobEmails.sender(user),
+      })
+      sent.insert({
+        userId: user.id,
+        messageId,
+        receivedBy,
+        emailTitle,
+        emailBody,
+        emailAttachmentEntityList: attachments.map(({ name, url }, index) => ({
+          attachmentName: name.replace(/\.\w+$/, ''),
+          attachmentSuffix: name.split('.').at(-1)!,
+          attachmentUrl: url,
+          attachmentType: attachmentList[index].cvId ? 1 : 0,
+        })),
+      })
     })
   })
-  get('app/email/emailsendinfo/list', ({ user, query }) => ({ list: sent.page({ userId: user.id }, query, { show: ({ messageId, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }) }) }))
-  get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => ({ emailSendInfoEntity: own(sent.get(params.id), user) }))
+  get('app/email/emailsendinfo/list', ({ user, query }) => ({
+    list: sent.page({ userId: user.id }, query, {
+      show: ({ messageId, ...mail }) => ({ ...mail, undelivered: outbox.undelivered(messageId) }),
+    }),
+  }))
+  get('app/email/emailsendinfo/getSendEmailInfoById/:id', ({ user, params }) => ({
+    emailSendInfoEntity: own(sent.get(params.id), user),
+  }))
 }

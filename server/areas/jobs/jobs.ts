@@ -14,7 +14,8 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
     page: paged(jobs.find(query, user), query, id => jobs.get(id, user)),
   }))
   guest.get('app/recruitment/companyjobs/jobPageByCompanyId', ({ user, query }) => ({
-    list: paged(jobs.find({ companyId: query.companyId || -1 }, user), { limit: 100, ...query }, id => jobs.get(id, user)),
+    list: paged(jobs.find({ companyId: query.companyId || -1 }, user), { limit: 100, ...query }, id =>
+      jobs.get(id, user)),
   }))
   guest.get('app/job/getJobListNew', ({ user, query: { keyWord, city, jobType, jobYear, educationBackground, industryId, ...asked } }) => ({
     jobInfoList: paged(jobs.find({
@@ -44,7 +45,11 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
 
   /** A collection is named by its position: one user collects each once. */
   const collected = ({ user, query }: Call<'app/recruitment/jobscollect/myJobCollect'>) => ({
-    list: paged(jobs.collected.of(user), query, (id): JobCollection => ({ collectId: id, companyJobsId: id, jobsEntity: jobs.get(id, user) })),
+    list: paged(jobs.collected.of(user), query, (id): JobCollection => ({
+      collectId: id,
+      companyJobsId: id,
+      jobsEntity: jobs.get(id, user),
+    })),
   })
   get('app/recruitment/jobscollect/myJobCollect', collected)
   put('app/recruitment/jobscollect/myJobCollect', collected)

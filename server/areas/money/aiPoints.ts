@@ -9,7 +9,9 @@ const show = ({ id, reason, amount, gmtCreate }: Movement): AiPointRecord =>
 export const aiPointRecords: Area = ({ get }, { aiPoints }) => {
   get('app/order/userzhibiinfo/getUserAiPointRecordList', ({ user, query }) => {
     const wanted = ({ gmtCreate, amount }: Movement) => gmtCreate.startsWith(query.chooseDate ?? '') && (query.operationType === 1) === (amount < 0)
-    return { list: paged(aiPoints.records.find({ userId: user.id }, { latestFirst: true }).filter(wanted), query, show) }
+    return {
+      list: paged(aiPoints.records.find({ userId: user.id }, { latestFirst: true }).filter(wanted), query, show),
+    }
   })
 
   // Whoever tells the service this keyword gets a code in return.

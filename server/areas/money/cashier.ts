@@ -2,7 +2,10 @@ import type { Order, User } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 
-/** Buying, and the two payment channels. They stand in for the real ones: whoever confirms has paid, and no money moves. */
+/**
+ * Buying, and the two payment channels. They stand in for the real ones: whoever confirms has paid, and no money
+ * moves.
+ */
 export const cashier: Area = ({ get, post }, { orders }) => {
   /** What something costs this user, and the coupons that they could take for it. */
   get('app/member/getCheckout', ({ user, query }) => {
@@ -20,8 +23,11 @@ export const cashier: Area = ({ get, post }, { orders }) => {
     ['app/order/couponsinfo/getMyAvailableChatServiceCoupon', orderTypes.tutorService],
     ['app/order/couponsinfo/getMyAvailableServiceCouponH5', orderTypes.tutorService],
   ] as const
-  for (const [path, orderType] of couponPaths)
-    post(path, ({ user, body }) => ({ list: orders.couponsFor(user, { orderType, goodsId: body.goodsId ?? body.courseId }) }))
+  for (const [path, orderType] of couponPaths) {
+    post(path, ({ user, body }) => ({
+      list: orders.couponsFor(user, { orderType, goodsId: body.goodsId ?? body.courseId }),
+    }))
+  }
 
   for (const path of ['app/member/createMemberOrder', 'app/member/createMemberOrderZero', 'app/member/saveZeroFromMBTI'] as const)
     post(path, ({ user, body }) => ({ orderInfo: orders.show(orders.create(user, body)) }))
@@ -32,8 +38,27 @@ export const cashier: Area = ({ get, post }, { orders }) => {
   get('app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo', ({ user, params }) => isPaid(params.outTradeNo, user))
 
   // Pages for one kind of goods, which count in yuan.
-  const inYuan = ({ id, outTradeNo, goodsName, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status }: Order) =>
-    ({ id, outTradeNo, goodsName, couponsId, gmtCreate, orderFee: orderFee / 100, reducedFee: reducedFee / 100, totalFee: totalFee / 100, orderStatus: status === -2 ? -1 : status })
+  const inYuan = ({
+    id,
+    outTradeNo,
+    goodsName,
+    couponsId,
+    gmtCreate,
+    orderFee,
+    reducedFee,
+    totalFee,
+    status,
+  }: Order) => ({
+    id,
+    outTradeNo,
+    goodsName,
+    couponsId,
+    gmtCreate,
+    orderFee: orderFee / 100,
+    reducedFee: reducedFee / 100,
+    totalFee: totalFee / 100,
+    orderStatus: status === -2 ? -1 : status,
+  })
   const campOrder = (order: Order) => ({ jobTrainingCampOrder: { ...inYuan(order), projectPackageId: order.goodsId } })
   get('app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo', ({ user, params }) => {
     const order = orders.get(params.outTradeNo, user)
@@ -42,7 +67,9 @@ export const cashier: Area = ({ get, post }, { orders }) => {
   get('app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo', ({ user, params }) => campOrder(orders.get(params.outTradeNo, user)))
   for (const path of ['app/project/jobtrainingcamp/saveOrder', 'app/project/jobtrainingcamp/saveByPayOrderZero'] as const) {
     post(path, ({ user, body: { projectPackageId: goodsId, totalFee, ...wish } }) =>
-      campOrder(orders.create(user, { ...wish, orderType: orderTypes.camp, goodsId, shownFee: Math.round(totalFee * 100) })))
+      campOrder(
+        orders.create(user, { ...wish, orderType: orderTypes.camp, goodsId, shownFee: Math.round(totalFee * 100) }),
+      ))
   }
 
   // Whatever a channel is told to be paid for, what counts is the order.

@@ -3,7 +3,13 @@ import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { coinPacks } from '@domain/money/stores'
 
-const show = ({ id, totalFee, goodsName, outTradeNo, gmtPay }: Order): CoinEntry => ({ id, zhibi: totalFee / 100, goodsName, outTradeNo, gmtCreate: gmtPay })
+const show = ({ id, totalFee, goodsName, outTradeNo, gmtPay }: Order): CoinEntry => ({
+  id,
+  zhibi: totalFee / 100,
+  goodsName,
+  outTradeNo,
+  gmtCreate: gmtPay,
+})
 
 /** Where a phone's store doesn't let an app take money for courses, coins pay for them. */
 export const coinPages: Area = ({ get }, { coins, orders }) => {
@@ -20,11 +26,18 @@ export const coinPages: Area = ({ get }, { coins, orders }) => {
   get('app/order/userzhibiinfo/getZhibiInfoByUserId', ({ user }) => {
     const amounts = coins.records.find({ userId: user.id }).map(({ amount }) => amount)
     const sum = (list: number[]) => list.reduce((all, amount) => all + Math.abs(amount), 0) / 100
-    return { zhibiSum: sum(amounts.filter(amount => amount > 0)), zhibiUsedSum: sum(amounts.filter(amount => amount < 0)) }
+    return {
+      zhibiSum: sum(amounts.filter(amount => amount > 0)),
+      zhibiUsedSum: sum(amounts.filter(amount => amount < 0)),
+    }
   })
 
   get('app/order/userzhibiinfo/getZhibiDetailByUserId', ({ user }) => ({
-    zhibiRechargeList: orders.records.find({ userId: user.id, orderType: orderTypes.coin, status: 1 }, { latestFirst: true }).map(show),
-    onlineCourseOrderList: orders.records.find({ userId: user.id, ifCoins: true, status: 1 }, { latestFirst: true }).map(show),
+    zhibiRechargeList: orders.records
+      .find({ userId: user.id, orderType: orderTypes.coin, status: 1 }, { latestFirst: true })
+      .map(show),
+    onlineCourseOrderList: orders.records
+      .find({ userId: user.id, ifCoins: true, status: 1 }, { latestFirst: true })
+      .map(show),
   }))
 }

@@ -10,7 +10,10 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, tut
 
   // These two are named the other way round.
   get('app/tutor/tutorwithdrawinfo/getExpenditureList', ({ user, query: { orderPage: page, orderLimit: limit } }) => {
-    const show = (income: Income): ShownIncome => ({ ...income, status: income.gmtRelease > formatLongDate(now()) ? 0 : 1 })
+    const show = (income: Income): ShownIncome => ({
+      ...income,
+      status: income.gmtRelease > formatLongDate(now()) ? 0 : 1,
+    })
     return { userServiceOrderPage: earnings.incomes.page({ userId: user.id }, { page, limit }, { show }) }
   })
   get('app/tutor/tutorwithdrawinfo/getIncomeList', ({ user, query }) => {

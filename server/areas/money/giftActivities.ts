@@ -5,7 +5,12 @@ import { Refusal } from '../../refusals'
 import { friendDays } from '../../services/money/giftActivities'
 import { fingerprint } from '../../services/people/passwords'
 
-const friend = ({ headImg, nickName, userName, tel }: User) => ({ headImg, userName: userName || nickName, tel: maskedPhone(tel), memberLength: friendDays })
+const friend = ({ headImg, nickName, userName, tel }: User) => ({
+  headImg,
+  userName: userName || nickName,
+  tel: maskedPhone(tel),
+  memberLength: friendDays,
+})
 
 /** The pages behind gift links. A gift goes to the number that somebody has proven to be theirs: that of the login. */
 export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities, store }) => {
@@ -40,12 +45,20 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
       checkOwn(call)
       const { user, params } = call
       const activityMemberEntity = giftActivities.get(params.id)
-      return { activityMemberEntity, userId: user.userDesId, memberLength: activityMemberEntity.memberLength, activityMemberHelpEntityList: giftActivities.friends(user, params.id).map(friend) }
+      return {
+        activityMemberEntity,
+        userId: user.userDesId,
+        memberLength: activityMemberEntity.memberLength,
+        activityMemberHelpEntityList: giftActivities.friends(user, params.id).map(friend),
+      }
     })
 
     ask('wx/common/getCouponsFromActivity/:tel/:id', (call) => {
       checkOwn(call)
-      return { activityCouponsEntity: giftActivities.get(call.params.id), couponsInfoEntityList: giftActivities.couponsOf(call.user, call.params.id) }
+      return {
+        activityCouponsEntity: giftActivities.get(call.params.id),
+        couponsInfoEntityList: giftActivities.couponsOf(call.user, call.params.id),
+      }
     })
 
     ask('wx/common/getSlideshowByActiveId/:id', () => ({ activitySlideshowRandomList: store.records('banner').find({ location: 101 }) }))

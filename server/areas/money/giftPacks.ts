@@ -24,7 +24,10 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, now, ord
   /** Nobody spends points on a coupon that is good for nothing yet. */
   const shelf = (order?: { by: 'integral' }) => packs.find({}, order).filter(({ grants }) => !grants?.coupon || orders.take(grants.coupon))
 
-  const show = ({ grants, content, ...pack }: GiftPack): ShownPack => ({ ...pack, allowIntegral: pack.companyName ? 2 : 1 })
+  const show = ({ grants, content, ...pack }: GiftPack): ShownPack => ({
+    ...pack,
+    allowIntegral: pack.companyName ? 2 : 1,
+  })
 
   function showExchange(exchange: GiftExchange): ShownExchange {
     const pack = packs.get(exchange.mallId)
@@ -86,7 +89,12 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, now, ord
 
   /** What a user has got of a pack: the exchange that is named, or the last one. */
   const taken = (user: User, mallId: unknown, id?: unknown) =>
-    showExchange(own(id ? exchanges.get(id) : exchanges.first({ userId: user.id, mallId: Number(mallId) }, { latestFirst: true }), user))
+    showExchange(
+      own(
+        id ? exchanges.get(id) : exchanges.first({ userId: user.id, mallId: Number(mallId) }, { latestFirst: true }),
+        user,
+      ),
+    )
   get('app/user/interalincomespend/mallDetailById/:id', ({ user, params, query }) => ({ spendEntity: taken(user, params.id, query.interalIncomeSpendId) }))
 
   /** Leads to the service, who let the owner in. */
@@ -95,6 +103,11 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, now, ord
     return { url: files.lend(await painter.run(caller, 'codePicture', `${site}/pages/index/kfWebview`), 'gift.png', user).url }
   })
 
-  const entry = ({ id, reason, amount, gmtCreate }: Movement): PointsEntry => ({ id, taskName: reason, integral: amount, gmtCreate })
+  const entry = ({ id, reason, amount, gmtCreate }: Movement): PointsEntry => ({
+    id,
+    taskName: reason,
+    integral: amount,
+    gmtCreate,
+  })
   get('app/taskuserfinish/integralPage', ({ user, query }) => ({ page: points.page(user, query, entry) }))
 }

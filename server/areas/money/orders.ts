@@ -11,8 +11,10 @@ export const orderList: Area = ({ get, post }, { orders }) => {
     ['app/course/onlinecourseorder/list', 'course'],
     ['app/project/jobtrainingcamp/orderList', 'camp'],
   ] as const
-  const page = ({ user, query }: { user: User, query: Asked }, tab: typeof orderTabs[number]['id']) =>
-    orders.records.page({ userId: user.id, orderType: orderTabs.find(({ id }) => id === tab)!.orderTypes }, query, { show: orders.show })
+  const page = ({ user, query }: { user: User, query: Asked }, tab: (typeof orderTabs)[number]['id']) =>
+    orders.records.page({ userId: user.id, orderType: orderTabs.find(({ id }) => id === tab)!.orderTypes }, query, {
+      show: orders.show,
+    })
   for (const [path, tab] of lists)
     get(path, call => ({ list: page(call, tab) }))
   for (const ask of [get, post])

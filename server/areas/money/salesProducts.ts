@@ -18,7 +18,10 @@ export const salesProducts: Area = ({ get, guest }, { store, desk, outbox }) => 
   guest.get('project/salesproductinfo/getSalesProductInfoById/:projectId', ({ params: { projectId } }) => {
     const product = products.first({ projectId })
     return product
-      ? { salesProductInfo: { productName: product.productName, productType: product.productType }, ifBinding: product.userId > 0 }
+      ? {
+          salesProductInfo: { productName: product.productName, productType: product.productType },
+          ifBinding: product.userId > 0,
+        }
       : { salesProductInfo: null, ifBinding: false }
   })
 

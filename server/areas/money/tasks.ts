@@ -6,7 +6,12 @@ export const pointTasks: Area = ({ get, post }, { points, tasks }) => {
 
   get('app/taskinfo/selectByParams', ({ user }) => {
     const list = tasks.list(user)
-    return { list, filterList: list.filter(task => !task.ifComplete), completeNum: list.filter(task => task.ifComplete).length, dayTaskNum: list.length }
+    return {
+      list,
+      filterList: list.filter(task => !task.ifComplete),
+      completeNum: list.filter(task => task.ifComplete).length,
+      dayTaskNum: list.length,
+    }
   })
 
   get('app/taskinfo/selectTaskEveryDay', ({ user }) => ({ list: tasks.list(user).filter(({ daily }) => daily) }))

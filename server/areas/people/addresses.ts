@@ -31,7 +31,13 @@ export const addresses: Area = ({ get, post }, { store }) => {
 
   post('app/mywelfareaddress/save', ({ user, body }) => {
     check(body)
-    return { mywelfareAddress: addresses.insert({ ...body, userId: user.id, ifSelect: addresses.count({ userId: user.id }) ? 0 : 1 }) }
+    return {
+      mywelfareAddress: addresses.insert({
+        ...body,
+        userId: user.id,
+        ifSelect: addresses.count({ userId: user.id }) ? 0 : 1,
+      }),
+    }
   })
 
   post('app/mywelfareaddress/update', ({ user, body: { id, ...fields } }) => {

@@ -9,7 +9,11 @@ export const codeArea: Area = ({ post, guest }, { captcha, codes, users }) => {
     const { purpose, to, puzzle, signedIn } = codeRequest(path)
 
     const send = ({ user, body, caller }: GuestCall<CodePath>) => {
-      const contact = { tel: () => mobile(body.tel), email: () => mailbox(body.email), account: () => users.contact(user!) }[to]()
+      const contact = {
+        tel: () => mobile(body.tel),
+        email: () => mailbox(body.email),
+        account: () => users.contact(user!),
+      }[to]()
       const isSolved = puzzle || !!body.captchaVerification
       if (isSolved)
         captcha.use(body.captchaVerification)

@@ -38,11 +38,16 @@ export const feedback: Area = ({ post }, { store, files, desk }) => {
 
   desk.queues.push({
     title: '意见反馈',
-    waiting: (one, first) => feedbacks.find({ status: 0, ...one }, first).map(({ id, feedbackType, feedback, tel, email, feedbackImgList }) => ({
-      id,
-      title: feedbackTypes.find(type => type.id === feedbackType)!.name,
-      details: [feedback, `${tel} ${email}`, ...feedbackImgList.map(({ imgUrl }) => `/file/images/${imgUrl}`)].join('\n'),
-    })),
+    waiting: (one, first) =>
+      feedbacks
+        .find({ status: 0, ...one }, first)
+        .map(({ id, feedbackType, feedback, tel, email, feedbackImgList }) => ({
+          id,
+          title: feedbackTypes.find(type => type.id === feedbackType)!.name,
+          details: [feedback, `${tel} ${email}`, ...feedbackImgList.map(({ imgUrl }) => `/file/images/${imgUrl}`)].join(
+            '\n',
+          ),
+        })),
     choices: ['已处理'],
     decide: id => feedbacks.update(id, { status: 1 }),
   })

@@ -12,15 +12,27 @@ const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id
 /** Pictures that everybody may ask for belong to nobody, and last an hour. */
 const nobody = { id: 0 }
 
-export const invitationPages: Area = ({ get, post, guest, waiting }, { users, files, printer, invitations, jobs, tutors }) => {
-  get('wx/login/getUserListById', ({ user }) => ({ user: shownUser(user), userList: invitations.friends(user).map(friend) }))
-  post('user/invitejobmember/getInviteUserListById', ({ user }) => ({ inviteJobMemberList: invitations.recentFriends(user).map(friend) }))
+export const invitationPages: Area = (
+  { get, post, guest, waiting },
+  { users, files, printer, invitations, jobs, tutors },
+) => {
+  get('wx/login/getUserListById', ({ user }) => ({
+    user: shownUser(user),
+    userList: invitations.friends(user).map(friend),
+  }))
+  post('user/invitejobmember/getInviteUserListById', ({ user }) => ({
+    inviteJobMemberList: invitations.recentFriends(user).map(friend),
+  }))
 
   waiting.guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async ({ site, caller, query: { shareUserId } }) => {
     const inviter = users.records.first({ userDesId: shareUserId, deleteFlag: 0 })
     if (!inviter)
       throw new Refusal('邀请人不存在', 404)
-    const code = await painter.run(caller, 'codePicture', `${site}/pages/user/inviteRegister?userId=${inviter.userDesId}`)
+    const code = await painter.run(
+      caller,
+      'codePicture',
+      `${site}/pages/user/inviteRegister?userId=${inviter.userDesId}`,
+    )
     return { shareImg: files.lend(code, 'invitation.png', nobody).url }
   })
 
@@ -28,12 +40,15 @@ export const invitationPages: Area = ({ get, post, guest, waiting }, { users, fi
     campusRecruitment: { companyNum: jobs.companies.count(), positionNum: jobs.records.count({ jobStatus: 1 }) },
   }))
 
-  waiting.guest.get('tutor/tutorinfo/v2/getTutorHomepagePosterV2', async ({ site, caller, query: { tutorId, shareId = '0', posterType = 1 } }) => {
-    const tutor = tutors.get(tutorId)
-    if (!tutor)
-      throw new Refusal('导师不存在', 404)
-    const address = `${site}/pages/mentor-tutor/tutorDetailsShare?${new URLSearchParams({ tutorId: String(tutor.id), shareId })}`
-    const poster = await printer.drawing(tutorPoster(tutor, posterType, address.slice(0, 300)), caller)
-    return { posterUrl: files.lend(poster, 'poster.png', nobody).url }
-  })
+  waiting.guest.get(
+    'tutor/tutorinfo/v2/getTutorHomepagePosterV2',
+    async ({ site, caller, query: { tutorId, shareId = '0', posterType = 1 } }) => {
+      const tutor = tutors.get(tutorId)
+      if (!tutor)
+        throw new Refusal('导师不存在', 404)
+      const address = `${site}/pages/mentor-tutor/tutorDetailsShare?${new URLSearchParams({ tutorId: String(tutor.id), shareId })}`
+      const poster = await printer.drawing(tutorPoster(tutor, posterType, address.slice(0, 300)), caller)
+      return { posterUrl: files.lend(poster, 'poster.png', nobody).url }
+    },
+  )
 }

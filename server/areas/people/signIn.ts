@@ -49,8 +49,12 @@ export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, inv
     const user = users.by({ tel: name }) ?? users.by({ email: name })
     const guess = { caller, at: name, isStranger: users.isStranger(name, caller) }
     // The password may have been changed meanwhile.
-    if (!await attempts.isRight(guess, () => matches(body.pwd, user?.pwd, caller)) || users.get(user!.id)?.pwd !== user!.pwd)
+    if (
+      !(await attempts.isRight(guess, () => matches(body.pwd, user?.pwd, caller)))
+      || users.get(user!.id)?.pwd !== user!.pwd
+    ) {
       throw new Refusal('账号或密码不正确')
+    }
     return { token: sessions.start(user!) }
   })
 
@@ -89,7 +93,8 @@ export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, inv
     return { token }
   })
 
-  // Some browsers empty an app's storage while nobody looks: what the device has kept beside it opens the same session again.
+  // Some browsers empty an app's storage while nobody looks: what the device has kept beside it opens the same
+  // session again.
   guest.post('app/user/loginOnDevice', ({ keptLogin }) => ({ token: sessions.user(keptLogin) ? keptLogin : '' }))
 
   // Whoever isn't signed in any more needs no sign-in to sign out.

@@ -26,7 +26,10 @@ export const support: Area = ({ guest }, { store, desk, outbox }) => {
 
   desk.queues.push({
     title: '客服留言',
-    waiting: (one, first) => messages.find({ answered: 0, ...one }, first).map(({ id, contact, content }) => ({ id, title: contact, details: content })),
+    waiting: (one, first) =>
+      messages
+        .find({ answered: 0, ...one }, first)
+        .map(({ id, contact, content }) => ({ id, title: contact, details: content })),
     choices: ['已处理'],
     decide(id, _choice, remark) {
       const { contact, content } = messages.update(id, { answered: 1 })

@@ -12,7 +12,8 @@ export const wechatSignIn: Area = ({ guest, waiting }, { codes, giftActivities, 
   guest.get('wx/common/localIdentities', () => ({ list: identities }))
   guest.post('wx/common/localAuthorize', ({ body }) => ({ wxCode: wechat.authorize(body.openid) }))
 
-  const newWechatUser = (identity: WechatUser, fields: object = {}) => wechat.bind(users.create({ nickName: identity.nickname, ...fields }), identity)
+  const newWechatUser = (identity: WechatUser, fields: object = {}) =>
+    wechat.bind(users.create({ nickName: identity.nickname, ...fields }), identity)
 
   waiting.guest.post('app/user/checkAppUserByUnionid', async ({ body }) => {
     const identity = await wechat.identify(body.code)

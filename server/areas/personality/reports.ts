@@ -13,7 +13,10 @@ import { lettersOf } from '../../services/personality/tests'
 import { poster } from '../../services/posters'
 
 /** Reports of tests, for the owner of an unlocked one, and what follows from them. */
-export const personalityReports: Area = ({ get, guest, waiting }, { files, jobs, campus, personality: tests, printer, tutors }) => {
+export const personalityReports: Area = (
+  { get, guest, waiting },
+  { files, jobs, campus, personality: tests, printer, tutors },
+) => {
   const written = (test: StoredTest, user: User) => {
     const personalityTestMbti = tests.report(test, user)
     const { jobs = [], majors = [] } = personalityTestMbti.status === 2 ? test.analyses! : {}
@@ -34,7 +37,12 @@ export const personalityReports: Area = ({ get, guest, waiting }, { files, jobs,
         malePercentage: tests.share(test.result, type.malePercentage, 1),
         femalePercentage: tests.share(test.result, type.femalePercentage, 2),
       },
-      mbtiCharactersList: letterCounts(lettersOf(test)).map(share => ({ ...share, name: letter(share.letter).name, text: letter(share.letter).text, otherName: letter(share.other).name })),
+      mbtiCharactersList: letterCounts(lettersOf(test)).map(share => ({
+        ...share,
+        name: letter(share.letter).name,
+        text: letter(share.letter).text,
+        otherName: letter(share.other).name,
+      })),
       personalityMbtiJobList: jobs.map(({ jobName, reason }): Suggested => ({ name: jobName, reason })),
       ...written(test, user),
     }
@@ -58,35 +66,50 @@ export const personalityReports: Area = ({ get, guest, waiting }, { files, jobs,
   waiting.get('app/personality/getPersonalityTestPoster/:id', async ({ user, params, site, caller }) => {
     const test = tests.opened(params.id, user)
     const { intro, lines } = texts.poster[kinds[test.linkId].testType]
-    const [mark, title, text] = test.linkId === 1
-      ? [test.result, mbtiTypeOf(test.result).characterName, mbtiTypeOf(test.result).title]
-      : [test.result.slice(0, 3), interestOf(test.result[0]).name, interestOf(test.result[0]).title]
+    const [mark, title, text]
+      = test.linkId === 1
+        ? [test.result, mbtiTypeOf(test.result).characterName, mbtiTypeOf(test.result).title]
+        : [test.result.slice(0, 3), interestOf(test.result[0]).name, interestOf(test.result[0]).title]
     const line = lines[test.id % lines.length]
     const half = line.indexOf('，') + 1
-    const drawn = await printer.drawing(poster({
-      words: [line.slice(0, half || undefined), half ? line.slice(half) : ''],
-      mark,
-      title,
-      text: `${intro}：${text}`,
-      address: `${site}/pages/personality/info?testType=${kinds[test.linkId].testType}`,
-      caption: texts.poster.invite,
-    }, test.linkId === 1 ? 3 : 4), caller)
+    const drawn = await printer.drawing(
+      poster(
+        {
+          words: [line.slice(0, half || undefined), half ? line.slice(half) : ''],
+          mark,
+          title,
+          text: `${intro}：${text}`,
+          address: `${site}/pages/personality/info?testType=${kinds[test.linkId].testType}`,
+          caption: texts.poster.invite,
+        },
+        test.linkId === 1 ? 3 : 4,
+      ),
+      caller,
+    )
     return { personalityTest: { ...tests.shown(test), sharePosterImg: files.lend(drawn, `${title}.png`, user).url } }
   })
 
-  guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query: { jobName } }) => ({ jobInfoList: jobs.expected(jobName ? [jobName] : [], user, 4) }))
+  guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query: { jobName } }) => ({
+    jobInfoList: jobs.expected(jobName ? [jobName] : [], user, 4),
+  }))
   // Who looks for the wanted work comes first; the rest of the wanted industry follows.
-  guest.get('recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport', ({ query: { industryId, jobName } }) => {
-    const group = industryTree.find(({ id }) => id === industryId)?.label ?? ''
-    const industry = campusIndustries.find(({ groups }) => groups?.includes(group))
-    const fitting = jobName ? campus.lookingFor(jobName) : []
-    const others = industry || !jobName ? campus.find({ industryId: industry?.id ?? '' }) : []
-    return { campusRecruitmentList: [...new Set([...fitting, ...others])].slice(0, 4).map(id => campus.get(id)) }
-  })
+  guest.get(
+    'recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport',
+    ({ query: { industryId, jobName } }) => {
+      const group = industryTree.find(({ id }) => id === industryId)?.label ?? ''
+      const industry = campusIndustries.find(({ groups }) => groups?.includes(group))
+      const fitting = jobName ? campus.lookingFor(jobName) : []
+      const others = industry || !jobName ? campus.find({ industryId: industry?.id ?? '' }) : []
+      return { campusRecruitmentList: [...new Set([...fitting, ...others])].slice(0, 4).map(id => campus.get(id)) }
+    },
+  )
   // Only who knows the wanted work from their own, the nearest first.
   guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', ({ query: { jobName } }) => {
     const steps = stepsFrom([jobName])
-    const fitting = tutors.all().filter(({ position }) => steps(position) < Infinity).toSorted((a, b) => steps(a.position) - steps(b.position))
+    const fitting = tutors
+      .all()
+      .filter(({ position }) => steps(position) < Infinity)
+      .toSorted((a, b) => steps(a.position) - steps(b.position))
     return { list: (jobName ? fitting : tutors.all()).slice(0, 4) }
   })
 }

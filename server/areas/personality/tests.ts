@@ -7,11 +7,19 @@ import { shownUser } from '../../services/people/users'
 import { SchoolTests } from '../../services/personality/homework'
 
 /** Taking a test, from the first question to the way that unlocks its report. */
-export const personalityTests: Area = ({ get, post, guest }, { attempts, makings, orders, personality: tests, schoolRights, store, users }) => {
+export const personalityTests: Area = (
+  { get, post, guest },
+  { attempts, makings, orders, personality: tests, schoolRights, store, users },
+) => {
   const schools = new SchoolTests(store, attempts)
 
-  guest.get('personality/personalitymbtiinfo/getPersonalityTestList', () => ({ mbtiTestNum: tests.taken(1), sdsTestNum: tests.taken(2) }))
-  guest.get('personality/personalitymbtiinfo/getPersonalityMbtiInfoByTestType', ({ query }) => ({ testNum: tests.taken(query.linkId) }))
+  guest.get('personality/personalitymbtiinfo/getPersonalityTestList', () => ({
+    mbtiTestNum: tests.taken(1),
+    sdsTestNum: tests.taken(2),
+  }))
+  guest.get('personality/personalitymbtiinfo/getPersonalityMbtiInfoByTestType', ({ query }) => ({
+    testNum: tests.taken(query.linkId),
+  }))
 
   guest.get('school/schpersonalitylink/getSchoolInfoByLinkShareId', ({ query }) => {
     const { schoolId, linkId } = schools.get(query.linkShareId)
@@ -21,8 +29,15 @@ export const personalityTests: Area = ({ get, post, guest }, { attempts, makings
 
   get('app/sch/checkWithinTheRangeFromPersonality', ({ user, query }) => {
     const homework = schools.get(query.linkShareId)
-    const begun = tests.records.first({ userId: user.id, linkShareId: homework.id }, { by: 'status', latestFirst: true })
-    return { ifInRange: schools.includes(homework, user), ifSubmit: begun ? begun.status ? 1 : 0 : null, linkId: begun?.key ?? '' }
+    const begun = tests.records.first(
+      { userId: user.id, linkShareId: homework.id },
+      { by: 'status', latestFirst: true },
+    )
+    return {
+      ifInRange: schools.includes(homework, user),
+      ifSubmit: begun ? (begun.status ? 1 : 0) : null,
+      linkId: begun?.key ?? '',
+    }
   })
 
   post('app/sch/bindSchStudentInfo', ({ user, body }) => {
@@ -33,7 +48,10 @@ export const personalityTests: Area = ({ get, post, guest }, { attempts, makings
   get('app/personality/checkIfUnfinishedOrNoPay', ({ user, query }) => {
     const own = { userId: user.id, linkId: query.linkId }
     const unfinished = tests.records.first({ ...own, status: 0, linkShareId: 0 }, { latestFirst: true })
-    return { unfinishedTest: unfinished ? tests.shown(unfinished) : null, noPayNum: tests.records.count({ ...own, status: 1 }) }
+    return {
+      unfinishedTest: unfinished ? tests.shown(unfinished) : null,
+      noPayNum: tests.records.count({ ...own, status: 1 }),
+    }
   })
 
   post('app/personality/startNewTest', ({ user, body: { id, linkId, linkShareId } }) => {
@@ -55,24 +73,35 @@ export const personalityTests: Area = ({ get, post, guest }, { attempts, makings
     tests.records.remove({ id })
   })
 
-  for (const path of ['app/personality/getPersonalityMbtiQuestionInfo', 'app/personality/getPersonalitySDSQuestionInfo'] as const) {
+  for (const path of [
+    'app/personality/getPersonalityMbtiQuestionInfo',
+    'app/personality/getPersonalitySDSQuestionInfo',
+  ] as const) {
     get(path, ({ user, query }) => {
       const test = tests.get(query.testId, user)
       return { personalityTest: tests.shown(test), mbtiQuestionList: tests.questions(test) }
     })
   }
-  post('app/personality/chooseThisAnswer', ({ user, body: { linkId, questionId, userAnswerId } }) => ({ chooseId: tests.choose(tests.get(linkId, user), questionId, userAnswerId) }))
+  post('app/personality/chooseThisAnswer', ({ user, body: { linkId, questionId, userAnswerId } }) => ({
+    chooseId: tests.choose(tests.get(linkId, user), questionId, userAnswerId),
+  }))
   post('app/personality/updateAnswerIndex', ({ user, body }) => tests.note(tests.get(body.id, user), body))
-  post('app/personality/submitAndUpdateAnswerStatus', ({ user, body }) => tests.submit(tests.get(body.id, user), user, body))
+  post('app/personality/submitAndUpdateAnswerStatus', ({ user, body }) =>
+    tests.submit(tests.get(body.id, user), user, body))
   for (const path of ['app/personality/generateMbtiReport', 'app/personality/generateSDSReport'] as const)
     post(path, ({ user, body }) => tests.write(tests.get(body.id, user), user))
 
-  get('app/personality/personalityTestInfo/:id', ({ user, params }) => ({ personalityTest: tests.shown(tests.get(params.id, user)) }))
+  get('app/personality/personalityTestInfo/:id', ({ user, params }) => ({
+    personalityTest: tests.shown(tests.get(params.id, user)),
+  }))
   get('app/personality/queryTestList', ({ user }) => ({
-    personalityTestList: tests.records.find({ userId: user.id, status: [1, 2] }, { latestFirst: true }).map(tests.shown),
+    personalityTestList: tests.records
+      .find({ userId: user.id, status: [1, 2] }, { latestFirst: true })
+      .map(tests.shown),
   }))
 
-  // Five ways to unlock a report: bought, with a coupon for all of it, on a right of the user's or their school's, or as a lifetime member.
+  // Five ways to unlock a report: bought, with a coupon for all of it, on a right of the user's or their school's, or
+  // as a lifetime member.
   orders.sells(orderTypes.personalityReport, {
     applianceType: 5,
     ware(goodsId, user) {
@@ -88,11 +117,17 @@ export const personalityTests: Area = ({ get, post, guest }, { attempts, makings
     successUrl: '/pages/personality/reportList',
     look: ({ goodsId, status }) => {
       const test = tests.records.get(goodsId)
-      return { links: test && status === 1 ? [{ name: '查看报告', url: `${kinds[test.linkId].report}?testId=${test.key}` }] : [] }
+      return {
+        links:
+          test && status === 1 ? [{ name: '查看报告', url: `${kinds[test.linkId].report}?testId=${test.key}` }] : [],
+      }
     },
   })
 
-  get('app/user/getUserHomepageAndPersonalityNumV2', ({ user }) => ({ user: shownUser(user), ...makings.means(user, 'personalityReport') }))
+  get('app/user/getUserHomepageAndPersonalityNumV2', ({ user }) => ({
+    user: shownUser(user),
+    ...makings.means(user, 'personalityReport'),
+  }))
 
   const locked = (key: string, user: User) => {
     const test = tests.get(key, user)

@@ -6,7 +6,18 @@ import { expect, it, vi } from 'vitest'
 
 let time = new Date('2026-03-04T10:00:00')
 const { services } = createServer({ now: () => time })
-const { desk, earnings, files, outbox, printer, projectApplications: applications, projectHandIns, projects, promoters, users } = services
+const {
+  desk,
+  earnings,
+  files,
+  outbox,
+  printer,
+  projectApplications: applications,
+  projectHandIns,
+  projects,
+  promoters,
+  users,
+} = services
 
 const pupil = {
   ...blankApplicant,
@@ -31,8 +42,20 @@ const { cvId: _, ...typed } = pupil
 const named = (name: string) => projects.records.first({ projectName: name })!
 const [priced] = projects.records.find({ projectCrowd: 1 }).filter(one => projects.openTerms(one)[0].price)
 const choice = ({ id }: { id: number }) => ({ id, termId: projects.openTerms(projects.get(id))[0].id })
-const begin = (user: { id: number }, projectCrowd: 0 | 1, chosen: { id: number }[], applyNo = `2026${Math.random()}`.replace('.', '').slice(0, 16)) =>
-  applications.choose(users.get(user.id)!, { id: 0, applyNo, projectCrowd, shareUserId: 0, lastStep: 1, choices: chosen.map(choice) })
+const begin = (
+  user: { id: number },
+  projectCrowd: 0 | 1,
+  chosen: { id: number }[],
+  applyNo = `2026${Math.random()}`.replace('.', '').slice(0, 16),
+) =>
+  applications.choose(users.get(user.id)!, {
+    id: 0,
+    applyNo,
+    projectCrowd,
+    shareUserId: 0,
+    lastStep: 1,
+    choices: chosen.map(choice),
+  })
 const decide = (title: string, wanted: string) => desk.queues.find(one => one.title === title)!.decide(applications.applied.find({}).at(-1)!.id, wanted, '')
 
 it('a guardian signs the contract of a pupil, who is admitted, and refunded', async () => {

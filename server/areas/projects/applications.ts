@@ -7,31 +7,55 @@ import { entryForms } from '@domain/projects/applicationForms'
 import { check, own } from '../../refusals'
 
 /** Applications to projects, filled in step by step. Everybody sees and changes only their own. */
-export const projectApplicationsArea: Area = ({ get, post, waiting, guest }, { store, camps, orders, projectApplications: applications, projectHandIns, projects }) => {
+export const projectApplicationsArea: Area = (
+  { get, post, waiting, guest },
+  { store, camps, orders, projectApplications: applications, projectHandIns, projects },
+) => {
   const products = store.records('salesProduct')
 
-  const onOffer = (projectCrowd: 0 | 1) => ({ list: projects.records.find({ projectCrowd }).map(applications.onOffer).filter(({ veltoProjectTermList }) => veltoProjectTermList.length) })
+  const onOffer = (projectCrowd: 0 | 1) => ({
+    list: projects.records
+      .find({ projectCrowd })
+      .map(applications.onOffer)
+      .filter(({ veltoProjectTermList }) => veltoProjectTermList.length),
+  })
   get('app/veltoproject/getCanApplyProjectList', () => onOffer(0))
   get('app/veltoproject/getCanApplyProjectListByHighSchool', () => onOffer(1))
-  guest.get('app/veltoproject/getCanApplyProjectListByProjectId/:projectId', ({ params: { projectId } }) =>
-    ({ list: projects.records.find({ id: projectId }).map(applications.onOffer).filter(({ veltoProjectTermList }) => veltoProjectTermList.length) }))
+  guest.get('app/veltoproject/getCanApplyProjectListByProjectId/:projectId', ({ params: { projectId } }) => ({
+    list: projects.records
+      .find({ id: projectId })
+      .map(applications.onOffer)
+      .filter(({ veltoProjectTermList }) => veltoProjectTermList.length),
+  }))
 
-  get('app/veltoproject/checkIfNotSubmitApplyProject', ({ user }) => ({ ifNotSubmit: applications.records.count({ userId: user.id, state: 0 }) > 0 }))
+  get('app/veltoproject/checkIfNotSubmitApplyProject', ({ user }) => ({
+    ifNotSubmit: applications.records.count({ userId: user.id, state: 0 }) > 0,
+  }))
 
-  function whole({ user, params: { applyNo } }: Call<'app/veltoproject/getApplyProjectInfoByApplyNo/:applyNo'>, projectId?: string) {
+  function whole(
+    { user, params: { applyNo } }: Call<'app/veltoproject/getApplyProjectInfoByApplyNo/:applyNo'>,
+    projectId?: string,
+  ) {
     const veltoProjectApply = applications.get(applyNo, user)
     const entries = { applicationId: veltoProjectApply.id }
     return {
       veltoProjectApply,
       veltoProjectApplyEduList: applications.education.find(entries, { by: 'place' }),
       veltoProjectApplyEngList: applications.english.find(entries, { by: 'place' }),
-      veltoProjectInfoList: applications.projectsOf(veltoProjectApply).filter(applied => !projectId || applied.projectId === Number(projectId)).map(applications.chosen),
+      veltoProjectInfoList: applications
+        .projectsOf(veltoProjectApply)
+        .filter(applied => !projectId || applied.projectId === Number(projectId))
+        .map(applications.chosen),
     }
   }
   get('app/veltoproject/getApplyProjectInfoByApplyNo/:applyNo', call => whole(call))
-  get('app/veltoproject/getApplyProjectInfoByApplyNoAndProjectId/:applyNo/:projectId', call => whole(call, call.params.projectId))
+  get('app/veltoproject/getApplyProjectInfoByApplyNoAndProjectId/:applyNo/:projectId', call =>
+    whole(call, call.params.projectId))
 
-  for (const path of ['app/veltoproject/submitProjectTermInfo', 'app/veltoproject/submitProjectTermInfoAudit'] as const) {
+  for (const path of [
+    'app/veltoproject/submitProjectTermInfo',
+    'app/veltoproject/submitProjectTermInfoAudit',
+  ] as const) {
     post(path, ({ user, body: { veltoProjectInfoList, ...sent } }) => {
       const { id, applyNo } = applications.choose(user, { ...sent, choices: veltoProjectInfoList })
       return { id, applyNo }
@@ -44,14 +68,21 @@ export const projectApplicationsArea: Area = ({ get, post, waiting, guest }, { s
     applications.write(user, applications.get(applyNo, user), { headImg })
   })
 
-  waiting.post('app/veltoproject/submitProjectInfoToAudit', async ({ user, body: { id, veltoProjectInfoList, ...typed } }) => {
-    const application = store.transaction(() => {
-      const written = applications.write(user, applications.open(id, user), typed)
-      applications.chooseProjects(written, veltoProjectInfoList)
-      return written
-    })
-    await projectHandIns.handIn(user, application, veltoProjectInfoList.map(({ id }) => id))
-  })
+  waiting.post(
+    'app/veltoproject/submitProjectInfoToAudit',
+    async ({ user, body: { id, veltoProjectInfoList, ...typed } }) => {
+      const application = store.transaction(() => {
+        const written = applications.write(user, applications.open(id, user), typed)
+        applications.chooseProjects(written, veltoProjectInfoList)
+        return written
+      })
+      await projectHandIns.handIn(
+        user,
+        application,
+        veltoProjectInfoList.map(({ id }) => id),
+      )
+    },
+  )
   waiting.post('app/veltoproject/submitProjectInfoToAuditFromSign', async ({ user, body: { id, signUrl } }) => {
     await projectHandIns.handIn(user, applications.write(user, applications.open(id, user), { signUrl }))
   })
@@ -70,10 +101,12 @@ export const projectApplicationsArea: Area = ({ get, post, waiting, guest }, { s
     post(`app/veltoproject/updateProject${name}Info`, ({ user, body }) => {
       const { projectApplyNo, ...lists } = body as Taken<'app/veltoproject/updateProjectEduInfo'>
       const { id: applicationId } = applications.stillOpen(applications.get(projectApplyNo, user))
-      Object.values(lists).flat().forEach(({ id }, place) => {
-        if (records.count({ id, applicationId }))
-          records.update(id, { place: place + 1 })
-      })
+      Object.values(lists)
+        .flat()
+        .forEach(({ id }, place) => {
+          if (records.count({ id, applicationId }))
+            records.update(id, { place: place + 1 })
+        })
     })
     post(`app/veltoproject/delProject${name}Info/:id`, ({ user, params }) => {
       const entry = own(records.get(params.id), user)
@@ -82,28 +115,54 @@ export const projectApplicationsArea: Area = ({ get, post, waiting, guest }, { s
     })
   }
 
-  get('app/veltoproject/getApplyProjectStateByApplyNo/:applyNo/:applyLinkId', ({ user, params: { applyNo, applyLinkId } }) => {
-    const veltoProjectApplyLinkProject = own(applications.applied.first({ id: applyLinkId, applyNo }), user)
-    return { veltoProjectApply: applications.get(applyNo, user), veltoProjectApplyLinkProject, veltoProjectApplyLinkProjectStateList: veltoProjectApplyLinkProject.steps }
-  })
-  get('app/veltoproject/getApplyProjectStateOnlyByApplyNo/:applyNo', ({ user, params: { applyNo } }) => ({ veltoProjectApply: applications.get(applyNo, user) }))
+  get(
+    'app/veltoproject/getApplyProjectStateByApplyNo/:applyNo/:applyLinkId',
+    ({ user, params: { applyNo, applyLinkId } }) => {
+      const veltoProjectApplyLinkProject = own(applications.applied.first({ id: applyLinkId, applyNo }), user)
+      return {
+        veltoProjectApply: applications.get(applyNo, user),
+        veltoProjectApplyLinkProject,
+        veltoProjectApplyLinkProjectStateList: veltoProjectApplyLinkProject.steps,
+      }
+    },
+  )
+  get('app/veltoproject/getApplyProjectStateOnlyByApplyNo/:applyNo', ({ user, params: { applyNo } }) => ({
+    veltoProjectApply: applications.get(applyNo, user),
+  }))
 
   get('app/veltoproject/getMyApplyListV2', ({ user: { id: userId } }) => {
-    const applied = applications.records.find({ userId }).map(one => ({ at: one.gmtCreate, entry: {
-      projectType: 0 as const,
-      applyNo: one.applyNo,
-      state: one.state,
-      projectCrowd: one.projectCrowd,
-      veltoProjectApplyLinkProjectList: applications.projectsOf(one).map(applications.shown),
-    } }))
-    const bound = products.find({ userId }).map(({ gmtModify, projectId, productName, productType }) =>
-      ({ at: gmtModify, entry: { projectType: 1 as const, applyNo: projectId, productType, projectName: productName } }))
-    const bought = orders.records.find({ userId, orderType: orderTypes.camp, status: 1 }).map(({ gmtCreate, goodsId, outTradeNo }) => {
-      const item = camps.packages.get(goodsId)!
-      const { projectName, projectCoverImg } = camps.get(item.campId)
-      return { at: gmtCreate, entry: { projectType: 2 as const, applyNo: outTradeNo, productType: item.id, projectName: `${projectName}（${item.packageName}）`, coverImg: projectCoverImg, gmtStart: camps.startOf(item) } }
-    })
+    const applied = applications.records.find({ userId }).map(one => ({
+      at: one.gmtCreate,
+      entry: {
+        projectType: 0 as const,
+        applyNo: one.applyNo,
+        state: one.state,
+        projectCrowd: one.projectCrowd,
+        veltoProjectApplyLinkProjectList: applications.projectsOf(one).map(applications.shown),
+      },
+    }))
+    const bound = products.find({ userId }).map(({ gmtModify, projectId, productName, productType }) => ({
+      at: gmtModify,
+      entry: { projectType: 1 as const, applyNo: projectId, productType, projectName: productName },
+    }))
+    const bought = orders.records
+      .find({ userId, orderType: orderTypes.camp, status: 1 })
+      .map(({ gmtCreate, goodsId, outTradeNo }) => {
+        const item = camps.packages.get(goodsId)!
+        const { projectName, projectCoverImg } = camps.get(item.campId)
+        return {
+          at: gmtCreate,
+          entry: {
+            projectType: 2 as const,
+            applyNo: outTradeNo,
+            productType: item.id,
+            projectName: `${projectName}（${item.packageName}）`,
+            coverImg: projectCoverImg,
+            gmtStart: camps.startOf(item),
+          },
+        }
+      })
     const all: { at: string, entry: Participation }[] = [...applied, ...bound, ...bought]
-    return { list: all.sort((a, b) => a.at < b.at ? 1 : -1).map(({ entry }) => entry) }
+    return { list: all.sort((a, b) => (a.at < b.at ? 1 : -1)).map(({ entry }) => entry) }
   })
 }

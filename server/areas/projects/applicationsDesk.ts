@@ -7,7 +7,10 @@ import { projectStates } from '@domain/projects/applications'
 import { projectFee } from '@domain/projects/prices'
 
 /** What staff decide of an application, project by project, and how the applicant hears of it. */
-export const applicationsDesk: Area = (_, { commissions, desk, earnings, messages, outbox, projectApplications: applications, projects, users }) => {
+export const applicationsDesk: Area = (
+  _,
+  { commissions, desk, earnings, messages, outbox, projectApplications: applications, projects, users },
+) => {
   const { applied } = applications
 
   function title(one: AppliedProject) {
@@ -34,8 +37,8 @@ export const applicationsDesk: Area = (_, { commissions, desk, earnings, message
       `申请编号：${application.applyNo}`,
       `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`,
       ...typed,
-      ...entries.length ? ['【学习经历】', ...entries] : [],
-      ...application.attachedCvUrl ? [`简历：/file/images/${application.attachedCvUrl}`] : [],
+      ...(entries.length ? ['【学习经历】', ...entries] : []),
+      ...(application.attachedCvUrl ? [`简历：/file/images/${application.attachedCvUrl}`] : []),
     ].join('\n')
   }
 
@@ -45,11 +48,20 @@ export const applicationsDesk: Area = (_, { commissions, desk, earnings, message
     const { projectName } = applications.shown(one)
     const page = `/pages/project/${projectCrowd ? 'applyResultV2' : 'applyResult'}?applyNo=${applyNo}&applyLinkId=${one.id}`
     const isGood = one.state === projectStates.accepted || one.state === projectStates.admitted
-    outbox.mail(email, `${subject}：${projectName}`, [`${userName}，你好：`, ...lines, `查看申请：${page}`].join('\n'), { attachments: isGood && one.contract ? [one.contract] : [] })
+    outbox.mail(
+      email,
+      `${subject}：${projectName}`,
+      [`${userName}，你好：`, ...lines, `查看申请：${page}`].join('\n'),
+      { attachments: isGood && one.contract ? [one.contract] : [] },
+    )
     messages.notify(one.userId, subject, `「${projectName}」${lines.join('')}`, page)
   }
 
-  const admit = (one: AppliedProject) => tell(applications.move(one, projectStates.admitted), '录取通知书', ['恭喜，你被录取了。', '课程安排和资料包在项目主页领取：打开App，进入“我的申请”，点这个项目。'])
+  const admit = (one: AppliedProject) =>
+    tell(applications.move(one, projectStates.admitted), '录取通知书', [
+      '恭喜，你被录取了。',
+      '课程安排和资料包在项目主页领取：打开App，进入“我的申请”，点这个项目。',
+    ])
 
   function accept(one: AppliedProject) {
     const { price } = projects.terms.get(one.termId)!
@@ -59,43 +71,66 @@ export const applicationsDesk: Area = (_, { commissions, desk, earnings, message
     if (!fee)
       return admit(accepted)
     const reduced = fee < price * 100 ? '（求职会员9.8折）' : ''
-    tell(accepted, '缴费通知书', [`申请已通过审核。项目费${yuan(fee)}元${reduced}，项目合同书见附件。`, `缴费请联系${operator.phone}，收到后会发录取通知书。`])
+    tell(accepted, '缴费通知书', [
+      `申请已通过审核。项目费${yuan(fee)}元${reduced}，项目合同书见附件。`,
+      `缴费请联系${operator.phone}，收到后会发录取通知书。`,
+    ])
   }
 
   const waiting = (where: Partial<AppliedProject>) => (one?: { id?: number }, first?: { limit: number }) =>
-    applied.find({ ...where, ...one }, first).map(found => ({ id: found.id, title: title(found), details: details(found) }))
+    applied
+      .find({ ...where, ...one }, first)
+      .map(found => ({ id: found.id, title: title(found), details: details(found) }))
 
   /** What a commission of the fee is known by. */
-  const paymentOf = ({ applicationId, id }: AppliedProject) => `${applications.records.get(applicationId)!.applyNo}-${id}`
+  const paymentOf = ({ applicationId, id }: AppliedProject) =>
+    `${applications.records.get(applicationId)!.applyNo}-${id}`
 
-  desk.queues.push({
-    title: '项目申请',
-    choices: ['通过', '不通过'],
-    waiting: waiting({ state: projectStates.submitted }),
-    decide(id, choice, reason) {
-      const one = applied.get(id)!
-      if (choice === '通过')
-        return accept(one)
-      tell(applications.move(one, projectStates.refused, reason), '申请未通过', [reason && `原因：${reason}。`, '修改申请表以后，可以再次提交。'].filter(Boolean))
+  desk.queues.push(
+    {
+      title: '项目申请',
+      choices: ['通过', '不通过'],
+      waiting: waiting({ state: projectStates.submitted }),
+      decide(id, choice, reason) {
+        const one = applied.get(id)!
+        if (choice === '通过')
+          return accept(one)
+        tell(
+          applications.move(one, projectStates.refused, reason),
+          '申请未通过',
+          [reason && `原因：${reason}。`, '修改申请表以后，可以再次提交。'].filter(Boolean),
+        )
+      },
     },
-  }, {
-    title: '项目缴费',
-    choices: ['已缴费，录取'],
-    waiting: waiting({ state: projectStates.accepted }),
-    decide(id) {
-      const one = applied.update(id, { ifPaid: 1 })
-      const { shareUserId: by } = applications.records.get(one.applicationId)!
-      commissions.earn({ userId: one.userId, orderType: orderTypes.project, goodsName: applications.shown(one).projectName, totalFee: one.fee, outTradeNo: paymentOf(one) }, { by })
-      admit(one)
+    {
+      title: '项目缴费',
+      choices: ['已缴费，录取'],
+      waiting: waiting({ state: projectStates.accepted }),
+      decide(id) {
+        const one = applied.update(id, { ifPaid: 1 })
+        const { shareUserId: by } = applications.records.get(one.applicationId)!
+        commissions.earn(
+          {
+            userId: one.userId,
+            orderType: orderTypes.project,
+            goodsName: applications.shown(one).projectName,
+            totalFee: one.fee,
+            outTradeNo: paymentOf(one),
+          },
+          { by },
+        )
+        admit(one)
+      },
     },
-  }, {
-    title: '项目退费',
-    choices: ['已退费'],
-    waiting: waiting({ state: projectStates.admitted, ifPaid: 1 }),
-    decide(id, _, remark) {
-      const one = applications.move(applied.get(id)!, projectStates.refunded)
-      earnings.revoke(paymentOf(one))
-      tell(one, '项目费已退还', [`项目费${yuan(one.fee)}元已退还，你不再参加这个项目。`, remark].filter(Boolean))
+    {
+      title: '项目退费',
+      choices: ['已退费'],
+      waiting: waiting({ state: projectStates.admitted, ifPaid: 1 }),
+      decide(id, _, remark) {
+        const one = applications.move(applied.get(id)!, projectStates.refunded)
+        earnings.revoke(paymentOf(one))
+        tell(one, '项目费已退还', [`项目费${yuan(one.fee)}元已退还，你不再参加这个项目。`, remark].filter(Boolean))
+      },
     },
-  })
+  )
 }

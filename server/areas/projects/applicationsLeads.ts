@@ -45,7 +45,9 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
     codes.use(mobile(lead.phone), 'form', smsCode, caller)
     const { phone, projectId } = lead
     const waits = { phone, projectId, ifCalled: 0 as const }
-    const today = leads.find({ projectId }, { latestFirst: true, limit: consultationsADay }).filter(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
+    const today = leads
+      .find({ projectId }, { latestFirst: true, limit: consultationsADay })
+      .filter(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
     if (consultationOf(projectId) && today.length === consultationsADay && !leads.count(waits))
       throw new Refusal('今天约满了，名额每天零点更新')
     // Whoever sends it again, say after a lost answer, is called once.
@@ -56,8 +58,21 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
   desk.queues.push({
     title: '想了解项目的人',
     choices: ['已联系', '不想被联系，删除信息'],
-    waiting: (one, first) => leads.find({ ifCalled: 0, ...one }, first).map(({ id, userName, school, phone, projectId, url, wechat, referrer }) =>
-      ({ id, title: `${userName} · ${phone}`, details: [!url && consultationOf(projectId) && `预约：${consultationOf(projectId)!.name}`, `学校：${school}`, `微信：${wechat}`, referrer && `推荐人：${referrer}`].filter(Boolean).join('\n') })),
-    decide: (id, choice) => choice === '已联系' ? leads.update(id, { ifCalled: 1 }) : leads.remove({ id }),
+    waiting: (one, first) =>
+      leads
+        .find({ ifCalled: 0, ...one }, first)
+        .map(({ id, userName, school, phone, projectId, url, wechat, referrer }) => ({
+          id,
+          title: `${userName} · ${phone}`,
+          details: [
+            !url && consultationOf(projectId) && `预约：${consultationOf(projectId)!.name}`,
+            `学校：${school}`,
+            `微信：${wechat}`,
+            referrer && `推荐人：${referrer}`,
+          ]
+            .filter(Boolean)
+            .join('\n'),
+        })),
+    decide: (id, choice) => (choice === '已联系' ? leads.update(id, { ifCalled: 1 }) : leads.remove({ id })),
   })
 }

@@ -39,7 +39,11 @@ it('the last place goes to one of two who pay at once, and the other keeps the m
   // Money that is on its way while the last place goes comes back.
   const late = person()
   const { orderInfo } = await late.order(later.jobTrainingCampPackageList[0].id)
-  await Promise.all([person(), person()].map(async other => other.pay((await other.order(later.jobTrainingCampPackageList[0].id)).orderInfo)))
+  await Promise.all(
+    [person(), person()].map(async other =>
+      other.pay((await other.order(later.jobTrainingCampPackageList[0].id)).orderInfo),
+    ),
+  )
   expect(orders.pay(orderInfo)).toMatchObject({ status: -2, refundReason: expect.stringContaining('人数已达上限') })
   expect(messages.records.first({ userId: late.id })).toBeTruthy()
 })
@@ -49,7 +53,11 @@ it('the courses of a package come with it, and go with the money', async () => {
   const smallGroup = camps.packages.first({ packageName: '小班版' })!
   const { orderInfo } = await buyer.order(smallGroup.id)
   await buyer.pay(orderInfo)
-  const mine = () => courses.records.find().filter(({ id }) => courses.mayWatchAll(buyer, id)).map(({ courseName }) => courseName)
+  const mine = () =>
+    courses.records
+      .find()
+      .filter(({ id }) => courses.mayWatchAll(buyer, id))
+      .map(({ courseName }) => courseName)
   expect(mine()).toEqual(['简历，从空白页到投出去', '面试前一周'])
   orders.refund(orderInfo)
   expect(mine()).toEqual([])

@@ -18,11 +18,16 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluati
     camps.records.note(camp, { clicks: camp.clicks + 1 })
   })
 
-  const coursesOf = (packages: CampPackage[]) => courses.records.find({ courseName: packages.flatMap(one => camps.courseNames(one)) })
+  const coursesOf = (packages: CampPackage[]) =>
+    courses.records.find({ courseName: packages.flatMap(one => camps.courseNames(one)) })
 
   const whole = ({ user, params }: GuestCall<'project/jobtrainingcamp/getJobTrainingCampInfo/:id'>) => {
     const camp = camps.get(params.id)
-    return { jobTrainingCamp: camps.whole(camp, user), onlineCourseInfoList: coursesOf(camps.packages.find({ campId: camp.id })).map(courses.shown), tutorInfoList: tutors.all().filter(({ tutorNameEn }) => camp.tutorNames.includes(tutorNameEn)) }
+    return {
+      jobTrainingCamp: camps.whole(camp, user),
+      onlineCourseInfoList: coursesOf(camps.packages.find({ campId: camp.id })).map(courses.shown),
+      tutorInfoList: tutors.all().filter(({ tutorNameEn }) => camp.tutorNames.includes(tutorNameEn)),
+    }
   }
   get('app/project/jobtrainingcamp/getJobTrainingCampInfo/:id', whole)
   guest.get('project/jobtrainingcamp/getJobTrainingCampInfo/:id', whole)
@@ -36,7 +41,13 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluati
   post('app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp', ({ user, body }) => check(camps.obstacle(campPackage(body.projectPackageId), user)))
   get('app/project/jobtrainingcamp/getCampInfoByIdAndPackageId', ({ query }) => {
     const jobTrainingCampPackage = campPackage(query.packageId)
-    return { jobTrainingCamp: { ...camps.listed(camps.get(jobTrainingCampPackage.campId)), gmtStart: camps.startOf(jobTrainingCampPackage), jobTrainingCampPackage } }
+    return {
+      jobTrainingCamp: {
+        ...camps.listed(camps.get(jobTrainingCampPackage.campId)),
+        gmtStart: camps.startOf(jobTrainingCampPackage),
+        jobTrainingCampPackage,
+      },
+    }
   })
 
   guest.get('app/activity/distributioncategory/info/:id', ({ params }) => {
@@ -56,9 +67,15 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluati
         return undefined
       check(camps.obstacle(wanted, user))
       const { campId, packageName, price, originalPrice } = wanted
-      return { goodsName: nameOf(camps.get(campId).projectName, packageName), fee: projectFee(price, user), originalFee: originalPrice * 100, subjectId: campId }
+      return {
+        goodsName: nameOf(camps.get(campId).projectName, packageName),
+        fee: projectFee(price, user),
+        originalFee: originalPrice * 100,
+        subjectId: campId,
+      }
     },
-    grant: (buyer, { id, goodsId }) => coursesOf([camps.packages.get(goodsId)!]).forEach(course => courses.open(buyer, course.id, id)),
+    grant: (buyer, { id, goodsId }) =>
+      coursesOf([camps.packages.get(goodsId)!]).forEach(course => courses.open(buyer, course.id, id)),
     revoke: (_, { id }) => courses.close(id),
     successUrl: '/pages/project/paySuccess',
     look(order) {
@@ -72,9 +89,18 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluati
         notes: [start ? `${start.replaceAll('-', '.')} 开营` : '随时开营'],
         links: [
           order.status === 1
-            ? { name: '进入训练营', url: `/pages/projectmanage/index?projectType=2&applyId=${wanted.id}&applyNo=${order.outTradeNo}` }
+            ? {
+                name: '进入训练营',
+                url: `/pages/projectmanage/index?projectType=2&applyId=${wanted.id}&applyNo=${order.outTradeNo}`,
+              }
             : { name: '查看训练营', url: `/pages/project/index?projectId=${camp.id}&projectType=camp` },
-          ...order.status === 1 ? [evaluations.about(order) ? { name: '查看评价', url: `/pages/project/evaluateInfo?orderId=${order.id}` } : { name: '去评价', url: `/pages/project/evaluate?orderId=${order.id}` }] : [],
+          ...(order.status === 1
+            ? [
+                evaluations.about(order)
+                  ? { name: '查看评价', url: `/pages/project/evaluateInfo?orderId=${order.id}` }
+                  : { name: '去评价', url: `/pages/project/evaluate?orderId=${order.id}` },
+              ]
+            : []),
         ],
       }
     },

@@ -14,12 +14,22 @@ export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
       (!industry || course.industry === industry)
       && (!segment || course.segment === segment)
       && holds([course.courseName, course.subtitle, course.teacher, ...course.courseTags, course.introduction].join(' '), keywords))
-    return sorted(fitting, sortType, ({ id, price, clicks }) => ({ id, price, clicks, taken: courses.studies.count({ courseId: id }) }))
+    return sorted(fitting, sortType, ({ id, price, clicks }) => ({
+      id,
+      price,
+      clicks,
+      taken: courses.studies.count({ courseId: id }),
+    }))
   }
 
   guest.get('course/onlinecourseinfo/queryCourseListHome', () => ({ list: coursesFor({}).slice(0, 4).map(courses.shown) }))
-  guest.get('course/onlinecourseinfo/queryCourseListByPage', ({ query }) =>
-    ({ list: paged(coursesFor({ ...query, industry: query.chooseIndustryId, segment: query.chooseSegmentsId }), query, courses.shown) }))
+  guest.get('course/onlinecourseinfo/queryCourseListByPage', ({ query }) => ({
+    list: paged(
+      coursesFor({ ...query, industry: query.chooseIndustryId, segment: query.chooseSegmentsId }),
+      query,
+      courses.shown,
+    ),
+  }))
 
   guest.get('project/veltoprojectinfo/queryProjectListHomeBySearch', ({ query }) => {
     const found = (keywords: string) => {

@@ -24,7 +24,11 @@ function house() {
 }
 
 const counts = ({ workspaces, workspaceTasks }: Services, user: User, way: Parameters<typeof workspaces.enter>[1]) =>
-  Object.fromEntries(workspaceTasks.all(workspaces.enter(user, way)).map(({ taskId, firstNum, secondNum }) => [taskId, [firstNum, secondNum]]))
+  Object.fromEntries(
+    workspaceTasks
+      .all(workspaces.enter(user, way))
+      .map(({ taskId, firstNum, secondNum }) => [taskId, [firstNum, secondNum]]),
+  )
 
 it('application, bound programme and paid camp each open a workspace, for as long as they hold', () => {
   const { services, member } = house()
@@ -47,7 +51,9 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   const links = desk.queues.find(({ title }) => title === '线上课的会议链接')!
   links.waiting().forEach(({ id }) => links.decide(id, '公布链接', 'https://example.com/room'))
   expect(workspaces.schedule(user).map(({ address }) => address)).toEqual(Array.from({ length: 9 }, () => 'https://example.com/room'))
-  expect(orders.records.find({ userId: user.id, orderType: orderTypes.course }).every(({ totalFee }) => !totalFee)).toBe(true)
+  expect(
+    orders.records.find({ userId: user.id, orderType: orderTypes.course }).every(({ totalFee }) => !totalFee),
+  ).toBe(true)
 
   const small = camps.packages.first({ packageName: '小班版' })!
   const order = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId: small.id }))
@@ -67,7 +73,13 @@ it('an included service costs nothing, as often as it is included', async () => 
   online()(services, user)
   const userSubmitCvId = users.get(user.id)!.onlineCvId
   const customer = { ...noCustomer, userName: '小红', userPhone: '13800000001', userWechat: 'hong', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
-  const order = (serviceId: number) => ({ linkId: participation.id, tutorId: 0, customer, orderFee: 100, services: [{ ...noChoice, serviceId, userSubmitCvId }] })
+  const order = (serviceId: number) => ({
+    linkId: participation.id,
+    tutorId: 0,
+    customer,
+    orderFee: 100,
+    services: [{ ...noChoice, serviceId, userSubmitCvId }],
+  })
   const reserve = '/app/tutor/userserviceorder/v2/saveFromReservation'
   expect((await ask(reserve, order(3))).msg).toBe('项目不包含这项服务')
   const { orderId } = await ask(reserve, order(1))

@@ -13,9 +13,23 @@ import { byDay } from '../../services/projects/workspaceTasks'
 
 /** The weeks in a project: what somebody who takes part has to do there, and what they get for it. */
 export const workspaceArea: Area = ({ get, post, waiting }, services) => {
-  const { desk, files, homepages, messages, outbox, practices, printer, questions, tutorSales, users, workspaces, workspaceTasks } = services
+  const {
+    desk,
+    files,
+    homepages,
+    messages,
+    outbox,
+    practices,
+    printer,
+    questions,
+    tutorSales,
+    users,
+    workspaces,
+    workspaceTasks,
+  } = services
 
-  const openPractices = (place: Place) => practices.all(place).filter(({ projectPracticeSubmit }) => !projectPracticeSubmit?.status)
+  const openPractices = (place: Place) =>
+    practices.all(place).filter(({ projectPracticeSubmit }) => !projectPracticeSubmit?.status)
   const shown = (place: Place, user: User) => workspaces.shown(place, user, openPractices(place).length)
 
   get('app/project/projectadmittask/getProjectManageInfo/:applyNo/:applyId/:projectType', ({ user, params }) => {
@@ -23,7 +37,12 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     return {
       veltoProjectApply: shown(place, user),
       projectAdmitTaskList: workspaceTasks.all(place),
-      projectAdmitCourseClassDateNeedList: byDay(workspaces.lessons(place.group).filter(({ ifEnd }) => ifEnd !== -1).slice(0, 3)),
+      projectAdmitCourseClassDateNeedList: byDay(
+        workspaces
+          .lessons(place.group)
+          .filter(({ ifEnd }) => ifEnd !== -1)
+          .slice(0, 3),
+      ),
       projectPracticalInfo: openPractices(place).sort((a, b) => a.gmtDue.localeCompare(b.gmtDue))[0] ?? null,
     }
   })
@@ -54,7 +73,10 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     const projectAdmitTask = workspaceTasks.whole(workspaces.of(linkId, user), taskId, user)
     if (!projectAdmitTask)
       throw new Refusal('这个项目没有此项任务', 404)
-    return { projectAdmitTask, dateList: projectAdmitTask.projectAdmitCourseDateList?.map(({ classDate }) => classDate) ?? [] }
+    return {
+      projectAdmitTask,
+      dateList: projectAdmitTask.projectAdmitCourseDateList?.map(({ classDate }) => classDate) ?? [],
+    }
   })
   const lessons = (ended: boolean) => ({ user, query }: Call<'app/project/projectadmittask/getProjectManageInfoByTaskListAll'>) => {
     const all = workspaces.lessons(workspaces.enter(user, query).group)
@@ -72,7 +94,10 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   for (const path of ['projectPracticeSubmitSave', 'projectPracticeSubmitUpdate'] as const)
     post(`app/project/projectadmittask/${path}`, ({ user, body }) => ({ articleInfo: practices.save(user, body) }))
   post('app/project/projectadmittask/projectpracticeSubmitfileSave', ({ user, body: { linkId, url } }) =>
-    practices.changeFiles(linkId, user, before => [...before.filter(file => file.url !== url), practices.file(url, user)]))
+    practices.changeFiles(linkId, user, before => [
+      ...before.filter(file => file.url !== url),
+      practices.file(url, user),
+    ]))
   post('app/project/projectadmittask/projectpracticesubmitfiledelete/:id', ({ user, body, params }) =>
     practices.changeFiles(body.linkId, user, before => before.filter(({ id }) => id !== Number(params.id))))
 
@@ -89,14 +114,22 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   desk.queues.push({
     title: '待批改的项目作业',
     choices: ['批改'],
-    waiting: (one, first) => practices.submits.find({ status: 3, ...one }, first).map(({ id, title, content, projectPracticeSubmitFileList: list }) => ({
-      id,
-      title,
-      details: [plainText(content), ...list.map(({ url }) => `/file/images/${url}`)].join('\n'),
-    })),
+    waiting: (one, first) =>
+      practices.submits
+        .find({ status: 3, ...one }, first)
+        .map(({ id, title, content, projectPracticeSubmitFileList: list }) => ({
+          id,
+          title,
+          details: [plainText(content), ...list.map(({ url }) => `/file/images/${url}`)].join('\n'),
+        })),
     decide(id, _choice, remark) {
       const { userId, title } = practices.submits.update(id, { status: 1, remark })
-      messages.notify(userId, '作业已批改', `《${title}》${remark && `：${remark}`}`, `/pages/projectmanage/practicalSubmit?submitId=${id}`)
+      messages.notify(
+        userId,
+        '作业已批改',
+        `《${title}》${remark && `：${remark}`}`,
+        `/pages/projectmanage/practicalSubmit?submitId=${id}`,
+      )
     },
   })
 
@@ -104,12 +137,18 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   post('app/tutor/userserviceorder/v2/saveFromReservation', ({ user, body: { linkId, ...order } }) => {
     const place = workspaces.of(linkId, user)
     const [wanted] = order.services
-    const service = workspaceTasks.servicesOf(place).find(({ offer }) => offer?.tutorId === order.tutorId && offer.serviceId === wanted?.serviceId)
+    const service = workspaceTasks
+      .servicesOf(place)
+      .find(({ offer }) => offer?.tutorId === order.tutorId && offer.serviceId === wanted?.serviceId)
     if (!service || order.services.length !== 1)
       throw new Refusal('项目不包含这项服务')
     if (!service.left)
       throw new Refusal('项目包含的次数已用完')
-    const { id: tutorOrderId } = tutorSales.save(users.get(user.id)!, { ...order, services: [{ ...wanted, ifExpedited: 0 }] }, { ifIncluded: 1 })
+    const { id: tutorOrderId } = tutorSales.save(
+      users.get(user.id)!,
+      { ...order, services: [{ ...wanted, ifExpedited: 0 }] },
+      { ifIncluded: 1 },
+    )
     workspaceTasks.included.put({ tutorOrderId }, { participationId: place.participation.id, name: service.name })
     return { orderId: tutorOrderId }
   })
@@ -118,7 +157,12 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     const { participation: { id: linkApplyId, projectType }, offered: { projectName } } = workspaces.of(linkId, user)
     const fields = { question, questionDesc, ifAnonymous: !!ifAnonymous, topics: [] }
     check(questionFault(fields))
-    const asked = questions.ask(user, { ...fields, projectType, linkApplyId, linkProjectInfo: { projectType, projectName } })
+    const asked = questions.ask(user, {
+      ...fields,
+      projectType,
+      linkApplyId,
+      linkProjectInfo: { projectType, projectName },
+    })
     homepages.invite(asked)
     return { questionId: asked.id }
   })

@@ -48,7 +48,8 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     const shareUrl = camp && found
       ? `${site}/pages/project/index?projectId=${found.id}&projectType=camp&userId=${user.id}&shareLinkId=${user.id}`
       : `${site}/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`
-    const drawing = camp && found ? campPoster(camp, found.subtitle, shareUrl) : invitationPoster(shownName(user), shareUrl)
+    const drawing
+      = camp && found ? campPoster(camp, found.subtitle, shareUrl) : invitationPoster(shownName(user), shareUrl)
     return { url: files.lend(await printer.drawing(drawing, caller), 'poster.png', nobody).url, entity: { shareUrl } }
   })
 

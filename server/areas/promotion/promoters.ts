@@ -32,12 +32,22 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     const { headImg = '', tel = '', ...friend } = users.get(userId) ?? { userName: '已注销用户', nickName: '' }
     return { id, gmtCreate, headImg, userName: shownName({ ...friend, tel }), tel: maskedPhone(tel) }
   }
-  for (const path of ['app/kol/withdrawalRecore/getInviteByPage', 'app/user/getInviteFriendsQueryPage'] as const)
-    get(path, ({ user, query }) => ({ page: invitations.records.page({ inviterId: user.id }, query, { show: invitee }) }))
+  for (const path of ['app/kol/withdrawalRecore/getInviteByPage', 'app/user/getInviteFriendsQueryPage'] as const) {
+    get(path, ({ user, query }) => ({
+      page: invitations.records.page({ inviterId: user.id }, query, { show: invitee }),
+    }))
+  }
 
   get('app/kol/withdrawalRecore/getKOLRebateList', ({ user, query }) => {
     promoters.checkIn(user)
-    const show = ({ id, serviceType, serviceName, orderDeserveFee, gmtCreate, gmtRelease }: Income): KolRebateRecord => ({
+    const show = ({
+      id,
+      serviceType,
+      serviceName,
+      orderDeserveFee,
+      gmtCreate,
+      gmtRelease,
+    }: Income): KolRebateRecord => ({
       id,
       commissionType: serviceType,
       goodsName: serviceName,
@@ -45,7 +55,9 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
       gmtOrderCreate: gmtCreate,
       status: gmtRelease > formatLongDate(now()) ? 0 : 1,
     })
-    const brought = earnings.incomes.find({ userId: user.id }, { latestFirst: true }).filter(({ serviceType }) => serviceType > 0)
+    const brought = earnings.incomes
+      .find({ userId: user.id }, { latestFirst: true })
+      .filter(({ serviceType }) => serviceType > 0)
     return { kOLRebateList: paged(brought, query, show) }
   })
 

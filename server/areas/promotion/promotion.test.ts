@@ -4,7 +4,26 @@ import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 
 let time = new Date('2026-03-01T10:00:00')
-const { fetch, services: { ambassadors, codes, deadlines, desk, earnings, giftActivities, orders, outbox, promotedItems, promoters, resumes, sessions, tutors, tutorSales, users } } = createServer({ now: () => time })
+const {
+  fetch,
+  services: {
+    ambassadors,
+    codes,
+    deadlines,
+    desk,
+    earnings,
+    giftActivities,
+    orders,
+    outbox,
+    promotedItems,
+    promoters,
+    resumes,
+    sessions,
+    tutors,
+    tutorSales,
+    users,
+  },
+} = createServer({ now: () => time })
 
 async function ask(method: string, path: string, token = '', body?: object) {
   const answer = await fetch(new Request(`http://localhost/halvorin/${path}`, { method, headers: { token }, body: body && JSON.stringify(body) }))
@@ -56,7 +75,10 @@ it('a friend registers by a link and buys: the commission waits, arrives, is tak
   const { page } = await ask('GET', 'app/kol/withdrawalRecore/getInviteByPage', kol.token)
   expect(page.records).toMatchObject([{ tel: expect.stringMatching(/^139\*{4}\d{4}$/), userName: expect.stringContaining('****') }])
   const { kOLRebateList } = await ask('GET', 'app/kol/withdrawalRecore/getKOLRebateList', kol.token)
-  expect(kOLRebateList.records.map(({ commissionAmount, status }: any) => [commissionAmount, status])).toEqual([[38.4, 0], [95.2, 0]])
+  expect(kOLRebateList.records.map(({ commissionAmount, status }: any) => [commissionAmount, status])).toEqual([
+    [38.4, 0],
+    [95.2, 0],
+  ])
 
   expect(() => earnings.withdraw(kol, 100)).toThrow('已超出可提现金额上限')
   time = new Date('2026-03-17T10:00:00')
@@ -84,7 +106,10 @@ it('one person earns by an order: who has recommended it, or else who has brough
   const tutor = tutors.all().find(({ tutorNameEn }) => tutorNameEn === 'Grace')!
   tutors.change(tutor.id, { userId: bringer.id })
   const ask = { tutorId: tutor.id, question: '两份录用通知怎么选？'.repeat(4), images: [], orderFee: 29 }
-  await buy(friend, { orderType: orderTypes.tutorService, goodsId: tutorSales.ask(users.get(friend.id)!, { ...ask, shareUserId: other.id }).id })
+  await buy(friend, {
+    orderType: orderTypes.tutorService,
+    goodsId: tutorSales.ask(users.get(friend.id)!, { ...ask, shareUserId: other.id }).id,
+  })
   expect(earned(bringer, other)).toEqual([second / 500, totalFee / 500])
 })
 

@@ -21,15 +21,28 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
   guest.get('app/project/interviewinfo/queryInterviewListBySearchV2', ({ user, query }) => {
     const wanted = query.keywords
     return {
-      interviewInfoList: bank.search(wanted).map(question => ({ ...bank.shown(question, user), questionReply: bank.tipTo(question) })),
-      interviewCompanyList: bank.companiesWithSets().filter(({ companyName, companyNickName }) => wanted && [companyName, companyNickName].some(name => name.includes(wanted))),
+      interviewInfoList: bank
+        .search(wanted)
+        .map(question => ({ ...bank.shown(question, user), questionReply: bank.tipTo(question) })),
+      interviewCompanyList: bank
+        .companiesWithSets()
+        .filter(
+          ({ companyName, companyNickName }) =>
+            wanted && [companyName, companyNickName].some(name => name.includes(wanted)),
+        ),
     }
   })
 
   // The bank's filter names a category of jobs.
   guest.get('app/project/interviewinfo/getHotInterviewCompanyByIndustryId/:id', ({ params }) => {
     const asking = new Set(bank.records.find({ jobOneId: params.id, status: 1 }).map(({ companyId }) => companyId))
-    return { hotInterviewCompanyList: bank.companiesWithSets().filter(({ companyId }) => asking.has(companyId)).sort((a, b) => b.views - a.views).slice(0, 10) }
+    return {
+      hotInterviewCompanyList: bank
+        .companiesWithSets()
+        .filter(({ companyId }) => asking.has(companyId))
+        .sort((a, b) => b.views - a.views)
+        .slice(0, 10),
+    }
   })
 
   guest.get('companyandposts/companyinfo/getCompanyNickNameListByLikeName', ({ query }) => {
@@ -42,8 +55,18 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
 
   // Exam sets
   get('app/project/interviewmockinfo/v2/getCompanyInfo', ({ user, query }) => {
-    const writers = new Set(bank.records.find({ companyId: query.id, status: 1, auditStatus: 1 }).map(({ userId }) => userId).filter(Boolean))
-    return { companyEntity: jobs.company(query.id), interviewUserList: [...writers].flatMap(id => profiles.shown(id, user) ?? []).map(userHomepageVo => ({ userHomepageVo })) }
+    const writers = new Set(
+      bank.records
+        .find({ companyId: query.id, status: 1, auditStatus: 1 })
+        .map(({ userId }) => userId)
+        .filter(Boolean),
+    )
+    return {
+      companyEntity: jobs.company(query.id),
+      interviewUserList: [...writers]
+        .flatMap(id => profiles.shown(id, user) ?? [])
+        .map(userHomepageVo => ({ userHomepageVo })),
+    }
   })
   guest.get('app/project/interviewinfo/queryLastCompanyExamJobListFromApp', ({ query }) => ({
     companyInfo: jobs.company(query.companyId),
@@ -52,11 +75,16 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
 
   /** A set, opened at the question that the caller names. */
   function opened(set: InterviewInfoCollect | undefined, { user, query }: GuestCall<SetPath>) {
-    const questions = set ? bank.questionsOf(set).map(question => ({ ...bank.shown(question, user), kind: question.topics[0] })) : []
+    const questions = set
+      ? bank.questionsOf(set).map(question => ({ ...bank.shown(question, user), kind: question.topics[0] }))
+      : []
     const main = questions.find(({ id }) => id === query.interviewId) ?? questions[0]
     if (!set || !main)
       throw new Refusal('题集不存在或已下架', 404)
-    return { interviewInfoCollect: { ...set, interviewInfoList: questions }, interviewInfoMain: { ...main, responseSkillQuestionId: main.id } }
+    return {
+      interviewInfoCollect: { ...set, interviewInfoList: questions },
+      interviewInfoMain: { ...main, responseSkillQuestionId: main.id },
+    }
   }
   const ofJob = (call: GuestCall<SetPath>) => {
     const { companyId = 0, jobId = 0 } = call.query
@@ -74,7 +102,11 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
   // One question with its answers
   const whole = ({ user, query }: GuestCall<'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin'>) => {
     const question = bank.get(query.interviewId, user)
-    return { interviewInfo: bank.shown(question, user), responseSkillQuestionId: question.id, ifUnlock: bank.hasUnlocked(user, question.id) }
+    return {
+      interviewInfo: bank.shown(question, user),
+      responseSkillQuestionId: question.id,
+      ifUnlock: bank.hasUnlocked(user, question.id),
+    }
   }
   get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin', whole)
   guest.get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin', whole)
@@ -109,12 +141,24 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
       by: 'gmtReply',
       show(reply) {
         const { replyInfo, status, helpNum, commentNum } = bank.shownReply(reply, user)
-        return { id: reply.questionId, replyId: reply.id, question: bank.records.get(reply.questionId)!.question, replyInfo, status, helpNum, commentNum }
+        return {
+          id: reply.questionId,
+          replyId: reply.id,
+          question: bank.records.get(reply.questionId)!.question,
+          replyInfo,
+          status,
+          helpNum,
+          commentNum,
+        }
       },
     }),
   }))
   get('app/project/interviewinfo/queryMyFollowInterviewByPage', ({ user, query }) => ({
-    list: paged(bank.followed.of(user).flatMap(id => bank.records.get(id) ?? []), query, question => bank.shown(question, user)),
+    list: paged(
+      bank.followed.of(user).flatMap(id => bank.records.get(id) ?? []),
+      query,
+      question => bank.shown(question, user),
+    ),
   }))
 
   messages.subject('interviewAnswer', (id) => {
@@ -126,19 +170,28 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
   desk.queues.push({
     title: `面试题回答，通过后奖励${answerReward}个AI点数`,
     choices: ['通过', '退回'],
-    waiting: (one, first) => bank.replies.find({ status: 0, ...one }, first).map(({ id, questionId, replyInfo }) => ({ id, title: bank.records.get(questionId)!.question, details: plainText(replyInfo) })),
+    waiting: (one, first) =>
+      bank.replies
+        .find({ status: 0, ...one }, first)
+        .map(({ id, questionId, replyInfo }) => ({
+          id,
+          title: bank.records.get(questionId)!.question,
+          details: plainText(replyInfo),
+        })),
     decide(id, choice, remark) {
       const { userId, questionId, ifGiveIntegral } = bank.replies.get(id)!
       const passed = choice === '通过'
       const rewarded = passed && !ifGiveIntegral
-      bank.replies.update(id, { status: passed ? 1 : -1, ...rewarded && { ifGiveIntegral: 1 } })
+      bank.replies.update(id, { status: passed ? 1 : -1, ...(rewarded && { ifGiveIntegral: 1 }) })
       if (rewarded)
         aiPoints.add({ id: userId }, answerReward, '回答面试题')
       const { question } = bank.records.get(questionId)!
       messages.notify(
         userId,
         passed ? '面试题回答通过审核' : '面试题回答未通过审核',
-        passed ? `您对“${question}”的回答已发布${rewarded ? `，${answerReward}个AI点数已到账` : ''}` : `您对“${question}”的回答需要修改${remark && `：${remark}`}`,
+        passed
+          ? `您对“${question}”的回答已发布${rewarded ? `，${answerReward}个AI点数已到账` : ''}`
+          : `您对“${question}”的回答需要修改${remark && `：${remark}`}`,
         `/${page}?interviewId=${questionId}&from=myAnswer`,
       )
     },

@@ -18,7 +18,10 @@ export const jobDescriptions: Area = ({ post, guest }, { desk, jobs, store }) =>
   guest.get('common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview', ({ query: { jobId } }) => {
     const job = jobTable.find(({ id }) => id === jobId)
     const steps = stepsFrom(job ? [job.nameThree] : [])
-    const ofEmployers = jobs.records.find({ jobStatus: 1 }).filter(({ jobThree }) => steps(jobThree) === 0).map(({ jobDescription }) => plainLines(jobDescription))
+    const ofEmployers = jobs.records
+      .find({ jobStatus: 1 })
+      .filter(({ jobThree }) => steps(jobThree) === 0)
+      .map(({ jobDescription }) => plainLines(jobDescription))
     const ofUsers = handedIn.find({ jobId, state: 1 }).map(({ content }) => content)
     return { list: [...ofEmployers, ...ofUsers].map(templateContent => ({ templateContent })) }
   })
@@ -32,7 +35,10 @@ export const jobDescriptions: Area = ({ post, guest }, { desk, jobs, store }) =>
   desk.queues.push({
     title: '待审核的岗位描述',
     choices: ['通过', '不采用'],
-    waiting: (one, first) => handedIn.find({ state: 0, ...one }, first).map(({ id, name, content }) => ({ id, title: name, details: content })),
+    waiting: (one, first) =>
+      handedIn
+        .find({ state: 0, ...one }, first)
+        .map(({ id, name, content }) => ({ id, title: name, details: content })),
     decide: (id, choice) => void handedIn.update(id, { state: choice === '通过' ? 1 : -1 }),
   })
 }

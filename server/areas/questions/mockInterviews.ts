@@ -28,13 +28,19 @@ const recordings: [type: string, place: number, start: string][] = [['.weba', 0,
 const longestAnswer = 2000
 
 /** Interviews to practise: set up, held, and looked back on. */
-export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, files, jobs, makings, mockInterviews: mocks, now, printer, profiles, resumes, store, users }) => {
+export const mockInterviewArea: Area = (
+  { get, post, guest, waiting },
+  { bank, files, jobs, makings, mockInterviews: mocks, now, printer, profiles, resumes, store, users },
+) => {
   makings.offers('mockInterview', {
     name: 'AI模拟面试',
     price: mockPrice,
     seconds: 1,
     write: ({ choose }) => choose(),
-    keep: (id, made) => mocks.records.update(id, { questions: made.map(({ question, suggest }, index): MockQuestion => ({ id: index + 1, question, suggest })) }),
+    keep: (id, made) =>
+      mocks.records.update(id, {
+        questions: made.map(({ question, suggest }, index): MockQuestion => ({ id: index + 1, question, suggest })),
+      }),
   })
 
   // What can be practised
@@ -46,101 +52,153 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
   guest.get('app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock', ({ query }) => {
     const category = jobCategories.find(({ id }) => id === query.jobOneId)?.nameOne
     const list = jobTable.filter(({ nameOne }) => nameOne === category).sort((a, b) => Number(b.hot) - Number(a.hot))
-    return { list: paged(list, query, ({ id, nameThree }) => withQuestions(id, nameThree, questionsAbout(nameThree).length)) }
+    return {
+      list: paged(list, query, ({ id, nameThree }) => withQuestions(id, nameThree, questionsAbout(nameThree).length)),
+    }
   })
-  guest.get('app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp', ({ query }) => ({ list: paged(bank.companiesWithSets(query.industryId), query) }))
+  guest.get('app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp', ({ query }) => ({
+    list: paged(bank.companiesWithSets(query.industryId), query),
+  }))
   guest.get('app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp', ({ query }) => ({
     companyInfo: jobs.company(query.companyId),
-    list: bank.sets.page({ companyId: query.companyId }, query, { latestFirst: false, show: ({ jobId, jobName, questionNum }) => withQuestions(jobId, jobName, questionNum) }),
+    list: bank.sets.page({ companyId: query.companyId }, query, {
+      latestFirst: false,
+      show: ({ jobId, jobName, questionNum }) => withQuestions(jobId, jobName, questionNum),
+    }),
   }))
   guest.get('app/project/interviewmockinfo/queryInterviewListBySearchFromMock', ({ query }) => {
     const wanted = query.keywords.toLowerCase()
     const holds = (name: string) => !!wanted && name.toLowerCase().includes(wanted)
     return {
-      interviewInfoList: searchJobs(wanted, 20).map(({ id, nameThree }) => withQuestions(id, nameThree, questionsAbout(nameThree).length)),
-      interviewCompanyList: bank.companiesWithSets().filter(({ companyName, companyNickName }) => holds(companyName) || holds(companyNickName)),
+      interviewInfoList: searchJobs(wanted, 20).map(({ id, nameThree }) =>
+        withQuestions(id, nameThree, questionsAbout(nameThree).length),
+      ),
+      interviewCompanyList: bank
+        .companiesWithSets()
+        .filter(({ companyName, companyNickName }) => holds(companyName) || holds(companyNickName)),
     }
   })
 
   // Beginning one
-  get('app/user/getUserAndAiPointAndMockInterviewNumV2', ({ user }) => ({ user: shownUser(user), ...makings.means(user, 'mockInterview') }))
-  const inviterOf = (userDesId?: string) => userDesId ? users.records.first({ userDesId })?.id ?? 0 : 0
-  get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => ({ helpStatus: mocks.helpOf(user, inviterOf(query.inviteUserId)) }))
+  get('app/user/getUserAndAiPointAndMockInterviewNumV2', ({ user }) => ({
+    user: shownUser(user),
+    ...makings.means(user, 'mockInterview'),
+  }))
+  const inviterOf = (userDesId?: string) => (userDesId ? (users.records.first({ userDesId })?.id ?? 0) : 0)
+  get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => ({
+    helpStatus: mocks.helpOf(user, inviterOf(query.inviteUserId)),
+  }))
 
-  /** The next interview for a target: what a company has asked, what the job asks, or what one's own resume leads to. */
-  function questionsFor({ interviewType, jobId, jobName, companyId, companyName, workYear, interviewLang }: InterviewMockInfo, body: Wanted, user: User): Predicted[] {
+  /**
+   * The next interview for a target: what a company has asked, what the job asks, or what one's own resume leads to.
+   */
+  function questionsFor(
+    { interviewType, jobId, jobName, companyId, companyName, workYear, interviewLang }: InterviewMockInfo,
+    body: Wanted,
+    user: User,
+  ): Predicted[] {
     const earlier = mocks.records.find({ userId: user.id }).filter(({ questions }) => questions.length)
     const asked = earlier.flatMap(({ questions }) => questions.map(({ question }) => question))
-    const set = interviewType === 1 ? bank.sets.find({ companyId }).find(set => set.jobId === jobId || set.jobName === jobName) : undefined
+    const set
+      = interviewType === 1
+        ? bank.sets.find({ companyId }).find(set => set.jobId === jobId || set.jobName === jobName)
+        : undefined
     // An interview is spoken: what was asked in a written test comes last.
     const ofCompany = (set ? bank.questionsOf(set) : [])
       .filter(({ question }) => !asked.includes(question))
       .sort((a, b) => Number(b.topics[0] === '面试') - Number(a.topics[0] === '面试'))
       .map(question => ({ question: question.question, suggest: bank.tipTo(question)?.replyInfo ?? '' }))
     const resume = body.resumeId ? ownResume(resumes.whole(resumes.owned(body.resumeId, user))) : undefined
-    const others = practiceQuestions({
-      resume,
-      resumeInfo: resume ? resumeDigest(resume.info[0]) : body.resumeInfo ?? '',
-      jobName,
-      companyName,
-      schoolName: '',
-      description: body.jobDescription ?? '',
-      workYear,
-      inEnglish: interviewLang,
-      asked,
-      today: formatDate(now()),
-    }, earlier.length, interviewType !== 2)
+    const others = practiceQuestions(
+      {
+        resume,
+        resumeInfo: resume ? resumeDigest(resume.info[0]) : (body.resumeInfo ?? ''),
+        jobName,
+        companyName,
+        schoolName: '',
+        description: body.jobDescription ?? '',
+        workYear,
+        inEnglish: interviewLang,
+        asked,
+        today: formatDate(now()),
+      },
+      earlier.length,
+      interviewType !== 2,
+    )
     return [...ofCompany, ...others].slice(0, mockQuestions)
   }
 
-  const generate = (interviewType: InterviewMockInfo['interviewType']) => ({ user, body }: { user: User, body: Wanted }) => {
-    const { id: key, jobName, jobId = 0, companyId = 0, companyName = '', workYear = '', interviewerSex = 0, interviewLang = false } = body
-    if (!/^[\w-]{8,64}$/.test(key) || !jobName)
-      throw new Refusal('请先选择面试岗位')
-    const inviterId = inviterOf(body.inviteUserId)
-    const mock = mocks.records.count({ key })
-      ? mocks.get(key, user)
-      : mocks.records.insert({
-          userId: user.id,
-          key,
-          interviewType,
-          jobId,
+  const generate
+    = (interviewType: InterviewMockInfo['interviewType']) =>
+      ({ user, body }: { user: User, body: Wanted }) => {
+        const {
+          id: key,
           jobName,
-          companyId,
-          companyName,
-          workYear,
-          interviewerSex,
-          interviewLang,
-          questions: [],
-          inviterId: inviterId && mocks.helpOf(user, inviterId) === 0 ? inviterId : 0,
-          ifCompletedInterview: 0,
-          gmtCompleted: '',
-          score: 0,
-          report: null,
-        })
-    makings.start('mockInterview', mock.id, user, { choose: () => questionsFor(mock, body, user) }, body)
-  }
+          jobId = 0,
+          companyId = 0,
+          companyName = '',
+          workYear = '',
+          interviewerSex = 0,
+          interviewLang = false,
+        } = body
+        if (!/^[\w-]{8,64}$/.test(key) || !jobName)
+          throw new Refusal('请先选择面试岗位')
+        const inviterId = inviterOf(body.inviteUserId)
+        const mock = mocks.records.count({ key })
+          ? mocks.get(key, user)
+          : mocks.records.insert({
+              userId: user.id,
+              key,
+              interviewType,
+              jobId,
+              jobName,
+              companyId,
+              companyName,
+              workYear,
+              interviewerSex,
+              interviewLang,
+              questions: [],
+              inviterId: inviterId && mocks.helpOf(user, inviterId) === 0 ? inviterId : 0,
+              ifCompletedInterview: 0,
+              gmtCompleted: '',
+              score: 0,
+              report: null,
+            })
+        makings.start('mockInterview', mock.id, user, { choose: () => questionsFor(mock, body, user) }, body)
+      }
   post('app/project/interviewmockinfo/generateMockInterviewFromJob', generate(0))
   post('app/project/interviewmockinfo/generateMockInterviewFromCompanyJob', generate(1))
   post('app/project/interviewmockinfo/v2/generateMockInterview', generate(2))
 
   // Holding it
-  for (const path of ['app/project/interviewmockinfo/getMockInterviewInfo', 'app/project/interviewmockinfo/getMockInterviewInfoAndQuestionList', 'app/project/interviewmockinfo/getMockInterviewInfoReport'] as const)
+  for (const path of [
+    'app/project/interviewmockinfo/getMockInterviewInfo',
+    'app/project/interviewmockinfo/getMockInterviewInfoAndQuestionList',
+    'app/project/interviewmockinfo/getMockInterviewInfoReport',
+  ] as const)
     get(path, ({ user, query }) => ({ interviewMockInfo: mocks.shown(mocks.get(query.mockInterviewId, user)) }))
-  const mine = ({ user, query }: Call<'app/project/interviewmockinfo/getMockInterviewByPage'>) => mocks.records.page({ userId: user.id }, query, { show: mocks.shown })
+  const mine = ({ user, query }: Call<'app/project/interviewmockinfo/getMockInterviewByPage'>) =>
+    mocks.records.page({ userId: user.id }, query, { show: mocks.shown })
   get('app/project/interviewmockinfo/getMyMockInterviewByPage', call => ({ list: mine(call) }))
   get('app/project/interviewmockinfo/getMockInterviewByPage', call => ({ page: mine(call) }))
 
-  /** One answer. Sent again, because its receipt was lost, it takes the place of the first. The last one ends the interview. */
+  /**
+   * One answer. Sent again, because its receipt was lost, it takes the place of the first. The last one ends the
+   * interview.
+   */
   waiting.post('app/project/interviewmockinfo/uploadvideoToAliOSS', async ({ user, body, files: { audioFile } }) => {
-    const mock = body.mockInterviewId ? mocks.get(body.mockInterviewId, user) : mocks.ofQuestion(body.answerInterviewId, user)
+    const mock = body.mockInterviewId
+      ? mocks.get(body.mockInterviewId, user)
+      : mocks.ofQuestion(body.answerInterviewId, user)
     const place = body.questionNum - 1
     if (!mock.questions[place])
       throw new Refusal('题目不存在')
     if (mock.ifCompletedInterview)
       return
-    const beginning = audioFile && await beginningOf(audioFile)
-    const type = beginning && recordings.find(([, place, start]) => beginning.subarray(place, place + 4).toString('hex') === start)?.[0]
+    const beginning = audioFile && (await beginningOf(audioFile))
+    const type
+      = beginning
+        && recordings.find(([, place, start]) => beginning.subarray(place, place + 4).toString('hex') === start)?.[0]
     if (audioFile && !type)
       throw new Refusal('录音格式不受支持')
     const recording = audioFile && (type === '.weba' ? await withLength(audioFile) : audioFile)
@@ -158,7 +216,9 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
       const before = current.questions[place].answer?.voiceUrl
       if (before)
         files.remove({ url: before })
-      const questions = current.questions.map((question, index) => index === place ? { ...question, answer } : question)
+      const questions = current.questions.map((question, index) =>
+        index === place ? { ...question, answer } : question,
+      )
       const updated = mocks.records.update(mock.id, { questions })
       if (questions.every(({ answer }) => answer))
         mocks.complete(updated)
@@ -166,7 +226,10 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
   })
 
   // Nobody's clothes are judged here: the pictures stay unread.
-  post('project/mockInterviewImg/generateMockInterviewClothing', ({ user, body }) => void mocks.get(body.mockInterviewId, user))
+  post(
+    'project/mockInterviewImg/generateMockInterviewClothing',
+    ({ user, body }) => void mocks.get(body.mockInterviewId, user),
+  )
 
   // Looking back
   const thisMonth = () => formatLongDate(now()).slice(0, 7)
@@ -174,36 +237,60 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, { bank, f
     interviewMockRanking: mocks.ranking(1).find(({ userId }) => userId === user.id) ?? null,
     thisMonth: thisMonth(),
   }))
-  get('app/project/interviewmockinfo/getMockInterviewRanking', ({ query }) => ({ interviewMockRankingList: mocks.ranking(query.rankingType || 1) }))
+  get('app/project/interviewmockinfo/getMockInterviewRanking', ({ query }) => ({
+    interviewMockRankingList: mocks.ranking(query.rankingType || 1),
+  }))
   get('app/project/interviewmockinfo/getMyMockInterviewInfoThisMonth', ({ user }) => {
-    const own = mocks.records.find({ userId: user.id, ifCompletedInterview: 1 }).filter(({ gmtCompleted }) => gmtCompleted.startsWith(thisMonth())).map(mocks.shown)
+    const own = mocks.records
+      .find({ userId: user.id, ifCompletedInterview: 1 })
+      .filter(({ gmtCompleted }) => gmtCompleted.startsWith(thisMonth()))
+      .map(mocks.shown)
     return {
       userHomepageVo: profiles.shown(user.id)!,
       thisMonth: thisMonth(),
       interviewMockInfo: {
         interviewNum: own.length,
         bestScore: Math.max(0, ...own.map(({ score }) => score)),
-        answerTime: own.flatMap(({ interviewMockGenerateList }) => interviewMockGenerateList).reduce((sum, { answer }) => sum + (answer?.answerTime ?? 0), 0),
+        answerTime: own
+          .flatMap(({ interviewMockGenerateList }) => interviewMockGenerateList)
+          .reduce((sum, { answer }) => sum + (answer?.answerTime ?? 0), 0),
       },
     }
   })
-  waiting.get('app/project/interviewmockinfo/getMockInterviewPosterByRankingId', async ({ user, query, site, caller }) => {
-    const [, kind] = query.rankingId.split('.')
-    const entry = mocks.ranking(Number(kind) || 1).find(({ userId }) => userId === user.id)
-    if (!entry || entry.id !== query.rankingId)
-      throw new Refusal('排名不存在或已更新', 404)
-    const drawing = poster({
-      words: ['面试前', '先练一场'],
-      mark: `第${entry.rankingNo}`,
-      title: profiles.shown(user.id)?.name || '我',
-      text: `本月模拟面试${rankingKinds.find(({ id }) => id === Number(kind))?.name ?? ''}榜`,
-      address: `${site}/pages/mockInterview/index?inviteUserId=${user.userDesId}`,
-      caption: '扫码来练一场',
-    }, 2)
-    return { interviewMockRanking: { ...entry, posterUrl: files.lend(await printer.drawing(drawing, caller), '排名.png', user).url } }
-  })
+  waiting.get(
+    'app/project/interviewmockinfo/getMockInterviewPosterByRankingId',
+    async ({ user, query, site, caller }) => {
+      const [, kind] = query.rankingId.split('.')
+      const entry = mocks.ranking(Number(kind) || 1).find(({ userId }) => userId === user.id)
+      if (!entry || entry.id !== query.rankingId)
+        throw new Refusal('排名不存在或已更新', 404)
+      const drawing = poster(
+        {
+          words: ['面试前', '先练一场'],
+          mark: `第${entry.rankingNo}`,
+          title: profiles.shown(user.id)?.name || '我',
+          text: `本月模拟面试${rankingKinds.find(({ id }) => id === Number(kind))?.name ?? ''}榜`,
+          address: `${site}/pages/mockInterview/index?inviteUserId=${user.userDesId}`,
+          caption: '扫码来练一场',
+        },
+        2,
+      )
+      return {
+        interviewMockRanking: {
+          ...entry,
+          posterUrl: files.lend(await printer.drawing(drawing, caller), '排名.png', user).url,
+        },
+      }
+    },
+  )
   get('app/project/interviewmockinfo/getInterviewMockHelpList', ({ user, query }) => ({
-    interviewMockInfoList: mocks.records.find({ inviterId: user.id, ifCompletedInterview: query.ifCompletedInterview }, { latestFirst: true })
-      .map(({ id, userId, ifCompletedInterview, gmtModify }) => ({ id, userName: profiles.shown(userId)?.name ?? '', ifCompletedInterview, gmtModify })),
+    interviewMockInfoList: mocks.records
+      .find({ inviterId: user.id, ifCompletedInterview: query.ifCompletedInterview }, { latestFirst: true })
+      .map(({ id, userId, ifCompletedInterview, gmtModify }) => ({
+        id,
+        userName: profiles.shown(userId)?.name ?? '',
+        ifCompletedInterview,
+        gmtModify,
+      })),
   }))
 }

@@ -34,8 +34,22 @@ export const prediction: Area = ({ get, post, waiting }, { bank, makings, now, r
     keep(linkId, made) {
       const { userId, companyName, jobName } = sets.get(linkId)!
       // What the bank asks as well has the answers of others.
-      const known = new Map(bank.records.find({ question: made.map(({ question }) => question), userId: 0 }).map(({ question, id }) => [question, id]))
-      questions.insertAll(made.map(({ question, suggest }) => ({ userId, linkId, question, suggest, companyName, jobName, questionId: known.get(question) ?? 0 })))
+      const known = new Map(
+        bank.records
+          .find({ question: made.map(({ question }) => question), userId: 0 })
+          .map(({ question, id }) => [question, id]),
+      )
+      questions.insertAll(
+        made.map(({ question, suggest }) => ({
+          userId,
+          linkId,
+          question,
+          suggest,
+          companyName,
+          jobName,
+          questionId: known.get(question) ?? 0,
+        })),
+      )
     },
   })
 
@@ -57,14 +71,18 @@ export const prediction: Area = ({ get, post, waiting }, { bank, makings, now, r
       throw new Refusal('请先完善面试目标')
     // A second tap while the first set is still in the making gets that one.
     const latest = sets.first({ userId: user.id }, { latestFirst: true })
-    const isSame = latest && Object.entries(wanted).every(([field, value]) => latest[field as keyof typeof wanted] === value)
+    const isSame
+      = latest && Object.entries(wanted).every(([field, value]) => latest[field as keyof typeof wanted] === value)
     return { id: isSame && makings.state('interviewQuestions', latest.id) !== 'ready' ? latest.id : sets.insert(wanted).id }
   })
 
   post('app/project/interviewinfo/generateInterviewV4', ({ user, body }) => {
     const set = own(sets.get(body.id), user)
     const resume = set.resumeId ? ownResume(resumes.whole(resumes.owned(set.resumeId, user))) : undefined
-    const earlier = sets.find({ userId: user.id }).filter(({ resumeId }) => resumeId === set.resumeId).map(({ id }) => id)
+    const earlier = sets
+      .find({ userId: user.id })
+      .filter(({ resumeId }) => resumeId === set.resumeId)
+      .map(({ id }) => id)
     makings.start('interviewQuestions', set.id, user, {
       resume,
       resumeInfo: resume ? resumeDigest(resume.info[0]) : body.resumeInfo,
@@ -106,7 +124,10 @@ export const prediction: Area = ({ get, post, waiting }, { bank, makings, now, r
   get('app/project/interviewinfo/getInterviewGenerateList', ({ user, query }) => ({ interviewGenerateInfo: whole(query.generateId, user) }))
   get('app/project/interviewinfo/getGenerateInterviewByPage', ({ user, query }) => ({ page: sets.page({ userId: user.id }, query, { show: set => set }) }))
 
-  /** A question out of a resume is kept beside the bank with its first answer, for its owner alone: no employer has asked it. */
+  /**
+   * A question out of a resume is kept beside the bank with its first answer, for its owner alone: no employer has
+   * asked it.
+   */
   function kept({ userId, question, jobName, suggest }: GeneratedInterview) {
     const kept = bank.records.insert({ ...newInterview, userId, question, jobName, ...placeOf(jobName) })
     bank.replies.insert(ownReply(kept.id, suggest.replace(/<\/ul>.*$/s, '</ul>'), formatLongDate(now())))
@@ -117,7 +138,11 @@ export const prediction: Area = ({ get, post, waiting }, { bank, makings, now, r
   get('app/project/interviewinfo/getInterviewGenerateInfoById', ({ user, query }) => {
     const question = own(questions.get(query.generateInterviewId), user)
     const reply = question.questionId ? bank.replyOf(user, question.questionId) : undefined
-    return { ifExist: true, interviewGenerateInfo: shown(question), interviewReply: reply ? bank.shownReply(reply, user) : null }
+    return {
+      ifExist: true,
+      interviewGenerateInfo: shown(question),
+      interviewReply: reply ? bank.shownReply(reply, user) : null,
+    }
   })
   post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body }) => {
     check(replyFault(body.replyInfo))

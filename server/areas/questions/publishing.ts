@@ -23,7 +23,12 @@ export const publishing: Area = ({ get, post }, { bank, desk, homepages, jobs, m
     const written = { question, questionDesc: body.questionDesc }
     const draft = bank.records.get(body.id)
     const isOwn = draft?.userId === user.id && draft.status === -1
-    return { id: (isOwn ? bank.records.update(draft.id, written) : bank.records.insert({ ...newInterview, ...written, userId: user.id })).id }
+    return {
+      id: (isOwn
+        ? bank.records.update(draft.id, written)
+        : bank.records.insert({ ...newInterview, ...written, userId: user.id })
+      ).id,
+    }
   })
 
   get('app/project/interviewinfo/getInterviewById', ({ user, query }) => {
@@ -57,7 +62,9 @@ export const publishing: Area = ({ get, post }, { bank, desk, homepages, jobs, m
     const near = bank.records.find({ jobOneId, status: 1, auditStatus: 1 }).map(question => question.id)
     const experts = bank.replies.find({ questionId: near, replyType: 1, status: 1 }).map(({ userId }) => userId)
     const members = homepages.recommended(user, 50).map(({ userId }) => userId)
-    return [...new Set([...experts, ...members])].filter(userId => userId !== user.id && !bank.replyOf({ id: userId }, id))
+    return [...new Set([...experts, ...members])].filter(
+      userId => userId !== user.id && !bank.replyOf({ id: userId }, id),
+    )
   }
   const person = (userId: number, user: User) => ({ id: userId, userHomepageVo: homepages.member({ userId }, user) })
   const asked = (id: unknown, user: User) => bank.shown(bank.get(id, user), user)
@@ -70,7 +77,9 @@ export const publishing: Area = ({ get, post }, { bank, desk, homepages, jobs, m
   }))
 
   get('app/project/interviewinfo/queryMyPublishInterviewByPage', ({ user, query }) => ({
-    list: bank.records.page({ userId: user.id, status: [0, 1] }, query, { show: question => bank.shown(question, user) }),
+    list: bank.records.page({ userId: user.id, status: [0, 1] }, query, {
+      show: question => bank.shown(question, user),
+    }),
   }))
   get('app/project/interviewinfo/deleteInterview/:id', ({ user, params }) => bank.remove(own(bank.records.get(params.id), user)))
 

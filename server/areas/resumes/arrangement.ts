@@ -12,7 +12,10 @@ const now = '9999'
 const lateness = ({ ifNow, endTime, startTime, gmtGet }: SectionItem) => `${ifNow ? now : endTime || startTime || gmtGet || ''} ${startTime || ''}`
 
 /** All titles that a resume can have without its owner's doing. */
-const given = new Set([...Object.values(sections).flatMap(({ titles }) => titles.flat()), ...samples.flatMap(({ sort }) => sort.map(row => row.customModuleName))])
+const given = new Set([
+  ...Object.values(sections).flatMap(({ titles }) => titles.flat()),
+  ...samples.flatMap(({ sort }) => sort.map(row => row.customModuleName)),
+])
 
 /** Puts whole resumes in another order. Not a word of their owner's changes. */
 export const arrangement: Area = ({ get }, { resumes }) => {
@@ -34,11 +37,15 @@ export const arrangement: Area = ({ get }, { resumes }) => {
       throw new Refusal('模板不存在')
     const sample = samples.find(({ category, lang }) => category === chosen.category && lang === resume.lang)
     const order = (sample ?? chosen).sort
-    const place = ({ resumeModule }: ModuleRow) => (order.findIndex(row => row.resumeModule === resumeModule) + 1) || order.length + 1
+    const place = ({ resumeModule }: ModuleRow) =>
+      order.findIndex(row => row.resumeModule === resumeModule) + 1 || order.length + 1
     const rows = resumes.rows.find({ resumeId: resume.id }, { by: 'sort' }).sort((a, b) => place(a) - place(b))
     rows.forEach((row, index) => {
       const title = sample?.sort.find(({ resumeModule }) => resumeModule === row.resumeModule)?.customModuleName
-      resumes.rows.update(row.id, { sort: index + 1, ...title && given.has(row.customModuleName) && { customModuleName: title } })
+      resumes.rows.update(row.id, {
+        sort: index + 1,
+        ...(title && given.has(row.customModuleName) && { customModuleName: title }),
+      })
     })
     resumes.records.update(resume.id, settingsOf(findBeginning((sample ?? chosen).tmplId)!))
   })

@@ -32,7 +32,8 @@ export const basics: Area = ({ get, post }, { files, resumes, store, users }) =>
     const file = files.find(headImg, user)
     if (!file)
       throw new Refusal('照片不存在，请重新上传')
-    const photo = photos.first({ userId: user.id, headImg: file.url }) ?? photos.insert({ userId: user.id, headImg: file.url })
+    const photo
+      = photos.first({ userId: user.id, headImg: file.url }) ?? photos.insert({ userId: user.id, headImg: file.url })
     change(resumeId, { headImg: photo.headImg, headImgId: photo.id }, user)
   })
 

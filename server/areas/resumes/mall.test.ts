@@ -36,7 +36,14 @@ it('finds templates by job, industry, look and school', async () => {
 it('a resume begins as its template looked, in a school\'s dress too', async () => {
   const [{ tmplId, styleId, schoolBadge }] = (await call('app/tmplmall/queryUniversityTmplListByUniversityId?schoolId=3')).page.records
   const { id } = await call(`app/cv/addResume?tmplId=${tmplId}&lang=0`)
-  expect(services.resumes.records.get(id)).toMatchObject({ styleId, schoolBadge, schoolId: 3, tmplCateg: 1, lang: 0, tmplId })
+  expect(services.resumes.records.get(id)).toMatchObject({
+    styleId,
+    schoolBadge,
+    schoolId: 3,
+    tmplCateg: 1,
+    lang: 0,
+    tmplId,
+  })
   expect(services.resumes.basic(id)).toMatchObject({ name: '小红', phone: `${13900000000 + people - 1}`, email: '', nowCityName: '' })
 })
 
@@ -60,7 +67,11 @@ it('employers never read a sample: not in a copy that goes online, and not in a 
   for (const online of [copy, id]) {
     const { info: [info] } = services.resumes.toPrint(online, user).resume
     expect(info.practice).toMatchObject([{ companyName: '我的公司', jobDescription: '<p>我写的</p>' }])
-    expect([...info.project, ...info.schoolyard, ...info.skillOrCert.flatMap(group => group.skillorcertInfoEntityList)]).toEqual([])
+    expect([
+      ...info.project,
+      ...info.schoolyard,
+      ...info.skillOrCert.flatMap(group => group.skillorcertInfoEntityList),
+    ]).toEqual([])
   }
 })
 
@@ -104,7 +115,13 @@ it('likes, collections and uses are counted once each', async () => {
   await call('app/common/giveLikeToTmpl', { tmplResumeId: 785 })
   await call('app/common/collectToTmpl', { tmplResumeId: 785 })
   await call('app/cv/addResume?tmplId=785&lang=0')
-  expect(await detail()).toMatchObject({ ifLike: true, likeNum: before.likeNum + 1, ifCollection: true, collectNum: 1, useNum: before.useNum + 1 })
+  expect(await detail()).toMatchObject({
+    ifLike: true,
+    likeNum: before.likeNum + 1,
+    ifCollection: true,
+    collectNum: 1,
+    useNum: before.useNum + 1,
+  })
   await call('app/common/cancleLikeToTmpl?id=785')
   expect(await detail()).toMatchObject({ ifLike: false, likeNum: before.likeNum })
 })

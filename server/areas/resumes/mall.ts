@@ -22,8 +22,14 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
     const { lang = 3 } = body
     const worth = ({ tmplId, useNum, likeNum, collectNum }: MallTemplate) =>
       ({ 2: tmplId, 3: collectNum })[body.sortType ?? 1] ?? useNum + likeNum + collectNum
-    return catalogue.search(body.keyWord)
-      .filter(one => (!industry || one.sample.industry === industry.industryName) && (!job || one.sample.jobClass === job.jobName) && (lang === 3 || one.lang === lang))
+    return catalogue
+      .search(body.keyWord)
+      .filter(
+        one =>
+          (!industry || one.sample.industry === industry.industryName)
+          && (!job || one.sample.jobClass === job.jobName)
+          && (lang === 3 || one.lang === lang),
+      )
       .map(one => catalogue.card(one, user))
       .sort((a, b) => worth(b) - worth(a))
   }
@@ -49,7 +55,15 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   const sample = ({ user, query }: GuestCall<'app/common/getTmplResumeInfo'>) => {
     const beginning = catalogue.get(query.tmplId)
     const { resume, basic } = asResume(beginning.sample, settingsOf(beginning))
-    return { resume: { ...resume, ...catalogue.card(beginning, user), ...inBothLanguages(beginning), intro: beginning.sample.intro }, tmplResumeBasicEntity: basic }
+    return {
+      resume: {
+        ...resume,
+        ...catalogue.card(beginning, user),
+        ...inBothLanguages(beginning),
+        intro: beginning.sample.intro,
+      },
+      tmplResumeBasicEntity: basic,
+    }
   }
   get('app/common/getTmplResumeInfoLogin', sample)
   guest.get('app/common/getTmplResumeInfo', sample)

@@ -150,7 +150,11 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
       throw new Refusal('模板不存在')
     // Whoever dresses a resume by hand is asked before another template undresses it.
     const byHand = (changes.universityMotto || changes.universityTmplBg1) && changes.styleId === undefined
-    resumes.records.update(resume.id, { ...byHand && { changeUniversityNotice: 1 }, ...changes, ...deleted && { delFlag: 0 } })
+    resumes.records.update(resume.id, {
+      ...(byHand && { changeUniversityNotice: 1 }),
+      ...changes,
+      ...(deleted && { delFlag: 0 }),
+    })
     if (deleted && user.onlineCvId === resume.id)
       users.records.update(user.id, { onlineCvId: 0 })
   }

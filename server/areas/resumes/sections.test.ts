@@ -17,7 +17,8 @@ function open() {
       post: (path: string, body: object) => ask(path, { method: 'POST', body: JSON.stringify(body) }),
     }
   }
-  const list = (section: keyof typeof sections) => services.resumes.whole(services.resumes.records.get(resume.id)!).info[0][section]
+  const list = (section: keyof typeof sections) =>
+    services.resumes.whole(services.resumes.records.get(resume.id)!).info[0][section]
   return { services, resume, list, owner: as(user), stranger: as(other), user }
 }
 

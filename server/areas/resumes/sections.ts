@@ -12,12 +12,18 @@ import { richText } from '../../services/resumes/resumes'
 type Item = SectionItem & { section: SectionKey }
 
 /** What was written of the entry itself, its rich text clean. */
-function written(section: SectionKey, { id, resumeId, customModuleId, sort, delFlag, ...sent }: Partial<SectionItem>): Partial<SectionItem> {
+function written(
+  section: SectionKey,
+  { id, resumeId, customModuleId, sort, delFlag, ...sent }: Partial<SectionItem>,
+): Partial<SectionItem> {
   const { form, text } = sections[section]
   return sent[text] === undefined || form === 'cert' ? sent : { ...sent, [text]: richText(sent[text]) }
 }
 
-/** What a change leaves of others' texts: of the sample that the entry began with, and of the examples beside the editor. */
+/**
+ * What a change leaves of others' texts: of the sample that the entry began with, and of the examples beside the
+ * editor.
+ */
 function marks(section: SectionKey, before: Item, sent: Partial<SectionItem>) {
   const changed = touched(section, before, sent)
   const { borrowedText = before.borrowedText ?? '' } = changed
@@ -30,8 +36,15 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
   const { items, rows } = resumes
 
   /** All that stand in one section, in their order. Each custom section has its own. */
-  const neighbours = ({ resumeId, section, customModuleId }: { resumeId: number, section: SectionKey, customModuleId?: number }) =>
-    items.find({ resumeId, section, delFlag: 1, ...section === 'custom' && { customModuleId } }, { by: 'sort' })
+  const neighbours = ({
+    resumeId,
+    section,
+    customModuleId,
+  }: {
+    resumeId: number
+    section: SectionKey
+    customModuleId?: number
+  }) => items.find({ resumeId, section, delFlag: 1, ...(section === 'custom' && { customModuleId }) }, { by: 'sort' })
 
   /** The custom section that an entry belongs to: the named one, or the first. */
   function customRow({ id }: ResumeRecord, wanted?: number): ModuleRow {

@@ -3,25 +3,22 @@ import { refusals } from '@domain/money/memberships'
 import { newResume } from '@domain/resumes/newResume'
 import { check, Refusal } from '../../refusals'
 import { madeOf } from '../../services/resumes/owner'
+import { seenByOthers, sharedResume } from '../../services/resumes/shared'
 
 /** Resumes as whoever has their link sees them, and as a beginning for others where their owner allows it. */
 export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice }) => {
   function shared(desId: string) {
-    const resume = resumes.records.first({ desId, delFlag: 1 })
-    if (!resume)
-      throw new Refusal('简历不存在或已删除', 404)
+    const resume = sharedResume(resumes, desId)
     return { resume, reusable: !!users.get(resume.userId)?.cvPrivacy }
   }
 
   guest.get('app/cv/getSharedCv', ({ query }) => {
     const { resume, reusable } = shared(query.cvId)
-    const { userId, ranking, score, keptAfter, tmplId, ...shown } = resumes.whole(resume)
-    const basic = resumes.basic(resume.id)
-    // Hidden contacts don't leave the server.
-    const contacts = resume.ifHideInfo ? { phone: '', email: '', wechat: '', qq: '', website: '' } : {}
+    const seen = seenByOthers({ resume: resumes.whole(resume), basic: resumes.basic(resume.id) })
+    const { userId, ranking, score, keptAfter, tmplId, ...shown } = seen.resume
     return {
       resume: shown,
-      cvBasicEntity: { ...basic, ...contacts },
+      cvBasicEntity: seen.basic,
       ifUse: reusable,
     }
   })
@@ -32,7 +29,10 @@ export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice })
       throw new Refusal('作者未开放此简历的使用权限')
     check(refusals.create(user, resumes.counts(user), resume.lang), 403)
     const { info: [info], ...whole } = resumes.whole(resume)
-    const copy = resumes.create(user, madeOf({ ...whole, info, basic: {} }, user, { users, resumes }), { resumeName: newResume.resumeName, ifHideInfo: 0 })
+    const copy = resumes.create(user, madeOf({ ...whole, info, basic: {} }, user, { users, resumes }), {
+      resumeName: newResume.resumeName,
+      ifHideInfo: 0,
+    })
     advice.check(copy)
     return { id: copy.id }
   })

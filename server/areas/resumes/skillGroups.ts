@@ -13,7 +13,9 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
       return
     for (const [index, { skillorcertInfoEntityList, ...group }] of body.skillOrCert.slice(0, 10).entries()) {
       const item = items.insert({ ...group, section: 'skillOrCert', resumeId: resume.id, sort: index + 1, delFlag: 1 })
-      skillorcertInfoEntityList.slice(0, 50).forEach((entry, place) => entries.insert({ mainId: item.id, sort: place + 1, ...entry }))
+      skillorcertInfoEntityList
+        .slice(0, 50)
+        .forEach((entry, place) => entries.insert({ mainId: item.id, sort: place + 1, ...entry }))
       resumes.showSection(item)
     }
     resumes.touch(resume.id)

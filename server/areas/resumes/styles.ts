@@ -26,6 +26,8 @@ export const styles: Area = ({ get, guest }, { catalogue }) => {
   get('app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection', ({ user }) => ({ list: collected(user) }))
   get('app/modulecases/tmplstyle/getTmplstyleListByCollection', ({ user }) => ({ list: collected(user).filter(({ ifStyle }) => ifStyle === 1) }))
   get('app/modulecases/tmplstyle/getTmplstyleListByClass', ({ user, query: { classId } }) => ({
-    list: catalogue.styles(user).filter(({ styleId }) => !classId || templateOf(styleId)!.styleClass.includes(String(classId))),
+    list: catalogue
+      .styles(user)
+      .filter(({ styleId }) => !classId || templateOf(styleId)!.styleClass.includes(String(classId))),
   }))
 }

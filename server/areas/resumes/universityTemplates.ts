@@ -31,7 +31,10 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
     const school = schools[query.schoolId - 1]
     if (!school)
       throw new Refusal('没有找到这所高校')
-    return { page: paged(catalogue.ofSchool(user, school), query), schoolInfo: { id: school.id, schoolName: school.name } }
+    return {
+      page: paged(catalogue.ofSchool(user, school), query),
+      schoolInfo: { id: school.id, schoolName: school.name },
+    }
   }
   get('app/tmplmall/queryUniversityTmplListByUniversityIdLogin', ofSchool)
   guest.get('app/tmplmall/queryUniversityTmplListByUniversityId', ofSchool)
@@ -39,7 +42,10 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
 
   guest.get('tmplmall/getUniversityTmplHomeByRand', ({ user, query }) => {
     const known = universities.slice(0, 100)
-    const chosen = Array.from({ length: paged(known, query).records.length }, () => known.splice(Math.floor(Math.random() * known.length), 1)[0])
+    const chosen = Array.from(
+      { length: paged(known, query).records.length },
+      () => known.splice(Math.floor(Math.random() * known.length), 1)[0],
+    )
     return { universityTmplHomeList: chosen.map(school => catalogue.oneOf(school, user)) }
   })
 
@@ -50,9 +56,17 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
       regionList: regions.map(({ region, provinces }): Region => {
         const schoolInfoProvinceList = provinces.map(province => ({
           province,
-          schoolInfoList: (schoolsOf.get(province) ?? []).map(({ id, name }) => ({ id, schoolName: name, ifChoose: attended.includes(name) })),
+          schoolInfoList: (schoolsOf.get(province) ?? []).map(({ id, name }) => ({
+            id,
+            schoolName: name,
+            ifChoose: attended.includes(name),
+          })),
         }))
-        return { region, num: schoolInfoProvinceList.flatMap(({ schoolInfoList }) => schoolInfoList).length, schoolInfoProvinceList }
+        return {
+          region,
+          num: schoolInfoProvinceList.flatMap(({ schoolInfoList }) => schoolInfoList).length,
+          schoolInfoProvinceList,
+        }
       }),
     }
   })
@@ -65,7 +79,9 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
   post('app/upload/saveUniversityTmplTemp', ({ user, body: { schoolName, universityMotto, ...sent } }) => {
     if (!schoolName)
       throw new Refusal('请先输入学校名称')
-    const [universityTmplBg1, universityTmplBg2] = [sent.universityTmplBg1, sent.universityTmplBg2].map(url => files.find(url, user)?.url)
+    const [universityTmplBg1, universityTmplBg2] = [sent.universityTmplBg1, sent.universityTmplBg2].map(
+      url => files.find(url, user)?.url,
+    )
     if (!universityTmplBg1 || !universityTmplBg2)
       throw new Refusal('请先添加背景图片')
     const { key } = dresses.insert({ userId: user.id, key: randomBytes(12).toString('base64url'), schoolName, universityMotto, universityTmplBg1, universityTmplBg2 })

@@ -12,18 +12,29 @@ const some = (...ids: number[]) => ids.filter(id => id > 0)
 export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, market, now }) => {
   guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: named(serviceCategories) }))
   guest.get('tutor/tutorservicecategory/getServiceCategoryListByParentId/:id', ({ params }) => {
-    const kinds = new Set(market.offers.find({ categoryId: Number(params.id), serviceFrom: 0 }).map(({ serviceFixedId }) => serviceFixedId))
+    const kinds = new Set(
+      market.offers.find({ categoryId: Number(params.id), serviceFrom: 0 }).map(({ serviceFixedId }) => serviceFixedId),
+    )
     return { list: named(serviceKinds).filter(({ id }) => kinds.has(id)) }
   })
   for (const path of ['tutor/tmplmalindustrytutor/list', 'app/tutor/tmplmalindustrytutor/select'] as const)
     guest.get(path, () => ({ list: tutorIndustries }))
 
   guest.post('app/tutor/tutorinfo/getTutorListHome', ({ body }) => {
-    const found = market.search({ ...body, categories: some(body.serviceId), industries: some(body.industry), serviceFixedId: some(body.serviceSonId)[0] })
+    const found = market.search({
+      ...body,
+      categories: some(body.serviceId),
+      industries: some(body.industry),
+      serviceFixedId: some(body.serviceSonId)[0],
+    })
     return { tutorInfo: paged(found, body) }
   })
-  guest.post('app/tutor/tutorinfo/tutorListByScreen', ({ body }) =>
-    ({ page: paged(market.search({ ...body, categories: some(...body.serviceSelected), industries: some(...body.industrySelected) }), body) }))
+  guest.post('app/tutor/tutorinfo/tutorListByScreen', ({ body }) => ({
+    page: paged(
+      market.search({ ...body, categories: some(...body.serviceSelected), industries: some(...body.industrySelected) }),
+      body,
+    ),
+  }))
 
   /** Another one each day. */
   get('app/tutor/tutorinfo/getRecommendTutor', () => {
@@ -46,7 +57,12 @@ export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, 
       const all = market.search({})
       const industry = all.find(({ id }) => id === tutorId)?.industry
       const others = all.filter(({ id }) => id !== tutorId)
-      return { list: [...others.filter(tutor => tutor.industry === industry), ...others.filter(tutor => tutor.industry !== industry)].slice(0, 3) }
+      return {
+        list: [
+          ...others.filter(tutor => tutor.industry === industry),
+          ...others.filter(tutor => tutor.industry !== industry),
+        ].slice(0, 3),
+      }
     })
   }
 
@@ -60,8 +76,10 @@ export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, 
     guest.get(path, ({ query }) => whole(query))
   for (const path of ['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const)
     guest.get(path, ({ query }) => ({ count: market.figuresOf({ id: query.tutorId }).orderNum }))
-  guest.get('app/tutor/tutorinfo/getTutorServiceNumAndCourseNum', ({ query }) =>
-    ({ serviceNum: market.figuresOf({ id: query.tutorId }).serviceNum, courseNum: courses.byTutor(query.tutorId).length }))
+  guest.get('app/tutor/tutorinfo/getTutorServiceNumAndCourseNum', ({ query }) => ({
+    serviceNum: market.figuresOf({ id: query.tutorId }).serviceNum,
+    courseNum: courses.byTutor(query.tutorId).length,
+  }))
   post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: whole({ tutorId: body.id }).tutorInfo.photo }))
   for (const path of ['tutor/tutorevaluation/v2/list', 'app/tutor/tutorevaluation/list'] as const) {
     guest.get(path, ({ query }) => {

@@ -24,7 +24,13 @@ export const tutorOffers: Area = ({ post }, { files, market, tutors }) => {
   post('app/tutor/tutorinfo/update', ({ user, body: { photo, fileName, cities, workYear, ...told } }) => {
     const tutor = teaching(user)
     check(firstFault(tutorProfile, { ...told, fileName, cities, workYear }))
-    tutors.change(tutor.id, { ...told, photo: files.find(photo, user)?.url ?? tutor.photo, fileName: words(fileName), cities: words(cities), workYear: Number(workYear) || 0 })
+    tutors.change(tutor.id, {
+      ...told,
+      photo: files.find(photo, user)?.url ?? tutor.photo,
+      fileName: words(fileName),
+      cities: words(cities),
+      workYear: Number(workYear) || 0,
+    })
   })
 
   post('app/tutor/tutorserviceprovided/save', ({ user, body: { id, ...form } }) => {
@@ -36,11 +42,18 @@ export const tutorOffers: Area = ({ post }, { files, market, tutors }) => {
       throw new Refusal('已经有同名的服务了')
     if (offer.serviceType === 2 && others.some(({ serviceType }) => serviceType === 2))
       throw new Refusal('图文咨询只能上架一项')
-    if (id)
+    if (id) {
       // What the staff have checked stays.
-      market.offers.update(own(id, user).id, { ...offer, ifShowCert: own(id, user).ifShowCert, engCert: own(id, user).engCert, certNameShow: own(id, user).certNameShow })
-    else
+      market.offers.update(own(id, user).id, {
+        ...offer,
+        ifShowCert: own(id, user).ifShowCert,
+        engCert: own(id, user).engCert,
+        certNameShow: own(id, user).certNameShow,
+      })
+    }
+    else {
       market.offers.insert({ ...offer, tutorId })
+    }
   })
   post('app/tutor/tutorserviceprovided/delete/:id', ({ user, params }) => void market.offers.remove({ id: own(params.id, user).id }))
 }

@@ -5,19 +5,40 @@ import { addMonths, formatDate } from '@domain/dates'
 import { scoresOf } from '@domain/tutors/rating'
 
 /** How a tutor's months are rated, and what would make the next one better. */
-export const tutorRating: Area = ({ get }, { store, now, articles, courses, earnings, invitations, market, profiles, reactions, tutors, work }) => {
+export const tutorRating: Area = (
+  { get },
+  { store, now, articles, courses, earnings, invitations, market, profiles, reactions, tutors, work },
+) => {
   const answers = store.records('questionReply')
 
   function rate(user: User, tutor: TutorInfo, monthsAgo: number): TutorRateInfo {
     const month = formatDate(addMonths(now(), -monthsAgo)).slice(0, 7)
-    const written = articles.records.find({ userId: user.id, status: 1 }).filter(({ gmtCreate }) => gmtCreate.startsWith(month))
+    const written = articles.records
+      .find({ userId: user.id, status: 1 })
+      .filter(({ gmtCreate }) => gmtCreate.startsWith(month))
     const offers = market.offersOf(tutor)
     const { photo, job, slogan, introduction, fileName, education, cities } = tutor
-    const facts = [photo, job, slogan, introduction, fileName.length, education, cities.length, offers.length, offers.every(({ serviceDescribe }) => serviceDescribe)]
+    const facts = [
+      photo,
+      job,
+      slogan,
+      introduction,
+      fileName.length,
+      education,
+      cities.length,
+      offers.length,
+      offers.every(({ serviceDescribe }) => serviceDescribe),
+    ]
     const activity = {
       viewNum: written.reduce((sum, { views }) => sum + views, 0),
-      likeCollectNum: written.reduce((sum, { id }) => sum + reactions.liked.article.count(id) + reactions.collected.article.count(id), 0),
-      answerNum: answers.find({ userId: user.id, ifReply: 1 }).filter(({ gmtReply }) => gmtReply.startsWith(month)).length,
+      likeCollectNum: written.reduce(
+        (sum, { id }) => sum + reactions.liked.article.count(id) + reactions.collected.article.count(id),
+        0,
+      ),
+      answerNum: answers
+        .find({ userId: user.id, ifReply: 1 })
+        .filter(({ gmtReply }) => gmtReply.startsWith(month))
+        .length,
       createArticleNum: written.length,
     }
     return {

@@ -13,7 +13,8 @@ function shop() {
   const buyer = users.create({ tel: '13800000001' })
   const resume = resumes.create(buyer, { basic: {}, sort: [], info: {} })
   const tutor = (name: string) => tutors.records.first({ tutorNameEn: name })!
-  const offers = (name: string, ...types: number[]) => market.offersOf(tutor(name)).filter(({ serviceType }) => types.includes(serviceType))
+  const offers = (name: string, ...types: number[]) =>
+    market.offersOf(tutor(name)).filter(({ serviceType }) => types.includes(serviceType))
   /** What the buyer sees, and pays. */
   const order = (name: string, orderFee: number, more = {}) => tutorSales.save(buyer, {
     tutorId: tutor(name).id,
@@ -23,7 +24,8 @@ function shop() {
     shareUserId: 0,
     ...more,
   })
-  const buy = (goodsId: number, more = {}) => orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId, ...more }))
+  const buy = (goodsId: number, more = {}) =>
+    orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId, ...more }))
   const ask = async (user: { id: number }, path: string) => (await fetch(new Request(`http://here/halvorin/${path}`, { headers: { token: sessions.start(users.get(user.id)!) } }))).json() as any
   return { ask, buy, buyer, clock, market, offers, order, orders, services, tutor, tutorSales, users, work }
 }
@@ -45,7 +47,12 @@ it('the house pays a tenth for a new tutor, and a coupon counts for the rest', (
   const fee = offers('江河', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
   const { id } = order('江河', fee)
   const [coupon] = orders.couponsFor(buyer, { orderType: orderTypes.tutorService, goodsId: id })
-  expect(buy(id, { couponsId: coupon.id })).toMatchObject({ orderFee: fee * 100, subsidyFee: fee * 10, reducedFee: fee * 9, totalFee: fee * 81 })
+  expect(buy(id, { couponsId: coupon.id })).toMatchObject({
+    orderFee: fee * 100,
+    subsidyFee: fee * 10,
+    reducedFee: fee * 9,
+    totalFee: fee * 81,
+  })
   // That was the third one.
   expect(market.isSubsidised(tutor('江河'))).toBe(false)
 })
@@ -87,14 +94,23 @@ it('a standard service goes to whoever offers it and has least to do', () => {
     want()
   const tutors = work.records.find({ userId: buyer.id }).map(({ tutorId }) => tutorId)
   expect(new Set(tutors).size).toBe(2)
-  tutors.forEach(tutorId => expect(market.offersOf({ id: tutorId })).toContainEqual(expect.objectContaining({ serviceFixedId: 3 })))
+  tutors.forEach(tutorId =>
+    expect(market.offersOf({ id: tutorId })).toContainEqual(expect.objectContaining({ serviceFixedId: 3 })),
+  )
 })
 
 it('what a project includes is begun without a payment', () => {
   const { buyer, orders, tutorSales, work } = shop()
   const services = [{ ...noChoice, serviceId: 4, gmtReservation: '2026-03-09', reservationStart: '20:00' }]
-  const { id } = tutorSales.save(buyer, { tutorId: 0, services, customer: contact, orderFee: 180, shareUserId: 0 }, { ifIncluded: 1 })
-  expect(orders.create(buyer, { orderType: orderTypes.tutorService, goodsId: id })).toMatchObject({ totalFee: 0, status: 1 })
+  const { id } = tutorSales.save(
+    buyer,
+    { tutorId: 0, services, customer: contact, orderFee: 180, shareUserId: 0 },
+    { ifIncluded: 1 },
+  )
+  expect(orders.create(buyer, { orderType: orderTypes.tutorService, goodsId: id })).toMatchObject({
+    totalFee: 0,
+    status: 1,
+  })
   expect(work.records.count({ orderId: id })).toBe(1)
 })
 

@@ -6,7 +6,8 @@ import { own } from '../../refusals'
 export const tutorOrders: Area = ({ get, post }, { orders, tutorSales, work }) => {
   get('app/tutor/userserviceorder/terms', ({ user, query }) => ({
     isFirstOrder: tutorSales.isFirstOrder(query.tutorId, user),
-    customer: tutorSales.records.first({ userId: user.id, serviceType: [0, 1] }, { latestFirst: true })?.customer ?? null,
+    customer:
+      tutorSales.records.first({ userId: user.id, serviceType: [0, 1] }, { latestFirst: true })?.customer ?? null,
   }))
   for (const path of ['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const)
     post(path, ({ user, body }) => ({ orderId: tutorSales.save(user, body).id }))
@@ -16,8 +17,14 @@ export const tutorOrders: Area = ({ get, post }, { orders, tutorSales, work }) =
     ({ userServiceOrder: tutorSales.shown(orders.get(params.id, user).goodsId, user) }))
 
   const { tutorService: orderType } = orderTypes
-  post('app/tutor/userserviceorder/v2/updateUserServiceOrder', ({ user, body: { id: goodsId, totalFee, couponsId } }) =>
-    ({ orderInfo: orders.show(orders.create(user, { orderType, goodsId, couponsId, shownFee: Math.round(totalFee * 100) })) }))
+  post(
+    'app/tutor/userserviceorder/v2/updateUserServiceOrder',
+    ({ user, body: { id: goodsId, totalFee, couponsId } }) => ({
+      orderInfo: orders.show(
+        orders.create(user, { orderType, goodsId, couponsId, shownFee: Math.round(totalFee * 100) }),
+      ),
+    }),
+  )
   // Whatever is sent: only what costs nothing is paid by saying so.
   const payNothing = ({ user, body }: Call<'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero'>) => {
     const { id: goodsId } = own(tutorSales.records.get(body.id), user)

@@ -24,7 +24,8 @@ function office() {
       body: body && JSON.stringify(body),
     }))).json() as any
   }
-  const pay = (goodsId: number) => orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId }))
+  const pay = (goodsId: number) =>
+    orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId }))
   return {
     services,
     clock,
@@ -37,12 +38,20 @@ function office() {
     buy(...names: string[]) {
       const chosen = market.offersOf(vivian).filter(({ serviceName }) => names.includes(serviceName))
       const orderFee = chosen.reduce((sum, offer) => sum + basePrice(offer), 0)
-      const wish = { tutorId: vivian.id, services: chosen.map(({ id }) => ({ ...noChoice, userSubmitCvId: resume.id, serviceId: id })), customer: contact, orderFee, shareUserId: 0 }
+      const wish = {
+        tutorId: vivian.id,
+        services: chosen.map(({ id }) => ({ ...noChoice, userSubmitCvId: resume.id, serviceId: id })),
+        customer: contact,
+        orderFee,
+        shareUserId: 0,
+      }
       const order = pay(tutorSales.save(buyer, wish).id)
       return { order, items: work.records.find({ orderId: order.goodsId }) }
     },
     ask() {
-      const order = pay(tutorSales.ask(buyer, { tutorId: vivian.id, question, images: [], orderFee: 39, shareUserId: 0 }).id)
+      const order = pay(
+        tutorSales.ask(buyer, { tutorId: vivian.id, question, images: [], orderFee: 39, shareUserId: 0 }).id,
+      )
       return { order, id: work.records.first({ orderId: order.goodsId })!.id }
     },
     /** So many days later. */
@@ -52,7 +61,10 @@ function office() {
     },
     state: (id: number) => work.records.get(id)!.serviceStatus,
     /** What the tutor has earned by an order. */
-    income: ({ outTradeNo }: Order) => services.earnings.incomes.find({ userId: vivian.userId, outTradeNo }).map(({ orderDeserveFee }) => orderDeserveFee),
+    income: ({ outTradeNo }: Order) =>
+      services.earnings.incomes
+        .find({ userId: vivian.userId, outTradeNo })
+        .map(({ orderDeserveFee }) => orderDeserveFee),
   }
 }
 
@@ -161,5 +173,8 @@ it('whoever is refused gets the money back', async () => {
   await tutor('app/serviceorder/tutor/rejectAnswerChatService', { id: refused.id, refuseReason: '这家公司我要避嫌' })
   await tutor(`app/serviceorder/tutor/startAnswerChatService/${forgotten.id}`, {})
   wait(2.01)
-  expect([refused, forgotten].map(({ id, order }) => [state(id), orders.records.get(order.id)!.status])).toEqual([[-2, -2], [-3, -2]])
+  expect([refused, forgotten].map(({ id, order }) => [state(id), orders.records.get(order.id)!.status])).toEqual([
+    [-2, -2],
+    [-3, -2],
+  ])
 })

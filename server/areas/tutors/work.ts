@@ -94,7 +94,10 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
   waiting.get('app/serviceorder/tutor/getMyEvaluationShareByServiceId', async ({ user, caller, site, query }) => {
     const { item, evaluation } = evaluated(query.serviceId, user)
     const address = `${site}/pages/tutor/tutorDetails?tutorId=${item.tutorId}&userId=${user.id}`
-    const drawn = await printer.drawing(evaluationPoster(evaluations.shown(evaluation), tutors.shown(work.tutorOf(item)), address), caller)
+    const drawn = await printer.drawing(
+      evaluationPoster(evaluations.shown(evaluation), tutors.shown(work.tutorOf(item)), address),
+      caller,
+    )
     return { address, tutorEvaluation: { sharePosterImg: files.lend(drawn, 'evaluation.png', user).url } }
   })
 

@@ -78,7 +78,17 @@ export function leadsFor(facts: Facts): JobLead[] {
     if (!sentence)
       return []
     left.splice(left.indexOf(sentence), 1)
-    return { id, name, reason: filledIn(sentence.text, { lead: name, job, major, industry: industryName, interest: interestOf(facts.interest).name }) }
+    return {
+      id,
+      name,
+      reason: filledIn(sentence.text, {
+        lead: name,
+        job,
+        major,
+        industry: industryName,
+        interest: interestOf(facts.interest).name,
+      }),
+    }
   }).slice(0, 6)
 }
 

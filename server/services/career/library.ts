@@ -118,12 +118,21 @@ interface Branch { id: number, name: string, parentId: number }
 
 /** The tree of majors: categories below 0, their classes, their majors. */
 export const majorTree = once((): Branch[] => {
-  const rows = majors.map((major, index) => ({ id: index + 1, name: major.name, category: categoryOf(major), class: major.class }))
+  const rows = majors.map((major, index) => ({
+    id: index + 1,
+    name: major.name,
+    category: categoryOf(major),
+    class: major.class,
+  }))
   const categories = grouped(rows, 'category')
   const classes = categories.flatMap(([category, below]) => grouped(below, 'class').map(([name, entries]) => ({ category, name, entries })))
   return [
     ...categories.map(([name], index) => ({ id: 9001 + index, name, parentId: 0 })),
-    ...classes.map(({ category, name }, index) => ({ id: 5001 + index, name, parentId: 9001 + categories.findIndex(([known]) => known === category) })),
+    ...classes.map(({ category, name }, index) => ({
+      id: 5001 + index,
+      name,
+      parentId: 9001 + categories.findIndex(([known]) => known === category),
+    })),
     ...classes.flatMap(({ entries }, index) => entries.map(({ id, name }) => ({ id, name, parentId: 5001 + index }))),
   ]
 })
@@ -132,16 +141,26 @@ export const majorTree = once((): Branch[] => {
 export const mainIndustries = industryTree.map(({ id, label }) => ({ id: 1000 + id, name: label }))
 
 const subjectRows: Record<SubjectKind, () => Subject[]> = {
-  1: once(() => majors.map((major, index) => ({ kind: 1, id: index + 1, name: major.name, parents: [categoryOf(major), major.class] }))),
+  1: once(() =>
+    majors.map((major, index) => ({
+      kind: 1,
+      id: index + 1,
+      name: major.name,
+      parents: [categoryOf(major), major.class],
+    })),
+  ),
   2: once(() => [
     ...industries.map(({ id, name, main }): Subject => ({ kind: 2, id, name, parents: [main] })),
     ...mainIndustries.map((main): Subject => ({ kind: 2, ...main, parents: [] })),
   ]),
-  3: once(() => jobs.map(({ id, nameThree, nameOne, nameTwo }) => ({ kind: 3, id, name: nameThree, parents: [nameOne, nameTwo] }))),
+  3: once(() =>
+    jobs.map(({ id, nameThree, nameOne, nameTwo }) => ({ kind: 3, id, name: nameThree, parents: [nameOne, nameTwo] })),
+  ),
 }
 export const subjectsOf = (kind: SubjectKind) => subjectRows[kind]()
 export const subjectOf = (kind: SubjectKind, id: number) => subjectsOf(kind).find(subject => subject.id === id)
-export const subjectNamed = (kind: SubjectKind, name: string) => subjectsOf(kind).find(subject => subject.name === name.trim())
+export const subjectNamed = (kind: SubjectKind, name: string) =>
+  subjectsOf(kind).find(subject => subject.name === name.trim())
 
 /** Whole main industries are too wide to be tested, or aimed at. */
 export const isTestable = ({ parents }: Subject) => parents.length > 0
@@ -185,9 +204,19 @@ export function nearestWritten(subject: Subject): Subject {
     return subjectNamed(2, category)!
   const shared = (other: Subject) => [...new Set(name)].filter(letter => other.name.includes(letter)).length
   const alike = (subjects: Subject[]) => subjects.filter(isWritten).sort((a, b) => shared(b) - shared(a))[0]
-  if (kind === 3)
-    return nearby(subject).find(isWritten) ?? alike(subjectsOf(3).filter(({ parents }) => parents[0] === category)) ?? alike(subjectsOf(3))
+  if (kind === 3) {
+    return (
+      nearby(subject).find(isWritten)
+      ?? alike(subjectsOf(3).filter(({ parents }) => parents[0] === category))
+      ?? alike(subjectsOf(3))
+    )
+  }
   const plain = category.replace('（研究生）', '')
   const inCategory = (name: string) => alike(subjectsOf(1).filter(({ parents }) => parents[0] === name))
-  return alike(nearby(subject).filter(({ parents }) => parents[1] === subject.parents[1])) ?? inCategory(plain) ?? inCategory(kin[plain]) ?? alike(subjectsOf(1))
+  return (
+    alike(nearby(subject).filter(({ parents }) => parents[1] === subject.parents[1]))
+    ?? inCategory(plain)
+    ?? inCategory(kin[plain])
+    ?? alike(subjectsOf(1))
+  )
 }

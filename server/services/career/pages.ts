@@ -13,7 +13,8 @@ const links = (kind: SubjectLink['kind'], names: string[]): SubjectLink[] =>
     return subject ? { kind, id: subject.id, name } : []
   })
 const linked = (subjects: Subject[]) => subjects.map(({ kind, id, name }) => ({ kind, id, name }))
-const interests = (letters: string) => [...letters].map(letter => reportTexts.interests.find(({ id }) => id === letter)!.demand)
+const interests = (letters: string) =>
+  [...letters].map(letter => reportTexts.interests.find(({ id }) => id === letter)!.demand)
 
 /** Those that have more to tell come first. */
 const neighbours = (subject: Subject) => {
@@ -76,9 +77,12 @@ function industrySections(subject: Subject): SubjectSection[] {
 }
 
 const sectionsOf = { 1: majorSections, 2: industrySections, 3: jobSections }
-const isFilled = ({ text, words, facts, links, questions, books }: SubjectSection) => !!text || [words, facts, links, questions, books].some(list => list?.length)
+const isFilled = ({ text, words, facts, links, questions, books }: SubjectSection) =>
+  !!text || [words, facts, links, questions, books].some(list => list?.length)
 
-/** What the encyclopedia tells of a subject. Where nobody has written about it yet, it says so and names the closest. */
+/**
+ * What the encyclopedia tells of a subject. Where nobody has written about it yet, it says so and names the closest.
+ */
 export function subjectPage(kind: Subject['kind'], id: number, questions: SubjectSection['questions'] = []): SubjectPage {
   const subject = subjectOf(kind, id)
   if (!subject)

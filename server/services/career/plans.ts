@@ -91,7 +91,9 @@ export class Careers {
 
   /** The tests that a plan aims at: of its major, industry and job. */
   goals({ linkMajorLinkId, linkIndustryLinkId, linkJobLinkId }: StoredPlan) {
-    const [major, industry, job] = [linkMajorLinkId, linkIndustryLinkId, linkJobLinkId].map(id => id ? this.tests.get(id) : undefined)
+    const [major, industry, job] = [linkMajorLinkId, linkIndustryLinkId, linkJobLinkId].map(id =>
+      id ? this.tests.get(id) : undefined,
+    )
     return { major, industry, job }
   }
 

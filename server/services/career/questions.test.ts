@@ -7,7 +7,12 @@ it('every subject has ten questions of four options, one of them right, and the 
   const wrong = subjects.filter((subject) => {
     const questions = questionsFor(subject)
     const isWhole = questions.length === 10 && new Set(questions.map(({ question }) => question)).size === 10
-    return !isWhole || questions.some(({ options, right, explanation }) => new Set(options).size !== 4 || !options[right - 1] || !explanation)
+    return (
+      !isWhole
+      || questions.some(
+        ({ options, right, explanation }) => new Set(options).size !== 4 || !options[right - 1] || !explanation,
+      )
+    )
   })
   expect(wrong.map(({ name }) => name)).toEqual([])
   expect(questionsFor(subjects[30])).toEqual(questionsFor({ ...subjects[30] }))

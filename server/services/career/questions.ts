@@ -101,8 +101,12 @@ function jobQuestions(entry: JobEntry): Made[] {
   const { nameOne } = jobs.find(({ nameThree }) => nameThree === name)!
   const isElsewhere = new Set(jobs.filter(job => job.nameOne !== nameOne).map(({ nameThree }) => nameThree))
   const others = [...jobEntries().values()].filter(other => isElsewhere.has(other.name))
-  const part = (question: string, field: 'day' | 'needs' | 'entry' | 'after3' | 'after10' | 'drawback'): Made =>
-    ({ question, right: first(entry[field]), wrong: others.map(other => first(other[field])), explanation: entry[field] })
+  const part = (question: string, field: 'day' | 'needs' | 'entry' | 'after3' | 'after10' | 'drawback'): Made => ({
+    question,
+    right: first(entry[field]),
+    wrong: others.map(other => first(other[field])),
+    explanation: entry[field],
+  })
   return [
     part(`哪一段最像${name}的一天？`, 'day'),
     part(`做${name}，要有什么本事？`, 'needs'),
@@ -127,9 +131,16 @@ function jobQuestions(entry: JobEntry): Made[] {
 
 function majorQuestions(entry: MajorEntry): Made[] {
   const { name, courses } = entry
-  const others = [...majorEntries().values()].filter(other => !other.courses.some(course => courses.includes(course)) && !other.jobs.some(job => entry.jobs.includes(job)))
-  const part = (question: string, field: 'learns' | 'hard' | 'further'): Made =>
-    ({ question, right: first(entry[field]), wrong: others.map(other => first(other[field])), explanation: entry[field] })
+  const others = [...majorEntries().values()].filter(
+    other =>
+      !other.courses.some(course => courses.includes(course)) && !other.jobs.some(job => entry.jobs.includes(job)),
+  )
+  const part = (question: string, field: 'learns' | 'hard' | 'further'): Made => ({
+    question,
+    right: first(entry[field]),
+    wrong: others.map(other => first(other[field])),
+    explanation: entry[field],
+  })
   const course = (question: string, index: number): Made =>
     ({ question, right: courses[index], wrong: others.map(other => other.courses[index]), explanation: `主要课程有${courses.join('、')}。` })
   const job = (question: string, index: number): Made =>
@@ -165,8 +176,12 @@ function industryQuestions(entry: IndustryEntry): Made[] {
   const main = industries.find(industry => industry.name === name)?.main ?? name
   const mainOf = (other: string) => industries.find(industry => industry.name === other)?.main ?? other
   const others = [...industryEntries().values()].filter(other => mainOf(other.name) !== main)
-  const part = (question: string, field: 'lives' | 'employers' | 'changes' | 'advice'): Made =>
-    ({ question, right: first(entry[field]), wrong: others.map(other => first(other[field])), explanation: entry[field] })
+  const part = (question: string, field: 'lives' | 'employers' | 'changes' | 'advice'): Made => ({
+    question,
+    right: first(entry[field]),
+    wrong: others.map(other => first(other[field])),
+    explanation: entry[field],
+  })
   const job = (question: string, index: number): Made =>
     ({ question, right: entry.jobs[index], wrong: others.flatMap(({ jobs }) => jobs).filter(job => !entry.jobs.includes(job)), explanation: `常见的职位有${entry.jobs.join('、')}。` })
   return [
@@ -180,7 +195,9 @@ function industryQuestions(entry: IndustryEntry): Made[] {
     {
       question: `哪个专业的毕业生常进${name}？`,
       right: [...majorEntries().values()].find(({ industries }) => industries.includes(name))?.name,
-      wrong: [...majorEntries().values()].filter(({ industries, jobs }) => !industries.includes(name) && !jobs.some(job => entry.jobs.includes(job))).map(({ name }) => name),
+      wrong: [...majorEntries().values()]
+        .filter(({ industries, jobs }) => !industries.includes(name) && !jobs.some(job => entry.jobs.includes(job)))
+        .map(({ name }) => name),
       explanation: '看的是哪些专业把这个行业当作常见去向。',
     },
     job(`在${name}的公司里，你会遇到哪种同事？`, 3),
@@ -192,7 +209,9 @@ function industryQuestions(entry: IndustryEntry): Made[] {
 function classQuestions({ name, parents }: Subject): Made[] {
   const [category, group] = parents
   const others = subjectsOf(1).filter(({ parents }) => parents[0] !== category && parents[1] !== group)
-  const siblings = subjectsOf(1).filter(other => other.name !== name && other.parents[0] === category && other.parents[1] === group)
+  const siblings = subjectsOf(1).filter(
+    other => other.name !== name && other.parents[0] === category && other.parents[1] === group,
+  )
   return [{
     question: `在专业目录里，哪个专业和${name}同属一类？`,
     right: siblings[0]?.name,
@@ -203,7 +222,9 @@ function classQuestions({ name, parents }: Subject): Made[] {
 
 /** The same for an industry. */
 function placeQuestions({ name, parents: [main] }: Subject): Made[] {
-  const siblings = industries.filter(industry => industry.main === main && industry.name !== name).map(({ name }) => name)
+  const siblings = industries
+    .filter(industry => industry.main === main && industry.name !== name)
+    .map(({ name }) => name)
   const others = industries.filter(industry => industry.main !== main)
   return [
     { question: `${name}属于哪个大类？`, right: main, wrong: mainIndustries.map(({ name }) => name), explanation: `“${main}”里还有${siblings.slice(0, 3).join('、')}。` },
@@ -216,7 +237,9 @@ export function stoodInFor(subject: Subject) {
   return written().has(`${subjects[subject.kind].name} | ${subject.name}`) || isWritten(subject) ? '' : nearestWritten(subject).name
 }
 
-/** Ten questions for any subject, the same each time: written ones, or what follows from its entry or its neighbour's. */
+/**
+ * Ten questions for any subject, the same each time: written ones, or what follows from its entry or its neighbour's.
+ */
 export function questionsFor(subject: Subject): SubjectQuestion[] {
   const { kind, name } = subject
   const known = written().get(`${subjects[kind].name} | ${name}`)

@@ -27,14 +27,21 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  careerReports: ({ store, careers, makings, personality, resumes }) => new CareerReports(store, careers, makings, personality, resumes),
+  careerReports: ({ store, careers, makings, personality, resumes }) =>
+    new CareerReports(store, careers, makings, personality, resumes),
 }
 
 /** Reports of career plans: unlocked once, written from what the plan rests on, and kept as they were written. */
 export class CareerReports {
   private records
 
-  constructor(private store: Store, private careers: Careers, private makings: Makings, private personality: PersonalityTests, private resumes: Resumes) {
+  constructor(
+    private store: Store,
+    private careers: Careers,
+    private makings: Makings,
+    private personality: PersonalityTests,
+    private resumes: Resumes,
+  ) {
     this.records = store.records('careerReport')
     makings.offers('careerReport', {
       name: '职业规划报告',

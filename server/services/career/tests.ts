@@ -47,7 +47,15 @@ export class SubjectTests {
   /** Notes a major of the user's own. The tables know it by its name, if at all. */
   addMajor(plan: StoredPlan, major: OwnMajor) {
     this.checkMajor(major)
-    return this.careers.tests.insert({ ...blank, ...major, userId: plan.userId, careerId: plan.key, linkType: 1, linkId: subjectNamed(1, major.linkName)?.id ?? 0, testFrom: 1 })
+    return this.careers.tests.insert({
+      ...blank,
+      ...major,
+      userId: plan.userId,
+      careerId: plan.key,
+      linkType: 1,
+      linkId: subjectNamed(1, major.linkName)?.id ?? 0,
+      testFrom: 1,
+    })
   }
 
   /** Majors that the resume names needn't be typed again. */
@@ -68,7 +76,11 @@ export class SubjectTests {
       throw new Refusal('这个专业已经测过，不能再修改')
     const linkId = subjectNamed(1, major.linkName)?.id ?? 0
     // What was answered about another major says nothing of this one.
-    this.careers.tests.update(test.id, { ...major, linkId, ...linkId !== test.linkId && { answers: [], questions: [], answerIndex: 1, answerTime: 0 } })
+    this.careers.tests.update(test.id, {
+      ...major,
+      linkId,
+      ...(linkId !== test.linkId && { answers: [], questions: [], answerIndex: 1, answerTime: 0 }),
+    })
   }
 
   private checkMajor({ schoolName, linkName }: OwnMajor) {
@@ -94,14 +106,22 @@ export class SubjectTests {
 
     const key = { careerId: plan.key, linkType: kind, linkId, testStatus: 0 } as const
     const known = this.careers.tests.first({ ...key, ...id && { id } }) ?? this.careers.tests.first(key)
-    const test = known ?? this.careers.tests.insert({ ...blank, ...key, userId: plan.userId, linkName: subject.name, testFrom: 0 })
-    return test.questions.length ? test : this.careers.tests.update(test.id, { questions: questionsFor(subject), answers: Array.from({ length: questionsOfATest }, () => 0) })
+    const begin = () =>
+      this.careers.tests.insert({ ...blank, ...key, userId: plan.userId, linkName: subject.name, testFrom: 0 })
+    const test = known ?? begin()
+    return test.questions.length
+      ? test
+      : this.careers.tests.update(test.id, {
+          questions: questionsFor(subject),
+          answers: Array.from({ length: questionsOfATest }, () => 0),
+        })
   }
 
   choose(test: StoredSubjectTest, questionId: number, optionId: number) {
     if (!test.questions[questionId - 1]?.options[optionId - 1])
       throw new Refusal('题目不存在，请返回后重试')
-    // Whoever never heard that it is finished may answer once more, and then sees the result: what was handed in stands.
+    // Whoever never heard that it is finished may answer once more, and then sees the result: what was handed in
+    // stands.
     if (test.testStatus)
       return test.answers[questionId - 1]
     this.careers.tests.update(test.id, { answers: test.answers.with(questionId - 1, optionId) })
@@ -111,8 +131,12 @@ export class SubjectTests {
   /** Notes where the user is, and how long it has taken. The clock doesn't run backwards. */
   note(test: StoredSubjectTest, { answerIndex = 0, answerTime = 0 }: { answerIndex?: number, answerTime?: number }) {
     const [place, time] = [answerIndex, answerTime].map(Math.trunc)
-    if (!test.testStatus)
-      this.careers.tests.note(test, { ...place >= 1 && place <= questionsOfATest && { answerIndex: place }, answerTime: Math.max(Math.min(time, 1e7), test.answerTime) })
+    if (!test.testStatus) {
+      this.careers.tests.note(test, {
+        ...(place >= 1 && place <= questionsOfATest && { answerIndex: place }),
+        answerTime: Math.max(Math.min(time, 1e7), test.answerTime),
+      })
+    }
   }
 
   /** Counts what was right. With the first of its kind a step of the plan is done. */

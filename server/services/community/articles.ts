@@ -50,15 +50,49 @@ export const blankArticle: Omit<Draft<ArticleInfo>, 'userId'> = {
 function contentOf(article?: ArticleInfo) {
   if (!article)
     return undefined
-  const { title, content, wordsNum, coverPic, topics, from, linkApplyId, interviewCompany, interviewPosition, offerCity, offerImg, salaryMoneyLowest, salaryMoneyLimit } = article
-  return { title, content, wordsNum, coverPic, topics, from, linkApplyId, interviewCompany, interviewPosition, offerCity, offerImg, salaryMoneyLowest, salaryMoneyLimit }
+  const {
+    title,
+    content,
+    wordsNum,
+    coverPic,
+    topics,
+    from,
+    linkApplyId,
+    interviewCompany,
+    interviewPosition,
+    offerCity,
+    offerImg,
+    salaryMoneyLowest,
+    salaryMoneyLimit,
+  } = article
+  return {
+    title,
+    content,
+    wordsNum,
+    coverPic,
+    topics,
+    from,
+    linkApplyId,
+    interviewCompany,
+    interviewPosition,
+    offerCity,
+    offerImg,
+    salaryMoneyLowest,
+    salaryMoneyLimit,
+  }
 }
 
 /** Articles and interview experiences, from the first draft on. */
 export class Articles {
   readonly records: Records<ArticleInfo>
 
-  constructor(private store: Store, private profiles: Profiles, private reactions: Reactions, private posts: Posts, private tutors: Tutors) {
+  constructor(
+    private store: Store,
+    private profiles: Profiles,
+    private reactions: Reactions,
+    private posts: Posts,
+    private tutors: Tutors,
+  ) {
     this.records = store.records('articleInfo')
   }
 
@@ -105,7 +139,13 @@ export class Articles {
     const before = changed && this.draftOf(changed)
     return before
       ? this.records.update(before.id, fields)
-      : this.records.insert({ ...blankArticle, ...contentOf(changed), ...fields, linkId: changed?.id ?? 0, userId: user.id })
+      : this.records.insert({
+          ...blankArticle,
+          ...contentOf(changed),
+          ...fields,
+          linkId: changed?.id ?? 0,
+          userId: user.id,
+        })
   }
 
   /** Hands an article to the staff. The changes to a published one are in it now, and their draft is gone. */
@@ -134,7 +174,12 @@ export class Articles {
   /** Puts an article among the community's posts. */
   show(article: ArticleInfo) {
     const { content: html, topics, interviewCompany, interviewPosition, gmtPublish, gmtModify } = article
-    this.posts.put('article', { ...article, html, topics: [...topics, interviewCompany, interviewPosition], published: gmtPublish || gmtModify })
+    this.posts.put('article', {
+      ...article,
+      html,
+      topics: [...topics, interviewCompany, interviewPosition],
+      published: gmtPublish || gmtModify,
+    })
   }
 
   giveBack(article: ArticleInfo, reason: string) {
@@ -151,6 +196,9 @@ export class Articles {
   /** Works of this month, as far as they were submitted. */
   ofThisMonth(user: User) {
     const month = nowText(this.store).slice(0, 7)
-    return this.records.find({ userId: user.id, status: [1, 3] }).filter(({ gmtModify }) => gmtModify.startsWith(month)).length
+    return this.records
+      .find({ userId: user.id, status: [1, 3] })
+      .filter(({ gmtModify }) => gmtModify.startsWith(month))
+      .length
   }
 }

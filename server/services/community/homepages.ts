@@ -22,16 +22,30 @@ interface User { id: number }
 /** How many members are asked to answer a new question. */
 const invited = 8
 
-const worth = ({ answerNum, articleNum, interviewExpNum, fansNum }: Member) => answerNum + 2 * (articleNum + interviewExpNum) + fansNum
+const worth = ({ answerNum, articleNum, interviewExpNum, fansNum }: Member) =>
+  answerNum + 2 * (articleNum + interviewExpNum) + fansNum
 
 /** What members have written, and whom it may interest. */
 export class Homepages {
-  constructor(private store: Store, private users: Users, private profiles: Profiles, private follows: Follows, private messages: Messages, private posts: Posts) {}
+  constructor(
+    private store: Store,
+    private users: Users,
+    private profiles: Profiles,
+    private follows: Follows,
+    private messages: Messages,
+    private posts: Posts,
+  ) {}
 
   /** A member as lists of people show them. */
   member({ userId }: { userId: number }, viewer?: User): Member {
     const { identityType = '', preferenceIndustry = '' } = this.users.jobInfo({ id: userId }) ?? {}
-    return { ...this.profiles.shown(userId, viewer)!, ...this.works(userId), fansNum: this.follows.fans(userId), identityType, preferenceIndustry }
+    return {
+      ...this.profiles.shown(userId, viewer)!,
+      ...this.works(userId),
+      fansNum: this.follows.fans(userId),
+      identityType,
+      preferenceIndustry,
+    }
   }
 
   /** How much of a member's everybody may read. */
@@ -47,34 +61,48 @@ export class Homepages {
   /** Whom a user may like to follow: those who write about the same, and then those who help others most. */
   recommended(user: User, most: number) {
     const near = this.near(user, most)
-    const others = this.strangers(user, this.authors()).filter(({ userId }) => !near.some(member => member.userId === userId))
+    const others = this.strangers(user, this.authors()).filter(
+      ({ userId }) => !near.some(member => member.userId === userId),
+    )
     return [...near, ...others].slice(0, most)
   }
 
   /** Who writes about the topics that a user has written about lately. */
   near(user: User, most: number) {
-    const written = (['articleInfo', 'questionInfo'] as const).flatMap(kind => this.store.records(kind).find({ userId: user.id }, { latestFirst: true, limit: 10 }))
+    const written = (['articleInfo', 'questionInfo'] as const).flatMap(kind =>
+      this.store.records(kind).find({ userId: user.id }, { latestFirst: true, limit: 10 }),
+    )
     const topics = [...new Set(written.flatMap(({ topics }) => topics))].slice(0, 10)
-    return this.strangers(user, topics.flatMap(topic => this.authors(topic))).slice(0, most)
+    return this.strangers(
+      user,
+      topics.flatMap(topic => this.authors(topic)),
+    ).slice(0, most)
   }
 
   /** Those whom a user doesn't follow yet. */
   private strangers(user: User, userIds: number[]) {
     const followed = new Set([user.id, ...this.follows.of(user)])
-    return this.known(userIds).filter(userId => !followed.has(userId)).map(userId => this.member({ userId }, user)).sort((a, b) => worth(b) - worth(a))
+    return this.known(userIds)
+      .filter(userId => !followed.has(userId))
+      .map(userId => this.member({ userId }, user))
+      .sort((a, b) => worth(b) - worth(a))
   }
 
   /** Asks members to answer a new question: those who write about its topics, newcomers, and whoever writes well. */
   invite(question: QuestionInfo) {
     const asker = { id: question.userId }
-    const newcomers = this.profiles.records.find({ ifLogOff: 0 }, { latestFirst: true, limit: 50 }).map(({ userId }) => userId)
+    const newcomers = this.profiles.records
+      .find({ ifLogOff: 0 }, { latestFirst: true, limit: 50 })
+      .map(({ userId }) => userId)
     const all = [...question.topics.flatMap(topic => this.authors(topic)), ...newcomers, ...this.authors()]
     // The invented members of a new house have no way to sign in: they only fill the places that are left.
     const reachable = (userId: number) => {
       const user = this.users.get(userId)
       return user?.tel || user?.email || user?.bindingWechat ? 1 : 0
     }
-    const chosen = this.known(all).filter(userId => userId !== asker.id).sort((a, b) => reachable(b) - reachable(a))
+    const chosen = this.known(all)
+      .filter(userId => userId !== asker.id)
+      .sort((a, b) => reachable(b) - reachable(a))
     for (const userId of chosen.slice(0, invited))
       this.messages.tell('invitation', { to: userId, by: asker, about: 'question', linkId: question.id })
   }
@@ -82,7 +110,10 @@ export class Homepages {
   /** Who has written what is worth most now, on a topic or at all. */
   private authors(topic = '') {
     return this.posts.records
-      .find({ inFeed: 1, ...topic && { words: new Holding(topic) } }, { by: 'worth', latestFirst: true, limit: topic ? invited : 100 })
+      .find(
+        { inFeed: 1, ...(topic && { words: new Holding(topic) }) },
+        { by: 'worth', latestFirst: true, limit: topic ? invited : 100 },
+      )
       .filter(({ kind }) => kind !== 'question')
       .map(({ userId }) => userId)
   }

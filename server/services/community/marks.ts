@@ -5,7 +5,9 @@ import type { Kinds, Records, Store } from '../../store'
 export type Mark = Stored & { userId: number, [target: string]: any }
 
 type Caller = { id: number } | undefined
-type MarkKind = { [Kind in keyof Kinds]: Kinds[Kind] extends Mark ? Mark extends Kinds[Kind] ? Kind : never : never }[keyof Kinds]
+type MarkKind = {
+  [Kind in keyof Kinds]: Kinds[Kind] extends Mark ? (Mark extends Kinds[Kind] ? Kind : never) : never
+}[keyof Kinds]
 
 /** What users have marked, each thing once: liked it, collected it. */
 export class Marks {
@@ -36,7 +38,9 @@ export class Marks {
 
   /** The same with the time at which each was marked. */
   datedOf(user: { id: number }): { id: number, at: string }[] {
-    return this.records.find({ userId: user.id }, { latestFirst: true }).map(mark => ({ id: mark[this.target], at: mark.gmtCreate }))
+    return this.records
+      .find({ userId: user.id }, { latestFirst: true })
+      .map(mark => ({ id: mark[this.target], at: mark.gmtCreate }))
   }
 
   add(user: { id: number }, id: number) {

@@ -37,7 +37,10 @@ export class Messages {
     this.records = store.records('messageInfo')
   }
 
-  /** Makes a kind of content known, so that messages can be about it. `find` answers nothing for what its reader can't open. */
+  /**
+   * Makes a kind of content known, so that messages can be about it. `find` answers nothing for what its reader can't
+   * open.
+   */
   subject(about: string, find: (id: number, reader: number) => MessageSubject | undefined) {
     this.subjects[about] = find
   }
@@ -60,8 +63,16 @@ export class Messages {
   /** Takes back what is no longer so: a like, a comment. */
   untell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: Deed) {
     // By the doer alone: a well-known author has far more messages than anybody has done deeds.
-    this.records.find({ oppositeUserId: by.id })
-      .filter(message => message.userId === to && message.kind === kind && message.about === about && message.linkId === linkId && message.commentId === commentId)
+    this.records
+      .find({ oppositeUserId: by.id })
+      .filter(
+        message =>
+          message.userId === to
+          && message.kind === kind
+          && message.about === about
+          && message.linkId === linkId
+          && message.commentId === commentId,
+      )
       .forEach(({ id }) => this.records.remove({ id }))
   }
 
@@ -72,6 +83,8 @@ export class Messages {
 
   /** Whoever opens a list has read what stands in it. */
   read(user: { id: number }, messageType: MessageType) {
-    this.records.find({ userId: user.id, messageType, ifRead: 0 }).forEach(message => this.records.note(message, { ifRead: 1 }))
+    this.records
+      .find({ userId: user.id, messageType, ifRead: 0 })
+      .forEach(message => this.records.note(message, { ifRead: 1 }))
   }
 }

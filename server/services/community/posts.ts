@@ -45,9 +45,20 @@ declare module '..' {
   interface Services { posts: Posts }
 }
 
-export const provides: Provides = { posts: ({ store, profiles, reactions, tutors }) => new Posts(store, profiles, reactions, tutors) }
+export const provides: Provides = {
+  posts: ({ store, profiles, reactions, tutors }) => new Posts(store, profiles, reactions, tutors),
+}
 
-interface Shown { id: number, userId: number, questionId?: number, title: string, html: string, coverPic?: string, topics?: string[], published: string }
+interface Shown {
+  id: number
+  userId: number
+  questionId?: number
+  title: string
+  html: string
+  coverPic?: string
+  topics?: string[]
+  published: string
+}
 
 /** The beginning of a text and its first picture, for a card. */
 export function briefOf(html: string, text = plainText(html)) {
@@ -74,7 +85,9 @@ export function entry(kind: Collectable, { id, userId, questionId = 0, title, ht
 
 const day = 24 * 3_600_000
 
-/** `reactions` are worth more the younger a post is. Who writes an article has given something before anybody reacts. */
+/**
+ * `reactions` are worth more the younger a post is. Who writes an article has given something before anybody reacts.
+ */
 export const worthOf = (kind: Collectable, reactions: number, published: string) => Math.log10((kind === 'article' ? 4 : 1) + reactions) + parseLongDate(published) / (4 * day)
 
 const sources = { article: 'articleInfo', answer: 'questionReply', question: 'questionInfo' } as const
@@ -97,7 +110,12 @@ export class Posts {
     const { id, questionId } = shown
     const before = this.of(kind, id)
     const inFeed = kind === 'question' && this.records.count({ questionId: id }) ? 0 : 1
-    const post = { ...entry(kind, { ...shown, text: plainText(shown.html) }), inFeed, isBest: questionId ? 0 : inFeed, worth: this.worth(kind, id, shown.published) } as const
+    const post = {
+      ...entry(kind, { ...shown, text: plainText(shown.html) }),
+      inFeed,
+      isBest: questionId ? 0 : inFeed,
+      worth: this.worth(kind, id, shown.published),
+    } as const
     if (!before)
       this.records.insert(post)
     else
@@ -122,7 +140,9 @@ export class Posts {
     articles.remove({ userId, status: [0, 2, 3] })
     answers.remove({ userId, ifReply: [-1, -2] })
     return [
-      ...articles.find({ userId }).flatMap(({ content, coverPic, offerImg }) => [...picturesIn(content), coverPic, offerImg]),
+      ...articles
+        .find({ userId })
+        .flatMap(({ content, coverPic, offerImg }) => [...picturesIn(content), coverPic, offerImg]),
       ...answers.find({ userId }).flatMap(({ replyInfo }) => picturesIn(replyInfo)),
     ]
   }
@@ -193,8 +213,11 @@ export class Posts {
   /** New posts become words when somebody searches: most are written while nobody does. */
   private learn() {
     const newest = this.records.first({}, { latestFirst: true })?.id ?? 0
-    for (let from = this.words.last() + 1; from <= newest; from += 500)
-      this.records.find({ id: Array.from({ length: 500 }, (_, index) => from + index) }).forEach(post => this.toWords(post))
+    for (let from = this.words.last() + 1; from <= newest; from += 500) {
+      this.records
+        .find({ id: Array.from({ length: 500 }, (_, index) => from + index) })
+        .forEach(post => this.toWords(post))
+    }
   }
 
   private learnAgain(post: Post) {
@@ -223,7 +246,10 @@ export class Posts {
     return worthOf(kind, helpNum + collectNum + 2 * commentNum + (kind === 'answer' ? this.rewarded(id) : 0), published)
   }
 
-  /** Tutors are promised readers for a long answer, and more for the first one to a question: each hundred counts as one reaction. */
+  /**
+   * Tutors are promised readers for a long answer, and more for the first one to a question: each hundred counts as
+   * one reaction.
+   */
   private rewarded(answerId: number) {
     const answers = this.store.records('questionReply')
     const answer = answers.get(answerId)

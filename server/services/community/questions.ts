@@ -35,7 +35,14 @@ export class Questions {
   readonly records: Records<QuestionInfo>
   readonly answers: Records<QuestionReply>
 
-  constructor(private store: Store, private users: Users, private profiles: Profiles, private reactions: Reactions, private messages: Messages, private posts: Posts) {
+  constructor(
+    private store: Store,
+    private users: Users,
+    private profiles: Profiles,
+    private reactions: Reactions,
+    private messages: Messages,
+    private posts: Posts,
+  ) {
     this.records = store.records('questionInfo')
     this.answers = store.records('questionReply')
   }
@@ -92,11 +99,29 @@ export class Questions {
   shownAnswer(answer: QuestionReply, user?: User): Answer {
     const profile = this.profiles.shown(answer.userId, user)
     const { ifTutor, ifMember, ifLifeMember } = this.users.get(answer.userId) ?? {}
-    return { ...answer, ipTerritory: '', ...this.reactions.to('answer', answer.id, user), userHomepageVo: profile && { ...profile, ifTutor, ifMember, ifLifeMember } }
+    return {
+      ...answer,
+      ipTerritory: '',
+      ...this.reactions.to('answer', answer.id, user),
+      userHomepageVo: profile && { ...profile, ifTutor, ifMember, ifLifeMember },
+    }
   }
 
-  ask(user: User, fields: Pick<QuestionInfo, 'question' | 'questionDesc' | 'ifAnonymous' | 'topics' | 'projectType' | 'linkApplyId' | 'linkProjectInfo'>) {
-    const question = this.records.insert({ ...fields, userId: user.id, status: 1, rejectionReason: '', ifReviewed: 0, views: 0 })
+  ask(
+    user: User,
+    fields: Pick<
+      QuestionInfo,
+      'question' | 'questionDesc' | 'ifAnonymous' | 'topics' | 'projectType' | 'linkApplyId' | 'linkProjectInfo'
+    >,
+  ) {
+    const question = this.records.insert({
+      ...fields,
+      userId: user.id,
+      status: 1,
+      rejectionReason: '',
+      ifReviewed: 0,
+      views: 0,
+    })
     this.show(question)
     return question
   }
@@ -104,7 +129,9 @@ export class Questions {
   change({ id }: QuestionInfo, fields: Partial<Draft<QuestionInfo>>) {
     const question = this.records.update(id, { ...fields, status: 1, ifReviewed: 0 })
     this.show(question)
-    this.answers.find({ questionId: id, ifReply: -3 }).forEach(answer => this.showAnswer(this.answers.note(answer, { ifReply: 1 }), question))
+    this.answers
+      .find({ questionId: id, ifReply: -3 })
+      .forEach(answer => this.showAnswer(this.answers.note(answer, { ifReply: 1 }), question))
   }
 
   /** Takes a question down until it is changed. Its answers wait as long: they would repeat what it says. */
@@ -123,8 +150,7 @@ export class Questions {
     this.reactions.forget('question', id)
     if (this.answers.count({ questionId: id }))
       this.records.update(id, { status: -1 })
-    else
-      this.records.remove({ id })
+    else this.records.remove({ id })
   }
 
   /** Whoever has taken an answer back was told that it is the last. */
@@ -138,10 +164,19 @@ export class Questions {
     const published = this.answerOf(user, questionId)
     const ifReply = published ? -2 : -1
     const fields = { replyInfo, wordsNum: wordsIn(replyInfo) }
-    return this.answers.put({ userId: user.id, questionId, ifReply }, fields, { ...fields, linkId: published?.id ?? 0, gmtReply: '', ifReviewed: 0, views: 0 })
+    return this.answers.put({ userId: user.id, questionId, ifReply }, fields, {
+      ...fields,
+      linkId: published?.id ?? 0,
+      gmtReply: '',
+      ifReviewed: 0,
+      views: 0,
+    })
   }
 
-  /** Publishes an answer. Each member has one to a question: a second one changes the first only where `changes` names it. */
+  /**
+   * Publishes an answer. Each member has one to a question: a second one changes the first only where `changes` names
+   * it.
+   */
   answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown) {
     check(this.refusalFor(user, question.id) || answerFault(replyInfo))
     const published = this.answerOf(user, question.id)
@@ -151,7 +186,14 @@ export class Questions {
     const draft = published ?? this.answerOf(user, question.id, -1)
     const answer = draft
       ? this.answers.update(draft.id, { ...fields, gmtReply: draft.gmtReply || nowText(this.store) })
-      : this.answers.insert({ ...fields, userId: user.id, questionId: question.id, gmtReply: nowText(this.store), ifReviewed: 0, views: 0 })
+      : this.answers.insert({
+          ...fields,
+          userId: user.id,
+          questionId: question.id,
+          gmtReply: nowText(this.store),
+          ifReviewed: 0,
+          views: 0,
+        })
     this.answers.remove({ linkId: answer.id })
     this.showAnswer(answer, question)
     if (!published)
@@ -166,13 +208,19 @@ export class Questions {
     this.answers.remove({ linkId: answer.id })
     if (answer.ifReply === 1)
       this.answers.update(answer.id, { replyInfo: '', wordsNum: 0, ifReply: 0 })
-    else
-      this.answers.remove({ id: answer.id })
+    else this.answers.remove({ id: answer.id })
   }
 
   /** Puts a question among the community's posts. */
   show({ id, userId, question, questionDesc, topics, gmtCreate }: QuestionInfo) {
-    this.posts.put('question', { id, userId, title: question, html: escapeHtml(questionDesc), topics, published: gmtCreate })
+    this.posts.put('question', {
+      id,
+      userId,
+      title: question,
+      html: escapeHtml(questionDesc),
+      topics,
+      published: gmtCreate,
+    })
   }
 
   showAnswer({ id, userId, replyInfo, gmtReply }: QuestionReply, { id: questionId, question, topics }: QuestionInfo) {

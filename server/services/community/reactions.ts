@@ -137,7 +137,10 @@ export class Reactions {
     return { list, commentNum: place, ifMore: from + size < place }
   }
 
-  /** A reply stands below the same first comment as the one that it answers. Both who is answered and who wrote the content hear of it. */
+  /**
+   * A reply stands below the same first comment as the one that it answers. Both who is answered and who wrote the
+   * content hear of it.
+   */
   say(kind: ContentKind, { id: linkId, userId }: Content, user: User, commentInfo: string, answered?: KeptComment) {
     const comment = this.comments.insert({
       about: `${kind}-${linkId}`,
@@ -158,7 +161,10 @@ export class Reactions {
 
   /** Takes a comment away with what stands below it. */
   unsay(comment: KeptComment, content?: Content) {
-    for (const { id, kind, linkId, userId, replyCommentId } of [...this.comments.find({ parentId: comment.id }, { latestFirst: true }), comment]) {
+    for (const { id, kind, linkId, userId, replyCommentId } of [
+      ...this.comments.find({ parentId: comment.id }, { latestFirst: true }),
+      comment,
+    ]) {
       const deed = { by: { id: userId }, about: kind, linkId, commentId: id }
       const answered = this.comments.get(replyCommentId)
       if (answered)
@@ -180,6 +186,8 @@ export class Reactions {
 
   /** What a user has collected, the latest first. */
   collectedBy(user: User) {
-    return (Object.keys(collectable) as Collectable[]).flatMap(kind => this.collected[kind].datedOf(user).map(mark => ({ ...mark, kind }))).sort((a, b) => b.at.localeCompare(a.at))
+    return (Object.keys(collectable) as Collectable[])
+      .flatMap(kind => this.collected[kind].datedOf(user).map(mark => ({ ...mark, kind })))
+      .sort((a, b) => b.at.localeCompare(a.at))
   }
 }

@@ -27,7 +27,9 @@ export class Topics {
   hot() {
     const used = this.records.find({}, { by: 'uses', latestFirst: true, limit: 12 })
     const missing = firstTopics.filter(name => !used.some(topic => topic.name === name))
-    return [...used, ...missing.map((name, index) => ({ id: -1 - index, name }))].slice(0, 12).map(({ id, name }) => ({ id, name }))
+    return [...used, ...missing.map((name, index) => ({ id: -1 - index, name }))]
+      .slice(0, 12)
+      .map(({ id, name }) => ({ id, name }))
   }
 
   search(keyword: string) {

@@ -19,8 +19,9 @@ const hours = [6, 12, 11, 6, 5, 9, 8, 5, 4, 6, 15, 10, 6, 3]
 const rainyDays = ['2025-07-04', '2025-07-18', '2025-08-08', '2025-08-19', '2025-09-05', '2025-09-26', '2025-10-14', '2025-10-17', '2025-10-24']
 
 /**
- * Four months of a made-up bakery, the same whenever they are asked for. What the lessons find is in them: fewer regulars
- * on Wednesdays between four and five from September on, strong Saturdays, soup on rainy days, a test order, empty amounts.
+ * Four months of a made-up bakery, the same whenever they are asked for. What the lessons find is in them: fewer
+ * regulars on Wednesdays between four and five from September on, strong Saturdays, soup on rainy days, a test order,
+ * empty amounts.
  */
 export function bakeryOrders() {
   let seed = 12274450

@@ -27,7 +27,10 @@ function opened() {
   }
   const ask = (path: string, headers: Record<string, string> = {}) => server.fetch(new Request(`http://localhost${path}`, { headers }))
   const authorise = async (lesson: number, headers = {}) => (await ask(`/halvorin/aliyunVideo/getVideoPlayauthById?videoId=${lesson}`, headers)).json()
-  const buy = (id: number) => services!.orders.pay(services!.orders.create(services!.users.get(id)!, { orderType: orderTypes.course, goodsId: 1 }))
+  const buy = (id: number) =>
+    services!.orders.pay(
+      services!.orders.create(services!.users.get(id)!, { orderType: orderTypes.course, goodsId: 1 }),
+    )
   return { ...server, film, person, ask, authorise, buy, clock: (text: string) => time = new Date(text) }
 }
 
@@ -43,7 +46,13 @@ it('a film plays for its buyer, on their device, as long as it is theirs', async
   expect(await (await ask(captions, buyer.headers)).text()).toContain('WEBVTT')
   const forged = playAuth.replace(`-${buyer.user.id}-`, `-${other.user.id}-`)
   const asked = [[playAuth, other.headers], [playAuth, {}], [captions, other.headers], [forged, other.headers], [playAuth.replace('/102-', '/103-'), buyer.headers]] as const
-  expect(await Promise.all(asked.map(async ([path, headers]) => (await ask(path, headers)).status))).toEqual([403, 403, 403, 403, 403])
+  expect(await Promise.all(asked.map(async ([path, headers]) => (await ask(path, headers)).status))).toEqual([
+    403,
+    403,
+    403,
+    403,
+    403,
+  ])
 
   orders.refund(order)
   expect((await ask(playAuth, buyer.headers)).status).toBe(403)

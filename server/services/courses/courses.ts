@@ -25,12 +25,14 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  courses: ({ store, tutors, evaluations, films, materials }) => new Courses(store, tutors, evaluations, films, materials),
+  courses: ({ store, tutors, evaluations, films, materials }) =>
+    new Courses(store, tutors, evaluations, films, materials),
 }
 
 type Caller = Pick<User, 'id' | 'ifCourseMember'> | undefined
 
-export const lessonsOf = (course: { onlineCourseContentsList: Chapter[] }) => course.onlineCourseContentsList.flatMap(chapter => chapter.onlineCourseContentsList)
+export const lessonsOf = (course: { onlineCourseContentsList: Chapter[] }) =>
+  course.onlineCourseContentsList.flatMap(chapter => chapter.onlineCourseContentsList)
 
 /** Who may watch which course, and how far they have come. */
 export class Courses {
@@ -74,7 +76,10 @@ export class Courses {
     let count = 0
     const numbered = (lesson: Lesson) => ({ ...lesson, id: id * 100 + ++count })
     return this.records.update(id, {
-      onlineCourseContentsList: course.onlineCourseContentsList.map(chapter => ({ ...chapter, onlineCourseContentsList: chapter.onlineCourseContentsList.map(numbered) })),
+      onlineCourseContentsList: course.onlineCourseContentsList.map(chapter => ({
+        ...chapter,
+        onlineCourseContentsList: chapter.onlineCourseContentsList.map(numbered),
+      })),
     })
   }
 
@@ -104,8 +109,19 @@ export class Courses {
 
   /** What a user has done in a course; begins with nothing. */
   private study(user: { id: number }, courseId: number) {
-    return this.studies.first({ userId: user.id, courseId })
-      ?? this.studies.insert({ userId: user.id, courseId, lastDirectoryId: 0, lastPlayTime: 0, viewed: [], playTime: 0, finishPercentage: 0, gmtStudy: formatLongDate(this.store.now()) })
+    return (
+      this.studies.first({ userId: user.id, courseId })
+      ?? this.studies.insert({
+        userId: user.id,
+        courseId,
+        lastDirectoryId: 0,
+        lastPlayTime: 0,
+        viewed: [],
+        playTime: 0,
+        finishPercentage: 0,
+        gmtStudy: formatLongDate(this.store.now()),
+      })
+    )
   }
 
   /** Keeps where a user has stopped, on whatever device, and the seconds played since the last time. */
@@ -169,7 +185,12 @@ export class Courses {
   /** Others for whoever likes this one: of the same part first. */
   related(courseId = 0) {
     const segment = this.records.get(courseId)?.segment
-    return this.records.find().filter(({ id }) => id !== courseId).sort((a, b) => Number(b.segment === segment) - Number(a.segment === segment)).slice(0, 3).map(this.shown)
+    return this.records
+      .find()
+      .filter(({ id }) => id !== courseId)
+      .sort((a, b) => Number(b.segment === segment) - Number(a.segment === segment))
+      .slice(0, 3)
+      .map(this.shown)
   }
 
   /** Everything about a course, and about its caller in it. */
@@ -177,16 +198,25 @@ export class Courses {
     const { name: _, teacher: __, ...told } = course
     const study = user && this.studies.first({ userId: user.id, courseId: course.id })
     const right = this.right(user, course.id)
-    const withFilm = (lesson: Lesson) => ({ ...lesson, videoDuration: this.films.story({ course, lesson }).seconds, ifView: !!study?.viewed.includes(lesson.id) })
+    const withFilm = (lesson: Lesson) => ({
+      ...lesson,
+      videoDuration: this.films.story({ course, lesson }).seconds,
+      ifView: !!study?.viewed.includes(lesson.id),
+    })
     return {
       ...told,
       ...this.shown(course),
-      onlineCourseContentsList: course.onlineCourseContentsList.map(chapter => ({ ...chapter, onlineCourseContentsList: chapter.onlineCourseContentsList.map(withFilm) })),
+      onlineCourseContentsList: course.onlineCourseContentsList.map(chapter => ({
+        ...chapter,
+        onlineCourseContentsList: chapter.onlineCourseContentsList.map(withFilm),
+      })),
       onlineCourseMaterialList: this.materials.of(course),
       ifBuy: this.mayWatchAll(user, course.id),
       ifBuyAlone: !!right,
       ifCollect: this.collected.has(user, course.id),
-      onlineCourseUser: study?.lastDirectoryId ? { lastDirectoryId: study.lastDirectoryId, lastPlayTime: study.lastPlayTime, gmtStudy: study.gmtStudy } : null,
+      onlineCourseUser: study?.lastDirectoryId
+        ? { lastDirectoryId: study.lastDirectoryId, lastPlayTime: study.lastPlayTime, gmtStudy: study.gmtStudy }
+        : null,
       orderId: right?.orderId ?? 0,
       ifEvaluate: !!right && !!this.evaluations.about({ id: right.orderId }),
       related: this.related(course.id),

@@ -3,7 +3,9 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { once } from '../../once'
 
-/** What is drawn when one of these words is said, the special before the general. Names are those of the icon package. */
+/**
+ * What is drawn when one of these words is said, the special before the general. Names are those of the icon package.
+ */
 const pictures: [words: RegExp, icon: string][] = [
   [/简历/, 'file-cv'],
   [/求职信|邮件|邮箱|回信/, 'mail'],
@@ -118,6 +120,8 @@ export const draw: Draw = (text) => {
     const place = text.search(words)
     return place < 0 ? [] : [{ after: place, icon }]
   })
-  return [...numbers.slice(0, 1), ...found.slice(0, numbers.length ? 1 : 2).map(({ after, icon }) => ({ after, lines: linesOf(icon) }))]
-    .sort((a, b) => a.after - b.after)
+  return [
+    ...numbers.slice(0, 1),
+    ...found.slice(0, numbers.length ? 1 : 2).map(({ after, icon }) => ({ after, lines: linesOf(icon) })),
+  ].sort((a, b) => a.after - b.after)
 }

@@ -74,8 +74,11 @@ export class Films {
   /** The lesson and viewer that an address is for, while it is good. */
   read(address: string) {
     const [lessonId, userId, until, signature = ''] = address.split('-')
-    const [given, right] = [signature, this.sign(Number(lessonId), Number(userId), Number(until))].map(text => Buffer.from(text))
-    const isGood = given.length === right.length && timingSafeEqual(given, right) && Number(until) > this.now().getTime()
+    const [given, right] = [signature, this.sign(Number(lessonId), Number(userId), Number(until))].map(text =>
+      Buffer.from(text),
+    )
+    const isGood
+      = given.length === right.length && timingSafeEqual(given, right) && Number(until) > this.now().getTime()
     return isGood ? { lessonId: Number(lessonId), userId: Number(userId) } : undefined
   }
 

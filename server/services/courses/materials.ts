@@ -24,7 +24,10 @@ type Material = ReturnType<typeof all>[number]
 /** Another text is another file. */
 const digest = (material: Material) => createHash('sha256').update(JSON.stringify(material)).digest('hex').slice(0, 16)
 
-/** Rows of tables stand between other lines; the first one is the heading. A blank too many is one that somebody shall find. */
+/**
+ * Rows of tables stand between other lines; the first one is the heading. A blank too many is one that somebody shall
+ * find.
+ */
 function blocksOf(text: string) {
   return text.split('\n').reduce<(string | string[][])[]>((blocks, line) => {
     const cells = /^\|(.*)$/.exec(line)?.[1].split('|').map(cell => cell.replace(/^ | $/g, ''))
@@ -69,11 +72,17 @@ async function wordDocument({ name, text }: Material) {
     })),
   })
   const children = blocksOf(text).flatMap(block => typeof block === 'string' ? block.split('\n').filter(Boolean).map(line) : [table(block)])
-  return Packer.toBuffer(new Document({
-    title: name,
-    styles: { default: { document: { run: { font: 'Microsoft YaHei', size: 22 } } } },
-    sections: [{ children: [new Paragraph({ text: name, heading: HeadingLevel.TITLE, spacing: { after: 240 } }), ...children] }],
-  }))
+  return Packer.toBuffer(
+    new Document({
+      title: name,
+      styles: { default: { document: { run: { font: 'Microsoft YaHei', size: 22 } } } },
+      sections: [
+        {
+          children: [new Paragraph({ text: name, heading: HeadingLevel.TITLE, spacing: { after: 240 } }), ...children],
+        },
+      ],
+    }),
+  )
 }
 
 /** Spreadsheets take a text for Chinese only with a mark at its beginning. */
@@ -84,7 +93,10 @@ function sheet({ text }: Material) {
   return Buffer.from(`\uFEFF${rows.map(row => row.map(cell).join(',')).join('\r\n')}\r\n`)
 }
 
-/** What belongs to the courses to print, to fill in and to practise with: made when it is first asked for, and then kept. */
+/**
+ * What belongs to the courses to print, to fill in and to practise with: made when it is first asked for, and then
+ * kept.
+ */
 export class Materials {
   constructor(private printer: Printer, private files: Files) {}
 

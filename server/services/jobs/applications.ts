@@ -50,8 +50,8 @@ export class Applications {
   }
 
   /**
-   * Applies to each of the positions that is open and was not applied for yet, all of them or none. Asking again after a
-   * lost answer sends nothing twice.
+   * Applies to each of the positions that is open and was not applied for yet, all of them or none. Asking again
+   * after a lost answer sends nothing twice.
    */
   async apply(user: User, ids: unknown[], letterId: unknown) {
     const positions = [...new Set(ids.map(Number))].map(id => this.jobs.get(id))
@@ -66,9 +66,24 @@ export class Applications {
       this.store.transaction(() => {
         // Another tap may have been quicker.
         for (const position of open.filter(isNew)) {
-          const title = applicationTitle(letter?.emailTitle ?? '', position.jobName, [name, user.userName, user.userEnglishName])
-          const { id } = this.outbox.mail(position.resumeEmail, title, letter?.emailBody ?? greeting, { ifHtml: true, attachments, from })
-          this.records.insert({ userId: user.id, companyJobsId: position.id, deliveryStatus: 0, gmtView: '', messageId: id, feedbackInfoEntity: null })
+          const title = applicationTitle(letter?.emailTitle ?? '', position.jobName, [
+            name,
+            user.userName,
+            user.userEnglishName,
+          ])
+          const { id } = this.outbox.mail(position.resumeEmail, title, letter?.emailBody ?? greeting, {
+            ifHtml: true,
+            attachments,
+            from,
+          })
+          this.records.insert({
+            userId: user.id,
+            companyJobsId: position.id,
+            deliveryStatus: 0,
+            gmtView: '',
+            messageId: id,
+            feedbackInfoEntity: null,
+          })
         }
       })
     }
@@ -79,7 +94,14 @@ export class Applications {
   shown({ id, userId, messageId, ...delivery }: StoredDelivery, user?: User): JobDelivery {
     const jobsEntity = this.jobs.get(delivery.companyJobsId, user)
     const interview = this.interviews.first({ deliveryId: id })
-    return { ...delivery, undelivered: this.outbox.undelivered(messageId), jobsDeliveryId: id, jobsEntity, companyEntity: jobsEntity.companyEntity, deliveryInterviewEntity: interview ? this.shownInterview(interview) : null }
+    return {
+      ...delivery,
+      undelivered: this.outbox.undelivered(messageId),
+      jobsDeliveryId: id,
+      jobsEntity,
+      companyEntity: jobsEntity.companyEntity,
+      deliveryInterviewEntity: interview ? this.shownInterview(interview) : null,
+    }
   }
 
   /** What the employer decides. Looking at an application is part of every answer. */
@@ -92,8 +114,16 @@ export class Applications {
     this.look(id)
     const invitation = this.interviews.first({ deliveryId: id })
     const isAwaited = !!invitation && !this.shownInterview(invitation).interviewState
-    const delivery = this.records.update(id, { deliveryStatus: 2, feedbackInfoEntity: { feedbackType, reason, gmtCreate: this.now() } })
-    this.tell(delivery, '投递有了新的反馈', `对方认为暂不合适，${isAwaited ? '原定的面试已取消，' : ''}点击查看原因`, `/pages/recruitment/reasonDetail?deliveryId=${id}`)
+    const delivery = this.records.update(id, {
+      deliveryStatus: 2,
+      feedbackInfoEntity: { feedbackType, reason, gmtCreate: this.now() },
+    })
+    this.tell(
+      delivery,
+      '投递有了新的反馈',
+      `对方认为暂不合适，${isAwaited ? '原定的面试已取消，' : ''}点击查看原因`,
+      `/pages/recruitment/reasonDetail?deliveryId=${id}`,
+    )
   }
 
   /** Invites, or names another time: then it counts as new. */
@@ -102,9 +132,23 @@ export class Applications {
     if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
       throw new Refusal('请选择一个未来的面试时间')
     const delivery = this.look(id)
-    const invitation = { interviewDate, interviewTime, note, ifRead: 0, ifAccept: 0, gmtCancel: '', cancelType: 0, cancelAddedReason: '' } as const
+    const invitation = {
+      interviewDate,
+      interviewTime,
+      note,
+      ifRead: 0,
+      ifAccept: 0,
+      gmtCancel: '',
+      cancelType: 0,
+      cancelAddedReason: '',
+    } as const
     this.interviews.put({ deliveryId: id }, { ...invitation, userId: delivery.userId })
-    this.tell(delivery, '收到面试邀请', `面试时间：${interviewDate} ${interviewTime}`, `/pages/recruitment/interviewDetail?deliveryId=${id}`)
+    this.tell(
+      delivery,
+      '收到面试邀请',
+      `面试时间：${interviewDate} ${interviewTime}`,
+      `/pages/recruitment/interviewDetail?deliveryId=${id}`,
+    )
   }
 
   /** The user's answer to an invitation goes to the employer, too. */
@@ -126,17 +170,25 @@ export class Applications {
   shownInterview({ id, userId, deliveryId, ...invitation }: StoredInterview): DeliveryInterview {
     const { deliveryStatus, feedbackInfoEntity: refusal } = this.records.get(deliveryId)!
     const moment = `${invitation.interviewDate} ${invitation.interviewTime}`
-    const gmtCancel = invitation.gmtCancel || (deliveryStatus === 2 && refusal && refusal.gmtCreate < moment ? refusal.gmtCreate : '')
-    return { ...invitation, gmtCancel, deliveryInterviewId: id, interviewState: gmtCancel ? 2 : moment < this.now() ? 1 : 0 }
+    const gmtCancel
+      = invitation.gmtCancel || (deliveryStatus === 2 && refusal && refusal.gmtCreate < moment ? refusal.gmtCreate : '')
+    return {
+      ...invitation,
+      gmtCancel,
+      deliveryInterviewId: id,
+      interviewState: gmtCancel ? 2 : moment < this.now() ? 1 : 0,
+    }
   }
 
   /** A user's interviews in one state: the next one first, and of what lies behind the latest. */
   interviewsOf(user: User, state: number) {
-    const found = this.interviews.find({ userId: user.id })
+    const found = this.interviews
+      .find({ userId: user.id })
       .map(one => ({ ...this.shownInterview(one), deliveryId: one.deliveryId }))
       .filter(({ interviewState }) => interviewState === state)
-    const moment = (one: DeliveryInterview) => state === 2 ? one.gmtCancel : `${one.interviewDate} ${one.interviewTime}`
-    found.sort((a, b) => moment(a) < moment(b) ? -1 : 1)
+    const moment = (one: DeliveryInterview) =>
+      state === 2 ? one.gmtCancel : `${one.interviewDate} ${one.interviewTime}`
+    found.sort((a, b) => (moment(a) < moment(b) ? -1 : 1))
     return state ? found.reverse() : found
   }
 
@@ -147,10 +199,20 @@ export class Applications {
     return invitation
   }
 
-  private answer(user: User, { deliveryId, interviewDate, interviewTime }: StoredInterview, what: string, text: string) {
+  private answer(
+    user: User,
+    { deliveryId, interviewDate, interviewTime }: StoredInterview,
+    what: string,
+    text: string,
+  ) {
     const { resumeEmail, jobName } = this.jobs.get(this.records.get(deliveryId)!.companyJobsId)
     const { name } = this.resumes.basic(user.onlineCvId)
-    this.outbox.mail(resumeEmail, `${what}：${name}，${jobName}`, `原定时间：${interviewDate} ${interviewTime}\n${text}`, { from: this.letters.sender(user) })
+    this.outbox.mail(
+      resumeEmail,
+      `${what}：${name}，${jobName}`,
+      `原定时间：${interviewDate} ${interviewTime}\n${text}`,
+      { from: this.letters.sender(user) },
+    )
   }
 
   private tell({ userId, companyJobsId }: StoredDelivery, title: string, text: string, page: string) {

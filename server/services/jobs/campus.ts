@@ -60,7 +60,9 @@ export class Campus {
   /** The ids of those, not yet over, that look for people of a profession or the closest ones. */
   lookingFor(jobName: string) {
     const steps = stepsFrom([jobName])
-    return this.rows().filter(({ type, facts }) => type !== -1 && facts.jobs.some(job => steps(job) < 2)).map(({ facts }) => facts.id)
+    return this.rows()
+      .filter(({ type, facts }) => type !== -1 && facts.jobs.some(job => steps(job) < 2))
+      .map(({ facts }) => facts.id)
   }
 
   /** When those of some main industries begin to take applications, by day. */
@@ -74,7 +76,16 @@ export class Campus {
   listed(id: number): ListedCampus {
     const record = this.records.get(id)!
     const { companyId, campusTitle, jobs, workCity, ifSample } = record
-    return { id, companyId, campusTitle, jobs, workCity, ifSample, ...this.state(record), companyInfo: this.jobs.companies.get(companyId) }
+    return {
+      id,
+      companyId,
+      campusTitle,
+      jobs,
+      workCity,
+      ifSample,
+      ...this.state(record),
+      companyInfo: this.jobs.companies.get(companyId),
+    }
   }
 
   get(id: unknown): CampusRecruitment {
@@ -93,8 +104,12 @@ export class Campus {
 
   /** Whether the user may apply to one more now. Coming back to one costs nothing, nor does one that takes none yet. */
   mayApply(user: User, campusId: unknown) {
-    return !!user.ifCourseMember || !this.takesApplications(campusId) || !!this.deliveries.count({ userId: user.id, campusId: campusId ?? 0 })
+    return (
+      !!user.ifCourseMember
+      || !this.takesApplications(campusId)
+      || !!this.deliveries.count({ userId: user.id, campusId: campusId ?? 0 })
       || this.deliveries.count({ userId: user.id, day: this.today() }) < freeCampusApplications
+    )
   }
 
   applied(user: User, campusId: number) {
@@ -129,7 +144,11 @@ export class Campus {
         const group = type === -1 ? ended : type === 2 ? coming : open
         group.push({ facts, type, date: type === 2 ? gmtStart : gmtEnd || '9999' })
       }
-      this.calendar = { day, of: known, rows: [...open.sort(byDate), ...coming.sort(byDate), ...ended.sort(byDate).reverse()] }
+      this.calendar = {
+        day,
+        of: known,
+        rows: [...open.sort(byDate), ...coming.sort(byDate), ...ended.sort(byDate).reverse()],
+      }
     }
     return this.calendar.rows
   }
@@ -137,11 +156,26 @@ export class Campus {
   private facts() {
     const of = [this.records.edition, this.jobs.companies.edition].join()
     if (this.known.of !== of) {
-      const companies = new Map(this.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]))
-      this.known = { of, facts: this.records.find().map(({ id, companyId, gmtStart, gmtEnd, ifSample, workCity, jobs }) => {
-        const { industryName = '', companyType = 0 } = companies.get(companyId) ?? {}
-        return { id, companyId, gmtStart, gmtEnd, ifSample, cities: workCity.split(','), jobs: jobs.split(','), industryId: campusIndustryOf(industryName), companyType }
-      }) }
+      const companies = new Map(
+        this.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]),
+      )
+      this.known = {
+        of,
+        facts: this.records.find().map(({ id, companyId, gmtStart, gmtEnd, ifSample, workCity, jobs }) => {
+          const { industryName = '', companyType = 0 } = companies.get(companyId) ?? {}
+          return {
+            id,
+            companyId,
+            gmtStart,
+            gmtEnd,
+            ifSample,
+            cities: workCity.split(','),
+            jobs: jobs.split(','),
+            industryId: campusIndustryOf(industryName),
+            companyType,
+          }
+        }),
+      }
     }
     return this.known
   }

@@ -39,26 +39,42 @@ export class Enclosures {
   private kept: Records<Kept>
   private defaults: Records<Stored & { userId: number, chosen: Chosen[] }>
 
-  constructor(store: Store, private resumes: Resumes, private files: Files, private printer: Printer, private outbox: Outbox) {
+  constructor(
+    store: Store,
+    private resumes: Resumes,
+    private files: Files,
+    private printer: Printer,
+    private outbox: Outbox,
+  ) {
     this.kept = store.records('fileCollection')
     this.defaults = store.records('defaultFileList')
   }
 
-  /** All of the user's files, and what goes with each application: the online resume, unless they chose something else. */
+  /**
+   * All of the user's files, and what goes with each application: the online resume, unless they chose something
+   * else.
+   */
   of(user: User) {
     const entries = this.chosen(user)
     return {
-      list: this.kept.find({ userId: user.id }, { latestFirst: true }).map(file => this.shownFile(file, entries.some(({ fileId }) => fileId === file.id))),
-      defaultList: entries.map(entry => entry.cvId ? this.shownResume(entry.cvId, user) : this.shownFile(this.kept.get(entry.fileId)!, true)),
+      list: this.kept.find({ userId: user.id }, { latestFirst: true }).map(file =>
+        this.shownFile(
+          file,
+          entries.some(({ fileId }) => fileId === file.id),
+        ),
+      ),
+      defaultList: entries.map(entry =>
+        entry.cvId ? this.shownResume(entry.cvId, user) : this.shownFile(this.kept.get(entry.fileId)!, true),
+      ),
     }
   }
 
   /** Replaces what goes with each application by these, in their order. */
   choose(user: User, sent: Sent[]) {
     checkNumber(sent)
-    const chosen = sent.map(({ id, cvId }): Chosen => cvId
-      ? { cvId: this.resumes.owned(cvId, user).id }
-      : { fileId: own(this.kept.get(id), user).id })
+    const chosen = sent.map(({ id, cvId }): Chosen =>
+      cvId ? { cvId: this.resumes.owned(cvId, user).id } : { fileId: own(this.kept.get(id), user).id },
+    )
     this.defaults.put({ userId: user.id }, { chosen })
   }
 
@@ -67,7 +83,16 @@ export class Enclosures {
     if (!file)
       throw new Refusal('文件不存在，请重新上传')
     const { suffix } = nameParts(file.name)
-    return this.shownFile(this.kept.insert({ userId: user.id, name: name.slice(0, 100) || nameParts(file.name).name, suffix, size: file.size, url: file.url }), false)
+    return this.shownFile(
+      this.kept.insert({
+        userId: user.id,
+        name: name.slice(0, 100) || nameParts(file.name).name,
+        suffix,
+        size: file.size,
+        url: file.url,
+      }),
+      false,
+    )
   }
 
   rename(user: User, id: number, name: string) {
@@ -119,7 +144,8 @@ export class Enclosures {
 
   private chosen(user: User) {
     const entries = (this.defaults.first({ userId: user.id })?.chosen ?? []).filter(({ fileId, cvId }) =>
-      cvId ? this.resumes.records.get(cvId)?.delFlag : this.kept.get(fileId))
+      cvId ? this.resumes.records.get(cvId)?.delFlag : this.kept.get(fileId),
+    )
     return entries.length || !this.resumes.records.get(user.onlineCvId) ? entries : [{ cvId: user.onlineCvId }]
   }
 
@@ -130,7 +156,18 @@ export class Enclosures {
   private shownResume(cvId: number, user: User): FileCollection {
     const resume = this.resumes.owned(cvId, user)
     const name = resume.ifOnline ? '在线简历' : titleOf(resume, this.resumes.basic(cvId))
-    return { id: '', cvId, name, suffix: 'pdf', size: 0, url: '', fileType: 33, ifDefault: 1, gmtCreate: resume.gmtCreate, gmtModify: resume.gmtModify }
+    return {
+      id: '',
+      cvId,
+      name,
+      suffix: 'pdf',
+      size: 0,
+      url: '',
+      fileType: 33,
+      ifDefault: 1,
+      gmtCreate: resume.gmtCreate,
+      gmtModify: resume.gmtModify,
+    }
   }
 }
 

@@ -34,7 +34,12 @@ export class JobEmails {
   of(user: User) {
     const list = this.records.find({ userId: user.id }, { latestFirst: true })
     const count = (lang: number) => list.filter(email => email.lang === lang).length
-    return { list, defaultJobEmailInfo: list.find(({ ifDefault }) => ifDefault) ?? null, langChn: count(0), langEng: count(1) }
+    return {
+      list,
+      defaultJobEmailInfo: list.find(({ ifDefault }) => ifDefault) ?? null,
+      langChn: count(0),
+      langEng: count(1),
+    }
   }
 
   owned(id: unknown, user: User) {
@@ -51,13 +56,22 @@ export class JobEmails {
     const lang = body.lang === 1 ? 1 : 0
     const { langChn, langEng, list } = this.of(user)
     check(refusals.jobEmail(user, lang ? langEng : langChn), 403)
-    return this.records.insert({ userId: user.id, lang, emailTitle: titleIn(body), emailBody: richText(body.emailBody), ifDefault: list.length ? 0 : 1 })
+    return this.records.insert({
+      userId: user.id,
+      lang,
+      emailTitle: titleIn(body),
+      emailBody: richText(body.emailBody),
+      ifDefault: list.length ? 0 : 1,
+    })
   }
 
   /** Each page sends what it changes: the name alone, or the whole letter. */
   update(user: User, body: Taken<'app/email/jobemailinfo/update'>) {
     const { id } = this.owned(body.id, user)
-    this.records.update(id, { emailTitle: titleIn(body), ...body.emailBody !== undefined && { emailBody: richText(body.emailBody) } })
+    this.records.update(id, {
+      emailTitle: titleIn(body),
+      ...(body.emailBody !== undefined && { emailBody: richText(body.emailBody) }),
+    })
   }
 
   copy(user: User, id: unknown) {

@@ -11,7 +11,10 @@ import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { matching, stepsFrom, suiting, wishesOf } from './match'
 
-/** A position's views until today: what is popular is settled once a day, so that the list stands still while one scrolls. */
+/**
+ * A position's views until today: what is popular is settled once a day, so that the list stands still while one
+ * scrolls.
+ */
 type Kept = Position & { viewsBefore?: number, viewsDay?: string }
 
 declare module '../../store' {
@@ -49,7 +52,10 @@ export class Jobs {
     this.deliveries = store.records('jobsDelivery')
   }
 
-  /** The ids of open positions: those that fit what the user looks for come first, then what takes beginners, then what many read. */
+  /**
+   * The ids of open positions: those that fit what the user looks for come first, then what takes beginners, then
+   * what many read.
+   */
   find(filter: PositionFilter = {}, user?: User) {
     return this.ranked(user).filter(fitting(filter)).map(({ id }) => id)
   }
@@ -64,7 +70,10 @@ export class Jobs {
       .map(other => this.get(other.id, user))
   }
 
-  /** The ids of open positions for these kinds of work, where and how the user wants to work, that they haven't applied for. */
+  /**
+   * The ids of open positions for these kinds of work, where and how the user wants to work, that they haven't
+   * applied for.
+   */
   fitting(names: string[], user?: User) {
     return this.untried(user, suiting(names, user && this.users.jobInfo(user)))
   }
@@ -102,8 +111,16 @@ export class Jobs {
       const companies = new Map(this.companies.find().map(company => [company.id, company]))
       const positions = this.records.find({ jobStatus: 1 })
       const forOthers = positions
-        .map(position => ({ facts: factsOf(position, companies.get(position.companyId)), popular: this.popular(position), published: this.published(position) }))
-        .sort((a, b) => b.popular - a.popular || (a.published < b.published ? 1 : a.published > b.published ? -1 : a.facts.id - b.facts.id))
+        .map(position => ({
+          facts: factsOf(position, companies.get(position.companyId)),
+          popular: this.popular(position),
+          published: this.published(position),
+        }))
+        .sort(
+          (a, b) =>
+            b.popular - a.popular
+            || (a.published < b.published ? 1 : a.published > b.published ? -1 : a.facts.id - b.facts.id),
+        )
         .map(({ facts }) => facts)
       const inCity = new Map<string, number>()
       positions.forEach(({ workCity }) => inCity.set(workCity, (inCity.get(workCity) ?? 0) + 1))
@@ -135,7 +152,11 @@ export class Jobs {
   /** Opening a position is a reading of it. */
   read(id: number) {
     const position = this.records.get(id)!
-    this.records.note(position, { views: position.views + 1, viewsBefore: this.popular(position), viewsDay: formatDate(this.store.now()) })
+    this.records.note(position, {
+      views: position.views + 1,
+      viewsBefore: this.popular(position),
+      viewsDay: formatDate(this.store.now()),
+    })
   }
 
   private popular({ views, viewsBefore = 0, viewsDay }: Kept) {

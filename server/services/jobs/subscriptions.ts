@@ -69,7 +69,10 @@ export class Subscriptions {
   /** Whoever follows industries hears of them on the day when applications begin. */
   awaitCampus(user: User) {
     const wishes = this.users.jobInfo(user)
-    const next = wishes && (wishes.ifCampusPush || wishes.ifCampusPushEmail) && this.campus.startsOf(industriesOf(wishes)).find(({ day }) => day > this.today())
+    const next
+      = wishes
+        && (wishes.ifCampusPush || wishes.ifCampusPushEmail)
+        && this.campus.startsOf(industriesOf(wishes)).find(({ day }) => day > this.today())
     if (!next)
       return this.deadlines.clear('campusNews', user.id)
     this.records.update(this.subscriber(user).id, { campusDay: this.today() })

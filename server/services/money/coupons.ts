@@ -17,7 +17,14 @@ export const couponOffers: CouponOffer[] = [
   { name: '全场通用5元代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 0 },
 ]
 
-const tutorVoucher = (name: string, coupons: number): CouponOffer => ({ name, couponsType: 2, coupons, fullAmount: 0, maxAmount: 0, applianceType: 2 })
+const tutorVoucher = (name: string, coupons: number): CouponOffer => ({
+  name,
+  couponsType: 2,
+  coupons,
+  fullAmount: 0,
+  maxAmount: 0,
+  applianceType: 2,
+})
 
 declare module '../../store' {
   interface Kinds {

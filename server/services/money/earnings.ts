@@ -37,7 +37,10 @@ export class Earnings {
     this.accounts = store.records('userAccountInfo')
   }
 
-  /** `orderDeserveFee` is in yuan, and `serviceType` a key of `incomeKinds`. It waits for refunds before it can be taken out. */
+  /**
+   * `orderDeserveFee` is in yuan, and `serviceType` a key of `incomeKinds`. It waits for refunds before it can be
+   * taken out.
+   */
   add({ id: userId }: Owner, income: Pick<Income, 'serviceType' | 'orderDeserveFee'> & Partial<Income>) {
     const gmtRelease = formatLongDate(addDays(this.store.now(), frozenDays))
     return this.incomes.insert({ serviceName: '', outTradeNo: '', gmtRelease, ...income, userId })
@@ -49,8 +52,12 @@ export class Earnings {
       const incomes = this.incomes.find({ outTradeNo })
       if (sum(incomes.map(({ orderDeserveFee }) => orderDeserveFee)) <= 0)
         return
-      for (const { userId, serviceType, serviceName, orderDeserveFee, gmtRelease } of incomes)
-        this.add({ id: userId }, { serviceType, serviceName, outTradeNo, gmtRelease, orderDeserveFee: -orderDeserveFee })
+      for (const { userId, serviceType, serviceName, orderDeserveFee, gmtRelease } of incomes) {
+        this.add(
+          { id: userId },
+          { serviceType, serviceName, outTradeNo, gmtRelease, orderDeserveFee: -orderDeserveFee },
+        )
+      }
     })
   }
 
@@ -60,13 +67,20 @@ export class Earnings {
     return {
       orderDeserveFee: sum(incomes.map(({ orderDeserveFee }) => orderDeserveFee)),
       withdrawMoney: sum(this.withdrawals.find({ userId }).map(({ withdrawMoney }) => withdrawMoney)),
-      freezeAllFee: sum(incomes.filter(({ gmtRelease }) => gmtRelease > now).map(({ orderDeserveFee }) => orderDeserveFee)),
+      freezeAllFee: sum(
+        incomes.filter(({ gmtRelease }) => gmtRelease > now).map(({ orderDeserveFee }) => orderDeserveFee),
+      ),
     }
   }
 
   /** What friends have brought, who came by the user's links. */
   rewards({ id: userId }: Owner) {
-    return sum(this.incomes.find({ userId }).filter(({ serviceType }) => serviceType > 0).map(({ orderDeserveFee }) => orderDeserveFee))
+    return sum(
+      this.incomes
+        .find({ userId })
+        .filter(({ serviceType }) => serviceType > 0)
+        .map(({ orderDeserveFee }) => orderDeserveFee),
+    )
   }
 
   /** All that the user still has here, frozen or not. */

@@ -16,7 +16,9 @@ declare module '..' {
   interface Services { evaluations: Evaluations }
 }
 
-export const provides: Provides = { evaluations: ({ store, users, profiles }) => new Evaluations(store, users, profiles) }
+export const provides: Provides = {
+  evaluations: ({ store, users, profiles }) => new Evaluations(store, users, profiles),
+}
 
 /** What an evaluation is about where an order holds several things, each with its own. */
 type Part = Pick<Evaluation, 'about' | 'goodsName' | 'serviceItemId'>
@@ -34,7 +36,10 @@ export class Evaluations {
     this.records = store.records('evaluation')
   }
 
-  /** Whoever sells something says what its orders are about: `evaluations.subject(orderTypes.course, ({ goodsId }) => `course-${goodsId}`)`. */
+  /**
+   * Whoever sells something says what its orders are about: `evaluations.subject(orderTypes.course, ({ goodsId }) =>
+   * `course-${goodsId}`)`.
+   */
   subject(orderType: OrderType, about: (order: Order) => Evaluated) {
     this.subjects.set(orderType, about)
   }
@@ -54,7 +59,10 @@ export class Evaluations {
     return this.say(about, user, said, { goodsName: order.goodsName, ...part, orderId: order.id })
   }
 
-  /** The same of something that nobody buys alone, such as a lesson. Whoever asks for it has looked that the user was there. */
+  /**
+   * The same of something that nobody buys alone, such as a lesson. Whoever asks for it has looked that the user was
+   * there.
+   */
   say(about: Evaluated, user: Pick<User, 'id'>, { userScore, userEvaluation, ifAnonymous }: Said, more: Partial<Draft<Evaluation>> = {}) {
     if (!(userScore >= 1 && userScore <= 5))
       throw new Refusal('请先点亮星星')

@@ -93,7 +93,9 @@ export class GiftActivities {
 
   /** Those who have claimed by this user's link. */
   friends(user: { id: number }, activityId: unknown) {
-    return this.receipts.find({ friendId: user.id, activityId: Number(activityId) }).flatMap(({ userId }) => this.users.get(userId) ?? [])
+    return this.receipts
+      .find({ friendId: user.id, activityId: Number(activityId) })
+      .flatMap(({ userId }) => this.users.get(userId) ?? [])
   }
 
   /** The coupons that a user has from it, used or not. */

@@ -86,7 +86,9 @@ export class Ledger {
     const limit = formatLongDate(addMonths(this.store.now(), -this.months))
     if ((this.records.first({ userId })?.gmtCreate ?? limit) >= limit)
       return
-    const due = this.records.find({ userId }).reduce((sum, { amount, gmtCreate }) => amount < 0 || gmtCreate < limit ? sum + amount : sum, 0)
+    const due = this.records
+      .find({ userId })
+      .reduce((sum, { amount, gmtCreate }) => (amount < 0 || gmtCreate < limit ? sum + amount : sum), 0)
     if (due > 0)
       this.insert({ id: userId }, -due, '积分过期')
   }

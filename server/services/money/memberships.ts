@@ -59,7 +59,9 @@ export class Memberships {
       return running
     const end = new Date(running)
     // Several last days of a month lead to the same end: the latest is what the user had.
-    const start = [3, 2, 1, 0].map(later => addDays(addMonths(end, -months), later)).find(day => addMonths(day, months) <= end)!
+    const start = [3, 2, 1, 0]
+      .map(later => addDays(addMonths(end, -months), later))
+      .find(day => addMonths(day, months) <= end)!
     const before = addDays(start, -days)
     const now = this.store.now()
     return formatDate(before) > formatDate(now) ? `${formatDate(before)} 23:59:59` : formatLongDate(now)

@@ -4,7 +4,25 @@ import { Refusal } from '@server/refusals'
 import { expect, it } from 'vitest'
 
 let time = new Date('2026-01-31 10:00:00')
-const { fetch, services: { aiPoints, coins, coupons, desk, earnings, makings, memberships, messages, orders, personality, points, sessions, store, users } } = createServer({ now: () => time })
+const {
+  fetch,
+  services: {
+    aiPoints,
+    coins,
+    coupons,
+    desk,
+    earnings,
+    makings,
+    memberships,
+    messages,
+    orders,
+    personality,
+    points,
+    sessions,
+    store,
+    users,
+  },
+} = createServer({ now: () => time })
 
 function person() {
   const { id } = users.create({})
@@ -47,7 +65,16 @@ it('a membership by a code brings what the same one brings for money', async () 
     expect(await guest.post('app/memberRedeemCode/checkRedeemCodeAndExchange', { redeemCode })).toMatchObject({ code: 0, msg: '会员兑换成功' })
     const has = ({ user, id }: typeof buyer) => {
       const { ifMember, ifLifeMember, ifCourseMember, gmtEnd, gmtEndCourse, personalityNum, aiRefuelNum } = user()
-      return { ifMember, ifLifeMember, ifCourseMember, gmtEnd, gmtEndCourse, personalityNum, aiRefuelNum, coupons: names({ id }) }
+      return {
+        ifMember,
+        ifLifeMember,
+        ifCourseMember,
+        gmtEnd,
+        gmtEndCourse,
+        personalityNum,
+        aiRefuelNum,
+        coupons: names({ id }),
+      }
     }
     expect(has(guest), name).toEqual(has(buyer))
   }
@@ -110,7 +137,17 @@ it('whatever was bought goes with the money that comes back, and nothing else', 
   const owned = () => {
     const { ifMember, gmtEnd, ifLifeMember, gmtEndCourse, personalityNum } = buyer.user()
     const uses = makings.means(buyer.user(), 'ghostwriting').userEquityNum
-    return { ifMember, gmtEnd, ifLifeMember, gmtEndCourse, personalityNum, uses, report: personality.records.get(test.id)!.status, balances: [points, aiPoints, coins].map(ledger => ledger.balance(buyer)), coupons: names(buyer) }
+    return {
+      ifMember,
+      gmtEnd,
+      ifLifeMember,
+      gmtEndCourse,
+      personalityNum,
+      uses,
+      report: personality.records.get(test.id)!.status,
+      balances: [points, aiPoints, coins].map(ledger => ledger.balance(buyer)),
+      coupons: names(buyer),
+    }
   }
   const before = owned()
   expect(before.gmtEnd).toBe('2026-01-31 23:59:59')
@@ -158,7 +195,8 @@ it('a question that nobody answers gives money and coupon back by itself', async
     revoke: () => {},
     lapse: ({ goodsId, gmtPay }) => answered.includes(goodsId) ? undefined : { at: addDays(new Date(gmtPay), 2), reason: '导师超时未应答' },
   })
-  const ask = (goodsId: number) => orders.pay(orders.create(buyer.user(), { orderType: 6, goodsId, couponsId: buyer.voucher(5), shownFee: 85_00 }))
+  const ask = (goodsId: number) =>
+    orders.pay(orders.create(buyer.user(), { orderType: 6, goodsId, couponsId: buyer.voucher(5), shownFee: 85_00 }))
   const [heard, unheard] = [ask(1), ask(2)]
   coupons.records.update(unheard.couponsId, { gmtOverdue: '2026-03-01 23:59:59' })
   expect(unheard).toMatchObject({ orderFee: 100_00, subsidyFee: 10_00, reducedFee: 5_00, totalFee: 85_00, status: 1 })
@@ -178,7 +216,8 @@ it('a coupon pays for its own course alone, and for nothing at a price without c
   const sell = (orderType: 7 | 8, more = {}) => orders.sells(orderType, { applianceType: 3, ware: () => ({ goodsName: '课', fee: 90_00, ...more }), grant: () => {}, revoke: () => {} })
   const couponsId = buyer.voucher(5)
   coupons.records.update(couponsId, { applianceType: 3, courseId: 5 })
-  const buy = (orderType: number, goodsId: number, shownFee = 85_00) => orders.create(buyer.user(), { orderType, goodsId, couponsId, shownFee })
+  const buy = (orderType: number, goodsId: number, shownFee = 85_00) =>
+    orders.create(buyer.user(), { orderType, goodsId, couponsId, shownFee })
   sell(7)
   sell(8)
   expect(() => buy(8, 5)).toThrow('该优惠券已不可用')

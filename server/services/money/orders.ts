@@ -17,17 +17,20 @@ import { own, Refusal } from '../../refusals'
 /** One kind of things that are sold. */
 export interface Sale {
   /**
-   * What the user gets under this number, and their own price for it; nothing where there is no such thing. Whoever can't
-   * buy it (any more) is refused: this is asked again right before the money moves.
+   * What the user gets under this number, and their own price for it; nothing where there is no such thing. Whoever
+   * can't buy it (any more) is refused: this is asked again right before the money moves.
    */
   ware: (goodsId: number, user: User) => Ware | undefined
-  /** Hands over what was bought: once, in the transaction of the payment. The money has moved, so nothing is refused here. */
+  /**
+   * Hands over what was bought: once, in the transaction of the payment. The money has moved, so nothing is refused
+   * here.
+   */
   grant: (user: User, order: Order) => unknown
   /** Takes it back when the money is given back. What can't be given back any more may be refused. */
   revoke: (user: User, order: Order) => unknown
   /**
-   * When a paid order comes to nothing by itself, as things stand: a question that nobody answers. Asked at the payment,
-   * and again when that moment has come: unless it says otherwise by then, the money goes back.
+   * When a paid order comes to nothing by itself, as things stand: a question that nobody answers. Asked at the
+   * payment, and again when that moment has come: unless it says otherwise by then, the money goes back.
    */
   lapse?: (order: Order) => { at: Date, reason: string } | undefined
   /** Who has recommended it, where that is kept with what was bought, and who is paid for it anyway. */
@@ -131,14 +134,23 @@ export class Orders {
   create(user: User, wish: Wish): Order {
     return this.store.transaction(() => {
       const ware = this.ware(wish, user)
-      const coupon = Number(wish.couponsId) ? this.couponsFor(user, wish, ware).find(({ id }) => id === Number(wish.couponsId)) : undefined
+      const coupon = Number(wish.couponsId)
+        ? this.couponsFor(user, wish, ware).find(({ id }) => id === Number(wish.couponsId))
+        : undefined
       if (Number(wish.couponsId) && !(coupon && saving(coupon, feeBeforeCoupon(ware))))
         throw new Refusal('该优惠券已不可用，请重新选择')
       const { subsidyFee, ...amounts } = price(ware, coupon)
       if (wish.shownFee !== undefined && Number(wish.shownFee) !== amounts.totalFee)
         throw new Refusal('价格有变化，请确认后再购买')
 
-      const wanted = { userId: user.id, orderType: Number(wish.orderType), goodsId: Number(wish.goodsId), goodsName: ware.goodsName, couponsId: coupon?.id ?? 0, ...amounts }
+      const wanted = {
+        userId: user.id,
+        orderType: Number(wish.orderType),
+        goodsId: Number(wish.goodsId),
+        goodsName: ware.goodsName,
+        couponsId: coupon?.id ?? 0,
+        ...amounts,
+      }
       const { shareUserId = 0 } = wish
       const same = this.records.first({ ...wanted, status: 0 })
       if (same)
@@ -164,13 +176,18 @@ export class Orders {
     return this.pay(this.add({ orderType, goodsId, goodsName, ...free, userId: user.id, status: 0, gmtPay: '' }))
   }
 
-  /** What comes with something else has a paid order of its own that cost nothing: it can be looked up and evaluated. */
+  /**
+   * What comes with something else has a paid order of its own that cost nothing: it can be looked up and evaluated.
+   */
   include({ id: userId }: Pick<User, 'id'>, goods: Pick<Order, 'orderType' | 'goodsId' | 'goodsName' | 'orderFee'>) {
     const free = { subsidyFee: goods.orderFee, reducedFee: 0, totalFee: 0, couponsId: 0 }
     return this.add({ ...goods, ...free, userId, status: 1, gmtPay: formatLongDate(this.store.now()) })
   }
 
-  /** Asked before any money moves: what can't be delivered is refused here. A paid order is fine, and costs nothing again. */
+  /**
+   * Asked before any money moves: what can't be delivered is refused here. A paid order is fine, and costs nothing
+   * again.
+   */
   checkPayable(order: Order) {
     if (order.status === 1)
       return
@@ -182,8 +199,8 @@ export class Orders {
   }
 
   /**
-   * Takes note that an order was paid, and hands over what was bought: once, however often it is told. Nothing is refused
-   * any more: what can't be delivered is given back.
+   * Takes note that an order was paid, and hands over what was bought: once, however often it is told. Nothing is
+   * refused any more: what can't be delivered is given back.
    */
   pay({ id }: Pick<Order, 'id'>): Order {
     return this.store.transaction(() => {
@@ -238,7 +255,9 @@ export class Orders {
     })
   }
 
-  /** Gives the money of a paid order back: once, and with it goes whatever it had brought to the buyer and to others. */
+  /**
+   * Gives the money of a paid order back: once, and with it goes whatever it had brought to the buyer and to others.
+   */
   refund({ id }: Pick<Order, 'id'>, reason = ''): Order {
     return this.store.transaction(() => {
       const order = this.records.get(id)
@@ -320,7 +339,10 @@ export class Orders {
     if (!coupon)
       return
     const lost = away && this.store.now().getTime() - away
-    this.coupons.records.update(couponsId, { status: 0, gmtOverdue: formatLongDate(new Date(parseLongDate(coupon.gmtOverdue) + lost)) })
+    this.coupons.records.update(couponsId, {
+      status: 0,
+      gmtOverdue: formatLongDate(new Date(parseLongDate(coupon.gmtOverdue) + lost)),
+    })
   }
 
   private sale(orderType: unknown) {

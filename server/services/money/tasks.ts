@@ -45,7 +45,9 @@ export class Tasks {
     return tasks.map(task => ({ ...task, ifComplete: ifComplete(task) }))
   }
 
-  /** Credits a task that is done and was not credited yet. Answers the earlier entry, or whether it earned points now. */
+  /**
+   * Credits a task that is done and was not credited yet. Answers the earlier entry, or whether it earned points now.
+   */
   report(user: User, taskId: number) {
     const task = taskOf(taskId)
     const finishEntity = (task && this.entry(user, task)) ?? null

@@ -18,7 +18,9 @@ interface Puzzle { left: number, until: number }
 const tolerance = 5
 const minutes = 60_000
 
-/** A picture with a piece cut out: whoever moves the piece back into its place gets one result, good for one request. */
+/**
+ * A picture with a piece cut out: whoever moves the piece back into its place gets one result, good for one request.
+ */
 export class Captcha {
   /** The open puzzles with their solution. They last minutes, so a restart may forget them. */
   readonly open = new Map<string, Puzzle>()

@@ -34,13 +34,19 @@ export const provides: Provides = {
 export class Codes {
   private codes: Records<Code>
 
-  constructor(private store: Store, private outbox: Outbox, private users: Users, private tally: Tally, private attempts: Attempts) {
+  constructor(
+    private store: Store,
+    private outbox: Outbox,
+    private users: Users,
+    private tally: Tally,
+    private attempts: Attempts,
+  ) {
     this.codes = store.records('code')
   }
 
   /**
-   * A code for one caller leaves those of others as they are: nobody can take the owner's away. Nor can strangers use up
-   * the number's codes: once they have asked for many, whoever solves a puzzle first still gets one.
+   * A code for one caller leaves those of others as they are: nobody can take the owner's away. Nor can strangers use
+   * up the number's codes: once they have asked for many, whoever solves a puzzle first still gets one.
    */
   send(to: string, purpose: CodePurpose, caller: string, isSolved = false) {
     const last = this.codes.first({ to, caller })
@@ -60,7 +66,10 @@ export class Codes {
   check(to: string, purpose: CodePurpose | CodePurpose[], given = '', caller: string) {
     const sent = this.codes.find({ to, purpose })
     const isStranger = this.users.isStranger(to, caller) && !sent.some(code => code.caller === caller)
-    const takeBack = this.attempts.begin({ caller, at: `code ${to}`, isStranger }, wait => `验证码错误次数过多，请${wait}后再试`)
+    const takeBack = this.attempts.begin(
+      { caller, at: `code ${to}`, isStranger },
+      wait => `验证码错误次数过多，请${wait}后再试`,
+    )
     const right = sent.find(({ code }) => code === given)
     if (!right)
       throw new Refusal(to.includes('@') ? '验证码不正确' : '短信验证码不正确')
@@ -77,8 +86,10 @@ export class Codes {
     this.codes.remove({ to })
   }
 
-  private own = (to: string, caller: string) =>
-    ({ [`code for ${to} by ${caller}`]: codes.toOne, [`code by ${caller}`]: codes.toAll })
+  private own = (to: string, caller: string) => ({
+    [`code for ${to} by ${caller}`]: codes.toOne,
+    [`code by ${caller}`]: codes.toAll,
+  })
 
   private strangers = (to: string, caller: string, isSolved = false): Record<string, Rate> =>
     isSolved || !this.users.isStranger(to, caller) ? {} : { [`code for ${to}`]: codes.byStrangers }

@@ -37,13 +37,18 @@ export const provides: Provides = {
 export class Invitations {
   readonly records: Records<Invitation>
 
-  constructor(private store: Store, private users: Users, private memberships: Memberships, private deadlines: Deadlines) {
+  constructor(
+    private store: Store,
+    private users: Users,
+    private memberships: Memberships,
+    private deadlines: Deadlines,
+  ) {
     this.records = store.records('invitation')
   }
 
   /**
-   * Ties a new account to the one that invited it, named by its public id or by the number that links carry. Each person
-   * counts once, at their first registration.
+   * Ties a new account to the one that invited it, named by its public id or by the number that links carry. Each
+   * person counts once, at their first registration.
    */
   credit(by: string | number, invitee: User, person = String(invitee.id)) {
     const inviter = this.users.records.first({ [typeof by === 'number' ? 'id' : 'userDesId']: by, deleteFlag: 0 })
@@ -67,7 +72,9 @@ export class Invitations {
   since(time: string) {
     const found = new Map<number, number>()
     for (let skip = 0; ; skip += 100) {
-      const latest = this.records.find({}, { latestFirst: true, limit: 100, skip }).filter(({ gmtCreate }) => gmtCreate >= time)
+      const latest = this.records
+        .find({}, { latestFirst: true, limit: 100, skip })
+        .filter(({ gmtCreate }) => gmtCreate >= time)
       latest.forEach(({ inviterId }) => found.set(inviterId, (found.get(inviterId) ?? 0) + 1))
       if (latest.length < 100)
         return found

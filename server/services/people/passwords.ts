@@ -11,7 +11,8 @@ const scrypted = promisify<BinaryLike, BinaryLike, number, ScryptOptions, Buffer
 
 /** Slow on purpose. In a line, so that it leaves room to read files for others. */
 const line = new Line(hashing)
-const derive = (password: string, salt: Buffer, caller: string) => line.run(caller, () => scrypted(password, salt, 32, cost))
+const derive = (password: string, salt: Buffer, caller: string) =>
+  line.run(caller, () => scrypted(password, salt, 32, cost))
 
 /** What is stored of a password: a salt and a slow hash. */
 export async function hashed(password: string, caller = '') {

@@ -62,7 +62,8 @@ export class Profiles {
 
   /** The contacts as their owner sees them. */
   contactsOf(user: User): Contacts {
-    const { tel, email, wechat, ifShowTel, ifShowEmail, ifShowWechat } = this.contacts.first({ userId: user.id }) ?? unreachable
+    const { tel, email, wechat, ifShowTel, ifShowEmail, ifShowWechat }
+      = this.contacts.first({ userId: user.id }) ?? unreachable
     return { tel, email, wechat, ifShowTel, ifShowEmail, ifShowWechat }
   }
 

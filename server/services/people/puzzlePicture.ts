@@ -7,9 +7,45 @@ const scale = 2
 
 type Colour = [number, number, number]
 const palettes: { sky: [Colour, Colour], sun: Colour, hills: Colour[] }[] = [
-  { sky: [[255, 214, 186], [255, 241, 230]], sun: [247, 90, 69], hills: [[241, 160, 130], [205, 112, 110], [128, 76, 104], [72, 52, 84]] },
-  { sky: [[178, 214, 240], [238, 247, 252]], sun: [255, 246, 214], hills: [[150, 194, 204], [98, 156, 164], [58, 112, 124], [34, 72, 88]] },
-  { sky: [[206, 198, 240], [250, 236, 244]], sun: [255, 222, 170], hills: [[186, 168, 220], [140, 124, 190], [94, 86, 152], [56, 54, 108]] },
+  {
+    sky: [
+      [255, 214, 186],
+      [255, 241, 230],
+    ],
+    sun: [247, 90, 69],
+    hills: [
+      [241, 160, 130],
+      [205, 112, 110],
+      [128, 76, 104],
+      [72, 52, 84],
+    ],
+  },
+  {
+    sky: [
+      [178, 214, 240],
+      [238, 247, 252],
+    ],
+    sun: [255, 246, 214],
+    hills: [
+      [150, 194, 204],
+      [98, 156, 164],
+      [58, 112, 124],
+      [34, 72, 88],
+    ],
+  },
+  {
+    sky: [
+      [206, 198, 240],
+      [250, 236, 244],
+    ],
+    sun: [255, 222, 170],
+    hills: [
+      [186, 168, 220],
+      [140, 124, 190],
+      [94, 86, 152],
+      [56, 54, 108],
+    ],
+  },
 ]
 
 const blend = ([r, g, b]: Colour, other: Colour, share: number): Colour =>
@@ -20,10 +56,18 @@ function landscape() {
   const { sky, sun, hills } = palettes[randomInt(palettes.length)]
   const sunX = randomInt(60, puzzle.width - 60)
   const sunY = randomInt(28, 62)
-  const waves = hills.map((_, hill) => [1, 2, 3].map(step => ({ length: (150 - hill * 18) / step, phase: Math.random() * 7, height: (11 + hill * 2) / step })))
+  const waves = hills.map((_, hill) =>
+    [1, 2, 3].map(step => ({
+      length: (150 - hill * 18) / step,
+      phase: Math.random() * 7,
+      height: (11 + hill * 2) / step,
+    })),
+  )
   // The crest of each hill in every column.
-  const crests = waves.map((parts, hill) => Array.from({ length: puzzle.width * scale }, (_, x) =>
-    60 + hill * 25 + parts.reduce((sum, { length, phase, height }) => sum + Math.sin(x / scale / length * 3 + phase) * height, 0)))
+  const crests = waves.map((parts, hill) => Array.from({ length: puzzle.width * scale }, (_, x) => {
+    const heights = parts.map(({ length, phase, height }) => Math.sin((x / scale / length) * 3 + phase) * height)
+    return 60 + hill * 25 + heights.reduce((sum, height) => sum + height, 0)
+  }))
   return (x: number, y: number): Colour => {
     const hill = crests.findLastIndex(crest => y > crest[x * scale])
     if (hill >= 0)
@@ -88,7 +132,10 @@ export function drawPuzzle(left: number, top: number) {
     }),
     piece: png(puzzle.size, puzzle.size, (x, y) => {
       const inside = depth(x, y)
-      return [...(inside < 1.2 ? blend(colour(x + left, y + top), [255, 255, 255], 0.8) : colour(x + left, y + top)), inside > 0 ? 255 : 0]
+      return [
+        ...(inside < 1.2 ? blend(colour(x + left, y + top), [255, 255, 255], 0.8) : colour(x + left, y + top)),
+        inside > 0 ? 255 : 0,
+      ]
     }),
   }
 }

@@ -134,7 +134,12 @@ export class Users {
   private current(user: User): User {
     const now = this.store.now()
     const runs = (end: string) => !!end && new Date(end) > now
-    return { ...user, ifMember: user.ifLifeMember || runs(user.gmtEnd) ? 1 : 0, ifCourseMember: runs(user.gmtEndCourse) ? 1 : 0, aiRefuelNum: this.aiPoints.balance(user) }
+    return {
+      ...user,
+      ifMember: user.ifLifeMember || runs(user.gmtEnd) ? 1 : 0,
+      ifCourseMember: runs(user.gmtEndCourse) ? 1 : 0,
+      aiRefuelNum: this.aiPoints.balance(user),
+    }
   }
 
   /** Closes an account for good. Its number and its address are free for a new one. */

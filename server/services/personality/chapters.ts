@@ -113,13 +113,25 @@ function interestChapters(facts: Facts): ReportChapter[] {
     const { course, activity, person } = own.thisMonth
     chapters.push(
       { name: headings.clash, html: paragraph(own.clash) },
-      { name: headings.thisMonth, html: part(headings.course, paragraph(course)) + part(headings.activity, paragraph(activity)) + part(headings.person, paragraph(person)) },
-      { name: headings.resume, html: paragraph(own.resume) + paragraph(resumeNote) + part(headings.resumeTip, paragraph(own.resumeTip)) },
+      {
+        name: headings.thisMonth,
+        html:
+          part(headings.course, paragraph(course))
+          + part(headings.activity, paragraph(activity))
+          + part(headings.person, paragraph(person)),
+      },
+      {
+        name: headings.resume,
+        html: paragraph(own.resume) + paragraph(resumeNote) + part(headings.resumeTip, paragraph(own.resumeTip)),
+      },
     )
   }
   return [{ name: '怎样读下面的内容', html: paragraph(limits) }, ...chapters]
 }
 
 /** What a report tells besides its analyses; the detailed version has more of it. */
-export const chapters = (facts: Facts, job?: Job): ReportChapter[] =>
-  [goalChapter(facts, job), resumeChapter(facts, job), ...facts.linkId === 1 ? typeChapters(facts) : interestChapters(facts)]
+export const chapters = (facts: Facts, job?: Job): ReportChapter[] => [
+  goalChapter(facts, job),
+  resumeChapter(facts, job),
+  ...(facts.linkId === 1 ? typeChapters(facts) : interestChapters(facts)),
+]

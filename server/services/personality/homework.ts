@@ -37,7 +37,10 @@ export class SchoolTests {
     return !!student && (!classNames.length || classNames.includes(student.className))
   }
 
-  /** Somebody shows with name and number which student they are. Each student has one account, and nobody learns which numbers there are. */
+  /**
+   * Somebody shows with name and number which student they are. Each student has one account, and nobody learns which
+   * numbers there are.
+   */
   bind(user: User, { schoolId, studentId, userName }: Pick<SchoolStudent, 'schoolId' | 'studentId' | 'userName'>) {
     const guess = { caller: callerName(user), at: `student ${schoolId} ${studentId}`, isStranger: false }
     const takeBack = this.attempts.begin(guess, wait => `姓名与学号多次不一致，请${wait}后再试`)

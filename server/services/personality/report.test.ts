@@ -32,7 +32,8 @@ it('a resume shows what its entries say, and nothing else', () => {
 
 it('a report speaks of the wished job and of the resume, and the detailed one tells more', () => {
   const facts: Facts = { linkId: 1, result: 'ISFJ', jobId: 0, jobName: '护士', workYear: '1-3年', largeModelId: 1, resume: { isEnglish: false, signs: [{ id: 'customers', entry: '江城<第三>医院' }] } }
-  const chapters = (changes: Partial<Facts> = {}) => Object.fromEntries(analysed({ ...facts, ...changes }).chapters!.map(({ name, html }) => [name, plainLines(html)]))
+  const chapters = (changes: Partial<Facts> = {}) =>
+    Object.fromEntries(analysed({ ...facts, ...changes }).chapters!.map(({ name, html }) => [name, plainLines(html)]))
   const standard = chapters()
   expect(standard['从你的简历里看到的']).toContain('“江城<第三>医院”')
   expect(standard['从你的简历里看到的']).toContain('护士每天都要面对人')

@@ -20,13 +20,21 @@ declare module '../making' {
 export const mbtiTypeOf = (result: string) => mbtiTypes.find(({ personalityType }) => personalityType === result)!
 export const interestOf = (id: string) => holland.types.find(type => type.id === id)!
 /** What the two strongest interests mean together, in either order. */
-export const pairOf = (result: string) => holland.combinations.find(({ id }) => id.includes(result[0]) && id.includes(result[1]))!
+export const pairOf = (result: string) =>
+  holland.combinations.find(({ id }) => id.includes(result[0]) && id.includes(result[1]))!
 
 /** A type's own view of things, whichever test it comes from. */
 function character({ linkId, result }: Facts) {
   if (linkId === 1) {
     const { advice, weaknesses, closing, jobs, majors } = mbtiTypeOf(result)
-    return { advice, weaknesses, closing, jobs: jobs.map(({ jobName }) => jobName), majors, has: (letter: string) => result.includes(letter) }
+    return {
+      advice,
+      weaknesses,
+      closing,
+      jobs: jobs.map(({ jobName }) => jobName),
+      majors,
+      has: (letter: string) => result.includes(letter),
+    }
   }
   const { advice, weaknesses, closing, jobDesc } = interestOf(result[0])
   return { advice, weaknesses, closing, jobs: jobDesc.split('、'), majors: pairOf(result).majors, has: (letter: string) => result.slice(0, 3).includes(letter) }
@@ -43,7 +51,11 @@ export function analysed(facts: Facts): Analyses {
   const { analyses } = pageTexts.report
 
   const { opening, suggested, demands, closing, typedJob, noJob } = texts.feasibility
-  const wanted = category && (linkId === 1 ? [...category.letters].map(id => texts.letters.find(letter => letter.id === id)!) : [...category.interests].map(id => texts.interests.find(interest => interest.id === id)!))
+  const wanted
+    = category
+      && (linkId === 1
+        ? [...category.letters].map(id => texts.letters.find(letter => letter.id === id)!)
+        : [...category.interests].map(id => texts.interests.find(interest => interest.id === id)!))
   const feasibility = wanted
     ? paragraph(filledIn(opening, { jobName, category: category.name, daily: category.daily }), own.jobs.includes(job.nameThree) ? suggested : '')
     + wanted.map(({ id, demand, match, train }, index) => paragraph(filledIn(demands[index], { demand }), own.has(id) ? match : train)).join('')
@@ -51,9 +63,13 @@ export function analysed(facts: Facts): Analyses {
     : paragraph(facts.jobName ? filledIn(typedJob, { jobName }) : filledIn(noJob, { jobs: own.jobs.slice(0, 3).join('、') }))
 
   const steps = (texts.plan as Record<string, string[]>)[workYear] ?? texts.plan.unknown
-  const careerPlan = list(steps.map(step => filledIn(step, { jobName, proof: category?.proof ?? texts.defaults.proof })))
+  const careerPlan = list(
+    steps.map(step => filledIn(step, { jobName, proof: category?.proof ?? texts.defaults.proof })),
+  )
 
-  const care = (isDetailed(facts) ? own.weaknesses : own.weaknesses.slice(0, 1)).map(weakness => filledIn(texts.development.care, { weakness }))
+  const care = (isDetailed(facts) ? own.weaknesses : own.weaknesses.slice(0, 1)).map(weakness =>
+    filledIn(texts.development.care, { weakness }),
+  )
   const development = paragraph(texts.development.opening) + list(own.advice) + care.map(text => paragraph(text)).join('')
     + paragraph(texts.development.closing) + (isEncouraging ? paragraph(own.closing) : '')
 

@@ -32,13 +32,22 @@ export const provides: Provides = {
 /** The options of each question, in the order in which they are shown. */
 const options: Record<TestKind, { question: string, options: string[] }[]> = {
   1: mbtiQuestions.map(({ question, options }) => ({ question, options: options.map(({ text }) => text) })),
-  2: hollandQuestions.questions.map(({ question }) => ({ question, options: hollandQuestions.options.map(({ text }) => text) })),
+  2: hollandQuestions.questions.map(({ question }) => ({
+    question,
+    options: hollandQuestions.options.map(({ text }) => text),
+  })),
 }
 
 /** Answers are numbers of options, counted from 1; those that are missing count for nothing. */
-const letters = (answers: number[]) => mbtiQuestions.flatMap(({ options }, index) => options[answers[index] - 1]?.letter ?? [])
+const letters = (answers: number[]) =>
+  mbtiQuestions.flatMap(({ options }, index) => options[answers[index] - 1]?.letter ?? [])
 export const scoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
-  interestScores(hollandQuestions.questions.map(({ type }, index) => ({ type, score: hollandQuestions.options[answers[index] - 1]?.score ?? 0 })))
+  interestScores(
+    hollandQuestions.questions.map(({ type }, index) => ({
+      type,
+      score: hollandQuestions.options[answers[index] - 1]?.score ?? 0,
+    })),
+  )
 export const lettersOf = ({ answers }: Pick<StoredTest, 'answers'>) => letters(answers)
 
 const resultOf = ({ linkId, answers }: StoredTest) => linkId === 1 ? mbtiType(letters(answers)) : ranked(scoresOf({ answers })).join('')
@@ -47,7 +56,11 @@ const resultOf = ({ linkId, answers }: StoredTest) => linkId === 1 ? mbtiType(le
 export class PersonalityTests {
   readonly records: Records<StoredTest>
 
-  constructor(private store: Store, private makings: Makings, private resumes: Resumes) {
+  constructor(
+    private store: Store,
+    private makings: Makings,
+    private resumes: Resumes,
+  ) {
     this.records = store.records('personalityTest')
     makings.offers('personalityReport', {
       name: '测评报告',
@@ -62,8 +75,27 @@ export class PersonalityTests {
     return own(this.records.first({ key }), user)
   }
 
-  shown = ({ id, key, linkId, answerIndex, answerTime, largeModelId, status, gmtModify, result }: StoredTest): PersonalityTest =>
-    ({ id: key, linkId, answerIndex, answerTime, largeModelId, status, gmtModify, goodsId: id, testResult: status === 2 ? this.resultText(linkId, result) : '' })
+  shown = ({
+    id,
+    key,
+    linkId,
+    answerIndex,
+    answerTime,
+    largeModelId,
+    status,
+    gmtModify,
+    result,
+  }: StoredTest): PersonalityTest => ({
+    id: key,
+    linkId,
+    answerIndex,
+    answerTime,
+    largeModelId,
+    status,
+    gmtModify,
+    goodsId: id,
+    testResult: status === 2 ? this.resultText(linkId, result) : '',
+  })
 
   /** Begins a test. A device that asks again, because the answer was lost, has begun one. */
   start(user: User, key: string, linkId: TestKind, homework?: SchoolHomework) {
@@ -98,7 +130,11 @@ export class PersonalityTests {
     return options[linkId].map(({ question, options }, index) => ({
       id: index + 1,
       question,
-      mbtiOptionList: options.map((text, option) => ({ id: option + 1, text, chooseId: answers[index] === option + 1 ? option + 1 : 0 })),
+      mbtiOptionList: options.map((text, option) => ({
+        id: option + 1,
+        text,
+        chooseId: answers[index] === option + 1 ? option + 1 : 0,
+      })),
     }))
   }
 
@@ -117,8 +153,8 @@ export class PersonalityTests {
   note(test: StoredTest, { answerIndex = 0, answerTime = -1 }: { answerIndex?: number, answerTime?: number }) {
     const [place, time] = [answerIndex, answerTime].map(Math.trunc)
     this.records.note(test, {
-      ...place >= 1 && place <= tests[test.linkId].questions && { answerIndex: place },
-      ...time >= 0 && time < 1e7 && { answerTime: Math.max(time, test.answerTime ?? 0) },
+      ...(place >= 1 && place <= tests[test.linkId].questions && { answerIndex: place }),
+      ...(time >= 0 && time < 1e7 && { answerTime: Math.max(time, test.answerTime ?? 0) }),
     })
   }
 
@@ -134,19 +170,35 @@ export class PersonalityTests {
       industryId: body.industryId,
       industryName: body.industryName,
       jobId: job?.id ?? 0,
-      jobTwoId: job ? jobCategories.flatMap(({ jobTwoList }) => jobTwoList).find(({ newJobThreeList }) => newJobThreeList.includes(job))!.id : 0,
+      jobTwoId: job
+        ? jobCategories
+          .flatMap(({ jobTwoList }) => jobTwoList)
+          .find(({ newJobThreeList }) => newJobThreeList.includes(job))!
+          .id
+        : 0,
       jobName: chosen?.nameThree ?? body.jobName,
       workYear: workYears.includes(body.workYear) ? body.workYear : '',
       cvId: body.cvId ? this.resumes.owned(body.cvId, user).id : 0,
     }
-    const submitted = this.records.update(test.id, { ...aim, gender: user.gender, largeModelId: versionOf(body.largeModelId).id, status: 1, result: resultOf(test) })
+    const submitted = this.records.update(test.id, {
+      ...aim,
+      gender: user.gender,
+      largeModelId: versionOf(body.largeModelId).id,
+      status: 1,
+      result: resultOf(test),
+    })
     this.write(submitted, user)
   }
 
   /** Has the report written, unless it is. */
   write(test: StoredTest, user: User) {
-    if (test.status)
-      this.makings.start('personalityReport', test.id, user, { ...test, ...test.linkId === 2 && { scores: scoresOf(test) }, resume: this.resumeOf(test) })
+    if (test.status) {
+      this.makings.start('personalityReport', test.id, user, {
+        ...test,
+        ...(test.linkId === 2 && { scores: scoresOf(test) }),
+        resume: this.resumeOf(test),
+      })
+    }
   }
 
   /** What the resume that the user has chosen says of them; nothing where it is gone by now. */
@@ -155,7 +207,10 @@ export class PersonalityTests {
     if (!record?.delFlag)
       return undefined
     const isEnglish = record.lang === 1
-    return { isEnglish, signs: isEnglish ? [] : signsIn(ownResume(this.resumes.whole(record)), this.store.now().toISOString()) }
+    return {
+      isEnglish,
+      signs: isEnglish ? [] : signsIn(ownResume(this.resumes.whole(record)), this.store.now().toISOString()),
+    }
   }
 
   unlock({ id }: { id: number }) {
@@ -193,10 +248,20 @@ export class PersonalityTests {
       jobName,
       workYear,
       cvId,
-      ...isDone && { feasibility: analyses.feasibility, careerPlan: analyses.careerPlan, development: analyses.development, chapters: analyses.chapters },
+      ...(isDone && {
+        feasibility: analyses.feasibility,
+        careerPlan: analyses.careerPlan,
+        development: analyses.development,
+        chapters: analyses.chapters,
+      }),
       // The six interests travel in fields that are named after letters of the other test.
-      ...scores && { enum: scores.R, inum: scores.I, snum: scores.A, nnum: scores.S, tnum: scores.E, fnum: scores.C },
-      ...scores && { characterA: test.result[0], characterB: test.result[1], characterC: test.result[2], characterD: test.result[3] },
+      ...(scores && { enum: scores.R, inum: scores.I, snum: scores.A, nnum: scores.S, tnum: scores.E, fnum: scores.C }),
+      ...(scores && {
+        characterA: test.result[0],
+        characterB: test.result[1],
+        characterC: test.result[2],
+        characterD: test.result[3],
+      }),
     }
   }
 
@@ -207,8 +272,12 @@ export class PersonalityTests {
 
   /** How common a type is, in percent: an estimate that the tests taken here make exact, one by one. */
   share(result: string, estimate: number, gender?: 1 | 2) {
-    const among = { linkId: 1, status: [1, 2], ...gender && { gender } }
-    return Math.round((this.records.count({ ...among, result }) + 2 * estimate) / (this.records.count(among) + 200) * 1000) / 10
+    const among = { linkId: 1, status: [1, 2], ...(gender && { gender }) }
+    return (
+      Math.round(
+        ((this.records.count({ ...among, result }) + 2 * estimate) / (this.records.count(among) + 200)) * 1000,
+      ) / 10
+    )
   }
 
   private resultText(linkId: TestKind, result: string) {

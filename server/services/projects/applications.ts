@@ -26,7 +26,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  projectApplications: ({ store, projects, files, resumes }) => new ProjectApplications(store, projects, files, resumes),
+  projectApplications: ({ store, projects, files, resumes }) =>
+    new ProjectApplications(store, projects, files, resumes),
 }
 
 const begun = { ...blankApplicant, state: 0, lastStep: 0, gmtSubmit: '', resumeName: '', attachedCvDate: '', attachedCvUrl: '' } as const
@@ -46,7 +47,12 @@ export class ProjectApplications {
   /** Takes back what came with it, when the fee goes back. */
   closeWorkspace?: (applied: AppliedProject) => void
 
-  constructor(private store: Store, private projects: Projects, private files: Files, private resumes: Resumes) {
+  constructor(
+    private store: Store,
+    private projects: Projects,
+    private files: Files,
+    private resumes: Resumes,
+  ) {
     this.records = store.records('projectApplication')
     this.applied = store.records('appliedProject')
     this.education = store.records('projectApplyEdu')
@@ -89,7 +95,10 @@ export class ProjectApplications {
     return { ...applied, projectName, projectCoverImg, gmtStart, gmtEnd: lastDay(gmtStart, projectDays) }
   }
 
-  onOffer = ({ details: _, ...project }: VeltoProjectInfo): OpenProject => ({ ...project, veltoProjectTermList: this.projects.openTerms(project) })
+  onOffer = ({ details: _, ...project }: VeltoProjectInfo): OpenProject => ({
+    ...project,
+    veltoProjectTermList: this.projects.openTerms(project),
+  })
 
   /** As the form has it: a term that has begun meanwhile must be chosen anew. */
   chosen = ({ projectId, termId }: AppliedProject): ChosenProject => {
@@ -97,10 +106,24 @@ export class ProjectApplications {
     return { ...project, termId: project.veltoProjectTermList.some(({ id }) => id === termId) ? termId : 0 }
   }
 
-  /** Keeps the choice of projects. The first time it begins an application; the same number again means the same one. */
-  choose(user: User, { id, applyNo, projectCrowd, shareUserId, lastStep, choices }: { id: number, applyNo: string, projectCrowd: Flag, shareUserId: number, lastStep?: number, choices: Choice[] }) {
+  /**
+   * Keeps the choice of projects. The first time it begins an application; the same number again means the same one.
+   */
+  choose(
+    user: User,
+    {
+      id,
+      applyNo,
+      projectCrowd,
+      shareUserId,
+      lastStep,
+      choices,
+    }: { id: number, applyNo: string, projectCrowd: Flag, shareUserId: number, lastStep?: number, choices: Choice[] },
+  ) {
     const known = id ? own(this.records.get(id), user) : this.records.first({ applyNo, userId: user.id })
-    const application = known ? this.stillOpen(known) : this.records.insert({ ...begun, userId: user.id, applyNo: this.free(applyNo), projectCrowd, shareUserId })
+    const application = known
+      ? this.stillOpen(known)
+      : this.records.insert({ ...begun, userId: user.id, applyNo: this.free(applyNo), projectCrowd, shareUserId })
     this.chooseProjects(application, choices)
     return lastStep ? this.records.update(application.id, { lastStep: this.finished(application, 1) }) : application
   }
@@ -118,20 +141,33 @@ export class ProjectApplications {
     if (choices.length > mostProjects)
       throw new Refusal(tooManyProjects)
     const before = this.projectsOf(application)
-    this.applied.remove({ id: before.filter(({ projectId }) => !choices.some(({ id }) => id === projectId)).map(({ id }) => id) })
+    this.applied.remove({
+      id: before.filter(({ projectId }) => !choices.some(({ id }) => id === projectId)).map(({ id }) => id),
+    })
     for (const { id: projectId, termId } of choices) {
-      if (this.projects.get(projectId).projectCrowd !== application.projectCrowd)
-        throw new Refusal(application.projectCrowd ? '这张申请表只用于中小学生的项目' : '中小学生的项目有自己的申请表，请从项目页面进入')
+      if (this.projects.get(projectId).projectCrowd !== application.projectCrowd) {
+        throw new Refusal(
+          application.projectCrowd
+            ? '这张申请表只用于中小学生的项目'
+            : '中小学生的项目有自己的申请表，请从项目页面进入',
+        )
+      }
       const term = termId ? this.projects.openTerm(projectId, termId).id : 0
       const { id: applicationId, userId, applyNo } = application
-      this.applied.put({ applicationId, projectId }, { termId: term }, { userId, applyNo, termId: term, state: projectStates.chosen, fee: 0, ifPaid: 0, pushState: 0, steps: [] })
+      this.applied.put(
+        { applicationId, projectId },
+        { termId: term },
+        { userId, applyNo, termId: term, state: projectStates.chosen, fee: 0, ifPaid: 0, pushState: 0, steps: [] },
+      )
     }
   }
 
   /** What was refused can be asked for again at another term; other projects need another application. */
   private chooseAgain(application: ProjectApplication, choices: Choice[]) {
     for (const { id, termId } of choices) {
-      const refused = this.projectsOf(application).find(({ projectId, state }) => projectId === id && state === projectStates.refused)
+      const refused = this.projectsOf(application).find(
+        ({ projectId, state }) => projectId === id && state === projectStates.refused,
+      )
       if (refused && termId)
         this.applied.update(refused.id, { termId: this.projects.openTerm(id, termId).id })
     }
@@ -145,7 +181,7 @@ export class ProjectApplications {
         throw new Refusal('图片不存在，请重新上传')
     }
     const isNewResume = cvId !== undefined && cvId !== application.cvId
-    const written = this.records.update(application.id, { ...typed, ...isNewResume && this.resumeFacts(user, cvId) })
+    const written = this.records.update(application.id, { ...typed, ...(isNewResume && this.resumeFacts(user, cvId)) })
     return lastStep ? this.records.update(written.id, { lastStep: this.finished(written, lastStep) }) : written
   }
 
@@ -153,7 +189,11 @@ export class ProjectApplications {
     if (!cvId)
       return { cvId, resumeName: '', attachedCvDate: '' }
     const resume = this.resumes.owned(cvId, user)
-    return { cvId: resume.id, resumeName: titleOf(resume, this.resumes.basic(resume.id)), attachedCvDate: formatLongDate(this.store.now()) }
+    return {
+      cvId: resume.id,
+      resumeName: titleOf(resume, this.resumes.basic(resume.id)),
+      attachedCvDate: formatLongDate(this.store.now()),
+    }
   }
 
   /** Answers the step, if nothing of it is missing. */
@@ -177,7 +217,10 @@ export class ProjectApplications {
 
   /** Notes what has come of a project. The first decision shows its application project by project. */
   move({ id, applicationId, steps }: AppliedProject, state: ProjectState, noPassReason = '') {
-    const moved = this.applied.update(id, { state, steps: [...steps, { state, noPassReason, gmtCreate: formatLongDate(this.store.now()) }] })
+    const moved = this.applied.update(id, {
+      state,
+      steps: [...steps, { state, noPassReason, gmtCreate: formatLongDate(this.store.now()) }],
+    })
     if (state !== projectStates.submitted)
       this.records.update(applicationId, { state: 2 })
     if (state === projectStates.refunded)

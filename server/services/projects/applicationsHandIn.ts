@@ -41,14 +41,19 @@ export class ProjectHandIns {
     private printer: Printer,
     private deadlines: Deadlines,
   ) {
-    deadlines.on('pupilHealth', id => applications.records.find({ id }).forEach(() => applications.records.update(id, { ifDrugAllergy: '' })))
+    deadlines.on('pupilHealth', id =>
+      applications.records.find({ id }).forEach(() => applications.records.update(id, { ifDrugAllergy: '' })))
   }
 
   /** Of one that was decided already, only what was refused goes in again: all of it, or these projects. */
   async handIn(user: User, application: ProjectApplication, projectIds: number[] = []) {
-    const waiting = this.applications.projectsOf(application).filter(({ projectId, state }) => application.state
-      ? state === projectStates.refused && (!projectIds.length || projectIds.includes(projectId))
-      : true)
+    const waiting = this.applications
+      .projectsOf(application)
+      .filter(({ projectId, state }) =>
+        application.state
+          ? state === projectStates.refused && (!projectIds.length || projectIds.includes(projectId))
+          : true,
+      )
     const gap = firstGap(application)
     if (gap)
       throw new Refusal(`第${gap.step}步：${gap.fault}`)
@@ -56,13 +61,17 @@ export class ProjectHandIns {
 
     const resume = application.cvId ? await this.enclosures.print(application.cvId, user) : undefined
     const contracts: AppliedProject['contract'][] = []
-    for (const applied of waiting)
-      contracts.push(await this.contract(user, application, applied))
+    for (const applied of waiting) contracts.push(await this.contract(user, application, applied))
 
     this.store.transaction(() => {
       // Another phone may have been quicker.
       this.applications.stillOpen(this.applications.get(application.applyNo, user))
-      waiting.forEach(({ id }, index) => this.applications.move(this.applications.applied.update(id, { contract: contracts[index] }), projectStates.submitted))
+      waiting.forEach(({ id }, index) =>
+        this.applications.move(
+          this.applications.applied.update(id, { contract: contracts[index] }),
+          projectStates.submitted,
+        ),
+      )
       this.applications.records.update(application.id, {
         state: application.state || 1,
         lastStep: applicationSteps(application.projectCrowd).length,
@@ -70,25 +79,52 @@ export class ProjectHandIns {
         attachedCvUrl: resume?.url ?? '',
       })
       // The contract promises it.
-      const lastDay = Math.max(...this.applications.projectsOf(application).map(applied => parseLongDate(this.applications.shown(applied).gmtEnd)))
+      const lastDay = Math.max(
+        ...this.applications
+          .projectsOf(application)
+          .map(applied => parseLongDate(this.applications.shown(applied).gmtEnd)),
+      )
       if (application.ifDrugAllergy)
         this.deadlines.set('pupilHealth', application.id, addDays(new Date(lastDay), terms.keepDays))
     })
   }
 
   /** What both sides agree on. A pupil's guardian has signed it; others agree when they first enter the project. */
-  private async contract(user: User, application: ProjectApplication, { projectId, termId }: AppliedProject): Promise<{ name: string, url: string }> {
+  private async contract(
+    user: User,
+    application: ProjectApplication,
+    { projectId, termId }: AppliedProject,
+  ): Promise<{ name: string, url: string }> {
     const { organiser, projectName } = this.projects.get(projectId)
     const { gmtStart, price, priceZh } = this.projects.openTerm(projectId, termId)
     const { company, phone, email } = operator
-    const { title, html } = agreement(application.projectCrowd ? 'pupil' : 'project', { organiser, project: projectName, start: gmtStart, price, priceText: priceZh, company, phone, email })
+    const { title, html } = agreement(application.projectCrowd ? 'pupil' : 'project', {
+      organiser,
+      project: projectName,
+      start: gmtStart,
+      price,
+      priceText: priceZh,
+      company,
+      phone,
+      email,
+    })
     const { userName, signUrl, emergencyContact, emergencyContactRelation } = application
     const today = formatDate(this.store.now())
-    const head = application.projectCrowd ? '' : [line('项目', projectName), line('开始日期', gmtStart), line('项目费', price ? `${price}元（${priceZh}）` : '不收费')].join('')
+    const head = application.projectCrowd
+      ? ''
+      : [
+          line('项目', projectName),
+          line('开始日期', gmtStart),
+          line('项目费', price ? `${price}元（${priceZh}）` : '不收费'),
+        ].join('')
     const foot = application.projectCrowd
       ? `<p>监护人${escapeHtml(`${emergencyContact}（${emergencyContactRelation}）`)}签名：<img src="${this.pictureOf(signUrl, user)}" alt="签名"></p>`
       : '<p>参加者第一次进入项目主页时，在线确认本协议。</p>'
-    const pdf = await this.printer.document(title, `<h1>${title}</h1>${head}${html}<div class="signature">${foot}<p>参加者：${escapeHtml(userName)}<br>${today}</p></div>`, callerName(user))
+    const pdf = await this.printer.document(
+      title,
+      `<h1>${title}</h1>${head}${html}<div class="signature">${foot}<p>参加者：${escapeHtml(userName)}<br>${today}</p></div>`,
+      callerName(user),
+    )
     const { name, url } = this.files.keep(pdf, `${fileName(`${title}-${projectName}`)}.pdf`, user)
     return { name, url }
   }

@@ -59,7 +59,16 @@ export class Camps {
   }
 
   private addPackages(campId: number, termId: number, packages: Omit<Draft<CampPackage>, 'campId' | 'termId'>[]) {
-    this.packages.insertAll(packages.map(({ packageName, price, originalPrice, contents }) => ({ campId, termId, packageName, price, originalPrice, contents })))
+    this.packages.insertAll(
+      packages.map(({ packageName, price, originalPrice, contents }) => ({
+        campId,
+        termId,
+        packageName,
+        price,
+        originalPrice,
+        contents,
+      })),
+    )
   }
 
   /** Those that haven't begun, the next one first. */
@@ -67,7 +76,9 @@ export class Camps {
     const all = this.terms.find({ campId }, { by: 'gmtStart' })
     const last = all.at(-1)
     const open = all.filter(({ gmtStart }) => gmtStart > formatDate(this.store.now()))
-    return open.length || !last || !ifSample ? open : [this.addTerm(campId, nextRound(last.gmtStart, this.store.now()), this.packages.find({ termId: last.id }))]
+    return open.length || !last || !ifSample
+      ? open
+      : [this.addTerm(campId, nextRound(last.gmtStart, this.store.now()), this.packages.find({ termId: last.id }))]
   }
 
   /** The day on which a package begins; '' where one joins at any time. */
@@ -78,7 +89,9 @@ export class Camps {
   /** Whoever takes part: in a term, or in the whole camp. */
   private participants(of: { campId: number, termId?: number }) {
     const goodsId = this.packages.find(of).map(({ id }) => id)
-    return new Set(this.orders.records.find({ orderType: orderTypes.camp, goodsId, status: 1 }).map(({ userId }) => userId))
+    return new Set(
+      this.orders.records.find({ orderType: orderTypes.camp, goodsId, status: 1 }).map(({ userId }) => userId),
+    )
   }
 
   /** The names of the courses that come with a package: its own, and those of a smaller one that it contains. */
@@ -86,7 +99,9 @@ export class Camps {
     const within = contents.flatMap(content => /^(.+)全部内容$/.exec(content)?.[1] ?? [])
     return [
       ...contents.flatMap(content => [...content.matchAll(/《(.+?)》/g)].map(([, name]) => name)),
-      ...within.flatMap(packageName => this.packages.find({ campId, termId, packageName }).flatMap(smaller => this.courseNames(smaller))),
+      ...within.flatMap(packageName =>
+        this.packages.find({ campId, termId, packageName }).flatMap(smaller => this.courseNames(smaller)),
+      ),
     ]
   }
 
@@ -102,7 +117,8 @@ export class Camps {
     if (termId && !this.openTerms(camp).some(({ id }) => id === termId))
       return '这一期已经开营，请选择下一期'
     // Whoever has a place already takes no other one.
-    const isFull = this.placesLeft(camp, { campId, termId }) === 0 && !this.participants({ campId, termId }).has(user.id)
+    const isFull
+      = this.placesLeft(camp, { campId, termId }) === 0 && !this.participants({ campId, termId }).has(user.id)
     return isFull ? '活动太火爆了，人数已达上限，请联系客服或学校老师！' : undefined
   }
 
@@ -133,6 +149,11 @@ export class Camps {
   search({ sortType, jobOrientation, keywords }: { sortType?: number, jobOrientation?: string, keywords?: string }) {
     const fitting = this.records.find(jobOrientation ? { jobOrientation } : {}).filter(camp =>
       holds([camp.projectName, camp.subtitle, camp.projectTags, camp.jobOrientation, ...camp.tutorNames, camp.details.introduction].join(' '), keywords))
-    return sorted(fitting.map(this.listed), sortType, ({ id, price, stuNum: taken, clicks }) => ({ id, price, taken, clicks }))
+    return sorted(fitting.map(this.listed), sortType, ({ id, price, stuNum: taken, clicks }) => ({
+      id,
+      price,
+      taken,
+      clicks,
+    }))
   }
 }

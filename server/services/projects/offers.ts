@@ -15,7 +15,10 @@ const orders: ((a: Sorted, b: Sorted) => number)[] = [
 
 export const sorted = <T>(list: T[], sortType: number | undefined, by: (entry: T) => Sorted) => {
   const order = orders[sortType ?? 0] ?? orders[0]
-  return list.map(entry => ({ entry, place: by(entry) })).sort((a, b) => order(a.place, b.place)).map(({ entry }) => entry)
+  return list
+    .map(entry => ({ entry, place: by(entry) }))
+    .sort((a, b) => order(a.place, b.place))
+    .map(({ entry }) => entry)
 }
 
 /** Whether a search for these words finds a text: it must hold them all. */

@@ -46,10 +46,25 @@ function read(projectName: string, length: number): Programme {
   const resources = (kind: string) => below('&').filter(({ fields }) => fields[0] === kind).map(({ fields: [, name, author], text }, index) => ({ id: index + 1, name, author: textOrNone(author), text }))
   return {
     answerer,
-    lessons: below('*').flatMap(({ fields: [kind, days, startTime, endTime, courseName, address], text: courseOutline }) =>
-      daysOf(days, length).map(day => ({ taskId: lessonKinds[kind], day, startTime, endTime, courseName, courseOutline, address }))),
-    practices: below('@').map(({ fields: [title, day, materials], text: task }, index) =>
-      ({ title, task, goal: goals[index].fields[0], day: daysOf(day, length)[0], materials: textOrNone(materials).split(',').filter(Boolean) })),
+    lessons: below('*').flatMap(
+      ({ fields: [kind, days, startTime, endTime, courseName, address], text: courseOutline }) =>
+        daysOf(days, length).map(day => ({
+          taskId: lessonKinds[kind],
+          day,
+          startTime,
+          endTime,
+          courseName,
+          courseOutline,
+          address,
+        })),
+    ),
+    practices: below('@').map(({ fields: [title, day, materials], text: task }, index) => ({
+      title,
+      task,
+      goal: goals[index].fields[0],
+      day: daysOf(day, length)[0],
+      materials: textOrNone(materials).split(',').filter(Boolean),
+    })),
     materials: below('%').map(({ fields: [name], text }, index) => ({ id: index + 1, name, author: '', text })),
     books: resources('书'),
     software: resources('软件'),

@@ -14,7 +14,10 @@ it('samples have terms to come at any time, each with its packages', () => {
     }
     for (const camp of camps.records.find()) {
       const { timeType, jobTrainingCampTermList, jobTrainingCampPackageList } = camps.whole(camp)
-      expect((timeType ? jobTrainingCampTermList[0] : { jobTrainingCampPackageList }).jobTrainingCampPackageList.length, camp.projectName).toBeGreaterThan(1)
+      expect(
+        (timeType ? jobTrainingCampTermList[0] : { jobTrainingCampPackageList }).jobTrainingCampPackageList.length,
+        camp.projectName,
+      ).toBeGreaterThan(1)
     }
   }
 })

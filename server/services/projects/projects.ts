@@ -65,7 +65,9 @@ export class Projects {
     const all = this.terms.find({ projectId }, { by: 'gmtStart' })
     const last = all.at(-1)
     const open = all.filter(({ gmtStart }) => gmtStart > formatDate(this.store.now()))
-    return open.length || !last || !ifSample ? open : [this.addTerm(projectId, nextRound(last.gmtStart, this.store.now()), last.price)]
+    return open.length || !last || !ifSample
+      ? open
+      : [this.addTerm(projectId, nextRound(last.gmtStart, this.store.now()), last.price)]
   }
 
   addTerm(projectId: number, gmtStart: string, price: number) {
@@ -97,6 +99,11 @@ export class Projects {
       && (!direction || project.direction === direction)
       && (!organiser || project.organiser === organiser)
       && holds([project.projectName, project.projectTags, project.organiser, project.direction, project.location, project.details.introduction].join(' '), keywords))
-    return sorted(fitting.map(this.listed), sortType, ({ id, price, applyNum: taken, clicks }) => ({ id, price, taken, clicks }))
+    return sorted(fitting.map(this.listed), sortType, ({ id, price, applyNum: taken, clicks }) => ({
+      id,
+      price,
+      taken,
+      clicks,
+    }))
   }
 }

@@ -22,7 +22,10 @@ declare module '..' {
   interface Services { practices: Practices }
 }
 
-export const provides: Provides = { practices: ({ store, files, profiles, users, workspaces }) => new Practices(store, files, profiles, users, workspaces) }
+export const provides: Provides = {
+  practices: ({ store, files, profiles, users, workspaces }) =>
+    new Practices(store, files, profiles, users, workspaces),
+}
 
 const blank: PracticeWork = { title: '', content: '', projectPracticeSubmitFileList: [] }
 const mostFiles = 20
@@ -31,11 +34,21 @@ const mostFiles = 20
 export class Practices {
   readonly submits: Records<PracticeSubmit>
 
-  constructor(private store: Store, private files: Files, private profiles: Profiles, private users: Users, private workspaces: Workspaces) {
+  constructor(
+    private store: Store,
+    private files: Files,
+    private profiles: Profiles,
+    private users: Users,
+    private workspaces: Workspaces,
+  ) {
     this.submits = store.records('practiceSubmit')
   }
 
-  all({ group, programme, participation: { userId } }: Pick<Place, 'group' | 'programme' | 'participation'>): ProjectPractice[] {
+  all({
+    group,
+    programme,
+    participation: { userId },
+  }: Pick<Place, 'group' | 'programme' | 'participation'>): ProjectPractice[] {
     return programme.practices.map(({ day, materials, ...practice }, index) => {
       const id = numbered(group, index)
       return {
@@ -52,20 +65,32 @@ export class Practices {
 
   /** A homework of the user's own class. */
   get(practiceId: number, user: { id: number }) {
-    const participation = this.workspaces.records.first({ classId: Math.floor(practiceId / 1000), userId: user.id }, { latestFirst: true })
-    const practice = participation && this.all(this.workspaces.of(participation.id, user)).find(({ id }) => id === practiceId)
+    const participation = this.workspaces.records.first(
+      { classId: Math.floor(practiceId / 1000), userId: user.id },
+      { latestFirst: true },
+    )
+    const practice
+      = participation && this.all(this.workspaces.of(participation.id, user)).find(({ id }) => id === practiceId)
     if (!practice)
       throw new Refusal('作业不存在或已删除', 404)
     return practice
   }
 
   /** Keeps what is written. What was handed in before stays as it is until `status` 3 hands in the rest. */
-  save(user: User, { practiceId, title, content, status }: { practiceId: number, title: string, content: string, status: 0 | 3 }) {
+  save(
+    user: User,
+    { practiceId, title, content, status }: { practiceId: number, title: string, content: string, status: 0 | 3 },
+  ) {
     const before = this.get(practiceId, user).projectPracticeSubmit
     const { projectPracticeSubmitFileList } = before?.draft ?? before ?? blank
     const work: PracticeWork = { title, content: cleanHtml(content, { pictures: true }), projectPracticeSubmitFileList }
-    if (status === 0)
-      return this.submits.put({ userId: user.id, practiceId }, { draft: work }, { ...blank, status: 0, gmtSubmit: '', remark: '', draft: work })
+    if (status === 0) {
+      return this.submits.put(
+        { userId: user.id, practiceId },
+        { draft: work },
+        { ...blank, status: 0, gmtSubmit: '', remark: '', draft: work },
+      )
+    }
     check(practiceFault(work))
     const handedIn = { ...work, status, gmtSubmit: formatLongDate(this.store.now()), remark: '', draft: null }
     return this.submits.put({ userId: user.id, practiceId }, handedIn)
@@ -100,7 +125,14 @@ export class Practices {
     if (!isOwn && !practice.projectPracticeSubmit?.status)
       throw new Refusal(seeOthersWork)
     // What somebody is still writing is nobody else's.
-    return { projectPracticalInfo: { ...practice, projectPracticeSubmit: isOwn ? submit : { ...submit, draft: null, remark: '' } }, userName: this.nameOf(submit.userId), isOwn }
+    return {
+      projectPracticalInfo: {
+        ...practice,
+        projectPracticeSubmit: isOwn ? submit : { ...submit, draft: null, remark: '' },
+      },
+      userName: this.nameOf(submit.userId),
+      isOwn,
+    }
   }
 
   nameOf(userId: number) {
@@ -111,7 +143,9 @@ export class Practices {
   /** What the others of the class have handed in, the latest first. */
   ofClass(practiceId: number, user: User, asked: Record<string, unknown>) {
     this.get(practiceId, user)
-    const others = this.submits.find({ practiceId, status: [1, 3] }, { by: 'gmtSubmit', latestFirst: true }).filter(({ userId }) => userId !== user.id)
+    const others = this.submits
+      .find({ practiceId, status: [1, 3] }, { by: 'gmtSubmit', latestFirst: true })
+      .filter(({ userId }) => userId !== user.id)
     return paged(others, asked, ({ id, title, gmtSubmit, userId }): ClassmatesWork => {
       const headImg = this.profiles.records.first({ userId })?.headImg || this.users.get(userId)?.headImg || ''
       return { id, title, gmtSubmit, userName: this.nameOf(userId), headImg }

@@ -31,8 +31,36 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaceTasks: ({ store, coupons, courses, evaluations, makings, market, orders, practices, questions, tutors, tutorSales, work, workspaces }) =>
-    new WorkspaceTasks(store, coupons, courses, evaluations, makings, market, orders, practices, questions, tutors, tutorSales, work, workspaces),
+  workspaceTasks: ({
+    store,
+    coupons,
+    courses,
+    evaluations,
+    makings,
+    market,
+    orders,
+    practices,
+    questions,
+    tutors,
+    tutorSales,
+    work,
+    workspaces,
+  }) =>
+    new WorkspaceTasks(
+      store,
+      coupons,
+      courses,
+      evaluations,
+      makings,
+      market,
+      orders,
+      practices,
+      questions,
+      tutors,
+      tutorSales,
+      work,
+      workspaces,
+    ),
 }
 
 type Content = Partial<WholeProjectTask>
@@ -47,13 +75,19 @@ interface Reader {
 /** Lessons under their days. */
 export function byDay(lessons: ProjectLesson[]) {
   const days = [...new Set(lessons.map(({ classDate }) => classDate))]
-  return days.map(classDate => ({ classDate, projectAdmitCourseDetailsList: lessons.filter(lesson => lesson.classDate === classDate) }))
+  return days.map(classDate => ({
+    classDate,
+    projectAdmitCourseDetailsList: lessons.filter(lesson => lesson.classDate === classDate),
+  }))
 }
 
 const some = (list: unknown[]): [number, number] | undefined => list.length ? [list.length, 0] : undefined
 const isTalk = (name: string) => !/简历|点评/.test(name)
 
-/** All that somebody has to do and may use in a project, read from one table. Nothing of it is stored: it is counted where it happens. */
+/**
+ * All that somebody has to do and may use in a project, read from one table. Nothing of it is stored: it is counted
+ * where it happens.
+ */
 export class WorkspaceTasks {
   readonly included: Records<IncludedOrder>
 
@@ -110,8 +144,14 @@ export class WorkspaceTasks {
     },
     content: (place) => {
       const includedServices = this.servicesOf(place).filter(({ name }) => fits(name))
-      const orderId = this.included.find({ participationId: place.participation.id }).filter(({ name }) => fits(name)).map(({ tutorOrderId }) => tutorOrderId)
-      return { includedServices, userOrderRelateServiceList: this.work.records.find({ orderId }, { latestFirst: true }) }
+      const orderId = this.included
+        .find({ participationId: place.participation.id })
+        .filter(({ name }) => fits(name))
+        .map(({ tutorOrderId }) => tutorOrderId)
+      return {
+        includedServices,
+        userOrderRelateServiceList: this.work.records.find({ orderId }, { latestFirst: true }),
+      }
     },
   })
 
@@ -119,15 +159,25 @@ export class WorkspaceTasks {
     1: {
       ifAdd: 1,
       count: (place) => {
-        const [all, seen] = this.coursesOf(place).reduce(([all, seen], course) => [all + lessonsOf(course).length, seen + this.seen(place, course.id)], [0, 0])
+        const [all, seen] = this.coursesOf(place).reduce(
+          ([all, seen], course) => [all + lessonsOf(course).length, seen + this.seen(place, course.id)],
+          [0, 0],
+        )
         return all ? [all - seen, seen] : undefined
       },
       content: place => ({
         onlineCourseInfoList: this.coursesOf(place).map((course) => {
-          const order = this.orders.records.get(this.courses.right({ id: place.participation.userId, ifCourseMember: 0 }, course.id)?.orderId)
+          const order = this.orders.records.get(
+            this.courses.right({ id: place.participation.userId, ifCourseMember: 0 }, course.id)?.orderId,
+          )
           // Of a camp the whole is evaluated, and not a course of it.
           const orderId = order?.orderType === orderTypes.course ? order.id : 0
-          return { ...this.courses.shown(course), viewedNum: this.seen(place, course.id), orderId, ifEvaluate: !!orderId && !!this.evaluations.about({ id: orderId }) }
+          return {
+            ...this.courses.shown(course),
+            viewedNum: this.seen(place, course.id),
+            orderId,
+            ifEvaluate: !!orderId && !!this.evaluations.about({ id: orderId }),
+          }
         }),
       }),
     },
@@ -189,7 +239,10 @@ export class WorkspaceTasks {
       const offer = this.offerOf(name)
       if (!offer)
         return []
-      const used = this.included.find({ participationId: participation.id, name }).filter(({ tutorOrderId }) => this.tutorSales.orderOf({ id: tutorOrderId })?.status === 1).length
+      const used = this.included
+        .find({ participationId: participation.id, name })
+        .filter(({ tutorOrderId }) => this.tutorSales.orderOf({ id: tutorOrderId })?.status === 1)
+        .length
       return [{ name, left: Math.max(num - used, 0), used, offer: { tutorId: offer.tutorId, serviceId: offer.id } }]
     })
   }
@@ -204,7 +257,9 @@ export class WorkspaceTasks {
     const reader = this.readers[taskId]
     const counts = reader?.count(place)
     const { id: linkId, projectType } = place.participation
-    return counts && { taskId, projectType, linkId, firstNum: counts[0], secondNum: counts[1], ifAdd: reader.ifAdd ?? 0 }
+    return (
+      counts && { taskId, projectType, linkId, firstNum: counts[0], secondNum: counts[1], ifAdd: reader.ifAdd ?? 0 }
+    )
   }
 
   all(place: Place) {

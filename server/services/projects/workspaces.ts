@@ -31,8 +31,32 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaces: ({ store, articles, camps, coupons, courses, makings, market, orders, projectApplications, projects, tutors }) =>
-    new Workspaces(store, articles, camps, coupons, courses, makings, market, orders, projectApplications, projects, tutors),
+  workspaces: ({
+    store,
+    articles,
+    camps,
+    coupons,
+    courses,
+    makings,
+    market,
+    orders,
+    projectApplications,
+    projects,
+    tutors,
+  }) =>
+    new Workspaces(
+      store,
+      articles,
+      camps,
+      coupons,
+      courses,
+      makings,
+      market,
+      orders,
+      projectApplications,
+      projects,
+      tutors,
+    ),
 }
 
 /** How a workspace is named from outside, whatever led into it. */
@@ -72,7 +96,9 @@ export const freeQuestion = '图文咨询'
 /** Lessons and homework are numbered by their class, in the order of its texts: new ones go to their end. */
 export const numbered = ({ id }: ProjectClass, index: number) => id * 1000 + index + 1
 
-/** Who takes part in which project, and what is planned there. Whoever comes by whatever way gets the same workspace. */
+/**
+ * Who takes part in which project, and what is planned there. Whoever comes by whatever way gets the same workspace.
+ */
 export class Workspaces {
   readonly classes: Records<ProjectClass>
   readonly records: Records<Participation>
@@ -92,33 +118,61 @@ export class Workspaces {
   ) {
     this.classes = store.records('projectClass')
     this.records = store.records('participation')
-    projectApplications.openWorkspace = ({ userId, id, applyNo }) => void this.enter({ id: userId }, { projectType: 0, applyId: id, applyNo })
-    projectApplications.closeWorkspace = ({ userId, id }) => this.records.find({ userId, projectType: 0, sourceId: id }).forEach(one => this.end(one))
+    projectApplications.openWorkspace = ({ userId, id, applyNo }) =>
+      void this.enter({ id: userId }, { projectType: 0, applyId: id, applyNo })
+    projectApplications.closeWorkspace = ({ userId, id }) =>
+      this.records.find({ userId, projectType: 0, sourceId: id }).forEach(one => this.end(one))
   }
 
   /** Each way in answers its own user alone, and only as long as it is open: whoever got their money back is out. */
-  private entries: Record<ProjectType, (user: { id: number }, asked: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry> = {
+  private entries: Record<
+    ProjectType,
+    (user: { id: number }, asked: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry
+  > = {
     0: (user, { applyId, sourceId }) => {
       const { applied, application } = this.projectApplications.admission(sourceId ?? applyId, user)
-      return { sourceId: applied.id, offer: `project-${applied.projectId}`, gmtStart: applied.gmtStart, userName: application.userName, email: application.email, contents: [], orderId: 0 }
+      return {
+        sourceId: applied.id,
+        offer: `project-${applied.projectId}`,
+        gmtStart: applied.gmtStart,
+        userName: application.userName,
+        email: application.email,
+        contents: [],
+        orderId: 0,
+      }
     },
     1: (user, { applyNo, sourceId }) => {
       const products = this.store.records('salesProduct')
       const product = own(sourceId ? products.get(sourceId) : products.first({ projectId: String(applyNo) }), user)
       const projectName = carried[product.productType]
       const camp = this.camps.records.first({ projectName })
-      const offer = camp ? `camp-${camp.id}` as const : `project-${this.projects.records.first({ projectName })!.id}` as const
+      const offer = camp
+        ? (`camp-${camp.id}` as const)
+        : (`project-${this.projects.records.first({ projectName })!.id}` as const)
       const contents = camp ? this.camps.packages.first({ campId: camp.id })!.contents : []
       return { sourceId: product.id, offer, gmtStart: '', userName: '', email: '', contents, orderId: 0 }
     },
     2: (user, { applyNo, sourceId }) => {
-      const order = own(sourceId ? this.orders.records.get(sourceId) : this.orders.records.first({ outTradeNo: String(applyNo), orderType: orderTypes.camp }), user)
+      const order = own(
+        sourceId
+          ? this.orders.records.get(sourceId)
+          : this.orders.records.first({ outTradeNo: String(applyNo), orderType: orderTypes.camp }),
+        user,
+      )
       if (order.status !== 1)
         throw new Refusal('付款后才能进入训练营')
       const bought = this.camps.packages.get(order.goodsId)!
       // Without terms everybody begins on the morning after they have paid.
       const gmtStart = this.camps.startOf(bought) || formatDate(addDays(new Date(parseLongDate(order.gmtPay)), 1))
-      return { sourceId: order.id, offer: `camp-${bought.campId}`, gmtStart, userName: '', email: '', contents: this.contentsOf(bought), orderId: order.id }
+      return {
+        sourceId: order.id,
+        offer: `camp-${bought.campId}`,
+        gmtStart,
+        userName: '',
+        email: '',
+        contents: this.contentsOf(bought),
+        orderId: order.id,
+      }
     },
   }
 
@@ -126,7 +180,9 @@ export class Workspaces {
   private contentsOf({ campId, termId, contents }: { campId: number, termId: number, contents: string[] }): string[] {
     return contents.flatMap((content) => {
       const packageName = /^(.+)全部内容$/.exec(content)?.[1]
-      return packageName ? this.camps.packages.find({ campId, termId, packageName }).flatMap(smaller => this.contentsOf(smaller)) : content
+      return packageName
+        ? this.camps.packages.find({ campId, termId, packageName }).flatMap(smaller => this.contentsOf(smaller))
+        : content
     })
   }
 
@@ -156,7 +212,8 @@ export class Workspaces {
       return known
     const offered = this.offered(offer)
     const { lessons, practices } = this.programme({ offer })
-    const length = 'projectDays' in offered ? offered.projectDays : Math.max(...[...lessons, ...practices].map(({ day }) => day))
+    const length
+      = 'projectDays' in offered ? offered.projectDays : Math.max(...[...lessons, ...practices].map(({ day }) => day))
     return this.classes.insert({ offer, gmtStart, gmtEnd: this.day({ gmtStart }, length), meetingUrl: '' })
   }
 
@@ -166,14 +223,19 @@ export class Workspaces {
     const entry = this.entries[type]?.(user, { applyId, applyNo })
     if (!entry)
       throw new Refusal('内容不存在或已删除', 404)
-    const participation = this.records.first({ userId: user.id, projectType: type, sourceId: entry.sourceId }) ?? this.begin(user, type, entry)
+    const participation
+      = this.records.first({ userId: user.id, projectType: type, sourceId: entry.sourceId })
+        ?? this.begin(user, type, entry)
     return this.place(participation, entry)
   }
 
   /** The same for the pages of its tasks. */
   of(linkId: unknown, user: { id: number }): Place {
     const participation = own(this.records.get(linkId), user)
-    return this.place(participation, this.entries[participation.projectType](user, { applyId: 0, applyNo: '', sourceId: participation.sourceId }))
+    return this.place(
+      participation,
+      this.entries[participation.projectType](user, { applyId: 0, applyNo: '', sourceId: participation.sourceId }),
+    )
   }
 
   private place(participation: Participation, entry: Entry): Place {
@@ -183,7 +245,10 @@ export class Workspaces {
 
   /** What comes with it to be watched, used and ordered. */
   courseNames({ programme, entry }: Pick<Place, 'programme' | 'entry'>) {
-    return [...programme.benefits.map(({ name }) => name), ...entry.contents.flatMap(content => [...content.matchAll(/《(.+?)》/g)].map(([, name]) => name))]
+    return [
+      ...programme.benefits.map(({ name }) => name),
+      ...entry.contents.flatMap(content => [...content.matchAll(/《(.+?)》/g)].map(([, name]) => name)),
+    ]
   }
 
   private begin(user: { id: number }, projectType: ProjectType, entry: Entry) {
@@ -195,12 +260,21 @@ export class Workspaces {
       return work ? [[taskId, this.makings.grant(user, work, num).id]] : []
     })
     // What a camp holds has come with its payment.
-    const courses = entry.orderId ? [] : this.courses.records.find({ courseName: this.courseNames({ programme, entry }) })
-    const courseOrders = courses.filter(({ id }) => !this.courses.right({ ...user, ifCourseMember: 0 }, id)).map(({ id: goodsId, courseName: goodsName, price }) => {
-      const { id } = this.orders.include(user, { orderType: orderTypes.course, goodsId, goodsName, orderFee: price * 100 })
-      this.courses.open(user, goodsId, id)
-      return id
-    })
+    const courses = entry.orderId
+      ? []
+      : this.courses.records.find({ courseName: this.courseNames({ programme, entry }) })
+    const courseOrders = courses
+      .filter(({ id }) => !this.courses.right({ ...user, ifCourseMember: 0 }, id))
+      .map(({ id: goodsId, courseName: goodsName, price }) => {
+        const { id } = this.orders.include(user, {
+          orderType: orderTypes.course,
+          goodsId,
+          goodsName,
+          orderFee: price * 100,
+        })
+        this.courses.open(user, goodsId, id)
+        return id
+      })
     return this.records.insert({
       userId: user.id,
       projectType,
@@ -217,16 +291,30 @@ export class Workspaces {
 
   /** What came with it goes, as far as it wasn't used. */
   private end({ id, userId, rights, couponId, courseOrders }: Participation) {
-    Object.values(usable).forEach(([taskId, work]) => this.makings.takeBack({ id: userId }, work, this.makings.timesLeft(rights[taskId])))
+    Object.values(usable).forEach(([taskId, work]) =>
+      this.makings.takeBack({ id: userId }, work, this.makings.timesLeft(rights[taskId])),
+    )
     this.coupons.records.remove({ id: couponId, status: 0 })
     courseOrders.forEach(order => this.orders.refund({ id: order }, '所属项目已退费'))
     this.records.update(id, { rights: {}, couponId: 0, courseOrders: [] })
   }
 
-  /** A text question is asked of a tutor whom the user chooses: a coupon pays for any of them, until a month after the end. */
+  /**
+   * A text question is asked of a tutor whom the user chooses: a coupon pays for any of them, until a month after the
+   * end.
+   */
   private giveQuestion(user: { id: number }, { gmtEnd }: ProjectClass) {
-    const coupons = Math.max(...this.market.offers.find({ serviceType: 2 }).map(({ tutorServicePrice }) => tutorServicePrice))
-    const offer = { name: '项目赠送·图文咨询券', couponsType: 2, coupons, fullAmount: 0, maxAmount: 0, applianceType: 2 } as const
+    const coupons = Math.max(
+      ...this.market.offers.find({ serviceType: 2 }).map(({ tutorServicePrice }) => tutorServicePrice),
+    )
+    const offer = {
+      name: '项目赠送·图文咨询券',
+      couponsType: 2,
+      coupons,
+      fullAmount: 0,
+      maxAmount: 0,
+      applianceType: 2,
+    } as const
     return this.coupons.give(user, offer, { gmtOverdue: `${this.day({ gmtStart: gmtEnd }, 31)} 23:59:59` }).id
   }
 
@@ -237,18 +325,21 @@ export class Workspaces {
 
   lessons(group: ProjectClass): ProjectLesson[] {
     const now = formatLongDate(this.store.now()).slice(0, 16)
-    return this.programme(group).lessons.map(({ day, ...lesson }, index): ProjectLesson => {
-      const classDate = this.day(group, day)
-      const [from, to] = [`${classDate} ${lesson.startTime}`, `${classDate} ${lesson.endTime}`]
-      return {
-        ...lesson,
-        id: numbered(group, index),
-        classDate,
-        ifLecture: lesson.taskId === 3 && day < 1,
-        address: isOnline(lesson.address) && group.meetingUrl ? group.meetingUrl : lesson.address,
-        ifEnd: now >= to ? -1 : now >= from ? 1 : now.startsWith(classDate) ? 2 : 0,
-      }
-    }).sort((a, b) => `${a.classDate} ${a.startTime}`.localeCompare(`${b.classDate} ${b.startTime}`))
+    return this.programme(group)
+      .lessons
+      .map(({ day, ...lesson }, index): ProjectLesson => {
+        const classDate = this.day(group, day)
+        const [from, to] = [`${classDate} ${lesson.startTime}`, `${classDate} ${lesson.endTime}`]
+        return {
+          ...lesson,
+          id: numbered(group, index),
+          classDate,
+          ifLecture: lesson.taskId === 3 && day < 1,
+          address: isOnline(lesson.address) && group.meetingUrl ? group.meetingUrl : lesson.address,
+          ifEnd: now >= to ? -1 : now >= from ? 1 : now.startsWith(classDate) ? 2 : 0,
+        }
+      })
+      .sort((a, b) => `${a.classDate} ${a.startTime}`.localeCompare(`${b.classDate} ${b.startTime}`))
   }
 
   /** A lesson for those who have to do with it: its class, and the tutor who gives it. */
@@ -259,12 +350,21 @@ export class Workspaces {
       throw new Refusal('课程不存在或已取消', 404)
     const tutor = this.tutorOf(group)
     const participation = this.records.first({ classId: group.id, userId: user.id }, { latestFirst: true })
-    return { group, lesson, tutor, isTutor: !!tutor?.userId && tutor.userId === user.id, place: participation && this.of(participation.id, user) }
+    return {
+      group,
+      lesson,
+      tutor,
+      isTutor: !!tutor?.userId && tutor.userId === user.id,
+      place: participation && this.of(participation.id, user),
+    }
   }
 
   /** All lessons that somebody attends, or gives. */
   schedule(user: { id: number }) {
-    const attended = this.records.find({ userId: user.id }).filter(one => this.isOpen(one, user)).map(({ classId }) => classId)
+    const attended = this.records
+      .find({ userId: user.id })
+      .filter(one => this.isOpen(one, user))
+      .map(({ classId }) => classId)
     const name = this.tutors.of(user)?.tutorNameEn
     const camps = name ? this.camps.records.find().filter(({ tutorNames }) => tutorNames[0] === name) : []
     const led = camps.flatMap(({ id }) => this.classes.find({ offer: `camp-${id}` })).map(({ id }) => id)
@@ -297,7 +397,11 @@ export class Workspaces {
     return this.articles.records.first({ userId, from: 2, linkApplyId, linkId: 0 }, { latestFirst: true })
   }
 
-  shown({ participation, group, offered, programme, entry }: Place, { email = '' }: Pick<User, 'email'>, practiceLeft: number): Workspace {
+  shown(
+    { participation, group, offered, programme, entry }: Place,
+    { email = '' }: Pick<User, 'email'>,
+    practiceLeft: number,
+  ): Workspace {
     const { id: linkId, projectType, userName, ifConfirm, ifAgreement } = participation
     const { gmtStart, gmtEnd } = group
     const article = this.reflection(participation)

@@ -35,7 +35,11 @@ it('locked answers don\'t leave the server, however they are asked for, and are 
   await unlock(5)
   expect(points.balance(reader)).toBe(7)
   const { reply } = await ask(`project/interviewinfo/queryInterviewAnswerListLogin?questionId=${question.id}&replyId=${first.id}`, reader)
-  expect(reply).toMatchObject({ ifUnlock: true, lockedNum: 0, list: { total: 4, records: [{ id: first.id }, {}, {}, {}] } })
+  expect(reply).toMatchObject({
+    ifUnlock: true,
+    lockedNum: 0,
+    list: { total: 4, records: [{ id: first.id }, {}, {}, {}] },
+  })
 })
 
 it('a part of the question, the company or the job finds it; what isn\'t open is never found', () => {

@@ -50,7 +50,13 @@ export class Bank {
   private unlocked: Marks
   private texts: TextIndex
 
-  constructor(private store: Store, private jobs: Jobs, private profiles: Profiles, private reactions: Reactions, private points: Ledger) {
+  constructor(
+    private store: Store,
+    private jobs: Jobs,
+    private profiles: Profiles,
+    private reactions: Reactions,
+    private points: Ledger,
+  ) {
     this.followed = new Marks(store, 'interviewFollow')
     this.unlocked = new Marks(store, 'interviewUnlock')
     this.texts = new TextIndex(store, 'interviewText')
@@ -93,9 +99,19 @@ export class Bank {
       const members = new Map(this.profiles.records.find({ ifLogOff: 0 }).map(({ name, userId }) => [name, userId]))
       this.replies.insertAll([
         ...tips.map((text, index) => ownReply(first + index, text, now)),
-        ...membersAnswers().flatMap(({ fields: [question], lines }) => lines['>'].map(line => line.split(' | ')).flatMap(([name, text]) => members.has(name) && places.has(question)
-          ? { ...ownReply(places.get(question)!, escapeHtml(text), now), userId: members.get(name)!, replyType: 1 as const }
-          : [])),
+        ...membersAnswers().flatMap(({ fields: [question], lines }) =>
+          lines['>']
+            .map(line => line.split(' | '))
+            .flatMap(([name, text]) =>
+              members.has(name) && places.has(question)
+                ? {
+                    ...ownReply(places.get(question)!, escapeHtml(text), now),
+                    userId: members.get(name)!,
+                    replyType: 1 as const,
+                  }
+                : [],
+            ),
+        ),
       ])
     })
   }
@@ -109,7 +125,11 @@ export class Bank {
   }
 
   latest({ industryId, companyName }: Record<string, any>, asked: Record<string, any>, user?: User) {
-    const where = { ...open, ...Number(industryId) && { jobOneId: Number(industryId) }, ...companyName && { companyName } }
+    const where = {
+      ...open,
+      ...(Number(industryId) && { jobOneId: Number(industryId) }),
+      ...(companyName && { companyName }),
+    }
     return this.records.page(where, asked, { show: question => this.shown(question, user) })
   }
 
@@ -120,7 +140,9 @@ export class Bank {
 
   shown(question: InterviewInfo, user?: User): Interview {
     const company = question.companyId ? this.jobs.companies.get(question.companyId) : undefined
-    const [replyFriendNum, replySkillsNum] = [1, 2].map(replyType => this.repliesTo(question.id, replyType, { limit: 1 }).total)
+    const [replyFriendNum, replySkillsNum] = [1, 2].map(
+      replyType => this.repliesTo(question.id, replyType, { limit: 1 }).total,
+    )
     return {
       ...question,
       companyNickName: company?.companyNickName ?? '',
@@ -150,11 +172,15 @@ export class Bank {
 
   // Search
 
-  /** Questions with all words of a text in them, in their company or their job; where these are few, also what comes close. */
+  /**
+   * Questions with all words of a text in them, in their company or their job; where these are few, also what comes
+   * close.
+   */
   search(text: string, limit = 50) {
     this.indexAll()
     const found = this.readable(this.texts.find(text, limit))
-    const near = found.length < 5 ? this.similar(text, 20).filter(question => shareOf(text, searched(question)) > 0.5) : []
+    const near
+      = found.length < 5 ? this.similar(text, 20).filter(question => shareOf(text, searched(question)) > 0.5) : []
     return [...found, ...near.filter(({ id }) => !found.some(question => question.id === id))]
   }
 
@@ -166,7 +192,9 @@ export class Bank {
 
   private readable(ids: number[]) {
     const found = new Map((ids.length ? this.records.find({ id: ids }) : []).map(question => [question.id, question]))
-    return ids.map(id => found.get(id)).filter(question => question?.status === 1 && question.auditStatus === 1) as InterviewInfo[]
+    return ids
+      .map(id => found.get(id))
+      .filter(question => question?.status === 1 && question.auditStatus === 1) as InterviewInfo[]
   }
 
   /** What was added since the last search is indexed by the next one. */
@@ -174,7 +202,9 @@ export class Bank {
     this.fill()
     this.store.transaction(() => {
       for (let more = true; more;) {
-        const added = this.store.prepared('select id, data from "interviewInfo" where id > ? order by id limit 5000').all(this.texts.last()) as { id: number, data: string }[]
+        const added = this.store
+          .prepared('select id, data from "interviewInfo" where id > ? order by id limit 5000')
+          .all(this.texts.last()) as { id: number, data: string }[]
         added.forEach(({ id, data }) => this.texts.add(id, searched(JSON.parse(data))))
         more = added.length === 5000
       }
@@ -185,7 +215,11 @@ export class Bank {
 
   /** Opens a question to everybody, or refuses it. */
   decide(id: number, reason?: string) {
-    const question = this.records.update(id, { auditStatus: 1, status: reason === undefined ? 1 : 0, rejectionReason: reason ?? '' })
+    const question = this.records.update(id, {
+      auditStatus: 1,
+      status: reason === undefined ? 1 : 0,
+      rejectionReason: reason ?? '',
+    })
     this.indexAll()
     this.texts.change(question.id, searched(question))
     return question
@@ -221,10 +255,22 @@ export class Bank {
   answer(user: User, question: InterviewInfo, text: string, status: InterviewReply['status'] = 0) {
     this.profiles.of(user)
     const before = this.replyOf(user, question.id)
-    const written = { replyInfo: escapeHtml(text), wordsNum: text.length, status, gmtReply: formatLongDate(this.store.now()) }
+    const written = {
+      replyInfo: escapeHtml(text),
+      wordsNum: text.length,
+      status,
+      gmtReply: formatLongDate(this.store.now()),
+    }
     return before
       ? this.replies.update(before.id, written)
-      : this.replies.insert({ ...written, questionId: question.id, userId: user.id, replyType: 1, ifGiveIntegral: 0, views: 0 })
+      : this.replies.insert({
+          ...written,
+          questionId: question.id,
+          userId: user.id,
+          replyType: 1,
+          ifGiveIntegral: 0,
+          views: 0,
+        })
   }
 
   removeReply({ id }: InterviewReply) {
@@ -236,7 +282,13 @@ export class Bank {
     const { helpNum, ifHelp, commentNum } = this.reactions.to('interviewAnswer', reply.id, user)
     // Nobody needs a name in the community to answer.
     const profile = reply.userId ? this.profiles.shown(reply.userId, user) : undefined
-    return { ...reply, helpNum, ifHelp, commentNum, userHomepageVo: profile && { ...profile, name: profile.name || '职友' } }
+    return {
+      ...reply,
+      helpNum,
+      ifHelp,
+      commentNum,
+      userHomepageVo: profile && { ...profile, name: profile.name || '职友' },
+    }
   }
 
   /** Members read everything; others unlock the answers of one question. */
@@ -244,11 +296,16 @@ export class Bank {
     return !!user && (!!user.ifMember || this.unlocked.has(user, questionId))
   }
 
-  /** Answers of others. Whoever hasn't unlocked them gets the first ones and the number of all: the rest doesn't leave the server. */
+  /**
+   * Answers of others. Whoever hasn't unlocked them gets the first ones and the number of all: the rest doesn't leave
+   * the server.
+   */
   answers(questionId: number, asked: Record<string, any>, user?: User) {
     const where = { questionId, replyType: 1, status: 1 }
     const ifUnlock = this.hasUnlocked(user, questionId)
-    const list = this.replies.page(where, ifUnlock ? asked : { page: 1, limit: free }, { show: reply => this.shownReply(reply, user) })
+    const list = this.replies.page(where, ifUnlock ? asked : { page: 1, limit: free }, {
+      show: reply => this.shownReply(reply, user),
+    })
     if (!ifUnlock) {
       Object.assign(list, { pages: 1, totalPage: 1 })
       if (pageAsked(asked).current > 1)
@@ -256,13 +313,15 @@ export class Bank {
     }
     // The answer that somebody has pointed at stands first.
     const place = list.records.findIndex(({ id }) => id === Number(asked.replyId))
-    list.records.unshift(...place > 0 ? list.records.splice(place, 1) : [])
+    list.records.unshift(...(place > 0 ? list.records.splice(place, 1) : []))
     return { list, ifUnlock, lockedNum: ifUnlock ? 0 : Math.max(list.total - free, 0), boutiqueAnswerNum: 0 }
   }
 
   /** Ways to answer, free for everybody. */
   tips(questionId: number, asked: Record<string, any>, user?: User) {
-    return this.replies.page({ questionId, replyType: 2, status: 1 }, asked, { show: reply => this.shownReply(reply, user) })
+    return this.replies.page({ questionId, replyType: 2, status: 1 }, asked, {
+      show: reply => this.shownReply(reply, user),
+    })
   }
 
   /** Takes the points that the user has agreed to, once. */
@@ -288,7 +347,15 @@ export class Bank {
       if (industry && industries.find(({ name }) => name === industryName)?.main !== industry)
         return []
       const sum = (field: 'questionNum' | 'views') => own.reduce((all, set) => all + set[field], 0)
-      return { companyId, companyName, companyNickName, companyLogo, questionNum: sum('questionNum'), views: sum('views'), jobNum: own.length }
+      return {
+        companyId,
+        companyName,
+        companyNickName,
+        companyLogo,
+        questionNum: sum('questionNum'),
+        views: sum('views'),
+        jobNum: own.length,
+      }
     })
   }
 

@@ -45,7 +45,10 @@ export const membersAnswers = once(() => read(answers))
 /** By job: `one` and `two` are its categories, the second field is the job that a question suits best. */
 export const jobQuestions = once(() =>
   Object.values(import.meta.glob<string>('./texts/jobs/*.md', { eager: true, query: '?raw', import: 'default' })).concat(moreJobs).flatMap(read))
-/** What companies ask: `one` is the company, `two` the position and the year, the fields are 笔试 or 面试 and the question. */
+/**
+ * What companies ask: `one` is the company, `two` the position and the year, the fields are 笔试 or 面试 and the
+ * question.
+ */
 export const examQuestions = once(() => read(examSets))
 /** Patterns with {facts} of a resume: `one` is the group, the language and the condition. */
 export const patterns = once(() => read(prediction))

@@ -64,7 +64,12 @@ export class MockInterviews {
       return
     const { score, ...report } = mockReport(mock.questions)
     const isFirst = !this.records.count({ userId: mock.userId, ifCompletedInterview: 1 })
-    this.records.update(mock.id, { ifCompletedInterview: 1, gmtCompleted: formatLongDate(this.store.now()), score, report })
+    this.records.update(mock.id, {
+      ifCompletedInterview: 1,
+      gmtCompleted: formatLongDate(this.store.now()),
+      score,
+      report,
+    })
     if (mock.inviterId && isFirst)
       this.aiPoints.add({ id: mock.inviterId }, helpReward, '好友完成模拟面试')
   }
@@ -80,7 +85,9 @@ export class MockInterviews {
   ranking(kind: number): MockRanking[] {
     const month = formatLongDate(this.store.now()).slice(0, 7)
     const marks = new Map<number, number>()
-    for (const { userId, score, questions, ...mock } of this.records.find({ ifCompletedInterview: 1 }).filter(({ gmtCompleted }) => gmtCompleted.startsWith(month))) {
+    for (const { userId, score, questions, ...mock } of this.records
+      .find({ ifCompletedInterview: 1 })
+      .filter(({ gmtCompleted }) => gmtCompleted.startsWith(month))) {
       if (!this.isReady(mock))
         continue
       const before = marks.get(userId) ?? 0

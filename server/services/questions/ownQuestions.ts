@@ -31,8 +31,17 @@ export function placeOf(jobName: string) {
 
 /** The questions of the house, each with a way to answer it, and what the companies of the house's positions ask. */
 export function ownQuestions(companies: CompanyEntity[], positions: Position[], firstSet = 1) {
-  const question = (written: Written, fields: Partial<Draft<InterviewInfo>>) =>
-    ({ written, entry: { ...newInterview, question: written.fields[0], topics: [written.one[0]], status: 1, auditStatus: 1, ...fields } as Draft<InterviewInfo> })
+  const question = (written: Written, fields: Partial<Draft<InterviewInfo>>) => ({
+    written,
+    entry: {
+      ...newInterview,
+      question: written.fields[0],
+      topics: [written.one[0]],
+      status: 1,
+      auditStatus: 1,
+      ...fields,
+    } as Draft<InterviewInfo>,
+  })
 
   const employers = new Map(companies.map(company => [company.companyNickName, company]))
   const kinds = new Map(positions.map(({ companyId, jobName, jobThree }) => [companyId + jobName, jobThree]))
@@ -61,10 +70,22 @@ export function ownQuestions(companies: CompanyEntity[], positions: Position[], 
     jobQuestions().map(written => question(written, { jobName: written.fields[1], ...placeOf(written.fields[1]) })),
     generalQuestions().map(written => question(written, {})),
   ]
-  // So that each screen of the list shows a bit of everything, the questions that everybody gets first: the latest stand on top.
-  const all = groups.flatMap(group => group.map((one, index) => ({ ...one, place: index / group.length }))).sort((a, b) => b.place - a.place)
+  // So that each screen of the list shows a bit of everything, the questions that everybody gets first: the latest
+  // stand on top.
+  const all = groups
+    .flatMap(group => group.map((one, index) => ({ ...one, place: index / group.length })))
+    .sort((a, b) => b.place - a.place)
   return { sets, questions: all.map(({ entry }) => entry), tips: all.map(({ written }) => tipsOf(written)) }
 }
 
-export const ownReply = (questionId: number, replyInfo: string, gmtReply: string): Draft<InterviewReply> =>
-  ({ questionId, userId: 0, replyType: 2, replyInfo, wordsNum: replyInfo.length, status: 1, ifGiveIntegral: 0, gmtReply, views: 0 })
+export const ownReply = (questionId: number, replyInfo: string, gmtReply: string): Draft<InterviewReply> => ({
+  questionId,
+  userId: 0,
+  replyType: 2,
+  replyInfo,
+  wordsNum: replyInfo.length,
+  status: 1,
+  ifGiveIntegral: 0,
+  gmtReply,
+  views: 0,
+})

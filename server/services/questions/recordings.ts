@@ -1,7 +1,9 @@
 import type { ReceivedFile } from '../../requests'
 import { readFile, writeFile } from 'node:fs/promises'
 
-/** Browsers write recordings without their length, so that no player could say how long one is. It is written in here. */
+/**
+ * Browsers write recordings without their length, so that no player could say how long one is. It is written in here.
+ */
 export async function withLength(file: ReceivedFile): Promise<ReceivedFile> {
   try {
     const { ALL_FORMATS, BufferSource, BufferTarget, Conversion, Input, Output, WebMOutputFormat } = await import('mediabunny')

@@ -11,7 +11,8 @@ it('whoever has written little is told so, however much is stored with it', () =
 it('a score is compared with the best one of every other user', () => {
   const { services: { users, resumes, advice } } = createServer()
   const [me, ...others] = ['13800000000', '13800000001', '13800000002'].map(tel => users.create({ tel }))
-  const add = (user: { id: number }, ranking: number, delFlag: 0 | 1 = 1) => resumes.create(user, { basic: {}, sort: [], info: {} }, { ranking, delFlag })
+  const add = (user: { id: number }, ranking: number, delFlag: 0 | 1 = 1) =>
+    resumes.create(user, { basic: {}, sort: [], info: {} }, { ranking, delFlag })
   add(me, 10)
   expect(advice.rank(60, me)).toEqual({ allPersonNum: 0, nowPersonNum: 0 })
   add(others[0], 20)

@@ -46,7 +46,12 @@ export class Catalogue {
   readonly liked: Marks
   readonly collected: Marks
 
-  constructor(store: Store, private resumes: Resumes, private pictures: TemplatePictures, readonly published: PublishedSamples) {
+  constructor(
+    store: Store,
+    private resumes: Resumes,
+    private pictures: TemplatePictures,
+    readonly published: PublishedSamples,
+  ) {
     this.liked = new Marks(store, 'likedTemplate', 'tmplResumeId')
     this.collected = new Marks(store, 'collectedTemplate', 'tmplResumeId')
   }
@@ -122,18 +127,37 @@ export class Catalogue {
       return all
     const fits = (...texts: string[]) => texts.some(text => plain(text).includes(word))
     return [
-      ...all.filter(({ sample, styleId }) => fits(sample.title, sample.jobName, sample.jobClass, sample.industry, sample.category, templateOf(styleId)!.name)),
+      ...all.filter(({ sample, styleId }) =>
+        fits(
+          sample.title,
+          sample.jobName,
+          sample.jobClass,
+          sample.industry,
+          sample.category,
+          templateOf(styleId)!.name,
+        ),
+      ),
       ...general.filter(({ name }) => fits(name)).flatMap(({ styleId }) => [look(styleId, 0), look(styleId, 1)]),
       // A single character stands in the names of too many schools.
-      ...word.length > 1 ? schools.filter(({ name }) => fits(name)).slice(0, 5).flatMap(school => forSchools.map(({ styleId }) => look(styleId, 0, school))) : [],
+      ...(word.length > 1
+        ? schools
+            .filter(({ name }) => fits(name))
+            .slice(0, 5)
+            .flatMap(school => forSchools.map(({ styleId }) => look(styleId, 0, school)))
+        : []),
     ]
   }
 
   /** Draws what the first visitors look at, where that hasn't been done. */
   async drawPictures() {
-    const pairs = [...this.styles(undefined), ...schools.slice(0, forSchools.length).map(school => this.oneOf(school, undefined))]
-    const paths = [...samples.map(({ tmplId }) => templatePicture(tmplId)), ...pairs.flatMap(({ previewImgCh, previewImgEn }) => [previewImgCh, previewImgEn])]
-    for (const path of [...paths.map(smallPicture), ...paths])
-      await this.pictures.read(path)
+    const pairs = [
+      ...this.styles(undefined),
+      ...schools.slice(0, forSchools.length).map(school => this.oneOf(school, undefined)),
+    ]
+    const paths = [
+      ...samples.map(({ tmplId }) => templatePicture(tmplId)),
+      ...pairs.flatMap(({ previewImgCh, previewImgEn }) => [previewImgCh, previewImgEn]),
+    ]
+    for (const path of [...paths.map(smallPicture), ...paths]) await this.pictures.read(path)
   }
 }

@@ -10,7 +10,9 @@ import { inLanguage, westernName } from './translation'
 
 interface Known { users: Users, resumes: Resumes }
 
-/** What the user has already told the app, in the profile or in the resume they changed last, as a new resume says it. */
+/**
+ * What the user has already told the app, in the profile or in the resume they changed last, as a new resume says it.
+ */
 function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   const wishes = users.jobInfo(user)
   const [last] = resumes.local(user)
@@ -18,14 +20,16 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   const isTranslated = !!last && last.lang !== lang
   const type = Number(wishes?.jobType)
   const basic: Partial<CvBasic> = {
-    name: (!isTranslated && before.name) || (lang ? user.userEnglishName || westernName(user.userName || before.name) : user.userName),
+    name:
+      (!isTranslated && before.name)
+      || (lang ? user.userEnglishName || westernName(user.userName || before.name) : user.userName),
     phone: user.tel || before.phone,
     email: user.email || before.email,
     // Of several jobs the first is the dearest.
     expectJob: wishes?.preferenceJob.split(',')[0] || user.targetJob,
     applyStatus: type === 1 || type === 2 ? type : '',
     // English resumes go without.
-    ...!lang && { headImg: before.headImg, headImgId: before.headImgId },
+    ...(!lang && { headImg: before.headImg, headImgId: before.headImgId }),
   }
   const attended = last ? ownResume(resumes.whole(last)).info[0].education.filter(({ schoolName }) => schoolName) : []
   const schools: Partial<SectionItem>[] = isTranslated ? attended.map(school => ({ ...school, honor: '' })) : attended
@@ -43,13 +47,21 @@ export function madeOf(sample: Source, user: User, known: Known): Source {
   const { basic, schools } = ownerIn(sample.lang, user, known)
   const info = borrowAll(sample.info)
   const [example] = info.education!
-  if (schools.length)
-    info.education = schools.map((school, index) => index || school.honor ? school : { ...school, honor: example?.honor, borrowedText: example?.honor })
+  if (schools.length) {
+    info.education = schools.map((school, index) =>
+      index || school.honor ? school : { ...school, honor: example?.honor, borrowedText: example?.honor },
+    )
+  }
   return { ...sample, basic, info }
 }
 
 /** What a new resume begins with. An online resume takes nothing of a sample: employers would read it as the user's. */
-export function newSource(lang: Lang, user: User, known: Known, { beginning, online = false }: { beginning?: Beginning, online?: boolean } = {}): Source {
+export function newSource(
+  lang: Lang,
+  user: User,
+  known: Known,
+  { beginning, online = false }: { beginning?: Beginning, online?: boolean } = {},
+): Source {
   if (beginning && !online) {
     const { sample, tmplId } = beginning
     const source = madeOf({ ...sample }, user, known)

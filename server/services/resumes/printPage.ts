@@ -26,7 +26,11 @@ export async function openPrintPage(browser: Browser, deviceScaleFactor: number,
     if (!needed.test(pathname))
       return route.abort()
     const reply = await ask!(new Request(route.request().url()))
-    await route.fulfill({ status: reply.status, headers: Object.fromEntries(reply.headers), body: Buffer.from(await reply.arrayBuffer()) })
+    await route.fulfill({
+      status: reply.status,
+      headers: Object.fromEntries(reply.headers),
+      body: Buffer.from(await reply.arrayBuffer()),
+    })
   })
   const page = await context.newPage()
   const reply = await page.goto(`${origin}/print.html`)

@@ -51,14 +51,29 @@ export class Printer {
   private resting?: ReturnType<typeof setTimeout>
 
   /** `site` is the address of the live pages while one develops; otherwise `ask` answers for the built app. */
-  constructor(private site?: string, private patience = printing.time, public ask?: Ask) {}
+  constructor(
+    private site?: string,
+    private patience = printing.time,
+    public ask?: Ask,
+  ) {}
 
-  pdf(printed: Printed, paper: Paper = 'A4') {
-    return this.print(printed, 2, async (page) => {
-      // Letter paper is lower than A4: what fills one page of it is drawn smaller, and keeps to one page.
-      const isLower = paper === 'Letter' && await heightOf(page) <= 1122
-      return page.pdf({ format: paper, printBackground: true, tagged: true, outline: true, scale: isLower ? 1056 / 1123 : 1 })
-    })
+  pdf(printed: Printed, paper: Paper = 'A4', caller = ownerOf(printed)) {
+    return this.print(
+      printed,
+      2,
+      async (page) => {
+        // Letter paper is lower than A4: what fills one page of it is drawn smaller, and keeps to one page.
+        const isLower = paper === 'Letter' && (await heightOf(page)) <= 1122
+        return page.pdf({
+          format: paper,
+          printBackground: true,
+          tagged: true,
+          outline: true,
+          scale: isLower ? 1056 / 1123 : 1,
+        })
+      },
+      caller,
+    )
   }
 
   /** The whole resume as one picture. */
@@ -84,7 +99,12 @@ export class Printer {
   /** A contract, a letter: HTML of the server's own, with its pictures as data, as a PDF. */
   document(title: string, html: string, caller: string) {
     const content = `<article class="document" data-title="${escapeHtml(title)}">${html}</article>`
-    return this.print(content, 2, page => page.pdf({ format: 'A4', printBackground: true, tagged: true, preferCSSPageSize: true }), caller)
+    return this.print(
+      content,
+      2,
+      page => page.pdf({ format: 'A4', printBackground: true, tagged: true, preferCSSPageSize: true }),
+      caller,
+    )
   }
 
   /** A drawing of the server's own (SVG) as a picture, written in the app's fonts. */
@@ -94,14 +114,26 @@ export class Printer {
 
   /** A lesson as an MP4. It takes longer than a print. */
   async film(story: Story, caller: string) {
-    return Buffer.from(await this.print('', 1, page => page.evaluate(told => (globalThis as any).film(told) as Promise<string>, story), caller, filming.time), 'base64')
+    return Buffer.from(
+      await this.print(
+        '',
+        1,
+        page => page.evaluate(told => (globalThis as any).film(told) as Promise<string>, story),
+        caller,
+        filming.time,
+      ),
+      'base64',
+    )
   }
 
   async close() {
     clearTimeout(this.resting)
     const browser = this.browser
     this.forget()
-    await browser?.then(one => one.close(), () => {})
+    await browser?.then(
+      one => one.close(),
+      () => {},
+    )
   }
 
   private forget() {
@@ -110,29 +142,44 @@ export class Printer {
   }
 
   /** `caller` is whose print it is: the resume's owner, unless something else is drawn. */
-  private async print<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>, caller = ownerOf(printed), patience = this.patience) {
+  private async print<Taken>(
+    printed: Printed | string,
+    scale: number,
+    take: (page: Page) => Promise<Taken>,
+    caller = ownerOf(printed),
+    patience = this.patience,
+  ) {
     if (JSON.stringify(printed).length > printing.text)
       throw new Refusal('简历内容过长，请精简后再试')
     return this.line.run(caller, async () => {
       clearTimeout(this.resting)
       const draw = () => this.draw(printed, scale, take, patience)
       // A browser that crashes takes innocent prints with it: they get another chance.
-      return draw().catch(fault => fault instanceof Refusal ? Promise.reject(fault) : draw()).finally(() => {
-        clearTimeout(this.resting)
-        this.resting = setTimeout(() => this.close(), rest).unref()
-      })
+      return draw()
+        .catch(fault => (fault instanceof Refusal ? Promise.reject(fault) : draw()))
+        .finally(() => {
+          clearTimeout(this.resting)
+          this.resting = setTimeout(() => this.close(), rest).unref()
+        })
     })
   }
 
-  private async draw<Taken>(printed: Printed | string, scale: number, take: (page: Page) => Promise<Taken>, patience: number) {
+  private async draw<Taken>(
+    printed: Printed | string,
+    scale: number,
+    take: (page: Page) => Promise<Taken>,
+    patience: number,
+  ) {
     const browser = await this.started().catch(fault => this.failed(fault))
     const pages = this.ready.get(scale) ?? []
     this.ready.set(scale, pages)
     let page: Page | undefined
     let late: ReturnType<typeof setTimeout> | undefined
-    const tooLate = new Promise<never>((_, refuse) => late = setTimeout(() => refuse(new Refusal('生成文件超时，请稍后重试')), patience))
+    const tooLate = new Promise<never>(
+      (_, refuse) => (late = setTimeout(() => refuse(new Refusal('生成文件超时，请稍后重试')), patience)),
+    )
     const drawn = async () => {
-      page = pages.pop() ?? await openPrintPage(browser, scale, this.ask, this.site)
+      page = pages.pop() ?? (await openPrintPage(browser, scale, this.ask, this.site))
       await page.evaluate(content => (globalThis as any).show(content), printed)
       return take(page)
     }
@@ -141,8 +188,7 @@ export class Printer {
       // Live pages change while one develops.
       if (this.site)
         await page!.context().close()
-      else
-        pages.push(page!)
+      else pages.push(page!)
       return taken
     }
     catch (fault) {
@@ -156,8 +202,14 @@ export class Printer {
 
   /** Whatever hangs goes alone; with its browser only where even that hangs. */
   private async drop(page?: Page) {
-    const closed = page?.context().close().then(() => true, () => true)
-    if (!await Promise.race([closed, wait(10_000, false, { ref: false })]))
+    const closed = page
+      ?.context()
+      .close()
+      .then(
+        () => true,
+        () => true,
+      )
+    if (!(await Promise.race([closed, wait(10_000, false, { ref: false })])))
       await this.close()
   }
 

@@ -20,7 +20,12 @@ declare module '..' {
 export const provides: Provides = { published: ({ store, resumes }) => new PublishedSamples(store, resumes) }
 
 const beginningOf = (offer?: OfferedResume): Beginning | undefined =>
-  offer?.sample && { tmplId: offer.sample.tmplId, lang: offer.sample.lang, sample: offer.sample, styleId: offer.sample.styleId }
+  offer?.sample && {
+    tmplId: offer.sample.tmplId,
+    lang: offer.sample.lang,
+    sample: offer.sample,
+    styleId: offer.sample.styleId,
+  }
 
 /** The resumes of users that became samples for others, as they were when the staff agreed. */
 export class PublishedSamples {

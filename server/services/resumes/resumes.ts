@@ -84,7 +84,10 @@ export class Resumes {
     return item!
   }
 
-  /** The user's resumes, the latest change first. The online resume stands apart from them, and so does what a tutor revises. */
+  /**
+   * The user's resumes, the latest change first. The online resume stands apart from them, and so does what a tutor
+   * revises.
+   */
   local(user: { id: number }) {
     // Asked for by their owner alone, they are found among thousands at once: the other marks fit nearly all resumes.
     return this.records.find({ userId: user.id }, { by: 'gmtModify', latestFirst: true }).filter(({ ifOnline, delFlag, serviceItemId }) => !ifOnline && delFlag && !serviceItemId)
@@ -135,7 +138,11 @@ export class Resumes {
       ...key === 'skillOrCert' && { skillorcertInfoEntityList: entries.filter(entry => entry.mainId === item.id) },
     }))])
     const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
-    return { ...resume, sort: rows.map(row => ({ ...row, isShow: row.delFlag === 1 })), info: [Object.fromEntries(lists)] }
+    return {
+      ...resume,
+      sort: rows.map(row => ({ ...row, isShow: row.delFlag === 1 })),
+      info: [Object.fromEntries(lists)],
+    }
   }
 
   /** Takes out all that is still a sample's. What its owner has written stays, also within an entry. */
@@ -146,12 +153,17 @@ export class Resumes {
       const { form, fields } = sections[section]
       for (const item of lists[section].filter(isBorrowed)) {
         const left = own[section].find(({ id }) => id === item.id)
-        if (form === 'groups')
-          this.entries.remove({ id: item.skillorcertInfoEntityList!.filter(({ borrowed }) => borrowed).map(({ id }) => id) })
-        else if (left)
+        if (form === 'groups') {
+          this.entries.remove({
+            id: item.skillorcertInfoEntityList!.filter(({ borrowed }) => borrowed).map(({ id }) => id),
+          })
+        }
+        else if (left) {
           this.items.update(item.id, { ...Object.fromEntries(fields.map(field => [field, left[field]])), borrowed: 0, borrowedText: '' })
-        else
+        }
+        else {
           this.items.update(item.id, { delFlag: 0 })
+        }
       }
     }
   }
@@ -191,17 +203,28 @@ export class Resumes {
     return this.create({ id: resume.userId }, { ...whole, info, basic: this.basic(resume.id) }, changes)
   }
 
-  /** Makes this the resume that applications use. The former one becomes an ordinary resume, where the user may have another. */
+  /**
+   * Makes this the resume that applications use. The former one becomes an ordinary resume, where the user may have
+   * another.
+   */
   putOnline(resume: ResumeRecord, user: User) {
     this.store.transaction(() => {
-      const former = this.records.find({ userId: user.id, ifOnline: 1, delFlag: 1 }).filter(({ id }) => id !== resume.id)
+      const former = this.records
+        .find({ userId: user.id, ifOnline: 1, delFlag: 1 })
+        .filter(({ id }) => id !== resume.id)
       this.records.update(resume.id, { ifOnline: 1 })
       const refusal = refusals.create(user, this.counts(user), 0)
       former.forEach(({ id }) => this.records.update(id, refusal ? { delFlag: 0 } : { ifOnline: 0 }))
       const basic = this.basic(resume.id)
       // What the account knows isn't asked again.
       const sex = this.store.records('userJobInfo').first({ userId: user.id })?.sex
-      const known = { name: user.userName, phone: user.tel, email: user.email, birthday: user.birthday, gender: sex || user.gender }
+      const known = {
+        name: user.userName,
+        phone: user.tel,
+        email: user.email,
+        birthday: user.birthday,
+        gender: sex || user.gender,
+      }
       const { birthday } = this.basics.update(basic.id, Object.fromEntries(Object.entries(known).filter(([field, value]) => value && !basic[field as 'name'])))
       this.store.records('user').update(user.id, { onlineCvId: resume.id, ...birthday && { birthday } })
       this.tellSchool(resume.id, user)
@@ -230,7 +253,13 @@ export class Resumes {
       // A sample has one custom section, and neither it nor its entries name it.
       const customRows = new Map<number | undefined, number>()
       source.sort.filter(row => row.delFlag >= 0).forEach((row, index) => {
-        const { id } = this.rows.insert({ resumeId: resume.id, resumeModule: row.resumeModule, customModuleName: row.customModuleName, sort: index + 1, delFlag: row.delFlag })
+        const { id } = this.rows.insert({
+          resumeId: resume.id,
+          resumeModule: row.resumeModule,
+          customModuleName: row.customModuleName,
+          sort: index + 1,
+          delFlag: row.delFlag,
+        })
         if (row.resumeModule === 'custom')
           customRows.set(row.id, id)
       })
@@ -271,7 +300,11 @@ export function emptySource(lang: 0 | 1): Source {
   return {
     lang,
     basic: {},
-    sort: sectionKeys.map(key => ({ resumeModule: key, customModuleName: sections[key].titles[lang][0], delFlag: shown.includes(key) ? 1 : 0 })),
+    sort: sectionKeys.map(key => ({
+      resumeModule: key,
+      customModuleName: sections[key].titles[lang][0],
+      delFlag: shown.includes(key) ? 1 : 0,
+    })),
     info: { skillOrCert: skillGroups(lang) },
   }
 }

@@ -89,7 +89,9 @@ function word(table: Table, text: unknown, to: Lang) {
   const key = `${table}${to}`
   if (!dictionaries.has(key)) {
     // The first of several is the usual one.
-    const pairs = tables[table]().map(pair => [pair[1 - to].toLowerCase(), pair[to]] as const).filter(([from, into]) => from && into)
+    const pairs = tables[table]()
+      .map(pair => [pair[1 - to].toLowerCase(), pair[to]] as const)
+      .filter(([from, into]) => from && into)
     dictionaries.set(key, new Map([...pairs].reverse()))
   }
   const known = String(text ?? '')
@@ -147,7 +149,10 @@ export function westernName(name: string) {
 }
 
 /** The title of a section in the other language; one that its owner made up stays. */
-function titleOf({ resumeModule: key, customModuleName: title }: { resumeModule: SectionKey, customModuleName: string }, to: Lang) {
+function titleOf(
+  { resumeModule: key, customModuleName: title }: { resumeModule: SectionKey, customModuleName: string },
+  to: Lang,
+) {
   const isOwn = key === 'custom' && title !== '自定义模块' && !sections.custom.titles[1 - to].includes(title)
   return isOwn ? word('job', title, to) : sections[key].titles[to][0]
 }
@@ -159,7 +164,9 @@ function titleOf({ resumeModule: key, customModuleName: title }: { resumeModule:
 export function translated({ info: [info], sort, ...resume }: Resume, basic: CvBasic, to: Lang, user: Pick<User, 'userEnglishName' | 'userName'>): Source {
   const item = (one: SectionItem): SectionItem => ({
     ...inLanguage(one, to),
-    ...one.skillorcertInfoEntityList && { skillorcertInfoEntityList: one.skillorcertInfoEntityList.map(entry => inLanguage(entry, to)) },
+    ...(one.skillorcertInfoEntityList && {
+      skillorcertInfoEntityList: one.skillorcertInfoEntityList.map(entry => inLanguage(entry, to)),
+    }),
   })
   return {
     ...resume,

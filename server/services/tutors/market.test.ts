@@ -10,7 +10,9 @@ it('tutors are found by what they do, where they work and what they cost', () =>
   expect(names({ categories: [777] })).toHaveLength(new Set(names({ categories: [777] })).size)
   expect(names({ ifBuTieCheck: true }).sort()).toEqual(['小鱼', '江河'])
   expect(names({ industries: [10], ifJinXuanCheck: true })).not.toContain('Vivian')
-  const cheapest = market.search({ categories: [444], sort: 4, maxPrice: 100 }).map(({ minServicePrice }) => minServicePrice)
+  const cheapest = market
+    .search({ categories: [444], sort: 4, maxPrice: 100 })
+    .map(({ minServicePrice }) => minServicePrice)
   expect(cheapest).toEqual([...cheapest].sort((a, b) => a - b))
   expect(Math.max(...cheapest)).toBeLessThanOrEqual(100)
 })
@@ -20,7 +22,13 @@ it('five thousand tutors are filtered at once', () => {
   const [model] = tutors.records.find()
   const first = tutors.records.insertAll(Array.from({ length: 5000 }, (_, index) => ({ ...model, id: undefined, userId: undefined, tutorNameEn: `导师${index}` })))
   const offer = offerFrom({ category: '面试辅导', serviceName: '面试辅导', prices: [100], extent: '60分钟', serviceDescribe: '', preparation: '' })
-  market.offers.insertAll(Array.from({ length: 15_000 }, (_, index) => ({ ...offer, tutorId: first + index % 5000, tutorServicePrice: 20 + index % 400 })))
+  market.offers.insertAll(
+    Array.from({ length: 15_000 }, (_, index) => ({
+      ...offer,
+      tutorId: first + (index % 5000),
+      tutorServicePrice: 20 + (index % 400),
+    })),
+  )
   market.search({})
   const begun = performance.now()
   expect(market.search({ categories: [444], industries: [1], keyword: '导师', sort: 4, minPrice: 50 }).length).toBeGreaterThan(4000)

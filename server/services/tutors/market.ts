@@ -37,7 +37,13 @@ export interface TutorWish {
 
 interface Entry { tutor: ListedTutor, offers: (Pick<ServiceOffer, 'categoryId' | 'serviceFixedId'> & { price: number })[], words: string }
 
-const nothingYet: TutorFigures = { orderNum: 0, serviceNum: 0, evaluationNum: 0, evaluateAvg: 0, remainNumber: subsidisedOrders }
+const nothingYet: TutorFigures = {
+  orderNum: 0,
+  serviceNum: 0,
+  evaluationNum: 0,
+  evaluateAvg: 0,
+  remainNumber: subsidisedOrders,
+}
 
 const grouped = <T>(all: T[], keyOf: (one: T) => number | string) => all.reduce((groups, one) => {
   const key = keyOf(one)
@@ -65,7 +71,12 @@ export class Market {
   private figures: () => Map<number, TutorFigures>
   private entries: () => Entry[]
 
-  constructor(store: Store, private tutors: Tutors, private evaluations: Evaluations, private work: Work) {
+  constructor(
+    store: Store,
+    private tutors: Tutors,
+    private evaluations: Evaluations,
+    private work: Work,
+  ) {
     this.offers = store.records('serviceOffer')
     this.figures = kept([work.records, evaluations.records], () => this.count())
     this.entries = kept([tutors.records, this.offers, work.records, evaluations.records], () => this.list())
@@ -79,23 +90,35 @@ export class Market {
     return this.figures().get(id) ?? nothingYet
   }
 
-  /** Samples are evaluations whose orders were before our time: what one buyer said on one day belongs to one of them. */
+  /**
+   * Samples are evaluations whose orders were before our time: what one buyer said on one day belongs to one of them.
+   */
   private count() {
     const items = grouped(this.work.records.find(), ({ tutorId }) => tutorId)
-    const said = grouped(this.evaluations.records.find().filter(({ about }) => about.startsWith('tutor-')), ({ about }) => Number(about.slice(6)))
-    return new Map([...new Set([...items.keys(), ...said.keys()])].map((key): [number, TutorFigures] => {
-      const mine = (items.get(key) ?? []).filter(({ serviceStatus }) => serviceStatus > -2 || serviceStatus === -11)
-      const evaluations = said.get(key) ?? []
-      const samples = evaluations.filter(({ orderId }) => !orderId)
-      const orderNum = new Set(mine.map(({ orderId }) => orderId)).size + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
-      return [Number(key), {
-        orderNum,
-        serviceNum: mine.filter(({ serviceStatus }) => serviceStatus >= 1).length + samples.length,
-        evaluationNum: evaluations.length,
-        evaluateAvg: evaluations.reduce((sum, { userScore }) => sum + userScore, 0) / (evaluations.length || 1),
-        remainNumber: Math.max(subsidisedOrders - orderNum, 0),
-      }]
-    }))
+    const said = grouped(
+      this.evaluations.records.find().filter(({ about }) => about.startsWith('tutor-')),
+      ({ about }) => Number(about.slice(6)),
+    )
+    return new Map(
+      [...new Set([...items.keys(), ...said.keys()])].map((key): [number, TutorFigures] => {
+        const mine = (items.get(key) ?? []).filter(({ serviceStatus }) => serviceStatus > -2 || serviceStatus === -11)
+        const evaluations = said.get(key) ?? []
+        const samples = evaluations.filter(({ orderId }) => !orderId)
+        const orderNum
+          = new Set(mine.map(({ orderId }) => orderId)).size
+            + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
+        return [
+          Number(key),
+          {
+            orderNum,
+            serviceNum: mine.filter(({ serviceStatus }) => serviceStatus >= 1).length + samples.length,
+            evaluationNum: evaluations.length,
+            evaluateAvg: evaluations.reduce((sum, { userScore }) => sum + userScore, 0) / (evaluations.length || 1),
+            remainNumber: Math.max(subsidisedOrders - orderNum, 0),
+          },
+        ]
+      }),
+    )
   }
 
   /** Whether the house pays a part of what this tutor does. */
@@ -111,7 +134,22 @@ export class Market {
     })
   }
 
-  private entry({ id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount, company, position, experiences }: StoredTutor, own: ServiceOffer[]): Entry {
+  private entry(
+    {
+      id,
+      tutorNameEn,
+      photo,
+      job,
+      fileName,
+      industry,
+      ifCertification,
+      ifFirstOrderDiscount,
+      company,
+      position,
+      experiences,
+    }: StoredTutor,
+    own: ServiceOffer[],
+  ): Entry {
     const figures = this.figuresOf({ id })
     const remainNumber = this.isSubsidised({ id, ifFirstOrderDiscount }) ? figures.remainNumber : 0
     const priced = own.map(offer => ({
@@ -119,7 +157,8 @@ export class Market {
       serviceFixedId: offer.serviceFixedId,
       price: newcomersPrice(offer, { ifFirstOrderDiscount, remainNumber }),
     }))
-    const names = (from: 0 | 1) => own.filter(({ serviceFrom }) => serviceFrom === from).map(({ serviceName }) => serviceName)
+    const names = (from: 0 | 1) =>
+      own.filter(({ serviceFrom }) => serviceFrom === from).map(({ serviceName }) => serviceName)
     const tutor = {
       ...figures,
       remainNumber,
@@ -135,30 +174,60 @@ export class Market {
       standardServices: names(0),
       minServicePrice: Math.min(...priced.map(({ price }) => price)),
     }
-    return { tutor, offers: priced, words: [tutorNameEn, job, company, position, industry, ...fileName, ...own.map(({ serviceName }) => serviceName), ...experiences.map(({ position }) => position)].join(' ').toLowerCase() }
+    return {
+      tutor,
+      offers: priced,
+      words: [
+        tutorNameEn,
+        job,
+        company,
+        position,
+        industry,
+        ...fileName,
+        ...own.map(({ serviceName }) => serviceName),
+        ...experiences.map(({ position }) => position),
+      ]
+        .join(' ')
+        .toLowerCase(),
+    }
   }
 
   /** All who fit, in the wanted order. Prices are those of what is looked for. */
-  search({ categories = [], serviceFixedId, industries = [], keyword = '', minPrice = 0, maxPrice = Infinity, sort = 1, ...checks }: TutorWish): ListedTutor[] {
+  search({
+    categories = [],
+    serviceFixedId,
+    industries = [],
+    keyword = '',
+    minPrice = 0,
+    maxPrice = Infinity,
+    sort = 1,
+    ...checks
+  }: TutorWish): ListedTutor[] {
     const from = tutorIndustries.filter(({ industryid }) => industries.includes(industryid)).map(({ name }) => name)
     const words = searchWords(keyword)
     const found = this.entries().flatMap(({ tutor, offers, words: known }) => {
-      const fits = (!from.length || from.includes(tutor.industry))
-        && (!checks.ifJinXuanCheck || tutor.ifCertification)
-        && (!checks.ifBuTieCheck || tutor.remainNumber)
-        && (!checks.ifFirstOrderCheck || tutor.ifFirstOrderDiscount)
-        && (!checks.ifCreateCheck || tutor.ownServices.length)
-        && words.every(word => known.includes(word))
+      const fits
+        = (!from.length || from.includes(tutor.industry))
+          && (!checks.ifJinXuanCheck || tutor.ifCertification)
+          && (!checks.ifBuTieCheck || tutor.remainNumber)
+          && (!checks.ifFirstOrderCheck || tutor.ifFirstOrderDiscount)
+          && (!checks.ifCreateCheck || tutor.ownServices.length)
+          && words.every(word => known.includes(word))
       if (!fits)
         return []
       const prices = offers
-        .filter(offer => (!categories.length || categories.includes(offer.categoryId)) && (!serviceFixedId || offer.serviceFixedId === serviceFixedId))
+        .filter(
+          offer =>
+            (!categories.length || categories.includes(offer.categoryId))
+            && (!serviceFixedId || offer.serviceFixedId === serviceFixedId),
+        )
         .map(({ price }) => price)
         .filter(price => price >= minPrice && price <= maxPrice)
       return prices.length ? [{ ...tutor, minServicePrice: Math.min(...prices) }] : []
     })
     // Few stars of many buyers say more than one buyer's five.
-    const worth = ({ evaluateAvg, evaluationNum, serviceNum }: ListedTutor) => (evaluateAvg * evaluationNum + 4 * 3) / (evaluationNum + 3) + Math.log10(serviceNum + 1) / 2
+    const worth = ({ evaluateAvg, evaluationNum, serviceNum }: ListedTutor) =>
+      (evaluateAvg * evaluationNum + 4 * 3) / (evaluationNum + 3) + Math.log10(serviceNum + 1) / 2
     const value: Record<number, (tutor: ListedTutor) => number> = {
       1: tutor => -worth(tutor),
       2: tutor => -tutor.evaluateAvg,
@@ -167,7 +236,10 @@ export class Market {
       5: tutor => -tutor.minServicePrice,
     }
     const by = value[sort] ?? value[1]
-    return found.map(tutor => ({ tutor, value: by(tutor) })).sort((a, b) => a.value - b.value || a.tutor.id - b.tutor.id).map(({ tutor }) => tutor)
+    return found
+      .map(tutor => ({ tutor, value: by(tutor) }))
+      .sort((a, b) => a.value - b.value || a.tutor.id - b.tutor.id)
+      .map(({ tutor }) => tutor)
   }
 
   /** A tutor with all that their page shows. */

@@ -72,14 +72,25 @@ export class TutorSales {
 
   /** Whether a buyer gets a tutor's price for a first order. */
   isFirstOrder(tutorId: number, user: { id: number }) {
-    return !!this.tutors.get(tutorId)?.ifFirstOrderDiscount && !this.work.records.count({ tutorId, userId: user.id, serviceType: [0, 1] })
+    return (
+      !!this.tutors.get(tutorId)?.ifFirstOrderDiscount
+      && !this.work.records.count({ tutorId, userId: user.id, serviceType: [0, 1] })
+    )
   }
 
-  private price(chosen: Chosen[], buyer: User, { tutorId, workYear, shareUserId }: { tutorId: number, workYear: number, shareUserId: number }) {
+  private price(
+    chosen: Chosen[],
+    buyer: User,
+    { tutorId, workYear, shareUserId }: { tutorId: number, workYear: number, shareUserId: number },
+  ) {
     const tutor = tutorId ? this.tutors.get(tutorId) : undefined
     const isQuestion = chosen.some(({ offer }) => offer.serviceType === 2)
     const isFirstOrder = !!tutor && !isQuestion && this.isFirstOrder(tutorId, buyer)
-    const { services, orderFee } = priced(chosen, { workYear, isFirstOrder, rate: tutor && shareRate(tutor, buyer, shareUserId) })
+    const { services, orderFee } = priced(chosen, {
+      workYear,
+      isFirstOrder,
+      rate: tutor && shareRate(tutor, buyer, shareUserId),
+    })
     return {
       ifFirstOrderDiscount: isFirstOrder ? 1 : 0,
       orderFee,
@@ -101,10 +112,14 @@ export class TutorSales {
   }
 
   /**
-   * Writes down what somebody wants of a tutor, or of any. What a project or a camp includes costs nothing: whoever says so
-   * has looked whether it does.
+   * Writes down what somebody wants of a tutor, or of any. What a project or a camp includes costs nothing: whoever
+   * says so has looked whether it does.
    */
-  save(buyer: User, { tutorId, services, customer, ...seen }: Seen & { tutorId: number, services: Wanted[], customer: CustomerInfo }, { ifIncluded = 0 }: Pick<TutorOrder, 'ifIncluded'> = {}) {
+  save(
+    buyer: User,
+    { tutorId, services, customer, ...seen }: Seen & { tutorId: number, services: Wanted[], customer: CustomerInfo },
+    { ifIncluded = 0 }: Pick<TutorOrder, 'ifIncluded'> = {},
+  ) {
     if (tutorId)
       this.seller(tutorId, buyer)
     const chosen = this.choose(services, tutorId)
@@ -117,25 +132,43 @@ export class TutorSales {
   }
 
   /** Writes down a question to a tutor. */
-  ask(buyer: User, { tutorId, question, images, ...seen }: Seen & { tutorId: number, question: string, images: string[] }) {
+  ask(
+    buyer: User,
+    { tutorId, question, images, ...seen }: Seen & { tutorId: number, question: string, images: string[] },
+  ) {
     this.seller(tutorId, buyer)
     const offer = this.offers(tutorId).find(({ serviceType }) => serviceType === 2)
     if (!offer)
       throw new Refusal('该导师暂不接受图文咨询')
     check(questionFault(question))
     const own = images.flatMap(url => this.files.find(url, buyer)?.url ?? [])
-    return this.keep(buyer, { tutorId, serviceType: 2, customer: { ...noCustomer, remark: question }, images: own, ifIncluded: 0 }, [{ ...noChoice, offer }], seen)
+    return this.keep(
+      buyer,
+      { tutorId, serviceType: 2, customer: { ...noCustomer, remark: question }, images: own, ifIncluded: 0 },
+      [{ ...noChoice, offer }],
+      seen,
+    )
   }
 
   /** The same form sent again changes what waits, as long as nobody has checked it out. */
-  private keep(buyer: User, wish: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images' | 'ifIncluded'>, chosen: Chosen[], { orderFee, shareUserId: by }: Seen) {
+  private keep(
+    buyer: User,
+    wish: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images' | 'ifIncluded'>,
+    chosen: Chosen[],
+    { orderFee, shareUserId: by }: Seen,
+  ) {
     const shareUserId = by !== buyer.id && this.users.get(by) ? by : 0
     const price = this.price(chosen, buyer, { ...wish, ...wish.customer, shareUserId })
     if (price.orderFee !== orderFee)
       throw new Refusal('价格有变化，请确认后再提交')
     const order = { ...wish, ...price, userId: buyer.id, shareUserId }
-    const last = this.records.first({ userId: buyer.id, tutorId: wish.tutorId, serviceType: wish.serviceType, ifIncluded: wish.ifIncluded ?? 0 }, { latestFirst: true })
-    return last && !this.orders.records.count({ orderType: orderTypes.tutorService, goodsId: last.id }) ? this.records.update(last.id, order) : this.records.insert(order)
+    const last = this.records.first(
+      { userId: buyer.id, tutorId: wish.tutorId, serviceType: wish.serviceType, ifIncluded: wish.ifIncluded ?? 0 },
+      { latestFirst: true },
+    )
+    return last && !this.orders.records.count({ orderType: orderTypes.tutorService, goodsId: last.id })
+      ? this.records.update(last.id, order)
+      : this.records.insert(order)
   }
 
   /** What the cashier is told about it. Who has changed the price meanwhile isn't paid the old one. */
@@ -154,9 +187,15 @@ export class TutorSales {
       throw new Refusal(gone)
     const isSubsidised = order.serviceType === 1 && this.market.isSubsidised(tutor!)
     return {
-      goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
+      goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')]
+        .filter(Boolean)
+        .join(' · '),
       fee: order.orderFee * 100,
-      subsidyFee: order.ifIncluded ? order.orderFee * 100 : isSubsidised ? Math.round(subsidy(order.orderFee) * 100) : 0,
+      subsidyFee: order.ifIncluded
+        ? order.orderFee * 100
+        : isSubsidised
+          ? Math.round(subsidy(order.orderFee) * 100)
+          : 0,
       noCoupons: !!order.ifFirstOrderDiscount || !!order.ifIncluded,
     }
   }
@@ -164,7 +203,8 @@ export class TutorSales {
   /** Who does a standard service: of those who offer it, whoever has least to do. */
   private worker({ serviceFixedId }: Pick<ServiceOffer, 'serviceFixedId'>, buyer: { id: number }) {
     const waiting = (tutorId: number) => this.work.records.count({ tutorId, serviceStatus: [-1, -11, 0] })
-    const [first] = this.market.offers.find({ serviceFixedId })
+    const [first] = this.market.offers
+      .find({ serviceFixedId })
       .flatMap(({ tutorId }) => this.tutors.get(tutorId) ?? [])
       .filter(({ userId }) => userId !== buyer.id)
       .sort((a, b) => waiting(a.id) - waiting(b.id))
@@ -176,12 +216,19 @@ export class TutorSales {
   /** It is paid: the work begins. */
   begin(order: TutorOrder) {
     const buyer = this.users.get(order.userId)!
-    this.work.begin(order, order.services.map((service) => {
-      if (order.tutorId)
-        return { ...service, tutorId: order.tutorId }
-      const tutor = this.worker(service, buyer)
-      return { ...service, tutorId: tutor.id, tutorDeserveFee: Math.round(service.servicePrice * shareRate(tutor, buyer, order.shareUserId)) }
-    }))
+    this.work.begin(
+      order,
+      order.services.map((service) => {
+        if (order.tutorId)
+          return { ...service, tutorId: order.tutorId }
+        const tutor = this.worker(service, buyer)
+        return {
+          ...service,
+          tutorId: tutor.id,
+          tutorDeserveFee: Math.round(service.servicePrice * shareRate(tutor, buyer, order.shareUserId)),
+        }
+      }),
+    )
   }
 
   /** Who has recommended it, and whose work it is. */

@@ -193,11 +193,17 @@ export class Work {
     const closed = this.move(item, 2, by, {}, { what: 'closed', ...by === 'buyer' && { by } })
     this.deadlines.clear('serviceItem', item.id)
     // Its tutor keeps no copy of the resume.
-    this.resumes.records.find({ serviceItemId: item.id, delFlag: 1 }).forEach(({ id }) => this.resumes.records.update(id, { delFlag: 0 }))
+    this.resumes.records
+      .find({ serviceItemId: item.id, delFlag: 1 })
+      .forEach(({ id }) => this.resumes.records.update(id, { delFlag: 0 }))
     const { userId } = this.tutorOf(item)
     const { serviceName, tutorDeserveFee: orderDeserveFee } = item
-    if (userId)
-      this.earnings.add({ id: userId }, { serviceType: 0, serviceName, outTradeNo: this.orderOf(item).outTradeNo, orderDeserveFee })
+    if (userId) {
+      this.earnings.add(
+        { id: userId },
+        { serviceType: 0, serviceName, outTradeNo: this.orderOf(item).outTradeNo, orderDeserveFee },
+      )
+    }
     this.notify(closed, 'tutor', isQuestion(item) ? '咨询已结束' : '学员已确认完成', `${item.serviceName}：收入¥${item.tutorDeserveFee}已计入钱包`)
     return closed
   }
@@ -248,14 +254,17 @@ export class Work {
   }
 
   /**
-   * What a day holds for somebody, whatever side they are on: talks at their time, and what is due then. Today shows all
-   * that is open. `days` are those on which something is due.
+   * What a day holds for somebody, whatever side they are on: talks at their time, and what is due then. Today shows
+   * all that is open. `days` are those on which something is due.
    */
   tasks(user: { id: number }, day: string) {
     const own = this.tutors.records.find({ userId: user.id }).flatMap(({ id }) => this.records.find({ tutorId: id }))
-    const items = [...this.records.find({ userId: user.id }), ...own].filter(({ serviceStatus }) => ![-2, -3].includes(serviceStatus))
+    const items = [...this.records.find({ userId: user.id }), ...own].filter(
+      ({ serviceStatus }) => ![-2, -3].includes(serviceStatus),
+    )
     const isOpen = ({ serviceStatus }: ServiceItem) => serviceStatus < 1
-    const dueDay = (item: ServiceItem) => (item.answerQuestion ? item.gmtAutoConfirmService : item.gmtAnswerUntil || item.gmtEndService).slice(0, 10)
+    const dueDay = (item: ServiceItem) =>
+      (item.answerQuestion ? item.gmtAutoConfirmService : item.gmtAnswerUntil || item.gmtEndService).slice(0, 10)
     const timed = items.filter(item => isTalk(item) && item.gmtReservation === day)
     const isToday = day === formatDate(this.store.now())
     return {

@@ -11,7 +11,9 @@ declare module '..' {
   interface Services { revisions: Revisions }
 }
 
-export const provides: Provides = { revisions: ({ jobEmails, resumes, work }) => new Revisions(jobEmails, resumes, work) }
+export const provides: Provides = {
+  revisions: ({ jobEmails, resumes, work }) => new Revisions(jobEmails, resumes, work),
+}
 
 /** What goes back and forth: a resume is revised in a copy of its own, and each version stays as it was handed over. */
 export class Revisions {
@@ -74,8 +76,8 @@ export class Revisions {
   }
 
   /**
-   * A version becomes a resume of the buyer's own, or a letter that goes with applications. It is paid for: how many they
-   * may have otherwise doesn't count.
+   * A version becomes a resume of the buyer's own, or a letter that goes with applications. It is paid for: how many
+   * they may have otherwise doesn't count.
    */
   keep(id: unknown, user: User) {
     const result = this.work.results.get(id)

@@ -18,14 +18,21 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  consultations: ({ store, deadlines, files, orders, work }) => new Consultations(store, deadlines, files, orders, work),
+  consultations: ({ store, deadlines, files, orders, work }) =>
+    new Consultations(store, deadlines, files, orders, work),
 }
 
 /** Text questions: accepted or refused, answered, and then a talk until its quota is used up. */
 export class Consultations {
   readonly messages: Records<ServiceMessage>
 
-  constructor(private store: Store, private deadlines: Deadlines, private files: Files, private orders: Orders, private work: Work) {
+  constructor(
+    private store: Store,
+    private deadlines: Deadlines,
+    private files: Files,
+    private orders: Orders,
+    private work: Work,
+  ) {
     this.messages = store.records('serviceMessage')
   }
 
@@ -48,7 +55,11 @@ export class Consultations {
       throw new Refusal('至少输入 30 字！')
     const ends = addDays(this.store.now(), daysToConfirm)
     const answerImages = images.slice(0, 3).filter(url => this.files.find(url, { id: this.work.tutorOf(item).userId! }))
-    const answered = this.work.move(item, 0, 'tutor', { answerQuestion, answerImages, gmtAutoConfirmService: formatLongDate(ends) })
+    const answered = this.work.move(item, 0, 'tutor', {
+      answerQuestion,
+      answerImages,
+      gmtAutoConfirmService: formatLongDate(ends),
+    })
     this.deadlines.set('serviceItem', item.id, ends)
     this.work.notify(answered, 'buyer', '导师回答了您的提问', answerQuestion.slice(0, 50))
   }
@@ -76,8 +87,14 @@ export class Consultations {
     const isFirst = !this.messages.count({ relateServiceId: item.id, receiveUserId, ifRead: 0 })
     this.messages.insert({ relateServiceId: item.id, sendUserId, receiveUserId, sendContent, type, ifRead: 0 })
     // Whoever has several waiting knows already.
-    if (isFirst)
-      this.work.notify(item, to, to === 'tutor' ? '学员向您追问' : '导师回复了您', type ? '[图片]' : sendContent.slice(0, 50))
+    if (isFirst) {
+      this.work.notify(
+        item,
+        to,
+        to === 'tutor' ? '学员向您追问' : '导师回复了您',
+        type ? '[图片]' : sendContent.slice(0, 50),
+      )
+    }
     this.work.tell(item)
   }
 

@@ -7,6 +7,14 @@ export const fields = (line: string) => line.split('|').map(field => field.trim(
 export function companyIn(head: string) {
   const [line, companyIntroduction = ''] = head.trim().split('\n')
   const [companyNickName, companyName, industryName, city, size, stage, mail, type] = fields(line)
-  const facts = { companyName, companyNickName, industryName, city, companySize: companySizes.indexOf(size), financingStage: financingStages.indexOf(stage), companyIntroduction }
+  const facts = {
+    companyName,
+    companyNickName,
+    industryName,
+    city,
+    companySize: companySizes.indexOf(size),
+    financingStage: financingStages.indexOf(stage),
+    companyIntroduction,
+  }
   return { facts, mail, type }
 }

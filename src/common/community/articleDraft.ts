@@ -12,8 +12,8 @@ type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
 const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
 
 /**
- * An article while it is written, as far as a page shows it: `blank` names the fields. Changes to a published one wait in
- * a draft of their own until they are submitted. `linkApplyId` names the project that a reflection is about.
+ * An article while it is written, as far as a page shows it: `blank` names the fields. Changes to a published one
+ * wait in a draft of their own until they are submitted. `linkApplyId` names the project that a reflection is about.
  */
 export function useArticleDraft<T extends Fields & { id: number }>(blank: T, from: ArticleInfo['from'], { asksToStay = true, linkApplyId = '' } = {}) {
   const { articleId } = useQuery()
@@ -22,17 +22,23 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
   const published = ref(0)
   const article = ref<ArticleInfo>()
 
-  async function send({ topics, ...fields }: T, more: { id: number, linkId?: number, status: 0 | 3 }): Promise<ArticleInfo> {
+  async function send(
+    { topics, ...fields }: T,
+    more: { id: number, linkId?: number, status: 0 | 3 },
+  ): Promise<ArticleInfo> {
     const { content } = fields
     try {
-      const { articleInfo } = await http.post(more.id ? 'app/article/articleinfo/update' : 'app/article/articleinfo/save', {
-        ...fields,
-        ...content !== undefined && { wordsNum: wordsIn(content) },
-        ...topics && { tagList: topics },
-        from,
-        ...linkApplyId && { linkApplyId },
-        ...more,
-      })
+      const { articleInfo } = await http.post(
+        more.id ? 'app/article/articleinfo/update' : 'app/article/articleinfo/save',
+        {
+          ...fields,
+          ...(content !== undefined && { wordsNum: wordsIn(content) }),
+          ...(topics && { tagList: topics }),
+          from,
+          ...(linkApplyId && { linkApplyId }),
+          ...more,
+        },
+      )
       return articleInfo
     }
     catch (fault) {
@@ -46,9 +52,11 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
   const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))
 
   const draft = useServerDraft(`${names[from]}-${articleId || linkApplyId || 'new'}`, blank, {
-    keep: async form => ({ id: (await send(form, { id: form.id, linkId: published.value, status: 0 })).id }) as Partial<T>,
+    keep: async form =>
+      ({ id: (await send(form, { id: form.id, linkId: published.value, status: 0 })).id }) as Partial<T>,
     isEmpty,
-    discard: () => asksToStay ? { text: '不保存', remove: id => http.get('app/article/articleinfo/delete/:id', { id }) } : undefined,
+    discard: () =>
+      asksToStay ? { text: '不保存', remove: id => http.get('app/article/articleinfo/delete/:id', { id }) } : undefined,
   })
 
   /** Shows the record with this id: its draft, where there is one. */
@@ -61,7 +69,9 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
     const isPublished = articleInfoEntity.status === 1
     published.value = isPublished ? articleInfoEntity.id : articleInfoEntity.linkId
     article.value = articleInfoDraft ?? articleInfoEntity
-    const shown = Object.fromEntries(Object.keys(blank).map(field => [field, article.value![field as keyof ArticleInfo]])) as T
+    const shown = Object.fromEntries(
+      Object.keys(blank).map(field => [field, article.value![field as keyof ArticleInfo]]),
+    ) as T
     draft.load({ ...shown, id: isPublished && !articleInfoDraft ? 0 : article.value.id })
   }
 

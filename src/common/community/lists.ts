@@ -17,7 +17,8 @@ export interface ListProps {
 type ListPath = 'article/articleinfo/queryPageByUserId' | 'project/questioninfo/getUserQuestionListByUserIdQueryPageV2' | 'project/questioninfo/getMyQuestionListV2'
 
 /** Asks as the user, who sees more of their own. */
-export const loadAs = <P extends ListPath>(path: P, ...fields: Fields<P>) => (isLoggedIn() ? http : httpNoToken).get(path, ...fields)
+export const loadAs = <P extends ListPath>(path: P, ...fields: Fields<P>) =>
+  (isLoggedIn() ? http : httpNoToken).get(path, ...fields)
 
 /** What the owner can do with something they have written. Answers whether it was deleted. */
 export async function tool(what: string, edit: () => unknown, remove: () => Promise<unknown>) {

@@ -9,7 +9,10 @@ type Lacking = 'login' | 'resume'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /** An application that waits until its sender has signed in, or has an online resume, and the page where it was begun. */
+    /**
+     * An application that waits until its sender has signed in, or has an online resume, and the page where it was
+     * begun.
+     */
     waitingApplication: { page: string, for: Lacking }
   }
 }

@@ -2,7 +2,10 @@ import { ask } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
 import { openPage } from '@/platform/pages'
 
-/** True when nothing is refused; otherwise tells the reason and offers the store: `if (!await allowed(refusals.copy(user))) return`. */
+/**
+ * True when nothing is refused; otherwise tells the reason and offers the store: `if (!await
+ * allowed(refusals.copy(user))) return`.
+ */
 export async function allowed(refusal: string | undefined) {
   if (refusal && await ask(refusal, { title: '会员专享', yes: '升级会员', no: '再想想' }))
     void openPage('/pages/user/member/member')

@@ -24,7 +24,13 @@ export interface InterviewTarget {
 }
 
 /** A job whose description is being written, and the text so far. */
-export interface DescribedJob { jobId: number | string, jobName: string, companyName: string, workYear: string, text: string }
+export interface DescribedJob {
+  jobId: number | string
+  jobName: string
+  companyName: string
+  workYear: string
+  text: string
+}
 
 declare module '@/platform/storage' {
   interface Keys {

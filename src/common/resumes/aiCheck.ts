@@ -18,7 +18,12 @@ export function useAiCheck(resumeId: string | number) {
     async check() {
       const { list, adviceNum, fraction, cvScorePersonNum: { allPersonNum, nowPersonNum } }
         = await http.get('app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id', { id: resumeId })
-      Object.assign(result, { list, adviceNum, fraction: 100 - fraction, scorePercent: allPersonNum >= 100 ? Math.floor(nowPersonNum / allPersonNum * 1000) / 10 : undefined })
+      Object.assign(result, {
+        list,
+        adviceNum,
+        fraction: 100 - fraction,
+        scorePercent: allPersonNum >= 100 ? Math.floor((nowPersonNum / allPersonNum) * 1000) / 10 : undefined,
+      })
     },
   })
   return result

@@ -53,7 +53,10 @@ const editors = {
   text: ['editDescribe', 'editDescribe'],
 } as const
 
-/** Opens a section of this resume to be edited, or one of its entries, at a `field`. An empty one begins with its first entry. */
+/**
+ * Opens a section of this resume to be edited, or one of its entries, at a `field`. An empty one begins with its
+ * first entry.
+ */
 export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = false, field }: Pick<Advice, 'itemId' | 'ofText'> & { field?: string } = {}) {
   const section = row.resumeModule
   const { form } = sections[section]

@@ -105,7 +105,9 @@ export const resumeActions: ResumeAction[] = [
   { name: '删除', icon: 'i-tabler-trash', run: deleteResume },
 ]
 
-/** The sheet of the online resume; `replace` makes it anew out of another one. Answers true when the list has changed. */
+/**
+ * The sheet of the online resume; `replace` makes it anew out of another one. Answers true when the list has changed.
+ */
 export async function bindOnlineCvEditor(onlineCvId: number, replace: () => unknown) {
   const entry = await choose(['更换在线简历', '生成一份本地简历', '隐私设置'])
   if (entry === '更换在线简历')

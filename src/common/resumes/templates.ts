@@ -34,28 +34,48 @@ export async function inOwnDress(id: string) {
   if (!dress)
     return
   const { schoolName, universityMotto, universityTmplBg1, universityTmplBg2 } = dress
-  return { schoolName, universityTmplList: universityTmplList.map(card => ({ ...card, universityMotto, universityTmplBg1, universityTmplBg2 })) }
+  return {
+    schoolName,
+    universityTmplList: universityTmplList.map(card => ({
+      ...card,
+      universityMotto,
+      universityTmplBg1,
+      universityTmplBg2,
+    })),
+  }
 }
 
 let underway = false
 
 /**
  * Makes a resume of a template and opens it in place of this page. A guest signs in before that.
- * `customTmplId` names a dress of the user's own that the resume puts on; `online` makes it the one that applications use.
+ * `customTmplId` names a dress of the user's own that the resume puts on; `online` makes it the one that applications
+ * use.
  */
-export async function useTemplate({ tmplId, lang, ifMember }: { tmplId: number, lang: Lang, ifMember: Flag }, { customTmplId, online = false }: { customTmplId?: string, online?: boolean } = {}) {
-  if (underway || !await signInFirst())
+export async function useTemplate(
+  { tmplId, lang, ifMember }: { tmplId: number, lang: Lang, ifMember: Flag },
+  { customTmplId, online = false }: { customTmplId?: string, online?: boolean } = {},
+) {
+  if (underway || !(await signInFirst()))
     return
   const page = top.value
   underway = true
   try {
     const { user, ...counts } = await loadSession()
-    if (!user || (ifMember && !await allowed(refusals.memberTemplate(user))) || !await allowed(refusals.create(user, counts, lang)))
+    if (
+      !user
+      || (ifMember && !(await allowed(refusals.memberTemplate(user))))
+      || !(await allowed(refusals.create(user, counts, lang)))
+    ) {
       return
+    }
     const reply = await http.get(API_ADD_RESUME, { tmplId, lang, ifOnline: online ? 1 : undefined })
     // Whoever has gone on meanwhile stays there.
-    if (page === top.value)
-      await (online ? replacePage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' }) : replacePage('/pages/cv/home', { cvId: reply.id, customTmplId }))
+    if (page === top.value) {
+      await (online
+        ? replacePage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' })
+        : replacePage('/pages/cv/home', { cvId: reply.id, customTmplId }))
+    }
   }
   finally {
     underway = false

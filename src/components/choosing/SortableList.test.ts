@@ -9,7 +9,8 @@ const handle = (row: number) => document.querySelectorAll('[data-handle]')[row]
 const order = () => document.body.textContent!.trim()
 
 function drag(row: number, ...ways: number[]) {
-  const point = (type: string, y: number) => handle(row).dispatchEvent(new PointerEvent(type, { clientY: y, isPrimary: true, bubbles: true }))
+  const point = (type: string, y: number) =>
+    handle(row).dispatchEvent(new PointerEvent(type, { clientY: y, isPrimary: true, bubbles: true }))
   point('pointerdown', 100)
   ways.forEach(way => point('pointermove', 100 + way))
   point('pointerup', 0)

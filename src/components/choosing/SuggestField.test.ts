@@ -25,7 +25,8 @@ it('suggests what the server knows, and takes what is tapped', async () => {
 
 it('shows only what belongs to the newest text, and what was typed where nothing is known', async () => {
   const answers: Record<string, (names: string[]) => void> = {}
-  const lookup = (text: string) => new Promise<{ value: string }[]>(answer => answers[text] = names => answer(names.map(value => ({ value }))))
+  const lookup = (text: string) =>
+    new Promise<{ value: string }[]>(answer => (answers[text] = names => answer(names.map(value => ({ value })))))
   const { type, tap, sees, misses, text } = await field({ lookup, freeText: true })
   const asked = (wanted: string) => expect.poll(() => answers[wanted]).toBeTruthy()
   await type('学校', '北')

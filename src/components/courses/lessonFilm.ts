@@ -30,7 +30,10 @@ class Painter {
   private context: CanvasRenderingContext2D
   private look
 
-  constructor(readonly canvas: HTMLCanvasElement, private story: Story) {
+  constructor(
+    readonly canvas: HTMLCanvasElement,
+    private story: Story,
+  ) {
     this.context = canvas.getContext('2d', { alpha: false })!
     this.look = looks[story.colour % looks.length]
   }
@@ -39,24 +42,30 @@ class Painter {
     this.context.font = `${weight} ${size}px ${family}`
   }
 
-  /** Lines of about the same length, broken between words; no line begins with a sign that belongs to the one before. */
+  /**
+   * Lines of about the same length, broken between words; no line begins with a sign that belongs to the one before.
+   */
   private broken(text: string, room: number) {
     const parts: string[] = []
     for (const { segment } of words.segment(text)) {
       if (parts.length && (/^[，。！？；：、”）》,.!?;:)%"]/.test(segment) || /[“（《(]$/.test(parts.at(-1)!)))
         parts[parts.length - 1] += segment
-      else
-        parts.push(segment)
+      else parts.push(segment)
     }
-    const fill = (limit: number) => parts.reduce((lines, part) => {
-      if (this.context.measureText(lines.at(-1)! + part.trimEnd()).width > limit)
-        lines.push(part.trimStart())
-      else
-        lines[lines.length - 1] += part
-      return lines
-    }, [''])
+    const fill = (limit: number) =>
+      parts.reduce(
+        (lines, part) => {
+          if (this.context.measureText(lines.at(-1)! + part.trimEnd()).width > limit)
+            lines.push(part.trimStart())
+          else lines[lines.length - 1] += part
+          return lines
+        },
+        [''],
+      )
     const widest = fill(room)
-    const ways = Array.from({ length: 16 }, (_, step) => fill(room - step * room / 32)).filter(lines => lines.length === widest.length)
+    const ways = Array.from({ length: 16 }, (_, step) => fill(room - (step * room) / 32)).filter(
+      lines => lines.length === widest.length,
+    )
     // Where one takes a breath is the best place, and then lines of about the same length.
     const breaths = (lines: string[]) => lines.slice(0, -1).filter(line => /[，、；：。！？,]$/.test(line)).length
     const best = Math.max(...ways.map(breaths))
@@ -67,14 +76,26 @@ class Painter {
   private fitted(sentences: Scene['sentences'], room: number, tall: number, largest: number, smallest = 34) {
     for (let size = largest; ; size -= 4) {
       this.font(size)
-      const lines = sentences.flatMap(({ text, from }) => this.broken(text, room).map((line): Line => ({ text: line, from })))
-      if (size <= smallest || (lines.length * size * 1.42 <= tall && lines.every(line => this.context.measureText(line.text).width <= room)))
-        return { size, lines, tall: lines.length * size * 1.42 }
+      const lines = sentences.flatMap(({ text, from }) =>
+        this.broken(text, room).map((line): Line => ({ text: line, from })),
+      )
+      const fits = lines.every(line => this.context.measureText(line.text).width <= room)
+      const height = lines.length * size * 1.42
+      if (size <= smallest || (fits && height <= tall))
+        return { size, lines, tall: height }
     }
   }
 
   /** What stands in quotation marks, and each number, has the colour of the look. */
-  private write(lines: Line[], size: number, x: number, y: number, now: number, colour = ink, marked = this.look.accent) {
+  private write(
+    lines: Line[],
+    size: number,
+    x: number,
+    y: number,
+    now: number,
+    colour = ink,
+    marked = this.look.accent,
+  ) {
     let quoted = false
     lines.forEach(({ text, from }, index) => {
       const share = eased((now - from - index * 0.06) / coming)
@@ -107,7 +128,14 @@ class Painter {
   }
 
   /** Lines appear as a pen would draw them, numbers count up to themselves. */
-  private draw({ at, lines, number = '', unit = '' }: Drawing, x: number, y: number, size: number, now: number, onAccent = false) {
+  private draw(
+    { at, lines, number = '', unit = '' }: Drawing,
+    x: number,
+    y: number,
+    size: number,
+    now: number,
+    onAccent = false,
+  ) {
     const share = (now - at) / (coming * 1.8)
     if (share <= 0)
       return
@@ -116,8 +144,13 @@ class Painter {
     if (lines) {
       context.save()
       context.translate(x + size * 0.08, y + size * 0.06)
-      context.scale(size * 0.84 / 24, size * 0.84 / 24)
-      Object.assign(context, { strokeStyle: onAccent ? '#fff' : ink, lineWidth: 1.35, lineCap: 'round', lineJoin: 'round' })
+      context.scale((size * 0.84) / 24, (size * 0.84) / 24)
+      Object.assign(context, {
+        strokeStyle: onAccent ? '#fff' : ink,
+        lineWidth: 1.35,
+        lineCap: 'round',
+        lineJoin: 'round',
+      })
       context.setLineDash([eased(share) * 75, 75])
       lines.forEach(line => context.stroke(new Path2D(line)))
       context.restore()
@@ -127,7 +160,13 @@ class Painter {
     if (unit === '%') {
       Object.assign(context, { strokeStyle: onAccent ? '#fff' : look.accent, lineWidth: size * 0.09, lineCap: 'round' })
       context.beginPath()
-      context.arc(x + size * 0.56, y + size * 0.54, size * 0.42, -Math.PI / 2, -Math.PI / 2 + Math.PI * 2 * Math.min(value / 100, 1) * eased(share))
+      context.arc(
+        x + size * 0.56,
+        y + size * 0.54,
+        size * 0.42,
+        -Math.PI / 2,
+        -Math.PI / 2 + Math.PI * 2 * Math.min(value / 100, 1) * eased(share),
+      )
       context.stroke()
     }
     const shown = Number.isInteger(value) && value < 10_000 ? String(Math.round(value * eased(share))) : number
@@ -143,7 +182,9 @@ class Painter {
   }
 
   private drawings(scene: Scene, y: number, size: number, now: number, onAccent = false) {
-    scene.drawings.forEach((drawing, index) => this.draw(drawing, edge - size * 0.1 + index * size * 1.25, y, size, now, onAccent))
+    scene.drawings.forEach((drawing, index) =>
+      this.draw(drawing, edge - size * 0.1 + index * size * 1.25, y, size, now, onAccent),
+    )
   }
 
   private title({ sentences, from }: Scene, now: number) {
@@ -156,7 +197,15 @@ class Painter {
     const { size, lines, tall } = this.fitted(sentences, width - edge * 2 - 140, 380, 104, 60)
     this.box(edge, (height - tall) / 2 - 46, 96 * grown, 12, 6, '#fff')
     // The first picture of the film stands on its cover.
-    this.write(lines.map(line => ({ ...line, from: -9 })), size, edge, (height - tall) / 2, now, '#fff', '#fff')
+    this.write(
+      lines.map(line => ({ ...line, from: -9 })),
+      size,
+      edge,
+      (height - tall) / 2,
+      now,
+      '#fff',
+      '#fff',
+    )
   }
 
   private say(scene: Scene, now: number) {
@@ -177,7 +226,15 @@ class Painter {
     const whole = text.tall + (drawn ? size + 36 : 0)
     const top = Math.max((height - whole) / 2 + 12, 76)
     this.drawings(scene, top, size, now, isTask)
-    this.write(text.lines, text.size, edge, top + (drawn ? size + 36 : 0), now, isTask ? '#fff' : ink, isTask ? '#FFE9A8' : look.accent)
+    this.write(
+      text.lines,
+      text.size,
+      edge,
+      top + (drawn ? size + 36 : 0),
+      now,
+      isTask ? '#fff' : ink,
+      isTask ? '#FFE9A8' : look.accent,
+    )
   }
 
   private talk(scene: Scene, now: number) {
@@ -205,7 +262,10 @@ class Painter {
   }
 
   private code(scene: Scene, now: number) {
-    const lines = scene.sentences[0].text.replace(/ (?=FROM|JOIN|LEFT|WHERE|GROUP|ORDER|LIMIT|HAVING)/g, '\n').replace(/LEFT\nJOIN/, 'LEFT JOIN').split('\n')
+    const lines = scene.sentences[0].text
+      .replace(/ (?=FROM|JOIN|LEFT|WHERE|GROUP|ORDER|LIMIT|HAVING)/g, '\n')
+      .replace(/LEFT\nJOIN/, 'LEFT JOIN')
+      .split('\n')
     const size = Math.min(54, 1000 / Math.max(...lines.map(line => line.length)) / 0.6)
     const top = (height - lines.length * size * 1.6) / 2
     this.box(edge - 20, top - 44, width - edge * 2 + 40, lines.length * size * 1.6 + 88, 32, ink)
@@ -263,7 +323,7 @@ class Painter {
     context.fillStyle = look.ground
     context.fillRect(0, 0, width, height)
     if (['say', 'talk', 'step'].includes(scene.kind))
-      this.disc(width - 60 - place % 3 * 40, height - 20 + place % 2 * 60, 210, `${look.shape}99`)
+      this.disc(width - 60 - (place % 3) * 40, height - 20 + (place % 2) * 60, 210, `${look.shape}99`)
     if (scene.kind === 'title')
       this.title(scene, now)
     else if (scene.kind === 'talk')
@@ -272,19 +332,22 @@ class Painter {
       this.code(scene, now)
     else if (scene.kind === 'step')
       this.step(scene, now)
-    else
-      this.say(scene, now)
+    else this.say(scene, now)
     // How far the lesson has come.
     const isFull = scene.kind === 'title' || scene.kind === 'task'
     context.globalAlpha = 1
     this.box(0, 0, width, 10, 0, isFull ? '#FFFFFF33' : look.shape)
-    this.box(0, 0, width * now / story.seconds, 10, 0, isFull ? '#fff' : look.accent)
+    this.box(0, 0, (width * now) / story.seconds, 10, 0, isFull ? '#fff' : look.accent)
   }
 }
 
 /** Whenever something comes there are pictures of its way, otherwise one each second. */
 function moments({ scenes, seconds }: Story) {
-  const starts = scenes.flatMap(({ from, sentences, drawings }) => [from, ...sentences.map(sentence => sentence.from), ...drawings.map(({ at }) => at)])
+  const starts = scenes.flatMap(({ from, sentences, drawings }) => [
+    from,
+    ...sentences.map(sentence => sentence.from),
+    ...drawings.map(({ at }) => at),
+  ])
   const frames = new Set(Array.from({ length: Math.ceil(seconds) }, (_, second) => second * 15))
   starts.forEach(start => Array.from({ length: 13 }, (_, frame) => frames.add(Math.round(start * 15) + frame)))
   return [...frames].filter(frame => frame < seconds * 15).sort((a, b) => a - b).map(frame => frame / 15)

@@ -3,8 +3,8 @@ import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, ref, watch } from 'vue'
 
 /**
- * The device's own voice reads the captions of a film, where it has one for Chinese. The film waits for it: however fast
- * or slow a voice is, it speaks of what is shown.
+ * The device's own voice reads the captions of a film, where it has one for Chinese. The film waits for it: however
+ * fast or slow a voice is, it speaks of what is shown.
  */
 export function useVoice(video: Ref<HTMLVideoElement | null>, speed: Ref<number>) {
   const synthesis = globalThis.speechSynthesis as SpeechSynthesis | undefined

@@ -11,7 +11,11 @@ it('whoever pays once more, or leaves, after an answer was lost has paid once', 
   const app = await openApp('/pages/user/member/aiPoint', { as: student })
   const { aiPoints, orders } = app.services
   const own = { userId: app.user.id }
-  const paid = () => [orders.records.count({ ...own, status: 1 }), orders.records.count(own), aiPoints.balance(app.user)]
+  const paid = () => [
+    orders.records.count({ ...own, status: 1 }),
+    orders.records.count(own),
+    aiPoints.balance(app.user),
+  ]
   await app.tap('50点')
   await app.sees('购买后共50点')
   app.loseAnswer('createMemberOrder')

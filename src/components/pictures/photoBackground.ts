@@ -18,7 +18,8 @@ export function repaintBackground({ data, width, height }: Pixels, colour: Colou
   const behind = new Float32Array(size * 3)
   const beside = new Float32Array(size * 3)
 
-  const take = (colours: Float32Array, place: number) => [0, 1, 2].forEach(i => colours[place * 3 + i] = data[place * 4 + i])
+  const take = (colours: Float32Array, place: number) =>
+    [0, 1, 2].forEach(i => (colours[place * 3 + i] = data[place * 4 + i]))
   const pass = (colours: Float32Array, from: number, to: number) => colours.copyWithin(to * 3, from * 3, from * 3 + 3)
 
   /** Goes from place to place wherever `enter` agrees, as many steps as allowed. Answers where it ended. */
@@ -37,9 +38,11 @@ export function repaintBackground({ data, width, height }: Pixels, colour: Colou
     return places
   }
 
-  const difference = (one: number, other: number) => Math.hypot(...[0, 1, 2].map(i => data[one * 4 + i] - data[other * 4 + i]))
+  const difference = (one: number, other: number) =>
+    Math.hypot(...[0, 1, 2].map(i => data[one * 4 + i] - data[other * 4 + i]))
   /** No edge is near. Whoever took its blur for changing light would follow it into the face. */
-  const isCalm = (place: number) => difference(place - 3, place + 3) + difference(place - 3 * width, place + 3 * width) < tolerance
+  const isCalm = (place: number) =>
+    difference(place - 3, place + 3) + difference(place - 3 * width, place + 3 * width) < tolerance
 
   const corners = [0, width - 1]
   corners.forEach(corner => take(behind, corner))

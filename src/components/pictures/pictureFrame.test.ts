@@ -4,7 +4,8 @@ import { covered, follow, grip, placeIn } from './pictureFrame'
 const frame = { width: 200, height: 300 }
 const picture = { width: 800, height: 600 }
 const still = { x: 0, y: 0, scale: 0, angle: 0 }
-const rounded = (place: object) => Object.fromEntries(Object.entries(place).map(([key, value]) => [key, Math.round(value * 100) / 100 + 0]))
+const rounded = (place: object) =>
+  Object.fromEntries(Object.entries(place).map(([key, value]) => [key, Math.round(value * 100) / 100 + 0]))
 
 it.each([
   ['a new picture just fills the frame', still, {}, { x: 0, y: 0, scale: 0.5, angle: 0 }],
@@ -26,6 +27,11 @@ it('two fingers carry, enlarge and turn what lies between them', () => {
 
 it('what a loose picture leaves empty is cut off', () => {
   const badge = { width: 660, height: 206 }
-  expect(covered(badge, { width: 412, height: 412 }, { x: 0, y: 0, scale: 0.5, angle: 90 })).toEqual({ left: 227, top: 0, width: 206, height: 206 })
+  expect(covered(badge, { width: 412, height: 412 }, { x: 0, y: 0, scale: 0.5, angle: 90 })).toEqual({
+    left: 227,
+    top: 0,
+    width: 206,
+    height: 206,
+  })
   expect(covered(badge, picture, placeIn(badge, picture, still))).toEqual({ left: 0, top: 0, ...badge })
 })

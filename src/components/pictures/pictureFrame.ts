@@ -27,7 +27,8 @@ export function placeIn(frame: Size, picture: Size, { x, y, scale, angle }: Plac
 /** The part of the frame that the picture reaches: all of it, unless the picture lies there loosely. */
 export function covered(frame: Size, picture: Size, { x, y, scale, angle }: Place) {
   const [across, down] = extentOf(picture, angle)
-  const reach = (middle: number, length: number, end: number) => [middle - length / 2, middle + length / 2].map(edge => Math.min(Math.max(Math.round(edge), 0), end))
+  const reach = (middle: number, length: number, end: number) =>
+    [middle - length / 2, middle + length / 2].map(edge => Math.min(Math.max(Math.round(edge), 0), end))
   const [left, right] = reach(frame.width / 2 + x, across * scale, frame.width)
   const [top, bottom] = reach(frame.height / 2 + y, down * scale, frame.height)
   return { left, top, width: right - left, height: bottom - top }
@@ -46,10 +47,15 @@ export function grip(fingers: { clientX: number, clientY: number }[]) {
 }
 
 /** The picture follows the fingers: `centre` is the frame's, on the same plane as the fingers. */
-export function follow(place: Place, centre: { x: number, y: number }, before: ReturnType<typeof grip>, now: ReturnType<typeof grip>): Place {
+export function follow(
+  place: Place,
+  centre: { x: number, y: number },
+  before: ReturnType<typeof grip>,
+  now: ReturnType<typeof grip>,
+): Place {
   const zoom = now.length / before.length
   const turned = now.angle - before.angle
-  const [cos, sin] = [Math.cos(turned * Math.PI / 180) * zoom, Math.sin(turned * Math.PI / 180) * zoom]
+  const [cos, sin] = [Math.cos((turned * Math.PI) / 180) * zoom, Math.sin((turned * Math.PI) / 180) * zoom]
   const [x, y] = [centre.x + place.x - before.x, centre.y + place.y - before.y]
   return {
     x: now.x + x * cos - y * sin - centre.x,

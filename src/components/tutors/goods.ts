@@ -10,7 +10,9 @@ export function useOffers(tutorId: number) {
   const tutor = shallowRef<WholeTutor>()
   /** This buyer gets the tutor's price of a first order. */
   const isFirstOrder = shallowRef(false)
-  const offers = computed<ServiceOffer[]>(() => tutorId ? tutor.value?.tutorServiceProvidedEntityList ?? [] : standardOffers)
+  const offers = computed<ServiceOffer[]>(() =>
+    tutorId ? (tutor.value?.tutorServiceProvidedEntityList ?? []) : standardOffers,
+  )
 
   /** What the buyer told with their last order. */
   const customer = shallowRef<CustomerInfo | null>(null)

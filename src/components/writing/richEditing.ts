@@ -3,13 +3,30 @@ import Quill from 'quill'
 import { AlignStyle } from 'quill/formats/align'
 import 'quill/dist/quill.core.css'
 
-/** The heavy half of `RichEditor`, loaded when the first one opens. `addPictures` takes those that are pasted or dropped. */
+/**
+ * The heavy half of `RichEditor`, loaded when the first one opens. `addPictures` takes those that are pasted or
+ * dropped.
+ */
 export function startEditing(place: HTMLElement, placeholder: string, addPictures?: (files: File[]) => unknown) {
   Quill.register({ 'formats/align': AlignStyle }, true)
   const quill = new Quill(place, {
     placeholder,
-    formats: ['bold', 'italic', 'underline', 'strike', 'link', 'list', 'indent', 'align', ...addPictures ? ['header', 'image'] : []],
-    modules: { toolbar: false, history: { delay: 800 }, uploader: { handler: (_range: unknown, files: File[]) => addPictures?.(files) } },
+    formats: [
+      'bold',
+      'italic',
+      'underline',
+      'strike',
+      'link',
+      'list',
+      'indent',
+      'align',
+      ...(addPictures ? ['header', 'image'] : []),
+    ],
+    modules: {
+      toolbar: false,
+      history: { delay: 800 },
+      uploader: { handler: (_range: unknown, files: File[]) => addPictures?.(files) },
+    },
   })
   quill.root.setAttribute('aria-label', placeholder)
   quill.root.setAttribute('role', 'textbox')

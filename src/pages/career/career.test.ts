@@ -13,7 +13,9 @@ const careerId = 'a-plan-from-this-device'
 /** A resume, a test of interests, and a plan that has neither yet. */
 function begun(services: Services, user?: User) {
   online()(services, user!)
-  services.resumes.records.find({ userId: user!.id }).forEach(({ id }) => services.resumes.records.update(id, { ranking: 70, ifOnline: 0 }))
+  services.resumes.records
+    .find({ userId: user!.id })
+    .forEach(({ id }) => services.resumes.records.update(id, { ranking: 70, ifOnline: 0 }))
   interested(services, user!, 'interests-of-mine')
   services.careers.start(user!, careerId)
 }
@@ -85,7 +87,10 @@ it('interests are tested inside the plan, and the test goes on where it was left
   const test = () => app.services.personality.records.first({ userId: app.user.id })!
   await app.tap('开始测评')
   await app.sees('第1题，共91题')
-  app.services.personality.records.update(test().id, { answers: Array.from({ length: 90 }).fill(2) as number[], answerIndex: 91 })
+  app.services.personality.records.update(test().id, {
+    answers: Array.from({ length: 90 }).fill(2) as number[],
+    answerIndex: 91,
+  })
   void openPage('/pages/career/interest', { careerId })
   await app.tap('开始测评')
   await app.tap('接着答')

@@ -16,7 +16,9 @@ it('a course is bought with the best coupon, and its buyer says once what they t
   await app.tap('提交订单')
   await app.tap('确认支付')
   await app.sees('课程是你的了')
-  expect(orders.records.find({ orderType: orderTypes.course }).map(({ status, totalFee }) => [status, totalFee])).toEqual([[1, 49_00]])
+  expect(
+    orders.records.find({ orderType: orderTypes.course }).map(({ status, totalFee }) => [status, totalFee]),
+  ).toEqual([[1, 49_00]])
 
   await app.tap('查看订单')
   await app.tap('评价课程')

@@ -51,7 +51,9 @@ export function useHomePopups() {
     closed()
   }
 
-  /** An advertisement, if there is one, else the first invitation that applies. Answers the rule of the advertisement. */
+  /**
+   * An advertisement, if there is one, else the first invitation that applies. Answers the rule of the advertisement.
+   */
   async function getAdInfo() {
     const { adRuleVOApp: rule } = await http.get('app/activity/adrule/getMyAdRuleListV2', { location: 301 })
     await (rule ? showAd(rule) : invite())

@@ -43,7 +43,8 @@ async function onDevice<T>(work: (all: IDBObjectStore) => IDBRequest<T>) {
   }
 }
 
-const load = async () => (await onDevice<KeptAnswer[]>(all => all.getAll()))?.forEach(answer => memory.set(keyOf(answer), answer))
+const load = async () =>
+  (await onDevice<KeptAnswer[]>(all => all.getAll()))?.forEach(answer => memory.set(keyOf(answer), answer))
 let loaded: Promise<void> | undefined
 
 /** The user's own answers that are still to be sent. */

@@ -6,8 +6,8 @@ export interface Voice { english: boolean, /** 0 a man, 1 a woman. */ sex: 0 | 1
 export const wakeVoice = () => globalThis.speechSynthesis?.speak(new SpeechSynthesisUtterance(''))
 
 /**
- * Somebody who asks: with the voice of the device, and with words that appear as they are said. Where there is no voice,
- * the words do.
+ * Somebody who asks: with the voice of the device, and with words that appear as they are said. Where there is no
+ * voice, the words do.
  */
 export function useInterviewer() {
   const text = ref('')

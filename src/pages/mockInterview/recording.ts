@@ -23,7 +23,10 @@ export function meter(stream: MediaStream) {
 
 /** Records what is said into the microphone, and measures how long nobody speaks. */
 export function record(stream: MediaStream) {
-  const recorder = new MediaRecorder(new MediaStream(stream.getAudioTracks()), { mimeType: types.find(type => MediaRecorder.isTypeSupported(type)), audioBitsPerSecond: 32_000 })
+  const recorder = new MediaRecorder(new MediaStream(stream.getAudioTracks()), {
+    mimeType: types.find(type => MediaRecorder.isTypeSupported(type)),
+    audioBitsPerSecond: 32_000,
+  })
   const pieces: Blob[] = []
   recorder.ondataavailable = ({ data }) => pieces.push(data)
   const stopped = new Promise<void>(done => recorder.onstop = () => done())
@@ -57,5 +60,6 @@ export function record(stream: MediaStream) {
 export const hears = (stream?: MediaStream) => !!stream?.getAudioTracks().some(({ readyState, muted }) => readyState === 'live' && !muted)
 
 /** Asks for the microphone or the camera; nothing where there is none, or the user declines. */
-export const device = async (wanted: MediaStreamConstraints) => navigator.mediaDevices?.getUserMedia(wanted).catch(() => undefined)
+export const device = async (wanted: MediaStreamConstraints) =>
+  navigator.mediaDevices?.getUserMedia(wanted).catch(() => undefined)
 export const letGo = (stream?: MediaStream) => stream?.getTracks().forEach(track => track.stop())

@@ -14,7 +14,10 @@ const key = 'a-test-from-this-device'
 function begun(linkId: 1 | 2, answered: number) {
   return ({ personality }: Services, user?: User) => {
     const test = personality.start(user!, key, linkId)
-    personality.records.update(test.id, { answers: Array.from({ length: answered }).fill(1) as number[], answerIndex: Math.min(answered + 1, tests[linkId].questions) })
+    personality.records.update(test.id, {
+      answers: Array.from({ length: answered }).fill(1) as number[],
+      answerIndex: Math.min(answered + 1, tests[linkId].questions),
+    })
   }
 }
 

@@ -117,7 +117,11 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   await app.tap('提交申请')
   await app.at('pages/project/applyResult')
   const [applied] = applications.applied.find({ applyNo })
-  expect(applied.steps.map(({ state }) => state)).toEqual([projectStates.submitted, projectStates.refused, projectStates.submitted])
+  expect(applied.steps.map(({ state }) => state)).toEqual([
+    projectStates.submitted,
+    projectStates.refused,
+    projectStates.submitted,
+  ])
 
   decide(app.services, '项目申请', '通过')
   expect(outbox.lastTo(person.email)).toMatchObject({ subject: '缴费通知书：给老街重画一百块招牌', attachments: [{ name: '项目参与协议-给老街重画一百块招牌.pdf' }] })

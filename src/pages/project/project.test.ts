@@ -19,7 +19,9 @@ it('a camp is chosen, bought with a coupon though an answer is lost, and evaluat
   await app.sees('网络不给力')
   await app.tap('确认支付')
   await app.at('pages/project/paySuccess')
-  expect(orders.records.find({ userId: app.user.id }).map(({ status, totalFee }) => [status, totalFee])).toEqual([[1, 1199_00]])
+  expect(orders.records.find({ userId: app.user.id }).map(({ status, totalFee }) => [status, totalFee])).toEqual([
+    [1, 1199_00],
+  ])
   expect(camps.whole(camps.get(1)).jobTrainingCampTermList[0].placesLeft).toBe(59)
 
   await app.tap('查看订单')

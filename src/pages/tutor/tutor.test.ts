@@ -46,7 +46,11 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.sees('导师看到订单就会开始')
   const mine = { userId: app.user.id }
   expect(store.records('tutorOrder').count(mine)).toBe(1)
-  expect(orders.records.find(mine).map(({ orderFee, subsidyFee, totalFee, status }) => [orderFee, subsidyFee, totalFee, status])).toEqual([[227_00, 22_70, 184_30, 1]])
+  expect(
+    orders.records
+      .find(mine)
+      .map(({ orderFee, subsidyFee, totalFee, status }) => [orderFee, subsidyFee, totalFee, status]),
+  ).toEqual([[227_00, 22_70, 184_30, 1]])
   const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
   expect(work.records.find({ ...mine, tutorId }).map(({ serviceName }) => serviceName)).toEqual(['土木留还是走', '中文简历修改'])
 

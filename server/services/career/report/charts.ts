@@ -10,7 +10,11 @@ export const soft = '5A6069'
 interface Scores { labels: string[], values: number[], colour: string, size?: number }
 
 /** A radar of scores from 0 to 100, as its reader can change it. */
-export function radar(slide: PptxGenJS.Slide, { labels, values, colour, size = 14 }: Scores, place: PptxGenJS.PositionProps) {
+export function radar(
+  slide: PptxGenJS.Slide,
+  { labels, values, colour, size = 14 }: Scores,
+  place: PptxGenJS.PositionProps,
+) {
   slide.addChart('radar', [{ name: '得分', labels, values }], {
     ...place,
     radarStyle: 'filled',
@@ -31,7 +35,12 @@ export function radar(slide: PptxGenJS.Slide, { labels, values, colour, size = 1
 }
 
 /** Columns of a few numbers, each with its value on it. */
-export function columns(slide: PptxGenJS.Slide, { labels, values, colour, size = 18 }: Scores, place: PptxGenJS.PositionProps, most?: number) {
+export function columns(
+  slide: PptxGenJS.Slide,
+  { labels, values, colour, size = 18 }: Scores,
+  place: PptxGenJS.PositionProps,
+  most?: number,
+) {
   slide.addChart('bar', [{ name: '数量', labels, values }], {
     ...place,
     barDir: 'col',

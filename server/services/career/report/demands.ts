@@ -3,24 +3,72 @@ import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
 import { learning } from './rules'
 
-/** What the job asks for, where the resume shows it, and how the rest is learned: the first one now, the others within a year. */
-export function demandsOf({ isStudent, isThere, isShut, skills, certificates: { required, isHeld }, needed, isEducated, degree }: Findings, examline: string): Demand[] {
+/**
+ * What the job asks for, where the resume shows it, and how the rest is learned: the first one now, the others within
+ * a year.
+ */
+export function demandsOf(
+  { isStudent, isThere, isShut, skills, certificates: { required, isHeld }, needed, isEducated, degree }: Findings,
+  examline: string,
+): Demand[] {
   const soon = isStudent ? '这学期' : '这半年'
   const gaps = skills.filter(({ shown }) => !shown)
-  const demand = (name: string, more: Partial<Demand>): Demand => ({ kind: 'skill', name, state: 'missing', place: '', line: '', next: '', by: '', ...more })
+  const demand = (name: string, more: Partial<Demand>): Demand => ({
+    kind: 'skill',
+    name,
+    state: 'missing',
+    place: '',
+    line: '',
+    next: '',
+    by: '',
+    ...more,
+  })
   return [
-    ...skills.map(({ name, shown, listed }) => shown
-      ? demand(name, { state: 'shown', place: [shown.experience.place, shown.experience.role].filter(Boolean).join(' · '), line: shown.line })
-      : demand(name, { state: listed ? 'named' : 'missing', line: listed ?? '', next: isShut ? '' : isThere ? '做过就补一行进简历：哪一次，结果怎样。' : learning(name, isStudent), by: isShut ? '' : name === gaps[0].name ? soon : '一年内' })),
-    ...required ? [demand(required.name, isHeld(required.name) ? { kind: 'certificate', state: 'shown', place: '证书' } : { kind: 'certificate', next: isShut ? '只有对口专业能报考' : examline })] : [],
-    ...needed && degree ? [demand(`${needed}学历`, isEducated ? { kind: 'degree', state: 'shown', place: '教育经历', line: degree } : { kind: 'degree', line: degree && `现在是${degree === '高中' ? '高中阶段' : degree}`, by: '三年内' })] : [],
+    ...skills.map(({ name, shown, listed }) =>
+      shown
+        ? demand(name, {
+            state: 'shown',
+            place: [shown.experience.place, shown.experience.role].filter(Boolean).join(' · '),
+            line: shown.line,
+          })
+        : demand(name, {
+            state: listed ? 'named' : 'missing',
+            line: listed ?? '',
+            next: isShut ? '' : isThere ? '做过就补一行进简历：哪一次，结果怎样。' : learning(name, isStudent),
+            by: isShut ? '' : name === gaps[0].name ? soon : '一年内',
+          }),
+    ),
+    ...(required
+      ? [
+          demand(
+            required.name,
+            isHeld(required.name)
+              ? { kind: 'certificate', state: 'shown', place: '证书' }
+              : { kind: 'certificate', next: isShut ? '只有对口专业能报考' : examline },
+          ),
+        ]
+      : []),
+    ...(needed && degree
+      ? [
+          demand(
+            `${needed}学历`,
+            isEducated
+              ? { kind: 'degree', state: 'shown', place: '教育经历', line: degree }
+              : { kind: 'degree', line: degree && `现在是${degree === '高中' ? '高中阶段' : degree}`, by: '三年内' },
+          ),
+        ]
+      : []),
   ]
 }
 
 /** What a test has taught: first a wrong answer that touches a worry. */
 export function lessonOf({ questions, answers }: ReportFacts['tests'][number], words: string[], seed: number) {
-  const wrong = questions.map((question, index) => ({ ...question, chosen: question.options[answers[index] - 1] })).filter(({ options, right, chosen }) => chosen !== options[right - 1])
-  const touching = wrong.find(({ question, explanation, options }) => words.some(word => [question, explanation, ...options].some(text => text.includes(word))))
+  const wrong = questions
+    .map((question, index) => ({ ...question, chosen: question.options[answers[index] - 1] }))
+    .filter(({ options, right, chosen }) => chosen !== options[right - 1])
+  const touching = wrong.find(({ question, explanation, options }) =>
+    words.some(word => [question, explanation, ...options].some(text => text.includes(word))),
+  )
   // An explanation that only repeats the answer teaches less.
   const telling = wrong.filter(({ options, right, explanation }) => !explanation.startsWith(options[right - 1]))
   return touching ?? telling[seed % Math.max(telling.length, 1)] ?? wrong[seed % Math.max(wrong.length, 1)]

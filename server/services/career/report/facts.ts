@@ -94,31 +94,40 @@ export function factsOf({ plan, resume, basic, interests, goals, today }: Source
     job: plan.linkJobName,
     industry: plan.linkIndustryName,
     goalMajor: plan.linkMajorName,
-    schooling: shown('education').filter(({ educationBackground }) => String(educationBackground) !== '7').map(({ schoolName, specialtyName, educationBackground, endTime, ifNow }) => ({
-      school: schoolName ?? '',
-      major: specialtyName ?? '',
-      level: levelOf[educationBackground] ?? '',
-      end: month(endTime),
-      isOver: !ifNow && !!endTime && month(endTime) < month(today),
-    })),
-    ...test?.testFrom && test.identity && { isStudent: test.identity === 1 },
+    schooling: shown('education')
+      .filter(({ educationBackground }) => String(educationBackground) !== '7')
+      .map(({ schoolName, specialtyName, educationBackground, endTime, ifNow }) => ({
+        school: schoolName ?? '',
+        major: specialtyName ?? '',
+        level: levelOf[educationBackground] ?? '',
+        end: month(endTime),
+        isOver: !ifNow && !!endTime && month(endTime) < month(today),
+      })),
+    ...(test?.testFrom && test.identity && { isStudent: test.identity === 1 }),
     graduation: test?.testFrom ? test.graduationDate : '',
     city: basic.targetCityName || basic.nowCityName,
     wish: payIn(basic.minSalary && basic.maxSalary ? `${basic.minSalary}-${basic.maxSalary}` : basic.expectSalary),
-    experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key => shown(key).map((item): Experience => ({
-      kind: kinds[key]!,
-      place: plainText(item[sections[key].name]),
-      role: plainText(item[sections[key].role!]),
-      start: month(item.startTime),
-      end: item.ifNow ? '' : month(item.endTime),
-      lines: linesOf(item[sections[key].text]),
-    }))),
-    skills: [...shown('skill').flatMap(({ description }) => linesOf(description)), ...groups(group => !isCertificates(group))],
+    experiences: (Object.keys(kinds) as SectionKey[]).flatMap(key =>
+      shown(key).map((item): Experience => ({
+        kind: kinds[key]!,
+        place: plainText(item[sections[key].name]),
+        role: plainText(item[sections[key].role!]),
+        start: month(item.startTime),
+        end: item.ifNow ? '' : month(item.endTime),
+        lines: linesOf(item[sections[key].text]),
+      })),
+    ),
+    skills: [
+      ...shown('skill').flatMap(({ description }) => linesOf(description)),
+      ...groups(group => !isCertificates(group)),
+    ],
     certificates: [...shown('cert').map(({ cert }) => plainText(cert)), ...groups(isCertificates)],
     isEnglish: resume.lang === 1,
     resumeScore: plan.cvSc ?? 0,
     interests,
-    tests: [goals.major, goals.industry, goals.job].flatMap(test => test ? [{ kind: test.linkType, name: test.linkName, questions: test.questions, answers: test.answers }] : []),
+    tests: [goals.major, goals.industry, goals.job].flatMap(test =>
+      test ? [{ kind: test.linkType, name: test.linkName, questions: test.questions, answers: test.answers }] : [],
+    ),
     reason: plan.suppReason,
     effort: plan.suppEffort,
   }

@@ -89,7 +89,8 @@ export function findingsOf(facts: ReportFacts) {
     const meant = jobMeant(role)
     return titles.some(word => role.includes(word)) && (!meant || meant.nameOne === job.nameOne || meant.nameThree.includes('实习'))
   }
-  const skillsIn = ({ role, lines }: Experience) => plan.skills.filter(({ words }) => [role, ...lines].some(line => tellsOf(line, words))).length
+  const skillsIn = ({ role, lines }: Experience) =>
+    plan.skills.filter(({ words }) => [role, ...lines].some(line => tellsOf(line, words))).length
   const work = experiences.filter(({ kind }) => kind === 'work').map(experience => ({
     experience,
     relation: isSameWork(experience) ? '同岗' as const : skillsIn(experience) >= 2 ? '沾边' as const : '不相关' as const,
@@ -117,7 +118,8 @@ export function findingsOf(facts: ReportFacts) {
     job,
     plan,
     isStudent,
-    isBetweenJobs: !isStudent && (work.length ? work.every(({ experience }) => experience.end) : facts.isStudent === undefined),
+    isBetweenJobs:
+      !isStudent && (work.length ? work.every(({ experience }) => experience.end) : facts.isStudent === undefined),
     /** They have the job now, or have had it. */
     isThere: before.some(({ end }) => !end),
     wasThere: before.length > 0 && before.every(({ end }) => end),
@@ -133,8 +135,25 @@ export function findingsOf(facts: ReportFacts) {
     projects,
     activities,
     certificates: { required, isHeld, useful, held: useful.filter(isHeld), others },
-    interests: { letters, order, isFlat: isFlat(scores), highest: Math.max(...interests.map(letter => scores[letter])) },
-    stage: !isStudent ? before.some(({ end }) => !end) ? '在' : before.length ? '回' : work.some(({ relation }) => relation !== '不相关') || !plan.stages.some(({ stage }) => stage === '外') ? '职' : '外' : degree === '高中' || !graduation || monthsLeft >= 24 ? '早' : monthsLeft >= 12 ? '中' : '末',
+    interests: {
+      letters,
+      order,
+      isFlat: isFlat(scores),
+      highest: Math.max(...interests.map(letter => scores[letter])),
+    },
+    stage: !isStudent
+      ? before.some(({ end }) => !end)
+        ? '在'
+        : before.length
+          ? '回'
+          : work.some(({ relation }) => relation !== '不相关') || !plan.stages.some(({ stage }) => stage === '外')
+            ? '职'
+            : '外'
+      : degree === '高中' || !graduation || monthsLeft >= 24
+        ? '早'
+        : monthsLeft >= 12
+          ? '中'
+          : '末',
   }
 }
 export type Findings = ReturnType<typeof findingsOf>

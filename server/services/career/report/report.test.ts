@@ -25,7 +25,10 @@ function written(person: Person, day = '2026-09-21') {
 }
 type Report = ReturnType<typeof written>['report']
 
-const textsOf = ({ content: { axes, demands, interests, parts, stages, check, tests, closing, note }, advice }: Report) => [
+const textsOf = ({
+  content: { axes, demands, interests, parts, stages, check, tests, closing, note },
+  advice,
+}: Report) => [
   ...axes.flatMap(({ said, counted }) => [said, counted]),
   ...demands.flatMap(({ line, next }) => [line, next]),
   interests.text,
@@ -104,7 +107,10 @@ it('every job has a whole report, also for whoever has written next to nothing',
   }
   const work = (role: string, end: string) => ({ kind: 'work' as const, place: '某单位', role, start: '2011-01', end, lines: [] })
   const incomplete = jobs.flatMap(({ nameThree: job }, seed) => [[], [work('普工', '')], [work(job, '')], [work(job, '2020-01')]].filter((experiences) => {
-    const { content: { axes, parts, check, stages, closing }, advice } = writeReport({ ...facts, job, seed, experiences })
+    const {
+      content: { axes, parts, check, stages, closing },
+      advice,
+    } = writeReport({ ...facts, job, seed, experiences })
     return !parts[0].text || !check || !closing || stages.some(({ items }) => !items.length) || [...axes.map(({ said }) => said), ...advice.map(({ text }) => text)].includes('')
   }).map(([experience]) => `${job}: ${experience?.role}`))
   expect(incomplete).toEqual([])

@@ -18,7 +18,8 @@ export function pointsFor(axis: string, what: string, times = 1) {
 interface Kind { nameOne: string, nameTwo: string }
 
 /** The row of a table that speaks of a job's group, or else of its category. */
-const closest = (rows: string[][], { nameTwo, nameOne }: Kind) => rows.find(([name]) => name === nameTwo) ?? rows.find(([name]) => name === nameOne)
+const closest = (rows: string[][], { nameTwo, nameOne }: Kind) =>
+  rows.find(([name]) => name === nameTwo) ?? rows.find(([name]) => name === nameOne)
 
 /** Words that the titles of such jobs have. */
 export const roleWords = (job: Kind) => names(closest(table('role'), job)?.[1])
@@ -89,5 +90,9 @@ export function planFor({ nameOne, nameTwo }: Kind): Plan {
   // What the closer group doesn't know is that of the wider one.
   const more = wide.stages.filter(({ stage }) => !own.stages.some(known => known.stage === stage))
   const knowsWay = own.stages.length > 0
-  return { ...own, stages: [...own.stages, ...more], ...!knowsWay && { neighbours: wide.neighbours, required: wide.required, useful: wide.useful } }
+  return {
+    ...own,
+    stages: [...own.stages, ...more],
+    ...(!knowsWay && { neighbours: wide.neighbours, required: wide.required, useful: wide.useful }),
+  }
 }

@@ -33,7 +33,9 @@ function knowledge({ tests }: ReportFacts): Score {
 
 function character({ interests: scores, job }: ReportFacts, { interests: { letters, highest } }: Findings): Score {
   const weights = [3, 2, 1].slice(0, letters.length)
-  const average = letters.reduce((sum, letter, index) => sum + scores[letter] * (weights[index] ?? 0), 0) / weights.reduce((sum, weight) => sum + weight, 0)
+  const average
+    = letters.reduce((sum, letter, index) => sum + scores[letter] * (weights[index] ?? 0), 0)
+      / weights.reduce((sum, weight) => sum + weight, 0)
   const score = Math.round(average / Math.max(highest, 1) * 100)
   return { score, counted: `${job}用到的${many(letters.length)}样兴趣，平均有你最强那样的${score}%` }
 }
@@ -79,7 +81,10 @@ const total = ({ kind, time, figures }: ReturnType<typeof practicePoints>) => Ma
 
 /** The work that speaks most for the goal. */
 export function bestWork({ work }: Pick<Findings, 'work'>) {
-  const weighed = work.map(one => ({ ...one, points: practicePoints(one.relation, one.months, one.experience.lines.some(hasFigure)) }))
+  const weighed = work.map(one => ({
+    ...one,
+    points: practicePoints(one.relation, one.months, one.experience.lines.some(hasFigure)),
+  }))
   return weighed.sort((a, b) => total(b.points) - total(a.points))[0]
 }
 

@@ -24,7 +24,12 @@ export const suits = (text: string, facts: Set<string>) => !(facts.has('待业')
 
 /** All sentences that are true, in the order in which they were written. */
 export const allOf = (section: string, facts: Set<string>, known: Known) =>
-  sentencesOf(section).filter(({ conditions, text }) => conditions.every(one => facts.has(one)) && isFillable(text, known) && suits(text, facts)).map(sentence => ({ ...sentence, text: filled(sentence.text, known) }))
+  sentencesOf(section)
+    .filter(
+      ({ conditions, text }) =>
+        conditions.every(one => facts.has(one)) && isFillable(text, known) && suits(text, facts),
+    )
+    .map(sentence => ({ ...sentence, text: filled(sentence.text, known) }))
 
 /** The true sentence that says most about this very case; between equals the plan decides. */
 export function sentence(section: string, facts: Iterable<string>, known: Known, seed: number) {

@@ -58,7 +58,10 @@ function coverSlide({ slide, cover: { form, dark, accent, paper } }: Desk, { tit
   say(slide, lines.slice(1).join('\n'), { x: start, y: 5.3, w: wide - start - 0.9, h: 1.2 }, { fontSize: 20, color: form === 'full' ? accent : soft })
 }
 
-function goal({ slide, cover: { dark, accent }, content: { major, industry, job, talk } }: Desk, { lines: [quote] }: Slide) {
+function goal(
+  { slide, cover: { dark, accent }, content: { major, industry, job, talk } }: Desk,
+  { lines: [quote] }: Slide,
+) {
   if (quote)
     say(slide, quote, { x: left, y: top, w: room, h: 1.5 }, { fontSize: sizeFor(quote, room, 1.5, 30), color: dark })
   const y = quote ? 3.7 : 2.3
@@ -66,7 +69,12 @@ function goal({ slide, cover: { dark, accent }, content: { major, industry, job,
   ;[major, industry, job].forEach((name, index) => {
     const x = left + index * (w + 0.69)
     box(slide, { x, y, w, h: 1.1 }, dark)
-    say(slide, name, { x: x + 0.1, y, w: w - 0.2, h: 1.1 }, { fontSize: sizeFor(name, w - 0.4, 0.9, 28), bold: true, color: 'FFFFFF', align: 'center', valign: 'middle' })
+    say(
+      slide,
+      name,
+      { x: x + 0.1, y, w: w - 0.2, h: 1.1 },
+      { fontSize: sizeFor(name, w - 0.4, 0.9, 28), bold: true, color: 'FFFFFF', align: 'center', valign: 'middle' },
+    )
     say(slide, asI(talk.intros[index] ?? ''), { x, y: y + 1.3, w, h: 2.1 }, { fontSize: 18, color: soft })
     if (index)
       slide.addShape('rightArrow', { x: x - 0.57, y: y + 0.37, w: 0.45, h: 0.36, fill: { color: accent } })
@@ -86,7 +94,11 @@ function interests(desk: Desk, { lines }: Slide) {
 
 function scores(desk: Desk, { lines }: Slide) {
   const { axes } = desk.content
-  radar(desk.slide, { labels: axes.map(({ name }) => name), values: axes.map(({ score }) => score), colour: desk.cover.dark, size: 16 }, { x: left, y: 1.5, w: 7.2, h: 5.6 })
+  radar(
+    desk.slide,
+    { labels: axes.map(({ name }) => name), values: axes.map(({ score }) => score), colour: desk.cover.dark, size: 16 },
+    { x: left, y: 1.5, w: 7.2, h: 5.6 },
+  )
   beside(desk, lines)
 }
 
@@ -99,7 +111,12 @@ function day({ slide, cover: { dark, accent }, content: { talk } }: Desk, { line
     const x = left + index * w
     if (isParted)
       slide.addShape('ellipse', { x, y: 2.5, w: 0.38, h: 0.38, fill: { color: dark } })
-    say(slide, text, { x, y: isParted ? 3.2 : 2, w: w - 0.35, h: 2.2 }, { fontSize: sizeFor(text, w - 0.35, 2.1, isParted ? 26 : 34) })
+    say(
+      slide,
+      text,
+      { x, y: isParted ? 3.2 : 2, w: w - 0.35, h: 2.2 },
+      { fontSize: sizeFor(text, w - 0.35, 2.1, isParted ? 26 : 34) },
+    )
   })
   if (talk.bad)
     say(slide, `不讨人喜欢的部分：${asI(talk.bad)}`, { x: left, y: 5.7, w: room, h: 1.1 }, { fontSize: 20, color: soft, valign: 'bottom' })
@@ -145,7 +162,12 @@ function tests({ slide, cover: { dark }, content: { tests } }: Desk, { lines }: 
   columns(slide, { labels: tests.map(({ name }) => name.split('·')[0]), values: tests.map(({ right }) => right), colour: dark, size: 18 }, { x: left, y: 1.7, w: 5.2, h: 4.7 }, 10)
   say(slide, '每份十题，答对几题', { x: left, y: 6.5, w: 5.2, h: 0.4 }, { fontSize: 18, color: soft, align: 'center' })
   const text = lines.join('\n')
-  say(slide, text, { x: 6.8, y: 2.1, w: wide - left - 6.8, h: 4.4 }, { fontSize: sizeFor(text, wide - left - 6.8, 4.2, 26) })
+  say(
+    slide,
+    text,
+    { x: 6.8, y: 2.1, w: wide - left - 6.8, h: 4.4 },
+    { fontSize: sizeFor(text, wide - left - 6.8, 4.2, 26) },
+  )
 }
 
 function pay({ slide, cover: { dark, accent }, content: { talk: { pay, wish } } }: Desk, { lines: [remark] }: Slide) {

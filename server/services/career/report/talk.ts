@@ -27,17 +27,24 @@ export function talkOf(facts: ReportFacts, { work, projects, activities }: Findi
   const entry = jobEntries().get(facts.job)
   const told = [...work, ...projects, ...activities]
   // First the best of each, then whatever else there is.
-  const lines = [...new Set([...told.map(({ proof }) => proof), ...told.flatMap(({ experience }) => experience.lines)])].filter(line => hasFigure(line) && line.length <= 80)
+  const lines = [
+    ...new Set([...told.map(({ proof }) => proof), ...told.flatMap(({ experience }) => experience.lines)]),
+  ].filter(line => hasFigure(line) && line.length <= 80)
   const change = lines.map(changeIn).find(Boolean) ?? null
   const size = sizeOf(facts.city)
   return {
     reason,
     worry,
     ways,
-    intros: [majorEntries().get(facts.goalMajor)?.learns, industryEntries().get(facts.industry)?.lives, entry?.day].map(firstSentence),
+    intros: [majorEntries().get(facts.goalMajor)?.learns, industryEntries().get(facts.industry)?.lives, entry?.day].map(
+      firstSentence,
+    ),
     day: entry?.day ?? '',
     bad: entry?.drawback ?? '',
-    done: lines.filter(line => line !== change?.text).slice(0, change ? 2 : 3).map(figureIn),
+    done: lines
+      .filter(line => line !== change?.text)
+      .slice(0, change ? 2 : 3)
+      .map(figureIn),
     change,
     pay: ['一线城市', '大城市', '中小城市'].flatMap((name, index) => {
       const range = payRange(entry?.pay[index])

@@ -7,7 +7,14 @@ export function worryIn({ reason, effort }: ReportFacts, facts: Set<string>) {
   for (const said of `${reason}。${effort}`.replace(/哪怕|恐怕|可怕/g, '').split(/[。！？!?\n；;]/)) {
     if (!fears.some(word => said.includes(word)) || calm.some(word => said.includes(word)))
       continue
-    const [found] = topics.map(([[name], words, cases, mark]) => ({ name, words, cases, canTry: !!mark, at: Math.min(...words.map(word => said.indexOf(word)).filter(at => at >= 0)) }))
+    const [found] = topics
+      .map(([[name], words, cases, mark]) => ({
+        name,
+        words,
+        cases,
+        canTry: !!mark,
+        at: Math.min(...words.map(word => said.indexOf(word)).filter(at => at >= 0)),
+      }))
       .filter(({ at }) => at < Infinity)
       .sort((a, b) => a.at - b.at)
     if (found)

@@ -71,7 +71,8 @@ const lowest = (axes: ReportAxis[], { isEducated }: Findings) => axes
 export function writeReport(facts: ReportFacts): WrittenReport {
   const { seed, job, tests, city, wish } = facts
   const findings = findingsOf(facts)
-  const { isStudent, isShut, isThere, wasThere, stage, studies, degree, needed, skills, projects, activities, plan } = findings
+  const { isStudent, isShut, isThere, wasThere, stage, studies, degree, needed, skills, projects, activities, plan }
+    = findings
   const scores = scoresOf(facts, findings)
   const gains = gainsOf(findings, scores)
   const work = bestWork(findings)
@@ -86,7 +87,8 @@ export function writeReport(facts: ReportFacts): WrittenReport {
   const missing = skills.filter(({ shown, listed }) => !shown && !listed)
   const { required, isHeld, useful, held } = findings.certificates
   const isCertified = !!required && isHeld(required.name)
-  const certificate = required && !isCertified ? required.name : isCertified ? required.name : useful.find(name => !held.includes(name))
+  const certificate
+    = required && !isCertified ? required.name : isCertified ? required.name : useful.find(name => !held.includes(name))
   const exam = certificate && !isCertified ? examFor(certificate, findings, dates) : undefined
   const neighbours = plan.neighbours.filter(({ name }) => name !== job)
   const leads = neighbours.length && !isShut
@@ -175,7 +177,8 @@ export function writeReport(facts: ReportFacts): WrittenReport {
   const [order] = rulesOf('verdict')
   const first = order[0].split('、').find(name => matters[name])!
   const neutral = [...base].filter(fact => !(fact in matters))
-  const lead = (section: string) => sentence(section, [...neutral, first, ...worry?.isTrue ? [worry.name] : []], known, seed)
+  const lead = (section: string) =>
+    sentence(section, [...neutral, first, ...(worry?.isTrue ? [worry.name] : [])], known, seed)
 
   // Plans are for those who begin or work: whoever is between two jobs finds more steps instead.
   const between = wasThere ? '做过' : '待业'
@@ -232,7 +235,12 @@ export function writeReport(facts: ReportFacts): WrittenReport {
 
   function lesson(test: ReportFacts['tests'][number], words: string[], seed: number) {
     const wrong = lessonOf(test, words, seed)
-    const values = wrong && { chosen: wrong.chosen, right: wrong.options[wrong.right - 1], why: wrong.explanation, question: wrong.question }
+    const values = wrong && {
+      chosen: wrong.chosen,
+      right: wrong.options[wrong.right - 1],
+      why: wrong.explanation,
+      question: wrong.question,
+    }
     const text = sentence('wrong', [wrong ? ['专业', '行业', '职位'][test.kind - 1] : '全对'], { ...values }, seed)
     // What was answered says nothing without its question.
     return { question: wrong && !text.includes(wrong.question) ? wrong.question : '', text }

@@ -84,7 +84,9 @@ export function richText(lines: Line[]) {
 
 export const tabbed = ({ cells }: Line) => cells.join('\t')
 
-/** The entries of a section with dates. Each begins with the line that holds its period, or with the title above that. */
+/**
+ * The entries of a section with dates. Each begins with the line that holds its period, or with the title above that.
+ */
 export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
   const isTitle = (one: Line) => !one.isPoint && canName(section, tabbed(one))
   const hasPeriod = (one: Line) => canName(section, periodIn(tabbed(one))?.rest ?? '。')
@@ -109,16 +111,25 @@ export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionIt
     .filter(item => Object.values(item).some(Boolean))
 }
 
-function entryOf(section: SectionKey, lines: Line[], head: Line[], isTitle: (one: Line) => boolean): Partial<SectionItem> {
+function entryOf(
+  section: SectionKey,
+  lines: Line[],
+  head: Line[],
+  isTitle: (one: Line) => boolean,
+): Partial<SectionItem> {
   const { name, role, text } = sections[section]
   const dated = head.map(one => periodIn(tabbed(one)))
   const titles = head.map((one, index) => dated[index]?.rest ?? (isTitle(one) ? tabbed(one) : ''))
   let length = titles.findLastIndex((title, index) => title || dated[index]) + 1
   let { item, left } = named(section, titles.flatMap(partsOf))
   // What is still missing often stands on the next line, or on the next two.
-  while (lines[length] && isTitle(lines[length]) && (!item[name] || (!item[role!] && (length === head.length || looks.role(lines[length].text))))) {
-    titles.push(tabbed(lines[length++]));
-    ({ item, left } = named(section, titles.flatMap(partsOf)))
+  while (
+    lines[length]
+    && isTitle(lines[length])
+    && (!item[name] || (!item[role!] && (length === head.length || looks.role(lines[length].text))))
+  ) {
+    titles.push(tabbed(lines[length++]))
+    ;({ item, left } = named(section, titles.flatMap(partsOf)))
   }
   const unplaced = left.length ? [{ text: left.join(' '), cells: left, isPoint: false }] : []
   return { ...item, ...dated.find(found => found)?.period, [text]: richText([...unplaced, ...lines.slice(length)]) }

@@ -6,7 +6,9 @@ import { periodIn } from './dates'
 /** What a part of a document is about; `basic` tells of the person. */
 export type Topic = SectionKey | 'basic'
 
-/** Words that stand above a section beside the titles that the app itself uses. The first topic that has a word wins. */
+/**
+ * Words that stand above a section beside the titles that the app itself uses. The first topic that has a word wins.
+ */
 const words: Record<Topic, string> = {
   basic: '个人信息 基本信息 基本资料 个人资料 联系方式 求职意向 求职目标 contact contactinformation personalinformation personaldetails',
   education: '教育 学历 教育情况 教育程度 教育信息 学业经历 education academicbackground educationalbackground',

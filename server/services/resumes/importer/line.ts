@@ -7,7 +7,10 @@ export interface Line {
   /** How far in a list below another one it stands. */
   depth?: number
   text: string
-  /** What the document itself says of the line: who it is about and what they look for, a section, an entry, or more of its heading. */
+  /**
+   * What the document itself says of the line: who it is about and what they look for, a section, an entry, or more
+   * of its heading.
+   */
   part?: 'name' | 'job' | 'section' | 'entry' | 'title'
 }
 

@@ -139,19 +139,34 @@ async function ofPdf(bytes: Buffer) {
       }
       const tag = tags.at(-1) ?? ''
       texts.set(tag, [...texts.get(tag) ?? [], { text: readable(item.str) + (item.hasEOL ? '\n' : ''), x: item.transform[4], y: item.transform[5] }])
-      if (item.str.trim())
-        pieces.push({ text: readable(item.str), x: item.transform[4], end: item.transform[4] + item.width, y: item.transform[5], size: Math.abs(item.transform[3]) || item.height || 10 })
+      if (item.str.trim()) {
+        pieces.push({
+          text: readable(item.str),
+          x: item.transform[4],
+          end: item.transform[4] + item.width,
+          y: item.transform[5],
+          size: Math.abs(item.transform[3]) || item.height || 10,
+        })
+      }
     }
     const tree = await page.getStructTree() as Node | null
     const tagged = tree && taggedLines(tree, texts)
     // A page whose drawings are broken still has its texts.
     const parts = tagged ? [] : besideTitles(pieces, await boxesOn(page).catch(() => []), isBeside)
-    lines.push(...tagged ?? parts.flatMap(({ pieces, right }) => right ? joined(pieces, right) : columnsOf(pieces).flatMap(column => joined(column))))
+    lines.push(
+      ...(tagged
+        ?? parts.flatMap(({ pieces, right }) =>
+          right ? joined(pieces, right) : columnsOf(pieces).flatMap(column => joined(column)),
+        )),
+    )
   }
   return lines
 }
 
-/** A page with a column at its side is read column by column: each has headings or contacts of its own, and lines at heights of its own. */
+/**
+ * A page with a column at its side is read column by column: each has headings or contacts of its own, and lines at
+ * heights of its own.
+ */
 function columnsOf(pieces: Piece[]): Piece[][] {
   const right = Math.max(0, ...pieces.map(({ end }) => end))
   const isColumn = (side: Piece[], _: number, [one, other]: Piece[][]) => {
@@ -213,14 +228,21 @@ function joined(pieces: Piece[], right = Math.max(...pieces.map(({ end }) => end
     }
     const next = line(cells)
     const before = index > 0 ? rows[index - 1] : []
-    const wasFull = before.length > 0 && before.at(-1)!.end > right - before[0].size * 2.5 && right - before[0].x > before[0].size * 16
+    const wasFull
+      = before.length > 0
+        && before.at(-1)!.end > right - before[0].size * 2.5
+        && right - before[0].x > before[0].size * 16
     if (last && wasFull && last.cells.length === 1 && next.cells.length === 1 && !next.isPoint && !/^(?:19|20)\d{2}/.test(next.text) && !topicOf(next.text) && row[0].size === before[0].size) {
       const glue = /[\u4E00-\u9FFF，。；、：）]$/.test(last.text) || /^[\u4E00-\u9FFF，。；、]/.test(next.text) ? '' : ' '
       last.text = last.cells[0] = last.text + glue + next.text
     }
     else {
       // The marks of a list are often drawn instead of written.
-      lines.push({ ...next, isPoint: next.isPoint || (next.cells.length === 1 && row[0].x > left + row[0].size * 1.2 && !topicOf(next.text)) })
+      lines.push({
+        ...next,
+        isPoint:
+          next.isPoint || (next.cells.length === 1 && row[0].x > left + row[0].size * 1.2 && !topicOf(next.text)),
+      })
     }
   })
   return lines

@@ -23,7 +23,9 @@ export function ofMarkdown(text: string): Line[] {
   const levelOf = (row: string) => /^(#{1,4}) /.exec(row)?.[1].length
   // Sections stand at the level on which most known titles do.
   const known = rows.filter(row => topicOf(unmarked(row))).map(levelOf).filter(Boolean)
-  const sections = known.toSorted((a, b) => known.filter(one => one === b).length - known.filter(one => one === a).length)[0]
+  const sections = known.toSorted(
+    (a, b) => known.filter(one => one === b).length - known.filter(one => one === a).length,
+  )[0]
   const unit = Math.min(...rows.map(indentOf).filter(Boolean))
   return rows.map((row) => {
     const level = levelOf(row)

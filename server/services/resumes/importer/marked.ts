@@ -27,14 +27,22 @@ function schoolOf(name: string, cells: string[]): Partial<SectionItem> {
   if (isLatin(left.join(''))) {
     // "BSc, Physics" or "BSc in Physics"
     const [, degree, major] = /^(.+?)(?:, | in )(.+)$/.exec(left[0] ?? '') ?? ['', '', left[0] ?? '']
-    return { ...item, specialtyName: major, educationBackgroundEn: degree, ...degreeIn(degree) && { educationBackground: degreeIn(degree) } }
+    return {
+      ...item,
+      specialtyName: major,
+      educationBackgroundEn: degree,
+      ...(degreeIn(degree) && { educationBackground: degreeIn(degree) }),
+    }
   }
   const degree = left.find(cell => /^(?:大专|本科|硕士|博士)$/.test(cell))
   const [first = '', second] = left.filter(cell => cell !== degree)
   return { ...item, ...second || looks.college(first) ? { collegeName: first, specialtyName: second ?? '' } : { specialtyName: first }, ...degree && { educationBackground: degreeIn(degree) } }
 }
 
-/** An entry whose document says which lines are its heading: what stands there has its place by the order of our own templates. */
+/**
+ * An entry whose document says which lines are its heading: what stands there has its place by the order of our own
+ * templates.
+ */
 function entryOf(section: SectionKey, lines: Line[]): Partial<SectionItem> {
   const { name, place, role, text } = sections[section]
   const body = lines.findIndex(({ part }) => !part)

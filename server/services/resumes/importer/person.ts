@@ -139,12 +139,23 @@ export function personIn(lines: Line[], fileName: string): Partial<CvBasic> {
     email: /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/.exec(text)?.[0] ?? '',
     gender: /^男|^male/i.test(gender) ? 1 : /^女|^female/i.test(gender) ? 2 : '',
     birthday: monthOf(told.birthday ?? ''),
-    politicalStatus: codeOf(politicalStatusNames, told.politicalStatus ?? parts.find(part => codeOf(politicalStatusNames, part))),
+    politicalStatus: codeOf(
+      politicalStatusNames,
+      told.politicalStatus ?? parts.find(part => codeOf(politicalStatusNames, part)),
+    ),
     marriage: codeOf(marriageNames, told.marriage),
-    nowCityName: cityIn(told.nowCityName ?? parts.find(part => part !== name && cityIn(part) === part.replace(/^.{2,3}省|市(?:.{1,4}[区县])?$/g, ''))) || (ownName ? placeAfterContacts(parts) : ''),
+    nowCityName:
+      cityIn(
+        told.nowCityName
+        ?? parts.find(part => part !== name && cityIn(part) === part.replace(/^.{2,3}省|市(?:.{1,4}[区县])?$/g, '')),
+      ) || (ownName ? placeAfterContacts(parts) : ''),
     targetCityName: cityIn(told.targetCityName),
-    expectJob: (ownName ? ownJob : undefined) ?? told.expectJob ?? parts.find(part => jobNames.has(part)) ?? jobBelow(name, parts),
+    expectJob:
+      (ownName ? ownJob : undefined)
+      ?? told.expectJob
+      ?? parts.find(part => jobNames.has(part))
+      ?? jobBelow(name, parts),
     ...stated(parts),
-    ...website && { website },
+    ...(website && { website }),
   }
 }

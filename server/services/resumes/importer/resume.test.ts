@@ -4,7 +4,8 @@ import { expect, it } from 'vitest'
 import { topicOf } from './headings'
 import { readResume } from './resume'
 
-const document = async (...children: (Paragraph | Table)[]) => Packer.toBuffer(new Document({ sections: [{ children }] }))
+const document = async (...children: (Paragraph | Table)[]) =>
+  Packer.toBuffer(new Document({ sections: [{ children }] }))
 const rows = (...texts: string[][]) => new Table({
   rows: texts.map(cells => new TableRow({
     children: cells.map(cell => new TableCell({ children: cell.split('\n').map(text => new Paragraph(text)) })),

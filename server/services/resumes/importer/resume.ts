@@ -114,6 +114,8 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
   }
   if (!shown.length && !basic.phone && !basic.email)
     throw new Refusal('简历解析出错,请上传其他简历稍后再试!')
-  const others = sectionKeys.filter(key => !info[key]).map(key => ({ resumeModule: key, customModuleName: sections[key].titles[lang][0], delFlag: 0 as const }))
+  const others = sectionKeys
+    .filter(key => !info[key])
+    .map(key => ({ resumeModule: key, customModuleName: sections[key].titles[lang][0], delFlag: 0 as const }))
   return { lang, basic, info, sort: [...shown, ...others] }
 }

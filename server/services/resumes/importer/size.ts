@@ -4,7 +4,10 @@ import { Refusal } from '../../../refusals'
 
 const tooLong = () => new Refusal('这个文件的内容太多，请只保留简历后再试')
 
-/** Refuses a file with more text than any resume before it is read whole: a Word document unpacks to a multiple of its size. */
+/**
+ * Refuses a file with more text than any resume before it is read whole: a Word document unpacks to a multiple of its
+ * size.
+ */
 export async function checkSize(bytes: Buffer, type: string) {
   if (type === '.txt' && bytes.length > reading.text)
     throw tooLong()

@@ -78,11 +78,17 @@ export function besideTitles(pieces: Piece[], boxes: Box[], isTitle: (text: stri
   const cells = cellsOf(pieces, boxes).sort((a, b) => b.top - a.top)
   for (const { top, bottom, pieces: cell } of cells) {
     const text = [...cell].sort((a, b) => Math.abs(a.y - b.y) < a.size / 2 ? a.x - b.x : b.y - a.y).map(piece => piece.text).join('').replace(/\s/g, '')
-    const beside = left.filter(piece => !cell.includes(piece) && piece.y > bottom && piece.y < top && piece.x > cell[0].x)
+    const beside = left.filter(
+      piece => !cell.includes(piece) && piece.y > bottom && piece.y < top && piece.x > cell[0].x,
+    )
     if (text.length > 8 || !beside.length || !isTitle(text))
       continue
     const { right } = cells.find(({ pieces }) => pieces.includes(beside[0])) ?? {}
-    parts.push({ pieces: left.filter(piece => piece.y >= top) }, { pieces: [{ ...cell[0], text }] }, { pieces: beside, right })
+    parts.push(
+      { pieces: left.filter(piece => piece.y >= top) },
+      { pieces: [{ ...cell[0], text }] },
+      { pieces: beside, right },
+    )
     left = left.filter(piece => piece.y <= bottom)
   }
   return [...parts, { pieces: left }].filter(part => part.pieces.length)

@@ -9,7 +9,8 @@ export interface Tagged { text: string, x: number, y: number }
 
 type Texts = Map<string, Tagged[]>
 
-const find = (node: Node, role: string): Node | undefined => node.role === role ? node : node.children?.map(child => find(child, role)).find(Boolean)
+const find = (node: Node, role: string): Node | undefined =>
+  node.role === role ? node : node.children?.map(child => find(child, role)).find(Boolean)
 const contents = (node: Node): Node[] => node.type === 'content' ? [node] : (node.children ?? []).flatMap(contents)
 
 /** Without the ends of lines, and the blanks that only set Chinese and Latin words apart. */
@@ -25,7 +26,10 @@ export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
     return
 
   const written = (node: Node) => close(contents(node).flatMap(({ id }) => texts.get(id!) ?? []).map(({ text }) => text).join(''))
-  const placeOf = (node: Node) => contents(node).flatMap(({ id }) => texts.get(id!) ?? []).find(({ text }) => text.trim()) ?? { x: 0, y: 0 }
+  const placeOf = (node: Node) =>
+    contents(node)
+      .flatMap(({ id }) => texts.get(id!) ?? [])
+      .find(({ text }) => text.trim()) ?? { x: 0, y: 0 }
   /** Every text that stands alone, one after the other. */
   const cellsOf = (node: Node): string[] => node.role === 'Link' || !node.children?.some(child => child.role) ? [written(node)] : node.children.flatMap(cellsOf)
 
@@ -50,7 +54,11 @@ export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
       const text = written(block)
       if (block.role === 'P') {
         height = undefined
-        lines.push(line(dates && !lines.length ? [text, dates] : [nested.repeat(Math.round((placeOf(block).x - left) / 15)) + text]))
+        lines.push(
+          line(
+            dates && !lines.length ? [text, dates] : [nested.repeat(Math.round((placeOf(block).x - left) / 15)) + text],
+          ),
+        )
         return
       }
       const cells = block.role === 'Div' && find(block, 'NonStruct') ? block.children!.flatMap(cellsOf).filter(cell => /[^\s-]/.test(cell)) : [text]

@@ -25,7 +25,11 @@ const paper = { width: 11906, height: 16838 }
 const page: Box = { x: 0, y: 0, width: 794, height: 1123 }
 
 const levels = (form: (level: number) => Pick<ILevelsOptions, 'format' | 'text'>, color: string): ILevelsOptions[] =>
-  [0, 1, 2, 3, 4, 5].map(level => ({ level, ...form(level), style: { run: { color }, paragraph: { indent: { left: 230 * (level + 1), hanging: 230 } } } }))
+  [0, 1, 2, 3, 4, 5].map(level => ({
+    level,
+    ...form(level),
+    style: { run: { color }, paragraph: { indent: { left: 230 * (level + 1), hanging: 230 } } },
+  }))
 
 /** A picture at its place on the page. */
 function picture(data: Buffer, { x, y, width, height }: Box, behindDocument = false) {
@@ -50,10 +54,15 @@ function picture(data: Buffer, { x, y, width, height }: Box, behindDocument = fa
 function onePage(tree: ResumeTree, { isOnePage, body }: Scenery, margin: number): ResumeTree {
   const { fontSize, lineHeight, moduleMargins } = tree.style
   const share = Math.min(1, (page.height - margin - body.y - 2 * fontSize) / (body.height * 1.05))
-  return isOnePage ? { ...tree, style: { ...tree.style, lineHeight: lineHeight * share, moduleMargins: moduleMargins * share } } : tree
+  return isOnePage
+    ? { ...tree, style: { ...tree.style, lineHeight: lineHeight * share, moduleMargins: moduleMargins * share } }
+    : tree
 }
 
-/** A resume as a Word document that its owner can go on editing: headings, lists and tab stops on the template's paper. */
+/**
+ * A resume as a Word document that its owner can go on editing: headings, lists and tab stops on the template's
+ * paper.
+ */
 export async function wordOf(resume: ResumeTree, scenery: Scenery): Promise<Buffer> {
   const margin = resume.style.pageMargins * page.width / 210
   const tree = onePage(resume, scenery, margin)
@@ -71,38 +80,85 @@ export async function wordOf(resume: ResumeTree, scenery: Scenery): Promise<Buff
       paragraphStyles: [{ id: 'Subtitle', name: 'Subtitle', basedOn: 'Normal' }],
       default: {
         document: {
-          run: { font: fontOf(style.fontFamily, lang).word, size: halfPoints(style.fontSize), color: colour(style.mainFontColor) },
-          paragraph: { spacing: { line: twips(style.fontSize * leadingOf(style, lang)), lineRule: scenery.isOnePage ? LineRuleType.EXACT : LineRuleType.AT_LEAST } },
+          run: {
+            font: fontOf(style.fontFamily, lang).word,
+            size: halfPoints(style.fontSize),
+            color: colour(style.mainFontColor),
+          },
+          paragraph: {
+            spacing: {
+              line: twips(style.fontSize * leadingOf(style, lang)),
+              lineRule: scenery.isOnePage ? LineRuleType.EXACT : LineRuleType.AT_LEAST,
+            },
+          },
         },
         title: { run: labels.name && looksOf(labels.name) },
         heading1: {
-          run: { size: halfPoints(style.fontSize * 1.25), bold: true, color: title.colour, characterSpacing: twips(style.titleLetterSpacing) },
-          paragraph: { keepNext: true, spacing: { before: twips(style.moduleMargins), after: 30, line: twips(style.fontSize * 1.9), lineRule: LineRuleType.AT_LEAST }, ...title.paragraph },
+          run: {
+            size: halfPoints(style.fontSize * 1.25),
+            bold: true,
+            color: title.colour,
+            characterSpacing: twips(style.titleLetterSpacing),
+          },
+          paragraph: {
+            keepNext: true,
+            spacing: {
+              before: twips(style.moduleMargins),
+              after: 30,
+              line: twips(style.fontSize * 1.9),
+              lineRule: LineRuleType.AT_LEAST,
+            },
+            ...title.paragraph,
+          },
         },
-        heading2: { run: { size: halfPoints(style.fontSize) }, paragraph: { keepNext: true, spacing: { before: twips(style.moduleMargins * 0.45), after: 0 } } },
+        heading2: {
+          run: { size: halfPoints(style.fontSize) },
+          paragraph: { keepNext: true, spacing: { before: twips(style.moduleMargins * 0.45), after: 0 } },
+        },
       },
     },
     numbering: {
       config: [
         { reference: 'dots', levels: levels(() => ({ format: LevelFormat.BULLET, text: '•' }), accent) },
-        { reference: 'numbers', levels: levels(level => ({ format: LevelFormat.DECIMAL, text: `%${level + 1}.` }), accent) },
+        {
+          reference: 'numbers',
+          levels: levels(level => ({ format: LevelFormat.DECIMAL, text: `%${level + 1}.` }), accent),
+        },
       ],
     },
-    sections: [{
-      properties: {
-        titlePage: true,
-        page: { size: paper, margin: { top: twips(margin), bottom: twips(margin), left: twips(body.x), right: paper.width - twips(body.x + body.width), header: 0, footer: 0 } },
+    sections: [
+      {
+        properties: {
+          titlePage: true,
+          page: {
+            size: paper,
+            margin: {
+              top: twips(margin),
+              bottom: twips(margin),
+              left: twips(body.x),
+              right: paper.width - twips(body.x + body.width),
+              header: 0,
+              footer: 0,
+            },
+          },
+        },
+        headers: {
+          first: new Header({ children: [] }),
+          default: new Header({ children: next ? [new Paragraph({ children: [picture(next, page, true)] })] : [] }),
+        },
+        children: [
+          new Paragraph({
+            spacing: { line: 20, lineRule: LineRuleType.EXACT },
+            children: [
+              ...(first ? [picture(first, page, true)] : []),
+              ...pictures.map(({ bytes, ...box }) => picture(bytes, box)),
+            ],
+          }),
+          ...head.paragraphs,
+          ...sectionsOf(tree, body.width, Math.max(0, body.y - head.bottom)),
+        ],
       },
-      headers: { first: new Header({ children: [] }), default: new Header({ children: next ? [new Paragraph({ children: [picture(next, page, true)] })] : [] }) },
-      children: [
-        new Paragraph({
-          spacing: { line: 20, lineRule: LineRuleType.EXACT },
-          children: [...first ? [picture(first, page, true)] : [], ...pictures.map(({ bytes, ...box }) => picture(bytes, box))],
-        }),
-        ...head.paragraphs,
-        ...sectionsOf(tree, body.width, Math.max(0, body.y - head.bottom)),
-      ],
-    }],
+    ],
   })
   return Packer.toBuffer(document)
 }

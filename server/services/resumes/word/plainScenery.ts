@@ -1,7 +1,10 @@
 import type { ResumeTree } from '@domain/resumes/paper/tree'
 import type { Label, Scenery } from './scenery'
 
-/** Where a resume's text stands on white paper, for want of a browser that shows its page: the details above the sections. */
+/**
+ * Where a resume's text stands on white paper, for want of a browser that shows its page: the details above the
+ * sections.
+ */
 export function plainScenery({ header, motto, style: { pageMargins, fontSize, mainFontColor } }: ResumeTree): Scenery {
   const margin = pageMargins * 794 / 210
   const column = { x: margin, width: 794 - 2 * margin }
@@ -20,5 +23,11 @@ export function plainScenery({ header, motto, style: { pageMargins, fontSize, ma
     details: label(header.details.length),
     motto: label(motto),
   }
-  return { labels, pictures: [], head: { ...column, y: margin, height: y - margin }, body: { ...column, y: y + fontSize, height: 0 }, isOnePage: false }
+  return {
+    labels,
+    pictures: [],
+    head: { ...column, y: margin, height: y - margin },
+    body: { ...column, y: y + fontSize, height: 0 },
+    isOnePage: false,
+  }
 }

@@ -49,7 +49,18 @@ export async function sceneryOf(page: Page): Promise<Scenery> {
         if (!element)
           return []
         const { fontSize, lineHeight, color, fontWeight } = getComputedStyle(element)
-        return [[name, { ...boxOf(element), size: Number.parseFloat(fontSize), leading: Number.parseFloat(lineHeight), colour: hex(color), isBold: Number(fontWeight) > 500 }]]
+        return [
+          [
+            name,
+            {
+              ...boxOf(element),
+              size: Number.parseFloat(fontSize),
+              leading: Number.parseFloat(lineHeight),
+              colour: hex(color),
+              isBold: Number(fontWeight) > 500,
+            },
+          ],
+        ]
       })),
       pictures: ['.photo', '.badge'].flatMap(place => find(place) ?? []).map(boxOf),
       head: boxOf(find('.who')!),
@@ -60,5 +71,9 @@ export async function sceneryOf(page: Page): Promise<Scenery> {
   const cut = []
   for (const clip of pictures)
     cut.push({ ...clip, bytes: await page.screenshot({ clip }) })
-  return { ...places, pictures: cut, papers: [await page.screenshot({ style: empty }), await page.screenshot({ style: emptier })] }
+  return {
+    ...places,
+    pictures: cut,
+    papers: [await page.screenshot({ style: empty }), await page.screenshot({ style: emptier })],
+  }
 }

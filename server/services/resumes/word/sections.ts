@@ -6,12 +6,24 @@ import { AlignmentType, ExternalHyperlink, HeadingLevel, Tab, TabStopType, TextR
 import { titleForm } from './titles'
 import { clean, colour, twips } from './units'
 
-const alignments = { left: AlignmentType.LEFT, center: AlignmentType.CENTER, right: AlignmentType.RIGHT, justify: AlignmentType.JUSTIFIED }
+const alignments = {
+  left: AlignmentType.LEFT,
+  center: AlignmentType.CENTER,
+  right: AlignmentType.RIGHT,
+  justify: AlignmentType.JUSTIFIED,
+}
 const stopTypes = { left: TabStopType.LEFT, center: TabStopType.CENTER, right: TabStopType.RIGHT }
 
 function children(runs: Run[], look: { italics?: boolean, color?: string } = {}): ParagraphChild[] {
   return runs.map(({ text, strong, italic, underline, strike, link }) => {
-    const run = new TextRun({ ...look, text: clean(text), bold: strong, italics: italic || look.italics, underline: underline || link ? {} : undefined, strike })
+    const run = new TextRun({
+      ...look,
+      text: clean(text),
+      bold: strong,
+      italics: italic || look.italics,
+      underline: underline || link ? {} : undefined,
+      strike,
+    })
     return link ? new ExternalHyperlink({ link, children: [run] }) : run
   })
 }
@@ -27,7 +39,9 @@ export function sectionsOf(tree: ResumeTree, columnWidth: number, below: number)
   function line({ cells, italic }: Line, options: Partial<IParagraphOptions> = {}) {
     const spare = cells.map(({ runs, width: share }) => width * share / 100 - lengthOf(runs) * twips(style.fontSize))
     // What stands before the dates may reach into their room.
-    const fits = spare.every((room, index) => room + (index === cells.length - 2 ? Math.max(0, spare[index + 1]) : 0) > 0)
+    const fits = spare.every(
+      (room, index) => room + (index === cells.length - 2 ? Math.max(0, spare[index + 1]) : 0) > 0,
+    )
     let start = 0
     const stops = cells.map(({ width: share, align }, index) => {
       const [left, right] = index === cells.length - 1 ? [100 - share, 100] : [start, start += share]
@@ -65,11 +79,19 @@ export function sectionsOf(tree: ResumeTree, columnWidth: number, below: number)
   function entry({ dates, lines, text: paragraphs }: Entry) {
     const [first, ...rest] = lines
     const heading = { heading: HeadingLevel.HEADING_2 }
-    if (!dates)
-      return [...lines.map((one, index) => line(one, index ? { keepNext: true } : heading)), ...paragraphs.map(one => text(one))]
+    if (!dates) {
+      return [
+        ...lines.map((one, index) => line(one, index ? { keepNext: true } : heading)),
+        ...paragraphs.map(one => text(one)),
+      ]
+    }
     const cells = first?.cells ?? [{ width: 100, align: 'left' as const, runs: paragraphs[0]?.runs ?? [] }]
     const dated = { cells: [...cells.map(cell => ({ ...cell, width: cell.width * 0.76, align: 'left' as const })), { width: 24, align: 'right' as const, runs: dates, part: 'dates' }] }
-    return [line(dated, first && heading), ...rest.map(one => line(one, { keepNext: true })), ...paragraphs.slice(first ? 0 : 1).map(one => text(one))]
+    return [
+      line(dated, first && heading),
+      ...rest.map(one => line(one, { keepNext: true })),
+      ...paragraphs.slice(first ? 0 : 1).map(one => text(one)),
+    ]
   }
 
   return sections.flatMap(({ key, title: name, entries }, place) => [

@@ -85,7 +85,8 @@ export const kindOf = (taskId: number) => taskKinds.find(kind => kind.taskId ===
 /** The tasks of a workspace that stand in one place, in the order of the table. */
 export const tasksAt = (place: TaskKind['place'], tasks: ProjectTask[]) => taskKinds.filter(kind => kind.place === place).flatMap(({ taskId }) => tasks.find(task => task.taskId === taskId) ?? [])
 
-export const openTask = ({ projectType, linkId, taskId }: ProjectTask) => openPage(kindOf(taskId).page, { projectType, linkId, taskId })
+export const openTask = ({ projectType, linkId, taskId }: ProjectTask) =>
+  openPage(kindOf(taskId).page, { projectType, linkId, taskId })
 
 export const lessonStates: Record<ProjectLesson['ifEnd'], { name: string, tone: string }> = {
   [-1]: { name: '已结束', tone: 'text-ink-faint' },

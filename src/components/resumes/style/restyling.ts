@@ -23,8 +23,8 @@ declare module '@/platform/storage' {
 const largestSize = (fontFamily: number) => fontFamily === 0 ? 14 : [1, 2, 11, 12].includes(fontFamily) ? 15 : 16
 
 /**
- * A resume whose settings change under the finger: each change shows at once, and what has changed follows to the server
- * when the finger rests. Without a connection it waits on the device.
+ * A resume whose settings change under the finger: each change shows at once, and what has changed follows to the
+ * server when the finger rests. Without a connection it waits on the device.
  */
 export function useRestyling(resumeId: string) {
   const resume = shallowRef<Resume>()
@@ -70,12 +70,17 @@ export function useRestyling(resumeId: string) {
     try {
       while (Object.keys(unsaved).length) {
         const sent = unsaved
-        const refusal = await http.post(API_UPDATE_RESUME_ENTITY, { id: Number(resumeId), ...sent }).then(() => undefined, (fault) => {
-          if (!(fault instanceof Refused))
-            throw fault
-          return fault
-        })
-        unsaved = Object.fromEntries(Object.entries(unsaved).filter(([field, value]) => value !== sent[field as keyof Resume]))
+        const refusal = await http.post(API_UPDATE_RESUME_ENTITY, { id: Number(resumeId), ...sent }).then(
+          () => undefined,
+          (fault) => {
+            if (!(fault instanceof Refused))
+              throw fault
+            return fault
+          },
+        )
+        unsaved = Object.fromEntries(
+          Object.entries(unsaved).filter(([field, value]) => value !== sent[field as keyof Resume]),
+        )
         storage.set(key, unsaved)
         if (refusal) {
           agreed = false

@@ -25,7 +25,11 @@ export interface Setting {
 
 export interface SettingTab { name: string, settings: Setting[] }
 
-const range = (label: string, field: keyof ResumeStyle, from: number, to: number, step = 1): Setting => ({ label, field, range: [from, to, step] })
+const range = (label: string, field: keyof ResumeStyle, from: number, to: number, step = 1): Setting => ({
+  label,
+  field,
+  range: [from, to, step],
+})
 const choice = (label: string, field: keyof ResumeStyle, choices: Choice[], locked: Setting['locked'] = false): Setting => ({ label, field, choices, locked })
 
 const greys = ['#000000', '#171717', '#2E2E2E', '#454545', '#5C5C5C', '#737373']

@@ -64,7 +64,10 @@ it('one resume in each language is free; what exists in Chinese alone counts as 
   await app.tap('使用此模板')
   await app.at('pages/cv/home')
 
-  const other = await openApp(mall, { as: student, given: ({ resumes }, user) => void resumes.create(user!, findSample(785)!) })
+  const other = await openApp(mall, {
+    as: student,
+    given: ({ resumes }, user) => void resumes.create(user!, findSample(785)!),
+  })
   await other.tap('风格')
   await other.tap('使用此模板')
   await other.sees('普通用户可免费创建1份中文和1份英文简历,请升级会员')

@@ -7,7 +7,10 @@ import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { copyText } from '@/platform/device'
 
-/** A field with one line of text. With `suggest` the user picks from a list while typing, in each language of a resume. */
+/**
+ * A field with one line of text. With `suggest` the user picks from a list while typing, in each language of a
+ * resume.
+ */
 interface Field {
   name: string
   label: string

@@ -7,7 +7,10 @@ import { editedResume, loadResume, rowOf } from '@/common/resumes/editSession'
 import { http } from '@/common/service'
 import { onShow, setTitle } from '@/platform/pages'
 
-/** The entries of a section, fresh each time the page is seen. Changes show at once and are taken back where they fail. */
+/**
+ * The entries of a section, fresh each time the page is seen. Changes show at once and are taken back where they
+ * fail.
+ */
 export function useEntries(section: SectionKey) {
   const resume = ref<Resume>(editedResume())
   const row = rowOf(resume.value, section)
@@ -44,11 +47,15 @@ export function useEntries(section: SectionKey) {
   /** Swaps an entry with the one above it. */
   function moveUp(index: number) {
     const [upper, lower] = [list.value[index], list.value[index - 1]]
-    return change([...list.value.slice(0, index - 1), upper, lower, ...list.value.slice(index + 1)], () => http.get(sections[section].paths.move!, { lastId: upper.id, nextId: lower.id }))
+    return change([...list.value.slice(0, index - 1), upper, lower, ...list.value.slice(index + 1)], () =>
+      http.get(sections[section].paths.move!, { lastId: upper.id, nextId: lower.id }))
   }
 
   const remove = (id: number) =>
-    change(list.value.filter(item => item.id !== id), () => http.post(sections[section].paths.update, { id, delFlag: 0 }))
+    change(
+      list.value.filter(item => item.id !== id),
+      () => http.post(sections[section].paths.update, { id, delFlag: 0 }),
+    )
 
   return { resume, list, load, change, moveUp, remove }
 }

@@ -12,7 +12,11 @@ async function openEmptyResume(lang: 0 | 1 = 0) {
   let id = 0
   const app = await openApp('/pages/my/my', { as: student, given: ({ resumes }, user) => id = resumes.create(user!, emptySource(lang), { lang }).id })
   const stored = () => app.services.resumes.whole(app.services.resumes.records.get(id)!)
-  const open = (section: SectionKey) => void openSection(stored(), stored().sort.find(row => row.resumeModule === section)!)
+  const open = (section: SectionKey) =>
+    void openSection(
+      stored(),
+      stored().sort.find(row => row.resumeModule === section)!,
+    )
   return { ...app, id, stored, open, list: (section: SectionKey) => stored().info[0][section] }
 }
 

@@ -38,7 +38,14 @@ it('whoever is asked for a membership buys one and goes on where they were', asy
   await app.tap('产品实习的操作')
   await app.tap('复制')
   await app.sees('产品实习（副本）')
-  expect(app.services.orders.records.find({ userId: app.user.id }, { latestFirst: true }).map(({ totalFee, status }) => [totalFee, status])).toEqual([[78_00, 1], [28_00, -1]])
+  expect(
+    app.services.orders.records
+      .find({ userId: app.user.id }, { latestFirst: true })
+      .map(({ totalFee, status }) => [totalFee, status]),
+  ).toEqual([
+    [78_00, 1],
+    [28_00, -1],
+  ])
 })
 
 it('the coupon can be left out; where it pays for everything there is no cashier', async () => {

@@ -42,7 +42,9 @@ it('an order leads on in each of its states', async () => {
     given({ orders }, user) {
       const ways: Record<number, string> = { '0': '改预约时间', '1': '进入服务', '-2': '另找导师' }
       orders.sells(orderTypes.aiWriting, { ware: goodsId => ({ goodsName: `第${goodsId}次`, fee: 10_00 }), grant: () => {}, revoke: () => {}, look: ({ status }) => ({ links: [{ name: ways[status], url: '/pages/my/my' }] }) })
-      const [, , refunded] = [1, 2, 3].map(goodsId => orders.create(user!, { orderType: orderTypes.aiWriting, goodsId })).map(order => order.goodsId > 1 ? orders.pay(order) : order)
+      const [, , refunded] = [1, 2, 3]
+        .map(goodsId => orders.create(user!, { orderType: orderTypes.aiWriting, goodsId }))
+        .map(order => (order.goodsId > 1 ? orders.pay(order) : order))
       orders.refund(refunded, '导师已离职')
     },
   })

@@ -66,7 +66,11 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   const before = written()
   profiles.records.update(profiles.of(app.user).id, { name: '小红' })
   const photo = files.keep(new Uint8Array([1]), 'me.png', app.user)
-  resumes.create(app.user, { basic: { phone: tel, headImg: photo.url }, sort: [], info: { skillOrCert: skillGroups(0) } })
+  resumes.create(app.user, {
+    basic: { phone: tel, headImg: photo.url },
+    sort: [],
+    info: { skillOrCert: skillGroups(0) },
+  })
   const token = storage.get('token')
   await http.post('user/login/logoutUserVerificationCode')
   const leave = () => http.post('app/user/logoutUser', { smsCode: codeFor(app), cancelReason: 1, feedbackContent: '不需要了' })
