@@ -1,0 +1,27 @@
+import type { Services } from './services'
+import { fileName, titleOf } from '@domain/resumes/fileName'
+import { Hono } from 'hono'
+import { addressOf } from './caller'
+import { Refusal } from './refusals'
+import { seenByOthers, sharedResume } from './services/resumes/shared'
+
+/** A resume as a PDF behind a link that any browser opens, also where nobody is signed in. */
+export function resumeFiles({ printer, resumes }: Services) {
+  const app = new Hono()
+  app.get('/halvorin/app/ignore/toPdf/resume/v3/:desId/:paper?', async (context) => {
+    const { id, userId } = sharedResume(resumes, context.req.param('desId'))
+    const shown = seenByOthers(resumes.toPrint(id, { id: userId }))
+    const pdf = await printer.pdf(shown, context.req.param('paper') === '1' ? 'Letter' : 'A4', addressOf(context))
+    return context.body(new Uint8Array(pdf), 200, {
+      'content-type': 'application/pdf',
+      'content-disposition': `inline; filename*=UTF-8''${encodeURIComponent(`${fileName(titleOf(shown.resume, shown.basic))}.pdf`)}`,
+      'cache-control': 'private, no-store',
+    })
+  })
+  app.onError((fault, context) => {
+    if (!(fault instanceof Refusal))
+      throw fault
+    return context.text(fault.message, fault.code === 404 ? 404 : 503)
+  })
+  return app
+}

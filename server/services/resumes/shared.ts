@@ -1,0 +1,17 @@
+import type { Printed } from './printer'
+import type { Resumes } from './resumes'
+import { Refusal } from '../../refusals'
+
+/** The resume behind a link that its owner passes on. */
+export function sharedResume(resumes: Resumes, desId: string) {
+  const resume = resumes.records.first({ desId, delFlag: 1 })
+  if (!resume)
+    throw new Refusal('简历不存在或已删除', 404)
+  return resume
+}
+
+/** What whoever has the link sees of it. Hidden contacts don't leave the server. */
+export function seenByOthers({ resume, basic }: Printed): Printed {
+  const contacts = resume.ifHideInfo ? { phone: '', email: '', wechat: '', qq: '', website: '' } : {}
+  return { resume, basic: { ...basic, ...contacts } }
+}
