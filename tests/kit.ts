@@ -44,11 +44,21 @@ const controls = 'button, a, label, [role=button], [role=tab], [role=radio], [ro
 
 const all = (selector: string) => [...document.querySelectorAll(selector)].filter(isVisible)
 
+/** Sample people have resumes, too. Whoever a test signs in shall have the first one, so that addresses can name it. */
+function makeRoom({ store }: Services) {
+  for (const kind of ['resume', 'resumeModule', 'resumeItem', 'skillEntry', 'cvBasic'] as const) {
+    store.records(kind).remove({})
+    store.run(`delete from sqlite_sequence where name = '${kind}'`)
+  }
+}
+
 /** Opens the real app on the real server, both in this process and with a database in memory. */
 export async function openApp(path: string, { as, at, given }: Opened = {}) {
   await closeApp()
   let time = at ? new Date(at) : undefined
   const { fetch, services } = createServer({ now: () => time ?? new Date() })
+  if (as || !given)
+    makeRoom(services)
   const user = as && services.users.create(as)
   given?.(services, user)
   if (user)
