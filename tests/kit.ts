@@ -27,6 +27,8 @@ interface Opened {
   at?: string
   /** Puts records into the database before the page opens. */
   given?: (services: Services, user?: User) => void
+  /** The test is about them: they keep their resumes. */
+  samplePeople?: boolean
 }
 
 /** Text that stands on an element, as a person reads it. */
@@ -53,11 +55,11 @@ function makeRoom({ store }: Services) {
 }
 
 /** Opens the real app on the real server, both in this process and with a database in memory. */
-export async function openApp(path: string, { as, at, given }: Opened = {}) {
+export async function openApp(path: string, { as, at, given, samplePeople }: Opened = {}) {
   await closeApp()
   let time = at ? new Date(at) : undefined
   const { fetch, services } = createServer({ now: () => time ?? new Date() })
-  if (as || !given)
+  if (!samplePeople)
     makeRoom(services)
   const user = as && services.users.create(as)
   given?.(services, user)

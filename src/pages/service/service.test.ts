@@ -4,7 +4,7 @@ import { storage } from '@/platform/storage'
 import { openApp } from '../../../tests/kit'
 
 /** The sample student, or her tutor, who have much to do with each other. */
-const as = (tel: string) => ({ given: ({ sessions, users }: Services) => storage.set('token', sessions.start(users.by({ tel })!)) })
+const as = (tel: string) => ({ samplePeople: true, given: ({ sessions, users }: Services) => storage.set('token', sessions.start(users.by({ tel })!)) })
 const student = as('13800000035')
 const tutor = as('13800000036')
 
