@@ -69,9 +69,10 @@ const fields = (customTitle: string): Record<LinkField, Omit<FormField, 'field'>
 /** The form behind a link. Beside the name only homework insists on answers. */
 export function askedBy(link: Pick<ShareLink, LinkField | 'customTitle' | 'ifHomework'>): FormField[] {
   const all = fields(link.customTitle)
-  return linkFieldNames.filter(field => field === 'name' || link[field]).map(field => ({
-    field,
-    ...all[field],
-    ...!link.ifHomework && field !== 'name' && { optional: true },
-  }))
+  return linkFieldNames
+    .filter(field => field === 'name' || link[field])
+    .map((field) => {
+      const isFree = all[field].optional || (!link.ifHomework && field !== 'name')
+      return { field, ...all[field], ...(isFree && { optional: true, hint: '选填' }) }
+    })
 }
