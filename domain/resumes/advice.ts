@@ -3,6 +3,7 @@ import type { SectionKey } from './sections'
 import { isEmptyHtml, plainText } from '../richText'
 import { isEmail, isMobile } from '../validators'
 import { isBorrowed, ownResume } from './borrowed'
+import { isBelowMajors } from './resumeCodes'
 import { sectionKeys, sections } from './sections'
 import { itemsOf } from './sectionSummary'
 
@@ -57,7 +58,7 @@ const entryRules: Rule<Entry>[] = [
   ({ key, item, label }) => !item.startTime && !(key === 'custom' && item.endTime) && [2, `${label}补上开始时间`],
   ({ item, label }) => !!item.startTime && !item.endTime && !item.ifNow && [2, `${label}补上结束时间`],
   ({ item, label }) => !!item.startTime && !!item.endTime && !item.ifNow && item.endTime < item.startTime && [3, `${label}结束时间早于开始时间`],
-  ({ key, item, label }) => key === 'education' && !item.specialtyName && [2, `${label}填写专业`],
+  ({ key, item, label }) => key === 'education' && !item.specialtyName && !isBelowMajors(item.educationBackground) && [2, `${label}填写专业`],
   ({ key, item, label }) => key === 'education' && !item.educationBackground && [2, `${label}选择学历`],
   ({ key, text, label }) => key === 'education' && !text && [1, `${label}补充成绩、奖学金或相关课程`, 'text'],
   ({ key, text, label }) => isExperience(key) && !text && [5, `${label}写下你做了什么、结果如何`, 'text'],

@@ -10,13 +10,15 @@ const whole = { basic, user: { personalAdvantage: '<p>细心</p>' }, jobInfo, ed
 it.each<[string | undefined, object]>([
   [undefined, {}],
   [undefined, { education: [] }],
+  // Nobody has a major in their first years at school.
+  [undefined, { education: [{ ...school, specialtyName: '' }] }],
   ['基本信息中姓名、邮箱未完善!', { basic: { ...basic, name: '姓名', email: '' } }],
   ['基本信息中姓名、照片、出生年月、性别、手机号、邮箱，个人优势未完善!', { basic: undefined, user: {} }],
   ['个人优势未完善!', { user: { personalAdvantage: '<p><br></p>' } }],
   ['求职意向中求职类型、目标行业、期望职位、目标城市未完善!', { jobInfo: null }],
   ['求职意向中薪资要求未完善!', { jobInfo: { ...jobInfo, jobType: 1, minSalary: '10K' } }],
   ['求职意向中开始时间未完善!', { jobInfo: { ...jobInfo, jobType: 2, onceAWeek: 4 } }],
-  ['教育经历中学校、专业、课程与荣誉未完善!', { education: [{ ...school, specialtyName: '', honor: '' }, { ...school, schoolName: '' }] }],
+  ['教育经历中学校、专业、课程与荣誉未完善!', { education: [{ ...school, educationBackground: 4, specialtyName: '', honor: '' }, { ...school, schoolName: '' }] }],
   ['教育经历中课程与荣誉未完善!', { education: [school, { ...school, honor: '' }] }],
   ['教育经历中课程与荣誉未完善!', { education: [{ ...school, borrowedText: school.honor }] }],
   ['教育经历中学校未完善!', { education: [{ ...school, borrowed: 1 }] }],

@@ -1,5 +1,6 @@
 import type { CvBasic, SectionItem, User, UserJobInfo } from '../records'
 import { isEmptyHtml } from '../richText'
+import { isBelowMajors } from './resumeCodes'
 
 /** A field without which an employer isn't shown the online resume. */
 interface Rule<Entry> {
@@ -46,7 +47,7 @@ export const jobGoalsRules: Rule<UserJobInfo>[] = [
 /** What is still a sample's isn't there for an employer. */
 export const educationRules: Rule<SectionItem>[] = [
   needs('schoolName', '学校', item => !item.borrowed && !!item.schoolName),
-  needs('specialtyName', '专业'),
+  needs('specialtyName', '专业', item => !!item.specialtyName || isBelowMajors(item.educationBackground)),
   needs('educationBackground', '学历'),
   needs('startTime', '开始时间'),
   needs('endTime', '结束时间', item => !!(item.ifNow || item.endTime)),

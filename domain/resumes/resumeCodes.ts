@@ -39,6 +39,9 @@ export const levelNames: Names = {
   ...degreeNames,
 }
 
+/** Schools without a major: up to the end of high school. */
+export const isBelowMajors = (level: unknown) => level !== '' && [0, 2].includes(Number(level ?? Number.NaN))
+
 /** The coded fields of the basic information, as the app's own pages name them. */
 export const codeNames = (basic: CvBasic, lang: Lang) => ({
   genderName: genderNames[basic.gender]?.[lang],

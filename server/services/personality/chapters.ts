@@ -14,7 +14,7 @@ export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobId' | 
   /** Of the interests. */
   scores?: Record<string, number>
   /** What the chosen resume shows of its owner. English ones aren't read. */
-  resume?: { isEnglish: boolean, signs: Sign[] }
+  resume?: { isEnglish: boolean, isPupil?: boolean, signs: Sign[] }
 }
 
 export const isDetailed = ({ largeModelId }: Pick<Facts, 'largeModelId'>) => largeModelId === 2
@@ -30,16 +30,17 @@ function goalChapter({ linkId, result }: Facts, job?: Job): ReportChapter {
   const category = job && withGoal.categories.find(({ name }) => name === professionOf(job).nameOne)
   if (!category)
     return { name: headings.goal, html: paragraph(notes.noJob) }
+  const scope = paragraph(`下面的例子来自${category.name}类的不同岗位，和你要做的事对不上的就跳过。`)
   if (linkId === 2) {
     const texts: Record<string, string> = category.interests
-    return { name: headings.goal, html: paragraph(texts[result[0]]) + paragraph(texts[result[1]]) }
+    return { name: headings.goal, html: scope + paragraph(texts[result[0]]) + paragraph(texts[result[1]]) }
   }
   const letters: Record<string, { helps?: string, costs?: string, practise?: string }> = category.letters
   const own = [...result].map(letter => letters[letter])
   const costs = own.flatMap(({ costs, practise }) => costs ? [`${costs}${headings.practise}：${practise}`] : [])
   return {
     name: headings.goal,
-    html: part(headings.helps, list(own.flatMap(({ helps }) => helps ?? [])) + paragraph(notes.helps))
+    html: scope + part(headings.helps, list(own.flatMap(({ helps }) => helps ?? [])) + paragraph(notes.helps))
       + part(headings.costs, list(costs)),
   }
 }

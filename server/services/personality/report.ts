@@ -5,10 +5,10 @@ import holland from '@domain/personality/content/hollandTypes.json'
 import mbtiTypes from '@domain/personality/content/mbtiTypes.json'
 import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
-import { filledIn } from '@domain/personality/tests'
+import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
-import { jobMeant, nearJobs, professionOf } from '../professions/professions'
+import { jobMeant, nearJobs, professionOf, titleMeant, workOf } from '../professions/professions'
 import { chapters, isDetailed, list, paragraph } from './chapters'
 
 declare module '../making' {
@@ -41,7 +41,8 @@ function character({ linkId, result }: Facts) {
 }
 
 /** The three analyses of a report, over what the test has shown and what its user is after. */
-export function analysed(facts: Facts): Analyses {
+export function analysed(told: Facts): Analyses {
+  const facts = { ...told, jobName: titleMeant(told.jobName) }
   const { linkId, largeModelId, workYear } = facts
   const isEncouraging = largeModelId === 3
   const own = character(facts)
@@ -57,12 +58,13 @@ export function analysed(facts: Facts): Analyses {
         ? [...category.letters].map(id => texts.letters.find(letter => letter.id === id)!)
         : [...category.interests].map(id => texts.interests.find(interest => interest.id === id)!))
   const feasibility = wanted
-    ? paragraph(filledIn(opening, { jobName, category: category.name, daily: category.daily }), own.jobs.includes(job.nameThree) ? suggested : '')
+    ? paragraph(filledIn(opening, { jobName, category: category.name, daily: workOf(job).duties.slice(0, 4).join('、') }), own.jobs.includes(job.nameThree) ? suggested : '')
     + wanted.map(({ id, demand, match, train }, index) => paragraph(filledIn(demands[index], { demand }), own.has(id) ? match : train)).join('')
     + paragraph(closing)
     : paragraph(facts.jobName ? filledIn(typedJob, { jobName }) : filledIn(noJob, { jobs: own.jobs.slice(0, 3).join('、') }))
 
-  const steps = (texts.plan as Record<string, string[]>)[workYear] ?? texts.plan.unknown
+  const stage = workYear === workYears[0] && facts.resume?.isPupil ? 'pupil' : workYear
+  const steps = (texts.plan as Record<string, string[]>)[stage] ?? texts.plan.unknown
   const careerPlan = list(
     steps.map(step => filledIn(step, { jobName, proof: category?.proof ?? texts.defaults.proof })),
   )

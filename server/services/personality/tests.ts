@@ -9,6 +9,7 @@ import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
 import { tests, versionOf, workYears } from '@domain/personality/tests'
 import { ownResume } from '@domain/resumes/borrowed'
+import { isBelowMajors } from '@domain/resumes/resumeCodes'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { own, Refusal } from '../../refusals'
 import { jobMeant } from '../professions/professions'
@@ -207,9 +208,12 @@ export class PersonalityTests {
     if (!record?.delFlag)
       return undefined
     const isEnglish = record.lang === 1
+    const own = ownResume(this.resumes.whole(record))
+    const { education } = own.info[0]
     return {
       isEnglish,
-      signs: isEnglish ? [] : signsIn(ownResume(this.resumes.whole(record)), this.store.now().toISOString()),
+      isPupil: education.length > 0 && education.every(({ educationBackground }) => isBelowMajors(educationBackground)),
+      signs: isEnglish ? [] : signsIn(own, this.store.now().toISOString()),
     }
   }
 

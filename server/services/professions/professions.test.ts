@@ -1,7 +1,7 @@
 import { jobs } from '@domain/tables/jobs'
 import { rows } from '@domain/tables/rows'
 import { expect, it } from 'vitest'
-import { jobMeant, jobsMeant, nearJobs, searchJobs, stepsTo, workOf } from './professions'
+import { jobMeant, jobsMeant, nearJobs, searchJobs, stepsTo, titleMeant, workOf } from './professions'
 import typed from './typed.tsv?raw'
 
 const job = (name: string) => jobs.find(({ nameThree }) => nameThree === name)!
@@ -18,6 +18,12 @@ it('what people type leads to the job that they mean', () => {
   // Whoever is still typing finds it, too.
   expect(searchJobs('幼师')[0]).toBe(job('幼儿园教师'))
   expect(searchJobs('程序').map(({ nameThree }) => nameThree)).toContain('Java开发工程师')
+})
+
+it('whoever says what they do is called by the name of the job, any other title stays', () => {
+  expect(['开货车', '炒菜的', '剪头发'].map(titleMeant)).toEqual(['货运司机', '厨师', '美发师'])
+  for (const title of ['护士', 'Java工程师', '历史研究', '开发', '理财经理', '打字员', '我也不知道'])
+    expect(titleMeant(title)).toBe(title)
 })
 
 it('every job has neighbours and a day\'s work, an internship those of its profession', () => {

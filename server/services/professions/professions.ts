@@ -123,6 +123,11 @@ export function jobsMeant(text: string): Job[] {
 
 export const jobMeant = (text: string): Job | undefined => jobsMeant(text)[0]
 
+/** Some say what they do, not what they are. */
+const doing = /的$|^想?(?:[做当炒剪跑搞卖修送烧洗打]|开(?!发)|干(?!部)|理(?!财)).*(?<![员师工手人长生家商理])$/
+/** A typed job as a sentence can name it: whoever writes 开货车 is called by the name of that job. */
+export const titleMeant = (text: string) => (doing.test(text) && jobMeant(text)?.nameThree) || text
+
 /** For somebody still typing: what the text means, what has it in its name, and what words that begin so mean. */
 export function searchJobs(text: string, limit = 50) {
   const key = keyOf(text)

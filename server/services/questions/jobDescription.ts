@@ -1,6 +1,6 @@
 import type { Job } from '@domain/tables/jobs'
 import type { Work } from '../professions/professions'
-import { jobMeant, professionOf, workMeant } from '../professions/professions'
+import { jobMeant, professionOf, titleMeant, workMeant } from '../professions/professions'
 import text from './texts/job-descriptions.md?raw'
 
 export interface JobFacts {
@@ -71,7 +71,8 @@ export const laidOut = ({ companyName, jobName }: JobFacts, duties: string[], de
   [`${companyName} ${jobName}`.trim(), `岗位职责：\n${numbered(duties)}`, `任职要求：\n${numbered(demands)}`].join('\n\n')
 
 /** What an employer would probably write about a job. One that nobody knows is described as one for beginners. */
-export function describeJob(facts: JobFacts) {
+export function describeJob(told: JobFacts) {
+  const facts = { ...told, jobName: titleMeant(told.jobName) }
   const { jobName, workYear } = facts
   const job = jobMeant(jobName)
   const work = workMeant(jobName)

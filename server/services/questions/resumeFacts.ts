@@ -1,6 +1,6 @@
 import type { Resume, SectionItem } from '@domain/records'
 import { plainLines } from '@domain/richText'
-import { jobMeant } from '../professions/professions'
+import { jobMeant, titleMeant } from '../professions/professions'
 import { abilitiesOf } from './abilities'
 import { hasEnded, isInHolidays, isWithin, monthOf } from './periods'
 import { categoryOf, studiesOf } from './studies'
@@ -26,7 +26,7 @@ export interface Target {
 
 const founders = /创始人|合伙人|自由|个体|法人|总经理|店主|founder|owner|freelance/i
 const alone = /独立|个人|唯一|independent|solo/i
-const merelyThere = /^(?:成员|组员|队员|参与者|参与人|member|participant)$/i
+const merelyThere = /^(?:成员|组员|队员|参与者|参与人|member|participant)$|^(?:独立|个人|独自)?(?:完成|参与|制作)$/i
 const heads
   = /负责人|队长|组长|部长|主席|会长|社长|团长|班长|书记|主管|店长|领班|leader|captain|president|head of|supervisor/i
 const groups = /(?:[会社团队部]|中心|协会|工作室|club|union|society|team)$/i
@@ -77,7 +77,7 @@ export function scenesOf(
   const whole = JSON.stringify(info)
   const category = categoryOf(jobName)
   const target = {
-    target: inEnglish ? jobMeant(jobName)?.nameThreeEn || jobName : jobName,
+    target: inEnglish ? jobMeant(jobName)?.nameThreeEn || jobName : titleMeant(jobName),
     employer: companyName,
     school: schoolName,
   }
@@ -212,7 +212,13 @@ export function scenesOf(
     .map((item) => {
       const { activityName: club, roleInActivity: clubRole, activityDescription: text } = item
       return story(
-        { 活动角色: clubRole, 是组织: groups.test(club), 带过人: leads(clubRole, text), 在校期间: isAtSchool(item) },
+        {
+          活动角色: clubRole,
+          是组织: groups.test(club),
+          带过人: leads(clubRole, text),
+          在校期间: isAtSchool(item),
+          已离开: hasEnded(item, now),
+        },
         { club, clubRole, scene: club },
         text,
       )

@@ -1,6 +1,6 @@
 import type { SectionKey } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
-import { jobMeant, professionOf } from '../professions/professions'
+import { jobMeant, professionOf, titleMeant } from '../professions/professions'
 import drafts from './drafts.md?raw'
 import { reworded } from './wording'
 
@@ -115,7 +115,7 @@ function tradeOf({ jobName, role, category, keywords, inEnglish }: EntryFacts) {
 /** A draft for the description of an entry: what the user has said, and questions where only they know more. */
 export function ghostwrite(facts: EntryFacts) {
   const { name, role, jobName, told, inEnglish } = facts
-  const known: Record<string, string> = { name, role, job: jobName }
+  const known: Record<string, string> = { name, role, job: titleMeant(jobName) }
   const filled = (sentence: string, words = known) => sentence.replace(/\{(\w+)\}/g, (_, fact: string) => words[fact])
   const opening = entryKind(facts).patterns.find(({ needs }) => needs.every(need => need === '-' || known[need]))!
 
