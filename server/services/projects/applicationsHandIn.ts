@@ -1,5 +1,5 @@
 import type { AppliedProject, ProjectApplication } from '@domain/projects/applications'
-import type { Stored, User } from '@domain/records'
+import type { User } from '@domain/records'
 import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Deadlines } from '../deadlines'
@@ -8,7 +8,6 @@ import type { Enclosures } from '../jobs/enclosures'
 import type { Printer } from '../resumes/printer'
 import type { ProjectApplications } from './applications'
 import type { Projects } from './projects'
-import { extname } from 'node:path'
 import { agreement, terms } from '@domain/agreements'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
@@ -118,7 +117,7 @@ export class ProjectHandIns {
           line('项目费', price ? `${price}元（${priceZh}）` : '不收费'),
         ].join('')
     const foot = application.projectCrowd
-      ? `<p>监护人${escapeHtml(`${emergencyContact}（${emergencyContactRelation}）`)}签名：<img src="${this.pictureOf(signUrl, user)}" alt="签名"></p>`
+      ? `<p>监护人${escapeHtml(`${emergencyContact}（${emergencyContactRelation}）`)}签名：<img src="${this.files.signature(signUrl, user)}" alt="签名"></p>`
       : '<p>参加者第一次进入项目主页时，在线确认本协议。</p>'
     const pdf = await this.printer.document(
       title,
@@ -127,12 +126,5 @@ export class ProjectHandIns {
     )
     const { name, url } = this.files.keep(pdf, `${fileName(`${title}-${projectName}`)}.pdf`, user)
     return { name, url }
-  }
-
-  private pictureOf(url: string, user: Pick<Stored, 'id'>) {
-    const file = this.files.find(url, user)
-    if (!file)
-      throw new Refusal('签名不存在，请重新签名')
-    return `data:image/${extname(url).slice(1).replace('jpg', 'jpeg')};base64,${this.files.read(file).toString('base64')}`
   }
 }
