@@ -18,7 +18,7 @@ it('an entrance dragged to another place stays there, and the first of them are 
   await page.mouse.up()
   await page.getByText('保存').click()
   await page.waitForURL('**/pages/index/index')
-  expect(services.store.records('entrances').first({ userId: user.id })!.ids.slice(0, 3)).toEqual([16, 18, 15])
+  expect(services.store.records('entrances').first({ userId: user.id })!.ids.slice(0, 4)).toEqual([16, 17, 18, 15])
   await page.waitForFunction(() => document.querySelector('[aria-label=常用功能] li')!.getBoundingClientRect().left >= 0)
 })
 

@@ -31,5 +31,7 @@ export default (({ articles, follows, homepages, messages, profiles, questions, 
       'pages/community/askQuestionRecommend': { questionId: question.id },
       'pages/community/userInfo': { userId: user.id },
     },
+    // For whoever follows nobody yet.
+    leadOn: { 'pages/community/followRecommend': 'pages/community/index' },
   }
 }) satisfies Subject

@@ -40,6 +40,6 @@ export default (({ market, orders, tutors, tutorSales, users }, { id }) => {
     },
     // For tutors alone.
     leadOn: { 'pages/tutor/editInfo': 'pages/tutor/rate' },
-    empty: ['pages/tutor/rate'],
+    empty: ['pages/tutor/rate', 'pages/tutor/editInfo'],
   }
 }) satisfies Subject

@@ -46,9 +46,11 @@ export const mockInterviewArea: Area = (
   // What can be practised
   const withQuestions = (jobId: number, jobName: string, questionNum: number) => ({ jobId, jobName, questionNum })
   const ofCategory = (name: string) => jobQuestions().filter(({ one: [nameOne] }) => nameOne === name)
-  guest.get('app/project/interviewmockinfo/queryInterviewListByJobOneFromMock', ({ query }) => ({
-    list: paged(jobCategories, query, ({ id, nameOne }) => withQuestions(id, nameOne, ofCategory(nameOne).length)),
-  }))
+  guest.get('app/project/interviewmockinfo/queryInterviewListByJobOneFromMock', ({ query }) => {
+    const wanted = jobTable.find(({ id }) => id === query.jobId)
+    const list = jobCategories.filter(({ nameOne }) => !wanted || nameOne === wanted.nameOne)
+    return { list: paged(list, query, ({ id, nameOne }) => withQuestions(id, nameOne, ofCategory(nameOne).length)) }
+  })
   guest.get('app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock', ({ query }) => {
     const category = jobCategories.find(({ id }) => id === query.jobOneId)?.nameOne
     const list = jobTable.filter(({ nameOne }) => nameOne === category).sort((a, b) => Number(b.hot) - Number(a.hot))

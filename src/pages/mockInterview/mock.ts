@@ -26,6 +26,8 @@ export interface MockTarget {
 declare module '@/platform/storage' {
   interface Keys {
     mockInterview: MockTarget
+    /** The job whose category the list of jobs is narrowed down to. */
+    mockInterviewScreenJob: { jobId: number | '', jobName: string }
     /** Who has shared the interviews with this user, and whom a finished one would help. */
     shareMockIntUserId: string
     inviteMockIntUserId: string

@@ -12,6 +12,7 @@ export default [
   { path: home, page: () => import('./index.vue'), title: 'AI模拟面试' },
   { path: 'pages/mockInterview/info', page: () => import('./info.vue'), title: 'AI模拟面试', home },
   { path: 'pages/mockInterview/chooseJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home },
+  { path: 'pages/mockInterview/screenJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home },
   { path: 'pages/mockInterview/choosePosition', page: jobs, title: '选择岗位', home },
   { path: 'pages/mockInterview/choosePositionByCompany', page: jobs, title: '公司真题', home },
   { path: 'pages/mockInterview/search', page: () => import('./search.vue'), title: '搜索', home },
