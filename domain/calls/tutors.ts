@@ -92,7 +92,7 @@ const tutorCalls = {
     industrySelected: list(id),
   }).gives<{ page: ListPage<ListedTutor> }>(),
   'app/tutor/tutorinfo/getRecommendTutor': get().gives<{ tutorInfo: ListedTutor | null }>(),
-  'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get().gives<{ tutorInfo: ListedTutor[] }>(),
+  'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get({ jobName: textUpTo(50) }).gives<{ tutorInfo: ListedTutor[] }>(),
   'app/tutor/tutorinfo/getRandomTutorAiInterviewResult': get({ jobId: id }).gives<{ list: ListedTutor[] }>(),
   ...each(
     ['app/tutor/tutorinfo/getRecommendTutorThree', 'app/tutor/tutorinfo/getRecommendTutorList'] as const,

@@ -4,6 +4,7 @@ import { jobs } from '@domain/tables/jobs'
 import { serviceCategories, serviceKinds, standardOffers, tutorIndustries } from '@domain/tutors/services'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
+import { stepsFrom } from '../../services/jobs/match'
 
 const named = (table: Record<number, string>) => Object.entries(table).map(([id, name]) => ({ id: Number(id), name }))
 const some = (...ids: number[]) => ids.filter(id => id > 0)
@@ -42,7 +43,13 @@ export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, 
     return { tutorInfo: all[now().getDate() % (all.length || 1)] ?? null }
   })
   const anyThree = (tutors: ListedTutor[]) => tutors.sort(() => Math.random() - 0.5).slice(0, 3)
-  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', () => ({ tutorInfo: anyThree(market.search({ categories: [111] })) }))
+  // Whoever knows the wanted work from their own can say most about a resume for it.
+  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ query: { jobName } }) => {
+    const all = market.search({ categories: [111] })
+    const steps = stepsFrom([jobName])
+    const near = all.filter(({ job }) => steps(job) < Infinity)
+    return { tutorInfo: anyThree(near.length ? near : all) }
+  })
   // Whoever knows the job comes first.
   get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ query }) => {
     const keyword = jobs.find(({ id }) => id === query.jobId)?.nameThree
