@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
+import { codeTo, placeInPuzzle } from './codes'
 import { walk } from './walk'
 
 it('whoever loses app and connection over their code signs in all the same, and comes back to the page that asked', async () => {
@@ -11,7 +12,7 @@ it('whoever loses app and connection over their code signs in all the same, and 
   await page.getByText('同意并继续').click()
   const slider = page.getByLabel('拖动滑块完成拼图')
   await slider.waitFor()
-  await slider.fill(String([...services.captcha.open.values()].at(-1)!.left))
+  await slider.fill(placeInPuzzle(services))
   await slider.press('Enter')
   await page.getByText('139****1111').waitFor()
   await expect.poll(() => services.outbox.lastTo(tel)).toBeTruthy()
@@ -19,7 +20,7 @@ it('whoever loses app and connection over their code signs in all the same, and 
   await page.reload()
   await page.getByText('139****1111').waitFor()
   await page.context().setOffline(true)
-  await page.getByLabel('验证码', { exact: true }).fill(/\d{6}/.exec(services.outbox.lastTo(tel)!.text)![0])
+  await page.getByLabel('验证码', { exact: true }).fill(codeTo(tel, services))
   await page.getByText('网络不给力').waitFor()
   await page.context().setOffline(false)
   await page.getByRole('button', { name: '登录' }).click()

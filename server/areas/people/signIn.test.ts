@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { setTimeout } from 'node:timers/promises'
 import { expect, it } from 'vitest'
+import { codeTo } from '../../../tests/codes'
 import { createServer } from '../../app'
 import { hashed } from '../../services/people/passwords'
 
@@ -29,7 +30,7 @@ it('whoever guesses passwords has to pause, learns nothing about who has an acco
   }
   expect(await signIn('right-1')).toMatchObject({ code: 429 })
   services.codes.send(tel, 'login', '10.0.0.1')
-  const smsCode = /\d{6}/.exec(services.outbox.lastTo(tel)!.text)![0]
+  const smsCode = codeTo(tel, services)
   expect(await ask('app/user/userLoginByPhone', { tel, smsCode })).toMatchObject({ code: 0 })
   expect(await signIn('right-1', { from: '10.0.0.2' })).toMatchObject({ code: 0 })
   // The whole school has one address: the owner's own phone is known all the same.
@@ -59,7 +60,7 @@ it('a friend counts once, also when they close their account and come back', asy
   const { services: { codes, outbox, users, invitations }, user, ask } = await open()
   const register = async (tel: string) => {
     codes.send(tel, 'login', '10.0.0.1')
-    const smsCode = /\d{6}/.exec(outbox.lastTo(tel)!.text)![0]
+    const smsCode = codeTo(tel, { outbox })
     expect(await ask('wx/common/inviteRegisterByTelAndCode', { tel, smsCode, friendId: user.userDesId })).toMatchObject({ code: 0 })
   }
   for (let times = 0; times < 3; times++) {

@@ -2,6 +2,7 @@ import { orderTypes } from '@domain/money/orders'
 import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
+import { codeTo } from '../../../tests/codes'
 
 let time = new Date('2026-03-01T10:00:00')
 const {
@@ -40,7 +41,7 @@ let number = 13900000000
 /** Somebody who follows a link and registers, as the app does it for them. */
 async function comer(shareLinkId = 0, tel = String(number++)) {
   codes.send(tel, 'login', tel)
-  const smsCode = /\d{6}/.exec(outbox.lastTo(tel)!.text)![0]
+  const smsCode = codeTo(tel, { outbox })
   const { token } = await post('app/user/userLoginAndRegisterByPhone', { tel, smsCode, shareLinkId })
   return { token, ...sessions.user(token)! }
 }
@@ -143,7 +144,7 @@ it('ten places are ten memberships, however many tap at once', async () => {
 it('ten talks a day are free, and whoever books twice has one', async () => {
   const book = async (phone: string) => {
     codes.send(phone, 'form', phone)
-    const smsCode = /\d{6}/.exec(outbox.lastTo(phone)!.text)![0]
+    const smsCode = codeTo(phone, { outbox })
     return (await post('app/applyproject/saveQMRVApply', { projectId: 5, userName: '小林', phone, smsCode, wechat: 'lin', school: '南方大学' })).msg
   }
   const phones = Array.from({ length: 11 }, () => String(number++))

@@ -1,6 +1,7 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { createServices } from '..'
+import { codeTo } from '../../../tests/codes'
 import * as limits from '../../limits'
 
 function open() {
@@ -9,7 +10,7 @@ function open() {
   return {
     ...services,
     pass: (seconds: number) => time = new Date(time.getTime() + seconds * 1000),
-    code: (to: string) => /\d{6}/.exec(services.outbox.lastTo(to)!.text)![0],
+    code: (to: string) => codeTo(to, services),
   }
 }
 const tel = '13800000000'

@@ -2,6 +2,7 @@ import type { User } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
 import { expect, it } from 'vitest'
 import { openPage } from '@/platform/pages'
+import { codeTo, placeInPuzzle } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
 it('a promoter applies once though an answer is lost, is refused, approved, chooses a model and sees what friends bring', async () => {
@@ -73,9 +74,9 @@ it('whoever comes by a poster, registers and buys is the promoter\'s', async () 
   await app.tap('获取验证码')
   await app.tap('同意并继续')
   await app.sees('安全验证')
-  await app.type('拖动滑块完成拼图', String([...captcha.open.values()].at(-1)!.left))
+  await app.type('拖动滑块完成拼图', placeInPuzzle({ captcha }))
   await app.sees('60s')
-  await app.type('验证码', /\d{6}/.exec(outbox.lastTo('13900000002')!.text)![0])
+  await app.type('验证码', codeTo('13900000002', { outbox }))
   for (const answer of ['职场人', '全职', '成都', '下一步', '电子商务', '下一步', 'Java开发工程师', '完成', '立即购买', '提交订单', '确认支付'])
     await app.tap(answer)
   await app.sees('课程是你的了')

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { codeTo, placeInPuzzle } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
 it('a gift link brings days to a new number and to the friend, once each', async () => {
@@ -12,7 +13,7 @@ it('a gift link brings days to a new number and to the friend, once each', async
   await app.tap('马上领取')
   await app.tap('获取验证码')
   await app.sees('重新发送(60s)')
-  await app.type('请输入短信验证码', /\d{6}/.exec(app.services.outbox.lastTo('13900000000')!.text)![0])
+  await app.type('请输入短信验证码', codeTo('13900000000', app.services))
   await app.tap('马上领取')
   await app.tap('同意并继续')
   await app.sees('会员领取成功')
@@ -40,7 +41,7 @@ it('where strangers have had many codes sent to a number, its owner solves a puz
   await app.tap('马上领取')
   await app.tap('获取验证码')
   await app.sees('安全验证')
-  await app.type('拖动滑块完成拼图', String([...app.services.captcha.open.values()].at(-1)!.left))
+  await app.type('拖动滑块完成拼图', placeInPuzzle(app.services))
   await app.sees('重新发送(60s)')
 })
 

@@ -3,6 +3,7 @@ import { Buffer } from 'node:buffer'
 import { projectStates } from '@domain/projects/applications'
 import { expect, it, vi } from 'vitest'
 import { openPage } from '@/platform/pages'
+import { codeTo } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
 const person = {
@@ -153,7 +154,7 @@ it('a programme is asked about, and a first lesson opens with a code', async () 
   await app.type('请输入手机号', '13800000000')
   await app.tap('获取验证码')
   await vi.waitFor(() => expect(outbox.lastTo('13800000000')).toBeTruthy())
-  await app.type('请输入短信验证码', /\d{6}/.exec(outbox.lastTo('13800000000')!.text)![0])
+  await app.type('请输入短信验证码', codeTo('13800000000', { outbox }))
   await app.type('请输入微信号', 'xiaohong')
   await app.type('请输入在读或毕业学校', '临江大学')
   await app.tap('提交, 开始试听')

@@ -1,5 +1,6 @@
 import { findSample } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
+import { codeTo } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
 it('a student becomes an ambassador though an answer is lost, and takes the membership of the term', async () => {
@@ -56,7 +57,7 @@ it('a friend of an ambassador proves a number and has fifteen days, once', async
   await app.tap('马上领取')
   await app.tap('获取验证码')
   await app.sees('重新发送(60s)')
-  await app.type('请输入短信验证码', /\d{6}/.exec(outbox.lastTo('13900000000')!.text)![0])
+  await app.type('请输入短信验证码', codeTo('13900000000', { outbox }))
   await app.tap('马上领取')
   await app.tap('同意并继续')
   await app.sees('15天简历会员已到账')

@@ -4,6 +4,7 @@ import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
+import { codeTo, placeInPuzzle } from '../../../tests/codes'
 import { openApp } from '../../../tests/kit'
 
 const homework = ({ store }: Services) => store.records('shareLink').first({ ifHomework: 1 })!
@@ -39,9 +40,9 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
   await app.type('请输入手机号', tel)
   await app.tap('获取验证码')
   await app.sees('安全验证')
-  await app.type('拖动滑块完成拼图', String([...services.captcha.open.values()].at(-1)!.left))
+  await app.type('拖动滑块完成拼图', placeInPuzzle(services))
   await app.sees('60s重新发送')
-  await app.type('请输入短信验证码', /\d{6}/.exec(services.outbox.lastTo(tel)!.text)![0])
+  await app.type('请输入短信验证码', codeTo(tel, services))
   await app.misses(lost)
   app.loseAnswer('studentLoginBindPhone')
   await app.tap('完成')

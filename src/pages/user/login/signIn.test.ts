@@ -3,15 +3,16 @@ import { http, httpNoToken } from '@/common/service'
 import { system } from '@/platform/device'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
+import { codeTo, placeInPuzzle } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
 
 type App = Awaited<ReturnType<typeof openApp>>
 const tel = '13800000000'
-const codeFor = (app: App, to = tel) => /\d{6}/.exec(app.services.outbox.lastTo(to)!.text)![0]
+const codeFor = (app: App, to = tel) => codeTo(to, app.services)
 
 async function solvePuzzle(app: App) {
   await app.sees('安全验证')
-  await app.type('拖动滑块完成拼图', String([...app.services.captcha.open.values()].at(-1)!.left))
+  await app.type('拖动滑块完成拼图', placeInPuzzle(app.services))
 }
 
 /** Someone who has told what they look for. */

@@ -2,10 +2,11 @@ import { skillGroups } from '@domain/resumes/newResume'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { storage } from '@/platform/storage'
+import { codeTo } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
 
 type App = Awaited<ReturnType<typeof openApp>>
-const codeFor = (app: App, to = student.tel!) => /\d{6}/.exec(app.services.outbox.lastTo(to)!.text)![0]
+const codeFor = (app: App, to = student.tel!) => codeTo(to, app.services)
 
 it('a mailbox is bound by its code, earns its points, and belongs to one account', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', { as: student, given: ({ users }) => users.create({ email: 'taken@mail.cn' }) })
