@@ -24,8 +24,9 @@ it.each([
   [[career], { ...whole, workYear: 0 }, ''],
   [[comfort, ownTopic], contact, ''],
   [[{ ...career, offer: { ...career.offer, tutorId: 0 } }], whole, '请选择职业规划预约日期'],
+  [[{ ...career, gmtReservation: '2027-01-08' }], whole, '请选择职业规划预约时间'],
 ])('an order of %# is missing something', (chosen, customer, fault) => {
-  expect(orderFault(chosen, { ...noCustomer, ...customer })).toBe(fault)
+  expect(orderFault(chosen, { ...noCustomer, ...customer }).text).toBe(fault)
 })
 
 it('a question has thirty characters', () => {

@@ -37,28 +37,29 @@ export const needs = (chosen: { offer: ServiceOffer }[]) => ({
 /** Numbers that tutors can call: stricter than elsewhere, since nobody asks this one for a code. */
 const isCallable = (phone: string) => /^(?:1[378]\d|19\d|14\d|15[0-35-9]|166)\d{8}$/.test(phone)
 
-/** The first thing that is missing. The page says it, and the server refuses by it. */
+/** The first thing that is missing, and the field where it is told. The page leads there, the server refuses by it. */
 export function orderFault(chosen: Chosen[], customer: CustomerInfo) {
   const needed = needs(chosen)
   const { userName, userPhone, userWechat, targetIndustry, targetPosition, workYear, submitCvId } = customer
-  const checks: [missing: unknown, text: string][] = [
+  const checks: [missing: unknown, text: string, field?: string][] = [
     [!chosen.length, '请选择您需要的服务'],
-    [!userName, '请填写姓名方便导师联系'],
-    [!userName.trim(), '姓名不能为空格，请填写姓名方便导师联系'],
-    [!userPhone, '请填写手机号方便导师联系'],
-    [!isCallable(userPhone), '请输入正确的手机号'],
-    [!userWechat.trim(), '请填写微信方便导师联系'],
-    [needed.jobIntention && !targetIndustry, '请填写目标求职行业'],
-    [needed.jobIntention && !targetPosition, '请填写目标岗位'],
-    [needed.workYear && !workYear, '请选择工作年限'],
-    ...chosen.flatMap((one): [unknown, string][] => [
-      [hasOwnResume(one) && !one.userSubmitCvId, resumeLanguage(one.offer) ? '请选择一份英文简历' : '请选择一份中文简历'],
-      [needed.time(one) && !one.gmtReservation, `请选择${one.offer.serviceName}预约日期`],
-      [needed.time(one) && !one.reservationStart, `请选择${one.offer.serviceName}预约时间`],
+    [!userName, '请填写姓名方便导师联系', '姓名'],
+    [!userName.trim(), '姓名不能为空格，请填写姓名方便导师联系', '姓名'],
+    [!userPhone, '请填写手机号方便导师联系', '手机号'],
+    [!isCallable(userPhone), '请输入正确的手机号', '手机号'],
+    [!userWechat.trim(), '请填写微信方便导师联系', '微信号'],
+    [needed.jobIntention && !targetIndustry, '请填写目标求职行业', '目标行业'],
+    [needed.jobIntention && !targetPosition, '请填写目标岗位', '目标岗位'],
+    [needed.workYear && !workYear, '请选择工作年限', '工作年限'],
+    ...chosen.flatMap((one): [unknown, string, string][] => [
+      [hasOwnResume(one) && !one.userSubmitCvId, resumeLanguage(one.offer) ? '请选择一份英文简历' : '请选择一份中文简历', String(one.offer.id)],
+      [needed.time(one) && !one.gmtReservation, `请选择${one.offer.serviceName}预约日期`, String(one.offer.id)],
+      [(needed.time(one) || one.gmtReservation) && !one.reservationStart, `请选择${one.offer.serviceName}预约时间`, String(one.offer.id)],
     ]),
-    [needed.resume && !submitCvId, '请选择一份个人简历'],
+    [needed.resume && !submitCvId, '请选择一份个人简历', '我的简历'],
   ]
-  return checks.find(([missing]) => missing)?.[1] ?? ''
+  const [, text = '', field = ''] = checks.find(([missing]) => missing) ?? []
+  return { text, field }
 }
 
 /** A question is long enough to be answered. */

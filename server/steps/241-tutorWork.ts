@@ -24,6 +24,7 @@ export const change: Step = ({ work }) => {
  */
 export const fill: Step = (services) => {
   const {
+    advice,
     consultations,
     deadlines,
     earnings,
@@ -73,6 +74,7 @@ export const fill: Step = (services) => {
     const resumeName = text.fields[3] === 'en' ? 'Customer Success' : '海外用户运营'
     return [number, resumes.create(buyer, resumeOf(text, 'came', person), { resumeName })]
   }))
+  cameResumes.forEach(resume => advice.check(resume))
 
   for (const { fields, below } of marked(texts, '#', '? @ = > < * ! +')) {
     const [number, tutorNameEn, serviceName, status, paid, targetPosition = '', targetIndustry = '', faster] = fields

@@ -125,7 +125,7 @@ export class TutorSales {
     const chosen = this.choose(services, tutorId)
     if (chosen.some(({ offer }) => offer.serviceType === 2))
       throw new Refusal(gone)
-    check(orderFault(chosen, customer))
+    check(orderFault(chosen, customer).text)
     for (const id of [customer.submitCvId, ...services.map(({ userSubmitCvId }) => userSubmitCvId)].filter(Boolean))
       this.resumes.owned(id, buyer)
     return this.keep(buyer, { tutorId, serviceType: tutorId ? 1 : 0, customer, images: [], ifIncluded }, chosen, seen)
