@@ -1,5 +1,6 @@
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 
 function community() {
   const { fetch, services } = createServer()
@@ -8,10 +9,7 @@ function community() {
     services.profiles.records.update(services.profiles.of(user).id, { name, headImg: 'me.png' })
     return { ...user, token: services.sessions.start(user) }
   }
-  async function ask(path: string, by?: { token: string }, body?: object) {
-    const init = { method: body ? 'POST' : 'GET', headers: { 'content-type': 'application/json', ...by && { token: by.token } }, body: body && JSON.stringify(body) }
-    return (await fetch(new Request(`http://here/halvorin/${path}`, init))).json() as any
-  }
+  const ask = (path: string, by = { token: '' }, body?: object) => callsFrom(by.token, fetch)(path, body)
   return { services, join, ask }
 }
 

@@ -1,12 +1,12 @@
 import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
 
 const words = '先把简历里最近的一段经历改成三行，再去投递。'
 
 function community() {
   const { fetch, services } = createServer()
-  const ask = async (path: string, body?: object, token = '') =>
-    (await fetch(new Request(`http://localhost/halvorin/${path}`, { method: body ? 'POST' : 'GET', headers: { token }, body: body && JSON.stringify(body) }))).json()
+  const ask = (path: string, body?: object, token = '') => callsFrom(token, fetch)(path, body)
   function member(name: string) {
     const user = services.users.create({ nickName: name })
     services.profiles.records.update(services.profiles.of(user).id, { name, headImg: 'me.png' })

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
 
 it('comments stand in threads, and go by the hand of their writer or of the article\'s author', async () => {
@@ -6,9 +7,8 @@ it('comments stand in threads, and go by the hand of their writer or of the arti
   function member(name: string, id?: unknown) {
     const user = services.users.get(id) ?? services.users.create({ nickName: name })
     services.profiles.records.update(services.profiles.of(user).id, { name, headImg: 'me.png' })
-    const token = services.sessions.start(user)
-    return async (path: string, body?: object) =>
-      (await fetch(new Request(`http://localhost/halvorin/app/${path}`, { method: body ? 'POST' : 'GET', headers: { token }, body: body && JSON.stringify(body) }))).json()
+    const call = callsFrom(services.sessions.start(user), fetch)
+    return (path: string, body?: object) => call(`app/${path}`, body)
   }
   const [anna, ben] = [member('安娜'), member('小本')]
   const author = member('作者', services.articles.records.get(1)!.userId)

@@ -2,14 +2,14 @@
 import { orderTypes } from '@domain/money/orders'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 
 let time = new Date('2026-03-04T10:00:00')
 const { fetch, services: { camps, courses, messages, orders, sessions, users } } = createServer({ now: () => time })
 
 function person(facts = {}) {
   const user = users.create(facts)
-  const token = sessions.start(user)
-  const post = async (path: string, body: object) => (await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers: { token }, body: JSON.stringify(body) }))).json()
+  const post = callsFrom(sessions.start(user), fetch)
   return {
     ...user,
     order: async (goodsId: number) => post('app/member/createMemberOrder', { orderType: orderTypes.camp, goodsId }),

@@ -4,6 +4,7 @@ import { orderTypes } from '@domain/money/orders'
 import { projectStates } from '@domain/projects/applications'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 import { online } from '../../../tests/onlineResume'
 import { takePart } from '../../../tests/participation'
 import { createServer } from '../../app'
@@ -13,11 +14,10 @@ function house() {
   const { fetch, services } = createServer({ now: () => time })
   const member = (tel: string) => {
     const user = services.users.create({ tel, userName: tel.slice(-2) })
-    const token = services.sessions.start(user)
-    async function ask(path: string, body?: object) {
-      const reply = await fetch(new Request(`http://localhost/halvorin/app/project/projectadmittask/${path}`.replace('app/project/projectadmittask//', ''), { method: body ? 'POST' : 'GET', headers: { token }, body: body && JSON.stringify(body) }))
-      return reply.json()
-    }
+    const call = callsFrom(services.sessions.start(user), fetch)
+    /** Of the tasks, or with a "/" of anything. */
+    const ask = (path: string, body?: object) =>
+      call(path.startsWith('/') ? path.slice(1) : `app/project/projectadmittask/${path}`, body)
     return { user, ask }
   }
   return { services, member, clock: (text: string) => time = new Date(text) }

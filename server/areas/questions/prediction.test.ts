@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
 
 it('a set is charged once, is ready after a moment, and its suggestions follow', async () => {
@@ -6,9 +7,8 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
   const { fetch, services: { aiPoints, resumes, sessions, users } } = createServer({ now: () => new Date(now) })
   const user = users.create({ nickName: '小红' })
   const token = sessions.start(user)
-  async function ask(path: string, body?: object) {
-    return await (await fetch(new Request(`http://here/halvorin/app/project/interviewinfo/${path}`, { method: body ? 'POST' : 'GET', headers: { token, 'content-type': 'application/json' }, body: body && JSON.stringify(body) }))).json() as any
-  }
+  const call = callsFrom(token, fetch)
+  const ask = (path: string, body?: object) => call(`app/project/interviewinfo/${path}`, body)
   const resume = resumes.create(user, { basic: {}, sort: [], info: { project: [{ projectName: '校园二手书', projectDescription: '<p>两周卖掉900本</p>' }] } })
   const wanted = { interviewType: 1, companyName: '木棉出行', jobName: '数据分析师', workYear: '在校生', jobDescription: '熟练使用表格', resumeId: resume.id }
 

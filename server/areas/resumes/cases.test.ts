@@ -1,11 +1,12 @@
 import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
 
 it('three examples are open to everyone, a member reads all, and likes are counted once a user', async () => {
   const { fetch, services } = createServer()
   const callers = [{ tel: '13800000000' }, { tel: '13900000000', ifLifeMember: 1 as const }].map((user) => {
-    const token = services.sessions.start(services.users.create(user))
-    return async (path: string, body?: object) => (await fetch(new Request(`http://app/halvorin/app/common/${path}`, { method: body ? 'POST' : 'GET', body: body && JSON.stringify(body), headers: { token } }))).json() as Promise<any>
+    const call = callsFrom(services.sessions.start(services.users.create(user)), fetch)
+    return (path: string, body?: object) => call(`app/common/${path}`, body)
   })
   const [guest, member] = callers
   const { cvModuleCasesEntityList: classes } = await guest('getCvModuleCasesClass?id=18')

@@ -3,6 +3,7 @@ import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
 import { change as markBorrowed } from '@server/steps/190-borrowed'
 import { beforeEach, expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 
 const { fetch, services } = createServer()
 let token = ''
@@ -12,10 +13,7 @@ beforeEach(() => {
   token = services.sessions.start(newUser())
 })
 
-async function call(path: string, body?: object) {
-  const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, { headers: { token }, ...body && { method: 'POST', body: JSON.stringify(body) } }))
-  return reply.json()
-}
+const call = (path: string, body?: object) => callsFrom(token, fetch)(path, body)
 
 const search = async (body: object) => (await call('app/common/notLoginTmplMallListByPage', { limit: 100, ...body })).tmplResumeList
 

@@ -2,6 +2,7 @@ import type { SectionItem } from '@domain/records'
 import { samples } from '@domain/resumes/samples'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
 import { emptySource } from '../../services/resumes/resumes'
 
@@ -10,12 +11,8 @@ function open() {
   const [user, other] = ['13800000000', '13900000000'].map(tel => services.users.create({ tel, ifLifeMember: 1 }))
   const resume = services.resumes.create(user, { ...emptySource(0), info: {} })
   const as = (who: typeof user) => {
-    const token = services.sessions.start(who)
-    const ask = async (path: string, init?: RequestInit) => (await fetch(new Request(`http://app/halvorin/${path}`, { ...init, headers: { token } }))).json() as Promise<any>
-    return {
-      get: (path: string, query: object = {}) => ask(`${path}?${new URLSearchParams(query as any)}`),
-      post: (path: string, body: object) => ask(path, { method: 'POST', body: JSON.stringify(body) }),
-    }
+    const post = callsFrom(services.sessions.start(who), fetch)
+    return { post, get: (path: string, query: object = {}) => post(`${path}?${new URLSearchParams(query as any)}`) }
   }
   const list = (section: keyof typeof sections) =>
     services.resumes.whole(services.resumes.records.get(resume.id)!).info[0][section]

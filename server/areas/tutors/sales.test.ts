@@ -3,6 +3,7 @@ import { basePrice } from '@domain/tutors/fees'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 
 const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
 
@@ -26,7 +27,7 @@ function shop() {
   })
   const buy = (goodsId: number, more = {}) =>
     orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId, ...more }))
-  const ask = async (user: { id: number }, path: string) => (await fetch(new Request(`http://here/halvorin/${path}`, { headers: { token: sessions.start(users.get(user.id)!) } }))).json() as any
+  const ask = ({ id }: { id: number }, path: string) => callsFrom(sessions.start({ id }), fetch)(path)
   return { ask, buy, buyer, clock, market, offers, order, orders, services, tutor, tutorSales, users, work }
 }
 

@@ -4,6 +4,7 @@ import { basePrice } from '@domain/tutors/fees'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 
 const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
 const question = '两份录用通知怎么选？'.repeat(4)
@@ -16,14 +17,7 @@ function office() {
   const buyer = users.create({ tel: '13800000001', userName: '林小满' })
   const resume = resumes.create(buyer, { basic: { name: '林小满' }, sort: [], info: {} })
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
-  const phone = (user: Pick<User, 'id'>) => {
-    const token = sessions.start(users.get(user.id)!)
-    return async (path: string, body?: object) => (await fetch(new Request(`http://here/halvorin/${path}`, {
-      method: body ? 'POST' : 'GET',
-      headers: { token, 'content-type': 'application/json' },
-      body: body && JSON.stringify(body),
-    }))).json() as any
-  }
+  const phone = ({ id }: Pick<User, 'id'>) => callsFrom(sessions.start({ id }), fetch)
   const pay = (goodsId: number) =>
     orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId }))
   return {

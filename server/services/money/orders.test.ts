@@ -2,6 +2,7 @@ import { addDays } from '@domain/dates'
 import { createServer } from '@server/app'
 import { Refusal } from '@server/refusals'
 import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 
 let time = new Date('2026-01-31 10:00:00')
 const {
@@ -26,9 +27,8 @@ const {
 
 function person() {
   const { id } = users.create({})
-  const token = sessions.start({ id })
   const voucher = (value: number) => coupons.records.insert({ userId: id, name: '代金券', couponsType: 2, coupons: value, fullAmount: 0, maxAmount: 0, applianceType: 1, gmtOverdue: '2999-01-01 00:00:00', status: 0 }).id
-  const post = async (path: string, body: object) => (await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers: { token }, body: JSON.stringify(body) }))).json()
+  const post = callsFrom(sessions.start({ id }), fetch)
   return {
     id,
     voucher,
