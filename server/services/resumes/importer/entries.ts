@@ -20,15 +20,17 @@ export const looks = {
     || /\b(?:intern|engineer|analyst|manager|assistant|consultant|director|developer|designer|lead|leader|president|member|volunteer|officer|representative|associate|tutor|editor|founder|coordinator|specialist|researcher|secretary|captain)\b/i.test(text),
 }
 
-/** 3 to 6: from a junior college to a doctorate. */
+/** The codes of resumes. Schools below a degree have such words in their names, so these must stand alone. */
 const degrees: [RegExp, number][] = [
   [/博士|Ph\.?\s?D|Doctor/i, 6],
   [/硕士|研究生|\bMaster|\bM\.?(?:Sc|S|A|Eng|Phil)\b|\bMBA\b/i, 5],
   [/本科|学士|\bBachelor|\bB\.?(?:Sc|S|A|Eng|Com|Ed)\b|\bBBA\b/i, 4],
   [/大专|专科|高职|\bAssociate/i, 3],
+  [/^高中(?:学历)?$/m, 2],
+  [/^(?:中专|中技|职高|技校)(?:学历)?$/m, 1],
 ]
 export const degreeIn = (text: string) => degrees.find(([pattern]) => pattern.test(text))?.[1]
-const degreeWords = /[（(]?(?:全日制)?(?:统招)?(?:博士|硕士|本科|学士|大专|专科|高职)(?:研究生)?(?:学历|学位)?[）)]?|[（(]?研究生[）)]?|\b(?:(?:Master|Bachelor|Doctor|Associate)(?:'s)?(?: Degree)?(?: of (?:Science|Arts|Engineering|Philosophy|Business Administration|Commerce|Laws?|Economics))?|Ph\.?D|[MB]\.?(?:Sc|Eng|Com|Ed|Phil)|MBA|BBA)\b(?:\s+in\b)?/gi
+const degreeWords = /^(?:高中|中专|中技|职高|技校)(?:学历)?$|[（(]?(?:全日制)?(?:统招)?(?:博士|硕士|本科|学士|大专|专科|高职)(?:研究生)?(?:学历|学位)?[）)]?|[（(]?研究生[）)]?|\b(?:(?:Master|Bachelor|Doctor|Associate)(?:'s)?(?: Degree)?(?: of (?:Science|Arts|Engineering|Philosophy|Business Administration|Commerce|Laws?|Economics))?|Ph\.?D|[MB]\.?(?:Sc|Eng|Com|Ed|Phil)|MBA|BBA)\b(?:\s+in\b)?/gi
 
 /** "公司名称：" before a company says nothing more. */
 const fieldName = /^(?:起止|工作|学习|就读|毕业|任职|担任|所在|项目)?(?:时间|年月|日期|单位|公司|职务|职位|岗位|部门|学校|院校|专业|学历|角色|名称)(?:名称)?\s*[:：]\s*/
