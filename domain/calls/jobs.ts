@@ -81,7 +81,7 @@ const jobsCalls = {
   'app/job/getInvitationDeliveryInfo': get({ jobId: id }).gives<{ companyJobs: JobInfo, companyJobsList: JobInfo[], months: number, noticeType: number, userName: string, onlineCvId: number }>(),
 
   // Positions
-  'app/recruitment/companyjobs/queryJobListByParams': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobExperience: optional(number), educationBackground: optional(number), industry: optional(text), companyId: optional(number) }).gives<{ cityList: string[], page: ListPage<JobInfo> }>(),
+  'app/recruitment/companyjobs/queryJobListByParams': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobExperience: optional(number), educationBackground: optional(number), industry: optional(text), companyId: optional(number) }).gives<{ cityList: string[], hasWanted: boolean, page: ListPage<JobInfo> }>(),
   'app/job/getJobListNew': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobYear: optional(number), educationBackground: optional(number), industryId: optional(number) }).gives<{ jobInfoList: ListPage<JobInfo> }>(),
   'app/recruitment/companyjobs/querySimilarJob': get({ jobId: optional(number) }).gives<{ list: JobInfo[] }>(),
   'app/recruitment/companyjobs/querySimilarJobByExpect': get({ jobcategorys: textUpTo(200) }).gives<{ list: JobInfo[] }>(),

@@ -11,6 +11,7 @@ const years = [0, 3, 4, 5, 6, 7]
 export const positions: Area = ({ get, put, guest }, { jobs }) => {
   guest.get('app/recruitment/companyjobs/queryJobListByParams', ({ user, query }) => ({
     cityList: jobs.cities(),
+    hasWanted: jobs.hasWanted(user),
     page: paged(jobs.find(query, user), query, id => jobs.get(id, user)),
   }))
   guest.get('app/recruitment/companyjobs/jobPageByCompanyId', ({ user, query }) => ({

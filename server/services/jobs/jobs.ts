@@ -60,6 +60,12 @@ export class Jobs {
     return this.ranked(user).filter(fitting(filter)).map(({ id }) => id)
   }
 
+  /** Whether any of them is what the user looks for. */
+  hasWanted(user?: User) {
+    const names = (user && this.users.jobInfo(user)?.preferenceJob.split(',').filter(Boolean)) ?? []
+    return names.length > 0 && this.ranked(user).some(suiting(names, this.users.jobInfo(user!)))
+  }
+
   /** Open positions for the like work, the nearest in everything first. */
   similar(id: unknown, user?: User, limit = 10) {
     const position = this.get(id)

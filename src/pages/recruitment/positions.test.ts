@@ -34,6 +34,12 @@ it('what the user looks for comes first, and a page holds no position twice whil
   })
   await app.sees('为你推荐：律师助理 · 上海')
   await expect.poll(() => shown()[0]).toBe('律师助理')
+  const { users } = app.services
+  users.changeJobInfo(app.user, { preferenceJob: '护士' })
+  await app.tap('类型')
+  await app.tap('全职')
+  await app.sees('暂时没有')
+  users.changeJobInfo(app.user, { preferenceJob: '律师助理' })
 
   const { jobs } = app.services
   const before = jobs.find()
