@@ -65,11 +65,12 @@ export function useDraft<T extends object>(name: string, known: T) {
     },
     /** Drops what was typed. */
     forget: () => form.value = copy(stored.value),
-    /** Ends once the server has accepted. What it refuses stays a draft. */
-    async save(send: (form: T) => Promise<unknown>) {
+    /** Ends once the server has accepted, with its answer. What it refuses stays a draft. */
+    async save<Answer>(send: (form: T) => Promise<Answer>) {
       const sent = copy(form.value)
-      await send(sent)
+      const answer = await send(sent)
       stored.value = { ...stored.value, ...sent }
+      return answer
     },
   }
 }
