@@ -1,0 +1,13 @@
+import type { InterviewCompany } from '@domain/records'
+
+/** Companies that a search has found, as `FoundQuestions` shows them. */
+export const foundCompanies = (companies: InterviewCompany[], open: (companyId: number) => unknown) => ({
+  title: '公司真题',
+  rows: companies.map(({ companyId, companyName, companyNickName, companyLogo, questionNum, jobNum }) => ({
+    id: companyId,
+    title: companyNickName || companyName,
+    logo: companyLogo,
+    counts: [[questionNum, '题目'], [jobNum, '岗位']] as [number, string][],
+    open: () => open(companyId),
+  })),
+})
