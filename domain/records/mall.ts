@@ -1,6 +1,6 @@
 import type { Flag, Stored } from '.'
 import type { UniversityTemplate } from '../resumes/paper/university'
-import type { Lang, Resume } from './resume'
+import type { Lang, Resume } from './resumes'
 
 /** A template of the mall: a whole sample resume in a look of its own. */
 export interface MallTemplate {

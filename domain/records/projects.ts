@@ -128,3 +128,16 @@ export interface ListedArticle {
 }
 
 export interface ReadingCategory { id: number, name: string, categoryEntityList: { id: number, name: string }[] }
+
+/** A programme that was sold. Whoever follows its link first has it. */
+export interface SalesProductInfo extends Stored {
+  /** What the link carries; nobody can guess it. */
+  projectId: string
+  productName: string
+  productType: number
+  /** 0 until somebody has joined. */
+  userId: number
+}
+
+/** By their `productType`. */
+export const soldProgrammes: Record<number, string> = { 1: '求职能力提升计划', 2: '科研背景提升计划' }

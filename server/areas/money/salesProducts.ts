@@ -1,7 +1,7 @@
 import type { SalesProductInfo } from '@domain/records'
 import type { Area } from '../../api'
 import { randomBytes } from 'node:crypto'
-import { programmes } from '@domain/records'
+import { soldProgrammes } from '@domain/records'
 import { isMobile } from '@domain/validators'
 import { Refusal } from '../../refusals'
 
@@ -34,13 +34,13 @@ export const salesProducts: Area = ({ get, guest }, { store, desk, outbox }) => 
 
   desk.queues.push({
     title: '项目销售',
-    waiting: () => Object.entries(programmes).map(([type, name]) => ({ id: Number(type), title: name, details: '在备注中填写购买人的手机号，加入链接会以短信发出。' })),
+    waiting: () => Object.entries(soldProgrammes).map(([type, name]) => ({ id: Number(type), title: name, details: '在备注中填写购买人的手机号，加入链接会以短信发出。' })),
     choices: ['发送加入链接'],
     decide(productType, _choice, remark) {
       const tel = remark.trim()
       if (!isMobile(tel))
         throw new Refusal('请返回，在备注中填写购买人的手机号')
-      const { projectId, productName } = products.insert({ projectId: randomBytes(12).toString('hex'), productName: programmes[productType], productType, userId: 0 })
+      const { projectId, productName } = products.insert({ projectId: randomBytes(12).toString('hex'), productName: soldProgrammes[productType], productType, userId: 0 })
       outbox.sms(tel, `邀请你加入「${productName}」，请打开 /pages/user/projectBinding?projectId=${projectId}`)
     },
   })

@@ -1,5 +1,5 @@
 import type { Taken } from '@domain/calls'
-import type { Participation } from '@domain/calls/applications'
+import type { Participation } from '@domain/calls/projectApplications'
 import type { Area, Call } from '../../api'
 import { firstFault } from '@domain/forms'
 import { orderTypes } from '@domain/money/orders'

@@ -1,7 +1,7 @@
 import type { Stored } from '.'
 import type { Sample } from '../resumes/samples'
 import type { SectionKey } from '../resumes/sections'
-import type { Flag } from './account'
+import type { Flag } from './people'
 
 /** 0 Chinese, 1 English. */
 export type Lang = 0 | 1

@@ -1,6 +1,6 @@
 import type { TestKind } from '@domain/records'
-import { http } from './service'
-import { useAnswers } from './testAnswers'
+import { http } from '@/common/service'
+import { useAnswers } from '@/common/testAnswers'
 
 /** The answers to a test of character or interests, by the id that this device has made for it. */
 export const usePersonalityAnswers = (kind: TestKind, testId: string) => useAnswers({

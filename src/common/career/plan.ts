@@ -1,7 +1,7 @@
 import type { CareerPlan } from '@domain/records'
 import { shallowRef } from 'vue'
+import { http } from '@/common/service'
 import { onShow, useQuery } from '@/platform/pages'
-import { http } from './service'
 
 /** The career plan that a page belongs to, as it stands whenever the page is seen. `then` loads what depends on it. */
 export function useCareerPlan(then?: (plan: CareerPlan) => unknown) {
