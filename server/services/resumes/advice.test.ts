@@ -14,10 +14,11 @@ it('a score is compared with the best one of every other user', () => {
   const add = (user: { id: number }, ranking: number, delFlag: 0 | 1 = 1) =>
     resumes.create(user, { basic: {}, sort: [], info: {} }, { ranking, delFlag })
   add(me, 10)
-  expect(advice.rank(60, me)).toEqual({ allPersonNum: 0, nowPersonNum: 0 })
+  // A new server has a sample student.
+  const { allPersonNum, nowPersonNum } = advice.rank(60, me)
   add(others[0], 20)
   add(others[0], 70)
   add(others[1], 50)
   add(others[1], 90, 0)
-  expect(advice.rank(60, me)).toEqual({ allPersonNum: 2, nowPersonNum: 1 })
+  expect(advice.rank(60, me)).toEqual({ allPersonNum: allPersonNum + 2, nowPersonNum: nowPersonNum + 1 })
 })
