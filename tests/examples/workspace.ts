@@ -3,7 +3,7 @@ import { takePart } from '../participation'
 
 /** A project that has been running for some days, with a lesson behind it and homework handed in. */
 export default ((services, user) => {
-  const { evaluations, homepages, practices, questions, users, workspaces } = services
+  const { evaluations, homepages, practices, projectClasses, questions, users, workspaces } = services
   const way = takePart(services, user)
   const place = workspaces.enter(user, way)
   workspaces.records.update(place.participation.id, { ifAgreement: 1 })
@@ -11,7 +11,7 @@ export default ((services, user) => {
   const [done, next] = practices.all(place)
   const submit = practices.save(user, { practiceId: done.id, title: '有三个人买错了', content: '<p>三百条评价读完，最意外的是左撇子。</p>', status: 3 })
   const question = questions.ask(user, { question: '工具坏了怎么办？', questionDesc: '', ifAnonymous: false, topics: [], projectType: 0, linkApplyId: linkId, linkProjectInfo: { projectType: 0, projectName: place.offered.projectName } })
-  const lesson = workspaces.lessons(place.group).find(({ ifEnd, ifLecture }) => ifEnd === -1 && !ifLecture)!
+  const lesson = projectClasses.lessons(place.group).find(({ ifEnd, ifLecture }) => ifEnd === -1 && !ifLecture)!
   homepages.invite(question)
   // Somebody else in the same class.
   const classmate = users.create({ nickName: '阿拓' })

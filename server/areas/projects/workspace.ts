@@ -21,6 +21,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     outbox,
     practices,
     printer,
+    projectClasses,
     questions,
     tutorSales,
     users,
@@ -38,7 +39,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
       veltoProjectApply: shown(place, user),
       projectAdmitTaskList: workspaceTasks.all(place),
       projectAdmitCourseClassDateNeedList: byDay(
-        workspaces
+        projectClasses
           .lessons(place.group)
           .filter(({ ifEnd }) => ifEnd !== -1)
           .slice(0, 3),
@@ -79,7 +80,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     }
   })
   const lessons = (ended: boolean) => ({ user, query }: Call<'app/project/projectadmittask/getProjectManageInfoByTaskListAll'>) => {
-    const all = workspaces.lessons(workspaces.enter(user, query).group)
+    const all = projectClasses.lessons(workspaces.enter(user, query).group)
     const days = byDay(ended ? all.filter(({ ifEnd }) => ifEnd === -1).reverse() : all)
     return { projectAdmitCourseClassDateNeedList: days, dateList: days.map(({ classDate }) => classDate) }
   }
@@ -171,15 +172,15 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   desk.queues.push({
     title: '线上课的会议链接',
     choices: ['公布链接'],
-    waiting: one => workspaces.classes.find({ meetingUrl: '', ...one }).filter(({ gmtEnd }) => gmtEnd >= formatDate(services.now())).flatMap((group) => {
-      const next = workspaces.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isOnline(address))
-      return next ? [{ id: group.id, title: workspaces.projectName(group), details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}。在备注中填写链接。` }] : []
+    waiting: one => projectClasses.records.find({ meetingUrl: '', ...one }).filter(({ gmtEnd }) => gmtEnd >= formatDate(services.now())).flatMap((group) => {
+      const next = projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isOnline(address))
+      return next ? [{ id: group.id, title: projectClasses.projectName(group), details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}。在备注中填写链接。` }] : []
     }),
     decide(id, _choice, remark) {
       if (!/^https?:\/\/\S+$/.test(remark.trim()))
         throw new Refusal('请返回，在备注中填写以 http 开头的链接')
-      const group = workspaces.classes.update(id, { meetingUrl: remark.trim() })
-      workspaces.members(group).forEach(({ userId }) => messages.notify(userId, '线上课的会议链接已公布', `${workspaces.projectName(group)}：从课程页面进入`, '/pages/service/user/taskList'))
+      const group = projectClasses.records.update(id, { meetingUrl: remark.trim() })
+      workspaces.members(group).forEach(({ userId }) => messages.notify(userId, '线上课的会议链接已公布', `${projectClasses.projectName(group)}：从课程页面进入`, '/pages/service/user/taskList'))
     },
   })
 }

@@ -5,7 +5,8 @@ import { Refusal } from '../../refusals'
 const reward = 7
 
 /** The lessons of projects and camps: for those who take part, and for the tutor who gives them. */
-export const workspaceLessons: Area = ({ get, post }, { evaluations, memberships, users, workspaces }) => {
+export const workspaceLessons: Area = ({ get, post }, services) => {
+  const { evaluations, memberships, projectClasses, users, workspaces } = services
   /** Nobody else is told where a class meets. */
   function lessonFor({ user, params }: Pick<Call<'app/serviceorder/user/getCourseInfoById/:id'>, 'user' | 'params'>) {
     const found = workspaces.lesson(Number(params.id), user)
@@ -23,8 +24,8 @@ export const workspaceLessons: Area = ({ get, post }, { evaluations, memberships
   const whole = (call: Pick<Call<'app/serviceorder/user/getCourseInfoById/:id'>, 'user' | 'params'>) => {
     const { group, lesson, tutor, isTutor } = lessonFor(call)
     return {
-      courseInfo: { ...lesson, tutorNameEn: tutor?.tutorNameEn ?? workspaces.programme(group).answerer },
-      projectName: workspaces.projectName(group),
+      courseInfo: { ...lesson, tutorNameEn: tutor?.tutorNameEn ?? projectClasses.programme(group).answerer },
+      projectName: projectClasses.projectName(group),
       isTutor,
       ifEvaluate: said(lesson.id, call.user.id) > 0,
     }
@@ -48,7 +49,7 @@ export const workspaceLessons: Area = ({ get, post }, { evaluations, memberships
       throw new Refusal(words.userEvaluation ? '评价不少于10个字!' : '请输入评价!')
     if (said(lesson.id, user.id))
       throw new Refusal('您已评价过这节课')
-    const isFirst = !workspaces.lessons(group).some(({ id }) => said(id, user.id))
+    const isFirst = !projectClasses.lessons(group).some(({ id }) => said(id, user.id))
     evaluations.say(`lesson-${lesson.id}`, user, words, { goodsName: lesson.courseName })
     const memberDays = isFirst && !users.get(user.id)!.ifLifeMember ? reward : 0
     if (memberDays)

@@ -5,6 +5,7 @@ import type { Records, Store } from '../../store'
 import type { Files } from '../files'
 import type { Profiles } from '../people/profiles'
 import type { Users } from '../people/users'
+import type { ProjectClasses } from './workspaceClasses'
 import type { Place, Workspaces } from './workspaces'
 import { formatLongDate } from '@domain/dates'
 import { nameParts } from '@domain/jobs/applications'
@@ -12,7 +13,7 @@ import { practiceFault, seeOthersWork } from '@domain/projects/workspace'
 import { cleanHtml } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, own, Refusal } from '../../refusals'
-import { numbered } from './workspaces'
+import { numbered } from './workspaceClasses'
 
 declare module '../../store' {
   interface Kinds { practiceSubmit: PracticeSubmit }
@@ -23,8 +24,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  practices: ({ store, files, profiles, users, workspaces }) =>
-    new Practices(store, files, profiles, users, workspaces),
+  practices: ({ store, files, profiles, projectClasses, users, workspaces }) =>
+    new Practices(store, files, profiles, projectClasses, users, workspaces),
 }
 
 const blank: PracticeWork = { title: '', content: '', projectPracticeSubmitFileList: [] }
@@ -38,6 +39,7 @@ export class Practices {
     private store: Store,
     private files: Files,
     private profiles: Profiles,
+    private classes: ProjectClasses,
     private users: Users,
     private workspaces: Workspaces,
   ) {
@@ -54,7 +56,7 @@ export class Practices {
       return {
         ...practice,
         id,
-        gmtDue: this.workspaces.day(group, day),
+        gmtDue: this.classes.day(group, day),
         fjNum: materials.length,
         submitNum: this.submits.count({ practiceId: id, status: [1, 3] }),
         projectPracticeSubmit: this.submits.first({ practiceId: id, userId }) ?? null,

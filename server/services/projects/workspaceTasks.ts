@@ -12,6 +12,7 @@ import type { Market } from '../tutors/market'
 import type { TutorSales } from '../tutors/sales'
 import type { Tutors } from '../tutors/tutors'
 import type { Work } from '../tutors/work'
+import type { ProjectClasses } from './workspaceClasses'
 import type { Practices } from './workspacePractices'
 import type { Place, Workspaces } from './workspaces'
 import { orderTypes } from '@domain/money/orders'
@@ -40,6 +41,7 @@ export const provides: Provides = {
     market,
     orders,
     practices,
+    projectClasses,
     questions,
     tutors,
     tutorSales,
@@ -55,6 +57,7 @@ export const provides: Provides = {
       market,
       orders,
       practices,
+      projectClasses,
       questions,
       tutors,
       tutorSales,
@@ -100,6 +103,7 @@ export class WorkspaceTasks {
     private market: Market,
     private orders: Orders,
     private practices: Practices,
+    private classes: ProjectClasses,
     private questions: Questions,
     private tutors: Tutors,
     private tutorSales: TutorSales,
@@ -110,7 +114,7 @@ export class WorkspaceTasks {
   }
 
   private meetings = (taskId: number): Reader => {
-    const lessons = (place: Place) => this.workspaces.lessons(place.group).filter(lesson => lesson.taskId === taskId)
+    const lessons = (place: Place) => this.classes.lessons(place.group).filter(lesson => lesson.taskId === taskId)
     return {
       count(place) {
         const all = lessons(place)

@@ -1,4 +1,4 @@
-import type { Participation, ProjectClass, ProjectLesson, ProjectType, Workspace } from '@domain/projects/workspace'
+import type { Participation, ProjectClass, ProjectType, Workspace } from '@domain/projects/workspace'
 import type { JobTrainingCamp, User, VeltoProjectInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -13,17 +13,14 @@ import type { ProjectApplications } from './applications'
 import type { Camps } from './camps'
 import type { Programme } from './programmes'
 import type { Projects } from './projects'
+import type { ProjectClasses } from './workspaceClasses'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
-import { isOnline, stateOf } from '@domain/projects/workspace'
+import { stateOf } from '@domain/projects/workspace'
 import { own, Refusal } from '../../refusals'
-import { programmeOf } from './programmes'
 
 declare module '../../store' {
-  interface Kinds {
-    projectClass: ProjectClass
-    participation: Participation
-  }
+  interface Kinds { participation: Participation }
 }
 
 declare module '..' {
@@ -41,6 +38,7 @@ export const provides: Provides = {
     market,
     orders,
     projectApplications,
+    projectClasses,
     projects,
     tutors,
   }) =>
@@ -54,6 +52,7 @@ export const provides: Provides = {
       market,
       orders,
       projectApplications,
+      projectClasses,
       projects,
       tutors,
     ),
@@ -93,14 +92,10 @@ export const usable = { 性格测评: [5, 'personalityReport'], 模拟面试: [1
 /** The one service of tutors that a coupon pays for. */
 export const freeQuestion = '图文咨询'
 
-/** Lessons and homework are numbered by their class, in the order of its texts: new ones go to their end. */
-export const numbered = ({ id }: ProjectClass, index: number) => id * 1000 + index + 1
-
 /**
  * Who takes part in which project, and what is planned there. Whoever comes by whatever way gets the same workspace.
  */
 export class Workspaces {
-  readonly classes: Records<ProjectClass>
   readonly records: Records<Participation>
 
   constructor(
@@ -113,10 +108,10 @@ export class Workspaces {
     private market: Market,
     private orders: Orders,
     private projectApplications: ProjectApplications,
+    private classes: ProjectClasses,
     private projects: Projects,
     private tutors: Tutors,
   ) {
-    this.classes = store.records('projectClass')
     this.records = store.records('participation')
     projectApplications.openWorkspace = ({ userId, id, applyNo }) =>
       void this.enter({ id: userId }, { projectType: 0, applyId: id, applyNo })
@@ -186,37 +181,6 @@ export class Workspaces {
     })
   }
 
-  private offered(offer: ProjectClass['offer']) {
-    const [kind, id] = offer.split('-')
-    return kind === 'camp' ? this.camps.get(id) : this.projects.get(id)
-  }
-
-  private nextStart(offer: ProjectClass['offer']) {
-    const offered = this.offered(offer)
-    const [next] = 'projectDays' in offered ? this.projects.openTerms(offered) : this.camps.openTerms(offered)
-    return next?.gmtStart ?? formatDate(addDays(this.store.now(), 1))
-  }
-
-  programme({ offer }: Pick<ProjectClass, 'offer'>) {
-    const offered = this.offered(offer)
-    return programmeOf(offered.projectName, 'projectDays' in offered ? offered.projectDays : 0)
-  }
-
-  day({ gmtStart }: Pick<ProjectClass, 'gmtStart'>, day: number) {
-    return formatDate(addDays(new Date(parseLongDate(`${gmtStart} 12:00:00`)), day - 1))
-  }
-
-  private group(offer: ProjectClass['offer'], gmtStart: string) {
-    const known = this.classes.first({ offer, gmtStart })
-    if (known)
-      return known
-    const offered = this.offered(offer)
-    const { lessons, practices } = this.programme({ offer })
-    const length
-      = 'projectDays' in offered ? offered.projectDays : Math.max(...[...lessons, ...practices].map(({ day }) => day))
-    return this.classes.insert({ offer, gmtStart, gmtEnd: this.day({ gmtStart }, length), meetingUrl: '' })
-  }
-
   /** Opens a workspace by the way in that the user has; the first time all comes that belongs to it. */
   enter(user: { id: number }, { projectType, applyId, applyNo }: Asked): Place {
     const type = Number(projectType) as ProjectType
@@ -239,8 +203,9 @@ export class Workspaces {
   }
 
   private place(participation: Participation, entry: Entry): Place {
-    const group = this.classes.get(participation.classId)!
-    return { participation, group, offered: this.offered(group.offer), programme: this.programme(group), entry }
+    const group = this.classes.records.get(participation.classId)!
+    const offered = this.classes.offered(group.offer)
+    return { participation, group, offered, programme: this.classes.programme(group), entry }
   }
 
   /** What comes with it to be watched, used and ordered. */
@@ -253,8 +218,8 @@ export class Workspaces {
 
   private begin(user: { id: number }, projectType: ProjectType, entry: Entry) {
     const { sourceId, offer, gmtStart, userName } = entry
-    const group = this.group(offer, gmtStart || this.nextStart(offer))
-    const programme = this.programme(group)
+    const group = this.classes.beginning(offer, gmtStart || this.classes.nextStart(offer))
+    const programme = this.classes.programme(group)
     const rights = programme.benefits.flatMap(({ kind, num }) => {
       const [taskId, work] = usable[kind as keyof typeof usable] ?? []
       return work ? [[taskId, this.makings.grant(user, work, num).id]] : []
@@ -315,7 +280,7 @@ export class Workspaces {
       maxAmount: 0,
       applianceType: 2,
     } as const
-    return this.coupons.give(user, offer, { gmtOverdue: `${this.day({ gmtStart: gmtEnd }, 31)} 23:59:59` }).id
+    return this.coupons.give(user, offer, { gmtOverdue: `${this.classes.day({ gmtStart: gmtEnd }, 31)} 23:59:59` }).id
   }
 
   /** Everybody in a class. */
@@ -323,32 +288,13 @@ export class Workspaces {
     return this.records.find({ classId })
   }
 
-  lessons(group: ProjectClass): ProjectLesson[] {
-    const now = formatLongDate(this.store.now()).slice(0, 16)
-    return this.programme(group)
-      .lessons
-      .map(({ day, ...lesson }, index): ProjectLesson => {
-        const classDate = this.day(group, day)
-        const [from, to] = [`${classDate} ${lesson.startTime}`, `${classDate} ${lesson.endTime}`]
-        return {
-          ...lesson,
-          id: numbered(group, index),
-          classDate,
-          ifLecture: lesson.taskId === 3 && day < 1,
-          address: isOnline(lesson.address) && group.meetingUrl ? group.meetingUrl : lesson.address,
-          ifEnd: now >= to ? -1 : now >= from ? 1 : now.startsWith(classDate) ? 2 : 0,
-        }
-      })
-      .sort((a, b) => `${a.classDate} ${a.startTime}`.localeCompare(`${b.classDate} ${b.startTime}`))
-  }
-
   /** A lesson for those who have to do with it: its class, and the tutor who gives it. */
   lesson(id: number, user: { id: number }) {
-    const group = this.classes.get(Math.floor(id / 1000))
-    const lesson = group && this.lessons(group).find(one => one.id === id)
+    const group = this.classes.records.get(Math.floor(id / 1000))
+    const lesson = group && this.classes.lessons(group).find(one => one.id === id)
     if (!lesson)
       throw new Refusal('课程不存在或已取消', 404)
-    const tutor = this.tutorOf(group)
+    const tutor = this.classes.tutorOf(group)
     const participation = this.records.first({ classId: group.id, userId: user.id }, { latestFirst: true })
     return {
       group,
@@ -367,8 +313,8 @@ export class Workspaces {
       .map(({ classId }) => classId)
     const name = this.tutors.of(user)?.tutorNameEn
     const camps = name ? this.camps.records.find().filter(({ tutorNames }) => tutorNames[0] === name) : []
-    const led = camps.flatMap(({ id }) => this.classes.find({ offer: `camp-${id}` })).map(({ id }) => id)
-    return [...new Set([...attended, ...led])].flatMap(id => this.lessons(this.classes.get(id)!))
+    const led = camps.flatMap(({ id }) => this.classes.records.find({ offer: `camp-${id}` })).map(({ id }) => id)
+    return [...new Set([...attended, ...led])].flatMap(id => this.classes.lessons(this.classes.records.get(id)!))
   }
 
   private isOpen({ projectType, sourceId }: Participation, user: { id: number }) {
@@ -380,16 +326,6 @@ export class Workspaces {
         return false
       throw fault
     }
-  }
-
-  /** Camps are led by a tutor of the house; projects by people who have no account here. */
-  tutorOf({ offer }: ProjectClass) {
-    const offered = this.offered(offer)
-    return 'tutorNames' in offered ? this.tutors.records.first({ tutorNameEn: offered.tutorNames[0] }) : undefined
-  }
-
-  projectName({ offer }: ProjectClass) {
-    return this.offered(offer).projectName
   }
 
   /** What the user has written about the project. */

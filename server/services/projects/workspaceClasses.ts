@@ -1,0 +1,100 @@
+import type { ProjectClass, ProjectLesson } from '@domain/projects/workspace'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Tutors } from '../tutors/tutors'
+import type { Camps } from './camps'
+import type { Projects } from './projects'
+import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { isOnline } from '@domain/projects/workspace'
+import { programmeOf } from './programmes'
+
+declare module '../../store' {
+  interface Kinds { projectClass: ProjectClass }
+}
+
+declare module '..' {
+  interface Services { projectClasses: ProjectClasses }
+}
+
+export const provides: Provides = {
+  projectClasses: ({ store, camps, projects, tutors }) => new ProjectClasses(store, camps, projects, tutors),
+}
+
+/** Lessons and homework are numbered by their class, in the order of its texts: new ones go to their end. */
+export const numbered = ({ id }: ProjectClass, index: number) => id * 1000 + index + 1
+
+/** Those who begin a project or a camp on the same day, and their timetable. */
+export class ProjectClasses {
+  readonly records: Records<ProjectClass>
+
+  constructor(
+    private store: Store,
+    private camps: Camps,
+    private projects: Projects,
+    private tutors: Tutors,
+  ) {
+    this.records = store.records('projectClass')
+  }
+
+  /** The project or camp that it belongs to. */
+  offered(offer: ProjectClass['offer']) {
+    const [kind, id] = offer.split('-')
+    return kind === 'camp' ? this.camps.get(id) : this.projects.get(id)
+  }
+
+  nextStart(offer: ProjectClass['offer']) {
+    const offered = this.offered(offer)
+    const [next] = 'projectDays' in offered ? this.projects.openTerms(offered) : this.camps.openTerms(offered)
+    return next?.gmtStart ?? formatDate(addDays(this.store.now(), 1))
+  }
+
+  programme({ offer }: Pick<ProjectClass, 'offer'>) {
+    const offered = this.offered(offer)
+    return programmeOf(offered.projectName, 'projectDays' in offered ? offered.projectDays : 0)
+  }
+
+  day({ gmtStart }: Pick<ProjectClass, 'gmtStart'>, day: number) {
+    return formatDate(addDays(new Date(parseLongDate(`${gmtStart} 12:00:00`)), day - 1))
+  }
+
+  /** Whoever begins on the same day is in one class. */
+  beginning(offer: ProjectClass['offer'], gmtStart: string) {
+    const known = this.records.first({ offer, gmtStart })
+    if (known)
+      return known
+    const offered = this.offered(offer)
+    const { lessons, practices } = this.programme({ offer })
+    const length
+      = 'projectDays' in offered ? offered.projectDays : Math.max(...[...lessons, ...practices].map(({ day }) => day))
+    return this.records.insert({ offer, gmtStart, gmtEnd: this.day({ gmtStart }, length), meetingUrl: '' })
+  }
+
+  lessons(group: ProjectClass): ProjectLesson[] {
+    const now = formatLongDate(this.store.now()).slice(0, 16)
+    return this.programme(group)
+      .lessons
+      .map(({ day, ...lesson }, index): ProjectLesson => {
+        const classDate = this.day(group, day)
+        const [from, to] = [`${classDate} ${lesson.startTime}`, `${classDate} ${lesson.endTime}`]
+        return {
+          ...lesson,
+          id: numbered(group, index),
+          classDate,
+          ifLecture: lesson.taskId === 3 && day < 1,
+          address: isOnline(lesson.address) && group.meetingUrl ? group.meetingUrl : lesson.address,
+          ifEnd: now >= to ? -1 : now >= from ? 1 : now.startsWith(classDate) ? 2 : 0,
+        }
+      })
+      .sort((a, b) => `${a.classDate} ${a.startTime}`.localeCompare(`${b.classDate} ${b.startTime}`))
+  }
+
+  /** Camps are led by a tutor of the house; projects by people who have no account here. */
+  tutorOf({ offer }: ProjectClass) {
+    const offered = this.offered(offer)
+    return 'tutorNames' in offered ? this.tutors.records.first({ tutorNameEn: offered.tutorNames[0] }) : undefined
+  }
+
+  projectName({ offer }: ProjectClass) {
+    return this.offered(offer).projectName
+  }
+}
