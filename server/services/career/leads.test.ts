@@ -3,8 +3,8 @@ import { leadsFor } from './leads'
 import { subjectsOf } from './library'
 
 it('every goal has at least three other jobs beside it, each with its own reason', () => {
-  const poor = subjectsOf(3).filter(({ name, id }) => {
-    const leads = leadsFor({ seed: id, major: '哲学', industry: '云计算', job: name, interest: 'A' })
+  const poor = subjectsOf(3).filter(({ name }) => {
+    const leads = leadsFor({ major: '哲学', industry: '云计算', job: name, interest: 'A' })
     const told = leads.map(({ name, reason }) => reason.replaceAll(name, ''))
     return leads.length < 3 || new Set(told).size < leads.length || leads.some(lead => lead.name === name || /[{}]/.test(lead.reason))
   })
@@ -12,7 +12,7 @@ it('every goal has at least three other jobs beside it, each with its own reason
 })
 
 it('nobody is sent to a job that their major keeps them from, nor to one above the goal', () => {
-  const leads = (major: string, job: string, interest: string) => leadsFor({ seed: 1, major, industry: '医院与诊所', job, interest }).map(({ name }) => name)
+  const leads = (major: string, job: string, interest: string) => leadsFor({ major, industry: '医院与诊所', job, interest }).map(({ name }) => name)
   expect(leads('历史学', '健康管理师', 'S').join()).not.toMatch(/护士|医生/)
   expect(leads('护理学', '健康管理师', 'S').join()).toMatch('护士')
   expect(leads('市场营销', '市场专员', 'E').join()).not.toMatch(/总监|经理/)

@@ -7,14 +7,21 @@ import { marked } from '@domain/marked'
 import { filledIn } from '@domain/personality/tests'
 import { jobs } from '@domain/tables/jobs'
 import { interestOf } from '../personality/report'
-import { nearJobs } from '../professions/professions'
+import { nearJobs, ownWorkOf, workOf } from '../professions/professions'
 import { fits, industryEntries, jobEntries, nearestWritten, subjectNamed } from './library'
 import texts from './texts/leads.md?raw'
 
 export interface JobLead extends Suggested { id: number }
 
 /** What leads follow from: the three goals, and the letter of the user's strongest interest. */
-interface Facts { seed: number, major: string, industry: string, job: string, interest: string }
+interface Facts {
+  major: string
+  industry: string
+  job: string
+  interest: string
+  /** Whoever has worked near a leading job isn't sent back to where it begins. */
+  isBeginner?: boolean
+}
 
 /** The leads of one choice of goals: another choice has its own. */
 interface StoredLeads extends Stored { userId: number, careerId: string, goals: string, jobLeadList: JobLead[] }
@@ -34,11 +41,11 @@ export const provides: Provides = {
 }
 
 const [leads, closed] = marked(texts, '# *')
-const sentences = leads.below('*').map(({ fields: [reason, text] }) => ({ reason, text }))
+const sentences = new Map(leads.below('*').map(({ fields: [reason, text] }) => [reason, text]))
 /** Jobs with a certificate for which only certain majors may sit. */
 const certified = new Set(closed.below('*')[0].fields[0].split('、'))
 
-const ranks = /经理|总监|主管|首席|高级|组长|店长|合伙人|校长|院长|护士长/
+const ranks = /经理|总监|主管|首席|高级|[组店校院厂场行]长|(?:护士|厨师|秘书)长|合伙人|(?<!班)主任|架构师/
 
 /** Why a job is worth a look beside the one that is aimed at: every reason that holds, the strongest first. */
 function reasons(lead: string, { near, hired }: { near: string[], hired: string[] }, { major, job, interest }: Facts) {
@@ -57,39 +64,38 @@ function reasons(lead: string, { near, hired }: { near: string[], hired: string[
   ].filter(reason => typeof reason === 'string')
 }
 
-/** Up to six other jobs. Each has a reason that is told of no other; the best founded come first. */
+/** Up to six other jobs, the best founded first. Each says why, and what one does there. */
 export function leadsFor(facts: Facts): JobLead[] {
-  const { seed, major, industry, job } = facts
+  const { major, industry, job, isBeginner = true } = facts
   const near = nearJobs(jobs[subjectNamed(3, job)!.id - 1]).slice(0, 2).flat().map(({ nameThree }) => nameThree)
   // Where nobody has written about an industry, the wider one tells who works there.
   const industryName = nearestWritten(subjectNamed(2, industry)!).name
   const hired = industryEntries().get(industryName)!.jobs
-  const isOpen = ({ name, parents }: Subject) => name !== job && !parents.includes('实习与管培')
-    && (!certified.has(name) || fits(major, name)) && (!ranks.test(name) || ranks.test(job))
+  const isOfRank = (name: string) => ranks.test(name) ? ranks.test(job) : isBeginner || !ranks.test(job)
+  const isOpen = ({ name, parents }: Subject) =>
+    name !== job && !parents.includes('实习与管培') && isOfRank(name) && (!certified.has(name) || fits(major, name))
   const found = [...new Set([...near, ...[...jobEntries().keys()].filter(name => fits(major, name)), ...hired])]
     .flatMap(name => subjectNamed(3, name) ?? [])
     .filter(isOpen)
     .map(lead => ({ ...lead, reasons: reasons(lead.name, { near, hired }, facts) }))
     .sort((a, b) => b.reasons.length - a.reasons.length)
 
-  const left = [...sentences.slice(seed % sentences.length), ...sentences.slice(0, seed % sentences.length)]
-  return found.flatMap(({ id, name, reasons }) => {
-    const sentence = reasons.flatMap(reason => left.find(sentence => sentence.reason === reason) ?? [])[0]
-    if (!sentence)
-      return []
-    left.splice(left.indexOf(sentence), 1)
-    return {
-      id,
-      name,
-      reason: filledIn(sentence.text, {
-        lead: name,
-        job,
-        major,
-        industry: industryName,
-        interest: interestOf(facts.interest).name,
-      }),
+  const leads = found.flatMap(({ id, name, reasons }) => {
+    const text = sentences.get(reasons[0])
+    const own = ownWorkOf(jobs[id - 1])
+    const [first, second] = (own ?? workOf(jobs[id - 1])).duties
+    const values = {
+      does: `${own ? '平常' : '这类工作常要'}${first}、${second}`,
+      job,
+      major,
+      industry: industryName,
+      interest: interestOf(facts.interest).name,
     }
-  }).slice(0, 6)
+    return text ? { id, name, isKnown: !!own, reason: filledIn(text, values) } : []
+  })
+  const known = leads.filter(({ isKnown }) => isKnown)
+  return (known.length < 3 ? [...known, ...leads.filter(({ isKnown }) => !isKnown)].slice(0, 3) : known.slice(0, 6))
+    .map(({ id, name, reason }) => ({ id, name, reason }))
 }
 
 /** Jobs beside the one that a plan aims at. */
@@ -118,6 +124,6 @@ export class JobLeads {
 
   write(plan: StoredPlan, user: User, interest: string) {
     const { id } = this.records.put(this.key(plan), {}, { userId: user.id, jobLeadList: [] })
-    this.makings.start('jobLeads', id, user, { seed: plan.id, major: plan.linkMajorName, industry: plan.linkIndustryName, job: plan.linkJobName, interest })
+    this.makings.start('jobLeads', id, user, { major: plan.linkMajorName, industry: plan.linkIndustryName, job: plan.linkJobName, interest })
   }
 }

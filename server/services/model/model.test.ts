@@ -183,7 +183,6 @@ it('a model writes whatever the rules write, and keeps to their frame', async ()
     new Set([`<ul><li>${said}</li><li>${said}</li></ul>`]),
   ])
   const leads = await writers.jobLeads!({
-    seed: 1,
     major: '护理学',
     industry: '医院与诊所',
     job: '护士',

@@ -203,14 +203,11 @@ const works = once(
     ),
 )
 
-export function workOf(job: Job): Work {
-  const profession = professionOf(job)
-  return (
-    works().get(`3${job.nameThree}`)
-    ?? works().get(`3${profession.nameThree}`)
-    ?? works().get(`2${profession.nameTwo}`)!
-  )
-}
+/** What is known of this very job; others are known by their group. */
+export const ownWorkOf = (job: Job) =>
+  works().get(`3${job.nameThree}`) ?? works().get(`3${professionOf(job).nameThree}`)
+
+export const workOf = (job: Job): Work => ownWorkOf(job) ?? works().get(`2${professionOf(job).nameTwo}`)!
 
 /** The same for a text: what several jobs have in common where it can mean each of them. */
 export function workMeant(text: string): Work | undefined {

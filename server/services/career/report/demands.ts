@@ -1,17 +1,17 @@
 import type { Demand } from '@domain/career/report'
 import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
+import { isTraining } from './findings'
 import { learning } from './rules'
 
 /**
  * What the job asks for, where the resume shows it, and how the rest is learned: the first one now, the others within
  * a year.
  */
-export function demandsOf(
-  { isStudent, isThere, isShut, skills, certificates: { required, isHeld }, needed, isEducated, degree }: Findings,
-  examline: string,
-): Demand[] {
-  const soon = isStudent ? '这学期' : '这半年'
+export function demandsOf(findings: Findings, soon: string, examline: string): Demand[] {
+  const { isStudent, isPupil, isThere, wasThere, isShut, work, skills, needed, isEducated, degree } = findings
+  const { required, isHeld } = findings.certificates
+  const knowsWork = isThere || wasThere || work.some(({ relation, experience }) => relation === '同岗' && !isTraining(experience.role))
   const gaps = skills.filter(({ shown }) => !shown)
   const demand = (name: string, more: Partial<Demand>): Demand => ({
     kind: 'skill',
@@ -34,7 +34,7 @@ export function demandsOf(
         : demand(name, {
             state: listed ? 'named' : 'missing',
             line: listed ?? '',
-            next: isShut ? '' : isThere ? '做过就补一行进简历：哪一次，结果怎样。' : learning(name, isStudent),
+            next: isShut ? '' : knowsWork ? '做过就补一行进简历：哪一次，结果怎样。' : learning(name, isStudent),
             by: isShut ? '' : name === gaps[0].name ? soon : '一年内',
           }),
     ),
@@ -54,7 +54,7 @@ export function demandsOf(
             `${needed}学历`,
             isEducated
               ? { kind: 'degree', state: 'shown', place: '教育经历', line: degree }
-              : { kind: 'degree', line: degree && `现在是${degree === '高中' ? '高中阶段' : degree}`, by: '三年内' },
+              : { kind: 'degree', line: degree && `现在是${degree === '高中' ? '高中阶段' : degree}`, by: isPupil ? '' : '三年内' },
           ),
         ]
       : []),

@@ -1,11 +1,12 @@
 import type { Interest } from '@domain/personality/scoring'
+import type { Job } from '@domain/tables/jobs'
 import type { Experience, ReportFacts, Schooling } from './facts'
 import { interests, isFlat, ranked } from '@domain/personality/scoring'
 import { jobs } from '@domain/tables/jobs'
-import { jobMeant } from '../../professions/professions'
-import { fits, lettersOfJob, majorEntries, subjectNamed, subjectsOf } from '../library'
+import { jobMeant, stepsTo } from '../../professions/professions'
+import { fits, lettersOfJob, majorEntries, nearestWritten, subjectNamed, subjectsOf } from '../library'
 import { levels } from './facts'
-import { callings, degreeFor, planFor, roleWords } from './rules'
+import { callings, degreeFor, planFor, roleWords, sharesMajors } from './rules'
 
 /** Years and days are no measure of what somebody has done. */
 export const hasFigure = (line: string) => /\d/.test(line.replace(/(?:19|20)\d\d(?:\s*[年./-]\s*\d{1,2})?(?:\s*[月./-]\s*\d{1,2}日?)?|\d{1,2}月/g, ''))
@@ -33,24 +34,31 @@ function knownMajor(name: string) {
 
 export type Relation = '对口' | '相近' | '远' | ''
 
-function relationOf(major: string, job: string): Relation {
+function relationOf(major: string, job: Job, isClosed: boolean): Relation {
   const known = knownMajor(major)
   if (!known)
     return ''
-  if (fits(known.name, job))
+  if (fits(known.name, job.nameThree))
     return '对口'
+  // Where nobody has written about a job, its neighbour tells which majors it takes.
+  const written = nearestWritten(subjectNamed(3, job.nameThree)!)
+  if (!isClosed && written.parents[1] === job.nameTwo && fits(known.name, written.name))
+    return sharesMajors(job) ? '对口' : '相近'
   const classOf = (name: string) => subjectNamed(1, name)?.parents[1]
-  const fitting = [...majorEntries().keys()].filter(name => fits(name, job))
+  const fitting = [...majorEntries().keys()].filter(name => fits(name, job.nameThree))
   return fitting.some(name => classOf(name) === known.parents[1]) ? '相近' : '远'
 }
 
 const order: Relation[] = ['对口', '相近', '远', '']
 
 /** The studies that speak most for the job, the latest first. */
-function studiesFor(job: string, schooling: Schooling[]) {
-  const studies = schooling.filter(({ major, level }) => major && level !== '高中').map(one => ({ ...one, relation: relationOf(one.major, job) }))
+function studiesFor(job: Job, schooling: Schooling[], isClosed: boolean) {
+  const studies = schooling.filter(({ major, level }) => major && level !== '高中').map(one => ({ ...one, relation: relationOf(one.major, job, isClosed) }))
   return studies.sort((a, b) => order.indexOf(a.relation) - order.indexOf(b.relation) || b.end.localeCompare(a.end))[0]
 }
+
+/** Those who learn a job haven't had it yet. */
+export const isTraining = (role: string) => /实习|见习|学徒|志愿|义务/.test(role)
 
 export interface Found { experience: Experience, line: string }
 
@@ -67,33 +75,43 @@ export function findingsOf(facts: ReportFacts) {
   const graduation = [facts.graduation, ...studying.map(({ end }) => end)].filter(date => date >= today.slice(0, 7)).sort()[0] ?? ''
   const monthsLeft = graduation ? monthsOf({ start: today, end: graduation }, today) - 1 : 0
   const degree = levels.findLast(level => schooling.some(one => one.level === level)) ?? ''
+  /** Still on the way to an exam for universities; whoever learns a trade at school has a major. */
+  const isPupil = isStudent && degree === '高中' && schooling.every(({ major }) => !major)
   const needed = degreeFor(job)
   const isEducated = !needed || levels.indexOf(degree) >= levels.indexOf(needed)
-  const studies = studiesFor(facts.job, schooling)
+  const required = plan.required.find(({ jobs }) => jobs.includes(facts.job))
+  const studies = studiesFor(job, schooling, !!required?.isClosed)
 
   // Skills, and the line that shows each best
   const strength = (line: string) => plan.skills.filter(({ words }) => tellsOf(line, words)).length * 2 + (hasFigure(line) ? 3 : 0) + Math.min(line.match(/\d+/g)?.length ?? 0, 3)
   const best = (lines: string[]) => [...lines].sort((a, b) => strength(b) - strength(a))[0] ?? ''
+  const learned = [...named, ...certificates, ...schooling.map(({ major }) => major)]
   const skills = plan.skills.map(({ name, words }) => {
     const shown = experiences.flatMap((experience): Found[] => {
       const line = best(experience.lines.filter(line => tellsOf(line, words)))
       return line || tellsOf(`${experience.role}，${experience.place}`, words) ? [{ experience, line }] : []
     }).sort((a, b) => strength(b.line) - strength(a.line))[0]
-    return { name, shown, listed: named.concat(certificates).find(text => tellsOf(text, words)) }
+    return { name, shown, listed: learned.find(text => tellsOf(text, words)) }
   })
 
   // Work, as far as it is the same
   const titles = roleWords(job)
-  const isSameWork = ({ role }: Experience) => {
+  const skillsIn = ({ kind, place, role, lines }: Experience) =>
+    plan.skills.filter(({ words }) => [kind === 'project' ? place : '', role, ...lines].some(line => tellsOf(line, words))).length
+  const relationTo = (experience: Experience) => {
+    const meant = jobMeant(experience.role)
+    const steps = meant ? stepsTo(job, meant) : Infinity
     // "机械工程师" has a word of software jobs, too.
-    const meant = jobMeant(role)
-    return titles.some(word => role.includes(word)) && (!meant || meant.nameOne === job.nameOne || meant.nameThree.includes('实习'))
+    const isOfKind = !meant || meant.nameOne === job.nameOne || meant.nameThree.includes('实习')
+    if (steps === 0 || (isOfKind && titles.some(word => experience.role.includes(word))))
+      return '同岗'
+    return steps === 1 || skillsIn(experience) >= 2 ? '沾边' : '不相关'
   }
-  const skillsIn = ({ role, lines }: Experience) =>
-    plan.skills.filter(({ words }) => [role, ...lines].some(line => tellsOf(line, words))).length
-  const work = experiences.filter(({ kind }) => kind === 'work').map(experience => ({
+  // Who does the very job as a volunteer has practice in it.
+  const isPractice = ({ kind, role }: Experience) => kind === 'work' || (kind === 'activity' && jobMeant(role) === job)
+  const work = experiences.filter(isPractice).map(experience => ({
     experience,
-    relation: isSameWork(experience) ? '同岗' as const : skillsIn(experience) >= 2 ? '沾边' as const : '不相关' as const,
+    relation: relationTo(experience),
     months: monthsOf(experience, today),
     proof: best(experience.lines),
   }))
@@ -102,12 +120,11 @@ export function findingsOf(facts: ReportFacts) {
 
   // Certificates
   const isHeld = (certificate: string) => certificates.concat(named).some(text => tellsOf(text, callings(certificate)))
-  const required = plan.required.find(({ jobs }) => jobs.includes(facts.job))
   const useful = [...new Set(plan.useful)].filter(name => name !== required?.name)
   const isAward = (name: string) => /奖|优秀|荣誉|称号|竞赛|大赛|冠军|亚军|季军|第.名|标兵|先进/.test(name)
   const others = certificates.filter(text => text && !isAward(text) && ![required?.name ?? '', ...useful].some(name => name && tellsOf(text, callings(name))))
   /** Whoever has had this very job has passed every gate, whatever they once studied. */
-  const before = isStudent ? [] : experiences.filter(({ kind, role }) => kind === 'work' && (role.includes(facts.job) || jobMeant(role) === job))
+  const before = isStudent ? [] : experiences.filter(({ kind, role }) => kind === 'work' && !isTraining(role) && (role.includes(facts.job) || jobMeant(role) === job))
   const isShut = !!required?.isClosed && studies?.relation === '远' && !isHeld(required.name) && !before.length
 
   // Interests
@@ -118,11 +135,16 @@ export function findingsOf(facts: ReportFacts) {
     job,
     plan,
     isStudent,
+    isPupil,
     isBetweenJobs:
-      !isStudent && (work.length ? work.every(({ experience }) => experience.end) : facts.isStudent === undefined),
+      !isStudent && work.every(({ experience }) => experience.end),
     /** They have the job now, or have had it. */
     isThere: before.some(({ end }) => !end),
     wasThere: before.length > 0 && before.every(({ end }) => end),
+    /** The last one has ended within a year: nothing has changed since. */
+    hasJustLeft: before.some(({ end }) => end && monthsOf({ start: end, end: today }, today) <= 12),
+    /** What they have worked as, by the names that jobs have here. */
+    hasBeen: new Set(work.map(({ experience: { role } }) => jobMeant(role)?.nameThree)),
     monthsLeft,
     graduation,
     degree,
@@ -149,7 +171,7 @@ export function findingsOf(facts: ReportFacts) {
           : work.some(({ relation }) => relation !== '不相关') || !plan.stages.some(({ stage }) => stage === '外')
             ? '职'
             : '外'
-      : degree === '高中' || !graduation || monthsLeft >= 24
+      : isPupil || !graduation || monthsLeft >= 24
         ? '早'
         : monthsLeft >= 12
           ? '中'

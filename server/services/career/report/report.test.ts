@@ -93,11 +93,37 @@ it.each<[string, Person, RegExp, RegExp]>([
     resumeScore: 20,
     interests: { ...flat, A: 80 },
     goals: [['动画', 6], ['在线游戏', 5], ['原画师', 4]],
-  }, /原画师/, /专升本|你学的|校招|专业对口|毕业论文/],
+  }, /考进对口专业/, /专升本|你学的|校招|专业对口|毕业论文|按原计划实习/],
+  ['whoever has worked beside the goal for years isn\'t sent back to the beginning', {
+    basic: { name: '魏大成', targetCityName: '芜湖' },
+    education: [['江城技工学校', '焊接加工', 1, '2008-09', '2011-06']],
+    work: [['长河船舶重工', '电焊工', '2015-03', '', ['去年拍片1200张，一次合格率98.6%', '带过4个徒弟']]],
+    resumeScore: 61,
+    interests: { ...flat, R: 88 },
+    goals: [['材料科学与工程', 4], ['船舶制造', 6], ['焊接工程师', 7]],
+  }, /你现在的活和焊接工程师连着/, /学徒或操作岗|亲手开一次设备|换不来|还没写出做成了什么|厂长/],
+  ['whoever has just lost the same job is asked neither for first steps nor about a gap', {
+    basic: { name: '徐昊', targetCityName: '深圳', minSalary: '25K', maxSalary: '30K' },
+    education: [['粤海理工学院', '软件工程', 4, '2009-09', '2013-06']],
+    work: [['云帆科技', 'Java开发工程师', '2016-04', '2026-08', ['把接口响应从800毫秒降到120毫秒']]],
+    resumeScore: 83,
+    interests: { ...flat, I: 80 },
+    goals: [['软件工程', 9], ['企业软件', 7], ['Java开发工程师', 9]],
+    reason: '公司裁员，我在名单里',
+  }, /不用从头来/, /空白|旧电脑|想高了|名单|从头学/],
 ])('%s', (_, person, said, unsaid) => {
   const text = textsOf(written(person).report).join('\n')
   expect(text).toMatch(said)
   expect(text).not.toMatch(unsaid)
+})
+
+it('in the last weeks of a term the plan begins with the next, and this month\'s application isn\'t missed', () => {
+  const { report: { content: { stages, demands } } } = written({
+    ...people.nursingStudent,
+    education: [['清水卫生学校', '护理', 1, '2024-09', '2027-06']],
+  }, '2026-12-24')
+  expect(stages[0]).toMatchObject({ title: '下学期', until: '2027年6月' })
+  expect(demands.find(({ kind }) => kind === 'certificate')!.next).toBe('2026年12月前后报名，2027年4月考试')
 })
 
 it('every job has a whole report, also for whoever has written next to nothing', () => {

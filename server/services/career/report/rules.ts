@@ -1,4 +1,5 @@
 import type { Marked } from '@domain/marked'
+import type { Job } from '@domain/tables/jobs'
 import { marked } from '@domain/marked'
 import { once } from '../../../once'
 import factTexts from '../texts/reportFacts.md?raw'
@@ -24,9 +25,13 @@ const closest = (rows: string[][], { nameTwo, nameOne }: Kind) =>
 /** Words that the titles of such jobs have. */
 export const roleWords = (job: Kind) => names(closest(table('role'), job)?.[1])
 
+/** Whether jobs of one kind here all take the same majors; elsewhere each has its own. */
+export const sharesMajors = ({ nameOne }: Kind) => names(table('kindred')[0][0]).includes(nameOne)
+
 /** The degree that such jobs usually ask for; none where it doesn't count. */
-export function degreeFor({ nameOne, nameTwo }: Kind) {
-  const row = table('degree').find(([, groups]) => names(groups).some(group => group === nameTwo || group === nameOne))
+export function degreeFor({ nameOne, nameTwo, nameThree }: Job) {
+  const rowOf = (one: string) => table('degree').find(([, groups]) => names(groups).includes(one))
+  const row = rowOf(nameThree) ?? rowOf(nameTwo) ?? rowOf(nameOne)
   return row ? row[0].replace('不限', '') : '大专'
 }
 
@@ -89,10 +94,14 @@ export function planFor({ nameOne, nameTwo }: Kind): Plan {
     return (own ?? wide)!
   // What the closer group doesn't know is that of the wider one.
   const more = wide.stages.filter(({ stage }) => !own.stages.some(known => known.stage === stage))
-  const knowsWay = own.stages.length > 0
+  const knowsWay = own.stages.some(({ stage }) => stage === '早')
   return {
     ...own,
     stages: [...own.stages, ...more],
-    ...(!knowsWay && { neighbours: wide.neighbours, required: wide.required, useful: wide.useful }),
+    ...(!knowsWay && {
+      neighbours: wide.neighbours,
+      required: wide.required,
+      useful: own.useful.length ? own.useful : wide.useful,
+    }),
   }
 }

@@ -8,7 +8,7 @@ import { leadsFor } from '../leads'
 import { jobEntries } from '../library'
 import { calendar, examFor, monthName, stagesOf } from './calendar'
 import { demandsOf, lessonOf } from './demands'
-import { findingsOf, hasFigure } from './findings'
+import { findingsOf, hasFigure, isTraining } from './findings'
 import { learning, sizeOf, waysTitle } from './rules'
 import { bestWork, gainsOf, rightOf, scoresOf, spanOf } from './scores'
 import { allOf, rulesOf, sentence } from './sentences'
@@ -38,19 +38,20 @@ function proofIn(line: string) {
 }
 
 /** What the wish says to the usual pay. */
-function payFacts([from, to = from]: number[], pay?: string) {
+function payFacts([from, to = from]: number[], pay: string | undefined, isSeasoned: boolean) {
   const range = payRange(pay)
   if (!from || !range)
     return from ? '' : '没填'
-  return from >= range[1] ? '偏高' : to < range[0] ? '偏低' : '合适'
+  return from >= range[1] ? (isSeasoned ? '有经验' : '偏高') : (from + to) / 2 < range[0] ? '偏低' : '合适'
 }
 
 function interestsOf({ interests: scores }: ReportFacts, { interests: { letters, order, isFlat } }: Findings) {
   const name = (letter: string) => interestOf(letter).name
   const shared = letters.find(letter => order.slice(0, 2).includes(letter))
   const wanted = letters.find(letter => letter !== order[0] && letter !== shared) ?? letters[0]
+  const hasAll = letters.every(letter => order.slice(0, 2).includes(letter))
   return {
-    fact: isFlat ? '差别不大' : order[0] === letters[0] ? '一致' : shared ? '有交集' : '没有交集',
+    fact: isFlat ? '差别不大' : order[0] === letters[0] ? '一致' : hasAll ? '都有' : shared ? '有交集' : '没有交集',
     wantedLetter: wanted,
     known: { interest: name(order[0]), shared: shared && name(shared), wanted: wanted && name(wanted) },
     shown: letters.map(letter => ({ name: name(letter), score: scores[letter], rank: order.indexOf(letter) + 1 })),
@@ -61,8 +62,9 @@ function interestsOf({ interests: scores }: ReportFacts, { interests: { letters,
 const mean = (axes: ReportAxis[]) => axes.reduce((sum, { score }) => sum + score, 0) / axes.length
 
 /** What can be raised most. A degree that is enough, and certificates that nobody asks for, needn't be. */
-const lowest = (axes: ReportAxis[], { isEducated }: Findings) => axes
-  .filter(({ key, score }) => !(key === 'eduCompSc' && isEducated) && !(key === 'certSc' && score >= 60))
+const lowest = (axes: ReportAxis[], { isEducated, isPupil, isThere, wasThere, certificates }: Findings) => axes
+  .filter(({ key, score }) => !(key === 'eduCompSc' && isEducated) && !(key === 'certSc' && (score >= 60 || ((isThere || wasThere) && !certificates.required))))
+  .filter(({ key }) => !isPupil || !['certSc', 'internCompSc'].includes(key))
   .sort((a, b) => a.score - b.score)
   .slice(0, 3)
   .map(({ key, name, score }) => ({ key, name, score }))
@@ -71,8 +73,8 @@ const lowest = (axes: ReportAxis[], { isEducated }: Findings) => axes
 export function writeReport(facts: ReportFacts): WrittenReport {
   const { seed, job, tests, city, wish } = facts
   const findings = findingsOf(facts)
-  const { isStudent, isShut, isThere, wasThere, stage, studies, degree, needed, skills, projects, activities, plan }
-    = findings
+  const { isStudent, isPupil, isShut, isThere, wasThere, hasBeen, stage, studies, degree, needed } = findings
+  const { skills, projects, activities, plan } = findings
   const scores = scoresOf(facts, findings)
   const gains = gainsOf(findings, scores)
   const work = bestWork(findings)
@@ -90,10 +92,10 @@ export function writeReport(facts: ReportFacts): WrittenReport {
   const certificate
     = required && !isCertified ? required.name : isCertified ? required.name : useful.find(name => !held.includes(name))
   const exam = certificate && !isCertified ? examFor(certificate, findings, dates) : undefined
-  const neighbours = plan.neighbours.filter(({ name }) => name !== job)
+  const neighbours = plan.neighbours.filter(({ name }) => name !== job && !hasBeen.has(name))
   const leads = neighbours.length && !isShut
     ? neighbours
-    : leadsFor({ seed, major: isStudent ? studies?.major ?? '' : '', industry: facts.industry, job, interest: findings.interests.order[0] }).slice(0, 2).map(({ name, reason }) => ({ name, text: reason }))
+    : leadsFor({ major: isStudent ? studies?.major ?? '' : '', industry: facts.industry, job, interest: findings.interests.order[0], isBeginner: !work || work.relation === '不相关' }).filter(({ name }) => !hasBeen.has(name)).slice(0, 2).map(({ name, reason }) => ({ name, text: reason }))
 
   const isFar = studies?.relation === '远' && !isShut && !isThere && !wasThere
   const base = new Set([
@@ -107,7 +109,16 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     isShut && '考不了',
     interests.fact,
     ...findings.interests.letters.slice(0, 2).map(letter => interestOf(letter).name),
+    !findings.interests.letters.includes(findings.interests.order[0]) && '用不上',
     work?.relation ?? '没有',
+    work && !work.proof && '没写事',
+    work && !hasFigure(work.proof) && '没数字',
+    !work && !projects.length && !activities.length && '没事可讲',
+    findings.hasJustLeft && !isThere && '刚离开',
+    isPupil && '高中生',
+    isPupil && findings.monthsLeft < 12 && '今年高考',
+    required?.isClosed && '限专业',
+    dates.soon === '下学期' && '假期',
     projects.length ? '有项目' : '无项目',
     projects[0]?.isRelated && '项目相关',
     activities.length && '有活动',
@@ -117,13 +128,17 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     isShut ? '' : isCertified ? '已有' : required ? required.when === '上岗前' || isStudent ? '必须' : '以后必须' : useful.length ? '加分' : '不需要',
     exam?.from,
     certificate,
-    isThere ? '在岗' : wasThere ? '做过' : work?.relation === '同岗' && '换岗',
+    isThere ? '在岗' : wasThere ? '做过' : work?.relation === '同岗' && (isTraining(work.experience.role) ? '实习过' : '换岗'),
     right[0] >= Math.max(...right.slice(1)) + 2 && '专业更熟',
   ].filter(fact => typeof fact === 'string' && fact !== '')) as Set<string>
 
   const worry = worryIn(facts, base)
-  const wishFact = payFacts(wish, pay)
+  const isSeasoned = work?.relation === '同岗' && work.months >= 24 && !isTraining(work.experience.role)
+  const wishFact = payFacts(wish, pay, isSeasoned)
   const left = findings.monthsLeft
+  // Nobody is asked to tell an interviewer of a misfortune.
+  const [[others], [misfortunes]] = rulesOf('supplement').map(fields => fields.map(field => field.split('、')))
+  const isMisfortune = misfortunes.some(word => quoted(facts.reason).includes(word))
   const known: Known = {
     job,
     major: studies?.major,
@@ -152,7 +167,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     bad: entry?.drawback,
     left: left >= 24 ? `${many(Math.floor(left / 12))}年多` : left >= 12 ? '一年多' : left > 0 ? `${many(left)}个月` : '',
     date: monthName(dates.check),
-    reason: worry && facts.reason.includes(worry.said) && quoted(facts.reason).includes(worry.said.slice(0, 6)) ? '' : quoted(facts.reason),
+    reason: isMisfortune || (worry && facts.reason.includes(worry.said) && quoted(facts.reason).includes(worry.said.slice(0, 6))) ? '' : quoted(facts.reason),
     effort: quoted(facts.effort),
     register: exam?.register && monthName(exam.register),
     exam: exam?.exam && monthName(exam.exam),
@@ -180,10 +195,10 @@ export function writeReport(facts: ReportFacts): WrittenReport {
   const lead = (section: string) =>
     sentence(section, [...neutral, first, ...(worry?.isTrue ? [worry.name] : [])], known, seed)
 
-  // Plans are for those who begin or work: whoever is between two jobs finds more steps instead.
-  const between = wasThere ? '做过' : '待业'
-  const steps = findings.isBetweenJobs || wasThere
-    ? allOf('step', new Set([...neutral, first]), known).filter(({ conditions }) => conditions.includes(between)).map(({ text }) => text)
+  // Plans are for those who study a trade or work in one: all others find more steps instead.
+  const other = isPupil ? (base.has('今年高考') ? '今年高考' : '高中生') : wasThere ? (base.has('刚离开') ? '刚离开' : '做过') : findings.isBetweenJobs && '待业'
+  const steps = other
+    ? allOf('step', new Set([...neutral, first]), known).filter(({ conditions }) => conditions.includes(other)).map(({ text }) => text)
     : [lead('step')]
 
   const levelOf = (score: number) => score >= 80 ? '高' : score >= 60 ? '中' : '低'
@@ -196,8 +211,15 @@ export function writeReport(facts: ReportFacts): WrittenReport {
 
   const ways = worry?.isTrue ? allOf('ways', new Set([...base, worry.name]), known).filter(({ conditions }) => conditions.includes(worry.name)).map(({ text }) => text) : []
   const health = healthIn(facts)
-  const supplement = health ? '' : say('supplement', [known.reason ? '写了原因' : '', known.effort ? '写了努力' : '', !facts.reason && !facts.effort && '跳过'])
-  const isAgainst = matters.兴趣不合 || interests.fact === '没有交集'
+  const supplement = health
+    ? ''
+    : say('supplement', [
+        known.reason ? '写了原因' : '',
+        others.some(word => String(known.reason).includes(word)) && '别人的理由',
+        known.effort ? '写了努力' : '',
+        !facts.reason && !facts.effort && '跳过',
+      ])
+  const isAgainst = !isThere && !wasThere && (matters.兴趣不合 || interests.fact === '没有交集')
   const part = (title: string, texts: string[], items: string[] = []): ReportPart => ({ title, text: texts.filter(Boolean).join(''), items })
   const parts = [
     part('先说结论', [lead('verdict')]),
@@ -205,7 +227,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     part('不合的地方', [worry ? say('worry', [worry.name, worry.isTrue ? '属实' : '不属实', matters.顺路 && first === '顺路' && '顺路', !!ways.length && '有去处']) : say('bad'), health]),
     part(worry && ways.length ? waysTitle(worry.name) : '', [], ways),
     part('收入', [isShut || !pay ? '' : say('pay', [wishFact])]),
-    part('也可以看看', [], leads.map(({ name, text }) => text.includes(name) ? text : `${name}：${text.replace(/。$/, '')}。`)),
+    part('也可以看看', [], leads.map(({ name, text }) => `${name}：${text.replace(/。$/, '')}。`)),
   ].filter(({ text, items }) => text || items.length)
 
   return {
@@ -217,7 +239,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
       major: facts.goalMajor,
       industry: facts.industry,
       axes,
-      demands: demandsOf(findings, exam?.exam ? `${known.register}前后报名，${known.exam}考试` : exam?.rule ?? ''),
+      demands: demandsOf(findings, dates.soon, exam?.exam ? `${known.register}前后报名，${known.exam}考试` : exam?.rule ?? `${required?.isClosed ? '对口专业才能报考，' : ''}报名时间看官方公告`),
       demandNote: facts.isEnglish ? '这份简历是英文的，按中文说法查找会漏掉一些。' : '',
       interests: { wanted: interests.shown, all: interests.all, text: say('interest') + (isAgainst && interests.wantedLetter ? sentence('try', [interests.wantedLetter], known, seed) : '') },
       parts,
