@@ -14,5 +14,3 @@ export const industryTree = grouped(industries, 'main').map(([label, children], 
   label,
   children: children.map(({ id, name }) => ({ value: id, label: name })),
 }))
-
-export type IndustryGroup = typeof industryTree[number]

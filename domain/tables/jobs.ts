@@ -18,5 +18,3 @@ const groups = grouped(jobs, 'nameTwo').map(([nameTwo, newJobThreeList], index) 
 
 /** The same as a tree: categories, groups, jobs. */
 export const jobCategories = grouped(groups, 'nameOne').map(([nameOne, jobTwoList], index) => ({ id: index + 1, nameOne, jobTwoList }))
-
-export type JobCategory = typeof jobCategories[number]

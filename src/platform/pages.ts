@@ -18,12 +18,7 @@ function wanted(target: string, query?: Query) {
   return found as { route: Route | undefined, query: Record<string, string> }
 }
 
-/** Whether the app has this page yet; says so where it doesn't. For what a user must fill in before it opens. */
-export const hasPage = (target: string) => !!wanted(target).route
-
-/**
- * The same without a word. An entrance to a page that is still to come isn't shown: `v-if="pageExists('/pages/x')"`.
- */
+/** An entrance to a page that is still to come isn't shown: `v-if="pageExists('/pages/x')"`. */
 export const pageExists = (target: string) => !!locate(target).route
 
 /** Opens a page on top and answers what it hands back when it closes. A tab is switched to. */
