@@ -41,6 +41,20 @@ it('two services of a tutor are paid at their own price, and become work', () =>
   expect(() => buy(id)).toThrow('已经付过款')
 })
 
+it('whoever goes back from the cashier to change a detail has one order to pay, and another for other services', () => {
+  const { offers, order, orders, tutorSales, users, buyer } = shop()
+  const checkOut = (goodsId: number) =>
+    orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId }).id
+  const [revision, talk] = offers('Vivian', 0, 1)
+  const fee = basePrice(revision) + basePrice(talk)
+  const first = checkOut(order('Vivian', fee).id)
+  const { id } = order('Vivian', fee, { customer: { ...contact, remark: '周三晚上有空' } })
+  expect(checkOut(id)).toBe(first)
+  expect(tutorSales.records.get(id)!.customer.remark).toBe('周三晚上有空')
+  const alone = { services: [{ ...noChoice, serviceId: talk.id }] }
+  expect(checkOut(order('Vivian', basePrice(talk), alone).id)).not.toBe(first)
+})
+
 it('the house pays a tenth for a new tutor, and a coupon counts for the rest', () => {
   const { buy, buyer, market, offers, order, orders, services, tutor } = shop()
   services.coupons.giveWelcomeGift(buyer)

@@ -150,7 +150,10 @@ export class TutorSales {
     )
   }
 
-  /** The same form sent again changes what waits, as long as nobody has checked it out. */
+  /**
+   * The same form sent again changes what waits. What was checked out since changes as long as it is unpaid and about
+   * the same services: two questions are two, though they cost the same.
+   */
   private keep(
     buyer: User,
     wish: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images' | 'ifIncluded'>,
@@ -166,7 +169,11 @@ export class TutorSales {
       { userId: buyer.id, tutorId: wish.tutorId, serviceType: wish.serviceType, ifIncluded: wish.ifIncluded ?? 0 },
       { latestFirst: true },
     )
-    return last && !this.orders.records.count({ orderType: orderTypes.tutorService, goodsId: last.id })
+    const bills = last ? this.orders.records.find({ orderType: orderTypes.tutorService, goodsId: last.id }) : []
+    const bought = ({ services }: Pick<TutorOrder, 'services'>) =>
+      services.map(({ serviceId, servicePrice }) => `${serviceId}:${servicePrice}`).join()
+    const isSame = last && wish.serviceType !== 2 && bought(last) === bought(order)
+    return last && bills.every(({ status }) => isSame && status === 0)
       ? this.records.update(last.id, order)
       : this.records.insert(order)
   }
