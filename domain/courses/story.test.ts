@@ -23,3 +23,15 @@ it('every word of a lesson is said once, in its order, without a gap', () => {
   expect(times[0]).toBe('00:00:00.000')
   expect(story.seconds).toBeGreaterThan(18)
 })
+
+it('a table stands above what is said of it, until the next one, an empty one or the exercise', () => {
+  const { scenes } = tell('一课', '先看。\n| 品名 | 金额\n| 面包 | 60\n- 面包：六十。\n| 品名 | 金额\n| 面包 | *75\n- 涨价：七十五。\n|\n看完了。\n| 牛奶 | 24\n还有牛奶。\n## 练一练\n自己算。')
+  expect(scenes.slice(1).map(({ sheet, steps, step }) => [sheet?.at(-1)!.join(' '), steps?.length, step])).toEqual([
+    [undefined, undefined, undefined],
+    ['面包 60', 2, 0],
+    ['面包 *75', 2, 1],
+    [undefined, undefined, undefined],
+    ['牛奶 24', undefined, undefined],
+    [undefined, undefined, undefined],
+  ])
+})

@@ -22,6 +22,8 @@ export interface Scene {
   /** The entries of a list, and which one this is. */
   steps?: string[]
   step?: number
+  /** The table that this speaks of, its heading first. */
+  sheet?: string[][]
 }
 
 export interface Story { title: string, seconds: number, scenes: Scene[], colour: number }
@@ -105,7 +107,26 @@ function named(entry: string) {
 /** What is drawn to a text, and after how many letters. */
 export type Draw = (text: string) => (Omit<Drawing, 'at'> & { after: number })[]
 
-/** `text` is a lesson with "## " before a heading and "- " before an entry of a list. */
+/** What is said, and the table that stands above it: the latest one, until a heading or an empty one follows. */
+function linesOf(text: string) {
+  let sheet: string[][] | undefined
+  let isGrowing = false
+  return text.trim().split('\n').filter(Boolean).flatMap((line) => {
+    const isRow = line.startsWith('|')
+    const cells = line.slice(1).split('|').map(cell => cell.trim())
+    if (isRow)
+      sheet = cells.some(Boolean) ? [...isGrowing ? sheet! : [], cells] : undefined
+    else if (line.startsWith('## '))
+      sheet = undefined
+    isGrowing = isRow && !!sheet
+    return isRow ? [] : [{ line, sheet }]
+  })
+}
+
+/**
+ * `text` is a lesson with "## " before a heading, "- " before an entry of a list, and "| " before a row of a table,
+ * whose cells have "|" between them.
+ */
 export function tell(title: string, text: string, draw: Draw = () => [], colour = 0): Story {
   const scenes: Scene[] = []
   let now = 0
@@ -127,9 +148,10 @@ export function tell(title: string, text: string, draw: Draw = () => [], colour 
   }
 
   add('title', [title])
-  const lines = text.trim().split('\n').filter(Boolean)
+  const told = linesOf(text)
+  const lines = told.map(({ line }) => line)
   let isTask = false
-  lines.forEach((line, index) => {
+  told.forEach(({ line, sheet }, index) => {
     if (line.startsWith('## ')) {
       isTask = true
       return
@@ -140,14 +162,14 @@ export function tell(title: string, text: string, draw: Draw = () => [], colour 
       const entries = lines.slice(first, after < 0 ? undefined : index + after).map(entry => named(entry.slice(2)))
       const { name, rest } = entries[index - first]
       const steps = entries.map(entry => entry.name)
-      return thoughts(rest).forEach((parts, place) => add('step', parts, { head: name, steps, step: index - first, silent: place ? '' : name && `${name}：` }))
+      return thoughts(rest).forEach((parts, place) => add('step', parts, { head: name, steps, step: index - first, sheet, silent: place ? '' : name && `${name}：` }))
     }
     thoughts(line).forEach((parts) => {
       const [, lead = '', words = ''] = parts.length === 1 && !isTask ? /^([^“”]{0,24})“([^”]{8,})”[。！？]?$/.exec(parts[0]) ?? [] : []
       if (words)
-        add('talk', [words], { head: lead, silent: lead })
+        add('talk', [words], { head: lead, silent: lead, sheet })
       else
-        add(isCode(parts[0]) ? 'code' : isTask ? 'task' : 'say', parts)
+        add(isCode(parts[0]) ? 'code' : isTask ? 'task' : 'say', parts, { sheet })
     })
   })
   const last = scenes.at(-1)!

@@ -16,7 +16,7 @@ const pictures: [words: RegExp, icon: string][] = [
   [/花钱|付款|金额|价格|成本|预算|学费|[几多]少钱/, 'coins'],
   [/面包/, 'bread'],
   [/奶茶|咖啡|饮料/, 'cup'],
-  [/表格|一张表|Excel|单元格|一列|一行|这列/, 'table'],
+  [/表格|一张表|Excel|单元格|一列|这列/, 'table'],
   [/数据库|索引|查询/, 'database'],
   [/图表|柱子|折线|竖线/, 'chart-bar'],
   [/增长|涨|上升/, 'trending-up'],

@@ -1,25 +1,20 @@
 import type { Drawing, Scene, Story } from '@domain/courses/story'
 import { BufferTarget, CanvasSource, Mp4OutputFormat, Output, QUALITY_MEDIUM } from 'mediabunny'
+import { face, ink, lookOf, soft } from './lessonLook'
+import { drawTable } from './lessonTable'
 
 /** The film is watched on a phone, often no wider than a hand: letters are big, and a slide holds one thought. */
 const width = 1280
 const height = 720
 const edge = 88
-const face = '"Noto Sans SC", sans-serif'
-
-/** Ground, its darker shape, accent, and the ink of each look. */
-const looks = [
-  { ground: '#FFF6F1', shape: '#FFE6DB', accent: '#D8432F', deep: '#B5321F' },
-  { ground: '#F1F6FF', shape: '#DCE8FF', accent: '#2C5BD4', deep: '#2149AE' },
-  { ground: '#F0FAF5', shape: '#D6F1E3', accent: '#14804F', deep: '#0F663F' },
-  { ground: '#F7F3FF', shape: '#E7DDFF', accent: '#6A45CF', deep: '#5433B0' },
-  { ground: '#FFF9EA', shape: '#FFEDC2', accent: '#A86400', deep: '#8A5200' },
-]
-const ink = '#1F2329'
-const soft = '#5A6069'
 
 const words = new Intl.Segmenter('zh', { granularity: 'word' })
 const eased = (share: number) => 1 - (1 - Math.min(Math.max(share, 0), 1)) ** 3
+
+/** What no line begins with, and what none ends with: signs, and small words that belong to their neighbour. */
+const clings = /^(?:[，。！？；：、”）》%,.!?;:)"]|[了的着过地得吗呢吧们里]$)/
+const leads = /[“（《(]$|^[把被给在从向和跟对再就才也都还不没很最更这那每第别]$/
+const inks: Record<string, string> = { 红色: '#D0342C', 蓝色: '#2C5BD4', 灰色: '#757D88', 绿色: '#14804F' }
 
 /** How long something takes to come. */
 const coming = 0.45
@@ -35,7 +30,7 @@ class Painter {
     private story: Story,
   ) {
     this.context = canvas.getContext('2d', { alpha: false })!
-    this.look = looks[story.colour % looks.length]
+    this.look = lookOf(story.colour)
   }
 
   private font(size: number, weight = 700, family = face) {
@@ -48,7 +43,9 @@ class Painter {
   private broken(text: string, room: number) {
     const parts: string[] = []
     for (const { segment } of words.segment(text)) {
-      if (parts.length && (/^[，。！？；：、”）》,.!?;:)%"]/.test(segment) || /[“（《(]$/.test(parts.at(-1)!)))
+      const before = parts.at(-1) ?? ''
+      const isFormula = /[\w:!$(="<>&+]$/.test(before) && /^[\w:!$(="<>&+]/.test(segment)
+      if (parts.length && (isFormula || clings.test(segment) || leads.test(before) || /“[^”]{0,8}$/.test(before)))
         parts[parts.length - 1] += segment
       else parts.push(segment)
     }
@@ -86,7 +83,7 @@ class Painter {
     }
   }
 
-  /** What stands in quotation marks, and each number, has the colour of the look. */
+  /** What stands in quotation marks, and each number, has the colour of the look; a colour's name has its own. */
   private write(
     lines: Line[],
     size: number,
@@ -101,10 +98,12 @@ class Painter {
       const share = eased((now - from - index * 0.06) / coming)
       this.context.globalAlpha = share
       this.font(size)
-      let at = x
-      for (const part of text.split(/(“|”|\d[\d.,]*%?)/)) {
+      // A quotation mark hangs out, so that letters stand below each other.
+      let at = text.startsWith('“') ? x - size * 0.45 : x
+      for (const part of text.split(/(“|”|(?<![A-Z$])\d+(?:[.,]\d+)*%?|[红蓝灰绿]色)/)) {
         quoted ||= part === '“'
-        this.context.fillStyle = quoted || /^\d/.test(part) ? marked : colour
+        const own = colour === ink ? inks[part] : undefined
+        this.context.fillStyle = own ?? (quoted || /^\d/.test(part) ? marked : colour)
         quoted &&= part !== '”'
         this.context.fillText(part, at, y + (index + 0.78) * size * 1.42 + (1 - share) * 26)
         at += this.context.measureText(part).width
@@ -315,6 +314,38 @@ class Painter {
       this.draw(picture, width - edge - 250, 300, 250, now)
   }
 
+  /** A table, and below it what is said of it. */
+  private sheet(scene: Scene, rows: string[][], now: number) {
+    const { context, look } = this
+    const { steps = [], step, head = '', kind, from, sentences: [first, ...others] } = scene
+    const before = this.story.scenes[this.story.scenes.indexOf(scene) - 1]
+    const isNew = before?.step !== step
+    const lead = head && isNew ? `${head}${/\p{Script=Han}$/u.test(head) ? '：' : ' '}` : ''
+    const words = [{ ...first, text: kind === 'talk' ? `${head}“${first.text}”` : lead + first.text }, ...others]
+    const begin = edge + (steps.length > 1 ? 96 : 0)
+    const text = this.fitted(words, width - edge - begin, rows.length > 4 ? 190 : 256, 60, 38)
+    drawTable(context, rows, {
+      x: edge,
+      y: 70,
+      room: width - edge * 2,
+      tall: height - text.tall - 176,
+      look,
+      // Whatever wasn't there before comes in, row after row.
+      share: (line, place) =>
+        before?.sheet?.[line]?.[place] === rows[line][place] ? 1 : eased((now - from - line * 0.06) / coming),
+    })
+    const below = height - text.tall - 64
+    if (step !== undefined && steps.length > 1) {
+      this.disc(edge + 34, below + text.size * 0.71, 34, look.accent)
+      context.textAlign = 'center'
+      context.fillStyle = '#fff'
+      this.font(38)
+      context.fillText(String(step + 1), edge + 34, below + text.size * 0.71 + 14)
+      context.textAlign = 'left'
+    }
+    this.write(text.lines, text.size, begin, below, now)
+  }
+
   paint(now: number) {
     const { context, look, story } = this
     const scene = story.scenes.findLast(({ from }) => from <= now + 0.001) ?? story.scenes[0]
@@ -324,7 +355,9 @@ class Painter {
     context.fillRect(0, 0, width, height)
     if (['say', 'talk', 'step'].includes(scene.kind))
       this.disc(width - 60 - (place % 3) * 40, height - 20 + (place % 2) * 60, 210, `${look.shape}99`)
-    if (scene.kind === 'title')
+    if (scene.sheet && scene.kind !== 'code')
+      this.sheet(scene, scene.sheet, now)
+    else if (scene.kind === 'title')
       this.title(scene, now)
     else if (scene.kind === 'talk')
       this.talk(scene, now)

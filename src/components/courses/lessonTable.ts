@@ -1,0 +1,82 @@
+import type { Look } from './lessonLook'
+import { face, ink, soft } from './lessonLook'
+
+/** A cell as it is written: "*" marks it, "'" makes a number a text, and "#40" is a bar of that many percent. */
+const plain = (cell: string) => cell.replace(/^\*?'?/, '')
+const barOf = (cell: string) => Number(/^\*?#(\d+)$/.exec(cell)?.[1] ?? 0)
+const isNumber = (cell: string) => /^\*?-?[\d.,]+%?$/.test(cell)
+
+const barWidth = 9
+
+interface Place {
+  x: number
+  y: number
+  room: number
+  tall: number
+  look: Look
+  /** How far a cell has come in. */
+  share: (line: number, place: number) => number
+}
+
+/**
+ * Draws a table in the largest letters in which it fits. One that begins with an empty cell is a sheet, with letters
+ * above and numbers beside it.
+ */
+export function drawTable(context: CanvasRenderingContext2D, rows: string[][], at: Place) {
+  const { x, y, room, tall, look, share } = at
+  const font = (size: number) => context.font = `700 ${size}px ${face}`
+  const measured = (size: number) => {
+    font(size)
+    const widthOf = (cell: string) => barOf(cell) ? size * barWidth : context.measureText(plain(cell)).width
+    return rows[0].map((_, place) => Math.max(...rows.map(cells => widthOf(cells[place]))) + size * 1.2)
+  }
+  const sum = (widths: number[]) => widths.reduce((whole, width) => whole + width)
+  let size = 48
+  while (size > 26 && (sum(measured(size)) > room || rows.length * size * 1.7 > tall))
+    size -= 2
+
+  const narrow = measured(size)
+  const more = Math.min(room - sum(narrow), Math.max(sum(narrow) * 0.4, room * 0.6 - sum(narrow))) / narrow.length
+  const columns = narrow.map(width => width + more)
+  const gap = size * 0.6
+  const row = Math.min(tall / rows.length, size * 1.9)
+  const top = y + (tall - row * rows.length) / 2
+  const isSheet = !rows[0][0]
+  const heads = isSheet ? 2 : 1
+  const ofNumbers = columns.map((_, place) => rows.slice(heads).some(cells => isNumber(cells[place])))
+
+  context.save()
+  context.fillStyle = '#fff'
+  context.beginPath()
+  context.roundRect(x, top, sum(columns), row * rows.length, 18)
+  context.fill()
+  context.clip()
+  rows.forEach((cells, line) => {
+    const high = top + line * row
+    cells.forEach((cell, place) => {
+      const left = x + sum([0, ...columns.slice(0, place)])
+      const width = columns[place]
+      const isHead = !line || (isSheet && !place)
+      const isMarked = cell.startsWith('*')
+      const here = share(line, place)
+      context.globalAlpha = isHead ? 1 : here
+      if (isHead || isMarked) {
+        context.fillStyle = isHead ? look.shape : `${look.shape}B0`
+        context.fillRect(left, high, width, row)
+      }
+      context.globalAlpha = here
+      context.fillStyle = isMarked ? look.accent : barOf(cell) ? '#AEB6C2' : isHead ? soft : ink
+      const inner = width - gap * 2
+      if (barOf(cell))
+        return context.fillRect(left + gap, high + row * 0.24, inner * barOf(cell) / 100 * here, row * 0.52)
+      const free = inner - context.measureText(plain(cell)).width
+      const isRight = line < heads ? ofNumbers[place] : isNumber(cell)
+      const shift = isSheet && isHead ? free / 2 : isRight ? free : 0
+      context.fillText(plain(cell), left + gap + shift, high + row / 2 + size * 0.36)
+    })
+    context.globalAlpha = 1
+    context.fillStyle = look.shape
+    context.fillRect(x, high, sum(columns), line ? 2 : 0)
+  })
+  context.restore()
+}
