@@ -21,7 +21,8 @@ export function slidesOf(userName: string, { job, date, axes, interests, demands
   const [first, second] = interests.all
   const isFlat = first.score - interests.all.at(-1)!.score < 15
   const sorted = [...axes].sort((a, b) => b.score - a.score)
-  const [highest, lowest] = [sorted[0], sorted.at(-1)!]
+  // What can't be raised yet, such as the practice of a pupil, is no lack.
+  const [highest, lowest] = [sorted[0], axes.find(({ name }) => name === advice[0]?.name) ?? sorted.at(-1)!]
   const skills = demands.filter(({ kind }) => kind === 'skill')
   const used = skills.filter(({ state }) => state === 'shown').length
   const wrongs = tests.reduce((sum, { right }) => sum + 10 - right, 0)
@@ -34,13 +35,13 @@ export function slidesOf(userName: string, { job, date, axes, interests, demands
 
   return [
     slide('cover', coverTitle(userName), [job, about, date.replace(/^(\d+)-0?(\d+)-.*/, '$1年$2月')], verdict),
-    slide('goal', `我想做${job}`, [talk.reason && `“${talk.reason}”`], verdict),
+    slide('goal', `我的目标：${job}`, [talk.reason && `“${talk.reason}”`], verdict),
     slide('interests', isFlat ? '我的兴趣比较均衡' : `我的兴趣：${plain(first.name)}和${plain(second.name)}`, [
       `${job}最用得上${interests.wanted.map(({ name }) => plain(name)).join('、')}`,
       ...interests.wanted.slice(0, 2).map(({ name, rank }) => `${plain(name)}是我的第${rank}强`),
       `职业性格${axes[2].score}分`,
     ], interests.text),
-    slide('scores', `准备最足的是${highest.name}，最缺的是${lowest.name}`, [`${highest.name}${highest.score}分`, asI(highest.said), `${lowest.name}${lowest.score}分`, asI(lowest.said)], axes.map(({ name, score, counted }) => `${name}${score}：${counted}`).join('\n')),
+    slide('scores', `准备最足的是${highest.name}，先要补的是${lowest.name}`, [`${highest.name}${highest.score}分`, asI(highest.said), `${lowest.name}${lowest.score}分`, asI(lowest.said)], axes.map(({ name, score, counted }) => `${name}${score}：${counted}`).join('\n')),
     ...talk.day ? [slide('day', `${job}平常的一天`, talk.day.split(/[；。]/).map(part => part.trim()).filter(Boolean), talk.bad)] : [],
     talk.done.length || talk.change
       ? slide('done', '我做成过这些事', [...talk.done.map(({ text }) => text), talk.change?.text ?? ''], parts.find(({ title }) => title === '合适的地方')?.text ?? '')
@@ -48,7 +49,7 @@ export function slidesOf(userName: string, { job, date, axes, interests, demands
     slide('skills', used === skills.length ? '常用的技能，我都用过' : `${many(skills.length)}样常用技能，我${used ? `用过${many(used)}样` : '还没用过'}`, skills.map(({ name }) => name), skills.map(({ name, line, next }) => `${name}：${line || next}`).join('\n')),
     slide('tests', wrongs ? `我原来想错了${many(wrongs)}件事` : '我了解过这一行', [lesson?.question ?? '', lesson ? asI(lesson.text) : ''], tests.map(({ name, right }) => `${name}答对${right}题`).join('\n')),
     ...talk.pay.length ? [slide('pay', '起步时能挣多少', ['税前月薪的粗略估计，以招聘信息为准'], parts.find(({ title }) => title === '收入')?.text ?? '')] : [],
-    slide('steps', `三步走到${job}`, stages.map(({ title, until }) => `${title}，到${until}`), stages.map(({ title, items }) => `${title}：${items.join('')}`).join('\n')),
+    slide('steps', '接下来三步', stages.map(({ title, until }) => `${title}，到${until}`), stages.map(({ title, items }) => `${title}：${items.join('')}`).join('\n')),
     slide('worry', '我担心的事，和我的办法', [asI(talk.worry || short(talk.bad)), ...talk.ways.slice(0, 2).map(asI), asI(short(check))], parts.find(({ title }) => title === '不合的地方')?.text ?? ''),
     slide('first', '这个星期，先做一件事', [asI(act ?? short(now.items[0] ?? ''))], advice[0]?.text ?? ''),
   ]

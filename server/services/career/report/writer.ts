@@ -221,10 +221,13 @@ export function writeReport(facts: ReportFacts): WrittenReport {
       ])
   const isAgainst = !isThere && !wasThere && (matters.兴趣不合 || interests.fact === '没有交集')
   const part = (title: string, texts: string[], items: string[] = []): ReportPart => ({ title, text: texts.filter(Boolean).join(''), items })
+  const answer = worry ? say('worry', [worry.name, worry.isTrue ? '属实' : '不属实', first === '顺路' && '顺路', !!ways.length && '有去处']) : ''
+  // What to do about it follows the first sentence.
+  const way = answer.slice(answer.indexOf('。') + 1).replace(/。$/, '')
   const parts = [
     part('先说结论', [lead('verdict')]),
     part('合适的地方', [say('evidence'), say('value'), supplement]),
-    part('不合的地方', [worry ? say('worry', [worry.name, worry.isTrue ? '属实' : '不属实', matters.顺路 && first === '顺路' && '顺路', !!ways.length && '有去处']) : say('bad'), health]),
+    part('不合的地方', [worry ? answer : say('bad'), health]),
     part(worry && ways.length ? waysTitle(worry.name) : '', [], ways),
     part('收入', [isShut || !pay ? '' : say('pay', [wishFact])]),
     part('也可以看看', [], leads.map(({ name, text }) => `${name}：${text.replace(/。$/, '')}。`)),
@@ -248,7 +251,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
       tests: tests.map((test, index) => ({ name: `${['专业', '行业', '职位'][test.kind - 1]}·${test.name}`, right: rightOf(test), ...lesson(test, worry?.words ?? [], seed + index) })),
       closing: say('closing', [mean(axes) < 50 && '分数偏低', mean(axes) >= 80 && ['末', '职'].includes(stage) && '分数偏高']),
       note: sentence('note', ['说明'], {}, 0),
-      talk: talkOf(facts, findings, { worry: worry?.said ?? '', ways: [...ways, ...leads.map(({ name }) => `也看看${name}`)], reason: String(known.reason ?? '') }),
+      talk: talkOf(facts, findings, { worry: worry?.said ?? '', ways: [...ways, ...(way && !ways.length ? [way] : leads.map(({ name }) => `也看看${name}`))], reason: String(known.reason ?? '') }),
     },
     advice: isShut
       ? allOf('suggest', base, known).filter(({ conditions }) => conditions.includes('有门槛')).map(({ text }) => ({ name: '', score: 0, text }))
