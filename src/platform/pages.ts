@@ -18,7 +18,7 @@ function wanted(target: string, query?: Query) {
   return found as { route: Route | undefined, query: Record<string, string> }
 }
 
-/** An entrance to a page that is still to come isn't shown: `v-if="pageExists('/pages/x')"`. */
+/** Whether the app has a page that the server has named. */
 export const pageExists = (target: string) => !!locate(target).route
 
 /** Opens a page on top and answers what it hands back when it closes. A tab is switched to. */

@@ -2,7 +2,7 @@ import type { UserJobInfo } from '@domain/records'
 import { loadSession } from '@/common/session'
 import { addressOf } from '@/platform/address'
 import { emit } from '@/platform/events'
-import { goBack, openPage, pageExists, replacePage, restartAt } from '@/platform/pages'
+import { goBack, openPage, replacePage, restartAt } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
@@ -52,9 +52,9 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
     storage.set('backUrl', /^\/pages\/user\/(?:login|jobInfo)/.test(wanted) ? '' : wanted)
     return replacePage('/pages/user/jobInfo')
   }
-  if (from === '1' && pageExists(ambassadorApplication))
+  if (from === '1')
     return replacePage(ambassadorApplication)
-  if (from === 'applySchoolPartner' && pageExists(ambassadorApplication))
+  if (from === 'applySchoolPartner')
     return void openPage(ambassadorApplication)
   return jumpToNextPage(reopen)
 }

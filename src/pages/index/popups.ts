@@ -5,7 +5,7 @@ import { http, httpNoToken } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { ask } from '@/platform/dialogs'
 import { report } from '@/platform/faults'
-import { openPage, pageExists, usePage } from '@/platform/pages'
+import { openPage, usePage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
@@ -77,8 +77,7 @@ export function useHomePopups() {
     if (tip.ifShowCommunityPopup)
       return void show({ kind: 'communityTip', post: tip.communityTipType as PostKind })
 
-    // Asking takes today's turn, so there must be a page to go to.
-    if (pageExists('/pages/kol/join') && (await http.get('app/kol/kolapply/infoByUserIdAndShowDialog')).showDialog)
+    if ((await http.get('app/kol/kolapply/infoByUserIdAndShowDialog')).showDialog)
       return void show({ kind: 'promoter' })
 
     const [{ ifPerfectHomePage }] = await Promise.all([http.get('app/user/userhomepage/judgeIfPerfectHomePage'), session.user ?? loadSession()])
@@ -96,8 +95,6 @@ export function useHomePopups() {
 
   /** Promoters whose application was approved choose how they are paid, and are reminded until they have. */
   async function getKolApplyInfo() {
-    if (!pageExists('/pages/kol/chooseModel'))
-      return
     const { entity } = await http.get('app/kol/kolapply/infoByUserId')
     if (!entity || [1, 2].includes(Number(entity.chareModel)))
       return
