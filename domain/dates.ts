@@ -3,21 +3,22 @@
  * the time in Beijing, wherever the server and the phone are.
  */
 
-const two = (n: number) => String(n).padStart(2, '0')
+/** 7 as "07", as clocks and dates write it. */
+export const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0')
 
 export function formatDate(date: Date) {
-  return [date.getFullYear(), two(date.getMonth() + 1), two(date.getDate())].join('-')
+  return [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-')
 }
 
 export function formatLongDate(date: Date) {
-  return `${formatDate(date)} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(two).join(':')}`
+  return `${formatDate(date)} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')}`
 }
 
 /** The moment that a text names, in any time zone. */
 export function parseLongDate(text: string) {
   const [date, time = '00:00:00'] = text.trim().split(/[ T]/)
   const [year, month, day = 1] = date.split(/[-/]/)
-  return Date.parse(`${year}-${two(Number(month))}-${two(Number(day))}T${time}+08:00`)
+  return Date.parse(`${year}-${twoDigits(Number(month))}-${twoDigits(Number(day))}T${time}+08:00`)
 }
 
 export function addDays(date: Date, days: number) {

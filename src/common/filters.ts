@@ -1,4 +1,4 @@
-import { formatDate, parseLongDate } from '@domain/dates'
+import { formatDate, parseLongDate, twoDigits } from '@domain/dates'
 
 const minute = 60_000
 const hour = 60 * minute
@@ -45,4 +45,4 @@ export function viewsNumToShort(count: number | string) {
 }
 
 /** 3725 seconds as "01:02:05". */
-export const clock = (seconds: number) => [seconds / 3600, seconds / 60 % 60, seconds % 60].map(part => String(Math.floor(part)).padStart(2, '0')).join(':')
+export const clock = (seconds: number) => [seconds / 3600, seconds / 60 % 60, seconds % 60].map(twoDigits).join(':')

@@ -1,4 +1,5 @@
 import type { Lang } from '../../records'
+import { twoDigits } from '../../dates'
 
 /** How a resume writes dates, ages and phone numbers. Dates are texts like "2021-03" or "2021-03-15". */
 
@@ -15,10 +16,8 @@ const dateFilter = (write: (year: string, month: number) => string) => (text: st
   return date ? write(date.year, date.month) : text
 }
 
-const two = (month: number) => String(month).padStart(2, '0')
-
-export const formatDate = dateFilter((year, month) => `${year}年${two(month)}月`)
-export const formatNumberDate = dateFilter((year, month) => `${year}.${two(month)}`)
+export const formatDate = dateFilter((year, month) => `${year}年${twoDigits(month)}月`)
+export const formatNumberDate = dateFilter((year, month) => `${year}.${twoDigits(month)}`)
 export const formatDateEn = dateFilter((year, month) => `${monthWords[month - 1]} ${year}`)
 
 export const formatDateYear = (text?: string | null) => text ? Number(text.slice(0, 4)) : text
