@@ -1,5 +1,6 @@
 import type { CampPackage } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
+import { formatDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { projectFee } from '@domain/projects/prices'
 import { campPosters } from '@domain/promotion/items'
@@ -9,7 +10,7 @@ import { check, Refusal } from '../../refusals'
 const nameOf = (projectName: string, packageName: string) => `${projectName}（${packageName}）`
 
 /** Camps: to look at and to buy. */
-export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluations, orders, tutors }) => {
+export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluations, orders, store, tutors }) => {
   guest.get('project/jobtrainingcamp/queryJobTrainingCampHome', () => ({ list: camps.search({}) }))
   guest.get('project/jobtrainingcamp/queryJobTrainingCampListByPage', ({ query }) =>
     ({ list: paged(camps.search({ ...query, jobOrientation: query.chooseJobOrientationId }), query) }))
@@ -84,24 +85,20 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluati
       if (!camp)
         return {}
       const start = camps.startOf(wanted)
+      const enter = {
+        name: '进入训练营',
+        url: `/pages/projectmanage/index?projectType=2&applyId=${wanted.id}&applyNo=${order.outTradeNo}`,
+      }
+      const evaluate = evaluations.about(order)
+        ? { name: '查看评价', url: `/pages/project/evaluateInfo?orderId=${order.id}` }
+        : { name: '去评价', url: `/pages/project/evaluate?orderId=${order.id}` }
+      const hasBegun = start <= formatDate(store.now())
       return {
         picture: camp.projectCoverImg,
         notes: [start ? `${start.replaceAll('-', '.')} 开营` : '随时开营'],
-        links: [
-          order.status === 1
-            ? {
-                name: '进入训练营',
-                url: `/pages/projectmanage/index?projectType=2&applyId=${wanted.id}&applyNo=${order.outTradeNo}`,
-              }
-            : { name: '查看训练营', url: `/pages/project/index?projectId=${camp.id}&projectType=camp` },
-          ...(order.status === 1
-            ? [
-                evaluations.about(order)
-                  ? { name: '查看评价', url: `/pages/project/evaluateInfo?orderId=${order.id}` }
-                  : { name: '去评价', url: `/pages/project/evaluate?orderId=${order.id}` },
-              ]
-            : []),
-        ],
+        links: order.status === 1
+          ? [...hasBegun ? [evaluate] : [], enter]
+          : [{ name: '查看训练营', url: `/pages/project/index?projectId=${camp.id}&projectType=camp` }],
       }
     },
   })
