@@ -39,7 +39,7 @@ export default defineConfig({
     // behind whatever speaks of memberships
     night: 'bg-[linear-gradient(105deg,#2B2F3A,#4A4354)]',
     // a small button that takes the taps around it too
-    thumb: 'relative after:(absolute content-empty -inset-2.5)',
+    thumb: 'relative after:(absolute content-empty -inset-3)',
     pill: 'thumb flex-none rounded-full px-4 py-1.5 text-3.5',
     // cards side by side that are pushed with the finger
     shelf: 'flex gap-3 overflow-x-auto -mx-3 px-3 [scrollbar-width:none]',
