@@ -125,10 +125,10 @@ const tutorCalls = {
     tutorServiceItemEntityList: ServiceOffer[]
   }>(),
 
-  /** Whether it is this buyer's first order, and what they told with the last one: nobody types it twice. */
+  /** Whether it is this buyer's first order, and what they have told before: nobody types it twice. */
   'app/tutor/userserviceorder/terms': get({ tutorId: id }).gives<{
     isFirstOrder: boolean
-    customer: CustomerInfo | null
+    customer: CustomerInfo
   }>(),
   ...each(
     ['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const,

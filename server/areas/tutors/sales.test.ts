@@ -55,6 +55,16 @@ it('whoever goes back from the cashier to change a detail has one order to pay, 
   expect(checkOut(order('Vivian', basePrice(talk), alone).id)).not.toBe(first)
 })
 
+it('a first order begins with what its buyer has told elsewhere, the next with the last one', () => {
+  const { buyer, offers, order, services, tutorSales, users } = shop()
+  services.resumes.create(buyer, { basic: { name: '林小满', wechat: 'xiaoman' }, sort: [], info: {} })
+  users.changeJobInfo(buyer, { identityType: 1, preferenceJob: '用户运营,产品经理' })
+  const told = { ...noCustomer, userName: '林小满', userWechat: 'xiaoman', workYear: 1, targetPosition: '用户运营' }
+  expect(tutorSales.told(users.get(buyer.id)!)).toEqual(told)
+  order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
+  expect(tutorSales.told(users.get(buyer.id)!)).toEqual(contact)
+})
+
 it('the house pays a tenth for a new tutor, and a coupon counts for the rest', () => {
   const { buy, buyer, market, offers, order, orders, services, tutor } = shop()
   services.coupons.giveWelcomeGift(buyer)

@@ -6,8 +6,7 @@ import { own } from '../../refusals'
 export const tutorOrders: Area = ({ get, post }, { orders, tutorSales, work }) => {
   get('app/tutor/userserviceorder/terms', ({ user, query }) => ({
     isFirstOrder: tutorSales.isFirstOrder(query.tutorId, user),
-    customer:
-      tutorSales.records.first({ userId: user.id, serviceType: [0, 1] }, { latestFirst: true })?.customer ?? null,
+    customer: tutorSales.told(user),
   }))
   for (const path of ['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const)
     post(path, ({ user, body }) => ({ orderId: tutorSales.save(user, body).id }))

@@ -11,6 +11,7 @@ import type { Market } from './market'
 import type { Tutors } from './tutors'
 import type { Work } from './work'
 import { orderTypes } from '@domain/money/orders'
+import { emptyBasic } from '@domain/resumes/newResume'
 import { priced, shareRate, subsidy } from '@domain/tutors/fees'
 import { noChoice, noCustomer, orderFault, questionFault } from '@domain/tutors/orderForm'
 import { standardOffers } from '@domain/tutors/services'
@@ -76,6 +77,24 @@ export class TutorSales {
       !!this.tutors.get(tutorId)?.ifFirstOrderDiscount
       && !this.work.records.count({ tutorId, userId: user.id, serviceType: [0, 1] })
     )
+  }
+
+  /** What a buyer has told before: with their last order, or else in a resume and as the job they want. */
+  told(buyer: User): CustomerInfo {
+    const last = this.records.first({ userId: buyer.id, serviceType: [0, 1] }, { latestFirst: true })
+    if (last)
+      return last.customer
+    const resume = this.resumes.records.get(buyer.onlineCvId) ?? this.resumes.local(buyer)[0]
+    const { name, wechat } = resume ? this.resumes.basic(resume.id) : emptyBasic
+    const wishes = this.users.jobInfo(buyer)
+    return {
+      ...noCustomer,
+      userName: name || buyer.userName,
+      userWechat: wechat,
+      // Both name students with a 1.
+      workYear: Number(wishes?.identityType) === 1 ? 1 : 0,
+      targetPosition: wishes?.preferenceJob.split(',')[0] || buyer.targetJob,
+    }
   }
 
   private price(

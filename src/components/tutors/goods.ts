@@ -14,7 +14,7 @@ export function useOffers(tutorId: number) {
     tutorId ? (tutor.value?.tutorServiceProvidedEntityList ?? []) : standardOffers,
   )
 
-  /** What the buyer told with their last order. */
+  /** What the buyer has told before. */
   const customer = shallowRef<CustomerInfo | null>(null)
 
   async function load() {

@@ -23,7 +23,8 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
 
   await app.at('pages/tutor/userOrder')
   await app.tap('去结算')
-  await app.sees('请填写姓名方便导师联系')
+  // The name is known already.
+  await app.sees('请填写微信方便导师联系')
   await app.type('姓名', '小红')
   await app.type('微信号', 'xiaohong')
   await app.type('目标岗位', '造价员')
