@@ -4,8 +4,9 @@ import { execSync } from 'node:child_process'
 import { readdirSync, statSync } from 'node:fs'
 import process from 'node:process'
 
-if (Number(process.versions.node.split('.')[0]) < 20) {
-  console.error(`This needs Node.js 20 or newer; here is ${process.versions.node}.`)
+const [major, minor] = process.versions.node.split('.').map(Number)
+if (major < 20 || (major === 20 && minor < 19)) {
+  console.error(`This needs Node.js 20.19 or newer; here is ${process.versions.node}.`)
   process.exit(1)
 }
 
