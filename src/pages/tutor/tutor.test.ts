@@ -22,11 +22,6 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.tap('下一步')
 
   await app.at('pages/tutor/userOrder')
-  await app.tap('去结算')
-  // The name is known already.
-  await app.sees('请填写微信方便导师联系')
-  await app.type('姓名', '小红')
-  await app.type('微信号', 'xiaohong')
   await app.type('目标岗位', '造价员')
   await app.tap('目标行业')
   await app.tap('房地产与建筑')
@@ -34,6 +29,10 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.tap('在校生（含应届生）')
   await app.tap('中文简历')
   await app.tap('造价岗简历')
+  // The name is known already.
+  await app.tap('去结算')
+  await app.sees('请填写微信方便导师联系')
+  await app.type('微信号', 'xiaohong')
   app.loseAnswer('v2/save')
   await app.tap('去结算')
   await app.sees('网络不给力')
