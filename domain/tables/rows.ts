@@ -8,7 +8,12 @@ export function rows<Row>(text: string): Row[] {
 /** Rows that share a value of the column, in the order in which the values come first. */
 export function grouped<Row, Column extends keyof Row>(all: readonly Row[], column: Column): [Row[Column], Row[]][] {
   const groups = new Map<Row[Column], Row[]>()
-  for (const row of all)
-    groups.set(row[column], [...groups.get(row[column]) ?? [], row])
+  for (const row of all) {
+    const group = groups.get(row[column])
+    if (group)
+      group.push(row)
+    else
+      groups.set(row[column], [row])
+  }
   return [...groups]
 }

@@ -46,41 +46,26 @@ export const blankArticle: Omit<Draft<ArticleInfo>, 'userId'> = {
   salaryMoneyLimit: '',
 }
 
+const contents = [
+  'title',
+  'content',
+  'wordsNum',
+  'coverPic',
+  'topics',
+  'from',
+  'linkApplyId',
+  'interviewCompany',
+  'interviewPosition',
+  'offerCity',
+  'offerImg',
+  'salaryMoneyLowest',
+  'salaryMoneyLimit',
+] as const
+
 /** What a draft of an article takes along from it, and brings back. */
-function contentOf(article?: ArticleInfo) {
-  if (!article)
-    return undefined
-  const {
-    title,
-    content,
-    wordsNum,
-    coverPic,
-    topics,
-    from,
-    linkApplyId,
-    interviewCompany,
-    interviewPosition,
-    offerCity,
-    offerImg,
-    salaryMoneyLowest,
-    salaryMoneyLimit,
-  } = article
-  return {
-    title,
-    content,
-    wordsNum,
-    coverPic,
-    topics,
-    from,
-    linkApplyId,
-    interviewCompany,
-    interviewPosition,
-    offerCity,
-    offerImg,
-    salaryMoneyLowest,
-    salaryMoneyLimit,
-  }
-}
+const contentOf = (article?: ArticleInfo) =>
+  article
+  && (Object.fromEntries(contents.map(field => [field, article[field]])) as Pick<ArticleInfo, typeof contents[number]>)
 
 /** Articles and interview experiences, from the first draft on. */
 export class Articles {

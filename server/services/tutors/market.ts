@@ -5,6 +5,7 @@ import type { Evaluations } from '../money/evaluations'
 import type { Tutors } from './tutors'
 import type { Work } from './work'
 import { searchWords } from '@domain/searchWords'
+import { grouped } from '@domain/tables/rows'
 import { newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
 import { tutorIndustries } from '@domain/tutors/services'
 
@@ -44,12 +45,6 @@ const nothingYet: TutorFigures = {
   evaluateAvg: 0,
   remainNumber: subsidisedOrders,
 }
-
-const grouped = <T>(all: T[], keyOf: (one: T) => number | string) => all.reduce((groups, one) => {
-  const key = keyOf(one)
-  groups.set(key, [...groups.get(key) ?? [], one])
-  return groups
-}, new Map<number | string, T[]>())
 
 /** Worked out anew when one of these records has changed: a cache. */
 function kept<Value>(records: { edition: number }[], make: () => Value) {
@@ -94,11 +89,9 @@ export class Market {
    * Samples are evaluations whose orders were before our time: what one buyer said on one day belongs to one of them.
    */
   private count() {
-    const items = grouped(this.work.records.find(), ({ tutorId }) => tutorId)
-    const said = grouped(
-      this.evaluations.records.find().filter(({ about }) => about.startsWith('tutor-')),
-      ({ about }) => Number(about.slice(6)),
-    )
+    const items = new Map(grouped(this.work.records.find(), 'tutorId'))
+    const evaluated = this.evaluations.records.find().filter(({ about }) => about.startsWith('tutor-'))
+    const said = new Map(grouped(evaluated, 'about').map(([about, all]) => [Number(about.slice(6)), all]))
     return new Map(
       [...new Set([...items.keys(), ...said.keys()])].map((key): [number, TutorFigures] => {
         const mine = (items.get(key) ?? []).filter(({ serviceStatus }) => serviceStatus > -2 || serviceStatus === -11)
@@ -127,7 +120,7 @@ export class Market {
   }
 
   private list(): Entry[] {
-    const offers = grouped(this.offers.find(), ({ tutorId }) => tutorId)
+    const offers = new Map(grouped(this.offers.find(), 'tutorId'))
     return this.tutors.records.find({ status: 1 }).flatMap((tutor) => {
       const own = offers.get(tutor.id)
       return own ? [this.entry(tutor, own)] : []
