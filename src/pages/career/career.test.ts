@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { subjectNamed } from '@server/services/career/library'
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
@@ -33,7 +34,10 @@ function explored(services: Services, user?: User) {
 }
 
 it('a plan takes a resume, interests and a major, and opens again where it was left', async () => {
-  const app = await openApp('/pages/career/index', { as: student, at: '2023-03-02T10:00:00', given: begun })
+  const app = await openApp('/pages/career/index', { as: student, at: '2023-03-02T10:00:00', given: (services, user) => {
+    begun(services, user)
+    services.resumes.create(user!, emptySource(0), { resumeName: '另一份简历', ranking: 90 })
+  } })
   const plan = () => app.services.careers.get(careerId, app.user)
   await app.tap('开始规划')
   await app.sees('你有1份规划还没做完')
@@ -44,7 +48,7 @@ it('a plan takes a resume, interests and a major, and opens again where it was l
   await app.sees('请先选择一份简历！')
   await app.tap('兴趣')
   await app.sees('请先完成个人简历评估！')
-  await app.tap('简历完成度')
+  await app.tap('未命名的简历')
   await app.tap('下一步')
   await app.sees('这份简历现在70分')
   await app.tap('先继续')
