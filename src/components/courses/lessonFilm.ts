@@ -45,7 +45,8 @@ class Painter {
     for (const { segment } of words.segment(text)) {
       const before = parts.at(-1) ?? ''
       const isFormula = /[\w:!$(="<>&+]$/.test(before) && /^[\w:!$(="<>&+]/.test(segment)
-      if (parts.length && (isFormula || clings.test(segment) || leads.test(before) || /“[^”]{0,8}$/.test(before)))
+      const isQuoted = /“[^”]{0,8}$/.test(before) || before.split('"').length % 2 === 0
+      if (parts.length && (isFormula || isQuoted || clings.test(segment) || leads.test(before)))
         parts[parts.length - 1] += segment
       else parts.push(segment)
     }
