@@ -3,7 +3,7 @@ import { formatDate, parseLongDate } from '@domain/dates'
 import { ambassadorFields, directions } from '@domain/promotion/ambassadors'
 import { campPosters } from '@domain/promotion/items'
 import { Refusal } from '../../refusals'
-import { shownName } from '../../services/promotion/names'
+import { shownName } from '../../services/people/names'
 import { campPoster, invitationPoster } from '../../services/promotion/posters'
 
 /** Pictures that everybody may ask for belong to nobody, and last an hour. */

@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
+import { shownName } from '../../services/people/names'
 import { fingerprint } from '../../services/people/passwords'
-import { shownName } from '../../services/promotion/names'
 
 /** Days of membership that promoters and ambassadors hand out by their links. */
 export const promotedGifts: Area = ({ guest, waiting }, { ambassadors, giftActivities, promoters, users }) => {

@@ -4,7 +4,7 @@ import { formatLongDate } from '@domain/dates'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { blankPlatforms, platforms, promoterFields } from '@domain/promotion/promoters'
 import { paged } from '../../listPage'
-import { shownName } from '../../services/promotion/names'
+import { shownName } from '../../services/people/names'
 import { itemPosters } from '../../services/promotion/posters'
 
 /** The promoters' programme: from the application to what it has brought. */

@@ -1,7 +1,7 @@
 import type { Area } from '../../api'
 import { own, Refusal } from '../../refusals'
+import { shownName } from '../../services/people/names'
 import { fingerprint } from '../../services/people/passwords'
-import { shownName } from '../../services/promotion/names'
 
 /** Memberships that schools give by a link, as many as there are. */
 export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities, schoolGifts }) => {

@@ -11,7 +11,7 @@ import { firstFault } from '@domain/forms'
 import { ambassadorFields, directions, termMonths } from '@domain/promotion/ambassadors'
 import { titleOf } from '@domain/resumes/fileName'
 import { check, Refusal } from '../../refusals'
-import { shownName } from './names'
+import { shownName } from '../people/names'
 
 declare module '../../store' {
   interface Kinds { ambassador: Ambassador }

@@ -10,7 +10,7 @@ import type { Ambassadors } from './ambassadors'
 import type { Promoters } from './promoters'
 import { addDays, formatLongDate, parseLongDate } from '@domain/dates'
 import { commissions, membershipShare, part, registration } from '@domain/promotion/commissions'
-import { shownName } from './names'
+import { shownName } from '../people/names'
 
 declare module '..' {
   interface Services { commissions: Commissions }
