@@ -9,7 +9,7 @@ import { report } from './platform/faults'
 import { takeLaunchAddress } from './platform/launch'
 import { onMissingPage, openPage } from './platform/pages'
 import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
-import { top } from './platform/stack'
+import { stack } from './platform/stack'
 
 type Filters = typeof filters
 declare module 'vue' {
@@ -34,7 +34,8 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))
   await firstPage()
-  rememberOrigin(top.value?.query)
+  // A guest may have been led on to the sign-in already.
+  rememberOrigin(stack[0]?.query)
   if (linked) {
     rememberOrigin(locate(linked).query)
     void openPage(linked)

@@ -1,7 +1,8 @@
 import type { User } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { codeTo, placeInPuzzle } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
@@ -82,4 +83,10 @@ it('whoever comes by a poster, registers and buys is the promoter\'s', async () 
   await app.sees('课程是你的了')
   expect(invitations.friends(kol)).toMatchObject([{ tel: '13900000002' }])
   expect(earnings.rewards(kol)).toBe(11.8)
+})
+
+it('a link remembers who has shared it, also where a guest must sign in first', async () => {
+  const app = await openApp('/pages/user/member/aiPointRecord?shareLinkId=7')
+  await app.at('pages/user/login/login')
+  await vi.waitFor(() => expect(storage.get('shareLinkId')).toBe('7'))
 })
