@@ -6,6 +6,7 @@ import { http } from '@/common/service'
 import { toast } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
 import { useNavigation, useQuery } from '@/platform/pages'
+import { tellOfChange } from '@/platform/stack'
 
 type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
 
@@ -16,7 +17,8 @@ const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
  * wait in a draft of their own until they are submitted. `linkApplyId` names the project that a reflection is about.
  */
 export function useArticleDraft<T extends Fields & { id: number }>(blank: T, from: ArticleInfo['from'], { asksToStay = true, linkApplyId = '' } = {}) {
-  const { articleId } = useQuery()
+  const query = useQuery()
+  const { articleId } = query
   const { goBack } = useNavigation()
   /** The published article that is changed here. */
   const published = ref(0)
@@ -52,8 +54,15 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
   const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))
 
   const draft = useServerDraft(`${names[from]}-${articleId || linkApplyId || 'new'}`, blank, {
-    keep: async form =>
-      ({ id: (await send(form, { id: form.id, linkId: published.value, status: 0 })).id }) as Partial<T>,
+    keep: async (form) => {
+      const { id } = await send(form, { id: form.id, linkId: published.value, status: 0 })
+      // A phone may drop the page meanwhile: its address opens the same draft again.
+      if (!published.value) {
+        query.articleId = String(id)
+        tellOfChange()
+      }
+      return { id } as Partial<T>
+    },
     isEmpty,
     discard: () =>
       asksToStay ? { text: '不保存', remove: id => http.get('app/article/articleinfo/delete/:id', { id }) } : undefined,

@@ -1,7 +1,9 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { expect, it, vi } from 'vitest'
-import { closeAndBack, openPage } from '@/platform/pages'
+import { addressOf } from '@/platform/address'
+import { closeAndBack, openPage, restartAt } from '@/platform/pages'
+import { top } from '@/platform/stack'
 import { openApp, student } from '../../../tests/kit'
 
 const text = '<p>先把最近的一段经历改成三行，再去投递。</p>'
@@ -58,6 +60,14 @@ it('what was written outlives a lost connection and a closed app', async () => {
   void openPage('/pages/community/publishArticle')
   await app.tap('草稿箱里有 1 篇没写完的内容')
   await app.sees('没有网络的时候')
+})
+
+it('a phone that drops the page of a new text opens its draft again', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+  await app.type('请输入标题', '写到一半')
+  await app.sees('草稿已保存')
+  await restartAt(addressOf(top.value!))
+  await app.sees('写到一半')
 })
 
 it('what is not to be saved is gone, and nothing that stood there before', async () => {
