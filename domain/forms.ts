@@ -46,3 +46,9 @@ export function faultsIn(fields: readonly FormField[], form: Record<string, any>
 }
 
 export const firstFault = (fields: readonly FormField[], form: Record<string, any>) => faultsIn(fields, form)[0]?.fault ?? ''
+
+/** The same for the main button below a form, which leads there: `<MainButton v-bind="lacking(fields, form)">`. */
+export function lacking(fields: readonly FormField[], form: Record<string, any>) {
+  const first = faultsIn(fields, form)[0]
+  return { missing: first?.fault, field: fields.find(({ field }) => field === first?.field)?.label }
+}

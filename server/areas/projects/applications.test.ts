@@ -102,6 +102,18 @@ it('whoever is accepted for a free project is admitted at once', () => {
   expect(applications.projectsOf(begun)[0]).toMatchObject({ state: projectStates.admitted, ifPaid: 0 })
 })
 
+it('whoever applies again isn\'t asked again, but signs anew', () => {
+  const user = users.create({ tel: '13800000003', userName: '林海' })
+  const first = begin(user, 1, [priced])
+  expect(first).toMatchObject({ userName: '', phone: '13800000003' })
+  applications.write(user, first, { ...typed, signUrl: '' })
+  const entry = { applicationId: first.id, userId: user.id, schoolName: '河湾小学', place: 1 }
+  applications.education.insert(entry as never)
+  const second = begin(user, 1, [priced])
+  expect(second).toMatchObject({ userName: '阿哲', idCard: typed.idCard, ifDrugAllergy: '', signUrl: '', lastStep: 1 })
+  expect(applications.education.find({ applicationId: second.id })).toMatchObject([{ schoolName: '河湾小学' }])
+})
+
 it('an application is for at most two projects, of one kind of people, at terms to come', () => {
   const user = users.create({})
   const [one, two, three] = projects.records.find({ projectCrowd: 0 })

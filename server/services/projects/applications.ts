@@ -32,6 +32,25 @@ export const provides: Provides = {
 
 const begun = { ...blankApplicant, state: 0, lastStep: 0, gmtSubmit: '', resumeName: '', attachedCvDate: '', attachedCvUrl: '' } as const
 
+/** What is true of the same person the next time, too. */
+const lasting = [
+  'userName',
+  'firstName',
+  'lastName',
+  'sex',
+  'idCard',
+  'birthTime',
+  'phone',
+  'email',
+  'wechat',
+  'address',
+  'headImg',
+  'emergencyContact',
+  'emergencyContactRelation',
+  'emergencyContactPhone',
+  'schoolName',
+] as const
+
 const handedIn = Object.values(projectStates).filter(state => state !== projectStates.chosen)
 
 interface Choice { id: number, termId: number }
@@ -123,9 +142,45 @@ export class ProjectApplications {
     const known = id ? own(this.records.get(id), user) : this.records.first({ applyNo, userId: user.id })
     const application = known
       ? this.stillOpen(known)
-      : this.records.insert({ ...begun, userId: user.id, applyNo: this.free(applyNo), projectCrowd, shareUserId })
+      : this.begin(user, { applyNo: this.free(applyNo), projectCrowd, shareUserId })
     this.chooseProjects(application, choices)
     return lastStep ? this.records.update(application.id, { lastStep: this.finished(application, 1) }) : application
+  }
+
+  /** What somebody has told before isn't asked again: it stands in the form, and can be changed. */
+  private begin(
+    user: User,
+    fields: Pick<ProjectApplication, 'applyNo' | 'projectCrowd' | 'shareUserId'>,
+  ): ProjectApplication {
+    const { id: userId } = user
+    const { projectCrowd } = fields
+    const last = this.records.first({ userId, projectCrowd }, { latestFirst: true })
+    const told = Object.fromEntries(lasting.map(field => [field, last?.[field] ?? '']))
+    const application = this.records.insert({
+      ...begun,
+      ...(last ? told : this.knownOf(user, projectCrowd)),
+      ...fields,
+      userId,
+    })
+    for (const entries of [this.education, this.english]) {
+      for (const { id: _, ...entry } of last ? entries.find({ applicationId: last.id }, { by: 'place' }) : [])
+        entries.insert({ ...entry, applicationId: application.id } as never)
+    }
+    return application
+  }
+
+  /** The account of a pupil may be a parent's: it tells how they are reached, and not who applies. */
+  private knownOf({ userName, tel: phone, email, onlineCvId, gender }: User, projectCrowd: Flag): Partial<Applicant> {
+    if (projectCrowd)
+      return { phone, email }
+    const basic = onlineCvId ? this.resumes.basic(onlineCvId) : undefined
+    return {
+      userName: userName || basic?.name || '',
+      phone,
+      email: email || basic?.email || '',
+      wechat: basic?.wechat ?? '',
+      sex: { 1: '男', 2: '女' }[Number(gender || basic?.gender)] ?? '',
+    }
   }
 
   /** Two phones can make one number in the same moment: the later one gets the next. */
