@@ -166,7 +166,7 @@ export interface Workspace extends Pick<Participation, 'projectType' | 'userName
 /** What keeps somebody from their certificate: the first of these is to be mended. */
 export function certificateObstacle({ ifEnd, articleInfo, practiceLeft, ifConfirm }: Pick<Workspace, 'ifEnd' | 'articleInfo' | 'practiceLeft' | 'ifConfirm'>) {
   if (ifEnd === 0)
-    return 'running'
+    return 'ahead'
   if (!articleInfo?.status)
     return 'article'
   if (practiceLeft)
@@ -177,6 +177,7 @@ export function certificateObstacle({ ifEnd, articleInfo, practiceLeft, ifConfir
 }
 
 export const obstacles: Record<NonNullable<ReturnType<typeof certificateObstacle>>, string> = {
+  ahead: '项目还没有开始，结束以后可以下载',
   running: '项目仍在进行中，无法下载',
   article: '撰写项目感言后方可下载',
   practice: '未达到毕业条件，无法下载',

@@ -96,7 +96,10 @@ export const lessonStates: Record<ProjectLesson['ifEnd'], { name: string, tone: 
 }
 
 /** Late homework is still read. */
-export const dueText = (gmtDue: string) => gmtDue < formatDate(new Date()) ? `${dotted(gmtDue)} 截止，仍可补交` : `${dotted(gmtDue)} 前提交`
+export function dueText(gmtDue: string) {
+  const today = formatDate(new Date())
+  return gmtDue === today ? '今天截止' : `${dotted(gmtDue)} 截止${gmtDue < today ? '，仍可补交' : ''}`
+}
 
 /** The task that a page is about, asked anew each time one comes back to it. */
 export function useTask() {
