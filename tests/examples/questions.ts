@@ -39,10 +39,10 @@ function practise({ mockInterviews: mocks, now }: Services, user: User) {
 }
 
 export default ((services, user) => {
-  const { bank, mockInterviews } = services
+  const { bank, interviewReplies, mockInterviews } = services
   const set = bank.sets.first({})!
   const [question] = bank.questionsOf(set)
-  bank.answer(user, question, text)
+  interviewReplies.answer(user, question, text)
   const draft = bank.records.insert({ ...newInterview, userId: user.id, question: '你会怎样安慰一只淋湿的水獭？' })
   const predicted = predict(services, user)
   const { over, begun } = practise(services, user)

@@ -5,13 +5,14 @@ import { collectable, contentKinds, longestComment } from '@domain/community/rea
 import { Refusal } from '../../refusals'
 
 /** Likes, collections and comments, the same for every kind of content. */
-export const reactions: Area = ({ get, post, guest }, { articles, bank, posts, profiles, questions, reactions }) => {
+export const reactions: Area = ({ get, post, guest }, services) => {
+  const { articles, interviewReplies, posts, profiles, questions, reactions } = services
   /** The content as far as everybody may read it. Its owner may delete every comment below it. */
   const find: Record<ContentKind | Collectable, (id: unknown) => { id: number, userId: number }> = {
     article: id => articles.published(id),
     answer: id => questions.published(id),
     question: id => questions.open(id),
-    interviewAnswer: id => bank.publishedReply(id),
+    interviewAnswer: id => interviewReplies.published(id),
   }
   /** The posts that stand in the community's lists, in an order that follows what readers make of them. */
   const rank = (kind: string, id: number) => kind in collectable && posts.rank(kind as Collectable, id)

@@ -8,7 +8,8 @@ import { check, own, Refusal } from '../../refusals'
 type SetPath = 'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin'
 
 /** The question bank: lists, search, exam sets, and each question with its answers. */
-export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, messages, profiles }) => {
+export const bank: Area = ({ get, post, guest }, services) => {
+  const { aiPoints, bank, desk, interviewReplies, jobs, messages, profiles } = services
   const page = 'pages/interview/interviewInfo'
 
   // Finding questions
@@ -23,7 +24,7 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
     return {
       interviewInfoList: bank
         .search(wanted)
-        .map(question => ({ ...bank.shown(question, user), questionReply: bank.tipTo(question) })),
+        .map(question => ({ ...bank.shown(question, user), questionReply: interviewReplies.tipTo(question) })),
       interviewCompanyList: bank
         .companiesWithSets()
         .filter(
@@ -105,42 +106,42 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
     return {
       interviewInfo: bank.shown(question, user),
       responseSkillQuestionId: question.id,
-      ifUnlock: bank.hasUnlocked(user, question.id),
+      ifUnlock: interviewReplies.hasUnlocked(user, question.id),
     }
   }
   get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin', whole)
   guest.get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin', whole)
   guest.get('app/project/interviewinfo/addInterviewViewByInterviewId', ({ query }) => bank.read(query.interviewId))
 
-  const answers = ({ user, query }: GuestCall<'app/project/interviewinfo/queryInterviewAnswerListNoLogin'>) => bank.answers(bank.get(query.questionId, user).id, query, user)
+  const answers = ({ user, query }: GuestCall<'app/project/interviewinfo/queryInterviewAnswerListNoLogin'>) => interviewReplies.answers(bank.get(query.questionId, user).id, query, user)
   get('app/project/interviewinfo/queryInterviewAnswerListLogin', answers)
   guest.get('app/project/interviewinfo/queryInterviewAnswerListNoLogin', answers)
-  const tips = ({ user, query }: GuestCall<'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => ({ list: bank.tips(bank.get(query.questionId, user).id, query, user) })
+  const tips = ({ user, query }: GuestCall<'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => ({ list: interviewReplies.tips(bank.get(query.questionId, user).id, query, user) })
   get('app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', tips)
   guest.get('app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', tips)
 
-  post('app/taskuserfinish/unlockAnswerByIntegral', ({ user, body }) => bank.unlock(user, bank.get(body.interviewId, user).id, body.spend))
+  post('app/taskuserfinish/unlockAnswerByIntegral', ({ user, body }) => interviewReplies.unlock(user, bank.get(body.interviewId, user).id, body.spend))
   post('app/project/interviewinfo/addFollow', ({ user, body }) => bank.followed.add(user, bank.get(body.linkId, user).id))
   post('app/project/interviewinfo/cancelFollow', ({ user, body }) => bank.followed.remove(user, body.linkId))
 
   get('app/project/interviewinfo/checkIfAnswer', ({ user, query }) => {
-    const reply = bank.replyOf(user, query.interviewId)
-    return { interviewReply: reply ? bank.shownReply(reply, user) : null }
+    const reply = interviewReplies.of(user, query.interviewId)
+    return { interviewReply: reply ? interviewReplies.shown(reply, user) : null }
   })
   post('app/project/interviewinfo/answerQuestion', ({ user, body }) => {
     const question = bank.get(body.questionId, user)
     check(replyFault(body.replyInfo))
     // An answer to a question that nobody else sees stays with it.
-    return { replyId: bank.answer(user, question, body.replyInfo, question.status === -1 ? 2 : 0).id }
+    return { replyId: interviewReplies.answer(user, question, body.replyInfo, question.status === -1 ? 2 : 0).id }
   })
-  post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params }) => bank.removeReply(own(bank.replies.get(params.id), user)))
+  post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params }) => interviewReplies.remove(own(interviewReplies.records.get(params.id), user)))
 
   // The user's own
   get('app/project/interviewinfo/queryMyAnswerInterviewByPage', ({ user, query }) => ({
-    list: bank.replies.page({ userId: user.id }, query, {
+    list: interviewReplies.records.page({ userId: user.id }, query, {
       by: 'gmtReply',
       show(reply) {
-        const { replyInfo, status, helpNum, commentNum } = bank.shownReply(reply, user)
+        const { replyInfo, status, helpNum, commentNum } = interviewReplies.shown(reply, user)
         return {
           id: reply.questionId,
           replyId: reply.id,
@@ -162,7 +163,7 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
   }))
 
   messages.subject('interviewAnswer', (id) => {
-    const reply = bank.replies.get(id)
+    const reply = interviewReplies.records.get(id)
     const question = reply && bank.records.get(reply.questionId)
     return question && { name: '面试题回答', text: question.question, page: `/${page}?interviewId=${question.id}&from=myAnswer` }
   })
@@ -171,7 +172,7 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
     title: `面试题回答，通过后奖励${answerReward}个AI点数`,
     choices: ['通过', '退回'],
     waiting: (one, first) =>
-      bank.replies
+      interviewReplies.records
         .find({ status: 0, ...one }, first)
         .map(({ id, questionId, replyInfo }) => ({
           id,
@@ -179,10 +180,10 @@ export const bank: Area = ({ get, post, guest }, { aiPoints, bank, desk, jobs, m
           details: plainText(replyInfo),
         })),
     decide(id, choice, remark) {
-      const { userId, questionId, ifGiveIntegral } = bank.replies.get(id)!
+      const { userId, questionId, ifGiveIntegral } = interviewReplies.records.get(id)!
       const passed = choice === '通过'
       const rewarded = passed && !ifGiveIntegral
-      bank.replies.update(id, { status: passed ? 1 : -1, ...(rewarded && { ifGiveIntegral: 1 }) })
+      interviewReplies.records.update(id, { status: passed ? 1 : -1, ...(rewarded && { ifGiveIntegral: 1 }) })
       if (rewarded)
         aiPoints.add({ id: userId }, answerReward, '回答面试题')
       const { question } = bank.records.get(questionId)!

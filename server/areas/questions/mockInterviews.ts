@@ -28,10 +28,9 @@ const recordings: [type: string, place: number, start: string][] = [['.weba', 0,
 const longestAnswer = 2000
 
 /** Interviews to practise: set up, held, and looked back on. */
-export const mockInterviewArea: Area = (
-  { get, post, guest, waiting },
-  { bank, files, jobs, makings, mockInterviews: mocks, now, printer, profiles, resumes, store, users },
-) => {
+export const mockInterviewArea: Area = ({ get, post, guest, waiting }, services) => {
+  const { bank, files, interviewReplies, jobs, makings, mockInterviews: mocks, now, printer } = services
+  const { profiles, resumes, store, users } = services
   makings.offers('mockInterview', {
     name: 'AI模拟面试',
     price: mockPrice,
@@ -109,7 +108,7 @@ export const mockInterviewArea: Area = (
     const ofCompany = (set ? bank.questionsOf(set) : [])
       .filter(({ question }) => !asked.includes(question))
       .sort((a, b) => Number(b.topics[0] === '面试') - Number(a.topics[0] === '面试'))
-      .map(question => ({ question: question.question, suggest: bank.tipTo(question)?.replyInfo ?? '' }))
+      .map(question => ({ question: question.question, suggest: interviewReplies.tipTo(question)?.replyInfo ?? '' }))
     const resume = body.resumeId ? ownResume(resumes.whole(resumes.owned(body.resumeId, user))) : undefined
     const others = practiceQuestions(
       {

@@ -22,7 +22,7 @@ declare module '../../store' {
 const secondsEach = 1.5
 
 /** Questions that are made out of a user's resume for the job or the school that they want. */
-export const prediction: Area = ({ get, post, waiting }, { bank, makings, now, resumes, store }) => {
+export const prediction: Area = ({ get, post, waiting }, { bank, interviewReplies, makings, now, resumes, store }) => {
   const sets = store.records('interviewGenerateInfo')
   const questions = store.records('generatedInterview')
 
@@ -98,7 +98,7 @@ export const prediction: Area = ({ get, post, waiting }, { bank, makings, now, r
   })
 
   function shown(question: GeneratedInterview, place = 0) {
-    const reply = question.questionId ? bank.replyOf({ id: question.userId }, question.questionId) : undefined
+    const reply = question.questionId ? interviewReplies.of({ id: question.userId }, question.questionId) : undefined
     const ifGenerateSuggest = makings.readyFor('interviewQuestions', question.linkId) >= place * secondsEach
     return {
       ...question,
@@ -130,18 +130,18 @@ export const prediction: Area = ({ get, post, waiting }, { bank, makings, now, r
    */
   function kept({ userId, question, jobName, suggest }: GeneratedInterview) {
     const kept = bank.records.insert({ ...newInterview, userId, question, jobName, ...placeOf(jobName) })
-    bank.replies.insert(ownReply(kept.id, suggest.replace(/<\/ul>.*$/s, '</ul>'), formatLongDate(now())))
+    interviewReplies.records.insert(ownReply(kept.id, suggest.replace(/<\/ul>.*$/s, '</ul>'), formatLongDate(now())))
     return kept
   }
 
   // Answers
   get('app/project/interviewinfo/getInterviewGenerateInfoById', ({ user, query }) => {
     const question = own(questions.get(query.generateInterviewId), user)
-    const reply = question.questionId ? bank.replyOf(user, question.questionId) : undefined
+    const reply = question.questionId ? interviewReplies.of(user, question.questionId) : undefined
     return {
       ifExist: true,
       interviewGenerateInfo: shown(question),
-      interviewReply: reply ? bank.shownReply(reply, user) : null,
+      interviewReply: reply ? interviewReplies.shown(reply, user) : null,
     }
   })
   post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body }) => {
@@ -150,7 +150,7 @@ export const prediction: Area = ({ get, post, waiting }, { bank, makings, now, r
     const { id } = made.questionId ? bank.get(made.questionId, user) : kept(made)
     questions.update(made.id, { questionId: id })
     const question = bank.records.get(id)!
-    bank.answer(user, question, body.replyInfo, body.ifSendToInterview && !question.userId ? 0 : 2)
+    interviewReplies.answer(user, question, body.replyInfo, body.ifSendToInterview && !question.userId ? 0 : 2)
   })
 
   // Job descriptions

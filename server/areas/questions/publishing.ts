@@ -6,7 +6,8 @@ import { own, Refusal } from '../../refusals'
 import { newInterview, placeOf } from '../../services/questions/ownQuestions'
 
 /** Questions that users add to the bank. The staff read each before it opens. */
-export const publishing: Area = ({ get, post }, { bank, desk, homepages, jobs, messages, profiles, topics }) => {
+export const publishing: Area = ({ get, post }, services) => {
+  const { bank, desk, homepages, interviewReplies, jobs, messages, profiles, topics } = services
   const draftOf = (id: unknown, user: User) => {
     const question = own(bank.records.get(id), user)
     if (question.status !== -1)
@@ -60,10 +61,11 @@ export const publishing: Area = ({ get, post }, { bank, desk, homepages, jobs, m
   /** Who may know an answer: those who have answered questions about the same kind of work come first. */
   function recommended({ id, jobOneId }: Interview, user: User) {
     const near = bank.records.find({ jobOneId, status: 1, auditStatus: 1 }).map(question => question.id)
-    const experts = bank.replies.find({ questionId: near, replyType: 1, status: 1 }).map(({ userId }) => userId)
+    const others = interviewReplies.records.find({ questionId: near, replyType: 1, status: 1 })
+    const experts = others.map(({ userId }) => userId)
     const members = homepages.recommended(user, 50).map(({ userId }) => userId)
     return [...new Set([...experts, ...members])].filter(
-      userId => userId !== user.id && !bank.replyOf({ id: userId }, id),
+      userId => userId !== user.id && !interviewReplies.of({ id: userId }, id),
     )
   }
   const person = (userId: number, user: User) => ({ id: userId, userHomepageVo: homepages.member({ userId }, user) })

@@ -4,7 +4,7 @@ import { createServer } from '../../app'
 import { newInterview } from './ownQuestions'
 
 const { fetch, services } = createServer()
-const { bank, points, sessions, users } = services
+const { bank, interviewReplies, points, sessions, users } = services
 
 async function ask(path: string, user?: User, body?: object) {
   const token = user ? sessions.start(user) : ''
@@ -15,12 +15,12 @@ async function ask(path: string, user?: User, body?: object) {
 it('locked answers don\'t leave the server, however they are asked for, and are paid for once', async () => {
   const [, question] = bank.records.find({ status: 1 })
   for (const name of ['一', '二', '三', '四']) {
-    const { id } = bank.answer(users.create({ nickName: name }), question, `第${name}位职友的完整回答，写得很长很长`)
-    bank.replies.update(id, { status: 1 })
+    const { id } = interviewReplies.answer(users.create({ nickName: name }), question, `第${name}位职友的完整回答，写得很长很长`)
+    interviewReplies.records.update(id, { status: 1 })
   }
   const reader = users.create({ nickName: '小红' })
   points.add(reader, 10, '测试')
-  const [first] = bank.replies.find({ questionId: question.id, replyType: 1 })
+  const [first] = interviewReplies.records.find({ questionId: question.id, replyType: 1 })
 
   for (const extra of ['', '&page=2&limit=100', '&page=1&limit=100', `&replyId=${first.id}`]) {
     const path = `project/interviewinfo/queryInterviewAnswerList${extra ? 'Login' : 'NoLogin'}?questionId=${question.id}${extra}`

@@ -7,11 +7,11 @@ const text = '我会先说结论，再用一件事证明它。'
 it('a question is answered, its answer waits for the staff, and those of others are unlocked once', async () => {
   const app = await openApp('/pages/interview/interviewInfo?interviewId=2', {
     as: named,
-    given({ bank, points, users }, user) {
+    given({ bank, interviewReplies, points, users }, user) {
       points.add(user!, 3, '测试')
       for (const name of ['甲', '乙', '丙']) {
-        const { id } = bank.answer(users.create({ nickName: name }), bank.records.get(2)!, `${name}的回答：先讲最难的那一步，再讲结果。`)
-        bank.replies.update(id, { status: 1 })
+        const { id } = interviewReplies.answer(users.create({ nickName: name }), bank.records.get(2)!, `${name}的回答：先讲最难的那一步，再讲结果。`)
+        interviewReplies.records.update(id, { status: 1 })
       }
     },
   })

@@ -1,0 +1,88 @@
+import type { InterviewInfo, InterviewInfoCollect, InterviewReply } from '@domain/records'
+import type { Provides } from '..'
+import type { Store } from '../../store'
+import type { Jobs } from '../jobs/jobs'
+import type { Profiles } from '../people/profiles'
+import { formatLongDate } from '@domain/dates'
+import { escapeHtml } from '@domain/richText'
+import { membersAnswers } from './content'
+import { ownQuestions, ownReply } from './ownQuestions'
+
+declare module '../../store' {
+  interface Kinds {
+    interviewInfo: InterviewInfo
+    interviewReply: InterviewReply
+    interviewInfoCollect: InterviewInfoCollect
+  }
+}
+
+declare module '..' {
+  interface Services { interviewRecords: InterviewRecords }
+}
+
+export const provides: Provides = {
+  interviewRecords: ({ store, jobs, profiles }) => new InterviewRecords(store, jobs, profiles),
+}
+
+/** Questions of interviews, their answers and the sets of companies. */
+export class InterviewRecords {
+  constructor(
+    private store: Store,
+    private jobs: Jobs,
+    private profiles: Profiles,
+  ) {}
+
+  get questions() {
+    this.fill()
+    return this.store.records('interviewInfo')
+  }
+
+  get replies() {
+    this.fill()
+    return this.store.records('interviewReply')
+  }
+
+  get sets() {
+    this.fill()
+    return this.store.records('interviewInfoCollect')
+  }
+
+  /** The house's own questions come in when the bank is first used: a start needn't wait for them. */
+  fill() {
+    const seeded = this.store.records('seeded')
+    const name = 'moreInterviewQuestions'
+    if (seeded.count({ name }))
+      return
+    this.store.transaction(() => {
+      seeded.insert({ name })
+      const own = ownQuestions(this.jobs.companies.find(), this.jobs.records.find())
+      // A server of before has the first of them, and its sets.
+      const known = new Set(this.questions.find({ userId: 0 }).map(({ question }) => question))
+      const isNew = own.questions.map(({ question }) => !known.has(question))
+      const questions = own.questions.filter((_, index) => isNew[index])
+      const tips = own.tips.filter((_, index) => isNew[index])
+      if (!known.size)
+        this.sets.insertAll(own.sets)
+      const first = this.questions.insertAll(questions)
+      const now = formatLongDate(this.store.now())
+      const places = new Map(questions.map(({ question }, index) => [question, first + index]))
+      const members = new Map(this.profiles.records.find({ ifLogOff: 0 }).map(({ name, userId }) => [name, userId]))
+      this.replies.insertAll([
+        ...tips.map((text, index) => ownReply(first + index, text, now)),
+        ...membersAnswers().flatMap(({ fields: [question], lines }) =>
+          lines['>']
+            .map(line => line.split(' | '))
+            .flatMap(([name, text]) =>
+              members.has(name) && places.has(question)
+                ? {
+                    ...ownReply(places.get(question)!, escapeHtml(text), now),
+                    userId: members.get(name)!,
+                    replyType: 1 as const,
+                  }
+                : [],
+            ),
+        ),
+      ])
+    })
+  }
+}

@@ -1,0 +1,157 @@
+import type { InterviewInfo, InterviewReply, ShownInterviewReply, User } from '@domain/records'
+import type { Provides } from '..'
+import type { Store } from '../../store'
+import type { Mark } from '../community/marks'
+import type { Reactions } from '../community/reactions'
+import type { Ledger } from '../money/ledger'
+import type { Profiles } from '../people/profiles'
+import type { InterviewRecords } from './records'
+import { formatLongDate } from '@domain/dates'
+import { unlockPrices } from '@domain/questions/bank'
+import { escapeHtml } from '@domain/richText'
+import { pageAsked } from '../../listPage'
+import { Refusal } from '../../refusals'
+import { Marks } from '../community/marks'
+
+declare module '../../store' {
+  interface Kinds { interviewUnlock: Mark }
+}
+
+declare module '..' {
+  interface Services { interviewReplies: InterviewReplies }
+}
+
+export const provides: Provides = {
+  interviewReplies: ({ store, interviewRecords, profiles, reactions, points }) =>
+    new InterviewReplies(store, interviewRecords, profiles, reactions, points),
+}
+
+/** Somebody who hasn't unlocked a question reads so many of its answers. */
+const free = 2
+
+/** How others have answered the questions of interviews, and how the house would. */
+export class InterviewReplies {
+  private unlocked: Marks
+
+  constructor(
+    private store: Store,
+    private all: InterviewRecords,
+    private profiles: Profiles,
+    private reactions: Reactions,
+    private points: Ledger,
+  ) {
+    this.unlocked = new Marks(store, 'interviewUnlock')
+  }
+
+  get records() {
+    return this.all.replies
+  }
+
+  /** How many everybody may read: of members (1), or of the house (2). */
+  count(questionId: number, replyType: 1 | 2) {
+    return this.records.count({ questionId, replyType, status: 1 })
+  }
+
+  /** The house's own way to answer. */
+  tipTo({ id }: InterviewInfo): InterviewReply | undefined {
+    return this.records.first({ questionId: id, replyType: 2, status: 1 }, { latestFirst: true })
+  }
+
+  /** The user's own answer: each has one for a question. */
+  of(user: { id: number }, questionId: number) {
+    return this.records.first({ questionId, userId: user.id })
+  }
+
+  /** An answer that is open to others. */
+  published(id: unknown) {
+    const reply = this.records.get(id)
+    if (reply?.status !== 1)
+      throw new Refusal('回答不存在或已删除', 404)
+    return reply
+  }
+
+  /** Writes the user's answer down, in the place of an earlier one. */
+  answer(user: User, question: InterviewInfo, text: string, status: InterviewReply['status'] = 0) {
+    this.profiles.of(user)
+    const before = this.of(user, question.id)
+    const written = {
+      replyInfo: escapeHtml(text),
+      wordsNum: text.length,
+      status,
+      gmtReply: formatLongDate(this.store.now()),
+    }
+    return before
+      ? this.records.update(before.id, written)
+      : this.records.insert({
+          ...written,
+          questionId: question.id,
+          userId: user.id,
+          replyType: 1,
+          ifGiveIntegral: 0,
+          views: 0,
+        })
+  }
+
+  remove({ id }: InterviewReply) {
+    this.records.remove({ id })
+    this.reactions.forget('interviewAnswer', id)
+  }
+
+  shown(reply: InterviewReply, user?: User): ShownInterviewReply {
+    const { helpNum, ifHelp, commentNum } = this.reactions.to('interviewAnswer', reply.id, user)
+    // Nobody needs a name in the community to answer.
+    const profile = reply.userId ? this.profiles.shown(reply.userId, user) : undefined
+    return {
+      ...reply,
+      helpNum,
+      ifHelp,
+      commentNum,
+      userHomepageVo: profile && { ...profile, name: profile.name || '职友' },
+    }
+  }
+
+  /** Members read everything; others unlock the answers of one question. */
+  hasUnlocked(user: User | undefined, questionId: number) {
+    return !!user && (!!user.ifMember || this.unlocked.has(user, questionId))
+  }
+
+  /**
+   * Answers of others. Whoever hasn't unlocked them gets the first ones and the number of all: the rest doesn't leave
+   * the server.
+   */
+  answers(questionId: number, asked: Record<string, any>, user?: User) {
+    const where = { questionId, replyType: 1, status: 1 }
+    const ifUnlock = this.hasUnlocked(user, questionId)
+    const list = this.records.page(where, ifUnlock ? asked : { page: 1, limit: free }, {
+      show: reply => this.shown(reply, user),
+    })
+    if (!ifUnlock) {
+      Object.assign(list, { pages: 1, totalPage: 1 })
+      if (pageAsked(asked).current > 1)
+        list.records = list.list = []
+    }
+    // The answer that somebody has pointed at stands first.
+    const place = list.records.findIndex(({ id }) => id === Number(asked.replyId))
+    list.records.unshift(...(place > 0 ? list.records.splice(place, 1) : []))
+    return { list, ifUnlock, lockedNum: ifUnlock ? 0 : Math.max(list.total - free, 0), boutiqueAnswerNum: 0 }
+  }
+
+  /** Ways to answer, free for everybody. */
+  tips(questionId: number, asked: Record<string, any>, user?: User) {
+    return this.records.page({ questionId, replyType: 2, status: 1 }, asked, {
+      show: reply => this.shown(reply, user),
+    })
+  }
+
+  /** Takes the points that the user has agreed to, once. */
+  unlock(user: User, questionId: number, spend: unknown) {
+    if (this.hasUnlocked(user, questionId))
+      return
+    if (this.count(questionId, 1) <= free)
+      throw new Refusal('目前的回答都可以直接看，不需要解锁')
+    if (!Object.values<unknown>(unlockPrices).includes(Number(spend)))
+      throw new Refusal('价格已变化，请刷新后再试')
+    this.points.spend(user, Number(spend), '解锁面试题回答')
+    this.unlocked.add(user, questionId)
+  }
+}
