@@ -79,7 +79,7 @@ export interface TalkFacts {
   /** Lines of the resume that count something, with the figure that stands out. */
   done: { figure: string, text: string }[]
   /** Something that was one thing before and another after. */
-  change: { text: string, from: number, to: number, unit: string } | null
+  change: { text: string, from: number, to: number } | null
   /** The first pay by size of city, in thousands a month; the own city's is marked. */
   pay: { name: string, from: number, to: number, isOwn: boolean }[]
   wish: number[]

@@ -84,6 +84,26 @@ export class Careers {
     return status === changed.status ? changed : this.plans.update(plan.id, { status })
   }
 
+  /** Sets what a plan aims at, by the tests that were done of it. */
+  aim(plan: StoredPlan, { major, industry, job }: Record<'major' | 'industry' | 'job', StoredSubjectTest>) {
+    return this.change(plan, {
+      linkMajorLinkId: major.id,
+      linkMajorId: major.linkId,
+      linkMajorName: major.linkName,
+      linkMajorSc: major.answerScore,
+      schoolName: major.schoolName,
+      eduBackground: major.educationBackground,
+      linkIndustryLinkId: industry.id,
+      linkIndustryId: industry.linkId,
+      linkIndustryName: industry.linkName,
+      linkIndustrySc: industry.answerScore,
+      linkJobLinkId: job.id,
+      linkJobId: job.linkId,
+      linkJobName: job.linkName,
+      linkJobSc: job.answerScore,
+    })
+  }
+
   /** The finished tests of a plan, of one kind or all, in the order in which they were begun. */
   finished(plan: Pick<StoredPlan, 'key'>, linkType?: SubjectKind) {
     return this.tests.find({ careerId: plan.key, testStatus: 1, ...linkType && { linkType } })

@@ -7,6 +7,7 @@ import { expect, it } from 'vitest'
 import { people, planned } from '../../../../tests/careerPeople'
 import { createServer } from '../../../app'
 import { writeSlides } from './slides'
+import { changeIn } from './talk'
 import { writeWord } from './word'
 import { writeReport } from './writer'
 
@@ -124,6 +125,16 @@ it('in the last weeks of a term the plan begins with the next, and this month\'s
   }, '2026-12-24')
   expect(stages[0]).toMatchObject({ title: '下学期', until: '2027年6月' })
   expect(demands.find(({ kind }) => kind === 'certificate')!.next).toBe('2026年12月前后报名，2027年4月考试')
+})
+
+it.each([
+  ['延误从每月5单减到1单', [5, 1]],
+  ['把接口响应从800毫秒降到120毫秒', [800, 120]],
+  ['续班率从61%升到78%', [61, 78]],
+  ['从2019.3到2020.5负责3个项目，从9点到18点值班', undefined],
+])('what has changed in %j', (line, change) => {
+  const { from, to } = changeIn(line) ?? {}
+  expect(from && [from, to]).toEqual(change)
 })
 
 it('every job has a whole report, also for whoever has written next to nothing', () => {

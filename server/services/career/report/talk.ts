@@ -16,10 +16,10 @@ function figureIn(line: string) {
   return { figure: (figures.find(figure => /[万元%]/.test(figure)) ?? figures[0] ?? '').trim(), text: line }
 }
 
-/** "从8位减到3位" */
-function changeIn(line: string): TalkFacts['change'] {
-  const [, from, unit = '', to] = /[从由](\d+(?:\.\d+)?)(%|[\u4E00-\u9FA5]{0,2}?)[\u4E00-\u9FA5]{0,2}[到至为](\d+(?:\.\d+)?)/.exec(line) ?? []
-  return from ? { text: line, from: Number(from), to: Number(to), unit } : null
+/** "从8位减到3位", "从每月5单减到1单", but no stretch of time. */
+export function changeIn(line: string): TalkFacts['change'] {
+  const [, from, to] = /[从由][\u4E00-\u9FA5]{0,3}(?!(?:19|20)\d\d)(\d+(?:\.\d+)?)(?![年月日点号时])[%\u4E00-\u9FA5]{0,4}?[到至为](\d+(?:\.\d+)?)/.exec(line) ?? []
+  return from ? { text: line, from: Number(from), to: Number(to) } : null
 }
 
 /** What a plan's owner tells an audience, out of the resume and the encyclopedia. */

@@ -12,7 +12,7 @@ import { findingsOf, hasFigure, isTraining } from './findings'
 import { learning, sizeOf, waysTitle } from './rules'
 import { bestWork, gainsOf, rightOf, scoresOf, spanOf } from './scores'
 import { allOf, rulesOf, sentence } from './sentences'
-import { payRange, talkOf } from './talk'
+import { changeIn, payRange, talkOf } from './talk'
 import { healthIn, worryIn } from './worries'
 
 export interface WrittenReport { scores: Record<AxisKey, number>, content: ReportContent, advice: ReportAdvice[] }
@@ -61,13 +61,15 @@ function interestsOf({ interests: scores }: ReportFacts, { interests: { letters,
 
 const mean = (axes: ReportAxis[]) => axes.reduce((sum, { score }) => sum + score, 0) / axes.length
 
-/** What can be raised most. A degree that is enough, and certificates that nobody asks for, needn't be. */
-const lowest = (axes: ReportAxis[], { isEducated, isPupil, isThere, wasThere, certificates }: Findings) => axes
-  .filter(({ key, score }) => !(key === 'eduCompSc' && isEducated) && !(key === 'certSc' && (score >= 60 || ((isThere || wasThere) && !certificates.required))))
-  .filter(({ key }) => !isPupil || !['certSc', 'internCompSc'].includes(key))
-  .sort((a, b) => a.score - b.score)
-  .slice(0, 3)
-  .map(({ key, name, score }) => ({ key, name, score }))
+/** What can be raised most: three scores at most, and no high one while another is low. */
+function lowest(axes: ReportAxis[], { isEducated, isPupil, isThere, wasThere, certificates }: Findings) {
+  const isSettled = ({ key, score }: ReportAxis) =>
+    (key === 'eduCompSc' && isEducated)
+    || (key === 'certSc' && (isPupil || score >= 60 || ((isThere || wasThere) && !certificates.required)))
+    || (key === 'internCompSc' && isPupil)
+  const open = axes.filter(axis => !isSettled(axis)).sort((a, b) => a.score - b.score)
+  return open.filter(({ score }, index) => !index || score < 80).slice(0, 3)
+}
 
 /** Writes the report of a plan by rules, over its user's own facts alone. */
 export function writeReport(facts: ReportFacts): WrittenReport {
@@ -78,6 +80,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
   const scores = scoresOf(facts, findings)
   const gains = gainsOf(findings, scores)
   const work = bestWork(findings)
+  const change = work?.experience.lines.find(changeIn)
   const interests = interestsOf(facts, findings)
   const dates = calendar(facts, findings)
   const entry = jobEntries().get(job)
@@ -111,6 +114,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     ...findings.interests.letters.slice(0, 2).map(letter => interestOf(letter).name),
     !findings.interests.letters.includes(findings.interests.order[0]) && '用不上',
     work?.relation ?? '没有',
+    change && '有变化',
     work && !work.proof && '没写事',
     work && !hasFigure(work.proof) && '没数字',
     !work && !projects.length && !activities.length && '没事可讲',
@@ -152,6 +156,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     learn: missing[0] && learning(missing[0].name, isStudent),
     proof: work && proofIn(work.proof),
     place: work?.experience.place,
+    change,
     role: work?.experience.role,
     months: work && spanOf(work.months),
     project: projects[0]?.experience.place,
