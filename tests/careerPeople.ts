@@ -103,23 +103,11 @@ export function planned(services: Services, user: User, person: Person, key = `p
   const { education: [[schoolName, , , , end]], identity = 0 } = person
   if (identity)
     careers.tests.update(major.id, { testFrom: 1, identity, schoolName, graduationDate: identity === 1 ? end : '' })
-  return careers.change(careers.get(key, user), {
+  return careers.change(careers.aim(careers.get(key, user), { major, industry, job }), {
     cvId: resume.id,
     cvSc: resume.ranking,
     personalityId: test.key,
     personalityResult: 'S',
-    linkMajorLinkId: major.id,
-    linkMajorId: major.linkId,
-    linkMajorName: major.linkName,
-    linkMajorSc: major.answerScore,
-    linkIndustryLinkId: industry.id,
-    linkIndustryId: industry.linkId,
-    linkIndustryName: industry.linkName,
-    linkIndustrySc: industry.answerScore,
-    linkJobLinkId: job.id,
-    linkJobId: job.linkId,
-    linkJobName: job.linkName,
-    linkJobSc: job.answerScore,
     ifSkipSupp: person.reason ? 1 : -1,
     suppReason: person.reason ?? '',
     suppEffort: person.effort ?? '',

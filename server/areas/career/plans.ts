@@ -117,22 +117,7 @@ export const careerPlans: Area = (
       const industry = goalOf(plan, linkIndustryLinkId ?? 0, 2, '请选择行业目标！')
       const job = goalOf(plan, linkJobLinkId ?? 0, 3, '请选择职位目标！')
       const major = goalOf(plan, linkMajorLinkId ?? 0, 1, '请选择专业背景依托！')
-      careers.change(plan, {
-        linkMajorLinkId: major.id,
-        linkMajorId: major.linkId,
-        linkMajorName: major.linkName,
-        linkMajorSc: major.answerScore,
-        schoolName: major.schoolName,
-        eduBackground: major.educationBackground,
-        linkIndustryLinkId: industry.id,
-        linkIndustryId: industry.linkId,
-        linkIndustryName: industry.linkName,
-        linkIndustrySc: industry.answerScore,
-        linkJobLinkId: job.id,
-        linkJobId: job.linkId,
-        linkJobName: job.linkName,
-        linkJobSc: job.answerScore,
-      })
+      careers.aim(plan, { major, industry, job })
     }
     if (ifSkipSupp === 1 && !suppReason)
       throw new Refusal('请补充你选择当前职业目标的主要原因！')
