@@ -6,15 +6,11 @@ import { formatDate, formatLongDate } from '@domain/dates'
 import { answeringTime, mockPrice, mockQuestions, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
 import { ownResume } from '@domain/resumes/borrowed'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
-import { jobCategories, jobs as jobTable } from '@domain/tables/jobs'
-import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
 import { beginningOf } from '../../services/files'
 import { shownUser } from '../../services/people/users'
 import { poster } from '../../services/posters'
-import { searchJobs } from '../../services/professions/professions'
-import { jobQuestions } from '../../services/questions/content'
-import { practiceQuestions, questionsAbout } from '../../services/questions/prediction'
+import { practiceQuestions } from '../../services/questions/prediction'
 import { withLength } from '../../services/questions/recordings'
 
 type Wanted = Taken<'app/project/interviewmockinfo/v2/generateMockInterview'>
@@ -28,8 +24,8 @@ const recordings: [type: string, place: number, start: string][] = [['.weba', 0,
 const longestAnswer = 2000
 
 /** Interviews to practise: set up, held, and looked back on. */
-export const mockInterviewArea: Area = ({ get, post, guest, waiting }, services) => {
-  const { bank, files, interviewReplies, jobs, makings, mockInterviews: mocks, now, printer } = services
+export const mockInterviewArea: Area = ({ get, post, waiting }, services) => {
+  const { bank, files, interviewReplies, makings, mockInterviews: mocks, now, printer } = services
   const { profiles, resumes, store, users } = services
   makings.offers('mockInterview', {
     name: 'AI模拟面试',
@@ -40,44 +36,6 @@ export const mockInterviewArea: Area = ({ get, post, guest, waiting }, services)
       mocks.records.update(id, {
         questions: made.map(({ question, suggest }, index): MockQuestion => ({ id: index + 1, question, suggest })),
       }),
-  })
-
-  // What can be practised
-  const withQuestions = (jobId: number, jobName: string, questionNum: number) => ({ jobId, jobName, questionNum })
-  const ofCategory = (name: string) => jobQuestions().filter(({ one: [nameOne] }) => nameOne === name)
-  guest.get('app/project/interviewmockinfo/queryInterviewListByJobOneFromMock', ({ query }) => {
-    const wanted = jobTable.find(({ id }) => id === query.jobId)
-    const list = jobCategories.filter(({ nameOne }) => !wanted || nameOne === wanted.nameOne)
-    return { list: paged(list, query, ({ id, nameOne }) => withQuestions(id, nameOne, ofCategory(nameOne).length)) }
-  })
-  guest.get('app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock', ({ query }) => {
-    const category = jobCategories.find(({ id }) => id === query.jobOneId)?.nameOne
-    const list = jobTable.filter(({ nameOne }) => nameOne === category).sort((a, b) => Number(b.hot) - Number(a.hot))
-    return {
-      list: paged(list, query, ({ id, nameThree }) => withQuestions(id, nameThree, questionsAbout(nameThree).length)),
-    }
-  })
-  guest.get('app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp', ({ query }) => ({
-    list: paged(bank.companiesWithSets(query.industryId), query),
-  }))
-  guest.get('app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp', ({ query }) => ({
-    companyInfo: jobs.company(query.companyId),
-    list: bank.sets.page({ companyId: query.companyId }, query, {
-      latestFirst: false,
-      show: ({ jobId, jobName, questionNum }) => withQuestions(jobId, jobName, questionNum),
-    }),
-  }))
-  guest.get('app/project/interviewmockinfo/queryInterviewListBySearchFromMock', ({ query }) => {
-    const wanted = query.keywords.toLowerCase()
-    const holds = (name: string) => !!wanted && name.toLowerCase().includes(wanted)
-    return {
-      interviewInfoList: searchJobs(wanted, 20).map(({ id, nameThree }) =>
-        withQuestions(id, nameThree, questionsAbout(nameThree).length),
-      ),
-      interviewCompanyList: bank
-        .companiesWithSets()
-        .filter(({ companyName, companyNickName }) => holds(companyName) || holds(companyNickName)),
-    }
   })
 
   // Beginning one
