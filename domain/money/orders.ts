@@ -42,6 +42,8 @@ export interface Ware {
   originalFee?: number
   /** What the house pays of it. A coupon is good for the rest. */
   subsidyFee?: number
+  /** How that is called where somebody has paid for it already. */
+  subsidyName?: string
   /** What it belongs to, where that isn't `goodsId` itself: the course of a lesson, the camp of a package. */
   subjectId?: number
   /** Coupons, or coins, don't pay for it. */

@@ -222,6 +222,7 @@ export class TutorSales {
         : isSubsidised
           ? Math.round(subsidy(order.orderFee) * 100)
           : 0,
+      ...(order.ifIncluded && { subsidyName: '已包含' }),
       noCoupons: !!order.ifFirstOrderDiscount || !!order.ifIncluded,
     }
   }
