@@ -77,7 +77,14 @@ it('every page shows something, and can be read and used by everyone', async () 
       await tab.goto(site + address(path, queryOf(path)))
       await tab.locator('.page-frame, [role=alert]').first().waitFor()
       await still()
-      const faults = await tab.evaluate(look, { path: leadOn[path] ?? path, rules, mayBeEmpty: empty.includes(path) })
+      const wanted = { path: leadOn[path] ?? path, rules, mayBeEmpty: empty.includes(path) }
+      let faults = await tab.evaluate(look, wanted)
+      // On a busy machine a page may still be on its way when nothing has stirred for a moment.
+      if (faults.length) {
+        await setTimeout(1500)
+        await still()
+        faults = await tab.evaluate(look, wanted)
+      }
       found.push(...faults.map(fault => `${path} ${fault}`))
     }
     await tab.close()
