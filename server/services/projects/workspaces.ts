@@ -12,9 +12,9 @@ import type { Tutors } from '../tutors/tutors'
 import type { ProjectApplications } from './applications'
 import type { Camps } from './camps'
 import type { Programme } from './programmes'
-import type { Projects } from './projects'
 import type { ProjectClasses } from './workspaceClasses'
-import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import type { Entry, WorkspaceEntries } from './workspaceEntries'
+import { formatLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { stateOf } from '@domain/projects/workspace'
 import { own, Refusal } from '../../refusals'
@@ -39,8 +39,8 @@ export const provides: Provides = {
     orders,
     projectApplications,
     projectClasses,
-    projects,
     tutors,
+    workspaceEntries,
   }) =>
     new Workspaces(
       store,
@@ -53,26 +53,13 @@ export const provides: Provides = {
       orders,
       projectApplications,
       projectClasses,
-      projects,
       tutors,
+      workspaceEntries,
     ),
 }
 
 /** How a workspace is named from outside, whatever led into it. */
 interface Asked { projectType: ProjectType | string, applyId: unknown, applyNo: unknown }
-
-/** What a way in says of whoever came by it. */
-interface Entry {
-  sourceId: number
-  offer: ProjectClass['offer']
-  /** The first day; '' for the next one on which it begins. */
-  gmtStart: string
-  userName: string
-  email: string
-  contents: string[]
-  /** The order that has brought its courses; 0 where they are still to come. */
-  orderId: number
-}
 
 /** One participation with all that it is worked out from. */
 export interface Place {
@@ -82,9 +69,6 @@ export interface Place {
   programme: Programme
   entry: Entry
 }
-
-/** The projects and camps that sold programmes lead into, by `productType`. */
-const carried: Record<number, string> = { 1: '校招冲刺营', 2: '睡前那半小时，手机放远一点' }
 
 /** Benefits that are used in the app, under the task that uses them. */
 export const usable = { 性格测评: [5, 'personalityReport'], 模拟面试: [19, 'mockInterview'] } as const
@@ -107,10 +91,10 @@ export class Workspaces {
     private makings: Makings,
     private market: Market,
     private orders: Orders,
-    private projectApplications: ProjectApplications,
+    projectApplications: ProjectApplications,
     private classes: ProjectClasses,
-    private projects: Projects,
     private tutors: Tutors,
+    private entries: WorkspaceEntries,
   ) {
     this.records = store.records('participation')
     projectApplications.openWorkspace = ({ userId, id, applyNo }) =>
@@ -119,74 +103,10 @@ export class Workspaces {
       this.records.find({ userId, projectType: 0, sourceId: id }).forEach(one => this.end(one))
   }
 
-  /** Each way in answers its own user alone, and only as long as it is open: whoever got their money back is out. */
-  private entries: Record<
-    ProjectType,
-    (user: { id: number }, asked: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry
-  > = {
-    0: (user, { applyId, sourceId }) => {
-      const { applied, application } = this.projectApplications.admission(sourceId ?? applyId, user)
-      return {
-        sourceId: applied.id,
-        offer: `project-${applied.projectId}`,
-        gmtStart: applied.gmtStart,
-        userName: application.userName,
-        email: application.email,
-        contents: [],
-        orderId: 0,
-      }
-    },
-    1: (user, { applyNo, sourceId }) => {
-      const products = this.store.records('salesProduct')
-      const product = own(sourceId ? products.get(sourceId) : products.first({ projectId: String(applyNo) }), user)
-      const projectName = carried[product.productType]
-      const camp = this.camps.records.first({ projectName })
-      const offer = camp
-        ? (`camp-${camp.id}` as const)
-        : (`project-${this.projects.records.first({ projectName })!.id}` as const)
-      const contents = camp ? this.camps.packages.first({ campId: camp.id })!.contents : []
-      return { sourceId: product.id, offer, gmtStart: '', userName: '', email: '', contents, orderId: 0 }
-    },
-    2: (user, { applyNo, sourceId }) => {
-      const order = own(
-        sourceId
-          ? this.orders.records.get(sourceId)
-          : this.orders.records.first({ outTradeNo: String(applyNo), orderType: orderTypes.camp }),
-        user,
-      )
-      if (order.status !== 1)
-        throw new Refusal('付款后才能进入训练营')
-      const bought = this.camps.packages.get(order.goodsId)!
-      // Without terms everybody begins on the morning after they have paid.
-      const gmtStart = this.camps.startOf(bought) || formatDate(addDays(new Date(parseLongDate(order.gmtPay)), 1))
-      return {
-        sourceId: order.id,
-        offer: `camp-${bought.campId}`,
-        gmtStart,
-        userName: '',
-        email: '',
-        contents: this.contentsOf(bought),
-        orderId: order.id,
-      }
-    },
-  }
-
-  /** What a package holds, with that of the smaller one in it. */
-  private contentsOf({ campId, termId, contents }: { campId: number, termId: number, contents: string[] }): string[] {
-    return contents.flatMap((content) => {
-      const packageName = /^(.+)全部内容$/.exec(content)?.[1]
-      return packageName
-        ? this.camps.packages.find({ campId, termId, packageName }).flatMap(smaller => this.contentsOf(smaller))
-        : content
-    })
-  }
-
   /** Opens a workspace by the way in that the user has; the first time all comes that belongs to it. */
   enter(user: { id: number }, { projectType, applyId, applyNo }: Asked): Place {
     const type = Number(projectType) as ProjectType
-    const entry = this.entries[type]?.(user, { applyId, applyNo })
-    if (!entry)
-      throw new Refusal('内容不存在或已删除', 404)
+    const entry = this.entries.find(user, type, applyId, applyNo)
     const participation
       = this.records.first({ userId: user.id, projectType: type, sourceId: entry.sourceId })
         ?? this.begin(user, type, entry)
@@ -196,10 +116,7 @@ export class Workspaces {
   /** The same for the pages of its tasks. */
   of(linkId: unknown, user: { id: number }): Place {
     const participation = own(this.records.get(linkId), user)
-    return this.place(
-      participation,
-      this.entries[participation.projectType](user, { applyId: 0, applyNo: '', sourceId: participation.sourceId }),
-    )
+    return this.place(participation, this.entries.of(participation, user))
   }
 
   private place(participation: Participation, entry: Entry): Place {
@@ -317,9 +234,9 @@ export class Workspaces {
     return [...new Set([...attended, ...led])].flatMap(id => this.classes.lessons(this.classes.records.get(id)!))
   }
 
-  private isOpen({ projectType, sourceId }: Participation, user: { id: number }) {
+  private isOpen(participation: Participation, user: { id: number }) {
     try {
-      return !!this.entries[projectType](user, { applyId: 0, applyNo: '', sourceId })
+      return !!this.entries.of(participation, user)
     }
     catch (fault) {
       if (fault instanceof Refusal)

@@ -1,0 +1,121 @@
+import type { ProjectClass, ProjectType } from '@domain/projects/workspace'
+import type { Provides } from '..'
+import type { Store } from '../../store'
+import type { Orders } from '../money/orders'
+import type { ProjectApplications } from './applications'
+import type { Camps } from './camps'
+import type { Projects } from './projects'
+import { addDays, formatDate, parseLongDate } from '@domain/dates'
+import { orderTypes } from '@domain/money/orders'
+import { own, Refusal } from '../../refusals'
+
+declare module '..' {
+  interface Services { workspaceEntries: WorkspaceEntries }
+}
+
+export const provides: Provides = {
+  workspaceEntries: ({ store, camps, orders, projectApplications, projects }) =>
+    new WorkspaceEntries(store, camps, orders, projectApplications, projects),
+}
+
+/** What a way in says of whoever came by it. */
+export interface Entry {
+  sourceId: number
+  offer: ProjectClass['offer']
+  /** The first day; '' for the next one on which it begins. */
+  gmtStart: string
+  userName: string
+  email: string
+  contents: string[]
+  /** The order that has brought its courses; 0 where they are still to come. */
+  orderId: number
+}
+
+/** The projects and camps that sold programmes lead into, by `productType`. */
+const carried: Record<number, string> = { 1: '校招冲刺营', 2: '睡前那半小时，手机放远一点' }
+
+/** What leads into a workspace: an application that was admitted, a programme, or a camp that was paid. */
+export class WorkspaceEntries {
+  constructor(
+    private store: Store,
+    private camps: Camps,
+    private orders: Orders,
+    private projectApplications: ProjectApplications,
+    private projects: Projects,
+  ) {}
+
+  /** As it is named from outside. */
+  find(user: { id: number }, projectType: unknown, applyId: unknown, applyNo: unknown): Entry {
+    const way = this.ways[Number(projectType) as ProjectType]
+    if (!way)
+      throw new Refusal('内容不存在或已删除', 404)
+    return way(user, { applyId, applyNo })
+  }
+
+  /** The one by which somebody has come before. */
+  of({ projectType, sourceId }: { projectType: ProjectType, sourceId: number }, user: { id: number }) {
+    return this.ways[projectType](user, { applyId: 0, applyNo: '', sourceId })
+  }
+
+  /** Each way in answers its own user alone, and only as long as it is open: whoever got their money back is out. */
+  private ways: Record<
+    ProjectType,
+    (user: { id: number }, asked: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry
+  > = {
+    0: (user, { applyId, sourceId }) => {
+      const { applied, application } = this.projectApplications.admission(sourceId ?? applyId, user)
+      return {
+        sourceId: applied.id,
+        offer: `project-${applied.projectId}`,
+        gmtStart: applied.gmtStart,
+        userName: application.userName,
+        email: application.email,
+        contents: [],
+        orderId: 0,
+      }
+    },
+    1: (user, { applyNo, sourceId }) => {
+      const products = this.store.records('salesProduct')
+      const product = own(sourceId ? products.get(sourceId) : products.first({ projectId: String(applyNo) }), user)
+      const projectName = carried[product.productType]
+      const camp = this.camps.records.first({ projectName })
+      const offer = camp
+        ? (`camp-${camp.id}` as const)
+        : (`project-${this.projects.records.first({ projectName })!.id}` as const)
+      const contents = camp ? this.camps.packages.first({ campId: camp.id })!.contents : []
+      return { sourceId: product.id, offer, gmtStart: '', userName: '', email: '', contents, orderId: 0 }
+    },
+    2: (user, { applyNo, sourceId }) => {
+      const order = own(
+        sourceId
+          ? this.orders.records.get(sourceId)
+          : this.orders.records.first({ outTradeNo: String(applyNo), orderType: orderTypes.camp }),
+        user,
+      )
+      if (order.status !== 1)
+        throw new Refusal('付款后才能进入训练营')
+      const bought = this.camps.packages.get(order.goodsId)!
+      // Without terms everybody begins on the morning after they have paid.
+      const gmtStart = this.camps.startOf(bought) || formatDate(addDays(new Date(parseLongDate(order.gmtPay)), 1))
+      return {
+        sourceId: order.id,
+        offer: `camp-${bought.campId}`,
+        gmtStart,
+        userName: '',
+        email: '',
+        contents: this.contentsOf(bought),
+        orderId: order.id,
+      }
+    },
+  }
+
+  /** What a package holds, with that of the smaller one in it. */
+  private contentsOf({ campId, termId, contents }: { campId: number, termId: number, contents: string[] }): string[] {
+    return contents.flatMap((content) => {
+      const packageName = /^(.+)全部内容$/.exec(content)?.[1]
+      return packageName
+        ? this.camps.packages.find({ campId, termId, packageName }).flatMap(smaller => this.contentsOf(smaller))
+        : content
+    })
+  }
+}
