@@ -3,6 +3,7 @@ import type { Area, Call } from '../../api'
 import type { Services } from '../../services'
 import { isQuestion } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
+import { shownName } from '../../services/people/names'
 import { evaluationPoster } from '../../services/posters'
 
 /** How a side sees its items. */
@@ -17,7 +18,7 @@ function views({ consultations, evaluations, profiles, tutors, tutorSales, users
       customer: tutorSales.records.get(item.orderId)!.customer,
       relateUserInfo: {
         id: item.userId,
-        userName: buyer?.userName || profile?.name || buyer?.nickName || buyer?.tel || '用户',
+        userName: buyer?.userName || profile?.name || (buyer ? shownName(buyer) : '用户'),
         headImg: profile?.headImg || buyer?.headImg || '',
       },
     }
