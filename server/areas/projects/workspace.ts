@@ -118,9 +118,9 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     waiting: (one, first) =>
       practices.submits
         .find({ status: 3, ...one }, first)
-        .map(({ id, title, content, projectPracticeSubmitFileList: list }) => ({
+        .map(({ id, userId, title, content, projectPracticeSubmitFileList: list }) => ({
           id,
-          title,
+          title: [title, users.get(userId)?.userName || users.get(userId)?.nickName].filter(Boolean).join(' · '),
           details: [plainText(content), ...list.map(({ url }) => `/file/images/${url}`)].join('\n'),
         })),
     decide(id, _choice, remark) {
