@@ -22,34 +22,22 @@ const wish = {
 /** An order as pages for one kind of goods read it, with its amounts in yuan. */
 type OrderInYuan = Pick<ShownOrder, 'id' | 'outTradeNo' | 'goodsName' | 'couponsId' | 'gmtCreate' | 'orderFee' | 'reducedFee' | 'totalFee'> & { orderStatus: 0 | 1 | -1 }
 
-/** One handler serves each family of paths. */
-const paid = post({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>()
-const payments = {
-  ...each(([
-    '',
-    'CourseMember',
-    'AIRefuel',
-    'AIRefuelV2',
-    'PersonalityMbti',
-    'Career',
-    'Service',
-    'ServiceV2',
-    'Course',
-    'JobTrainingCamp',
-  ] as const).map(kind => `alipay/appPay${kind}` as const), paid),
-  ...each(([
-    '',
-    'CourseMember',
-    'AIRefuel',
-    'AIRefuelV2',
-    'PersonalityMbti',
-    'Career',
-    'TutorService',
-    'TutorServiceV2',
-    'Course',
-    'JobTrainingCamp',
-  ] as const).map(kind => `weixinMobile/v2/apppay${kind}` as const), paid),
-}
+const kinds = [
+  '',
+  'CourseMember',
+  'AIRefuel',
+  'AIRefuelV2',
+  'PersonalityMbti',
+  'Career',
+  'Course',
+  'JobTrainingCamp',
+] as const
+/** Where each of the two channels is told to be paid. What counts is the order, whatever the path says. */
+export const payingPaths = [
+  ...([...kinds, 'Service', 'ServiceV2'] as const).map(kind => `alipay/appPay${kind}` as const),
+  ...([...kinds, 'TutorService', 'TutorServiceV2'] as const).map(kind => `weixinMobile/v2/apppay${kind}` as const),
+]
+const payments = each(payingPaths, post({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>())
 
 const couponLists = each([
   'app/member/getMyAvailableCoupon',

@@ -66,6 +66,16 @@ const proven = { tel: text, smsCode: text }
 /** Why somebody closes their account. */
 const reason = { cancelReason: optional(number), feedbackContent: text, feedbackUrl: optional(text) }
 
+/** An account as its owner gets it, with the number of their resumes in Chinese and in English. */
+interface Account {
+  langChn: number
+  langEng: number
+  user: User
+  userDesId: string
+  userJobInfo: UserJobInfo | null
+  userHomepageVo: UserHomepage
+}
+
 const peopleCalls = {
   // Codes, whatever they are good for
   ...each(
@@ -175,24 +185,9 @@ const peopleCalls = {
   'app/user/bindAppUnionidUserByApply': post({ code: text }),
   ...each(
     ['app/user/getUserInfo', 'app/user/getUserAndJobInfo', 'app/user/getUserBasicInfo'],
-    get().gives<{
-      langChn: number
-      langEng: number
-      user: User
-      userDesId: string
-      userJobInfo: UserJobInfo | null
-      userHomepageVo: UserHomepage
-    }>(),
+    get().gives<Account>(),
   ),
-  'app/user/getUserAndAiPointInfo': get().gives<{
-    generateJobNum: number
-    langChn: number
-    langEng: number
-    user: User
-    userDesId: string
-    userJobInfo: UserJobInfo | null
-    userHomepageVo: UserHomepage
-  }>(),
+  'app/user/getUserAndAiPointInfo': get().gives<Account & { generateJobNum: number }>(),
   ...each(
     ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'],
     post({ ...proven, ...origin }).gives<{ token: string }>(),

@@ -1,5 +1,6 @@
 import type { Order, User } from '@domain/records'
 import type { Area } from '../../api'
+import { payingPaths } from '@domain/calls/money'
 import { orderTypes } from '@domain/money/orders'
 
 /**
@@ -72,13 +73,11 @@ export const cashier: Area = ({ get, post }, { orders }) => {
       ))
   }
 
-  // Whatever a channel is told to be paid for, what counts is the order.
-  function charge(order: Order) {
-    orders.checkPayable(order)
-    return { orderInfo: orders.show(orders.pay(order)) }
+  for (const path of payingPaths) {
+    post(path, ({ user, body }) => {
+      const order = orders.get(body.outTradeNo, user)
+      orders.checkPayable(order)
+      return { orderInfo: orders.show(orders.pay(order)) }
+    })
   }
-  for (const kind of ['', 'CourseMember', 'AIRefuel', 'AIRefuelV2', 'PersonalityMbti', 'Career', 'Service', 'ServiceV2', 'Course', 'JobTrainingCamp'] as const)
-    post(`alipay/appPay${kind}`, ({ user, body }) => charge(orders.get(body.outTradeNo, user)))
-  for (const kind of ['', 'CourseMember', 'AIRefuel', 'AIRefuelV2', 'PersonalityMbti', 'Career', 'TutorService', 'TutorServiceV2', 'Course', 'JobTrainingCamp'] as const)
-    post(`weixinMobile/v2/apppay${kind}`, ({ user, body }) => charge(orders.get(body.outTradeNo, user)))
 }
