@@ -111,6 +111,7 @@ const moneyCalls = {
   'app/user/interalincomespend/qrCode/:id': get().gives<{ url: string }>(),
   'app/mywelfareorder/getMyWelfareOrder/:id': get().gives<{ mywelfareOrder: GiftExchange }>(),
   'app/mywelfareorder/save': post({ interalIncomeSpendId: id, addressId: id }),
+  'app/mywelfareorder/info': post({ resumeId: id }).gives<{ info: { resumeName: string, orderId: string } | null }>(),
   'app/taskuserfinish/integralPage': get(paging).gives<{ page: ListPage<PointsEntry> }>(),
   'app/taskuserfinish/getIntegralDetail': get().gives<{ taskScore: number }>(),
   'app/taskinfo/selectByParams': get().gives<{ list: (Task & { ifComplete: boolean })[], filterList: (Task & { ifComplete: boolean })[], completeNum: number, dayTaskNum: number }>(),

@@ -1,6 +1,7 @@
 import type { All } from '.'
 import type { CodePath } from '../people/codeRequests'
 import type { Friend, GiftActivity, MywelfareAddress, Stored, TutorInfo, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
+import type { OfferedMembership } from './schools'
 import { code, each, eitherWay, flag, get, id, list, longText, number, object, oneOf, optional, post, text, textUpTo } from '.'
 import { codeRequests } from '../people/codeRequests'
 import { profileEducations } from '../people/communityProfile'
@@ -120,6 +121,7 @@ const peopleCalls = {
   'wx/login/getUserListById': get().gives<{ user: User, userList: Friend[] }>(),
   'user/invitejobmember/getInviteUserListById': post().gives<{ inviteJobMemberList: Friend[] }>(),
   'weapp/user/v2/getInviteRegisterWeappEwm': get({ shareUserId: text }).gives<{ shareImg: string }>(),
+  'wx/login/getAmbassadorShareFriendsRegEwm': get({ shareUserId: text }).gives<{ imgName: string }>(),
   'recruitment/campusrecruitment/queryCampusStatisticalData': get().gives<{
     campusRecruitment: { companyNum: number, positionNum: number }
   }>(),
@@ -167,16 +169,22 @@ const peopleCalls = {
   }>(),
   'app/user/userRegisterByPhone': post({ ...proven, ...origin, pwd: text }).gives<{ token: string }>(),
   'wx/common/inviteRegisterByTelAndCode': post({ ...proven, friendId: text }).gives<{ token: string }>(),
+  'wx/common/inviteRegisterByWeixinInfoAndTel': post({ ...proven, friendId: text, code: text }).gives<{
+    token: string
+  }>(),
   'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<{ token: string }>(),
+  'wx/common/inviteRegisterByWeixinInfo/:tel/:friend?': post({ code: text }).gives<{ token: string }>(),
   'app/common/checkIfShowWechatLogin': get().gives<{ ifShow: boolean }>(),
   'common/supportMessage': post({ content: text, contact: text }),
   'wx/common/localIdentities': get().gives<{ list: WechatUser[] }>(),
   'wx/common/localAuthorize': post({ openid: text }).gives<{ wxCode: string }>(),
-  'app/user/checkAppUserByUnionid': post({ code: text }).gives<{ token: string, user: User }>(),
+  'app/user/checkAppUserByUnionid': eitherWay({ code: text }).gives<{ token: string, user: User }>(),
   'wx/common/checkWechatUserIsRegister': post({ code: text }).gives<WechatVisitor>(),
   'wx/common/authWechatInfoIfRegisterByCode/:code': post().gives<WechatVisitor>(),
+  'wx/common/authMemberWechatInfo/:userId/:code': post().gives<WechatVisitor>(),
   'wx/common/authMember/:id/:code': post().gives<WechatVisitor & { activityMemberEntity: GiftActivity }>(),
   'wx/common/authCoupons/:id/:code': post().gives<WechatVisitor & { activityCouponsEntity: GiftActivity }>(),
+  'wx/common/authSchoolMember/:userId/:memberId/:code': post().gives<WechatVisitor & OfferedMembership>(),
   'app/user/bindPhoneByWeixinInfo': post({ ...proven, password: text }),
   'wx/common/bindPhoneRegisterByWeixinInfo': post({ ...proven, password: text, code: text, remark: id }).gives<{
     token: string
@@ -190,7 +198,7 @@ const peopleCalls = {
   'app/user/getUserAndAiPointInfo': get().gives<Account & { generateJobNum: number }>(),
   ...each(
     ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'],
-    post({ ...proven, ...origin }).gives<{ token: string }>(),
+    eitherWay({ ...proven, ...origin }).gives<{ token: string }>(),
   ),
 }
 export default peopleCalls

@@ -1,6 +1,6 @@
 import type { All, ListPage } from '.'
 import type { Ambassador, Invitee, KolApply, KolRebateRecord, PromoteInfo, RankedAmbassador, User } from '../records'
-import { eitherWay, get, id, number, optional, paging, post, put, text, textUpTo } from '.'
+import { each, eitherWay, get, id, number, optional, paging, post, put, text, textUpTo } from '.'
 
 const typed = optional(textUpTo(100))
 
@@ -39,6 +39,7 @@ const promotionCalls = {
   'app/kol/withdrawalRecore/getInviteByPage': get(paging).gives<{ page: ListPage<Invitee> }>(),
   'app/kol/withdrawalRecore/getKOLRebateList': get(paging).gives<{ kOLRebateList: ListPage<KolRebateRecord> }>(),
   'app/activity/promoteinfo/getPromoteListByType/:type': get().gives<{ list: PromoteInfo[] }>(),
+  'app/activity/promoteinfo/createSharePoster': get(),
   'app/activity/promoteinfo/getSharePoster/:id': get().gives<{
     promoteUser: { sharePoster: string, sharePosterTwo: string, shareUrl: string }
     promoteInfo: PromoteInfo
@@ -59,7 +60,10 @@ const promotionCalls = {
       ifMemberReceive: 0 | 1
     }
   }>(),
-  'app/user/createAmbassadorShareCodeById': get().gives<{ userId: number, userDesId: string, nickName: string }>(),
+  ...each(
+    ['app/user/createAmbassadorShareCodeById', 'app/user/createDistributionCode'],
+    get().gives<{ userId: number, userDesId: string, nickName: string }>(),
+  ),
   'app/user/getInviteFriendsQueryPage': get(paging).gives<{ page: ListPage<Invitee> }>(),
   'app/user/getRegUserListById': get().gives<{ list: RankedAmbassador[] }>(),
   'app/user/updateUserMember': post(),
@@ -71,10 +75,13 @@ const promotionCalls = {
   // Where their links lead
   'wx/login/getUserInfoById': get({ shareUserId: text }).gives<{ user: Pick<User, 'userName' | 'nickName'> }>(),
   'wx/common/authSchoolMemberNoCode/:userId/:memberId/:from': eitherWay().gives<{ days: number }>(),
-  'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from': post().gives<{
-    id: number
-    ifReceive: 0 | 1
-  }>(),
+  ...each(
+    [
+      'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from',
+      'wx/common/authMemberByWeixinInfoFromActivity/:tel/:memberId/:userId/:from',
+    ],
+    post().gives<{ id: number, ifReceive: 0 | 1, token: string }>(),
+  ),
 }
 export default promotionCalls
 

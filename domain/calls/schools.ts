@@ -3,7 +3,7 @@ import type { PartnerSchool } from '../records'
 import type { ShownCertificate } from '../schools/certificates'
 import type { HandedIn, LinkField, ShareLink } from '../schools/links'
 import type { SchoolPartner } from '../schools/partners'
-import { each, get, id, post, text, textUpTo } from '.'
+import { each, eitherWay, get, id, post, text, textUpTo } from '.'
 
 type ShownSchool = Pick<PartnerSchool, 'schoolName' | 'schoolAbbr' | 'motto'> & { schoolId: number }
 /** Which step of a student's sign-in comes next. `ifReceiveOver`: the school has no membership left for this year. */
@@ -11,6 +11,11 @@ interface SignInStep { next: '' | 'password' | 'phone', ifReceiveOver: boolean }
 
 const student = { schoolId: id, studentId: textUpTo(30) }
 const word = textUpTo(50)
+
+/** A school's gift, as whoever follows its link sees it. */
+export interface OfferedMembership {
+  shareMemberType: { shareTitle: string, shareContent: string, days: number, school: string }
+}
 
 type ShownLink = Omit<ShareLink, 'mailbox' | 'userId'>
 
@@ -53,7 +58,7 @@ const schoolCalls = {
   'app/share/sharecv/sendBack': post({ id }),
 
   // Whoever doubts a certificate
-  'common/certcertification/searchCertInfoByCertId': post({ idCard: word, certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
+  'common/certcertification/searchCertInfoByCertId': eitherWay({ idCard: word, certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
   'common/certcertification/queryCertInfoByCertId': get({ certId: word }).gives<{ certCertification: ShownCertificate | null }>(),
 
   // Somebody of a school works with us
@@ -80,8 +85,17 @@ const schoolCalls = {
     shareMemberType: { shareTitle: string, shareContent: string, linkId: number, days: number, places: number }
     shareServiceMemberReceiveInfo: { friendHead: string, friendName: string, gmtCreate: string }[]
   }>(),
-  'wx/common/authSchoolMemberNoCode/:userId/:memberId': post().gives<{ shareMemberType: { shareTitle: string, shareContent: string, days: number, school: string } }>(),
-  'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId': post().gives<{ ifReceive: 0 | 1 }>(),
+  'wx/common/authSchoolMemberNoCode/:userId/:memberId': post().gives<OfferedMembership>(),
+  'share/shareuserinfo/getschoolLogoImg/:userId': post().gives<{ schoolLogoImg: string }>(),
+  'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ memberDay: number }>(),
+  'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId': post().gives<{ ifReceive: 0 | 1 }>(),
+  ...each(
+    [
+      'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId',
+      'wx/common/authMemberByWeixinInfoFromSchool/:phone/:memberId/:userId/:linkId',
+    ],
+    post().gives<{ ifReceive: 0 | 1, token: string }>(),
+  ),
 }
 export default schoolCalls
 

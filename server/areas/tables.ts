@@ -1,5 +1,4 @@
 import type { Area } from '../api'
-import { badgesOf } from '@domain/resumes/paper/university'
 import { cityEntries, cityTable } from '@domain/tables/cities'
 import { industries, industryTree } from '@domain/tables/industries'
 import { jobCategories, jobs } from '@domain/tables/jobs'
@@ -7,6 +6,7 @@ import { majors } from '@domain/tables/majors'
 import { regions } from '@domain/tables/regions'
 import { schools } from '@domain/tables/schools'
 import { searchJobs } from '../services/professions/professions'
+import { badgesFor } from '../services/schools/badges'
 
 /** Rows whose name holds the text, capitals or not: first those that begin with it, and each name once. */
 function search<Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown, limit = 50) {
@@ -64,11 +64,7 @@ export const tables: Area = ({ guest: { get } }) => {
       .filter(({ name }) => hotSchools.includes(name))
       .map(({ id, name }) => ({ id, schoolName: name })),
   }))
-  // Our own crests, as many as there are files of them.
-  get('common/schoolbadge/selectSchoolBadgeBySchoolName', ({ query: { schoolName } }) => {
-    const school = schools.find(({ name, level }) => name === schoolName && level === '本科')
-    return { list: school ? badgesOf(school) : [] }
-  })
+  get('common/schoolbadge/selectSchoolBadgeBySchoolName', ({ query }) => ({ list: badgesFor(query.schoolName) }))
 
   // Majors and cities
   get('common/professionalinfo/getProfessionalListByKeyword/:text', ({ params: { text } }) => ({ list: suggestions(majors, 'name', text) }))

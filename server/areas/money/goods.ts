@@ -10,6 +10,12 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
 
   get('app/mywelfareorder/getMyWelfareOrder/:id', ({ user, params }) => ({ mywelfareOrder: own(exchanges.get(params.id), user) }))
 
+  // The last of its kind.
+  post('app/mywelfareorder/info', ({ user, body: { resumeId: mallId } }) => {
+    const [order] = exchanges.find({ userId: user.id, mallId }, { latestFirst: true }).filter(({ orderId }) => orderId)
+    return { info: order ? { resumeName: nameOf(mallId), orderId: order.orderId } : null }
+  })
+
   post('app/mywelfareorder/save', ({ user, body }) => {
     const { id, gmtSend, orderId } = own(exchanges.get(body.interalIncomeSpendId), user)
     const { name, tel, address, addressDetail } = own(addresses.get(body.addressId), user)

@@ -1,5 +1,5 @@
 import type { Friend, User } from '@domain/records'
-import type { Area } from '../../api'
+import type { Area, GuestCall } from '../../api'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { Refusal } from '../../refusals'
 import { painter } from '../../services/painter'
@@ -24,17 +24,18 @@ export const invitationPages: Area = (
     inviteJobMemberList: invitations.recentFriends(user).map(friend),
   }))
 
-  waiting.guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async ({ site, caller, query: { shareUserId } }) => {
-    const inviter = users.records.first({ userDesId: shareUserId, deleteFlag: 0 })
+  /** A code to scan that leads to somebody's invitation; answers the path of the picture. */
+  async function invitationCode(page: string, { site, caller, query }: GuestCall<'weapp/user/v2/getInviteRegisterWeappEwm'>) {
+    const inviter = users.records.first({ userDesId: query.shareUserId, deleteFlag: 0 })
     if (!inviter)
       throw new Refusal('邀请人不存在', 404)
-    const code = await painter.run(
-      caller,
-      'codePicture',
-      `${site}/pages/user/inviteRegister?userId=${inviter.userDesId}`,
-    )
-    return { shareImg: files.lend(code, 'invitation.png', nobody).url }
-  })
+    const code = await painter.run(caller, 'codePicture', `${site}/pages/${page}?userId=${inviter.userDesId}`)
+    return files.lend(code, 'invitation.png', nobody).url
+  }
+  waiting.guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async call =>
+    ({ shareImg: await invitationCode('user/inviteRegister', call) }))
+  waiting.guest.get('wx/login/getAmbassadorShareFriendsRegEwm', async call =>
+    ({ imgName: await invitationCode('school-friend/shareFriendAmbassador', call) }))
 
   guest.get('recruitment/campusrecruitment/queryCampusStatisticalData', () => ({
     campusRecruitment: { companyNum: jobs.companies.count(), positionNum: jobs.records.count({ jobStatus: 1 }) },

@@ -1,5 +1,5 @@
 import type { Stored, User } from '@domain/records'
-import type { Area } from '../../api'
+import type { Area, Call, GuestCall } from '../../api'
 import { parseLongDate } from '@domain/dates'
 import { codes as limits } from '../../limits'
 import { Refusal } from '../../refusals'
@@ -13,7 +13,9 @@ declare module '../../store' {
 }
 
 /** The ways in by code and by password. Each ends with a token. */
-export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, invitations, sessions, store, users }) => {
+export const signIn: Area = ({ guest, waiting }, services) => {
+  const { attempts, captcha, codes, invitations, sessions, store, users, wechat } = services
+
   // Which version a store is reviewing just now.
   const settings = store.records('veltoConfig')
   guest.get('app/common/checkIfShowWechatLogin', () => ({ ifShow: true }))
@@ -34,15 +36,16 @@ export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, inv
   }
 
   // A number without an account gets one on the way. One code serves the sign-in and the registration.
-  for (const path of ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'] as const) {
-    waiting.guest.post(path, async ({ body: { tel, smsCode, ...origin }, caller }) => {
-      const person = await personBroughtBy(mobile(tel), origin, caller)
-      return store.transaction(() => {
-        codes.use(tel, 'login', smsCode, caller)
-        return { token: sessions.start(users.by({ tel }) ?? register({ tel, ...origin }, person)) }
-      })
+  async function byCode({ body: { tel, smsCode, ...origin }, caller }: GuestCall<'app/user/userLoginByPhone'>) {
+    const person = await personBroughtBy(mobile(tel), origin, caller)
+    return store.transaction(() => {
+      codes.use(tel, 'login', smsCode, caller)
+      return { token: sessions.start(users.by({ tel }) ?? register({ tel, ...origin }, person)) }
     })
   }
+  waiting.guest.get('app/user/userLoginByPhone', byCode)
+  for (const path of ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'] as const)
+    waiting.guest.post(path, byCode)
 
   waiting.guest.post('app/login', async ({ body, caller }) => {
     const name = (body.tel ?? body.email ?? '').toLowerCase()
@@ -70,28 +73,47 @@ export const signIn: Area = ({ guest, waiting }, { attempts, captcha, codes, inv
     })
   })
 
-  waiting.guest.post('wx/common/inviteRegisterByTelAndCode', async ({ body, caller }) => {
+  /** Whoever has come by WeChat signs in that way from now on. Nobody's present way is replaced. */
+  function addWechat(user: User, code: string) {
+    const identity = wechat.known(code)
+    if (user.bindingWechat && wechat.account(identity)?.id !== user.id)
+      throw new Refusal('该手机号已绑定其他微信，请用手机号登录后在设置中更换')
+    wechat.bind(user, identity)
+  }
+
+  async function inviteRegister({ body, caller }: GuestCall<'wx/common/inviteRegisterByTelAndCode'>, wxCode?: string) {
     const tel = mobile(body.tel)
     const person = await fingerprint(tel, caller)
     return store.transaction(() => {
       codes.use(tel, 'login', body.smsCode, caller)
       const known = users.by({ tel })
       const user = known ?? users.create({ tel })
+      if (wxCode !== undefined)
+        addWechat(user, wxCode)
       if (!known)
         invitations.credit(body.friendId, user, person)
       return { token: sessions.start(user) }
     })
-  })
+  }
+  waiting.guest.post('wx/common/inviteRegisterByTelAndCode', call => inviteRegister(call))
+  waiting.guest.post('wx/common/inviteRegisterByWeixinInfoAndTel', call => inviteRegister(call, call.body.code))
 
   // The same in two steps: the first has registered the number just now, and signed in.
-  waiting.post('wx/common/inviteRegisterByTel/:tel/:friend?', async ({ user, params, caller, token }) => {
+  type Registered = Call<'wx/common/inviteRegisterByTel/:tel/:friend?'>
+  async function creditFriend({ user, params, caller, token }: Registered, wxCode?: string) {
     if (!user.tel || user.tel !== params.tel)
       throw new Refusal('请先用该手机号登录')
     const person = await fingerprint(user.tel, caller)
-    if (params.friend && parseLongDate(user.gmtCreate) > store.now().getTime() - limits.valid)
-      store.transaction(() => invitations.credit(params.friend!, user, person))
+    store.transaction(() => {
+      if (wxCode !== undefined)
+        addWechat(user, wxCode)
+      if (params.friend && parseLongDate(user.gmtCreate) > store.now().getTime() - limits.valid)
+        invitations.credit(params.friend, user, person)
+    })
     return { token }
-  })
+  }
+  waiting.post('wx/common/inviteRegisterByTel/:tel/:friend?', call => creditFriend(call))
+  waiting.post('wx/common/inviteRegisterByWeixinInfo/:tel/:friend?', call => creditFriend(call, call.body.code))
 
   // Some browsers empty an app's storage while nobody looks: what the device has kept beside it opens the same
   // session again.

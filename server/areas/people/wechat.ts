@@ -7,7 +7,9 @@ import { shownUser } from '../../services/people/users'
 import { identities } from '../../services/people/wechat'
 
 /** The way in by WeChat, and the phone number that such an account may get. */
-export const wechatSignIn: Area = ({ guest, waiting }, { codes, giftActivities, sessions, store, users, wechat }) => {
+export const wechatSignIn: Area = ({ guest, waiting }, services) => {
+  const { codes, giftActivities, schoolGifts, sessions, store, users, wechat } = services
+
   // The page that stands in for the provider: whoever is chosen there gets a code, as at the real one.
   guest.get('wx/common/localIdentities', () => ({ list: identities }))
   guest.post('wx/common/localAuthorize', ({ body }) => ({ wxCode: wechat.authorize(body.openid) }))
@@ -15,13 +17,15 @@ export const wechatSignIn: Area = ({ guest, waiting }, { codes, giftActivities, 
   const newWechatUser = (identity: WechatUser, fields: object = {}) =>
     wechat.bind(users.create({ nickName: identity.nickname, ...fields }), identity)
 
-  waiting.guest.post('app/user/checkAppUserByUnionid', async ({ body }) => {
-    const identity = await wechat.identify(body.code)
-    return store.transaction(() => {
-      const user = wechat.account(identity) ?? newWechatUser(identity)
-      return { token: sessions.start(user), user: shownUser(user) }
+  for (const ask of [waiting.guest.get, waiting.guest.post]) {
+    ask('app/user/checkAppUserByUnionid', async ({ body }) => {
+      const identity = await wechat.identify(body.code)
+      return store.transaction(() => {
+        const user = wechat.account(identity) ?? newWechatUser(identity)
+        return { token: sessions.start(user), user: shownUser(user) }
+      })
     })
-  })
+  }
 
   async function visitor(code: string) {
     const wxMpUser = await wechat.identify(code)
@@ -31,12 +35,15 @@ export const wechatSignIn: Area = ({ guest, waiting }, { codes, giftActivities, 
   }
   waiting.guest.post('wx/common/checkWechatUserIsRegister', ({ body }) => visitor(body.code))
   waiting.guest.post('wx/common/authWechatInfoIfRegisterByCode/:code', ({ params }) => visitor(params.code))
+  waiting.guest.post('wx/common/authMemberWechatInfo/:userId/:code', ({ params }) => visitor(params.code))
 
   // Behind a gift's link the same is asked together with the gift.
   waiting.guest.post('wx/common/authMember/:id/:code', async ({ params }) =>
     ({ activityMemberEntity: giftActivities.open(params.id), ...await visitor(params.code) }))
   waiting.guest.post('wx/common/authCoupons/:id/:code', async ({ params }) =>
     ({ activityCouponsEntity: giftActivities.open(params.id), ...await visitor(params.code) }))
+  waiting.guest.post('wx/common/authSchoolMember/:userId/:memberId/:code', async ({ params }) =>
+    ({ ...schoolGifts.offered(params), ...await visitor(params.code) }))
 
   /** The number and the password that a WeChat user signs in with from now on. */
   async function phoneSignIn({ body, caller }: Pick<GuestCall<'app/user/bindPhoneByWeixinInfo'>, 'body' | 'caller'>) {

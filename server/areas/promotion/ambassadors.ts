@@ -29,7 +29,8 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     const rebateAmount = earnings.rewards(user)
     return { entity: { remainderDay, rebateAmount, withdrawalAmount: withdrawMoney, gmtEnd, ifMemberReceive } }
   })
-  get('app/user/createAmbassadorShareCodeById', ({ user }) => ({ userId: user.id, userDesId: user.userDesId, nickName: shownName(user) }))
+  for (const path of ['app/user/createAmbassadorShareCodeById', 'app/user/createDistributionCode'] as const)
+    get(path, ({ user }) => ({ userId: user.id, userDesId: user.userDesId, nickName: shownName(user) }))
   get('app/user/getRegUserListById', ({ user }) => {
     ambassadors.checked(user)
     return { list: ambassadors.ranking() }

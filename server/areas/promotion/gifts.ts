@@ -1,4 +1,4 @@
-import type { Area } from '../../api'
+import type { Area, Call } from '../../api'
 import { Refusal } from '../../refusals'
 import { shownName } from '../../services/people/names'
 import { fingerprint } from '../../services/people/passwords'
@@ -22,13 +22,16 @@ export const promotedGifts: Area = ({ guest, waiting }, { ambassadors, giftActiv
   for (const ask of [guest.get, guest.post])
     ask('wx/common/authSchoolMemberNoCode/:userId/:memberId/:from', ({ params }) => ({ days: gift(params).memberLength }))
 
-  waiting.post('wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from', async ({ user, params, caller }) => {
+  type Claim = Call<'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from'>
+  async function claim({ user, params, caller, token }: Claim) {
     const { id } = gift(params)
     if (params.userId === user.userDesId)
       throw new Refusal('这是你送给朋友的，自己不能领')
     if (!user.tel || user.tel !== params.tel)
       throw new Refusal('请用当前账号的手机号领取')
     const person = await fingerprint(user.tel, caller)
-    return { id, ifReceive: giftActivities.claim(user, id, person) ? 0 as const : 1 as const }
-  })
+    return { id, ifReceive: giftActivities.claim(user, id, person) ? 0 as const : 1 as const, token }
+  }
+  for (const by of ['Tel', 'WeixinInfo'] as const)
+    waiting.post(`wx/common/authMemberBy${by}FromActivity/:tel/:memberId/:userId/:from`, claim)
 }

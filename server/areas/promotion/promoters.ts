@@ -66,6 +66,9 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     return { list: promotedItems.list(user, Number(params.type)) }
   })
 
+  // Each poster is drawn when it is looked at.
+  get('app/activity/promoteinfo/createSharePoster', ({ user }) => promoters.checkIn(user))
+
   waiting.get('app/activity/promoteinfo/getSharePoster/:id', async ({ user, params: { id }, site, caller }) => {
     promoters.checkIn(user)
     const shareUrl = promotedItems.link(user, id, site)

@@ -1,6 +1,9 @@
 import type { Area } from '../../api'
 
 export const certificatesArea: Area = ({ guest }, { certificates }) => {
-  guest.post('common/certcertification/searchCertInfoByCertId', ({ body: { certId, idCard }, caller }) => ({ certCertification: certificates.search(certId, idCard, caller) }))
+  for (const ask of [guest.get, guest.post]) {
+    ask('common/certcertification/searchCertInfoByCertId', ({ body: { certId, idCard }, caller }) =>
+      ({ certCertification: certificates.search(certId, idCard, caller) }))
+  }
   guest.get('common/certcertification/queryCertInfoByCertId', ({ query }) => ({ certCertification: certificates.find(query.certId) }))
 }

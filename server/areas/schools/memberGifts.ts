@@ -1,7 +1,8 @@
-import type { Area } from '../../api'
+import type { Area, Call } from '../../api'
 import { own, Refusal } from '../../refusals'
 import { shownName } from '../../services/people/names'
 import { fingerprint } from '../../services/people/passwords'
+import { badgesFor } from '../../services/schools/badges'
 
 /** Memberships that schools give by a link, as many as there are. */
 export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities, schoolGifts }) => {
@@ -15,16 +16,24 @@ export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities,
     }
   })
 
-  guest.post('wx/common/authSchoolMemberNoCode/:userId/:memberId', ({ params }) => {
-    const { school, activity: { shareTitle, shareContent, memberLength: days } } = schoolGifts.get(params)
-    return { shareMemberType: { shareTitle, shareContent, days, school } }
+  guest.post('wx/common/authSchoolMemberNoCode/:userId/:memberId', ({ params }) => schoolGifts.offered(params))
+  guest.post('wx/common/queryMemberDayByLinkId/:linkId', ({ params }) => ({ memberDay: schoolGifts.get(params).activity.memberLength }))
+  guest.post('share/shareuserinfo/getschoolLogoImg/:userId', ({ params }) =>
+    ({ schoolLogoImg: badgesFor(schoolGifts.get(params).school)[0]?.schoolBadgeUrl ?? '' }))
+
+  // Who has had which gift concerns nobody else.
+  guest.post('wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId', ({ user, params }) => {
+    const { activityId } = schoolGifts.get(params)
+    return { ifReceive: user && user.tel === params.phone && giftActivities.receipt(user, activityId) ? 1 : 0 }
   })
 
-  waiting.post('wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId', async ({ user, params, caller }) => {
+  async function claim({ user, params, caller, token }: Call<'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId'>) {
     const { activityId } = schoolGifts.get(params)
     if (!user.tel || user.tel !== params.phone)
       throw new Refusal('请用当前账号的手机号领取')
     const person = await fingerprint(user.tel, caller)
-    return { ifReceive: giftActivities.claim(user, activityId, person) ? 0 as const : 1 as const }
-  })
+    return { ifReceive: giftActivities.claim(user, activityId, person) ? 0 as const : 1 as const, token }
+  }
+  for (const by of ['Tel', 'WeixinInfo'] as const)
+    waiting.post(`wx/common/authMemberBy${by}FromSchool/:phone/:memberId/:userId/:linkId`, claim)
 }

@@ -1,3 +1,4 @@
+import type { OfferedMembership } from '@domain/calls/schools'
 import type { Stored } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -43,14 +44,22 @@ export class SchoolGifts {
     return this.records.insert({ userId: giver.id, activityId, school })
   }
 
-  /** As a link names it: all of it must fit together. */
-  get({ userId, memberId, linkId }: { userId: string, memberId: string, linkId?: string }) {
-    const giver = this.users.records.first({ userDesId: userId, deleteFlag: 0 })
-    const gift
-      = giver
-        && this.records.first({ userId: giver.id, activityId: Number(memberId), ...(linkId && { id: Number(linkId) }) })
+  /** As a link names it: all that it says must fit together. */
+  get({ userId, memberId, linkId }: { userId?: string, memberId?: string, linkId?: string }) {
+    const giver = userId && this.users.records.first({ userDesId: userId, deleteFlag: 0 })
+    const gift = this.records.first({
+      ...userId !== undefined && { userId: giver ? giver.id : 0 },
+      ...memberId !== undefined && { activityId: Number(memberId) },
+      ...linkId !== undefined && { id: Number(linkId) },
+    })
     if (!gift)
       throw new Refusal('无效链接！', 404)
     return { ...gift, activity: this.activities.get(gift.activityId) }
+  }
+
+  /** For whoever follows the link. */
+  offered(link: { userId: string, memberId: string }): OfferedMembership {
+    const { school, activity: { shareTitle, shareContent, memberLength: days } } = this.get(link)
+    return { shareMemberType: { shareTitle, shareContent, days, school } }
   }
 }
