@@ -1,6 +1,6 @@
 import type { ReportChapter, StoredTest } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
-import type { Sign } from './signs'
+import type { LatestWork, Sign } from './signs'
 import holland from '@domain/personality/content/hollandTypes.json'
 import interestDepth from '@domain/personality/content/interestsInDepth.json'
 import typeDepth from '@domain/personality/content/typesInDepth.json'
@@ -14,7 +14,7 @@ export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobId' | 
   /** Of the interests. */
   scores?: Record<string, number>
   /** What the chosen resume shows of its owner. English ones aren't read. */
-  resume?: { isEnglish: boolean, isPupil?: boolean, signs: Sign[] }
+  resume?: { isEnglish: boolean, isPupil?: boolean, work?: LatestWork, signs: Sign[] }
 }
 
 export const isDetailed = ({ largeModelId }: Pick<Facts, 'largeModelId'>) => largeModelId === 2

@@ -46,3 +46,14 @@ it('a report speaks of the wished job and of the resume, and the detailed one te
   expect(chapters(interested)['这个顺序说明什么']).toContain('只差2分')
   expect(chapters({ ...interested, scores: { R: 20, I: 20, A: 20, S: 20, E: 20, C: 20 } })['这个顺序说明什么']).toContain('六项都偏低')
 })
+
+it('the next steps are for whoever has the wished job, wants it, or is between two', () => {
+  const steps = (workYear: string, work?: { role: string, isOver: boolean }) => plainLines(analysed({
+    ...{ linkId: 1, result: 'ISFJ', jobId: 0, jobName: '护士', workYear, largeModelId: 1 },
+    resume: work && { isEnglish: false, signs: [], work },
+  }).careerPlan)
+  expect(steps('5-10年', { role: '心内科护士', isOver: false })).toContain('接手日常工作')
+  expect(steps('5-10年', { role: '出纳', isOver: false })).toContain('当初怎样入门')
+  expect(steps('5-10年', { role: '护士', isOver: true })).toContain('以前的同事')
+  expect(steps('在校生')).toContain('还在读高中的')
+})

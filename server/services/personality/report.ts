@@ -40,10 +40,22 @@ function character({ linkId, result }: Facts) {
   return { advice, weaknesses, closing, jobs: jobDesc.split('、'), majors: pairOf(result).majors, has: (letter: string) => result.slice(0, 3).includes(letter) }
 }
 
+/** Whom the next steps are for. Years of work say little of the wished job, unless it is the one that somebody has. */
+function stageOf({ workYear, jobName, resume }: Facts, job?: Job) {
+  const [student] = workYears
+  if (workYear === student)
+    return !resume ? 'anyStudent' : resume.isPupil ? 'pupil' : student
+  if (resume?.work?.isOver)
+    return 'between'
+  if (!jobName)
+    return 'unknown'
+  return job && resume?.work && jobMeant(resume.work.role) === job && workYear ? workYear : 'toward'
+}
+
 /** The three analyses of a report, over what the test has shown and what its user is after. */
 export function analysed(told: Facts): Analyses {
   const facts = { ...told, jobName: titleMeant(told.jobName) }
-  const { linkId, largeModelId, workYear } = facts
+  const { linkId, largeModelId } = facts
   const isEncouraging = largeModelId === 3
   const own = character(facts)
   const job = jobs.find(({ id }) => id === facts.jobId) ?? jobMeant(facts.jobName)
@@ -63,8 +75,7 @@ export function analysed(told: Facts): Analyses {
     + paragraph(closing)
     : paragraph(facts.jobName ? filledIn(typedJob, { jobName }) : filledIn(noJob, { jobs: own.jobs.slice(0, 3).join('、') }))
 
-  const stage = workYear === workYears[0] && facts.resume?.isPupil ? 'pupil' : workYear
-  const steps = (texts.plan as Record<string, string[]>)[stage] ?? texts.plan.unknown
+  const steps = (texts.plan as Record<string, string[]>)[stageOf(facts, job)] ?? texts.plan.unknown
   const careerPlan = list(
     steps.map(step => filledIn(step, { jobName, proof: category?.proof ?? texts.defaults.proof })),
   )
@@ -81,17 +92,18 @@ export function analysed(told: Facts): Analyses {
     careerPlan: headed(analyses.plan, careerPlan),
     development: headed(analyses.development, development),
     chapters: chapters(facts, job),
-    jobs: nearby(job, own.jobs),
+    jobs: job ? nearby(job, own.jobs) : [],
     majors: own.majors.map((name): Suggested => ({ name, reason: linkId === 1 ? '和你的性格相近' : `兼顾${interestOf(facts.result[0]).name}和${interestOf(facts.result[1]).name}的兴趣` })),
   }
 }
 
-/** Jobs next to the one that is aimed at; without an aim those that suit the type. */
-function nearby(aim: Job | undefined, suitable: string[]): Suggested[] {
-  const found = aim ? nearJobs(aim).slice(0, 2).flat() : []
-  // Those that suit the type, too, come first.
-  const isSuitable = ({ nameThree }: { nameThree: string }) => suitable.includes(nameThree)
-  return found.length
-    ? found.toSorted((a, b) => Number(isSuitable(b)) - Number(isSuitable(a))).slice(0, 6).map(job => ({ name: job.nameThree, reason: isSuitable(job) ? '方向相近，也适合你的类型' : `和${aim!.nameThree}方向相近` }))
-    : suitable.slice(0, 6).map(name => ({ name, reason: '适合你的类型' }))
+/** Jobs next to the one that is aimed at. Those that suit the type, too, come first. */
+function nearby(aim: Job, suitable: string[]): Suggested[] {
+  const isSuitable = ({ nameThree }: Job) => suitable.includes(nameThree)
+  return nearJobs(aim)
+    .slice(0, 2)
+    .flat()
+    .toSorted((a, b) => Number(isSuitable(b)) - Number(isSuitable(a)))
+    .slice(0, 6)
+    .map(job => ({ name: job.nameThree, reason: isSuitable(job) ? '方向相近，也适合你的类型' : `和${aim.nameThree}方向相近` }))
 }

@@ -53,6 +53,17 @@ function meets(condition: Condition, key: SectionKey, item: SectionItem, now: nu
     && (!below || (months < below && hasEnded(item, now)))
 }
 
+export interface LatestWork { role: string, isOver: boolean }
+
+/** What somebody works as, or has worked as last. Internships and jobs beside one's studies don't count. */
+export function latestWork({ info: [{ practice }] }: Pick<Resume, 'info'>, today: string): LatestWork | undefined {
+  const now = monthOf(today)
+  const work = practice.filter(({ jobName = '' }) => jobName && !/实习|见习|兼职|志愿/.test(jobName))
+  const current = work.find(item => !hasEnded(item, now))
+  const latest = current ?? work.toSorted((a, b) => monthOf(b.endTime) - monthOf(a.endTime))[0]
+  return latest && { role: latest.jobName!, isOver: !current }
+}
+
 /** What a Chinese resume shows of its owner, the most telling first. */
 export function signsIn({ info: [lists] }: Pick<Resume, 'info'>, today: string): Sign[] {
   const now = monthOf(today)

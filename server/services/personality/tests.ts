@@ -14,7 +14,7 @@ import { jobCategories, jobs } from '@domain/tables/jobs'
 import { own, Refusal } from '../../refusals'
 import { jobMeant } from '../professions/professions'
 import { analysed, interestOf, mbtiTypeOf } from './report'
-import { signsIn } from './signs'
+import { latestWork, signsIn } from './signs'
 
 declare module '../../store' {
   interface Kinds {
@@ -210,10 +210,14 @@ export class PersonalityTests {
     const isEnglish = record.lang === 1
     const own = ownResume(this.resumes.whole(record))
     const { education } = own.info[0]
+    const today = this.store.now().toISOString()
     return {
       isEnglish,
-      isPupil: education.length > 0 && education.every(({ educationBackground }) => isBelowMajors(educationBackground)),
-      signs: isEnglish ? [] : signsIn(own, this.store.now().toISOString()),
+      // Whoever learns a trade at school has a major.
+      isPupil: education.length > 0
+        && education.every(({ educationBackground, specialtyName }) => isBelowMajors(educationBackground) && !specialtyName),
+      work: latestWork(own, today),
+      signs: isEnglish ? [] : signsIn(own, today),
     }
   }
 
