@@ -1,5 +1,5 @@
 import type { Taken } from '@domain/calls'
-import type { PersonalityTest, SchoolHomework, StoredTest, TestAim, TestKind, TestReport, User } from '@domain/records'
+import type { PersonalityTest, SchoolHomework, SectionItem, StoredTest, TestAim, TestKind, TestReport, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Makings } from '../making'
@@ -52,6 +52,10 @@ export const scoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
 export const lettersOf = ({ answers }: Pick<StoredTest, 'answers'>) => letters(answers)
 
 const resultOf = ({ linkId, answers }: StoredTest) => linkId === 1 ? mbtiType(letters(answers)) : ranked(scoresOf({ answers })).join('')
+
+/** Whoever learns a trade at school has a major. */
+const isWithoutMajor = ({ educationBackground, specialtyName }: SectionItem) =>
+  isBelowMajors(educationBackground) && !specialtyName
 
 /** Tests of character and of interests: answering them, and their reports. */
 export class PersonalityTests {
@@ -213,9 +217,7 @@ export class PersonalityTests {
     const today = this.store.now().toISOString()
     return {
       isEnglish,
-      // Whoever learns a trade at school has a major.
-      isPupil: education.length > 0
-        && education.every(({ educationBackground, specialtyName }) => isBelowMajors(educationBackground) && !specialtyName),
+      isPupil: education.length > 0 && education.every(isWithoutMajor),
       work: latestWork(own, today),
       signs: isEnglish ? [] : signsIn(own, today),
     }
