@@ -131,11 +131,11 @@ export function createApi(services: Services, areas: Area[]) {
                 ...sent,
               }
               const work = () => answer(call)
-              const key = method !== 'get' && user && req.header('idempotency-key')
-              if (key)
+              const key = method !== 'get' && req.header('idempotency-key')
+              if (key && user)
                 return waits ? services.repeats.waiting(user, key, work) : services.repeats.once(user, key, work)
               if (waits)
-                return work()
+                return key ? services.repeats.signIn(key, work) : work()
               return services.store.transaction(() => {
                 const { come } = services.store
                 const payload = work()

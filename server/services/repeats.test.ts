@@ -30,3 +30,16 @@ it('what was refused or failed is tried again, and a login is kept nowhere', asy
   repeats.once(one, 'y', () => ({ token: 'secret' }))
   expect(JSON.stringify(store.records('repeat').find())).not.toContain('secret')
 })
+
+it('a sign-in whose answer got lost is answered once more, and a refused one tried again', async () => {
+  let codes = 1
+  const signIn = async () => {
+    if (!codes--)
+      throw new Refusal('短信验证码不正确')
+    return { token: 'secret' }
+  }
+  expect([await repeats.signIn('a', signIn), await repeats.signIn('a', signIn)]).toEqual([{ token: 'secret' }, { token: 'secret' }])
+  await expect(repeats.signIn('b', signIn)).rejects.toThrow('短信验证码不正确')
+  codes = 1
+  expect(await repeats.signIn('b', signIn)).toEqual({ token: 'secret' })
+})

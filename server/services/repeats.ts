@@ -19,6 +19,8 @@ export const provides: Provides = { repeats: ({ store }) => new Repeats(store) }
 
 interface Caller { id: number }
 
+const minute = 60_000
+
 /**
  * A change arrives, its answer gets lost, and the user confirms once more: the same key gets the same answer, and
  * nothing happens twice (idempotency). What was refused has changed nothing, and is tried again.
@@ -27,6 +29,7 @@ export class Repeats {
   private records: Records<Repeat>
   /** What is still being worked on. */
   private underway = new Map<string, Promise<unknown>>()
+  private signIns = new Map<string, Promise<unknown>>()
 
   constructor(private store: Store) {
     this.records = store.records('repeat')
@@ -55,6 +58,22 @@ export class Repeats {
       )
     }
     return this.underway.get(name) as Promise<Answer>
+  }
+
+  /**
+   * The same for whoever signs in: nobody's code was wrong because its answer got lost. A login is kept nowhere but
+   * here, for a moment.
+   */
+  async signIn<Answer>(key: string, work: () => Promise<Answer>): Promise<Answer> {
+    const known = this.signIns.get(key)
+    if (known)
+      return known as Promise<Answer>
+    const answer = work()
+    this.signIns.set(key, answer)
+    const forget = () => this.signIns.delete(key)
+    const isSignIn = (reply: unknown) => !!(reply as { token?: string } | undefined)?.token
+    answer.then(reply => isSignIn(reply) ? setTimeout(forget, minute).unref() : forget(), forget)
+    return answer
   }
 
   private known({ id: userId }: Caller, key: string) {
