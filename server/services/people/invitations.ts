@@ -1,6 +1,7 @@
 import type { Stored, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import type { Messages } from '../community/messages'
 import type { Deadlines } from '../deadlines'
 import type { Memberships } from '../money/memberships'
 import type { Users } from './users'
@@ -30,7 +31,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  invitations: ({ store, users, memberships, deadlines }) => new Invitations(store, users, memberships, deadlines),
+  invitations: ({ store, users, memberships, deadlines, messages }) =>
+    new Invitations(store, users, memberships, deadlines, messages),
 }
 
 /** Who brought whom. */
@@ -42,6 +44,7 @@ export class Invitations {
     private users: Users,
     private memberships: Memberships,
     private deadlines: Deadlines,
+    private messages: Messages,
   ) {
     this.records = store.records('invitation')
   }
@@ -57,10 +60,19 @@ export class Invitations {
     const { id } = this.records.insert({ inviterId: inviter.id, userId: invitee.id, person })
     this.deadlines.set('registration', id, addDays(this.store.now(), registration.days))
     const earning = this.earning(inviter)
-    if (earning.length < reward.friends)
-      return
-    earning.forEach(({ id }) => this.records.update(id, { rewarded: formatLongDate(this.store.now()) }))
-    this.memberships.giveJob(inviter, { days: reward.days })
+    const missing = reward.friends - earning.length
+    if (missing <= 0) {
+      earning.forEach(({ id }) => this.records.update(id, { rewarded: formatLongDate(this.store.now()) }))
+      this.memberships.giveJob(inviter, { days: reward.days })
+    }
+    this.tell(inviter, missing)
+  }
+
+  private tell({ id }: User, missing: number) {
+    const [title, text] = missing > 0
+      ? ['您邀请的好友已注册', `${reward.days}天内再有${missing}位好友注册，${reward.days}天求职会员就会到账。`]
+      : [`${reward.days}天求职会员已到账`, `谢谢您，${reward.friends}位好友通过您的邀请注册了。`]
+    this.messages.notify(id, title, text, '/pages/share/shareFriendInfo')
   }
 
   /** Who has brought a user here, 0 for nobody. */

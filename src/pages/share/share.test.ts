@@ -19,6 +19,8 @@ it('rewards whoever brings two friends within a week, each counted once', async 
     invitations.credit(app.user.userDesId, users.create({}))
     expect(users.get(app.user.id)).toMatchObject({ ifCourseMember: 1, gmtEndCourse: `${end} 23:59:59` })
   }
+  const told = app.services.messages.records.find({ userId: app.user.id }).map(({ title }) => title)
+  expect(told).toEqual(['您邀请的好友已注册', '7天求职会员已到账', '您邀请的好友已注册', '7天求职会员已到账'])
 })
 
 it('lists the friends of the signed-in user alone, and draws a code for theirs', async () => {
