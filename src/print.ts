@@ -5,6 +5,7 @@ import { titleOf } from '@domain/resumes/fileName'
 import { fontOf } from '@domain/resumes/paper/fonts'
 import { createApp } from 'vue'
 import { loadFont } from './components/resumes/paper/fonts'
+import { reachable } from './components/resumes/paper/links'
 import ResumeDocument from './components/resumes/paper/ResumeDocument.vue'
 import './styles'
 import './print.css'
@@ -24,7 +25,7 @@ async function show(content: { resume: Resume, basic: CvBasic } | string) {
   document.title = titleOf(resume, basic)
   document.documentElement.lang = resume.lang === 1 ? 'en' : 'zh-CN'
   await loadFont(fontOf(resume.fontFamily, resume.lang).id)
-  shown = createApp(ResumeDocument, { resume, basic, mode: 'print' })
+  shown = createApp(ResumeDocument, { resume, basic, mode: 'print' }).provide(reachable, true)
   shown.mount('#app')
   // Backgrounds and icons are masks, which count as pictures only once somebody asks for them as such.
   const masks = [...document.querySelectorAll('.resume-main i')].map(mask =>

@@ -150,7 +150,15 @@ it('a link shows a resume to anyone, without hidden contacts, and for use where 
   expect(app.services.resumes.basic(mine.id)).toMatchObject({ name: student.userName, phone: student.tel, headImg: '' })
 
   app.services.users.records.update(owner!.id, { cvPrivacy: 0 })
+  app.services.resumes.records.update(app.services.resumes.local(owner!)[0].id, { ifHideInfo: 0 })
   void openPage('/pages/cv/shareCv', { cvId: link })
   await app.sees('宋佳怡的简历')
   await app.misses('用作我的简历模板')
+  // Who reads it may write to its owner. On a sample the same address is mere words.
+  const addresses = () => document.querySelectorAll('[data-page] .resume-main a[href^="mailto:"]').length
+  expect(addresses()).toBe(1)
+  void openPage('/pages/packageA/mall/tmplMallDetail', { tmplId: 785 })
+  await app.sees('模板效果')
+  await app.sees('songjiayi')
+  expect(addresses()).toBe(0)
 })
