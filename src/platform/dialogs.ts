@@ -26,6 +26,12 @@ export const dialogs = reactive({
   choice: undefined as Choice | undefined,
 })
 
+/**
+ * What darkens the page behind a popup. Lists put room between their entries: it wants none. Nor is it a button without
+ * a name.
+ */
+export const ground = { customStyle: { margin: 0 }, role: undefined, tabindex: undefined }
+
 let gone: ReturnType<typeof setTimeout> | undefined
 
 /** Says how something went, above the foot of the page. */

@@ -16,7 +16,7 @@ it('an action waits for a face and a name, and is dropped when the user would ra
 
   const first = gate.pass()
   await app.sees('请先完善社区身份')
-  place.querySelector<HTMLElement>('.van-popup__close-icon')!.click()
+  await app.tap('关闭')
   expect(await first).toBe(false)
 
   const second = gate.pass()
