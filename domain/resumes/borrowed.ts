@@ -18,6 +18,10 @@ export function share(one: unknown, other: unknown) {
   return sentences(one).some(sentence => known.has(sentence))
 }
 
+/** Whether it holds a question that the writing assistant leaves to the owner: 【多少人】, [how many]. */
+export const hasGap = (text: string) =>
+  text.match(/【[^】]*】|\[[^\]]*\]/g)?.some(gap => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how)/.test(gap)) ?? false
+
 export const isBorrowed = ({ borrowed, borrowedText, skillorcertInfoEntityList = [] }: Entry) =>
   !!(borrowed || borrowedText || skillorcertInfoEntityList.some(entry => entry.borrowed))
 

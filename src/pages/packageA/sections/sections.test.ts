@@ -44,6 +44,10 @@ it('a newcomer writes an internship, loses the connection while saving, and lose
   await app.sees('已恢复上次未保存的内容')
   await app.sees('星河科技')
   await app.tap('工作内容')
+  // What was typed a moment ago isn't asked again.
+  await app.tap('AI帮写')
+  await app.sees('星河科技')
+  await app.tap('返回')
   await app.tap('使用案例')
   await app.sees('已使用')
   await app.tap('保存')
