@@ -36,4 +36,5 @@ it('every job has neighbours and a day\'s work, an internship those of its profe
   expect(steps('人力资源专员', '人力资源实习生')).toBe(0)
   expect(steps('护士', '助产士')).toBeLessThan(steps('护士', '养老护理员'))
   expect(steps('护士', 'Java开发工程师')).toBe(Infinity)
+  expect([steps('图书编辑', '编辑实习生'), steps('管培生', '门店管培生')]).toEqual([1, 1])
 })

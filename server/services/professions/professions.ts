@@ -27,8 +27,9 @@ const internships = once(
     ),
 )
 
-/** What one becomes through an internship; any other job is its own profession. */
-export const professionOf = (job: Job) => internships().get(job)?.[0] ?? job
+/** What one can become through an internship, the likeliest first; any other job is its own profession. */
+const leadsTo = (job: Job) => internships().get(job) ?? [job]
+export const professionOf = (job: Job) => leadsTo(job)[0]
 
 /** The internship that leads to a profession, where there is one. */
 export const internshipFor = (profession: Job) =>
@@ -170,10 +171,24 @@ export function nearJobs(job: Job): Job[][] {
 
 /** Steps from one job to another: 0 for the same profession, `Infinity` where they have nothing in common. */
 export function stepsTo(wanted: Job, other: Job) {
-  const profession = professionOf(other)
+  const [profession, ...also] = leadsTo(other)
   if (professionOf(wanted) === profession)
     return 0
+  // Who is called like a whole group, 管培生, can be any of it.
+  const isAny = wanted.nameThree === wanted.nameTwo && wanted.nameTwo === other.nameTwo
+  if (isAny || also.includes(professionOf(wanted)))
+    return 1
   return nearJobs(wanted).findIndex(ring => ring.includes(profession)) + 1 || Infinity
+}
+
+/** What a name says about the rank, and not about the work. */
+const rank = /(?:专员|助理|代表|工程师|经理|员|实习生)$/
+
+/** Whether a job is the other one, or a kind of it as its name says: 总账会计 is a 会计, 护士长 is a 护士. */
+export function isKindOf(job: Job, other: Job) {
+  const work = other.nameThree.replace(rank, '')
+  const steps = stepsTo(job, other)
+  return steps === 0 || (steps === 1 && work.length > 1 && professionOf(job).nameThree.includes(work))
 }
 
 // What they do
