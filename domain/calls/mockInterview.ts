@@ -27,8 +27,8 @@ const wanted = {
 
 const mockInterviewCalls = {
   'app/project/interviewmockinfo/checkIfHelp': get({ inviteUserId: text }).gives<{ helpStatus: 0 | 1 | 2 }>(),
-  'app/project/interviewmockinfo/queryInterviewListByJobOneFromMock': get({ ...paging, jobId: optional(id) }).gives<{ list: ListPage<JobWithQuestions> }>(),
-  'app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock': get({ ...paging, jobOneId: id }).gives<{ list: ListPage<JobWithQuestions> }>(),
+  'app/project/interviewmockinfo/queryInterviewListByJobOneFromMock': get(paging).gives<{ list: ListPage<JobWithQuestions> }>(),
+  'app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock': get({ ...paging, jobOneId: optional(id), jobName: optional(text) }).gives<{ list: ListPage<JobWithQuestions> }>(),
   'app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp': get({ ...paging, industryId: optional(id) }).gives<{ list: ListPage<InterviewCompany> }>(),
   'app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp': get({ ...paging, companyId: id }).gives<{ companyInfo: CompanyEntity, list: ListPage<JobWithQuestions> }>(),
   'app/project/interviewmockinfo/queryInterviewListBySearchFromMock': get({ keywords: textUpTo(50) }).gives<{ interviewInfoList: JobWithQuestions[], interviewCompanyList: InterviewCompany[] }>(),

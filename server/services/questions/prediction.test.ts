@@ -91,11 +91,21 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     'somebody who comes back after years',
     {
       education: studies('会计学', '2010-06'),
-      practice: [{ companyName: '工商银行', jobName: '银行柜员', startTime: '2010-07', endTime: '2020-06' }],
+      practice: [
+        { companyName: '全职照顾家庭', startTime: '2020-07', endTime: '2025-12' },
+        { companyName: '工商银行', jobName: '银行柜员', startTime: '2010-07', endTime: '2020-06' },
+      ],
     },
     { jobName: '会计师', workYear: '10年以上' },
-    [/折旧|税|账|发票|利润|费用/, /银行柜员.+会计师|工商银行/],
-    /还没有找到|毕业 \d|读研|考公务员/,
+    [/折旧|税|账|发票|利润|费用/, /银行柜员.+会计师|工商银行/, /停了 5 年，为什么现在决定回来/],
+    /还没有找到|毕业 \d|读研|考公务员|照顾|读会计学时/,
+  ],
+  [
+    'a cook',
+    { practice: [{ companyName: '老街口酒楼', jobName: '炒锅厨师', startTime: '2019-09', ifNow: 1 }] },
+    { jobName: '厨师', description: '' },
+    [/生的和熟的/, /切配腌制|炒制出菜|调味试菜/],
+    /蛋糕|咖啡|浓缩|喝多了|洒在客人/,
   ],
   [
     'a pupil',

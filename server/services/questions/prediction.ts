@@ -1,10 +1,11 @@
 import type { Resume } from '@domain/records'
+import type { Job } from '@domain/tables/jobs'
 import type { Part, Written } from './content'
 import type { Scene, Target } from './resumeFacts'
 import { mockQuestions } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
 import { once } from '../../once'
-import { jobMeant, stepsTo } from '../professions/professions'
+import { isKindOf, jobMeant, professionOf, workOf } from '../professions/professions'
 import { shareOf } from '../textIndex'
 import {
   admissionQuestions,
@@ -41,10 +42,7 @@ declare module '../making' {
   }
 }
 
-/**
- * A question that can be asked here: `group` is what it is one of, `steps` the way from the wanted job to the one that
- * it is about.
- */
+/** A question that can be asked here: `group` is what it is one of, `steps` how far it is from the wanted job. */
 interface Question {
   written: Written
   part: Part
@@ -60,7 +58,7 @@ interface Candidate extends Predicted {
 /** Only what somebody has said can follow it. */
 const isLast = ({ needs }: Question) => needs.includes('最后一题')
 const hasFacts = ({ written }: Question) => /\{\w+\}/.test(written.fields[0])
-/** About the applicant, and not about the target alone. */
+/** About one thing of the applicant's or of their work, and not about the target alone. */
 const isOwn = ({ written }: Question) => /\{(?!target|employer|school|required|degree)\w+\}/.test(written.fields[0])
 
 function inCourse(all: Written[], steps = 0): Question[] {
@@ -72,16 +70,21 @@ function inCourse(all: Written[], steps = 0): Question[] {
 
 const aboutJobs = once(() => jobQuestions().map(written => ({ written, about: jobMeant(written.fields[1])! })))
 
-/** Questions about a job: its own, then those of its neighbours. Nobody is asked another trade's. */
-export function questionsAbout(jobName: string): Question[] {
+/** What people are asked in this job: its own questions first, then those of the wider one that it is a kind of. */
+function questionsAbout(jobName: string): Question[] {
   const job = jobMeant(jobName)
   if (!job)
     return []
-  return aboutJobs().flatMap(({ written, about }) => {
-    const steps = stepsTo(job, about)
-    return steps < Infinity ? inCourse([written], steps) : []
-  })
+  return aboutJobs()
+    .filter(({ about }) => isKindOf(job, about))
+    .flatMap(({ written, about }) => inCourse([written], professionOf(about) === professionOf(job) ? 0 : 0.2))
 }
+
+const aboutDuties = once(() => patterns().filter(({ fields: [question] }) => question.includes('{duty}')))
+
+/** How many there are, with those about each thing that is done there. */
+export const numberAbout = (job: Job) =>
+  questionsAbout(job.nameThree).length + aboutDuties().length * workOf(job).duties.length
 
 function questionsFor({ schoolName, workYear, jobName, inEnglish }: InterviewFacts): Question[] {
   // What somebody can do is asked after what the job itself asks.

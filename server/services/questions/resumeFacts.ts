@@ -1,6 +1,6 @@
 import type { Resume, SectionItem } from '@domain/records'
 import { plainLines } from '@domain/richText'
-import { jobMeant, titleMeant } from '../professions/professions'
+import { jobMeant, titleMeant, workOf } from '../professions/professions'
 import { abilitiesOf } from './abilities'
 import { hasEnded, isInHolidays, isWithin, monthOf } from './periods'
 import { categoryOf, studiesOf } from './studies'
@@ -31,9 +31,18 @@ const heads
   = /负责人|队长|组长|部长|主席|会长|社长|团长|班长|书记|主管|店长|领班|leader|captain|president|head of|supervisor/i
 const groups = /(?:[会社团队部]|中心|协会|工作室|club|union|society|team)$/i
 const internships = /实习|intern/i
+/** Some write down as a job why they had none. */
+const isBreak = ({ companyName = '', jobName = '' }: SectionItem) =>
+  /照顾[家孩老父母]|带孩子|全职(?:妈妈|爸爸|太太|主妇|在家)|育儿|备考|待业|休养|career break/i.test(`${companyName}${jobName}`)
 
 /** A name as it stands between quotation marks. */
 export const inside = (name: string) => name.trim().replace(/[“"]([^“”"]*)[”"]/g, '‘$1’')
+
+/** "8 个月", "9 年". */
+function timeText(months: number, inEnglish: boolean) {
+  const years = Math.floor(months / 12)
+  return years > 1 ? `${years} ${inEnglish ? 'years' : '年'}` : `${months} ${inEnglish ? 'months' : '个月'}`
+}
 
 const named = (holds: Record<string, unknown>) => Object.keys(holds).filter(name => holds[name])
 
@@ -63,8 +72,8 @@ export function requirementsIn(description: string) {
 }
 
 /**
- * All that there is to ask about a resume: first what holds whatever one asks about, then a scene for each thing that
- * stands in it.
+ * All that there is to ask about: first what holds whatever one asks about, then a scene for each thing that stands in
+ * the resume, or that the wanted job does.
  */
 export function scenesOf(
   resume: Pick<Resume, 'info'> | undefined,
@@ -73,7 +82,8 @@ export function scenesOf(
 ): Scene[] {
   const now = monthOf(today)
   const info: Partial<Resume['info'][0]> = resume?.info[0] ?? {}
-  const items = (section: keyof Resume['info'][0]) => info[section] ?? []
+  const items = (section: keyof Resume['info'][0]) =>
+    (info[section] ?? []).filter(item => section !== 'practice' || !isBreak(item))
   const whole = JSON.stringify(info)
   const category = categoryOf(jobName)
   const target = {
@@ -105,6 +115,8 @@ export function scenesOf(
     没有工作: schools.length && !works.length && !items('pioneer').length && !/实习|兼职/.test(whole),
     ...studies.holds,
     刚毕业: isNew,
+    // An employer doesn't ask about the lessons of somebody who has worked for years.
+    离校不久: schoolName || !works.length || !graduated || now - graduated < 36,
     填了公司: companyName && jobName,
     填了岗位: jobName,
     不考公的岗位: isNew && category !== '公共事业' && !/考公|公务员/.test(whole),
@@ -191,7 +203,7 @@ export function scenesOf(
     const isCovered = dated.some(
       other => other !== item && monthOf(other.startTime) <= end && (other.ifNow || monthOf(other.endTime) > end),
     )
-    const gap = hasLeft && !isCovered && next < Infinity ? next - end : 0
+    const gap = hasLeft && !isCovered ? Math.min(next, now) - end : 0
     return [
       story(holds, facts, text),
       ...(isShort
@@ -203,7 +215,14 @@ export function scenesOf(
             ),
           ]
         : []),
-      ...(gap >= 3 ? [scene({ ...holds, 时间空档: true }, { ...facts, months: String(gap) })] : []),
+      ...(gap >= 3
+        ? [
+            scene(
+              { ...holds, 时间空档: true, 没说原因: !info.practice?.some(isBreak), 多年空档: next > now && gap >= 24 },
+              { ...facts, gap: timeText(gap, inEnglish) },
+            ),
+          ]
+        : []),
     ]
   })
 
@@ -224,6 +243,9 @@ export function scenesOf(
       )
     })
 
+  const job = inEnglish ? undefined : jobMeant(jobName)
+  const { duties, counted } = job ? workOf(job) : { duties: [], counted: [] }
+
   const { skills, certificates, contests, hobbies } = abilitiesOf(info)
   return [
     scene({}),
@@ -235,6 +257,7 @@ export function scenesOf(
     ...contests.map(prize => scene({ 比赛奖项: true }, { prize })),
     ...certificates.map(cert => scene({ 写了证书: true }, { cert })),
     ...hobbies.map(hobby => scene({ 写了爱好: true }, { hobby })),
+    ...duties.map(duty => scene({}, { duty, counted: counted.slice(0, 2).join('、') })),
     ...school
       ? [scene(
           { 写了专业: school.specialtyName, 专业较远: studies.isFar, 换过专业: oldMajor },

@@ -26,7 +26,7 @@ export interface MockTarget {
 declare module '@/platform/storage' {
   interface Keys {
     mockInterview: MockTarget
-    /** The job whose category the list of jobs is narrowed down to. */
+    /** The job to which the list of jobs is narrowed down, with those close to it. */
     mockInterviewScreenJob: { jobId: number | '', jobName: string }
     /** Who has shared the interviews with this user, and whom a finished one would help. */
     shareMockIntUserId: string
@@ -40,7 +40,7 @@ export const newMock: MockTarget = {
   interviewType: 2,
   jobId: '',
   jobName: '',
-  interviewWorkYear: '在校生',
+  interviewWorkYear: '',
   interviewJobDescription: '',
   interviewCompanyName: '',
   interviewCompanyId: '',
@@ -65,6 +65,13 @@ export async function chooseResume(without = '不用简历'): Promise<Pick<MockT
     return
   const resume = list[names.indexOf(entry)]
   return { chooseCvId: resume?.id ?? '', chooseCvName: resume?.resumeName ?? '' }
+}
+
+/** Begins an interview of the bank, with the resume that the user chooses or without one. */
+export async function startWithResume(target: Partial<MockTarget>) {
+  const resume = await chooseResume('跳过，直接开始')
+  if (resume)
+    await startMock({ ...resume, ...target })
 }
 
 /** Whoever came by a friend's invitation is told where their interview wouldn't help any more. */

@@ -137,3 +137,18 @@ it('whoever leaves while the interviewer greets them hears no question afterward
   vi.useRealTimers()
   vi.unstubAllGlobals()
 })
+
+it('the job filter leaves the chosen job and its neighbours, and a job that nobody knows can be one\'s own', async () => {
+  const app = await openApp('/pages/mockInterview/index?interviewType=0', { as: student })
+  await app.sees('技术')
+  storage.set('mockInterviewScreenJob', { jobId: '', jobName: '护士长' })
+  void restartAt('/pages/mockInterview/index?interviewType=0')
+  await app.sees('护士')
+  await app.misses('技术')
+  storage.set('mockInterviewScreenJob', { jobId: '', jobName: '水獭安慰师' })
+  void restartAt('/pages/mockInterview/index?interviewType=0')
+  await app.tap('按自己的岗位练')
+  await app.sees('水獭安慰师')
+  await app.tap('开始模拟面试')
+  await app.sees('请先选择工作经验')
+})
