@@ -59,5 +59,11 @@ it('a guest looks into a lesson, signs in, buys with a coupon, and goes on at th
   const stranger = await (await page.context().browser()!.newContext()).newPage()
   await stranger.goto(site)
   expect([await status(elsewhere), await status(stranger)]).toEqual([206, 403])
+
+  // Whoever leaves in the middle goes on there the next time.
+  const kept = elsewhere.waitForResponse(/saveVideoTimeV2/)
+  await elsewhere.getByLabel('返回').click()
+  await kept
+  expect(services.courses.studies.first({ userId: user.id })!.lastPlayTime).toBeGreaterThan(stopped - 0.2)
   expect(faults).toEqual([])
 }, 180_000)
