@@ -62,7 +62,7 @@ const jobsCalls = {
   'app/email/jobemailinfo/delete/:id': eitherWay(),
   'app/email/jobemailinfo/setDefaultEmail': put({ id }),
   'app/email/jobemailinfo/cancelDefaultEmail': put({ id }),
-  'app/email/emailbody/select': get().gives<{ myEmailBodyList: EmailBody[], systemEmailBodyList: EmailBody[] }>(),
+  'app/email/emailbody/select': get().gives<{ myEmailBodyList: EmailBody[], systemEmailBodyList: EmailBody[], senderName: string }>(),
   'app/common/cvfilltips/getEmailFillTipsByUseScope/:id': get().gives<{ fillTips: { id: number, title: string, content: string }[] }>(),
   'app/email/sendemail/send': post({ receivedBy: text, emailTitle: textUpTo(200), emailBody: longText, attachmentList: list(enclosed) }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),

@@ -1,4 +1,5 @@
 import { parseLongDate } from '../dates'
+import { letters } from './letters'
 
 /** Why employers decline. Each stands at the place of its code; 0 is any other reason. */
 export const feedbackTypes = ['其他原因', '城市不匹配', '时间不合适', '技能不合适', '学历不匹配', '经验不符合', '专业不符合', '岗位已招满', '年龄不符合']
@@ -17,7 +18,8 @@ export function applicationTitle(title: string, jobName: string, names: string[]
   const known = names.filter(Boolean)
   // 产品经理（应届） is called 产品经理 in most letters.
   const [job] = jobName.split(/[（(]/)
-  const begun = title || `应聘${jobName}`
+  // The name of a ready letter says nothing to an employer.
+  const begun = title && !letters.some(letter => letter.title === title) ? title : `应聘${jobName}`
   return [begun, !begun.includes(job) && jobName, !known.some(name => begun.includes(name)) && known[0]].filter(Boolean).join('-')
 }
 

@@ -41,6 +41,7 @@ export const jobEmails: Area = (
       .list
       .map(({ id, lang, emailTitle, emailBody }) => ({ id, lang, title: emailTitle, content: emailBody })),
     systemEmailBodyList: jobEmails.templates(user),
+    senderName: jobEmails.nameOf(user),
   }))
   guest.get('app/common/cvfilltips/getEmailFillTipsByUseScope/:id', () => ({
     fillTips: letterTips.map((tip, index) => ({ id: index + 1, ...tip })),

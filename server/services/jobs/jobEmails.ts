@@ -3,13 +3,14 @@ import type { EmailBody, JobEmail, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Resumes } from '../resumes/resumes'
+import { formatDate } from '@domain/dates'
 import { letters } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
+import { ownResume } from '@domain/resumes/borrowed'
 import { escapeHtml } from '@domain/richText'
-import { majors } from '@domain/tables/majors'
-import { schools } from '@domain/tables/schools'
 import { check, own, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
+import { letterFacts } from './letterFacts'
 
 declare module '../../store' {
   interface Kinds {
@@ -27,7 +28,7 @@ export const provides: Provides = { jobEmails: ({ store, resumes }) => new JobEm
 export class JobEmails {
   readonly records: Records<JobEmail>
 
-  constructor(store: Store, private resumes: Resumes) {
+  constructor(private store: Store, private resumes: Resumes) {
     this.records = store.records('jobEmail')
   }
 
@@ -87,20 +88,22 @@ export class JobEmails {
       this.records.note(email, { ifDefault: 1 })
   }
 
+  /** As employers know them: the resume names many who have given their account no name. */
+  nameOf(user: User) {
+    return (user.onlineCvId && this.resumes.basic(user.onlineCvId).name) || user.userName
+  }
+
   /** The ready letters, with what the user's resume tells already in its place. */
   templates(user: User): EmailBody[] {
     const resume = this.resumes.records.get(user.onlineCvId) ?? this.resumes.local(user)[0]
     const basic = resume && this.resumes.basic(resume.id)
-    const school = resume && this.resumes.items.find({ resumeId: resume.id, section: 'education', delFlag: 1 }, { by: 'sort' })[0]
+    const [info] = resume ? ownResume(this.resumes.whole(resume)).info : [{}]
     const known: Record<string, string | undefined> = {
+      ...letterFacts(info, this.store.records('userJobInfo').first({ userId: user.id }), formatDate(this.store.now())),
       姓名: basic?.name || user.userName,
       电话: basic?.phone || user.tel,
-      学校: school?.schoolName,
-      专业: school?.specialtyName,
       Name: user.userEnglishName,
       Phone: basic?.phone || user.tel,
-      University: schools.find(({ name }) => name === school?.schoolName)?.nameEn,
-      Major: majors.find(({ name }) => name === school?.specialtyName)?.nameEn,
     }
     return letters.map(({ content, ...letter }) => ({ ...letter, content: content.replace(/【(.+?)】/g, (gap, name) => known[name] ? escapeHtml(known[name]) : gap) }))
   }

@@ -33,7 +33,7 @@ const groups = /(?:[会社团队部]|中心|协会|工作室|club|union|society|
 const internships = /实习|intern/i
 /** Some write down as a job why they had none. */
 const isBreak = ({ companyName = '', jobName = '' }: SectionItem) =>
-  /照顾[家孩老父母]|带孩子|全职(?:妈妈|爸爸|太太|主妇|在家)|育儿|备考|待业|休养|career break/i.test(`${companyName}${jobName}`)
+  /照顾[家孩老父母]|带孩子|全职(?:妈妈|爸爸|太太|主妇|在家)|育儿|备考|待业|休养|career break/i.test(jobName || companyName)
 
 /** A name as it stands between quotation marks. */
 export const inside = (name: string) => name.trim().replace(/[“"]([^“”"]*)[”"]/g, '‘$1’')

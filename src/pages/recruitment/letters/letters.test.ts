@@ -86,7 +86,7 @@ it('a position hands its address and its name to the mail, and the next new mail
   await app.tap('写邮件')
   await app.at('pages/job/writeEmail')
   await app.sees(resumeEmail)
-  await app.sees('产品经理（应届）-小红')
+  await app.sees('应聘产品经理（应届）-宋佳怡')
   await app.sees('在线简历.pdf')
   void openPage('/pages/job/writeEmail', { emailUrl: JSON.stringify('hr@other.cn') })
   await app.sees('hr@other.cn')

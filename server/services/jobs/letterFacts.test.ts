@@ -1,0 +1,14 @@
+import { expect, it } from 'vitest'
+import { letterFacts } from './letterFacts'
+
+const work = (companyName: string, jobName: string, startTime: string, endTime: string, jobDescription = '') =>
+  ({ companyName, jobName, startTime, endTime, ifNow: endTime ? 0 : 1, jobDescription })
+const school = [{ schoolName: '北方师范大学', specialtyName: '历史学', startTime: '2023-09', endTime: '2027-06' }]
+
+it.each<[string, object, string, string | undefined]>([
+  ['a cook', { practice: [work('老街口酒楼', '打荷', '2016-03', '2019-08'), work('珠江小馆', '厨师', '2019-09', '', '<p>掌管热菜灶台</p><p>一小时出菜60份</p>')] }, '现在是珠江小馆的厨师', '在珠江小馆做厨师时，一小时出菜60份'],
+  ['somebody who returns', { practice: [work('全职照顾家庭', '', '2017-04', '2025-10'), work('江城五金', '会计', '2009-07', '2017-03')] }, '在江城五金做过会计', undefined],
+  ['a student with a summer job', { education: school, practice: [work('社区书店', '店员', '2025-07', '2025-08')] }, '在北方师范大学读历史学专业', undefined],
+])('the letter of %s says what they are and one thing they did', (_, info, introduction, deed) => {
+  expect(letterFacts(info, undefined, '2026-12-24')).toMatchObject({ 一句话介绍自己: introduction, 做过的一件事: deed })
+})

@@ -1,0 +1,59 @@
+import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
+import { plainLines } from '@domain/richText'
+import { majors } from '@domain/tables/majors'
+import { schools } from '@domain/tables/schools'
+import { hasEnded, isWithin, monthOf } from '../questions/periods'
+
+const month = (date = '') => {
+  const [year, month] = date.split(/[-.]/).map(Number)
+  return year ? `${year}年${month ? `${month}月` : ''}` : ''
+}
+
+/** Longer ones tell more than one thing. */
+const longestDeed = 60
+
+/** One line of an entry, and where it was: "在珠江小馆做厨师时，晚市一小时出菜60份". One with a number says most. */
+function deedIn(place: string, text: unknown) {
+  const lines = plainLines(text).split(/[\n；;。]/).map(line => line.trim()).filter(line => line.length > 5 && line.length <= longestDeed)
+  const line = lines.find(line => /\d/.test(line)) ?? lines[0]
+  return line && `${place}，${line}`
+}
+
+/** What a letter can say of its sender, by the names of the gaps in the ready ones. */
+export function letterFacts(
+  { education = [], practice = [], project = [], schoolyard = [] }: Partial<Resume['info'][0]>,
+  wishes: UserJobInfo | undefined,
+  today: string,
+): Record<string, string | undefined> {
+  const now = monthOf(today)
+  const school = education.find(({ schoolName }) => schoolName)
+  const major = school?.specialtyName?.replace(/专业$/, '')
+  const end = ({ endTime, ifNow }: SectionItem) => ifNow ? Infinity : monthOf(endTime)
+  const jobs = practice
+    .filter(({ companyName, jobName }) => companyName && jobName)
+    .toSorted((a, b) => end(a) === end(b) ? 0 : end(b) - end(a))
+  const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(school && isWithin(job, school, now)))
+
+  const ofWork = ({ companyName, jobName, ...period }: SectionItem) =>
+    hasEnded(period, now) ? `在${companyName}做过${jobName}` : `现在是${companyName}的${jobName}`
+  const ofSchool = ({ schoolName, ...period }: SectionItem) =>
+    major && (hasEnded(period, now) ? `毕业于${schoolName}${major}专业` : `在${schoolName}读${major}专业`)
+
+  const deeds = [
+    ...jobs.map(({ companyName, jobName, jobDescription }) => deedIn(`在${companyName}做${jobName}时`, jobDescription)),
+    ...project.map(({ projectName, projectDescription }) => deedIn(`在“${projectName}”里`, projectDescription)),
+    ...schoolyard.map(({ activityName, activityDescription }) => deedIn(`在${activityName}`, activityDescription)),
+  ]
+  const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
+  return {
+    学校: school?.schoolName,
+    专业: major,
+    毕业时间: month(school?.endTime),
+    一句话介绍自己: work ? ofWork(work) : school && ofSchool(school),
+    做过的一件事: deeds.find(Boolean),
+    每周几天: onceAWeek ? `${onceAWeek}天` : '',
+    从几月到几月: internshipStart && internshipEnd ? `${month(internshipStart)}到${month(internshipEnd)}` : '',
+    University: schools.find(({ name }) => name === school?.schoolName)?.nameEn,
+    Major: majors.find(({ name }) => name === major)?.nameEn,
+  }
+}
