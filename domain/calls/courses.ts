@@ -7,7 +7,7 @@ const evaluated = get().gives<{ onlineCourseOrder: EvaluatedOrder }>()
 const courseCalls = {
   'app/course/onlinecourseinfo/list': get({ ...paging, segment: text }).gives<{ list: ListPage<ShownCourse>, segments: string[] }>(),
   'course/onlinecourseinfo/getOnlineCourseListByTutorIdQueryPage': get({ ...paging, tutorId: id }).gives<{ list: ListPage<ShownCourse> }>(),
-  'app/course/onlinecourseinfo/getRelatedCourseList': get({ courseId: id }).gives<{ onlineCourseInfoList: ShownCourse[] }>(),
+  'app/course/onlinecourseinfo/getRelatedCourseList': get({ courseId: id, segment: text }).gives<{ onlineCourseInfoList: ShownCourse[] }>(),
   'course/onlinecourseinfo/addClickNumById/:id': get(),
   ...each(['app/course/onlinecourseinfo/info/:id', 'app/course/onlinecourseinfo/infoAfterLogin/:id'] as const, get().gives<{ onlineCourseInfo: CourseInfo }>()),
   'app/course/onlinecourseinfo/getCourseMainInfo/:id': get().gives<{ onlineCourseInfo: ShownCourse }>(),

@@ -94,10 +94,8 @@ const tutorCalls = {
   'app/tutor/tutorinfo/getRecommendTutor': get().gives<{ tutorInfo: ListedTutor | null }>(),
   'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get({ jobName: textUpTo(50) }).gives<{ tutorInfo: ListedTutor[] }>(),
   'app/tutor/tutorinfo/getRandomTutorAiInterviewResult': get({ jobId: id }).gives<{ list: ListedTutor[] }>(),
-  ...each(
-    ['app/tutor/tutorinfo/getRecommendTutorThree', 'app/tutor/tutorinfo/getRecommendTutorList'] as const,
-    get({ tutorId: id }).gives<{ list: ListedTutor[] }>(),
-  ),
+  'app/tutor/tutorinfo/getRecommendTutorThree': get({ tutorId: id }).gives<{ list: ListedTutor[] }>(),
+  'app/tutor/tutorinfo/getRecommendTutorList': get({ tutorId: id, categoryId: id }).gives<{ list: ListedTutor[] }>(),
 
   ...each(
     [

@@ -98,6 +98,9 @@ export interface Coupon extends Stored {
   status: 0 | 1 | 2
 }
 
+/** A coupon that comes with a purchase. */
+export interface Voucher extends Pick<Coupon, 'name' | 'applianceType'> { yuan: number }
+
 /** A purchase of any kind. Amounts are in fen, and worked out by the server alone. */
 export interface Order extends Stored {
   userId: number
@@ -144,8 +147,8 @@ export interface OrderLook {
 export interface ShownOrder extends Order, OrderLook {
   /** The page that follows the payment. */
   successUrl: string
-  /** The tutor voucher that comes with it, in yuan. */
-  tutorVoucher: number
+  /** What comes with it. */
+  vouchers: Voucher[]
 }
 
 /** A movement of AI points as the list of them shows it. */

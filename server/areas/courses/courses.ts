@@ -19,7 +19,7 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
     }
   })
   guest.get('course/onlinecourseinfo/getOnlineCourseListByTutorIdQueryPage', ({ query }) => ({ list: paged(courses.byTutor(query.tutorId), query, courses.shown) }))
-  guest.get('app/course/onlinecourseinfo/getRelatedCourseList', ({ query }) => ({ onlineCourseInfoList: courses.related(query.courseId) }))
+  guest.get('app/course/onlinecourseinfo/getRelatedCourseList', ({ user, query: { courseId, segment } }) => ({ onlineCourseInfoList: courses.related(user, courseId, segment) }))
   guest.get('course/onlinecourseinfo/addClickNumById/:id', ({ params }) => {
     const course = courses.get(params.id)
     courses.records.note(course, { clicks: course.clicks + 1 })
@@ -99,6 +99,7 @@ export const courseSales: Area = ({ get, guest, post }, { courses, evaluations, 
     grant: (user, { goodsId, id }) => courses.open(user, goodsId, id),
     revoke: (_, { id }) => courses.close(id),
     successUrl: '/pages/course/paySuccess',
+    shop: ({ goodsId }) => `/pages/course/webview?courseId=${goodsId}`,
     look({ id, goodsId, status }) {
       const course = courses.records.get(goodsId)
       const said = status === 1 && evaluations.about({ id })

@@ -15,6 +15,7 @@ declare module '../../store' {
 /** Purchases in a phone's own store. This stands in for it: whoever confirms has paid, and no money moves. */
 export const phoneStore: Area = ({ post }, { orders, store }) => {
   const sales = store.records('phoneSale')
+  orders.isCharged = ({ outTradeNo }) => sales.count({ outTradeNo }) > 0
 
   post('app/applepay/localPurchase', ({ user, body }) => {
     const order = orders.get(body.outTradeNo, user)

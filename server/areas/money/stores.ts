@@ -1,7 +1,13 @@
-import type { Order } from '@domain/records'
+import type { Order, Voucher } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
+
+const forTutors = (yuan: number): Voucher => ({ name: '导师礼券', yuan, applianceType: 2 })
+const forCourses: Voucher = { name: '课程礼券', yuan: 5, applianceType: 3 }
+
+/** What was paid for leads to where it is used. */
+const usedAt = (name: string, url: string) => ({ status }: Order) => ({ links: status === 1 ? [{ name, url }] : [] })
 
 /** The three stores of the app's own: both memberships, and AI points. */
 export const stores: Area = ({ post }, { aiPoints, memberships, orders, users }) => {
@@ -29,7 +35,9 @@ export const stores: Area = ({ post }, { aiPoints, memberships, orders, users })
       memberships.takeResume(user, { months })
       aiPoints.takeBack(user, gift, `退款${goodsName}`)
     },
-    tutorVoucher: ({ goodsId }) => byId(resumeMemberships, goodsId)!.months ? 5 : 20,
+    vouchers: ({ goodsId }) => [forTutors(byId(resumeMemberships, goodsId)!.months ? 5 : 20), forCourses],
+    shop: () => '/pages/user/member/member',
+    look: usedAt('查看权益', '/pages/user/member/cvMemberEquity'),
   })
 
   /** The first job-seeking membership of all brings a month of the other one. */
@@ -49,15 +57,19 @@ export const stores: Area = ({ post }, { aiPoints, memberships, orders, users })
       if (isFirst(order) && !user.ifLifeMember)
         memberships.takeResume(user, gift)
     },
-    tutorVoucher: () => 5,
+    vouchers: () => [forTutors(5)],
     successUrl: '/pages/user/member/paySuccessCourse',
+    shop: () => '/pages/user/member/course',
+    look: usedAt('查看权益', '/pages/user/member/courseEquity'),
   })
 
   orders.sells(orderTypes.aiPoint, {
     ware: goodsId => byId(aiPointPacks, goodsId),
     grant: (user, { goodsId, goodsName }) => aiPoints.add(user, byId(aiPointPacks, goodsId)!.points, `购买${goodsName}`),
     revoke: (user, { goodsId, goodsName }) => aiPoints.takeBack(user, byId(aiPointPacks, goodsId)!.points, `退款${goodsName}`),
-    tutorVoucher: () => 5,
+    vouchers: () => [forTutors(5)],
     successUrl: '/pages/user/member/paySuccessAi',
+    shop: () => '/pages/user/member/aiPoint',
+    look: usedAt('点数记录', '/pages/user/member/aiPointRecord'),
   })
 }

@@ -1,16 +1,16 @@
-import type { ListedTutor } from '@domain/records'
+import type { ListedTutor, User } from '@domain/records'
 import type { Area } from '../../api'
 import { jobs } from '@domain/tables/jobs'
 import { serviceCategories, serviceKinds, standardOffers, tutorIndustries } from '@domain/tutors/services'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
-import { stepsFrom } from '../../services/jobs/match'
+import { stepsFrom, wantedIndustry } from '../../services/jobs/match'
 
 const named = (table: Record<number, string>) => Object.entries(table).map(([id, name]) => ({ id: Number(id), name }))
 const some = (...ids: number[]) => ids.filter(id => id > 0)
 
 /** Finding a tutor, and all that everybody may know of one. */
-export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, market, now }) => {
+export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, market, now, users }) => {
   guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: named(serviceCategories) }))
   guest.get('tutor/tutorservicecategory/getServiceCategoryListByParentId/:id', ({ params }) => {
     const kinds = new Set(
@@ -58,20 +58,20 @@ export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, 
     return { list: [...fitting, ...anyThree(others)].slice(0, 3) }
   })
 
-  // Whoever is near to the one that is looked at comes first.
-  for (const path of ['app/tutor/tutorinfo/getRecommendTutorThree', 'app/tutor/tutorinfo/getRecommendTutorList'] as const) {
-    guest.get(path, ({ query: { tutorId } }) => {
-      const all = market.search({})
-      const industry = all.find(({ id }) => id === tutorId)?.industry
-      const others = all.filter(({ id }) => id !== tutorId)
-      return {
-        list: [
-          ...others.filter(tutor => tutor.industry === industry),
-          ...others.filter(tutor => tutor.industry !== industry),
-        ].slice(0, 3),
-      }
-    })
+  // Whoever is near to the one that is looked at, or to what the caller looks for, comes first.
+  function recommended(user: User | undefined, tutorId: number, categoryId = 0) {
+    const all = market.search({ categories: some(categoryId) })
+    const industry = all.find(({ id }) => id === tutorId)?.industry ?? (user && wantedIndustry(users.jobInfo(user)))
+    const others = all.filter(({ id }) => id !== tutorId)
+    return {
+      list: [
+        ...others.filter(tutor => tutor.industry === industry),
+        ...others.filter(tutor => tutor.industry !== industry),
+      ].slice(0, 3),
+    }
   }
+  guest.get('app/tutor/tutorinfo/getRecommendTutorThree', ({ user, query }) => recommended(user, query.tutorId))
+  guest.get('app/tutor/tutorinfo/getRecommendTutorList', ({ user, query }) => recommended(user, query.tutorId, query.categoryId))
 
   function whole({ tutorId }: { tutorId: number }) {
     const tutorInfo = market.whole(tutorId)

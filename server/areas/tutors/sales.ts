@@ -42,6 +42,7 @@ export const tutorOrders: Area = ({ get, post }, { orders, tutorSales, work }) =
     recommended: ({ goodsId }) => tutorSales.recommended(goodsId),
     lapse: ({ goodsId }) => work.lapse(wishOf(goodsId)),
     successUrl: '/pages/tutor/paySuccess',
+    shop: ({ goodsId }) => wishOf(goodsId).tutorId ? `/pages/tutor/tutorDetails?tutorId=${wishOf(goodsId).tutorId}` : '/pages/tutor/index',
     look(order) {
       const wish = wishOf(order.goodsId)
       const known = { notes: wish.tutorId ? [] : ['由平台安排导师'] }

@@ -182,12 +182,12 @@ export class Courses {
     }
   }
 
-  /** Others for whoever likes this one: of the same part first. */
-  related(courseId = 0) {
-    const segment = this.records.get(courseId)?.segment
+  /** Others for whoever likes this one: of the same part first, and none that they have bought. */
+  related(user: Caller, courseId: number, part = '') {
+    const segment = part || this.records.get(courseId)?.segment
     return this.records
       .find()
-      .filter(({ id }) => id !== courseId)
+      .filter(({ id }) => id !== courseId && !this.right(user, id))
       .sort((a, b) => Number(b.segment === segment) - Number(a.segment === segment))
       .slice(0, 3)
       .map(this.shown)
@@ -219,7 +219,7 @@ export class Courses {
         : null,
       orderId: right?.orderId ?? 0,
       ifEvaluate: !!right && !!this.evaluations.about({ id: right.orderId }),
-      related: this.related(course.id),
+      related: this.related(user, course.id),
     }
   }
 }

@@ -33,6 +33,9 @@ export function stepsFrom(wanted: string[]) {
 }
 
 const industryOf = new Map(industries.map(({ name, main }) => [name, main]))
+/** The main industry that somebody looks for work in. */
+export const wantedIndustry = (wishes?: Pick<Wishes, 'preferenceIndustry'>) => industryOf.get(names(wishes?.preferenceIndustry)[0]) ?? ''
+
 function industryPoints(wanted: string[], own = '') {
   const main = industryOf.get(own)
   return wanted.includes(own) ? 2 : main && wanted.some(name => industryOf.get(name) === main) ? 1 : 0

@@ -1,13 +1,14 @@
-import type { Coupon, CouponOffer, Flag } from '@domain/records'
+import type { Coupon, CouponOffer, Flag, Voucher } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
 
 /** What a newcomer gets, for three days. */
 const welcomeGift: CouponOffer[] = [
-  { name: '新人礼包·简历会员立减券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1 },
-  { name: '新人礼包·导师辅导9折券', couponsType: 1, coupons: 9, fullAmount: 0, maxAmount: 50, applianceType: 2 },
-  { name: '新人礼包·职业测评代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 5 },
+  { name: '新手大礼包·简历会员立减券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1 },
+  { name: '新手大礼包·导师辅导9折券', couponsType: 1, coupons: 9, fullAmount: 0, maxAmount: 50, applianceType: 2 },
+  { name: '新手大礼包·在线课程立减券', couponsType: 0, coupons: 10, fullAmount: 49, maxAmount: 0, applianceType: 3 },
+  { name: '新手大礼包·职业测评代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 5 },
 ]
 
 /** What staff hand out by codes. They know each by its name. */
@@ -17,13 +18,13 @@ export const couponOffers: CouponOffer[] = [
   { name: '全场通用5元代金券', couponsType: 2, coupons: 5, fullAmount: 0, maxAmount: 0, applianceType: 0 },
 ]
 
-const tutorVoucher = (name: string, coupons: number): CouponOffer => ({
+const voucher = (name: string, coupons: number, applianceType = 2): CouponOffer => ({
   name,
   couponsType: 2,
   coupons,
   fullAmount: 0,
   maxAmount: 0,
-  applianceType: 2,
+  applianceType,
 })
 
 declare module '../../store' {
@@ -58,8 +59,8 @@ export class Coupons {
   }
 
   /** What comes with a purchase, and goes with it. */
-  giveTutorVoucher(user: Owner, yuan: number, orderId: number) {
-    return this.give(user, tutorVoucher(`${yuan}元导师礼券`, yuan), { orderId })
+  giveVoucher(user: Owner, { name, yuan, applianceType }: Voucher, orderId: number) {
+    return this.give(user, voucher(`${yuan}元${name}`, yuan, applianceType), { orderId })
   }
 
   /** Those in one state, as `status` tells it; whether a coupon has run out is worked out from the clock. */
@@ -96,9 +97,9 @@ export class Coupons {
     if (!user.ifCourseMember)
       return
     const now = this.store.now()
-    const voucher = tutorVoucher('求职会员每月10元导师券', 10)
+    const monthly = voucher('求职会员每月10元导师券', 10)
     const gmtOverdue = `${formatDate(new Date(now.getFullYear(), now.getMonth() + 1, 0))} 23:59:59`
-    if (!this.records.count({ userId: user.id, name: voucher.name, gmtOverdue }))
-      this.give(user, voucher, { gmtOverdue })
+    if (!this.records.count({ userId: user.id, name: monthly.name, gmtOverdue }))
+      this.give(user, monthly, { gmtOverdue })
   }
 }

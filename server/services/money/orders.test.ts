@@ -86,7 +86,7 @@ it('paying twice gives once; buying again lasts longer; a lifetime needs nothing
   await Promise.all(Array.from({ length: 50 }, () => buyer.pay(orderInfo)))
   expect(buyer.user()).toMatchObject({ ifMember: 1, gmtEnd: '2026-02-28 23:59:59', aiRefuelNum: 10 })
   expect(points.balance(buyer)).toBe(18)
-  expect(names(buyer)).toEqual(['5元导师礼券'])
+  expect(names(buyer)).toEqual(['5元导师礼券', '5元课程礼券'])
 
   await buyer.pay((await buyer.order({ goodsId: 2 })).orderInfo)
   expect(buyer.user().gmtEnd).toBe('2026-05-28 23:59:59')
@@ -98,7 +98,7 @@ it('paying twice gives once; buying again lasts longer; a lifetime needs nothing
   expect((await buyer.order({ goodsId: 4, couponsId })).orderInfo).toMatchObject({ totalFee: 0, status: 1 })
   expect(buyer.user()).toMatchObject({ ifMember: 1, ifLifeMember: 1, personalityNum: 2, aiRefuelNum: 340 })
   expect((await buyer.pay(waiting)).msg).toBe('您已是终身会员，无需再次购买')
-  expect(names(buyer)).toEqual(['20元导师礼券'])
+  expect(names(buyer)).toEqual(['20元导师礼券', '5元课程礼券'])
 })
 
 it('a coupon goes with one order, and comes back from a cancelled one', async () => {

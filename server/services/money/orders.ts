@@ -1,5 +1,5 @@
 import type { OrderType, Ware } from '@domain/money/orders'
-import type { Coupon, Draft, Order, OrderLook, ShownOrder, User } from '@domain/records'
+import type { Coupon, Draft, Order, OrderLook, ShownOrder, User, Voucher } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Messages } from '../community/messages'
@@ -37,10 +37,12 @@ export interface Sale {
   recommended?: (order: Order) => { by: number, sellers: number[] }
   /** The `applianceType` of its coupons, beside those that are good for everything. */
   applianceType?: number
-  /** The tutor voucher that comes with it, in yuan. */
-  tutorVoucher?: (order: Order) => number
+  /** The coupons that come with it. */
+  vouchers?: (order: Order) => Voucher[]
   /** The page that follows the payment, with `outTradeNo`. */
   successUrl?: string
+  /** Where it is sold: there leads what was cancelled or given back, unless its look leads elsewhere. */
+  shop?: (order: Order) => string
   /** How an order reads in the buyer's list, in each of its states. */
   look?: (order: Order) => OrderLook
 }
@@ -75,6 +77,8 @@ export const provides: Provides = {
 export class Orders {
   readonly records: Records<Order>
   private sales = new Map<number, Sale>()
+  /** Whether a phone's own store has taken the money, though its receipt may not have come yet. */
+  isCharged = (_: Order) => false
 
   constructor(
     private store: Store,
@@ -216,15 +220,13 @@ export class Orders {
         return this.giveBack(paid, obstacle)
       }
       const buyer = this.users.get(order.userId)!
-      const { grant, tutorVoucher, recommended } = this.sale(order.orderType)
+      const { grant, vouchers, recommended } = this.sale(order.orderType)
       grant(buyer, paid)
       this.commissions.earn(paid, recommended?.(paid))
       // Coins have earned theirs when they were bought.
       if (!paid.ifCoins)
         this.points.add(buyer, points(paid), `购买${paid.goodsName}`)
-      const voucher = tutorVoucher?.(paid)
-      if (voucher)
-        this.coupons.giveTutorVoucher(buyer, voucher, id)
+      vouchers?.(paid).forEach(voucher => this.coupons.giveVoucher(buyer, voucher, id))
       this.letLapse(paid)
       return this.records.get(id)!
     })
@@ -244,14 +246,18 @@ export class Orders {
     })
   }
 
-  /** Gives up an unpaid order. Its coupon can be used again. */
+  /**
+   * Gives up an unpaid order. Its coupon can be used again. What a phone's store has charged for it meanwhile goes
+   * back at once, so that the money doesn't wait for a receipt.
+   */
   cancel({ id }: Pick<Order, 'id'>): Order {
     return this.store.transaction(() => {
       const order = this.records.get(id)
       if (order?.status !== 0)
         throw new Refusal('只能取消未付款的订单')
       this.returnCoupon(order)
-      return this.records.update(id, { status: -1 })
+      const cancelled = this.records.update(id, { status: -1 })
+      return this.isCharged(order) ? this.pay(cancelled) : cancelled
     })
   }
 
@@ -287,14 +293,17 @@ export class Orders {
         this.cancel(order)
       else if (order.status !== -1)
         throw new Refusal('已付款的订单不能删除')
-      this.records.remove({ id: order.id })
+      // One that was charged after all stays, and tells where the money went.
+      this.records.remove({ id: order.id, status: -1 })
     })
   }
 
   /** As its buyer sees it. */
   show = (order: Order): ShownOrder => {
-    const { look, tutorVoucher, successUrl = '/pages/user/member/paySuccess' } = this.sale(order.orderType)
-    return { ...order, ...look?.(order), successUrl, tutorVoucher: tutorVoucher?.(order) ?? 0 }
+    const { look, shop, vouchers, successUrl = '/pages/user/member/paySuccess' } = this.sale(order.orderType)
+    const { links = [], ...shown } = look?.(order) ?? {}
+    const again = shop && order.status < 0 ? [{ name: '重新购买', url: shop(order) }] : []
+    return { ...order, ...shown, links: links.length ? links : again, successUrl, vouchers: vouchers?.(order) ?? [] }
   }
 
   /** Money that came by a channel goes back the same way: its side of this is the cashier's. */

@@ -16,6 +16,7 @@ import { priced, shareRate, subsidy } from '@domain/tutors/fees'
 import { noChoice, noCustomer, orderFault, questionFault } from '@domain/tutors/orderForm'
 import { standardOffers } from '@domain/tutors/services'
 import { check, own, Refusal } from '../../refusals'
+import { wantedIndustry } from '../jobs/match'
 
 declare module '../../store' {
   interface Kinds { tutorOrder: TutorOrder }
@@ -93,6 +94,7 @@ export class TutorSales {
       userWechat: wechat,
       // Both name students with a 1.
       workYear: Number(wishes?.identityType) === 1 ? 1 : 0,
+      targetIndustry: wantedIndustry(wishes),
       targetPosition: wishes?.preferenceJob.split(',')[0] || buyer.targetJob,
     }
   }

@@ -24,10 +24,8 @@ it('whoever pays once more, or leaves, after an answer was lost has paid once', 
   await app.tap('立即购买')
   app.loseAnswer('alipay')
   await app.tap('确认支付')
-  await vi.waitFor(() => expect(paid()).toEqual([1, 1, 50]))
-  await app.sees(lost)
-  await app.tap('确认支付')
   await app.sees('AI点数已到账')
+  expect(paid()).toEqual([1, 1, 50])
 
   // Nor does anybody leave for another try who has paid.
   void openPage('/pages/user/member/aiPoint')
@@ -44,8 +42,7 @@ it('whoever pays once more, or leaves, after an answer was lost has paid once', 
   await app.tap('微信支付')
   await app.tap('确认支付')
   await vi.waitFor(() => expect(paid()).toEqual([2, 2, 100]))
-  await app.tap('取消')
-  await app.sees('AI点数已到账')
+  await app.at('pages/user/member/paySuccessAi')
   expect(paid()).toEqual([2, 2, 100])
 })
 
@@ -106,6 +103,12 @@ it('an iPhone charges an order once, whichever answer is lost', async () => {
   void openPage('/pages/user/member/course')
   await app.sees('款项已退回')
   expect(orders.records.get(id)!.status).toBe(-2)
+
+  // Nor does the money wait for a receipt where the order is given up and taken off the list before.
+  const charged = orders.create(app.user, { orderType: orderTypes.jobMember, goodsId: 1 })
+  sales.insert({ outTradeNo: charged.outTradeNo, payload: 'late' })
+  orders.remove(charged)
+  expect(orders.records.get(charged.id)).toMatchObject({ status: -2, refundReason: '订单已取消，请重新下单' })
 })
 
 it('nobody pays another price than they were shown', async () => {

@@ -50,13 +50,13 @@ it('keeps the entrances as the user arranges them', async () => {
 it('comes with one invitation at a time, each once a day', async () => {
   const app = await openApp(home, { as: regular, at })
   await app.sees('你的经验值得被看见')
-  await app.misses('新人礼包等你领取')
+  await app.misses('新手大礼包等你领取')
   await closeAndBack()
-  await app.sees('新人礼包等你领取')
+  await app.sees('新手大礼包等你领取')
   await app.tap('关闭')
   await emit('refreshData')
   await app.misses('你的经验值得被看见')
-  await app.misses('新人礼包等你领取')
+  await app.misses('新手大礼包等你领取')
 })
 
 it('lets an advertisement go first while its rule runs', async () => {
@@ -71,7 +71,7 @@ it('counts the hours that are left of the welcome gift', async () => {
     const [gift] = coupons.usable(user!)
     coupons.records.insert({ ...gift, name: '会员日优惠券', gmtOverdue: gift.gmtOverdue.replace(/ .*/, ' 00:00:00') })
   } })
-  await app.sees('新人礼包 71:59:')
+  await app.sees('新手大礼包 71:59:')
 })
 
 function withResume(resumeName: string) {

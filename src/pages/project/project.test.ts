@@ -16,8 +16,6 @@ it('a camp is chosen, bought with a coupon though an answer is lost, and evaluat
   await app.tap('立即支付')
   app.loseAnswer('alipay')
   await app.tap('确认支付')
-  await app.sees('网络不给力')
-  await app.tap('确认支付')
   await app.at('pages/project/paySuccess')
   expect(orders.records.find({ userId: app.user.id }).map(({ status, totalFee }) => [status, totalFee])).toEqual([
     [1, 1199_00],

@@ -60,7 +60,7 @@ it('nobody sees or cancels the orders of others', async () => {
     as: student,
     given: ({ orders, users }) => id = orders.create(users.create({}), lifetime).id,
   })
-  await app.sees('还没有订单')
+  await app.sees('还没有会员、点数或报告的订单')
   const reply = await fetch(`${location.origin}/halvorin/app/member/cancleMyMemberOrder`, { method: 'POST', headers: { token: storage.get('token') }, body: JSON.stringify({ id }) })
   expect((await reply.json()).code).toBe(404)
   expect(app.services.orders.records.get(id)!.status).toBe(0)

@@ -64,6 +64,6 @@ it('a code from the desk works once, for a coupon or a membership', async () => 
   await app.sees('您已是终身会员，无需再次购买')
   expect(queue.waiting()[0].details).toContain(spare)
   // What is good for everything still serves for tutors.
-  await app.tap('去使用')
+  await app.tap('全场通用5元代金券')
   await app.at('pages/mentor-tutor/index')
 })
