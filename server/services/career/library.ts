@@ -101,9 +101,16 @@ export const industryEntries = once(() => byName(marked(industryTexts, '# *', '-
 export const booksFor = (nameOne: string) =>
   marked(bookTexts, '# *').find(({ fields }) => fields[0] === nameOne)?.below('*').map(({ fields: [title, author, why] }) => ({ title, author, why })) ?? []
 
-/** The interests that a job asks for, the strongest first; without an entry those of its category. */
-export const lettersOfJob = (job: Job) =>
-  jobEntries().get(job.nameThree)?.letters ?? reportTexts.categories.find(({ name }) => name === job.nameOne)?.interests ?? ''
+/**
+ * The interests that a job asks for, the strongest first. Without an entry its category tells them, and the major that
+ * leads to it: who teaches physics is no teacher of music.
+ */
+export function lettersOfJob({ nameOne, nameThree }: Job) {
+  const [first, second] = reportTexts.categories.find(({ name }) => name === nameOne)?.interests ?? ''
+  const major = [...majorEntries().values()].find(({ jobs }) => jobs.includes(nameThree))
+  return jobEntries().get(nameThree)?.letters
+    ?? [...new Set([first, ...major?.letters.slice(0, 2) ?? '', second])].slice(0, 2).join('')
+}
 
 /** A major fits a job when either names the other. */
 export const fits = (major: string, job: string) =>

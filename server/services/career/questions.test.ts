@@ -1,5 +1,7 @@
+import { jobs } from '@domain/tables/jobs'
 import { expect, it } from 'vitest'
-import { isTestable, subjectsOf } from './library'
+import { workOf } from '../professions/professions'
+import { isTestable, subjectNamed, subjectsOf } from './library'
 import { questionsFor } from './questions'
 
 it('every subject has ten questions of four options, one of them right, and the same each time', () => {
@@ -16,4 +18,12 @@ it('every subject has ten questions of four options, one of them right, and the 
   })
   expect(wrong.map(({ name }) => name)).toEqual([])
   expect(questionsFor(subjects[30])).toEqual(questionsFor({ ...subjects[30] }))
+})
+
+it('wrong answers come from the neighbourhood, and none of them is right as well', () => {
+  const asked = (name: string, about: string) =>
+    questionsFor(subjectNamed(3, name)!).find(({ question }) => question.includes(about))!.options
+  expect(asked('养老护理员', '专业')).not.toContain('护理学')
+  expect(jobs.filter(({ nameOne }) => nameOne === '医疗健康').flatMap(job => workOf(job).duties))
+    .toEqual(expect.arrayContaining(asked('健康管理师', '本职工作')))
 })

@@ -39,13 +39,15 @@ export function calendar({ today }: ReportFacts, { isStudent, stage, graduation 
 /** The next time that a certificate can be taken, where it has fixed months. */
 export function examFor(
   certificate: string,
-  { isStudent, graduation, degree }: Findings,
+  { isStudent, isPupil, graduation, degree }: Findings,
   { now, next }: ReturnType<typeof calendar>,
 ) {
   const known = examOf(certificate)
   // Whoever has a first degree needn't wait for the fourth year.
   const isGraduate = ['硕士', '博士'].includes(degree)
   const exam = known && { ...known, from: known.from === '大四' && isGraduate ? '随时' : known.from }
+  if (isPupil && exam && !/高中|不限/.test(exam.rule))
+    return { ...exam, from: '上大学后', register: undefined, exam: undefined }
   if (!exam || exam.from === '工作后')
     return exam && { ...exam, register: undefined, exam: undefined }
   const waits = { 毕业那年: 0, 大四: 1 }[exam.from]

@@ -62,14 +62,18 @@ export function demandsOf(findings: Findings, soon: string, examline: string): D
 }
 
 /** What a test has taught: first a wrong answer that touches a worry. */
-export function lessonOf({ questions, answers }: ReportFacts['tests'][number], words: string[], seed: number) {
+export function lessonOf({ name, questions, answers }: ReportFacts['tests'][number], words: string[], seed: number) {
   const wrong = questions
     .map((question, index) => ({ ...question, chosen: question.options[answers[index] - 1] }))
     .filter(({ options, right, chosen }) => chosen !== options[right - 1])
   const touching = wrong.find(({ question, explanation, options }) =>
     words.some(word => [question, explanation, ...options].some(text => text.includes(word))),
   )
-  // An explanation that only repeats the answer teaches less.
-  const telling = wrong.filter(({ options, right, explanation }) => !explanation.startsWith(options[right - 1]))
-  return touching ?? telling[seed % Math.max(telling.length, 1)] ?? wrong[seed % Math.max(wrong.length, 1)]
+  // An explanation that only repeats the answer teaches less, and so does what isn't so.
+  const telling = wrong.filter(({ question, options, right, explanation }) =>
+    !explanation.startsWith(options[right - 1]) && !/不(?:是|归|对口|大会)/.test(question))
+  // Some questions speak of a neighbour.
+  const own = telling.filter(({ question }) => question.includes(name))
+  const [first = wrong] = [own, telling].filter(({ length }) => length)
+  return touching ?? first[seed % Math.max(first.length, 1)]
 }

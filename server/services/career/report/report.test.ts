@@ -95,6 +95,17 @@ it.each<[string, Person, RegExp, RegExp]>([
     interests: { ...flat, A: 80 },
     goals: [['动画', 6], ['在线游戏', 5], ['原画师', 4]],
   }, /考进对口专业/, /专升本|你学的|校招|专业对口|毕业论文|按原计划实习/],
+  ['a pupil who loves physics and wants to teach it isn\'t sent to an exam for students', {
+    basic: { name: '韩小雨', targetCityName: '南京' },
+    education: [['秦淮第三中学', '', 2, '2025-09', '2028-06']],
+    resumeScore: 25,
+    interests: { ...flat, I: 82 },
+    goals: [['物理学', 5], ['科研机构', 4], ['中学物理教师', 5]],
+  }, /教师资格证要上了大学才能考[\s\S]*研究型，中学物理教师用得上/, /报名教师资格证|研究型在这里用得不多/],
+  ['a nurse who turns to healthy people needn\'t mend appliances', {
+    ...people.nurse,
+    goals: [['护理学', 8], ['体检与健康管理', 6], ['健康管理师', 6]],
+  }, /慢病/, /小电器|器械/],
   ['whoever has worked beside the goal for years isn\'t sent back to the beginning', {
     basic: { name: '魏大成', targetCityName: '芜湖' },
     education: [['江城技工学校', '焊接加工', 1, '2008-09', '2011-06']],

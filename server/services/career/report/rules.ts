@@ -16,7 +16,7 @@ export function pointsFor(axis: string, what: string, times = 1) {
   return Math.min(Number(points) * times, Number(most ?? Infinity))
 }
 
-interface Kind { nameOne: string, nameTwo: string }
+interface Kind { nameOne: string, nameTwo: string, nameThree: string }
 
 /** The row of a table that speaks of a job's group, or else of its category. */
 const closest = (rows: string[][], { nameTwo, nameOne }: Kind) =>
@@ -88,8 +88,9 @@ function planOf(entry: Marked): Plan {
   }
 }
 
-export function planFor({ nameOne, nameTwo }: Kind): Plan {
-  const [own, wide] = [nameTwo, nameOne].map(name => plans().get(name)).map(entry => entry && planOf(entry))
+export function planFor({ nameOne, nameTwo, nameThree }: Kind): Plan {
+  const [own, wide] = [plans().get(nameThree) ?? plans().get(nameTwo), plans().get(nameOne)]
+    .map(entry => entry && planOf(entry))
   if (!own || !wide)
     return (own ?? wide)!
   // What the closer group doesn't know is that of the wider one.

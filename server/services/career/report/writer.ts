@@ -45,13 +45,14 @@ function payFacts([from, to = from]: number[], pay: string | undefined, isSeason
   return from >= range[1] ? (isSeasoned ? '有经验' : '偏高') : (from + to) / 2 < range[0] ? '偏低' : '合适'
 }
 
-function interestsOf({ interests: scores }: ReportFacts, { interests: { letters, order, isFlat } }: Findings) {
+function interestsOf({ interests: scores }: ReportFacts, { interests: { letters, order, isFlat, highest } }: Findings) {
   const name = (letter: string) => interestOf(letter).name
   const shared = letters.find(letter => order.slice(0, 2).includes(letter))
   const wanted = letters.find(letter => letter !== order[0] && letter !== shared) ?? letters[0]
   const hasAll = letters.every(letter => order.slice(0, 2).includes(letter))
+  const isNearAll = letters.every(letter => scores[letter] >= 0.9 * highest)
   return {
-    fact: isFlat ? '差别不大' : order[0] === letters[0] ? '一致' : hasAll ? '都有' : shared ? '有交集' : '没有交集',
+    fact: isFlat ? '差别不大' : order[0] === letters[0] ? '一致' : hasAll ? '都有' : isNearAll ? '都合拍' : shared ? '有交集' : '没有交集',
     wantedLetter: wanted,
     known: { interest: name(order[0]), shared: shared && name(shared), wanted: wanted && name(wanted) },
     shown: letters.map(letter => ({ name: name(letter), score: scores[letter], rank: order.indexOf(letter) + 1 })),
