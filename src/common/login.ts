@@ -1,5 +1,6 @@
 import type { OpenPage } from '@/platform/stack'
 import { isMobile } from '@domain/validators'
+import { onMounted } from 'vue'
 import { addressOf } from '@/platform/address'
 import { goBack, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
@@ -36,12 +37,41 @@ export async function askToSignIn(page: OpenPage) {
   return isLoggedIn()
 }
 
+/** What a guest wanted on which page when they were sent to sign in. */
+let wish = ''
+
 /** Sends a guest to sign in; afterwards the same page opens again, or the one that was wanted. */
 export async function toLogin(page = usePage(), wanted = addressOf(page)) {
   storage.set('backUrl', wanted)
   // Whoever declines isn't led here by a later sign-in.
-  if (!await askToSignIn(page))
+  if (!await askToSignIn(page)) {
     storage.remove('backUrl')
+    wish = ''
+  }
+}
+
+/**
+ * What only members do. A guest signs in first, and it is done once they are back, without another tap: by the part
+ * that bears the same `name` on the page. `isDone` says that nothing is left to do.
+ *
+ *     const follow = forMembers(`follow ${userId}`, () => http.post('app/…/addFollow', { userId }))
+ */
+export function forMembers(name: string, act: () => unknown, isDone = () => false) {
+  const page = usePage()
+  const asked = () => `${addressOf(page)} ${name}`
+  onMounted(() => {
+    if (!isLoggedIn() || wish !== asked())
+      return
+    wish = ''
+    if (!isDone())
+      void act()
+  })
+  return () => {
+    if (isLoggedIn())
+      return act()
+    wish = asked()
+    return toLogin(page)
+  }
 }
 
 /** True for a signed-in user; a guest is sent to sign in: `if (!signedIn()) return`. */

@@ -1,6 +1,8 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { keepLogin } from '@/common/login'
+import { afterLogin } from '@/common/people/afterLogin'
 import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
@@ -10,15 +12,26 @@ const title = '投了六十份简历没有回音，我只改了这三处'
 /** With a face and a name in the community. */
 const known = ({ profiles }: Services, user?: User) => profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' })
 
-it('a guest reads the whole article, and signs in to take part', async () => {
-  const app = await openApp('/pages/index/index')
+it('a guest reads the whole article, and what they sign in for is done when they are back', async () => {
+  const app = await openApp('/pages/index/index', {
+    given(services) {
+      const user = services.users.create(student)
+      known(services, user)
+      services.users.changeJobInfo(user, { identityType: 1, preferenceJob: '产品经理' })
+    },
+  })
   await app.misses('阅读')
   await app.tap(title)
   await app.sees('答不上来，就从第二条开始改。')
   await app.sees('1 阅读')
   await app.tap('点赞')
   await app.at('pages/user/login/login')
-  expect(app.services.reactions.liked.article.count(1)).toBe(0)
+  const { reactions, sessions, users } = app.services
+  expect(reactions.liked.article.count(1)).toBe(0)
+  keepLogin(sessions.start(users.by({ tel: student.tel! })!))
+  await afterLogin()
+  await app.at('pages/community/articleInfo')
+  await vi.waitFor(() => expect(reactions.liked.article.count(1)).toBe(1))
   void openPage('/pages/community/articleInfoShare?id=999')
   await app.sees('文章不存在或已删除')
 })
