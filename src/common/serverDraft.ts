@@ -2,7 +2,7 @@ import type { Ref } from 'vue'
 import { useEventListener, useTimeoutFn, watchDebounced } from '@vueuse/core'
 import { computed, ref, watch } from 'vue'
 import { choose, toast } from '@/platform/dialogs'
-import { report } from '@/platform/faults'
+import { ConnectionFault, report } from '@/platform/faults'
 import { onBack, onHide, onUnload, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { savedOrLeft } from './draft'
@@ -88,7 +88,8 @@ export function useServerDraft<T extends { id: number }>(
       throw fault
     }
   }
-  const saveNow = () => void save().catch(report)
+  /** Without a connection the foot says that the text waits here: it is sent once there is one again. */
+  const saveNow = () => void save().catch(fault => fault instanceof ConnectionFault || report(fault))
   const pause = useTimeoutFn(saveNow, 2000, { immediate: false })
   watchDebounced(state, () => state.value === 'saved' && (state.value = 'still'), { debounce: 2000 })
 
@@ -107,6 +108,7 @@ export function useServerDraft<T extends { id: number }>(
   onHide(saveNow)
   onUnload(saveNow)
   useEventListener(document, 'visibilitychange', () => document.hidden && saveNow())
+  useEventListener(window, 'online', saveNow)
 
   /** Sends the text for good. What the server refuses stays here. */
   async function close(finish: (form: T) => Promise<unknown>) {
