@@ -163,6 +163,12 @@ export class Records<T extends Stored> {
     return (this.store.prepared(`select total(${this.column(String(field))}) as sum from "${this.kind}"${sql}`).get(...values) as { sum: number }).sum
   }
 
+  /** How many different values a field has. */
+  different(where: Where<T>, field: keyof T): number {
+    this.keepOrder(Object.keys(where), String(field))
+    return this.known(`count(distinct ${this.column(String(field))})`, where)
+  }
+
   /** How many records there are for each of these values, counted together. */
   counts(field: keyof T, wanted: (number | string)[]): (value: number | string) => number {
     const column = this.compared(String(field))
@@ -182,12 +188,16 @@ export class Records<T extends Stored> {
   }
 
   count(where: Where<T> = {}): number {
+    return this.known('count(*)', where)
+  }
+
+  private known(figure: string, where: Where<T>): number {
     const { sql, values } = this.condition(where)
-    const question = JSON.stringify([sql, values])
+    const question = JSON.stringify([figure, sql, values])
     if (!this.counted.has(question)) {
       if (this.counted.size > 10_000)
         this.counted.clear()
-      this.counted.set(question, (this.store.prepared(`select count(*) as n from "${this.kind}"${sql}`).get(...values) as any).n)
+      this.counted.set(question, (this.store.prepared(`select ${figure} as n from "${this.kind}"${sql}`).get(...values) as any).n)
     }
     return this.counted.get(question)!
   }

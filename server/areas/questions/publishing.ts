@@ -60,7 +60,9 @@ export const publishing: Area = ({ get, post }, services) => {
 
   /** Who may know an answer: those who have answered questions about the same kind of work come first. */
   function recommended({ id, jobOneId }: Interview, user: User) {
-    const near = bank.records.find({ jobOneId, status: 1, auditStatus: 1 }).map(question => question.id)
+    const near = bank.records
+      .find({ jobOneId, status: 1, auditStatus: 1 }, { latestFirst: true, limit: 500 })
+      .map(question => question.id)
     const others = interviewReplies.records.find({ questionId: near, replyType: 1, status: 1 })
     const experts = others.map(({ userId }) => userId)
     const members = homepages.recommended(user, 50).map(({ userId }) => userId)

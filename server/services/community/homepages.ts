@@ -6,7 +6,6 @@ import type { Users } from '../people/users'
 import type { Follows } from './follows'
 import type { Messages } from './messages'
 import type { Posts } from './posts'
-import { Holding } from '../../store'
 
 declare module '..' {
   interface Services { homepages: Homepages }
@@ -61,7 +60,7 @@ export class Homepages {
   /** Whom a user may like to follow: those who write about the same, and then those who help others most. */
   recommended(user: User, most: number) {
     const near = this.near(user, most)
-    const others = this.strangers(user, this.authors()).filter(
+    const others = this.strangers(user, this.posts.bestAuthors()).filter(
       ({ userId }) => !near.some(member => member.userId === userId),
     )
     return [...near, ...others].slice(0, most)
@@ -75,7 +74,7 @@ export class Homepages {
     const topics = [...new Set(written.flatMap(({ topics }) => topics))].slice(0, 10)
     return this.strangers(
       user,
-      topics.flatMap(topic => this.authors(topic)),
+      topics.flatMap(topic => this.posts.authorsOn(topic, invited)),
     ).slice(0, most)
   }
 
@@ -94,7 +93,8 @@ export class Homepages {
     const newcomers = this.profiles.records
       .find({ ifLogOff: 0 }, { latestFirst: true, limit: 50 })
       .map(({ userId }) => userId)
-    const all = [...question.topics.flatMap(topic => this.authors(topic)), ...newcomers, ...this.authors()]
+    const experts = question.topics.flatMap(topic => this.posts.authorsOn(topic, invited))
+    const all = [...experts, ...newcomers, ...this.posts.bestAuthors()]
     // The invented members of a new house have no way to sign in: they only fill the places that are left.
     const reachable = (userId: number) => {
       const user = this.users.get(userId)
@@ -105,17 +105,6 @@ export class Homepages {
       .sort((a, b) => reachable(b) - reachable(a))
     for (const userId of chosen.slice(0, invited))
       this.messages.tell('invitation', { to: userId, by: asker, about: 'question', linkId: question.id })
-  }
-
-  /** Who has written what is worth most now, on a topic or at all. */
-  private authors(topic = '') {
-    return this.posts.records
-      .find(
-        { inFeed: 1, ...(topic && { words: new Holding(topic) }) },
-        { by: 'worth', latestFirst: true, limit: topic ? invited : 100 },
-      )
-      .filter(({ kind }) => kind !== 'question')
-      .map(({ userId }) => userId)
   }
 
   /** Each once, as far as they have a face and a name. */

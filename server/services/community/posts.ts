@@ -92,6 +92,9 @@ export const worthOf = (kind: Collectable, reactions: number, published: string)
 
 const sources = { article: 'articleInfo', answer: 'questionReply', question: 'questionInfo' } as const
 
+/** Who asks is no author. */
+const authorOf = ({ kind, userId }: Post) => kind === 'question' ? [] : [userId]
+
 /** Whoever asks without a name. */
 export const stranger: UserHomepageVo = { id: 0, userId: 0, name: 'Velto用户', headImg: '', introduction: '', ifLogOff: 0, gmtCreate: '', gmtModify: '' }
 
@@ -178,7 +181,23 @@ export class Posts {
 
   /** The ids of the best answers. */
   bestAnswers(count: number) {
-    return this.records.find({ kind: 'answer' }, { by: 'worth', latestFirst: true, limit: count }).map(({ linkId }) => linkId)
+    return this.records.page({ kind: 'answer' }, { limit: count }, { by: 'worth', show: ({ linkId }) => linkId }).records
+  }
+
+  /** Who has written what is worth most now. */
+  bestAuthors() {
+    return this.records.page({ inFeed: 1 }, { limit: 100 }, { by: 'worth' }).records.flatMap(authorOf)
+  }
+
+  /** Who has written on a topic lately, whose words are worth most first. */
+  authorsOn(topic: string, count: number) {
+    this.learn()
+    const latest = this.words.latest(topic, 30).flatMap(id => this.records.get(id) ?? [])
+    const authors = latest
+      .filter(({ inFeed }) => inFeed)
+      .sort((a, b) => b.worth - a.worth)
+      .flatMap(authorOf)
+    return [...new Set(authors)].slice(0, count)
   }
 
   /** What a user has collected, the latest first. */

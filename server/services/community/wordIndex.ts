@@ -13,6 +13,14 @@ function tokens(text: string, wanted = false) {
   })
 }
 
+/** What is looked for, in the words of the index. */
+const matching = (keywords: string) =>
+  searchWords(keywords)
+    .map(word => tokens(word, true).join(' '))
+    .filter(Boolean)
+    .map(phrase => `"${phrase}"*`)
+    .join(' AND ')
+
 /** Finds texts by what stands in them, however many there are: a full-text index. */
 export class WordIndex {
   constructor(private store: Store, private name: string) {
@@ -33,15 +41,22 @@ export class WordIndex {
     this.store.prepared(`delete from "${this.name}" where rowid = ?`).run(id)
   }
 
+  /** The latest texts that hold every word that was asked for. */
+  latest(keywords: string, most: number) {
+    const wanted = matching(keywords)
+    return wanted
+      ? this.store.prepared(`select rowid as id from "${this.name}" where "${this.name}" match ? order by rowid desc limit ?`).all(wanted, most).map((row: any) => row.id as number)
+      : []
+  }
+
   /** Texts that hold every word that was asked for, those with the words in their title first. */
   find(keywords: string, { size, from }: { size: number, from: number }) {
-    const phrases = searchWords(keywords).map(word => tokens(word, true).join(' ')).filter(Boolean)
-    const wanted = phrases.map(phrase => `"${phrase}"*`).join(' AND ')
+    const wanted = matching(keywords)
     if (!wanted)
       return { ids: [], total: 0 }
-    const matching = `from "${this.name}" where "${this.name}" match ?`
-    const found = this.store.prepared(`select rowid as id ${matching} order by bm25("${this.name}", 8, 1) limit ? offset ?`).all(wanted, size, from)
-    const { n } = this.store.prepared(`select count(*) as n ${matching}`).get(wanted) as { n: number }
-    return { ids: found.map((row: any) => row.id as number), total: n }
+    const found = `from "${this.name}" where "${this.name}" match ?`
+    const rows = this.store.prepared(`select rowid as id ${found} order by bm25("${this.name}", 8, 1) limit ? offset ?`).all(wanted, size, from)
+    const { n } = this.store.prepared(`select count(*) as n ${found}`).get(wanted) as { n: number }
+    return { ids: rows.map((row: any) => row.id as number), total: n }
   }
 }

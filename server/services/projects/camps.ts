@@ -86,12 +86,13 @@ export class Camps {
     return this.terms.get(termId)?.gmtStart ?? ''
   }
 
-  /** Whoever takes part: in a term, or in the whole camp. */
+  /** What those have bought who take part: in a term, or in the whole camp. */
+  private bought(of: { campId: number, termId?: number }) {
+    return { orderType: orderTypes.camp, goodsId: this.packages.find(of).map(({ id }) => id), status: 1 }
+  }
+
   private participants(of: { campId: number, termId?: number }) {
-    const goodsId = this.packages.find(of).map(({ id }) => id)
-    return new Set(
-      this.orders.records.find({ orderType: orderTypes.camp, goodsId, status: 1 }).map(({ userId }) => userId),
-    )
+    return this.orders.records.different(this.bought(of), 'userId')
   }
 
   /** The names of the courses that come with a package: its own, and those of a smaller one that it contains. */
@@ -106,7 +107,7 @@ export class Camps {
   }
 
   placesLeft({ places }: Pick<JobTrainingCamp, 'places'>, term: { campId: number, termId?: number }) {
-    return places ? Math.max(places - this.participants(term).size, 0) : undefined
+    return places ? Math.max(places - this.participants(term), 0) : undefined
   }
 
   /** Why this user can't buy a package (any more), if so. */
@@ -117,16 +118,15 @@ export class Camps {
     if (termId && !this.openTerms(camp).some(({ id }) => id === termId))
       return '这一期已经开营，请选择下一期'
     // Whoever has a place already takes no other one.
-    const isFull
-      = this.placesLeft(camp, { campId, termId }) === 0 && !this.participants({ campId, termId }).has(user.id)
-    return isFull ? '活动太火爆了，人数已达上限，请联系客服或学校老师！' : undefined
+    const hasPlace = this.orders.records.count({ ...this.bought({ campId, termId }), userId: user.id })
+    return !hasPlace && this.placesLeft(camp, { campId, termId }) === 0 ? '活动太火爆了，人数已达上限，请联系客服或学校老师！' : undefined
   }
 
   whole(camp: JobTrainingCamp, user?: User): WholeCamp {
     const { id: campId, timeType } = camp
     return {
       ...camp,
-      stuNum: this.participants({ campId }).size,
+      stuNum: this.participants({ campId }),
       collectNumActual: this.collected.count(campId),
       ifCollect: this.collected.has(user, campId),
       jobTrainingCampTermList: this.openTerms(camp).map(term => ({
@@ -142,7 +142,7 @@ export class Camps {
     const { id: campId } = camp
     const [next] = this.openTerms(camp)
     const prices = this.packages.find({ campId, termId: next?.id ?? 0 }).map(({ price }) => price)
-    return { ...camp, stuNum: this.participants({ campId }).size, gmtStart: next?.gmtStart ?? '', price: prices.length ? Math.min(...prices) : 0 }
+    return { ...camp, stuNum: this.participants({ campId }), gmtStart: next?.gmtStart ?? '', price: prices.length ? Math.min(...prices) : 0 }
   }
 
   /** Those that fit, in the wanted order. */

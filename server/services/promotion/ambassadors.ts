@@ -113,11 +113,12 @@ export class Ambassadors {
       regUserNumWeek: week.get(user.id)!,
       rebate: this.earnings.rewards(user),
     })
-    const serving = this.records.find({ userId: [...week.keys()] }).filter(this.isServing)
-    return serving
+    return this.records
+      .find({ userId: [...week.keys()] })
+      .filter(this.isServing)
       .flatMap(({ userId }) => this.users.get(userId) ?? [])
-      .map(row)
-      .sort((a, b) => b.regUserNumWeek - a.regUserNumWeek)
+      .sort((a, b) => week.get(b.id)! - week.get(a.id)!)
       .slice(0, 10)
+      .map(row)
   }
 }
