@@ -77,8 +77,8 @@ const applicationCalls = {
   'app/veltoproject/submitProjectInfoToAudit': post({ id, veltoProjectInfoList, ...applicant }),
   'app/veltoproject/submitProjectInfoToAuditFromSign': post({ id, signUrl: text }),
 
-  'app/veltoproject/submitProjectEduInfo': post({ projectApplyNo: text, ...education }),
-  'app/veltoproject/submitProjectEngInfo': post({ projectApplyNo: text, ...english }),
+  'app/veltoproject/submitProjectEduInfo': post({ projectApplyNo: text, id: optional(id), ...education }),
+  'app/veltoproject/submitProjectEngInfo': post({ projectApplyNo: text, id: optional(id), ...english }),
   'app/veltoproject/updateProjectEduInfo': post({ projectApplyNo: text, veltoProjectApplyEduList: list({ id }) }),
   'app/veltoproject/updateProjectEngInfo': post({ projectApplyNo: text, veltoProjectApplyEngList: list({ id }) }),
   'app/veltoproject/delProjectEduInfo/:id': post(),

@@ -37,7 +37,7 @@ const workspaceCalls = {
     ] as const,
     post(participation),
   ),
-  'app/project/projectadmittask/downCert/:applyNo/:applyId/:projectType': get().gives<{ downUrl: string }>(),
+  'app/project/projectadmittask/downCert/:applyNo/:applyId/:projectType': get().gives<{ downUrl: string, certId: string }>(),
 
   'app/project/projectadmittask/getProjectManageInfoByTaskId': get(task).gives<{
     projectAdmitTask: WholeProjectTask

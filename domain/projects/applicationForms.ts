@@ -2,6 +2,7 @@ import type { FormField } from '../forms'
 import type { Flag } from '../records'
 import type { EducationEntry, EnglishEntry, ProjectApplication } from './applications'
 import { firstFault } from '../forms'
+import { isMobile } from '../validators'
 
 /** One step of the form: some of the fields, and what else it takes. */
 export interface ApplicationStep {
@@ -10,15 +11,19 @@ export interface ApplicationStep {
   fields: FormField[]
 }
 
+/** Some apply from abroad. */
+const phoneFault = (phone: string) =>
+  !isMobile(phone) && !/^\+\d[\d -]{6,}$/.test(phone) && '请输入正确的手机号，国外的号码以+和国家代码开头'
+
 const person = (bornAbout: string): FormField[] => [
   { field: 'headImg', label: '照片', as: 'own', optional: true },
   { field: 'userName', label: '中文姓名', missing: '请完善中文姓名' },
   { field: 'firstName', label: '姓氏拼音', hint: 'Surname，如 LI', missing: '请完善姓氏拼音 Surname' },
   { field: 'lastName', label: '名字拼音', hint: 'Given Name，如 XIAOHONG', missing: '请完善名字拼音 Given Name' },
   { field: 'sex', label: '性别', as: 'choice', options: ['男', '女'], missing: '请完善性别' },
-  { field: 'idCard', label: '身份证号码', missing: '请完善身份证号码' },
+  { field: 'idCard', label: '身份证号码', hint: '没有身份证请填护照号码', missing: '请完善身份证号码' },
   { field: 'birthTime', label: '出生日期', as: 'date', near: bornAbout, missing: '请完善出生年月日' },
-  { field: 'phone', label: '手机号', as: 'tel', missing: '请完善手机号' },
+  { field: 'phone', label: '手机号', as: 'phone', missing: '请完善手机号', fault: phoneFault },
   { field: 'email', label: '邮箱', as: 'email', hint: '申请结果会发到这里', missing: '请完善邮箱', most: 100 },
   { field: 'wechat', label: '微信号', missing: '请完善微信号' },
 ]
@@ -59,6 +64,9 @@ const pupils: ApplicationStep[] = [
   ] },
   { title: '监护人和合同', part: 'contract', fields: contact('请完善监护人信息') },
 ]
+
+/** An identity card tells the day of birth. */
+export const birthTimeOf = (idCard: string) => /^\d{6}(\d{4})(\d\d)(\d\d)\d{3}[\dX]$/i.exec(idCard)?.slice(1).join('-') ?? ''
 
 /** Pupils have a shorter form, which their guardian signs. */
 export const applicationSteps = (projectCrowd: Flag) => projectCrowd ? pupils : general

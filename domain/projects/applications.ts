@@ -76,6 +76,8 @@ export interface ProjectApplication extends Stored, Applicant {
   attachedCvUrl: string
   /** When it was handed in last. */
   gmtSubmit: string
+  /** The address at which the applicant reached this app then: links in mails begin with it. */
+  site?: string
 }
 
 /** What comes to pass with one project of an application. */
@@ -146,7 +148,10 @@ export function termOf({ veltoProjectTermList: terms }: OpenProject, wanted = 0)
 }
 
 /** One that was, with its term: 0 while none is chosen. */
-export interface ChosenProject extends OpenProject { termId: number }
+export interface ChosenProject extends OpenProject, Pick<AppliedProject, 'termId' | 'state'> {
+  /** Why it was refused last. */
+  noPassReason: string
+}
 
 /** The last day of a project that begins on this one. */
 export const lastDay = (gmtStart: string, projectDays: number) => gmtStart && formatDate(addDays(new Date(`${gmtStart}T12:00:00`), projectDays - 1))

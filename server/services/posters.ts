@@ -5,7 +5,7 @@ import QRCode from 'qrcode'
 export const codePicture = (address: string) => QRCode.toBuffer(address, { width: 480, margin: 1, errorCorrectionLevel: 'M' })
 
 /** The same as a path of an SVG drawing, `size` wide. */
-function codePath(address: string, x: number, y: number, size: number) {
+export function codePath(address: string, x: number, y: number, size: number) {
   const { data, size: count } = QRCode.create(address, { errorCorrectionLevel: 'M' }).modules
   const dots = Array.from(data, (dark, index) => dark ? `M${index % count} ${Math.floor(index / count)}h1v1h-1z` : '').join('')
   return `<path transform="translate(${x} ${y}) scale(${size / count})" d="${dots}"/>`

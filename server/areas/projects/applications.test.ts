@@ -38,6 +38,7 @@ const pupil = {
   emergencyContactPhone: '010-62010000',
 }
 const { cvId: _, ...typed } = pupil
+const site = 'https://cv.example'
 
 const named = (name: string) => projects.records.first({ projectName: name })!
 const [priced] = projects.records.find({ projectCrowd: 1 }).filter(one => projects.openTerms(one)[0].price)
@@ -67,17 +68,20 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   const user = users.create({ shareLinkId: promoter.id })
   const begun = begin(user, 1, [priced])
   const written = applications.write(user, begun, typed, 2)
-  await expect(projectHandIns.handIn(user, written)).rejects.toThrow('第4步：请监护人签名')
+  await expect(projectHandIns.handIn(user, written, site)).rejects.toThrow('第4步：请监护人签名')
   const stranger = files.keep(Buffer.from('1'), 'a.png', users.create({}))
   expect(() => applications.write(user, written, { signUrl: stranger.url })).toThrow('图片不存在')
 
   const { url: signUrl } = files.keep(Buffer.from('ink'), 'sign.png', user)
-  await projectHandIns.handIn(user, applications.write(user, written, { signUrl }))
+  await projectHandIns.handIn(user, applications.write(user, written, { signUrl }), site)
   expect(print.mock.calls[0][1]).toContain(`林&lt;b&gt;海（父亲）签名：<img src="data:image/png;base64,${Buffer.from('ink').toString('base64')}"`)
   expect(() => applications.open(begun.id, user)).toThrow('正在审核')
 
   decide('项目申请', '通过')
-  expect(outbox.lastTo(pupil.email)?.attachments).toMatchObject([{ name: `中小学生项目合同-${priced.projectName}.pdf` }])
+  expect(outbox.lastTo(pupil.email)).toMatchObject({
+    text: expect.stringContaining(`${site}/pages/project/applyResultV2?applyNo=${begun.applyNo}`),
+    attachments: [{ name: `中小学生项目合同-${priced.projectName}.pdf` }],
+  })
   const [applied] = applications.projectsOf(begun)
   expect(() => applications.admission(applied.id, user)).toThrow('还没有被这个项目录取')
   decide('项目缴费', '已缴费，录取')

@@ -70,7 +70,7 @@ export const projectApplicationsArea: Area = (
 
   waiting.post(
     'app/veltoproject/submitProjectInfoToAudit',
-    async ({ user, body: { id, veltoProjectInfoList, ...typed } }) => {
+    async ({ user, site, body: { id, veltoProjectInfoList, ...typed } }) => {
       const application = store.transaction(() => {
         const written = applications.write(user, applications.open(id, user), typed)
         applications.chooseProjects(written, veltoProjectInfoList)
@@ -79,12 +79,13 @@ export const projectApplicationsArea: Area = (
       await projectHandIns.handIn(
         user,
         application,
+        site,
         veltoProjectInfoList.map(({ id }) => id),
       )
     },
   )
-  waiting.post('app/veltoproject/submitProjectInfoToAuditFromSign', async ({ user, body: { id, signUrl } }) => {
-    await projectHandIns.handIn(user, applications.write(user, applications.open(id, user), { signUrl }))
+  waiting.post('app/veltoproject/submitProjectInfoToAuditFromSign', async ({ user, site, body: { id, signUrl } }) => {
+    await projectHandIns.handIn(user, applications.write(user, applications.open(id, user), { signUrl }), site)
   })
 
   const kinds = [
@@ -92,9 +93,11 @@ export const projectApplicationsArea: Area = (
     { name: 'Eng', records: applications.english, fields: entryForms.english },
   ] as const
   for (const { name, records, fields } of kinds) {
-    post(`app/veltoproject/submitProject${name}Info`, ({ user, body: { projectApplyNo, ...entry } }) => {
+    post(`app/veltoproject/submitProject${name}Info`, ({ user, body: { projectApplyNo, id, ...entry } }) => {
       const { id: applicationId } = applications.stillOpen(applications.get(projectApplyNo, user))
       check(firstFault(fields, entry))
+      if (id)
+        return void records.update(own(records.first({ id, applicationId }), user).id, entry as never)
       const last = records.first({ applicationId }, { by: 'place', latestFirst: true })
       records.insert({ ...entry, applicationId, userId: user.id, place: (last?.place ?? 0) + 1 } as never)
     })

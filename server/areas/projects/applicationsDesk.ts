@@ -44,14 +44,14 @@ export const applicationsDesk: Area = (
 
   /** By mail, as the result page says, and in the app. */
   function tell(one: AppliedProject, subject: string, lines: string[]) {
-    const { email, userName, applyNo, projectCrowd } = applications.records.get(one.applicationId)!
+    const { email, userName, applyNo, projectCrowd, site = '' } = applications.records.get(one.applicationId)!
     const { projectName } = applications.shown(one)
     const page = `/pages/project/${projectCrowd ? 'applyResultV2' : 'applyResult'}?applyNo=${applyNo}&applyLinkId=${one.id}`
     const isGood = one.state === projectStates.accepted || one.state === projectStates.admitted
     outbox.mail(
       email,
       `${subject}：${projectName}`,
-      [`${userName}，你好：`, ...lines, `查看申请：${page}`].join('\n'),
+      [`${userName}，你好：`, ...lines, `查看申请：${site}${page}`].join('\n'),
       { attachments: isGood && one.contract ? [one.contract] : [] },
     )
     messages.notify(one.userId, subject, `「${projectName}」${lines.join('')}`, page)

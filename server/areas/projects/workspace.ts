@@ -60,13 +60,15 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     })
   }
 
-  waiting.get('app/project/projectadmittask/downCert/:applyNo/:applyId/:projectType', async ({ user, caller, params }) => {
+  waiting.get('app/project/projectadmittask/downCert/:applyNo/:applyId/:projectType', async ({ user, caller, params, site }) => {
     const place = workspaces.enter(user, params)
     const workspace = shown(place, user)
     const obstacle = certificateObstacle(workspace)
     check(obstacle && obstacles[obstacle])
-    const picture = await printer.drawing(certificate(workspace), caller)
-    return { downUrl: files.lend(picture, '证书.png', user).url }
+    const { certId } = workspaces.certify(place, workspace)
+    const address = `${site}/pages/cert/cert?certId=${certId}`
+    const picture = await printer.drawing(certificate(workspace, certId, address), caller)
+    return { downUrl: files.lend(picture, '证书.png', user).url, certId }
   })
 
   // The tasks

@@ -120,9 +120,14 @@ export class ProjectApplications {
   })
 
   /** As the form has it: a term that has begun meanwhile must be chosen anew. */
-  chosen = ({ projectId, termId }: AppliedProject): ChosenProject => {
+  chosen = ({ projectId, termId, state, steps }: AppliedProject): ChosenProject => {
     const project = this.onOffer(this.projects.get(projectId))
-    return { ...project, termId: project.veltoProjectTermList.some(({ id }) => id === termId) ? termId : 0 }
+    return {
+      ...project,
+      state,
+      noPassReason: steps.at(-1)?.noPassReason ?? '',
+      termId: project.veltoProjectTermList.some(({ id }) => id === termId) ? termId : 0,
+    }
   }
 
   /**

@@ -45,7 +45,7 @@ export class ProjectHandIns {
   }
 
   /** Of one that was decided already, only what was refused goes in again: all of it, or these projects. */
-  async handIn(user: User, application: ProjectApplication, projectIds: number[] = []) {
+  async handIn(user: User, application: ProjectApplication, site: string, projectIds: number[] = []) {
     const waiting = this.applications
       .projectsOf(application)
       .filter(({ projectId, state }) =>
@@ -73,6 +73,7 @@ export class ProjectHandIns {
       )
       this.applications.records.update(application.id, {
         state: application.state || 1,
+        site,
         lastStep: applicationSteps(application.projectCrowd).length,
         gmtSubmit: formatLongDate(this.store.now()),
         attachedCvUrl: resume?.url ?? '',

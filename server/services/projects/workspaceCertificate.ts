@@ -1,11 +1,15 @@
 import type { Workspace } from '@domain/projects/workspace'
 import { escapeHtml } from '@domain/richText'
+import { codePath } from '../posters'
 
 const dotted = (date: string) => date.replaceAll('-', '.')
 
-/** The certificate of somebody who has finished (SVG): it is given as a picture. */
-export function certificate({ userName, projectName, gmtStart, gmtEnd, organiser, linkId }: Workspace) {
-  const number = `V${gmtEnd.replaceAll('-', '')}${String(linkId).padStart(5, '0')}`
+/**
+ * The certificate of somebody who has finished (SVG): it is given as a picture. Whoever doubts it follows the code to
+ * `address`.
+ */
+export function certificate(workspace: Workspace, certId: string, address: string) {
+  const { userName, projectName, gmtStart, gmtEnd, organiser } = workspace
   const line = (y: number, size: number, text: string, more = '') => `<text x="397" y="${y}" font-size="${size}" text-anchor="middle" ${more}>${escapeHtml(text)}</text>`
   const bold = 'font-weight="700" fill="#1F2329"'
   // The longest names still fit between the borders.
@@ -14,11 +18,12 @@ export function certificate({ userName, projectName, gmtStart, gmtEnd, organiser
 <rect width="794" height="562" fill="#FFFDFB"/><rect x="18" y="18" width="758" height="526" fill="none" stroke="#F75A45" stroke-width="2"/><rect x="26" y="26" width="742" height="510" fill="none" stroke="#F9C9C0"/>
 <path d="M18 98V18h80M776 464v80h-80M18 464v80h80M776 98V18h-80" fill="none" stroke="#F75A45" stroke-width="8"/>
 ${line(120, 44, '结业证书', 'font-weight="700" fill="#C93A27" letter-spacing="12"')}
-${line(152, 13, `证书编号 ${number}`)}
+${line(152, 13, `证书编号 ${certId}`)}
 ${line(224, fitting(userName, 36), userName, bold)}<path d="M257 242h280" stroke="#E3D5CF"/>
 ${line(284, 17, `于 ${dotted(gmtStart)} 至 ${dotted(gmtEnd)} 参加`)}
 ${line(330, fitting(projectName, 27), `《${projectName}》`, bold)}
 ${line(374, 17, '完成全部实践任务，准予结业。')}
 <g text-anchor="end"><text x="716" y="466" font-size="17" ${bold}>${escapeHtml(organiser || 'Velto简历')}</text><text x="716" y="494" font-size="14">${dotted(gmtEnd)}</text></g>
+<g fill="#1F2329">${codePath(address, 361, 412, 72)}</g>${line(504, 12, '扫码核对')}
 <g fill="none" stroke="#F75A45" opacity=".85"><circle cx="112" cy="462" r="38" stroke-width="3"/><circle cx="112" cy="462" r="31"/><path d="m97 463 11 11 20-23" stroke-width="6" stroke-linecap="round" stroke-linejoin="round"/></g></svg>`
 }

@@ -25,6 +25,8 @@ export interface Entry {
   /** The first day; '' for the next one on which it begins. */
   gmtStart: string
   userName: string
+  /** '' where nobody has asked for it. */
+  idCard: string
   email: string
   contents: string[]
   /** The order that has brought its courses; 0 where they are still to come. */
@@ -69,6 +71,7 @@ export class WorkspaceEntries {
         offer: `project-${applied.projectId}`,
         gmtStart: applied.gmtStart,
         userName: application.userName,
+        idCard: application.idCard.toUpperCase(),
         email: application.email,
         contents: [],
         orderId: 0,
@@ -83,7 +86,7 @@ export class WorkspaceEntries {
         ? (`camp-${camp.id}` as const)
         : (`project-${this.projects.records.first({ projectName })!.id}` as const)
       const contents = camp ? this.camps.packages.first({ campId: camp.id })!.contents : []
-      return { sourceId: product.id, offer, gmtStart: '', userName: '', email: '', contents, orderId: 0 }
+      return { sourceId: product.id, offer, gmtStart: '', userName: '', idCard: '', email: '', contents, orderId: 0 }
     },
     2: (user, { applyNo, sourceId }) => {
       const order = own(
@@ -102,6 +105,7 @@ export class WorkspaceEntries {
         offer: `camp-${bought.campId}`,
         gmtStart,
         userName: '',
+        idCard: '',
         email: '',
         contents: this.contentsOf(bought),
         orderId: order.id,

@@ -1,20 +1,8 @@
 import type { IncludedService, ProjectLesson, ProjectTask, WholeProjectTask } from '@domain/projects/workspace'
 import type { ServiceOffer, Stored, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Questions } from '../community/questions'
-import type { Courses } from '../courses/courses'
-import type { Makings } from '../making'
-import type { Coupons } from '../money/coupons'
-import type { Evaluations } from '../money/evaluations'
-import type { Orders } from '../money/orders'
-import type { Market } from '../tutors/market'
-import type { TutorSales } from '../tutors/sales'
-import type { Tutors } from '../tutors/tutors'
-import type { Work } from '../tutors/work'
-import type { ProjectClasses } from './workspaceClasses'
-import type { Practices } from './workspacePractices'
-import type { Place, Workspaces } from './workspaces'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
+import type { Place } from './workspaces'
 import { orderTypes } from '@domain/money/orders'
 import { standardOffers } from '@domain/tutors/services'
 import { lessonsOf } from '../courses/courses'
@@ -31,40 +19,7 @@ declare module '..' {
   interface Services { workspaceTasks: WorkspaceTasks }
 }
 
-export const provides: Provides = {
-  workspaceTasks: ({
-    store,
-    coupons,
-    courses,
-    evaluations,
-    makings,
-    market,
-    orders,
-    practices,
-    projectClasses,
-    questions,
-    tutors,
-    tutorSales,
-    work,
-    workspaces,
-  }) =>
-    new WorkspaceTasks(
-      store,
-      coupons,
-      courses,
-      evaluations,
-      makings,
-      market,
-      orders,
-      practices,
-      projectClasses,
-      questions,
-      tutors,
-      tutorSales,
-      work,
-      workspaces,
-    ),
-}
+export const provides: Provides = { workspaceTasks: services => new WorkspaceTasks(services) }
 
 type Content = Partial<WholeProjectTask>
 /** How a kind of task stands with somebody: what is left, what is done, and what its own page shows. */
@@ -94,27 +49,13 @@ const isTalk = (name: string) => !/简历|点评/.test(name)
 export class WorkspaceTasks {
   readonly included: Records<IncludedOrder>
 
-  constructor(
-    store: Store,
-    private coupons: Coupons,
-    private courses: Courses,
-    private evaluations: Evaluations,
-    private makings: Makings,
-    private market: Market,
-    private orders: Orders,
-    private practices: Practices,
-    private classes: ProjectClasses,
-    private questions: Questions,
-    private tutors: Tutors,
-    private tutorSales: TutorSales,
-    private work: Work,
-    private workspaces: Workspaces,
-  ) {
-    this.included = store.records('includedOrder')
+  constructor(private house: Services) {
+    this.included = house.store.records('includedOrder')
   }
 
   private meetings = (taskId: number): Reader => {
-    const lessons = (place: Place) => this.classes.lessons(place.group).filter(lesson => lesson.taskId === taskId)
+    const lessons = ({ group }: Place) =>
+      this.house.projectClasses.lessons(group).filter(lesson => lesson.taskId === taskId)
     return {
       count(place) {
         const all = lessons(place)
@@ -134,7 +75,7 @@ export class WorkspaceTasks {
     ifAdd: 1,
     count: ({ participation: { rights }, programme }) => {
       const num = programme.benefits.find(({ kind }) => usable[kind as keyof typeof usable]?.[0] === taskId)?.num
-      const left = this.makings.timesLeft(rights[taskId])
+      const left = this.house.makings.timesLeft(rights[taskId])
       return num ? [left, num - left] : undefined
     },
   })
@@ -154,7 +95,7 @@ export class WorkspaceTasks {
         .map(({ tutorOrderId }) => tutorOrderId)
       return {
         includedServices,
-        userOrderRelateServiceList: this.work.records.find({ orderId }, { latestFirst: true }),
+        userOrderRelateServiceList: this.house.work.records.find({ orderId }, { latestFirst: true }),
       }
     },
   })
@@ -171,16 +112,16 @@ export class WorkspaceTasks {
       },
       content: place => ({
         onlineCourseInfoList: this.coursesOf(place).map((course) => {
-          const order = this.orders.records.get(
-            this.courses.right({ id: place.participation.userId, ifCourseMember: 0 }, course.id)?.orderId,
+          const order = this.house.orders.records.get(
+            this.house.courses.right({ id: place.participation.userId, ifCourseMember: 0 }, course.id)?.orderId,
           )
           // Of a camp the whole is evaluated, and not a course of it.
           const orderId = order?.orderType === orderTypes.course ? order.id : 0
           return {
-            ...this.courses.shown(course),
+            ...this.house.courses.shown(course),
             viewedNum: this.seen(place, course.id),
             orderId,
-            ifEvaluate: !!orderId && !!this.evaluations.about({ id: orderId }),
+            ifEvaluate: !!orderId && !!this.house.evaluations.about({ id: orderId }),
           }
         }),
       }),
@@ -192,18 +133,21 @@ export class WorkspaceTasks {
     7: this.services(name => !isTalk(name)),
     8: {
       count: (place) => {
-        const all = this.practices.all(place)
+        const all = this.house.practices.all(place)
         const done = all.filter(({ projectPracticeSubmit }) => projectPracticeSubmit?.status).length
         return all.length ? [all.length - done, done] : undefined
       },
-      content: place => ({ projectPracticalInfoList: this.practices.all(place) }),
+      content: place => ({ projectPracticalInfoList: this.house.practices.all(place) }),
     },
     11: { count: () => [1, 0] },
     12: this.resources('materials'),
     13: {
       count: () => [0, 0],
       content: ({ participation: { userId, id: linkApplyId }, programme }) => ({
-        questionInfoList: this.questions.records.find({ userId, linkApplyId, status: [0, 1] }, { latestFirst: true }),
+        questionInfoList: this.house.questions.records.find(
+          { userId, linkApplyId, status: [0, 1] },
+          { latestFirst: true },
+        ),
         askedBefore: programme.asked,
         answerer: programme.answerer,
       }),
@@ -217,11 +161,11 @@ export class WorkspaceTasks {
   }
 
   private coursesOf(place: Place) {
-    return this.courses.records.find({ courseName: this.workspaces.courseNames(place) })
+    return this.house.courses.records.find({ courseName: this.house.workspaces.courseNames(place) })
   }
 
   private seen({ participation: { userId } }: Place, courseId: number) {
-    return this.courses.studies.first({ userId, courseId })?.viewed.length ?? 0
+    return this.house.courses.studies.first({ userId, courseId })?.viewed.length ?? 0
   }
 
   /** What is ordered of tutors: so many times, whether it was paid by the project or the package. */
@@ -237,7 +181,7 @@ export class WorkspaceTasks {
     })
     return [...wanted].flatMap(([name, num]): IncludedService[] => {
       if (name === freeQuestion) {
-        const used = this.coupons.records.get(participation.couponId)?.status === 1 ? 1 : 0
+        const used = this.house.coupons.records.get(participation.couponId)?.status === 1 ? 1 : 0
         return [{ name, left: num - used, used, offer: null }]
       }
       const offer = this.offerOf(name)
@@ -245,7 +189,7 @@ export class WorkspaceTasks {
         return []
       const used = this.included
         .find({ participationId: participation.id, name })
-        .filter(({ tutorOrderId }) => this.tutorSales.orderOf({ id: tutorOrderId })?.status === 1)
+        .filter(({ tutorOrderId }) => this.house.tutorSales.orderOf({ id: tutorOrderId })?.status === 1)
         .length
       return [{ name, left: Math.max(num - used, 0), used, offer: { tutorId: offer.tutorId, serviceId: offer.id } }]
     })
@@ -254,7 +198,7 @@ export class WorkspaceTasks {
   /** The house's own service of this name, or else that of the tutor who has it. */
   private offerOf(name: string): ServiceOffer | undefined {
     return standardOffers.find(({ serviceName }) => serviceName === name)
-      ?? this.market.offers.find({ serviceName: name }).find(({ tutorId }) => this.tutors.get(tutorId))
+      ?? this.house.market.offers.find({ serviceName: name }).find(({ tutorId }) => this.house.tutors.get(tutorId))
   }
 
   private task(place: Place, taskId: number): ProjectTask | undefined {

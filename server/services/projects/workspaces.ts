@@ -1,21 +1,12 @@
 import type { Participation, ProjectClass, ProjectType, Workspace } from '@domain/projects/workspace'
 import type { JobTrainingCamp, User, VeltoProjectInfo } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Articles } from '../community/articles'
-import type { Courses } from '../courses/courses'
-import type { Makings } from '../making'
-import type { Coupons } from '../money/coupons'
-import type { Orders } from '../money/orders'
-import type { Market } from '../tutors/market'
-import type { Tutors } from '../tutors/tutors'
-import type { ProjectApplications } from './applications'
-import type { Camps } from './camps'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import type { Programme } from './programmes'
-import type { ProjectClasses } from './workspaceClasses'
-import type { Entry, WorkspaceEntries } from './workspaceEntries'
+import type { Entry } from './workspaceEntries'
 import { formatLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
+import { operator } from '@domain/operator'
 import { stateOf } from '@domain/projects/workspace'
 import { own, Refusal } from '../../refusals'
 
@@ -27,36 +18,7 @@ declare module '..' {
   interface Services { workspaces: Workspaces }
 }
 
-export const provides: Provides = {
-  workspaces: ({
-    store,
-    articles,
-    camps,
-    coupons,
-    courses,
-    makings,
-    market,
-    orders,
-    projectApplications,
-    projectClasses,
-    tutors,
-    workspaceEntries,
-  }) =>
-    new Workspaces(
-      store,
-      articles,
-      camps,
-      coupons,
-      courses,
-      makings,
-      market,
-      orders,
-      projectApplications,
-      projectClasses,
-      tutors,
-      workspaceEntries,
-    ),
-}
+export const provides: Provides = { workspaces: services => new Workspaces(services) }
 
 /** How a workspace is named from outside, whatever led into it. */
 interface Asked { projectType: ProjectType | string, applyId: unknown, applyNo: unknown }
@@ -82,20 +44,8 @@ export const freeQuestion = '图文咨询'
 export class Workspaces {
   readonly records: Records<Participation>
 
-  constructor(
-    private store: Store,
-    private articles: Articles,
-    private camps: Camps,
-    private coupons: Coupons,
-    private courses: Courses,
-    private makings: Makings,
-    private market: Market,
-    private orders: Orders,
-    projectApplications: ProjectApplications,
-    private classes: ProjectClasses,
-    private tutors: Tutors,
-    private entries: WorkspaceEntries,
-  ) {
+  constructor(private house: Services) {
+    const { projectApplications, store } = house
     this.records = store.records('participation')
     projectApplications.openWorkspace = ({ userId, id, applyNo }) =>
       void this.enter({ id: userId }, { projectType: 0, applyId: id, applyNo })
@@ -106,7 +56,7 @@ export class Workspaces {
   /** Opens a workspace by the way in that the user has; the first time all comes that belongs to it. */
   enter(user: { id: number }, { projectType, applyId, applyNo }: Asked): Place {
     const type = Number(projectType) as ProjectType
-    const entry = this.entries.find(user, type, applyId, applyNo)
+    const entry = this.house.workspaceEntries.find(user, type, applyId, applyNo)
     const participation
       = this.records.first({ userId: user.id, projectType: type, sourceId: entry.sourceId })
         ?? this.begin(user, type, entry)
@@ -116,13 +66,14 @@ export class Workspaces {
   /** The same for the pages of its tasks. */
   of(linkId: unknown, user: { id: number }): Place {
     const participation = own(this.records.get(linkId), user)
-    return this.place(participation, this.entries.of(participation, user))
+    return this.place(participation, this.house.workspaceEntries.of(participation, user))
   }
 
   private place(participation: Participation, entry: Entry): Place {
-    const group = this.classes.records.get(participation.classId)!
-    const offered = this.classes.offered(group.offer)
-    return { participation, group, offered, programme: this.classes.programme(group), entry }
+    const { projectClasses } = this.house
+    const group = projectClasses.records.get(participation.classId)!
+    const offered = projectClasses.offered(group.offer)
+    return { participation, group, offered, programme: projectClasses.programme(group), entry }
   }
 
   /** What comes with it to be watched, used and ordered. */
@@ -134,27 +85,28 @@ export class Workspaces {
   }
 
   private begin(user: { id: number }, projectType: ProjectType, entry: Entry) {
+    const { courses, makings, orders, projectClasses } = this.house
     const { sourceId, offer, gmtStart, userName } = entry
-    const group = this.classes.beginning(offer, gmtStart || this.classes.nextStart(offer))
-    const programme = this.classes.programme(group)
+    const group = projectClasses.beginning(offer, gmtStart || projectClasses.nextStart(offer))
+    const programme = projectClasses.programme(group)
     const rights = programme.benefits.flatMap(({ kind, num }) => {
       const [taskId, work] = usable[kind as keyof typeof usable] ?? []
-      return work ? [[taskId, this.makings.grant(user, work, num).id]] : []
+      return work ? [[taskId, makings.grant(user, work, num).id]] : []
     })
     // What a camp holds has come with its payment.
-    const courses = entry.orderId
+    const included = entry.orderId
       ? []
-      : this.courses.records.find({ courseName: this.courseNames({ programme, entry }) })
-    const courseOrders = courses
-      .filter(({ id }) => !this.courses.right({ ...user, ifCourseMember: 0 }, id))
+      : courses.records.find({ courseName: this.courseNames({ programme, entry }) })
+    const courseOrders = included
+      .filter(({ id }) => !courses.right({ ...user, ifCourseMember: 0 }, id))
       .map(({ id: goodsId, courseName: goodsName, price }) => {
-        const { id } = this.orders.include(user, {
+        const { id } = orders.include(user, {
           orderType: orderTypes.course,
           goodsId,
           goodsName,
           orderFee: price * 100,
         })
-        this.courses.open(user, goodsId, id)
+        courses.open(user, goodsId, id)
         return id
       })
     return this.records.insert({
@@ -173,11 +125,13 @@ export class Workspaces {
 
   /** What came with it goes, as far as it wasn't used. */
   private end({ id, userId, rights, couponId, courseOrders }: Participation) {
+    const { certificates, coupons, makings, orders } = this.house
+    certificates.takeBack(id)
     Object.values(usable).forEach(([taskId, work]) =>
-      this.makings.takeBack({ id: userId }, work, this.makings.timesLeft(rights[taskId])),
+      makings.takeBack({ id: userId }, work, makings.timesLeft(rights[taskId])),
     )
-    this.coupons.records.remove({ id: couponId, status: 0 })
-    courseOrders.forEach(order => this.orders.refund({ id: order }, '所属项目已退费'))
+    coupons.records.remove({ id: couponId, status: 0 })
+    courseOrders.forEach(order => orders.refund({ id: order }, '所属项目已退费'))
     this.records.update(id, { rights: {}, couponId: 0, courseOrders: [] })
   }
 
@@ -186,8 +140,9 @@ export class Workspaces {
    * end.
    */
   private giveQuestion(user: { id: number }, { gmtEnd }: ProjectClass) {
+    const { market, projectClasses } = this.house
     const coupons = Math.max(
-      ...this.market.offers.find({ serviceType: 2 }).map(({ tutorServicePrice }) => tutorServicePrice),
+      ...market.offers.find({ serviceType: 2 }).map(({ tutorServicePrice }) => tutorServicePrice),
     )
     const offer = {
       name: '项目赠送·图文咨询券',
@@ -197,7 +152,9 @@ export class Workspaces {
       maxAmount: 0,
       applianceType: 2,
     } as const
-    return this.coupons.give(user, offer, { gmtOverdue: `${this.classes.day({ gmtStart: gmtEnd }, 31)} 23:59:59` }).id
+    return this.house.coupons.give(user, offer, {
+      gmtOverdue: `${projectClasses.day({ gmtStart: gmtEnd }, 31)} 23:59:59`,
+    }).id
   }
 
   /** Everybody in a class. */
@@ -207,11 +164,12 @@ export class Workspaces {
 
   /** A lesson for those who have to do with it: its class, and the tutor who gives it. */
   lesson(id: number, user: { id: number }) {
-    const group = this.classes.records.get(Math.floor(id / 1000))
-    const lesson = group && this.classes.lessons(group).find(one => one.id === id)
+    const { projectClasses } = this.house
+    const group = projectClasses.records.get(Math.floor(id / 1000))
+    const lesson = group && projectClasses.lessons(group).find(one => one.id === id)
     if (!lesson)
       throw new Refusal('课程不存在或已取消', 404)
-    const tutor = this.classes.tutorOf(group)
+    const tutor = projectClasses.tutorOf(group)
     const participation = this.records.first({ classId: group.id, userId: user.id }, { latestFirst: true })
     return {
       group,
@@ -224,19 +182,20 @@ export class Workspaces {
 
   /** All lessons that somebody attends, or gives. */
   schedule(user: { id: number }) {
+    const { camps, projectClasses, tutors } = this.house
     const attended = this.records
       .find({ userId: user.id })
       .filter(one => this.isOpen(one, user))
       .map(({ classId }) => classId)
-    const name = this.tutors.of(user)?.tutorNameEn
-    const camps = name ? this.camps.records.find().filter(({ tutorNames }) => tutorNames[0] === name) : []
-    const led = camps.flatMap(({ id }) => this.classes.records.find({ offer: `camp-${id}` })).map(({ id }) => id)
-    return [...new Set([...attended, ...led])].flatMap(id => this.classes.lessons(this.classes.records.get(id)!))
+    const name = tutors.of(user)?.tutorNameEn
+    const camped = name ? camps.records.find().filter(({ tutorNames }) => tutorNames[0] === name) : []
+    const led = camped.flatMap(({ id }) => projectClasses.records.find({ offer: `camp-${id}` })).map(({ id }) => id)
+    return [...new Set([...attended, ...led])].flatMap(id => projectClasses.lessons(projectClasses.records.get(id)!))
   }
 
   private isOpen(participation: Participation, user: { id: number }) {
     try {
-      return !!this.entries.of(participation, user)
+      return !!this.house.workspaceEntries.of(participation, user)
     }
     catch (fault) {
       if (fault instanceof Refusal)
@@ -247,7 +206,19 @@ export class Workspaces {
 
   /** What the user has written about the project. */
   reflection({ userId, id: linkApplyId }: Participation) {
-    return this.articles.records.first({ userId, from: 2, linkApplyId, linkId: 0 }, { latestFirst: true })
+    return this.house.articles.records.first({ userId, from: 2, linkApplyId, linkId: 0 }, { latestFirst: true })
+  }
+
+  /** Registers that somebody has finished: their certificate can be looked up from now on. */
+  certify({ participation, entry }: Place, { userName, organiser, projectName, gmtStart, gmtEnd }: Workspace) {
+    return this.house.certificates.give(participation.id, {
+      userName,
+      idCard: entry.idCard,
+      employer: organiser || operator.company,
+      projectName,
+      gmtStart,
+      gmtEnd,
+    })
   }
 
   shown(
@@ -258,7 +229,7 @@ export class Workspaces {
     const { id: linkId, projectType, userName, ifConfirm, ifAgreement } = participation
     const { gmtStart, gmtEnd } = group
     const article = this.reflection(participation)
-    const told = this.articles.records.first({ title: programme.reflection, status: 1 })
+    const told = this.house.articles.records.first({ title: programme.reflection, status: 1 })
     return {
       linkId,
       projectType,
@@ -272,7 +243,7 @@ export class Workspaces {
       answerer: programme.answerer,
       organiser: 'organiser' in offered ? offered.organiser : '',
       email: entry.email || email,
-      ifEnd: stateOf(group, formatLongDate(this.store.now())),
+      ifEnd: stateOf(group, formatLongDate(this.house.store.now())),
       contents: entry.contents,
       articleInfo: article ? { id: article.id, status: article.status } : null,
       toldBefore: told ? { id: told.id, title: told.title } : null,

@@ -3,9 +3,13 @@ import type { ShownCertificate } from '@domain/schools/certificates'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Attempts } from '../people/attempts'
+import { randomInt } from 'node:crypto'
 import { formatDate } from '@domain/dates'
 
-type Certificate = Stored & Omit<ShownCertificate, 'ifValid'>
+type Certificate = Stored & Omit<ShownCertificate, 'ifValid'> & {
+  /** By which a project was finished. */
+  participationId?: number
+}
 
 declare module '../../store' {
   interface Kinds {
@@ -18,7 +22,7 @@ declare module '..' {
 
 export const provides: Provides = { certificates: ({ store, attempts }) => new Certificates(store, attempts) }
 
-/** Certificates of careers advisers, for whoever wants to know whether one is real. */
+/** Certificates that were given, for whoever wants to know whether one is real. */
 export class Certificates {
   private records: Records<Certificate>
 
@@ -30,14 +34,40 @@ export class Certificates {
     const found = certId ? this.records.first({ certId }) : undefined
     if (!found)
       return null
-    const { userName, idCard, employer, gmtStart, gmtEnd } = found
-    return { certId, userName, idCard: `${'*'.repeat(14)}${idCard.slice(-4)}`, employer, gmtStart, gmtEnd, ifValid: gmtEnd >= formatDate(this.store.now()) }
+    const { userName, idCard, employer, projectName, gmtStart, gmtEnd } = found
+    return {
+      certId,
+      userName,
+      idCard: idCard && `${'*'.repeat(14)}${idCard.slice(-4)}`,
+      employer,
+      projectName,
+      gmtStart,
+      gmtEnd,
+      ifValid: !!projectName || gmtEnd >= formatDate(this.store.now()),
+    }
   }
 
-  /** By both numbers. Nobody finds out the holder's by trying. */
+  /** Of somebody who has finished a project. However often it is fetched, it keeps its number. */
+  give(participationId: number, finished: Omit<Certificate, keyof Stored | 'certId' | 'participationId'>): Certificate {
+    return this.records.first({ participationId })
+      ?? this.records.insert({ ...finished, participationId, certId: this.newNumber(finished.gmtEnd.slice(0, 4)) })
+  }
+
+  takeBack(participationId: number) {
+    this.records.remove({ participationId })
+  }
+
+  /** Nobody comes to others' certificates by counting on from their own. */
+  private newNumber(year: string): string {
+    const certId = `V${year}${String(randomInt(10 ** 8)).padStart(8, '0')}`
+    return this.records.count({ certId }) ? this.newNumber(year) : certId
+  }
+
+  /** By its number and the holder's, or their name where it is of a project. Nobody finds them out by trying. */
   search(certId: string, idCard: string, caller: string) {
     const takeBack = this.attempts.begin({ caller, at: `certificate ${certId}`, isStranger: true }, wait => `查询次数过多，请${wait}后再试`)
-    if (!this.records.count({ certId, idCard: idCard.toUpperCase() }))
+    const found = this.records.first({ certId })
+    if (!found || !(idCard.toUpperCase() === found.idCard || (found.projectName && idCard === found.userName)))
       return null
     takeBack()
     return this.find(certId)

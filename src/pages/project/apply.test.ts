@@ -84,6 +84,10 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
     if (degree === '高中')
       await app.tap('添加教育经历')
   }
+  await app.tap('临江大学')
+  await app.type('绩点', '3.3/5.0')
+  await app.tap('完成')
+  await app.sees('设计 | 3.3/5.0')
   await app.tap('上移临江大学')
   await vi.waitFor(() => expect(applications.education.find({ applicationId: id }, { by: 'place' }).map(({ schoolName }) => schoolName)).toEqual(['临江大学', '河湾中学']))
   await app.tap('保存，下一步')
@@ -117,6 +121,8 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   await app.tap('我保证填写的信息真实')
   await app.tap('提交申请')
   await app.at('pages/project/applyResult')
+  await app.tap('返回')
+  await app.at('pages/project/myApply')
   const [applied] = applications.applied.find({ applyNo })
   expect(applied.steps.map(({ state }) => state)).toEqual([
     projectStates.submitted,
@@ -128,6 +134,7 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   expect(outbox.lastTo(person.email)).toMatchObject({ subject: '缴费通知书：给老街重画一百块招牌', attachments: [{ name: '项目参与协议-给老街重画一百块招牌.pdf' }] })
   decide(app.services, '项目缴费', '已缴费，录取')
   expect(applications.admission(applied.id, app.user).applied).toMatchObject({ gmtStart: second.gmtStart, ifPaid: 1 })
+  await app.tap('给老街重画一百块招牌')
   await app.tap('我的申请')
   await app.sees('已录取')
   await app.tap('给老街重画一百块招牌')

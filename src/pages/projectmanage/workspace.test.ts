@@ -17,7 +17,7 @@ it('somebody who was admitted comes to their certificate', async () => {
   let way!: ReturnType<typeof takePart>
   const given = (services: Services, user?: User) => way = participant(services, user!)
   const app = await openApp('/pages/projectmanage/index?projectType=0&applyId=1&applyNo=20260301093000', { as: student, at: '2026-03-06T09:00:00', given })
-  const { desk, evaluations, practices, printer, users, workspaces } = app.services
+  const { certificates, desk, evaluations, practices, printer, store, users, workspaces } = app.services
   const drawing = vi.spyOn(printer, 'drawing').mockResolvedValue(Buffer.from('89504e47', 'hex'))
 
   await app.sees('项目参与协议')
@@ -75,6 +75,9 @@ it('somebody who was admitted comes to their certificate', async () => {
   await app.tap('下载结业证书')
   await app.sees('保存图片')
   expect(drawing.mock.calls[0][0]).toMatch(/小红[\s\S]+《一个人管一家海外小店》/)
+  const { certId } = store.records('certificate').first({ userName: '小红' })!
+  await app.sees(`证书编号 ${certId}`)
+  expect(certificates.search(certId, '小红', 'an employer')).toMatchObject({ projectName: '一个人管一家海外小店', ifValid: true })
   expect(desk.queues.find(({ title }) => title === '待审核的文章和面经')!.waiting()[0].title).toBe('项目感言：浇花壶教我的事')
 })
 
@@ -132,7 +135,7 @@ it('an included service is booked without paying', async () => {
   await app.type('目标岗位', '产品运营')
   await app.type('姓名', '小红')
   await app.type('微信号', 'xiaohong')
-  await app.tap('去结算')
+  await app.tap('下一步')
   await app.sees('¥0')
   await app.tap('提交订单')
   await app.at('pages/tutor/paySuccess')
