@@ -11,7 +11,8 @@ export interface FormField {
    * Typed, unless said otherwise. A `tel` is a mobile phone, a `phone` any. A `page` is opened and answers the value.
    */
   as?: 'tel' | 'phone' | 'email' | 'number' | 'long' | 'choice' | 'choices' | 'date' | 'year' | 'month' | 'own' | { page: string }
-  options?: readonly string[]
+  /** What can be chosen; it may depend on what was chosen before. */
+  options?: readonly string[] | ((form: Record<string, any>) => readonly string[])
   hint?: string
   /** What is said where it is empty: the hint, unless said otherwise. */
   missing?: string

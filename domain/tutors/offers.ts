@@ -52,6 +52,7 @@ export function offerFrom({ category, serviceName, prices, extent, ifExpedited, 
   }
 }
 
+const amounts = ['一轮', '两轮', '30分钟', '45分钟', '60分钟', '90分钟', '3次追问', '5次追问', '10次追问', '2周', '4周', '8周']
 const price = (value: string) => !(Number(value) >= 1 && Number(value) <= 9999) && '价格在1到9999元之间'
 const byYears = '按学员工作年限定价'
 
@@ -63,7 +64,7 @@ export const offerFields = [
     field: 'extent',
     label: '内容',
     as: 'choice',
-    options: ['一轮', '两轮', '30分钟', '45分钟', '60分钟', '90分钟', '3次追问', '5次追问', '10次追问', '2周', '4周', '8周'],
+    options: ({ category }) => category ? amounts.filter(extent => unitOf(extent) === unitFor(category)) : amounts,
     fault: (extent, { category }) => unitOf(extent) !== unitFor(category) && `${category}请按“${unitFor(category)}”选择内容`,
   },
   { field: 'priceRule', label: '定价', as: 'choice', options: ['一口价', byYears] },

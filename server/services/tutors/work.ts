@@ -80,8 +80,10 @@ export class Work {
   begin({ id: orderId, userId, customer, images }: TutorOrder, services: (TutorOrder['services'][number] & { tutorId: number })[]) {
     const now = this.store.now()
     const copies = new Map<number, number>()
+    // A letter follows from the resume that is revised beside it, and whoever talks has read it.
+    const handed = customer.submitCvId || (services.find(({ userSubmitCvId }) => userSubmitCvId)?.userSubmitCvId ?? 0)
     for (const { serviceFrom: _, ...service } of services) {
-      const resume = service.userSubmitCvId || customer.submitCvId
+      const resume = service.userSubmitCvId || handed
       if (!copies.has(resume))
         copies.set(resume, this.frozen(resume, { id: userId }))
       const item = this.records.insert({

@@ -53,6 +53,8 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   ).toEqual([[227_00, 22_70, 184_30, 1]])
   const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
   expect(work.records.find({ ...mine, tutorId }).map(({ serviceName }) => serviceName)).toEqual(['土木留还是走', '中文简历修改'])
+  // Whoever talks to them has read what is revised.
+  expect(work.records.find({ ...mine, submitCvId: 0 })).toEqual([])
 
   // Nothing waits to be filled in again.
   await app.tap('完成')
@@ -95,16 +97,17 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   const teaching = await openApp('/pages/tutor/rate', { as: student, given: ({ tutors }, user) => tutors.add({ userId: user!.id, status: 1, tutorNameEn: '红姐' }) })
   await teaching.sees('新锐导师')
   await teaching.tap('上架新服务写好内容和价格，马上可以接单')
+  await teaching.tap('内容')
+  await teaching.tap('两轮')
   await teaching.tap('类型')
   await teaching.tap('面试辅导')
   await teaching.type('名称', '后厨面试演练')
-  await teaching.tap('内容')
-  await teaching.tap('两轮')
   await teaching.type('价格（元）', '60')
   await teaching.type('学员得到什么', '照着餐厅的样子面一遍')
   await teaching.tap('上架')
   await teaching.sees('面试辅导请按“分钟”选择内容')
   await teaching.tap('内容')
+  await teaching.misses('一轮')
   await teaching.tap('45分钟')
   await teaching.tap('上架')
   await teaching.at('pages/tutor/rate')
