@@ -23,6 +23,14 @@ it('what both write stands there at once, and once, also where an answer is lost
   consultations.send(item, 'tutor', '今晚好好睡一觉', 0)
   await app.sees('今晚好好睡一觉')
   await expect.poll(() => consultations.messages.count({ relateServiceId: 11, ifRead: 0 })).toBe(1)
+
+  await app.tap('结束咨询')
+  await app.tap('确定')
+  await app.type('导师帮你解决了什么', '每一问都答在点上')
+  app.loseAnswer('saveEvalute')
+  await app.tap('提交评价')
+  await app.sees('评价成功')
+  expect(work.evaluationOf(item)).toMatchObject({ userScore: 5 })
 })
 
 it('a tutor refuses a question with a reason, and sets the time of a talk', async () => {
