@@ -51,7 +51,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
   get('app/tutor/userserviceorder/tutorServiceList', ({ user, query }) => {
     const tutor = tutors.records.first({ userId: user.id })
     const kind = [0, 1, 2].includes(query.serviceType!) && { serviceType: query.serviceType }
-    return { list: work.records.page({ tutorId: tutor?.id ?? 0, ...kind }, query, { show: item => listed(item, 'tutor') }) }
+    return { list: work.records.page({ tutorId: tutor?.id ?? 0, ...kind }, query, { by: 'gmtCreate', show: item => listed(item, 'tutor') }) }
   })
   get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
     const { timed, open, days } = work.tasks(user, query.chooseDate)
