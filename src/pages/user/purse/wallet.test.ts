@@ -1,5 +1,5 @@
 import { orderTypes } from '@domain/money/orders'
-import { expect, it, onTestFinished } from 'vitest'
+import { expect, it, onTestFinished, vi } from 'vitest'
 import { system } from '@/platform/device'
 import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
@@ -84,4 +84,17 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   await app.tap('一页纸简历')
   await app.sees('支出详情')
   await app.sees('-29.5')
+
+  // Where coins are missing, they are bought together with the course.
+  const next = app.services.orders.create(app.user, { orderType: orderTypes.course, goodsId: 2 })
+  void openPage('/pages/user/member/payMember', { outTradeNo: next.outTradeNo })
+  await app.sees('职币支付')
+  await app.tap('确认支付')
+  await app.tap('确定')
+  await app.sees('还差29职币')
+  await app.tap('充值并购买')
+  await app.sees('苹果支付')
+  await app.tap('确认支付')
+  await vi.waitFor(() => expect(app.services.orders.records.get(next.id)!.status).toBe(1))
+  expect(app.services.coins.balance(app.user)).toBe(1_00)
 })
