@@ -22,7 +22,8 @@ it('a question is asked from the home tab, answered, and both sides hear of it',
   await app.sees('提问成功，有人回答时会通知你')
   await app.sees('位答主回答')
   await app.tap('查看问题')
-  await app.sees('还没有人回答，你来说说？')
+  await app.tap('发给朋友')
+  await app.tap('关闭')
 
   const { services } = app
   const [question] = services.questions.records.find({ userId: app.user.id })
@@ -32,7 +33,7 @@ it('a question is asked from the home tab, answered, and both sides hear of it',
   await app.tap('实习证明丢了怎么办？')
   await app.at('pages/community/answerInfo')
   await app.tap('点赞')
-  await app.tap('查看全部 1 个回答')
+  await app.tap('查看问题')
   await app.sees('1 赞')
   await app.tap('写回答')
   await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', text)
