@@ -2,6 +2,7 @@ import type { Payment } from '@domain/making'
 import { predictionPrice } from '@domain/questions/prediction'
 import { choosePayment } from '@/common/making'
 import { http } from '@/common/service'
+import { ConnectionFault } from '@/platform/faults'
 
 /** What the questions are predicted for, as its form keeps it on the device. */
 export interface InterviewTarget {
@@ -65,9 +66,14 @@ export function missingOf(target: InterviewTarget) {
   return missing.length ? `请先完善${missing.join('、')}` : ''
 }
 
+/** A set that was ordered without an answer. The same wish again means this one, which is paid once. */
+let unanswered: { said: string, id: number, payment: Payment } | undefined
+
 /** Has questions made, and answers the id of their set; nothing where the user declines or can't pay. */
 export async function generateInterview(target: InterviewTarget) {
-  const payment: Payment | undefined = await choosePayment(await http.get('app/user/getUserAndAiPointAndInterviewNumV2'), {
+  const said = JSON.stringify(target)
+  const before = unanswered?.said === said ? unanswered : undefined
+  const payment = before?.payment ?? await choosePayment(await http.get('app/user/getUserAndAiPointAndInterviewNumV2'), {
     price: predictionPrice,
     right: '面试押题',
     cost: `“生成面试题”将消耗 ${predictionPrice} 个AI点数，是否继续？`,
@@ -75,7 +81,7 @@ export async function generateInterview(target: InterviewTarget) {
   if (!payment)
     return
   const forJob = target.interviewTypeIndex === 1
-  const { id } = await http.post('app/project/interviewinfo/generateInterviewRecord', {
+  const id = before?.id ?? (await http.post('app/project/interviewinfo/generateInterviewRecord', {
     interviewType: target.interviewTypeIndex,
     companyName: forJob ? target.interviewCompanyName : target.interviewSchoolName,
     jobId: forJob ? target.interviewJobId : '',
@@ -84,7 +90,16 @@ export async function generateInterview(target: InterviewTarget) {
     jobDescription: forJob ? target.interviewJobDescription : target.interviewSchoolDescription,
     resumeId: target.chooseCvId,
     interviewLang: target.interviewLang,
-  })
-  await http.post('app/project/interviewinfo/generateInterviewV4', { id, ...payment, resumeInfo: target.resumeInfo })
+  })).id
+  unanswered = { said, id, payment }
+  try {
+    await http.post('app/project/interviewinfo/generateInterviewV4', { id, ...payment, resumeInfo: target.resumeInfo })
+  }
+  catch (fault) {
+    if (!(fault instanceof ConnectionFault))
+      unanswered = undefined
+    throw fault
+  }
+  unanswered = undefined
   return id
 }

@@ -32,16 +32,18 @@ async function describeTarget(app: Awaited<ReturnType<typeof openApp>>) {
 }
 
 it('questions about the own resume are predicted, answered and found again', async () => {
-  const app = await opened(9)
+  const app = await opened(14)
   await describeTarget(app)
   await app.tap('生成面试题')
+  app.loseAnswer('generateInterviewV4')
   await app.tap('确定')
-  await app.at('pages/interview/aiLoading')
-  await app.sees('你知道吗')
+  await app.sees('网络不给力')
   app.clock('2026-03-01T08:01:00')
+  // Their set is ready meanwhile, and not paid for twice.
+  await app.tap('生成面试题')
   await app.at('pages/interview/aiResult')
   await app.sees('木棉出行 · 数据分析师')
-  expect(app.services.aiPoints.balance(app.user)).toBe(4)
+  expect(app.services.aiPoints.balance(app.user)).toBe(9)
 
   await app.tap('回答建议')
   await app.tap('写回答')
