@@ -41,11 +41,12 @@ export const platformFields: FormField[] = [
     label: '常用平台',
     as: 'choices',
     options: platforms.map(({ name }) => name),
-    hint: '请选择，粉丝只有三十个也行',
+    hint: '请选择',
     missing: '请至少选择一个平台',
   },
-  { field: 'platformName', label: '平台名称', when: isChosen('其他平台') },
-  ...platforms.map(({ name, field }): FormField => ({ field, label: `${name === '其他平台' ? '' : name}账号`, when: isChosen(name) })),
+  ...platforms.flatMap(({ name, field }): FormField[] => name === '其他平台'
+    ? [{ field: 'platformName', label: '平台名称', when: isChosen(name) }, { field, label: '平台账号', when: isChosen(name) }]
+    : [{ field, label: `${name}账号`, when: isChosen(name) }]),
 ]
 
 /** Those that have something to say for themselves. */

@@ -1,3 +1,4 @@
+import { message } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
 
 /** The id of something that begins on this device, so that it is made and paid once however often it is sent. */
@@ -16,7 +17,11 @@ export async function sentOnce<Reply>(
   send: (key: string) => Promise<Reply>,
 ): Promise<Reply> {
   const before = unanswered.get(place)
-  const key = before?.said === said ? before.key : newId()
+  const isAgain = before?.said === said
+  const key = isAgain ? before.key : newId()
+  // What was said of the lost one would stand beside what comes of this.
+  if (isAgain)
+    message('')
   unanswered.delete(place)
   try {
     return await send(key)

@@ -69,7 +69,7 @@ it('whoever comes by a poster, registers and buys is the promoter\'s', async () 
     promoters.chooseModel(kol, 2)
     expect(promotedItems.link(kol, 'course-1', '')).toBe(link)
   } })
-  const { captcha, earnings, invitations, outbox } = app.services
+  const { captcha, earnings, invitations, orders, outbox } = app.services
   await app.tap('立即购买')
   await app.type('请输入手机号', '13900000002')
   await app.tap('获取验证码')
@@ -82,7 +82,7 @@ it('whoever comes by a poster, registers and buys is the promoter\'s', async () 
     await app.tap(answer)
   await app.sees('课程是你的了')
   expect(invitations.friends(kol)).toMatchObject([{ tel: '13900000002' }])
-  expect(earnings.rewards(kol)).toBe(11.8)
+  expect(earnings.rewards(kol)).toBe(orders.records.first({ orderType: orderTypes.course })!.totalFee / 500)
 })
 
 it('a link remembers who has shared it, also where a guest must sign in first', async () => {
