@@ -12,6 +12,13 @@ export interface Means {
   schoolEquityId: number
 }
 
+export const isPaidBySchool = ({ ifSchoolEquity, schoolEquityCanUse }: Omit<Means, 'user'>) =>
+  ifSchoolEquity && schoolEquityCanUse === 1
+
+/** Why a school that pays for its students doesn't pay now. */
+export const schoolLimit = ({ ifSchoolEquity, schoolEquityCanUse }: Omit<Means, 'user'>) =>
+  !ifSchoolEquity || schoolEquityCanUse === 1 ? '' : schoolEquityCanUse ? '本年学校采购数量已达上限' : '本年个人使用数量已达学校设置上限'
+
 /** What was chosen: 0 AI points, 1 the user's own right, 2 the school's. */
 export interface Payment { payType: 0 | 1 | 2, payLinkId: number }
 

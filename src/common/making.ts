@@ -1,9 +1,12 @@
 import type { Means, Payment } from '@domain/making'
+import { isPaidBySchool, schoolLimit } from '@domain/making'
 import { onUnmounted, ref } from 'vue'
 import { ask } from '@/platform/dialogs'
 import { ConnectionFault, report } from '@/platform/faults'
 import { onHide, onShow, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
+import { isLoggedIn } from './login'
+import { http } from './service'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -23,7 +26,7 @@ export async function choosePayment({ user, ...means }: Means, { price, right, c
   /** Told before the first time that it takes AI points. */
   cost?: string
 }): Promise<Payment | undefined> {
-  if (means.ifSchoolEquity && means.schoolEquityCanUse === 1)
+  if (isPaidBySchool(means))
     return { payType: 2, payLinkId: means.schoolEquityId }
   if (means.userEquityNum > 0 && means.userEquityId)
     return await ask(`当前${right}权益剩余${means.userEquityNum}次，是否继续？`) ? { payType: 1, payLinkId: means.userEquityId } : undefined
@@ -35,6 +38,23 @@ export async function choosePayment({ user, ...means }: Means, { price, right, c
     storage.set('showFirstAiPointUsePrompt', true)
   }
   return { payType: 0, payLinkId: 0 }
+}
+
+type Reading = 'app/user/getUserAndAiPointAndInterviewNumV2' | 'app/user/getUserAndAiPointAndMockInterviewNumV2'
+
+/** What a piece of work costs this user, to be told before it begins, and why their school doesn't pay for it. */
+export function useCost(reading: Reading, price: number) {
+  const cost = ref(`${price} AI点数`)
+  const limit = ref('')
+  async function load() {
+    const means = await http.get(reading)
+    const { userEquityNum, userEquityId } = means
+    limit.value = schoolLimit(means)
+    cost.value = isPaidBySchool(means) ? '学校付费' : userEquityNum && userEquityId ? `用权益，剩${userEquityNum}次` : `${price} AI点数`
+  }
+  // Without an answer the usual price stands there.
+  onShow(() => isLoggedIn() && void load().catch(() => {}))
+  return { cost, limit }
 }
 
 /**
