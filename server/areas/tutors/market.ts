@@ -1,16 +1,17 @@
-import type { ListedTutor, User } from '@domain/records'
+import type { User } from '@domain/records'
 import type { Area } from '../../api'
+import type { Aim } from '../../services/tutors/market'
 import { jobs } from '@domain/tables/jobs'
 import { serviceCategories, serviceKinds, standardOffers, tutorIndustries } from '@domain/tutors/services'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
-import { stepsFrom, wantedIndustry } from '../../services/jobs/match'
+import { wantedIndustry } from '../../services/jobs/match'
 
 const named = (table: Record<number, string>) => Object.entries(table).map(([id, name]) => ({ id: Number(id), name }))
 const some = (...ids: number[]) => ids.filter(id => id > 0)
 
 /** Finding a tutor, and all that everybody may know of one. */
-export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, market, now, users }) => {
+export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, market, tutors, users }) => {
   guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: named(serviceCategories) }))
   guest.get('tutor/tutorservicecategory/getServiceCategoryListByParentId/:id', ({ params }) => {
     const kinds = new Set(
@@ -30,45 +31,33 @@ export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, 
     })
     return { tutorInfo: paged(found, body) }
   })
-  guest.post('app/tutor/tutorinfo/tutorListByScreen', ({ body }) => ({
-    page: paged(
-      market.search({ ...body, categories: some(...body.serviceSelected), industries: some(...body.industrySelected) }),
-      body,
-    ),
-  }))
-
-  /** Another one each day. */
-  get('app/tutor/tutorinfo/getRecommendTutor', () => {
-    const all = market.search({})
-    return { tutorInfo: all[now().getDate() % (all.length || 1)] ?? null }
-  })
-  const anyThree = (tutors: ListedTutor[]) => tutors.sort(() => Math.random() - 0.5).slice(0, 3)
-  // Whoever knows the wanted work from their own can say most about a resume for it.
-  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ query: { jobName } }) => {
-    const all = market.search({ categories: [111] })
-    const steps = stepsFrom([jobName])
-    const near = all.filter(({ job }) => steps(job) < Infinity)
-    return { tutorInfo: anyThree(near.length ? near : all) }
-  })
-  // Whoever knows the job comes first.
-  get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ query }) => {
-    const keyword = jobs.find(({ id }) => id === query.jobId)?.nameThree
-    const fitting = keyword ? anyThree(market.search({ categories: [444], keyword })) : []
-    const others = market.search({ categories: [444] }).filter(({ id }) => !fitting.some(tutor => tutor.id === id))
-    return { list: [...fitting, ...anyThree(others)].slice(0, 3) }
+  guest.post('app/tutor/tutorinfo/tutorListByScreen', ({ user, body }) => {
+    const wish = { ...body, categories: some(...body.serviceSelected), industries: some(...body.industrySelected) }
+    const isOpen = !body.keyword && (body.sort ?? 1) === 1
+    return { page: paged(isOpen ? market.advising(aimOf(user), wish) : market.search(wish), body) }
   })
 
-  // Whoever is near to the one that is looked at, or to what the caller looks for, comes first.
+  /** Whoever knows the wanted work from their own can say most about it. */
+  function aimOf(user?: User, job = ''): Aim {
+    const wishes = user && users.jobInfo(user)
+    return job ? { jobs: [job] } : { jobs: (wishes?.preferenceJob || user?.targetJob || '').split(','), industry: wantedIndustry(wishes) }
+  }
+  get('app/tutor/tutorinfo/getRecommendTutor', ({ user }) => {
+    const own = tutors.of(user)?.id
+    return { tutorInfo: market.advising(aimOf(user)).find(({ id }) => id !== own) ?? null }
+  })
+  get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { jobName } }) =>
+    ({ tutorInfo: market.advising(aimOf(user, jobName), { categories: [111] }).slice(0, 3) }))
+  get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ user, query: { jobId } }) => {
+    const job = jobs.find(({ id }) => id === jobId)?.nameThree
+    return { list: market.advising(aimOf(user, job), { categories: [444] }).slice(0, 3) }
+  })
+
+  // The like of the one that is looked at comes first.
   function recommended(user: User | undefined, tutorId: number, categoryId = 0) {
-    const all = market.search({ categories: some(categoryId) })
-    const industry = all.find(({ id }) => id === tutorId)?.industry ?? (user && wantedIndustry(users.jobInfo(user)))
-    const others = all.filter(({ id }) => id !== tutorId)
-    return {
-      list: [
-        ...others.filter(tutor => tutor.industry === industry),
-        ...others.filter(tutor => tutor.industry !== industry),
-      ].slice(0, 3),
-    }
+    const tutor = tutors.get(tutorId)
+    const all = market.advising(tutor ? market.aimLike(tutor) : aimOf(user), { categories: some(categoryId) })
+    return { list: all.filter(({ id }) => id !== tutorId).slice(0, 3) }
   }
   guest.get('app/tutor/tutorinfo/getRecommendTutorThree', ({ user, query }) => recommended(user, query.tutorId))
   guest.get('app/tutor/tutorinfo/getRecommendTutorList', ({ user, query }) => recommended(user, query.tutorId, query.categoryId))

@@ -7,6 +7,8 @@ it('tutors are found by what they do, where they work and what they cost', () =>
   const names = (wish: Parameters<typeof market.search>[0]) => market.search(wish).map(({ tutorNameEn }) => tutorNameEn)
   expect(names({ keyword: '护士' })).toEqual(['Sunny'])
   expect(names({ keyword: '大专 工厂' })).toEqual(['老谭'])
+  // Nobody calls themselves so, but one has taught at the same schools.
+  expect(names({ keyword: '历史老师' })).toEqual(['叶老师'])
   expect(names({ categories: [777] })).toHaveLength(new Set(names({ categories: [777] })).size)
   expect(names({ ifBuTieCheck: true }).sort()).toEqual(['小鱼', '江河'])
   expect(names({ industries: [10], ifJinXuanCheck: true })).not.toContain('Vivian')
@@ -15,6 +17,18 @@ it('tutors are found by what they do, where they work and what they cost', () =>
     .map(({ minServicePrice }) => minServicePrice)
   expect(cheapest).toEqual([...cheapest].sort((a, b) => a - b))
   expect(Math.max(...cheapest)).toBeLessThanOrEqual(100)
+})
+
+it.each([
+  [['护士'], '', 'Sunny'],
+  [['会计'], '', '程一诺'],
+  [['幼儿园教师'], '教育与科研', '乔老师'],
+  // Nobody knows the work: whoever has helped most.
+  [['电工'], '', '乔老师'],
+  [[], '', '乔老师'],
+])('%s %s is advised by whoever knows the work', (jobs, industry, name) => {
+  const { market } = createServer().services
+  expect(market.advising({ jobs, industry })[0].tutorNameEn).toBe(name)
 })
 
 it('five thousand tutors are filtered at once', () => {

@@ -1,4 +1,4 @@
-import type { ListedTutor, ServiceItem, ServiceOffer, StoredTutor, TutorFigures, WholeTutor } from '@domain/records'
+import type { ListedTutor, ServiceItem, ServiceOffer, StoredTutor, TutorFigures, TutorInfo, WholeTutor } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Evaluations } from '../money/evaluations'
@@ -8,6 +8,8 @@ import { searchWords } from '@domain/searchWords'
 import { grouped } from '@domain/tables/rows'
 import { newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
 import { tutorIndustries } from '@domain/tutors/services'
+import { stepsFrom } from '../jobs/match'
+import { jobMeant } from '../professions/professions'
 
 declare module '../../store' {
   interface Kinds { serviceOffer: ServiceOffer }
@@ -35,6 +37,15 @@ export interface TutorWish {
   sort?: number
   keyword?: string
 }
+
+/** What somebody wants to become, in the order of their wishes. */
+export interface Aim {
+  jobs: string[]
+  industry?: string
+}
+
+/** Further away it is another trade. */
+const nearestSteps = 2
 
 interface Entry { tutor: ListedTutor, offers: (Pick<ServiceOffer, 'categoryId' | 'serviceFixedId'> & { price: number })[], words: string }
 
@@ -65,6 +76,8 @@ export class Market {
   readonly offers: Records<ServiceOffer>
   private figures: () => Map<number, TutorFigures>
   private entries: () => Entry[]
+  /** What each tutor has worked as. */
+  private works: () => Map<number, string[]>
 
   constructor(
     store: Store,
@@ -74,6 +87,10 @@ export class Market {
   ) {
     this.offers = store.records('serviceOffer')
     this.figures = kept([work.records, evaluations.records], () => this.count())
+    this.works = kept([tutors.records], () => new Map(tutors.all().map(({ id, job, position, experiences }) => [
+      id,
+      [job, position, ...experiences.map(({ position }) => position)].flatMap(text => jobMeant(text)?.nameThree ?? []),
+    ])))
     this.entries = kept([tutors.records, this.offers, work.records, evaluations.records], () => this.list())
   }
 
@@ -185,8 +202,37 @@ export class Market {
     }
   }
 
-  /** All who fit, in the wanted order. Prices are those of what is looked for. */
-  search({
+  /** All who fit, in the wanted order. Where nobody uses the words, whoever knows the work that they mean does. */
+  search(wish: TutorWish): ListedTutor[] {
+    const found = this.find(wish)
+    return found.length || !wish.keyword ? found : this.nearest(this.find({ ...wish, keyword: '' }), [wish.keyword])
+  }
+
+  /** Of some, those who know one of these jobs from their own work, or the closest to it: the nearest first. */
+  private nearest(tutors: ListedTutor[], jobs: string[]) {
+    const steps = stepsFrom(jobs)
+    const works = this.works()
+    return tutors
+      .map(tutor => ({ tutor, steps: Math.min(...works.get(tutor.id)!.map(steps)) }))
+      .filter(({ steps }) => steps <= nearestSteps)
+      .sort((a, b) => a.steps - b.steps)
+      .map(({ tutor }) => tutor)
+  }
+
+  /** All who fit a wish: first whoever knows the work that somebody aims at, then those of its industry. */
+  advising({ jobs, industry }: Aim, wish: TutorWish = {}) {
+    const all = this.find(wish)
+    const near = this.nearest(all, jobs)
+    return [...new Set([...near, ...all.filter(tutor => industry && tutor.industry === industry), ...all])]
+  }
+
+  /** What a tutor has worked as, for whoever looks for the like of them. */
+  aimLike({ id, industry }: Pick<TutorInfo, 'id' | 'industry'>): Aim {
+    return { jobs: this.works().get(id) ?? [], industry }
+  }
+
+  /** Prices are those of what is looked for. */
+  private find({
     categories = [],
     serviceFixedId,
     industries = [],
