@@ -90,6 +90,14 @@ it('a new question finds members who may answer, and none of them learns who ask
   expect(await ask(answerers, ben)).toMatchObject({ code: 404 })
 })
 
+it('a question goes first to those who know its trade, also where nobody has named a topic', () => {
+  const { services, join } = community()
+  const question = services.questions.ask(join('安娜'), { question: '护士下了夜班怎么倒时差？', questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })
+  services.homepages.invite(question)
+  const asked = services.messages.records.find({ linkId: question.id, kind: 'invitation' }).map(({ userId }) => userId)
+  expect(asked).toContain(services.profiles.records.first({ name: '夜班小鹿' })!.userId)
+})
+
 it('a closed account leaves its name nowhere', async () => {
   const { services, join, ask } = community()
   const [anna, ben] = [join('安娜'), join('小本')]

@@ -102,19 +102,21 @@ export const questions: Area = (
     questions.answers.note(answer, { views: answer.views + 1 })
   })
 
-  /** The other answers to the question, and then what else is worth reading. */
+  /** The other answers to the question, then those to questions like it, and then what else is worth reading. */
   const more = ({
     user,
     query,
   }: GuestCall<'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
     const answer = questions.published(query.replyId)
-    const others = questions.to(questions.records.get(answer.questionId)!).filter(id => id !== answer.id)
-    const best = posts.bestAnswers(50).filter(id => questions.published(id).questionId !== answer.questionId)
+    const question = questions.records.get(answer.questionId)!
+    const near = posts.near(question).filter(({ kind }) => kind === 'answer').map(({ linkId }) => linkId)
+    const all = new Set([...questions.to(question), ...near, ...posts.bestAnswers(50)])
+    all.delete(answer.id)
     const show = (id: number) => {
       const answer = questions.published(id)
       return { ...questions.shownAnswer(answer, user), question: textOfQuestion(answer) }
     }
-    return { list: paged([...others, ...best], query, show) }
+    return { list: paged([...all], query, show) }
   }
   get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', more)
   guest.get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', more)

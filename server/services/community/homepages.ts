@@ -87,13 +87,13 @@ export class Homepages {
       .sort((a, b) => worth(b) - worth(a))
   }
 
-  /** Asks members to answer a new question: those who write about its topics, newcomers, and whoever writes well. */
+  /** Asks members to answer a new question: those who write about the same, newcomers, and whoever writes well. */
   invite(question: QuestionInfo) {
     const asker = { id: question.userId }
     const newcomers = this.profiles.records
       .find({ ifLogOff: 0 }, { latestFirst: true, limit: 50 })
       .map(({ userId }) => userId)
-    const experts = question.topics.flatMap(topic => this.posts.authorsOn(topic, invited))
+    const experts = this.posts.near(question).filter(({ kind }) => kind !== 'question').map(({ userId }) => userId)
     const all = [...experts, ...newcomers, ...this.posts.bestAuthors()]
     // The invented members of a new house have no way to sign in: they only fill the places that are left.
     const reachable = (userId: number) => {

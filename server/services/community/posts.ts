@@ -1,5 +1,5 @@
 import type { Collectable } from '@domain/community/reactions'
-import type { FeedItem, Flag, Stored, User, UserHomepageVo } from '@domain/records'
+import type { FeedItem, Flag, QuestionInfo, Stored, User, UserHomepageVo } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
@@ -9,6 +9,7 @@ import { formatLongDate, parseLongDate } from '@domain/dates'
 import { firstPicture, picturesIn, shortened } from '@domain/excerpts'
 import { escapeHtml, oneLine, plainText } from '@domain/richText'
 import { listPage, pageAsked } from '../../listPage'
+import { jobMeant } from '../professions/professions'
 import { WordIndex } from './wordIndex'
 
 /** What the community shows in its lists: an entry for each article, answer and question that everybody may read. */
@@ -198,6 +199,16 @@ export class Posts {
       .sort((a, b) => b.worth - a.worth)
       .flatMap(authorOf)
     return [...new Set(authors)].slice(0, count)
+  }
+
+  /** What was written lately on the job that a question names and on its topics, the rarest of them first. */
+  near({ question, topics }: Pick<QuestionInfo, 'question' | 'topics'>) {
+    this.learn()
+    return [jobMeant(question)?.nameThree ?? '', ...topics]
+      .map(subject => this.words.latest(subject, 30))
+      .sort((a, b) => a.length - b.length)
+      .flat()
+      .flatMap(id => this.records.get(id) ?? [])
   }
 
   /** What a user has collected, the latest first. */
