@@ -2,7 +2,7 @@ import type { CvBasic, ModuleRow, Resume, SectionItem } from '../records'
 import type { SectionKey } from './sections'
 import { isEmptyHtml, plainText } from '../richText'
 import { isEmail, isMobile } from '../validators'
-import { isBorrowed, ownResume } from './borrowed'
+import { hasGap, isBorrowed, ownResume } from './borrowed'
 import { isBelowMajors } from './resumeCodes'
 import { sectionKeys, sections } from './sections'
 import { itemsOf } from './sectionSummary'
@@ -68,6 +68,7 @@ const entryRules: Rule<Entry>[] = [
   ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`, 'text'],
   ({ text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [3, `${label}还有中文内容，请译成英文`, 'text'],
   ({ text, label }, { lang }) => !lang && text.length > 60 && !/[\u4E00-\u9FFF]/.test(text) && [2, `${label}还是英文内容，请译成中文`, 'text'],
+  ({ text, label }) => hasGap(text) && [3, `${label}补充或删掉括号里的内容`, 'text'],
   ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`, 'text'],
 ]
 

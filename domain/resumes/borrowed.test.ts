@@ -1,6 +1,6 @@
 import type { Resume } from '../records'
 import { expect, it } from 'vitest'
-import { borrow, borrowedNames, hasGap, isBorrowed, ownResume, touched } from './borrowed'
+import { borrow, borrowedNames, hasGap, isBorrowed, ownResume, touched, unansweredNames } from './borrowed'
 import { sectionKeys } from './sections'
 
 const sample = { companyName: '橙篮生鲜', jobName: '运营实习生', jobDescription: '<ul><li>运营5个社群</li><li>活跃提升30%</li></ul>' }
@@ -35,4 +35,6 @@ it('a text that was rewritten below the sample\'s company leaves the company out
 it('a question left by the writing assistant is told from a word in brackets', () => {
   const texts = ['管【哪一块】', '共【多少人】', 'served [how many] guests', '【项目背景】参与【双十一】大促', 'see [1]']
   expect(texts.map(hasGap)).toEqual([true, true, true, false, false])
+  const entries = texts.map((text, index) => ({ companyName: String(index), jobDescription: `<p>${text}</p>` }))
+  expect(unansweredNames(resumeWith(entries))).toEqual(['0', '1', '2'])
 })

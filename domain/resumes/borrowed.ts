@@ -77,9 +77,13 @@ export function ownResume<Whole extends Pick<Resume, 'info'>>(resume: Whole): Wh
   return { ...resume, info: [Object.fromEntries(lists)] }
 }
 
-/** By name, what the resume shows of somebody else's. */
-export function borrowedNames(resume: Pick<Resume, 'info' | 'sort'>) {
-  return resume.sort.filter(row => row.delFlag === 1).flatMap(({ resumeModule, id, customModuleName }) =>
-    itemsOf(resume, resumeModule, id).filter(isBorrowed).map(item =>
-      String(sections[resumeModule].form === 'text' ? customModuleName : item[sections[resumeModule].name] || customModuleName)))
-}
+/** By name, what the resume shows that is not yet its owner's own. */
+const namesWhere = (isMeant: (item: Entry, section: SectionKey) => boolean) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
+  sort.filter(row => row.delFlag === 1).flatMap(({ resumeModule: key, id, customModuleName }) =>
+    itemsOf({ info }, key, id)
+      .filter(item => isMeant(item, key))
+      .map(item => String(sections[key].form === 'text' ? customModuleName : item[sections[key].name] || customModuleName)))
+
+export const borrowedNames = namesWhere(isBorrowed)
+/** Where a question of the writing assistant still stands. */
+export const unansweredNames = namesWhere((item, section) => hasGap(String(item[sections[section].text])))

@@ -11,6 +11,8 @@ it('three examples are open to everyone, a member reads all, and likes are count
   const [guest, member] = callers
   const { cvModuleCasesEntityList: classes } = await guest('getCvModuleCasesClass?id=18')
   expect(classes[0].list[0]).toMatchObject({ name: '证券/基金', moduleId: 20 })
+  const fitting = await Promise.all(['主管护师', '炒锅师傅', '保安'].map(job => guest(`getCvModuleCasesClass?id=18&job=${job}`)))
+  expect(fitting.map(reply => reply.fitting?.name)).toEqual(['医疗健康-临床/护理', '公共部门与其他-酒店/餐饮/零售', undefined])
 
   const [few, all] = await Promise.all(callers.map(ask => ask('getCvModuleCasesByParentId?id=22&lang=0')))
   expect(few.cvModuleCasesEntityList).toHaveLength(3)

@@ -2,6 +2,7 @@ import type { Area } from '../../api'
 import type { Mark } from '../../services/community/marks'
 import { caseClasses, casesOf, fillTips } from '@domain/resumes/cases'
 import { Marks } from '../../services/community/marks'
+import { jobMeant, professionOf } from '../../services/professions/professions'
 
 /** How many examples of a class are open to everyone. */
 const casesForAll = 3
@@ -12,13 +13,32 @@ declare module '../../store' {
   }
 }
 
+const tradeOf = (title: string) => {
+  const job = jobMeant(title)
+  return job && professionOf(job).nameTwo
+}
+
+/** Where classes are kinds of work, the one with most examples by people who do what this job does. */
+function classFor(parentId: number, job: string) {
+  const trade = tradeOf(job)
+  if (!trade)
+    return
+  const alike = (id: number) => casesOf(id, 0).filter(({ caseTitleTwo }) => tradeOf(caseTitleTwo) === trade).length
+  const [best] = caseClasses(parentId)
+    .flatMap(({ name, list }) => list.map(one => ({ id: one.moduleId, name: `${name}-${one.name}` })))
+    .map(one => ({ ...one, count: alike(one.id) }))
+    .sort((a, b) => b.count - a.count)
+  return best?.count ? best : undefined
+}
+
 /** Example texts and tips that stand beside the editors of a resume. */
 export const cases: Area = ({ get, post, guest }, { store }) => {
   const likes = new Marks(store, 'caseLike', 'moduleId')
 
   guest.get('app/common/getCvFillTipsByParentId', ({ query }) => ({ cvFillTipsEntityList: fillTips(query.id, query.lang) }))
 
-  guest.get('app/common/getCvModuleCasesClass', ({ query }) => ({ cvModuleCasesEntityList: caseClasses(query.id) }))
+  guest.get('app/common/getCvModuleCasesClass', ({ query: { id, job = '' } }) =>
+    ({ cvModuleCasesEntityList: caseClasses(id), fitting: classFor(id, job) }))
 
   /** `total` tells what a membership would open. */
   get('app/common/getCvModuleCasesByParentId', ({ user, query }) => {

@@ -2,7 +2,7 @@ import type { EntryPaths } from '@domain/calls/resumes'
 import type { ModuleRow, ResumeRecord, SectionItem, User } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Area, Call } from '../../api'
-import { hasGap, sentences, touched } from '@domain/resumes/borrowed'
+import { touched } from '@domain/resumes/borrowed'
 import { quotedIn } from '@domain/resumes/cases'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
@@ -21,15 +21,13 @@ function written(
 }
 
 /**
- * What a change leaves of others' texts: of the sample that the entry began with, of the examples beside the editor,
- * and of what the writing assistant has asked and nobody has answered.
+ * What a change leaves of others' texts: of the sample that the entry began with, and of the examples beside the
+ * editor.
  */
 function marks(section: SectionKey, before: Item, sent: Partial<SectionItem>) {
   const changed = touched(section, before, sent)
   const { borrowedText = before.borrowedText ?? '' } = changed
-  const text = sent[sections[section].text]
-  const quoted = [...quotedIn(text), ...sentences(text).filter(hasGap)]
-    .filter(sentence => !borrowedText.includes(sentence))
+  const quoted = quotedIn(sent[sections[section].text]).filter(sentence => !borrowedText.includes(sentence))
   return quoted.length ? { ...changed, borrowedText: borrowedText + quoted.map(sentence => `<p>${escapeHtml(sentence)}</p>`).join('') } : changed
 }
 

@@ -16,22 +16,27 @@ declare module '@/platform/storage' {
 const home = 'pages/cv/home'
 
 /**
- * Before a resume leaves the app, its owner hears which of its texts are still a sample's: once for each resume.
- * Answers whether it may leave; otherwise the resume has been opened to be mended.
+ * Before a resume leaves the app, its owner hears which of its texts are still a sample's, or not finished: once for
+ * each resume.
+ * Answers whether it may leave; otherwise the resume has been opened to be mended. `reader` is whom it goes to.
  */
-export async function mayLeave(resumeId: number | string) {
+export async function mayLeave(resumeId: number | string, reader = '招聘方') {
   const id = Number(resumeId)
   const told = storage.get('toldOfSamples') || []
   // The online resume has none of them.
   if (told.includes(id) || id === session.user?.onlineCvId)
     return true
   // It reads rich text, which the lists of resumes do without.
-  const [{ resume }, { borrowedNames }] = await Promise.all([http.get(API_GET_CV_INFO, { id }), import('@domain/resumes/borrowed')])
-  const names = borrowedNames(resume)
+  const [{ resume }, { borrowedNames, unansweredNames }] = await Promise.all([http.get(API_GET_CV_INFO, { id }), import('@domain/resumes/borrowed')])
+  const examples = borrowedNames(resume)
+  const names = examples.length ? examples : unansweredNames(resume)
   if (!names.length)
     return true
-  const some = names.slice(0, 3).map(name => `“${name}”`).join('、')
-  const mending = await ask(`${some}${names.length > 3 ? `等${names.length}处` : ''}还是示例，招聘方会当成你的经历`, { title: '简历里有示例内容', yes: '去修改', no: '仍要发出' })
+  const some = names.slice(0, 3).map(name => `“${name}”`).join('、') + (names.length > 3 ? `等${names.length}处` : '')
+  const [title, text] = examples.length
+    ? ['简历里有示例内容', `${some}还是示例，${reader}会当成你的经历`]
+    : ['简历还没写完', `${some}的括号里还没有补充`]
+  const mending = await ask(text, { title, yes: '去修改', no: '仍要发出' })
   if (mending === undefined)
     return false
   storage.set('toldOfSamples', [...told, id])

@@ -32,7 +32,7 @@ interface Editor {
 }
 
 const city: Field = { name: 'city', label: '城市', hint: '所在城市', suggest: ['cities', 'citiesInEnglish'] }
-const jobCases: CaseSource = { classes: 18, first: 20, label: '金融行业-证券/基金' }
+const jobCases: CaseSource = { classes: 18, first: 20, label: '金融行业-证券/基金', ofJobs: true }
 const skillCases: CaseSource = { classes: 103, first: 3777, label: '综合' }
 
 /** What the editors of a section show. */
@@ -54,7 +54,7 @@ export const editors: Record<SectionKey, Editor> = {
     entry: '实习工作经历',
     fields: [
       { name: 'companyName', label: '公司', hint: '公司全称' },
-      { name: 'jobName', label: '职位', hint: '如：市场实习生', suggest: ['jobs', 'jobsInEnglish'] },
+      { name: 'jobName', label: '职位', hint: '如：市场专员', suggest: ['jobs', 'jobsInEnglish'] },
       { name: 'bumenName', label: '部门', hint: '选填' },
       city,
     ],
