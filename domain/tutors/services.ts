@@ -1,4 +1,5 @@
 import type { ServiceOffer } from '../records'
+import { industryTree } from '../tables/industries'
 
 /** What tutors are looked for by. */
 export const serviceCategories: Record<number, string> = {
@@ -54,22 +55,8 @@ export const standardOffers = ([[1, 111, 0, 100, '两轮'], [2, 111, 0, 150, '�
     preparation: '',
   }))
 
-/** Where tutors come from. */
-export const tutorIndustries = [
-  '互联网与软件',
-  '电子与通信',
-  '金融',
-  '专业服务',
-  '消费品',
-  '零售与贸易',
-  '汽车与机械制造',
-  '房地产与建筑',
-  '交通与物流',
-  '医疗健康',
-  '教育与科研',
-  '文化传媒',
-  '政府与公益',
-].map((name, index) => ({ industryid: index + 1, name }))
+/** Where tutors come from, and where their buyers want to go. */
+export const tutorIndustries = industryTree.map(({ id, label }) => ({ industryid: id, name: label }))
 
 export const tutorOrders = [
   { id: 1, name: '综合排序' },

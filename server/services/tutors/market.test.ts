@@ -11,7 +11,7 @@ it('tutors are found by what they do, where they work and what they cost', () =>
   expect(names({ keyword: '历史老师' })).toEqual(['叶老师'])
   expect(names({ categories: [777] })).toHaveLength(new Set(names({ categories: [777] })).size)
   expect(names({ ifBuTieCheck: true }).sort()).toEqual(['小鱼', '江河'])
-  expect(names({ industries: [10], ifJinXuanCheck: true })).not.toContain('Vivian')
+  expect(names({ industries: [6] }).sort()).toEqual(['Sunny', '木易'])
   const cheapest = market
     .search({ categories: [444], sort: 4, maxPrice: 100 })
     .map(({ minServicePrice }) => minServicePrice)
@@ -22,6 +22,7 @@ it('tutors are found by what they do, where they work and what they cost', () =>
 it.each([
   [['护士'], '', 'Sunny'],
   [['会计'], '', '程一诺'],
+  [['厨师'], '', '田姐'],
   [['幼儿园教师'], '教育与科研', '乔老师'],
   // Nobody knows the work: whoever has helped most.
   [['电工'], '', '乔老师'],
