@@ -164,7 +164,7 @@ export class Courses {
   /** As lists show it. */
   shown = (course: Course): ShownCourse => {
     const { id, courseName, subtitle, courseCoverImg, price, priceMember, segment, courseTags } = course
-    const scores = this.evaluations.records.find({ about: `course-${id}` }).map(({ userScore }) => userScore)
+    const said = this.evaluations.records.find({ about: `course-${id}` })
     return {
       id,
       courseName,
@@ -176,9 +176,10 @@ export class Courses {
       courseTags,
       onlineCourseTutorList: this.tutorsOf(course),
       lessonNum: lessonsOf(course).length,
-      stuNum: this.studies.count({ courseId: id }),
+      // Samples say something about a course that they have learned before our time.
+      stuNum: this.studies.count({ courseId: id }) + said.filter(({ orderId }) => !orderId).length,
       collectNum: this.collected.count(id),
-      praise: Math.round(scores.filter(score => score > 3).length / (scores.length || 1) * 100),
+      praise: Math.round(said.filter(({ userScore }) => userScore > 3).length / (said.length || 1) * 100),
     }
   }
 
