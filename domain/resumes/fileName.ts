@@ -1,9 +1,14 @@
 import type { CvBasic, Resume } from '../records'
 import { newResume } from './newResume'
 
-/** What a resume is called outside the app. One that was never named goes by its owner: no employer gets "未命名的简历". */
-export function titleOf({ resumeName, lang }: Pick<Resume, 'resumeName' | 'lang'>, { name }: Pick<CvBasic, 'name'>) {
-  if (resumeName !== newResume.resumeName || !name)
+type Named = Pick<Resume, 'resumeName' | 'lang'> & Partial<Pick<Resume, 'ifOnline'>>
+
+/**
+ * What a resume is called outside the app. One that its owner never named, as the online one, goes by them: no employer
+ * gets "未命名的简历".
+ */
+export function titleOf({ resumeName, lang, ifOnline }: Named, { name }: Pick<CvBasic, 'name'>) {
+  if (!name || !(ifOnline || resumeName === newResume.resumeName))
     return resumeName
   return lang ? `Resume of ${name}` : `${name}的简历`
 }

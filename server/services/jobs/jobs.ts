@@ -66,12 +66,12 @@ export class Jobs {
     return names.length > 0 && this.ranked(user).some(suiting(names, this.users.jobInfo(user!)))
   }
 
-  /** Open positions for the like work, the nearest in everything first. */
+  /** Open positions for the same work or close to it, the nearest in everything first. */
   similar(id: unknown, user?: User, limit = 10) {
     const position = this.get(id)
     const steps = stepsFrom([position.jobThree])
     return this.ranked(undefined, wishesOf(position))
-      .filter(other => other.id !== position.id && steps(other.jobThree) < Infinity)
+      .filter(other => other.id !== position.id && steps(other.jobThree) < 3)
       .slice(0, limit)
       .map(other => this.get(other.id, user))
   }
