@@ -30,8 +30,8 @@ const person = (bornAbout: string): FormField[] => [
 const address: FormField = { field: 'address', label: '通讯地址', missing: '请完善通讯地址', most: 200 }
 const referrer: FormField = { field: 'referrer', label: '推荐人', hint: '选填', optional: true }
 
-const contact = (missing: string): FormField[] => [
-  { field: 'emergencyContact', label: '姓名', missing },
+const contact = (label: string, missing: string): FormField[] => [
+  { field: 'emergencyContact', label, missing },
   { field: 'emergencyContactRelation', label: '关系', hint: '与申请人的关系，如 母亲', missing },
   { field: 'emergencyContactPhone', label: '电话', as: 'phone', missing },
 ]
@@ -44,7 +44,7 @@ const general: ApplicationStep[] = [
   { title: '基本信息', fields: [...person('2005-06-15'), address, referrer] },
   { title: '教育经历', part: 'education', fields: [] },
   { title: '英语水平', part: 'english', fields: [] },
-  { title: '紧急联系人', fields: contact('请完善紧急联系人') },
+  { title: '紧急联系人', fields: contact('姓名', '请完善紧急联系人') },
   { title: '简历与提交', part: 'resume', fields: [] },
 ]
 
@@ -62,7 +62,7 @@ const pupils: ApplicationStep[] = [
     { field: 'englishLevel', label: '英语测评', as: 'choice', options: englishTests, hint: '选填', optional: true },
     { field: 'englishGrades', label: '测评成绩', hint: '选填', optional: true, when: ({ englishLevel }) => englishLevel && englishLevel !== '无' },
   ] },
-  { title: '监护人和合同', part: 'contract', fields: contact('请完善监护人信息') },
+  { title: '监护人和合同', part: 'contract', fields: contact('监护人姓名', '请完善监护人信息') },
 ]
 
 /** An identity card tells the day of birth. */

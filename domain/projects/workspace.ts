@@ -154,6 +154,8 @@ export interface Workspace extends Pick<Participation, 'projectType' | 'userName
   ifEnd: 0 | 1 | -1
   /** Who holds it, for the agreement. */
   organiser: string
+  /** 1 for pupils. */
+  projectCrowd: Flag
   /** What was bought of a camp, in its own words. */
   contents: string[]
   articleInfo: Pick<ArticleInfo, 'id' | 'status'> | null

@@ -46,3 +46,6 @@ export function viewsNumToShort(count: number | string) {
 
 /** 3725 seconds as "01:02:05". */
 export const clock = (seconds: number) => [seconds / 3600, seconds / 60 % 60, seconds % 60].map(twoDigits).join(':')
+
+/** Hours are those of China; whoever is elsewhere is told so. */
+export const zoneNote = () => new Date().getTimezoneOffset() === -480 ? '' : '（北京时间）'

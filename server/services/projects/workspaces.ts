@@ -38,6 +38,9 @@ export const usable = { 性格测评: [5, 'personalityReport'], 模拟面试: [1
 /** The one service of tutors that a coupon pays for. */
 export const freeQuestion = '图文咨询'
 
+/** Camps are for grown-ups. */
+const crowdOf = (offered: Place['offered']) => 'projectCrowd' in offered ? offered.projectCrowd : 0
+
 /**
  * Who takes part in which project, and what is planned there. Whoever comes by whatever way gets the same workspace.
  */
@@ -116,7 +119,8 @@ export class Workspaces {
       classId: group.id,
       userName,
       ifConfirm: userName ? 1 : 0,
-      ifAgreement: 0,
+      // A pupil's guardian has signed already.
+      ifAgreement: crowdOf(projectClasses.offered(offer)),
       rights: Object.fromEntries(rights),
       courseOrders,
       couponId: programme.benefits.some(({ name }) => name === freeQuestion) ? this.giveQuestion(user, group) : 0,
@@ -242,6 +246,7 @@ export class Workspaces {
       projectCoverImg: offered.projectCoverImg,
       answerer: programme.answerer,
       organiser: 'organiser' in offered ? offered.organiser : '',
+      projectCrowd: crowdOf(offered),
       email: entry.email || email,
       ifEnd: stateOf(group, formatLongDate(this.house.store.now())),
       contents: entry.contents,
