@@ -4,7 +4,7 @@ import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { Refusal } from '../../refusals'
-import { workOf } from '../professions/professions'
+import { ownWorkOf, workOf } from '../professions/professions'
 import { booksFor, industryEntries, isTestable, isWritten, jobEntries, majorEntries, nearby, nearestWritten, payRemark, subjectNamed, subjectOf } from './library'
 
 const links = (kind: SubjectLink['kind'], names: string[]): SubjectLink[] =>
@@ -26,16 +26,18 @@ function jobSections(subject: Subject): SubjectSection[] {
   const { id, name, parents: [nameOne] } = subject
   const entry = jobEntries().get(name)
   const { duties, tools, certificates } = workOf(jobs[id - 1])
+  // What a whole group does, not each of its jobs does.
+  const whose = ownWorkOf(jobs[id - 1]) ? '' : '这类工作'
   const pay = entry?.pay.map((value, index) => ({ name: ['一线城市', '大城市', '中小城市'][index], value: value || '很少招' })) ?? []
   return [
     { title: '平常的一天', text: entry?.day },
-    { title: '常做的事', words: duties },
+    { title: `${whose}常做的事`, words: duties },
     { title: '要有什么本事', text: entry?.needs },
     { title: '怎么入行', text: entry?.entry },
     { title: '起薪', facts: pay, remark: payRemark },
     { title: '往后走', facts: entry && [{ name: '三年以后', value: entry.after3 }, { name: '十年以后', value: entry.after10 }] },
     { title: '先想清楚', text: entry?.drawback },
-    { title: '常用的工具', words: tools },
+    { title: `${whose}常用的工具`, words: tools },
     { title: '用得上的证书', words: certificates },
     { title: '看重的兴趣', words: entry && interests(entry.letters) },
     { title: '常招的专业', links: links(1, entry?.majors ?? []) },

@@ -5,7 +5,7 @@ import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { once } from '../../once'
-import { workOf } from '../professions/professions'
+import { ownWorkOf, workOf } from '../professions/professions'
 import { industryEntries, isWritten, jobEntries, majorEntries, nearestWritten, payRemark, subjectsOf } from './library'
 import {
   coursesBeside,
@@ -81,23 +81,27 @@ const gapBetween = (one: string, other: string) =>
 function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): Made[] {
   const job = jobs[id - 1]
   const { duties } = workOf(job)
-  const beside = jobsBeside(job).slice(0, 30).map(other => ({ other, work: workOf(other) }))
+  // What a whole group does, not each of its jobs does.
+  const whose = ownWorkOf(job) ? name : `“${nameTwo}”这一类`
+  const beside = jobsBeside(job).filter(ownWorkOf).slice(0, 30).map(other => ({ other, work: workOf(other) }))
   const isOthers = (duty: string) => !!duty && !isAlike(duty, duties)
   const foreign = (index: number) => beside.flatMap(({ work }) => work.duties[index] ?? []).filter(isOthers)
   const letters = jobEntries().get(name)?.letters
-  const list = `${name}常做的有${duties.slice(0, 4).join('、')}。`
-  const neighbour = beside.find(({ work }) => isOthers(work.duties[2]))
+  const list = `${whose}常做的有${duties.slice(0, 4).join('、')}。`
+  const neighbours = beside.filter(({ work }) => isOthers(work.duties[2]))
+  const close = neighbours.filter(({ other }) => other.nameOne === nameOne)
+  const neighbour = close.length ? close[id % close.length] : neighbours[0]
   const duty = (question: string, index: number): Made =>
     ({ question, right: duties[index], wrong: foreign(index), explanation: list })
   return [
-    duty(`哪件事是${name}的本职工作？`, 0),
+    duty(`哪件事是${whose}的本职工作？`, 0),
     {
-      question: `哪件事一般不归${name}做？`,
+      question: `哪件事一般不归${whose}做？`,
       right: neighbour?.work.duties[2],
       wrong: duties.slice(1, 4),
       explanation: `那是${neighbour?.other.nameThree}的事。${list}`,
     },
-    duty(`下面哪件事，${name}也常做？`, 4),
+    duty(`下面哪件事，${whose}也常做？`, 4),
     {
       question: `哪个职位和${name}同属“${nameTwo}”？`,
       right: jobs.find(other => other.nameTwo === nameTwo && other.id !== id)?.nameThree,
