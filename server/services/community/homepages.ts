@@ -60,9 +60,9 @@ export class Homepages {
   /** Whom a user may like to follow: those who write about the same, and then those who help others most. */
   recommended(user: User, most: number) {
     const near = this.near(user, most)
-    const others = this.strangers(user, this.posts.bestAuthors()).filter(
-      ({ userId }) => !near.some(member => member.userId === userId),
-    )
+    const others = this.strangers(user, this.posts.bestAuthors())
+      .filter(({ userId }) => !near.some(member => member.userId === userId))
+      .sort((a, b) => worth(b) - worth(a))
     return [...near, ...others].slice(0, most)
   }
 
@@ -72,10 +72,9 @@ export class Homepages {
       this.store.records(kind).find({ userId: user.id }, { latestFirst: true, limit: 10 }),
     )
     const topics = [...new Set(written.flatMap(({ topics }) => topics))].slice(0, 10)
-    return this.strangers(
-      user,
-      topics.flatMap(topic => this.posts.authorsOn(topic, invited)),
-    ).slice(0, most)
+    // The rarer a topic, the more its authors have in common.
+    const authors = topics.map(topic => this.posts.authorsOn(topic, invited)).sort((a, b) => a.length - b.length)
+    return this.strangers(user, authors.flat()).slice(0, most)
   }
 
   /** Those whom a user doesn't follow yet. */
@@ -84,7 +83,6 @@ export class Homepages {
     return this.known(userIds)
       .filter(userId => !followed.has(userId))
       .map(userId => this.member({ userId }, user))
-      .sort((a, b) => worth(b) - worth(a))
   }
 
   /** Asks members to answer a new question: those who write about the same, newcomers, and whoever writes well. */
