@@ -1,6 +1,7 @@
 import type { CompanyEntity, Position } from '../records'
 import { searchWords } from '../searchWords'
 import { industries } from '../tables/industries'
+import { jobTypes } from './positions'
 
 /** What a list of positions can be narrowed down by. */
 export interface PositionFilter {
@@ -37,14 +38,20 @@ export function factsOf(
   company?: CompanyEntity,
 ): PositionFacts {
   const { companyName, companyNickName, industryName = '' } = company ?? {}
-  const words = [jobName, jobThree, workCity, keywords, companyName, companyNickName, industryName]
+  const words = [jobName, jobThree, workCity, jobTypes[jobType], keywords, companyName, companyNickName, industryName]
     .join(' ')
     .toLowerCase()
   return { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, industryName, words }
 }
 
-/** Every word of the search has to stand somewhere in the position or its company. */
-export function fitting({ keyWord = '', city, jobType, jobExperience, educationBackground = 0, industry, companyId }: PositionFilter) {
+/**
+ * Every word of the search has to stand somewhere in the position or its company, or to be what people call its job, as
+ * `means` knows.
+ */
+export function fitting(
+  { keyWord = '', city, jobType, jobExperience, educationBackground = 0, industry, companyId }: PositionFilter,
+  means: (word: string, jobThree: string) => boolean = () => false,
+) {
   const wanted = searchWords(keyWord)
   const levels = [educationBackground].flat().filter(Boolean)
   return (position: PositionFacts) =>
@@ -54,5 +61,5 @@ export function fitting({ keyWord = '', city, jobType, jobExperience, educationB
     && (!jobExperience || takes(position.jobExperience, jobExperience))
     && (!levels.length || [0, ...levels].includes(position.educationBackground))
     && (!industry || mainIndustry(position.industryName) === industry)
-    && wanted.every(word => position.words.includes(word))
+    && wanted.every(word => position.words.includes(word) || means(word, position.jobThree))
 }

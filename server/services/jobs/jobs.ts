@@ -9,7 +9,7 @@ import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/date
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { matching, stepsFrom, suiting, wishesOf } from './match'
+import { matching, meaning, stepsFrom, suiting, wishesOf } from './match'
 
 /**
  * A position's views until today: what is popular is settled once a day, so that the list stands still while one
@@ -57,7 +57,7 @@ export class Jobs {
    * what many read.
    */
   find(filter: PositionFilter = {}, user?: User) {
-    return this.ranked(user).filter(fitting(filter)).map(({ id }) => id)
+    return this.ranked(user).filter(fitting(filter, meaning())).map(({ id }) => id)
   }
 
   /** Whether any of them is what the user looks for. */

@@ -1,5 +1,6 @@
 import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { JobInfo, UserJobInfo } from '@domain/records'
+import { jobTypes } from '@domain/jobs/positions'
 import { industries } from '@domain/tables/industries'
 import { jobMeant, stepsTo } from '../professions/professions'
 
@@ -29,6 +30,19 @@ export function stepsFrom(wanted: string[]) {
       known.set(name, job ? Math.min(Infinity, ...jobs.map(one => stepsTo(one, job))) : Infinity)
     }
     return known.get(name)!
+  }
+}
+
+/** Whether a searched word is what people call a job: 历史老师 finds 中学历史教师. */
+export function meaning() {
+  const known = new Map<string, ReturnType<typeof stepsFrom>>()
+  return (word: string, jobThree: string) => {
+    // Many of them wait at tables, yet 兼职 says how somebody works.
+    if (jobTypes.includes(word))
+      return false
+    if (!known.has(word))
+      known.set(word, stepsFrom([word]))
+    return known.get(word)!(jobThree) === 0
   }
 }
 
