@@ -1,9 +1,9 @@
 import type { GiftExchange, GiftPack, Movement, PointsEntry, ShownExchange, ShownPack, User } from '@domain/records'
 import type { Area } from '../../api'
 import { randomInt } from 'node:crypto'
-import { formatLongDate } from '@domain/dates'
 import { priceRanges } from '@domain/money/gifts'
 import { own, Refusal } from '../../refusals'
+import { numberOf } from '../../services/money/numbers'
 import { painter } from '../../services/painter'
 
 declare module '../../store' {
@@ -17,7 +17,7 @@ const goods = -1
 const newCode = () => String(randomInt(1e8)).padStart(8, '0')
 
 /** What points are spent on, what a user has got for them, and where they came from. */
-export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, now, orders, points, store }) => {
+export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, orders, points, store }) => {
   const packs = store.records('giftPack')
   const exchanges = store.records('giftExchange')
 
@@ -64,17 +64,17 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, now, ord
     if (grants)
       gifts.give(user, grants, reason)
     packs.update(pack.id, { exchangeNum: pack.exchangeNum + 1 })
-    const time = formatLongDate(now()).replace(/\D/g, '')
-    return exchanges.insert({
+    const got = exchanges.insert({
       userId: user.id,
       mallId: pack.id,
       spend: pack.integral,
       code: grants || pack.type === goods ? '' : newCode(),
-      orderId: pack.type === goods ? time + newCode().slice(4) : '',
+      orderId: '',
       address: '',
       gmtSend: '',
       ifAwaited,
     })
+    return pack.type === goods ? exchanges.update(got.id, { orderId: numberOf(got) }) : got
   }
 
   // Some ask in two steps: for the gift, and then for the number of the exchange.

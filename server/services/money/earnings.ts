@@ -4,6 +4,7 @@ import type { Records, Store } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { frozenDays, missingInAccount, withdrawalLimit } from '@domain/money/earnings'
 import { Refusal } from '../../refusals'
+import { numberOf } from './numbers'
 
 declare module '../../store' {
   interface Kinds {
@@ -106,8 +107,8 @@ export class Earnings {
       const missing = missingInAccount(this.account(user))
       if (missing)
         throw new Refusal(`请填写${missing.label}`)
-      const { id, gmtCreate } = this.withdrawals.insert({ userId: user.id, withdrawNum: '', withdrawMoney: amount, status: 0 })
-      return this.withdrawals.update(id, { withdrawNum: gmtCreate.replace(/\D/g, '') + String(id).padStart(6, '0') })
+      const asked = this.withdrawals.insert({ userId: user.id, withdrawNum: '', withdrawMoney: amount, status: 0 })
+      return this.withdrawals.update(asked.id, { withdrawNum: numberOf(asked) })
     })
   }
 

@@ -13,6 +13,7 @@ import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, points, price, yuan } from '@domain/money/orders'
 import { own, Refusal } from '../../refusals'
+import { numberOf } from './numbers'
 
 /** One kind of things that are sold. */
 export interface Sale {
@@ -169,8 +170,8 @@ export class Orders {
   }
 
   private add(order: Omit<Draft<Order>, 'outTradeNo'>) {
-    const { id, gmtCreate } = this.records.insert({ ...order, outTradeNo: '' })
-    return this.records.update(id, { outTradeNo: gmtCreate.replace(/\D/g, '') + String(id).padStart(6, '0') })
+    const added = this.records.insert({ ...order, outTradeNo: '' })
+    return this.records.update(added.id, { outTradeNo: numberOf(added) })
   }
 
   /** Hands over by a code all that the same brings for money. */
