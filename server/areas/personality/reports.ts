@@ -55,7 +55,9 @@ export const personalityReports: Area = (
     return {
       personalityTest: tests.shown(test),
       personalityMbtiInfo: { personalityType: test.result[0] },
-      mbtiCharactersList: holland.types.map(({ jobDesc: _, majors: __, advice: ___, ...type }) => type),
+      mbtiCharactersList: holland.types.map(
+        ({ jobDesc: _, majors: __, advice: ___, adviceAtWork: ____, ...type }) => type,
+      ),
       personalityMbtiJob: { jobDesc, title, text },
       personalityMbtiJobList: majors.map(({ majorName, reason }): Suggested => ({ name: majorName, reason })),
       ...written(test, user),

@@ -101,17 +101,6 @@ export const industryEntries = once(() => byName(marked(industryTexts, '# *', '-
 export const booksFor = (nameOne: string) =>
   marked(bookTexts, '# *').find(({ fields }) => fields[0] === nameOne)?.below('*').map(({ fields: [title, author, why] }) => ({ title, author, why })) ?? []
 
-/**
- * The interests that a job asks for, the strongest first. Without an entry its category tells them, and the major that
- * leads to it: who teaches physics is no teacher of music.
- */
-export function lettersOfJob({ nameOne, nameThree }: Job) {
-  const [first, second] = reportTexts.categories.find(({ name }) => name === nameOne)?.interests ?? ''
-  const major = [...majorEntries().values()].find(({ jobs }) => jobs.includes(nameThree))
-  return jobEntries().get(nameThree)?.letters
-    ?? [...new Set([first, ...major?.letters.slice(0, 2) ?? '', second])].slice(0, 2).join('')
-}
-
 /** A major fits a job when either names the other. */
 export const fits = (major: string, job: string) =>
   !!jobEntries().get(job)?.majors.includes(major) || !!majorEntries().get(major)?.jobs.includes(job)
@@ -226,4 +215,18 @@ export function nearestWritten(subject: Subject): Subject {
     ?? inCategory(kin[plain])
     ?? alike(subjectsOf(1))
   )
+}
+
+/**
+ * The interests that a job asks for, the strongest first. Without an entry its category tells them, and the major that
+ * leads to it: who teaches physics is no teacher of music. Those whom no major leads there do what their neighbours do.
+ */
+export function lettersOfJob({ nameOne, nameTwo, nameThree }: Job) {
+  const [first, second] = reportTexts.categories.find(({ name }) => name === nameOne)?.interests ?? ''
+  const major = [...majorEntries().values()].find(({ jobs }) => jobs.includes(nameThree))
+  const near = nearestWritten(subjectNamed(3, nameThree)!)
+  return jobEntries().get(nameThree)?.letters
+    ?? (!major && near.parents[1] === nameTwo
+      ? jobEntries().get(near.name)!.letters
+      : [...new Set([first, ...major?.letters.slice(0, 2) ?? '', second])].slice(0, 2).join(''))
 }

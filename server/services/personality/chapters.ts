@@ -14,7 +14,7 @@ export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobId' | 
   /** Of the interests. */
   scores?: Record<string, number>
   /** What the chosen resume shows of its owner. English ones aren't read. */
-  resume?: { isEnglish: boolean, isPupil?: boolean, work?: LatestWork, signs: Sign[] }
+  resume?: { isEnglish: boolean, isPupil?: boolean, isLastYear?: boolean, work?: LatestWork, signs: Sign[] }
 }
 
 export const isDetailed = ({ largeModelId }: Pick<Facts, 'largeModelId'>) => largeModelId === 2
@@ -49,8 +49,9 @@ function goalChapter({ linkId, result }: Facts, job?: Job): ReportChapter {
 function resumeChapter(facts: Facts, job?: Job): ReportChapter {
   const { linkId, result, resume, workYear } = facts
   const name = headings.facts
-  // Whoever says that they have worked has left it out.
-  const signs = resume?.signs.filter(({ id }) => id !== 'campusOnly' || workYears.indexOf(workYear) < 2) ?? []
+  // Whoever says that they have worked has left it out, and pupils needn't.
+  const mayLackWork = workYears.indexOf(workYear) < 2 && !resume?.isPupil
+  const signs = resume?.signs.filter(({ id }) => id !== 'campusOnly' || mayLackWork) ?? []
   if (!signs.length)
     return { name, html: paragraph(!resume ? notes.noResume : resume.isEnglish ? notes.english : notes.noFacts) }
   const categories = job ? [job.nameOne, professionOf(job).nameOne] : []

@@ -8,6 +8,7 @@ import pageTexts from '@domain/personality/content/texts.json'
 import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
 import { jobs } from '@domain/tables/jobs'
+import { lettersOfJob } from '../career/library'
 import { jobMeant, nearJobs, professionOf, titleMeant, workOf } from '../professions/professions'
 import { chapters, isDetailed, list, paragraph } from './chapters'
 
@@ -24,7 +25,7 @@ export const pairOf = (result: string) =>
   holland.combinations.find(({ id }) => id.includes(result[0]) && id.includes(result[1]))!
 
 /** A type's own view of things, whichever test it comes from. */
-function character({ linkId, result }: Facts) {
+function character({ linkId, result, workYear, resume }: Facts) {
   if (linkId === 1) {
     const { advice, weaknesses, closing, jobs, majors } = mbtiTypeOf(result)
     return {
@@ -36,15 +37,16 @@ function character({ linkId, result }: Facts) {
       has: (letter: string) => result.includes(letter),
     }
   }
-  const { advice, weaknesses, closing, jobDesc } = interestOf(result[0])
-  return { advice, weaknesses, closing, jobs: jobDesc.split('、'), majors: pairOf(result).majors, has: (letter: string) => result.slice(0, 3).includes(letter) }
+  const { advice, adviceAtWork, weaknesses, closing, jobDesc } = interestOf(result[0])
+  const hasWorked = workYears.indexOf(workYear) > 0 || !!resume?.work
+  return { advice: hasWorked ? adviceAtWork : advice, weaknesses, closing, jobs: jobDesc.split('、'), majors: pairOf(result).majors, has: (letter: string) => result.slice(0, 3).includes(letter) }
 }
 
 /** Whom the next steps are for. Years of work say little of the wished job, unless it is the one that somebody has. */
 function stageOf({ workYear, jobName, resume }: Facts, job?: Job) {
   const [student] = workYears
   if (workYear === student)
-    return !resume ? 'anyStudent' : resume.isPupil ? 'pupil' : student
+    return !resume ? 'anyStudent' : resume.isPupil ? 'pupil' : resume.isLastYear ? 'lastYear' : student
   if (resume?.work?.isOver)
     return 'between'
   if (!jobName)
@@ -68,7 +70,7 @@ export function analysed(told: Facts): Analyses {
     = category
       && (linkId === 1
         ? [...category.letters].map(id => texts.letters.find(letter => letter.id === id)!)
-        : [...category.interests].map(id => texts.interests.find(interest => interest.id === id)!))
+        : [...lettersOfJob(job).slice(0, 2)].map(id => texts.interests.find(interest => interest.id === id)!))
   const feasibility = wanted
     ? paragraph(filledIn(opening, { jobName, category: category.name, daily: workOf(job).duties.slice(0, 4).join('、') }), own.jobs.includes(job.nameThree) ? suggested : '')
     + wanted.map(({ id, demand, match, train }, index) => paragraph(filledIn(demands[index], { demand }), own.has(id) ? match : train)).join('')

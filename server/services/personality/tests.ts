@@ -13,6 +13,7 @@ import { isBelowMajors } from '@domain/resumes/resumeCodes'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { own, Refusal } from '../../refusals'
 import { jobMeant } from '../professions/professions'
+import { monthOf } from '../questions/periods'
 import { analysed, interestOf, mbtiTypeOf } from './report'
 import { latestWork, signsIn } from './signs'
 
@@ -56,6 +57,11 @@ const resultOf = ({ linkId, answers }: StoredTest) => linkId === 1 ? mbtiType(le
 /** Whoever learns a trade at school has a major. */
 const isWithoutMajor = ({ educationBackground, specialtyName }: SectionItem) =>
   isBelowMajors(educationBackground) && !specialtyName
+
+const isWithinAYear = (date: string | undefined, today: string) => {
+  const months = monthOf(date) - monthOf(today)
+  return months >= 0 && months < 12
+}
 
 /** Tests of character and of interests: answering them, and their reports. */
 export class PersonalityTests {
@@ -218,6 +224,7 @@ export class PersonalityTests {
     return {
       isEnglish,
       isPupil: education.length > 0 && education.every(isWithoutMajor),
+      isLastYear: education.some(({ endTime }) => isWithinAYear(endTime, today)),
       work: latestWork(own, today),
       signs: isEnglish ? [] : signsIn(own, today),
     }
