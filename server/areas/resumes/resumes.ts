@@ -48,7 +48,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
   for (const path of ['app/cv/updateDefaultResume', 'app/cv/updateDefaultResumeFromDel', 'app/cv/updateDefaultResumeByDel'] as const)
     post(path, () => {})
 
-  get('app/cv/addResume', ({ user, query }) => {
+  const add = ({ user, query }: Call<'app/cv/addResume'>) => {
     const beginning = catalogue.published.find(query.tmplId)
     const lang = beginning?.lang ?? query.lang
     if (beginning && isForMembers(beginning))
@@ -63,7 +63,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
       resumes.putOnline(resumes.records.update(resume.id, { resumeName: '在线简历移动端' }), user)
     advice.check(resume)
     return { id: resume.id }
-  })
+  }
 
   function copied(resume: ResumeRecord, changes?: Partial<ResumeRecord>) {
     const copy = resumes.copy(resume, changes)
@@ -73,7 +73,7 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
 
   const nameOf = ({ resumeName }: ResumeRecord, note: string) => resumeName === newResume.resumeName ? resumeName : `${resumeName}（${note}）`
 
-  get('app/newTransResumeInfo', ({ user, query }) => {
+  const translate = ({ user, query }: Call<'app/newTransResumeInfo'>) => {
     const resume = resumes.owned(query.id, user)
     check(refusals.translate(user))
     const to = resume.lang ? 0 : 1
@@ -81,10 +81,10 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
     const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
     advice.check(translation)
     return { resumeId: translation.id }
-  })
+  }
 
   /** Makes a resume out of a file that the user has uploaded. `lang` names the only language that is wanted. */
-  waiting.get('app/parsingCv', async ({ user, query }) => {
+  const importFile = async ({ user, query }: Call<'app/parsingCv'>) => {
     check(refusals.import(user))
     const file = files.find(query.cvUrl, user)
     if (!file)
@@ -103,13 +103,21 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
         users.records.update(user.id, { importNum: current.importNum - 1 })
       return { id: resume.id, lang: source.lang }
     })
-  })
+  }
 
-  get('app/cv/copyCv', ({ user, query }) => {
+  const copy = ({ user, query }: Call<'app/cv/copyCv'>) => {
     const resume = resumes.owned(query.id, user)
     check(resume.ifOnline ? refusals.create(user, resumes.counts(user), resume.lang) : refusals.copy(user))
     return { id: copied(resume, { resumeName: nameOf(resume, '副本') }).id }
-  })
+  }
+
+  for (const ask of [get, post]) {
+    ask('app/cv/addResume', add)
+    ask('app/newTransResumeInfo', translate)
+    ask('app/cv/copyCv', copy)
+  }
+  waiting.get('app/parsingCv', importFile)
+  waiting.post('app/parsingCv', importFile)
 
   post('app/copyCvReturnId/:id', ({ user, params }) => {
     const resume = resumes.owned(params.id, user)

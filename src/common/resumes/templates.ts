@@ -69,7 +69,7 @@ export async function useTemplate(
     ) {
       return
     }
-    const reply = await http.get(API_ADD_RESUME, { tmplId, lang, ifOnline: online ? 1 : undefined })
+    const reply = await http.post(API_ADD_RESUME, { tmplId, lang, ifOnline: online ? 1 : undefined })
     // Whoever has gone on meanwhile stays there.
     if (page === top.value) {
       await (online

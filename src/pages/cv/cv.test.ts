@@ -14,6 +14,10 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
   await app.tap('创建第一份简历')
   await app.tap('选择模板新建')
   await app.tap('学生求职')
+  // The first one is free, also for whoever has to ask for it twice.
+  app.loseAnswer('addResume')
+  await app.tap('使用此模板')
+  await app.sees('网络不给力')
   await app.tap('使用此模板')
   await app.at('pages/cv/home')
   // What the user has answered stands there; the rest says that it is a sample's.
