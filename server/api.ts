@@ -134,9 +134,7 @@ export function createApi(services: Services, areas: Area[]) {
               const key = method !== 'get' && req.header('idempotency-key')
               if (key && user)
                 return waits ? services.repeats.waiting(user, key, work) : services.repeats.once(user, key, work)
-              if (waits)
-                return key ? services.repeats.signIn(key, work) : work()
-              return services.store.transaction(() => {
+              const inOne = () => services.store.transaction(() => {
                 const { come } = services.store
                 const payload = work()
                 // Some paths that are only asked add things all the same. Whoever has changed too much can still read.
@@ -144,6 +142,8 @@ export function createApi(services: Services, areas: Area[]) {
                   services.tally.count({ [`addition by ${caller}`]: changes })
                 return payload
               })
+              const whole = waits ? work : inOne
+              return key ? services.repeats.forGuest(key, whole) : whole()
             })
           }
           finally {

@@ -6,8 +6,11 @@ import type { SchoolPartner } from '../schools/partners'
 import { each, eitherWay, get, id, post, text, textUpTo } from '.'
 
 type ShownSchool = Pick<PartnerSchool, 'schoolName' | 'schoolAbbr' | 'motto'> & { schoolId: number }
-/** Which step of a student's sign-in comes next. `ifReceiveOver`: the school has no membership left for this year. */
-interface SignInStep { next: '' | 'password' | 'phone', ifReceiveOver: boolean }
+/**
+ * Which step of a student's sign-in comes next. `ifReceive`: this year's membership from the school has just come;
+ * `ifReceiveOver`: the school has none left.
+ */
+interface SignInStep { next: '' | 'password' | 'phone', ifReceive?: boolean, ifReceiveOver: boolean }
 
 const student = { schoolId: id, studentId: textUpTo(30) }
 const word = textUpTo(50)

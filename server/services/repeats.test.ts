@@ -31,15 +31,15 @@ it('what was refused or failed is tried again, and a login is kept nowhere', asy
   expect(JSON.stringify(store.records('repeat').find())).not.toContain('secret')
 })
 
-it('a sign-in whose answer got lost is answered once more, and a refused one tried again', async () => {
+it('a guest whose answer got lost is answered once more, and a refused one tries again', async () => {
   let codes = 1
   const signIn = async () => {
     if (!codes--)
       throw new Refusal('短信验证码不正确')
     return { token: 'secret' }
   }
-  expect([await repeats.signIn('a', signIn), await repeats.signIn('a', signIn)]).toEqual([{ token: 'secret' }, { token: 'secret' }])
-  await expect(repeats.signIn('b', signIn)).rejects.toThrow('短信验证码不正确')
+  expect([await repeats.forGuest('a', signIn), await repeats.forGuest('a', signIn)]).toEqual([{ token: 'secret' }, { token: 'secret' }])
+  await expect(repeats.forGuest('b', signIn)).rejects.toThrow('短信验证码不正确')
   codes = 1
-  expect(await repeats.signIn('b', signIn)).toEqual({ token: 'secret' })
+  expect(await repeats.forGuest('b', signIn)).toEqual({ token: 'secret' })
 })

@@ -29,7 +29,7 @@ export class Repeats {
   private records: Records<Repeat>
   /** What is still being worked on. */
   private underway = new Map<string, Promise<unknown>>()
-  private signIns = new Map<string, Promise<unknown>>()
+  private guests = new Map<string, Promise<unknown>>()
 
   constructor(private store: Store) {
     this.records = store.records('repeat')
@@ -61,18 +61,17 @@ export class Repeats {
   }
 
   /**
-   * The same for whoever signs in: nobody's code was wrong because its answer got lost. A login is kept nowhere but
-   * here, for a moment.
+   * The same for guests, who sign in or book something by a code: no code was wrong because its answer got lost. A
+   * login is kept nowhere but here, for a moment.
    */
-  async signIn<Answer>(key: string, work: () => Promise<Answer>): Promise<Answer> {
-    const known = this.signIns.get(key)
+  async forGuest<Answer>(key: string, work: () => Answer | Promise<Answer>): Promise<Answer> {
+    const known = this.guests.get(key)
     if (known)
       return known as Promise<Answer>
-    const answer = work()
-    this.signIns.set(key, answer)
-    const forget = () => this.signIns.delete(key)
-    const isSignIn = (reply: unknown) => !!(reply as { token?: string } | undefined)?.token
-    answer.then(reply => isSignIn(reply) ? setTimeout(forget, minute).unref() : forget(), forget)
+    const answer = (async () => work())()
+    this.guests.set(key, answer)
+    const forget = () => this.guests.delete(key)
+    answer.then(() => setTimeout(forget, minute).unref(), forget)
     return answer
   }
 

@@ -6,6 +6,8 @@ export const newId = () => crypto.randomUUID?.() ?? `${Date.now()}-${Math.random
 
 /** What was sent last to a place and got no answer, under its key. */
 const unanswered = new Map<string, { said: string, key: string }>()
+/** The place that has said no last: the reason would still stand there beside what comes of the next try. */
+let failed = ''
 
 /**
  * Each change is sent with a key of its own. The same once more, after its answer was lost, is the same confirmation:
@@ -17,16 +19,17 @@ export async function sentOnce<Reply>(
   send: (key: string) => Promise<Reply>,
 ): Promise<Reply> {
   const before = unanswered.get(place)
-  const isAgain = before?.said === said
-  const key = isAgain ? before.key : newId()
-  // What was said of the lost one would stand beside what comes of this.
-  if (isAgain)
+  const key = before?.said === said ? before.key : newId()
+  if (failed === place) {
+    failed = ''
     message('')
+  }
   unanswered.delete(place)
   try {
     return await send(key)
   }
   catch (fault) {
+    failed = place
     if (fault instanceof ConnectionFault)
       unanswered.set(place, { said, key })
     throw fault

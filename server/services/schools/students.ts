@@ -150,6 +150,6 @@ export class SchoolStudents {
       this.given.insert({ schoolId, studentId, year })
       this.memberships.giveResume(user, { months: 12 })
     }
-    return { next: '' as const, ifReceiveOver: isOver && memberNum > 0 }
+    return { next: '' as const, ifReceive: !isOver, ifReceiveOver: isOver && memberNum > 0 }
   }
 }
