@@ -26,8 +26,9 @@ const {
   },
 } = createServer({ now: () => time })
 
-async function ask(method: string, path: string, token = '', body?: object) {
-  const answer = await fetch(new Request(`http://localhost/halvorin/${path}`, { method, headers: { token }, body: body && JSON.stringify(body) }))
+async function ask(method: string, path: string, token = '', body?: object, key = '') {
+  const headers = { token, ...key && { 'idempotency-key': key } }
+  const answer = await fetch(new Request(`http://localhost/halvorin/${path}`, { method, headers, body: body && JSON.stringify(body) }))
   return answer.json()
 }
 const post = (path: string, body: object, token?: string) => ask('POST', path, token, body)
@@ -145,7 +146,11 @@ it('ten talks a day are free, and whoever books twice has one', async () => {
   const book = async (phone: string) => {
     codes.send(phone, 'form', phone)
     const smsCode = codeTo(phone, { outbox })
-    return (await post('app/applyproject/saveQMRVApply', { projectId: 5, userName: '小林', phone, smsCode, wechat: 'lin', school: '南方大学' })).msg
+    const lead = { projectId: 5, userName: '小林', phone, smsCode, wechat: 'lin', school: '南方大学' }
+    const send = () => ask('POST', 'app/applyproject/saveQMRVApply', '', lead, `${phone} ${smsCode}`)
+    // The first answer gets lost.
+    await send()
+    return (await send()).msg
   }
   const phones = Array.from({ length: 11 }, () => String(number++))
   const answers = []
