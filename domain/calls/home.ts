@@ -5,6 +5,9 @@ import type { AdRule, Banner, Coupon, FeedItem, Flag, OfferInfo, User, UserHomep
 
 import { each, get, id, list, number, paging, post } from '.'
 
+/** How much a user has collected. */
+export type CollectNums = Record<'template' | 'post' | 'course' | 'position' | 'project', number>
+
 const homeCalls = {
   'app/functionentranceinfo/homeDefaultFEList': get().gives<{ userAddFEList: FunctionEntranceInfo[], ifSetCustomFE: boolean }>(),
   'app/functionentranceinfo/homeDefaultFEListLogin': get().gives<{ userAddFEList: FunctionEntranceInfo[], ifSetCustomFE: boolean }>(),
@@ -25,6 +28,7 @@ const homeCalls = {
   'app/order/couponsinfo/getMyNoviceSpreeOverdueCoupon': get().gives<{ ifReceiveGift: Flag, overdueCoupons: Coupon | null }>(),
   'app/user/getUserHomepageAndAiPointInfo': get().gives<{ user: User, userDesId: string, userHomepageVo: UserHomepage }>(),
   'app/user/userhomepage/getMyCenterInfo': get().gives<{ articleNum: number, interviewNum: number, answerNum: number, questionNum: number, draftNum: number, deliveryNum: number, collectNum: number, newInterview: boolean, scheduleNum: number, couponNum: number }>(),
+  'app/user/userhomepage/getMyCollectNums': get().gives<{ nums: CollectNums }>(),
 }
 export default homeCalls
 

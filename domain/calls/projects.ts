@@ -76,6 +76,9 @@ const projectCalls = {
     list: ListPage<ShownEvaluation>
   }>(),
   'app/project/jobtrainingcamp/collectCourse': post({ projectId: id, projectCategory: number, ifCollect: yes }),
+  'app/project/jobtrainingcamp/getMyCollectByPage': get(paging).gives<{
+    list: ListPage<{ camp: ListedCamp } | { project: ListedProject }>
+  }>(),
   'app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp': post({ projectPackageId: id }),
   'app/project/jobtrainingcamp/getCampInfoByIdAndPackageId': get({ packageId: id }).gives<{
     jobTrainingCamp: ListedCamp & { jobTrainingCampPackage: CampPackage }

@@ -1,3 +1,5 @@
+import type { CollectNums } from '@domain/calls/home'
+import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
 import { shownUser } from '../../services/people/users'
@@ -5,12 +7,22 @@ import { shownUser } from '../../services/people/users'
 /** The user's own centre: who they are there, and how much of everything is theirs. */
 export const mine: Area = (
   { get },
-  { store, articles, catalogue, courses, profiles, coupons, reactions, jobs, now, work },
+  { store, articles, camps, catalogue, courses, profiles, projects, coupons, reactions, jobs, now, work },
 ) => {
   const answers = store.records('questionReply')
   const questions = store.records('questionInfo')
   const deliveries = store.records('jobsDelivery')
   const invited = store.records('interviewInvitation')
+
+  /** How much a user has collected of each kind. */
+  const collectNums = (user: User): CollectNums => ({
+    template: catalogue.collected.of(user).length,
+    post: reactions.collectedBy(user).length,
+    course: courses.collected.of(user).length,
+    position: jobs.collected.of(user).length,
+    project: camps.collected.of(user).length + projects.collected.of(user).length,
+  })
+  get('app/user/userhomepage/getMyCollectNums', ({ user }) => ({ nums: collectNums(user) }))
 
   get('app/user/getUserHomepageAndAiPointInfo', ({ user }) => ({
     user: shownUser(user),
@@ -28,11 +40,7 @@ export const mine: Area = (
       questionNum: questions.count({ userId, status: [0, 1] }),
       draftNum: articles.records.count({ userId, status: 0 }),
       deliveryNum: deliveries.count({ userId }),
-      collectNum:
-        catalogue.collected.of(user).length
-        + reactions.collectedBy(user).length
-        + jobs.collected.of(user).length
-        + courses.collected.of(user).length,
+      collectNum: Object.values(collectNums(user)).reduce((sum, count) => sum + count, 0),
       newInterview: invited.count({ userId, ifRead: 0 }) > 0,
       scheduleNum: today.timed.length + today.open.length,
       couponNum: coupons.usable(user).length,

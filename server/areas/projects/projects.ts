@@ -64,6 +64,15 @@ export const projectsArea: Area = ({ get, post, guest }, { store, camps, courses
       : { collected: projects.collected, id: projects.get(projectId).id }
     collected[ifCollect ? 'add' : 'remove'](user, id)
   })
+  get('app/project/jobtrainingcamp/getMyCollectByPage', ({ user, query }) => {
+    const camp = (id: number) => ({ camp: camps.listed(camps.get(id)) })
+    const project = (id: number) => ({ project: projects.listed(projects.get(id)) })
+    const all = [
+      ...camps.collected.datedOf(user).map(mark => ({ ...mark, show: camp })),
+      ...projects.collected.datedOf(user).map(mark => ({ ...mark, show: project })),
+    ].sort((a, b) => b.at.localeCompare(a.at))
+    return { list: paged(all, query, ({ id, show }) => show(id)) }
+  })
 
   guest.get('recruitment/offermanage/getAdmissionListByPage', ({ query }) => ({ list: offers.page<OfferInfo>({}, query) }))
 }

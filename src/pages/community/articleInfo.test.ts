@@ -48,9 +48,14 @@ it('what is liked and collected is counted, and stands among one\'s collections'
   await app.tap('收藏')
   await app.tap('返回')
   await app.sees('1 赞')
+  const { projects, reactions } = app.services
+  await expect.poll(() => reactions.collected.article.count(1)).toBe(1)
+  projects.collected.add(app.user, 1)
   void openPage('/pages/recruitment/myCollect')
-  await app.tap('内容')
+  await app.sees('内容 1')
   await app.sees(title)
+  await app.tap('项目 1')
+  await app.sees(projects.get(1).projectName)
 })
 
 it('a comment waits for a face and a name, outlives a lost connection and can be taken back', async () => {
