@@ -25,8 +25,6 @@ export interface TutorInfo extends Stored {
   languages: string[]
   /** The newest first. */
   experiences: { years: number, company: string, position: string, done: string }[]
-  /** From 4, where everybody begins, to 1: their share of a fee. */
-  grade: 1 | 2 | 3 | 4
   /** 金选. */
   ifCertification: Flag
   /** They sell at the price of a first order. */

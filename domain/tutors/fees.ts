@@ -1,4 +1,5 @@
-import type { Flag, ServiceOffer, TutorInfo, User } from '../records'
+import type { Flag, ServiceOffer, User } from '../records'
+import type { TutorGrade } from './rating'
 
 /** What tutors cost and earn, all in yuan: pages show it, and the server charges it. */
 
@@ -19,7 +20,7 @@ export function basePrice(offer: Priced, workYear = 1) {
 }
 
 /** The tutor's part of a fee: all of it where they have brought the buyer themselves. */
-export function shareRate({ grade, userId }: Pick<TutorInfo, 'grade' | 'userId'>, buyer: Pick<User, 'shareLinkId'>, shareUserId = 0) {
+export function shareRate({ grade, userId }: { grade: TutorGrade, userId?: number }, buyer: Pick<User, 'shareLinkId'>, shareUserId = 0) {
   if (userId && [shareUserId, buyer.shareLinkId].includes(userId))
     return 1
   return { 1: 0.75, 2: 0.7, 3: 0.65, 4: 0.6 }[grade] ?? 0.7

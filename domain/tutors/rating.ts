@@ -1,4 +1,7 @@
-import type { Flag, TutorInfo } from '../records'
+import type { Flag } from '../records'
+
+/** From 4, where everybody begins, to 1: their share of a fee. */
+export type TutorGrade = 1 | 2 | 3 | 4
 
 /** What a tutor's grade follows from: each with the most that it counts. Together they make a hundred. */
 export const ratingAxes = [
@@ -14,7 +17,7 @@ export type TutorScores = Record<typeof ratingAxes[number]['field'], number>
 
 /** What a tutor's month has come to. */
 export interface TutorRateInfo extends TutorScores {
-  grade: TutorInfo['grade']
+  grade: TutorGrade
   noEvaluationServiceNum: number
   viewNum: number
   likeCollectNum: number
@@ -60,5 +63,13 @@ export function scoresOf({
     ratingAxes.map(({ field, most }) => [field, Math.round(Math.min(raw[field], most) * 10) / 10]),
   ) as TutorScores
 }
+
+export const totalOf = (scores: TutorScores) =>
+  Math.round(ratingAxes.reduce((all, { field }) => all + scores[field], 0))
+
+/** What the first three grades take. */
+const leastPoints = [75, 55, 35]
+export const gradeFor = (scores: TutorScores) =>
+  (leastPoints.filter(least => totalOf(scores) < least).length + 1) as TutorGrade
 
 export const gradeNames = { 1: '首席导师', 2: '资深导师', 3: '骨干导师', 4: '新锐导师' }

@@ -57,7 +57,6 @@ export const fill: Step = (services) => {
       education,
       cities,
       languages,
-      grade,
       mark,
       portrait,
     ] = fields
@@ -82,7 +81,6 @@ export const fill: Step = (services) => {
       cities: commas(cities),
       languages: commas(languages),
       experiences: below('-').map(({ fields: [years, company, position, done] }) => ({ years: Number(years), company, position, done })),
-      grade: Number(grade) as StoredTutor['grade'],
       ifCertification: mark === '金选' ? 1 : 0,
       ifFirstOrderDiscount: mark === '首单特价' ? 1 : 0,
     }

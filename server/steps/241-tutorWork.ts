@@ -4,7 +4,6 @@ import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/date
 import { marked } from '@domain/marked'
 import { frozenDays } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
-import { shareRate } from '@domain/tutors/fees'
 import { daysToConfirm, endOfTalk, isQuestion, isResume, isTalk, talkTime } from '@domain/tutors/items'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { blankItem } from '../services/tutors/work'
@@ -98,7 +97,7 @@ export const fill: Step = (services) => {
       ...booked && placeOf(booked.value),
       ifExpedited: (faster ? 1 : 0) as Flag,
       servicePrice: Number(paid),
-      tutorDeserveFee: Math.round(Number(paid) * shareRate(tutor, buyer)),
+      tutorDeserveFee: Math.round(Number(paid) * tutorSales.rate(tutor, buyer)),
       userSubmitCvId: isResume(offer) ? resume.id : 0,
     }
     const { id: orderId } = tutorSales.records.insert({

@@ -1,10 +1,10 @@
-import type { Income, ShownIncome, Withdrawal } from '@domain/records'
+import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { accountFields, withdrawalStates } from '@domain/money/earnings'
 
 /** What a tutor or a promoter has earned, and the way of it to their bank. */
-export const earned: Area = ({ get, post }, { desk, earnings, messages, now, tutors }) => {
+export const earned: Area = ({ get, post }, { desk, earnings, messages, now, ratings, tutors }) => {
   for (const path of ['app/tutor/tutorwithdrawinfo/getWithdrawInfo', 'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo'] as const)
     get(path, ({ user }) => ({ tutorWithdrawInfoEntity: earnings.info(user) }))
 
@@ -21,14 +21,18 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, tut
     return { tutorWithdrawList }
   })
 
+  function gradeOf(user: User) {
+    const tutor = tutors.of(user)
+    return tutor && ratings.gradeOf(tutor)
+  }
   get('app/tutor/useraccountinfo/getUserAccountInfoByUserId', ({ user }) => {
-    const grade = tutors.of(user)?.grade
+    const grade = gradeOf(user)
     return { userAccountInfoEntity: earnings.account(user) ?? null, tutorInfo: grade ? { grade } : null }
   })
 
   post('app/tutor/useraccountinfo/save', ({ user, body }) => void earnings.accounts.put({ userId: user.id }, body))
 
-  post('app/tutor/tutorwithdrawinfo/save', ({ user, body }) => void earnings.withdraw(user, body.withdrawMoney, tutors.of(user)?.grade))
+  post('app/tutor/tutorwithdrawinfo/save', ({ user, body }) => void earnings.withdraw(user, body.withdrawMoney, gradeOf(user)))
 
   const choices: Record<string, Withdrawal['status']> = { 已打款: 1, 打款失败: 2, 账户信息有误: -1 }
   desk.queues.push({

@@ -97,7 +97,7 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
   expect(income(order)).toEqual([])
   await student('app/serviceorder/user/updateConfirmOrderOver', { id })
   expect((await student('app/serviceorder/user/updateConfirmOrderOver', { id })).code).toBe(1)
-  expect([state(id), income(order)]).toEqual([2, [97]])
+  expect([state(id), income(order)]).toEqual([2, [90]])
   expect(resumes.records.get(cvId)!.delFlag).toBe(0)
 })
 

@@ -1,5 +1,5 @@
 import type { Ware } from '@domain/money/orders'
-import type { CustomerInfo, ServiceOffer, ShownTutorOrder, TutorOrder, User } from '@domain/records'
+import type { CustomerInfo, ServiceOffer, ShownTutorOrder, TutorInfo, TutorOrder, User } from '@domain/records'
 import type { Choice, Chosen } from '@domain/tutors/orderForm'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -8,6 +8,7 @@ import type { Orders } from '../money/orders'
 import type { Users } from '../people/users'
 import type { Resumes } from '../resumes/resumes'
 import type { Market } from './market'
+import type { Ratings } from './ratings'
 import type { Tutors } from './tutors'
 import type { Work } from './work'
 import { orderTypes } from '@domain/money/orders'
@@ -27,8 +28,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  tutorSales: ({ store, files, market, orders, resumes, tutors, users, work }) =>
-    new TutorSales(store, files, market, orders, resumes, tutors, users, work),
+  tutorSales: ({ store, files, market, orders, ratings, resumes, tutors, users, work }) =>
+    new TutorSales(store, files, market, orders, ratings, resumes, tutors, users, work),
 }
 
 /** What a buyer sends along with what they want. */
@@ -50,6 +51,7 @@ export class TutorSales {
     private files: Files,
     private market: Market,
     private orders: Orders,
+    private ratings: Ratings,
     private resumes: Resumes,
     private tutors: Tutors,
     private users: Users,
@@ -99,6 +101,11 @@ export class TutorSales {
     }
   }
 
+  /** A tutor's part of a fee. */
+  rate(tutor: TutorInfo, buyer: User, shareUserId = 0) {
+    return shareRate({ grade: this.ratings.gradeOf(tutor), userId: tutor.userId }, buyer, shareUserId)
+  }
+
   private price(
     chosen: Chosen[],
     buyer: User,
@@ -110,7 +117,7 @@ export class TutorSales {
     const { services, orderFee } = priced(chosen, {
       workYear,
       isFirstOrder,
-      rate: tutor && shareRate(tutor, buyer, shareUserId),
+      rate: tutor && this.rate(tutor, buyer, shareUserId),
     })
     return {
       ifFirstOrderDiscount: isFirstOrder ? 1 : 0,
@@ -254,7 +261,7 @@ export class TutorSales {
         return {
           ...service,
           tutorId: tutor.id,
-          tutorDeserveFee: Math.round(service.servicePrice * shareRate(tutor, buyer, order.shareUserId)),
+          tutorDeserveFee: Math.round(service.servicePrice * this.rate(tutor, buyer, order.shareUserId)),
         }
       }),
     )

@@ -8,7 +8,7 @@ function teaching() {
   // Some lists show the first few only.
   tutors.records.remove({ status: 1 })
   const account = users.create({ tel: '13800000001' })
-  const tutor = tutors.add({ userId: account.id, status: 1, tutorNameEn: '老谭', tutorName: '谭志平', phoneNumber: '13900000009', photo: 'tan.png', grade: 2 })
+  const tutor = tutors.add({ userId: account.id, status: 1, tutorNameEn: '老谭', tutorName: '谭志平', phoneNumber: '13900000009', photo: 'tan.png' })
   profiles.records.update(profiles.of(account).id, { name: '不说是谁', headImg: 'me.png' })
   const article = articles.records.insert({ ...blankArticle, userId: account.id, title: '质量经理看简历', status: 1 })
   articles.show(article)
@@ -24,7 +24,7 @@ it('somebody is a tutor everywhere as long as they teach, and nowhere before or 
   async function shown() {
     const answers = [await ask(guests.article, {}), await ask(guests.latest, {}), await ask(guests.homepage, {}), await ask('app/tutor/tutorinfo/getTutorRateInfo'), await ask('tutor/tutorinfo/v2/getPersonalityTutorList', {})]
     const grade = (await ask('app/tutor/useraccountinfo/getUserAccountInfoByUserId')).tutorInfo?.grade
-    return [...answers.map(answer => JSON.stringify(answer).includes('老谭')), grade === 2, !!users.get(account.id)!.ifTutor]
+    return [...answers.map(answer => JSON.stringify(answer).includes('老谭')), grade === 4, !!users.get(account.id)!.ifTutor]
   }
   expect(await shown()).toEqual(Array.from({ length: 7 }, () => true))
   for (const status of [0, 4] as const) {
@@ -41,4 +41,17 @@ it('what a tutor asks without a name is nobody\'s, and what only the house knows
   expect(records.find(({ id, type }: any) => type === 1 && id === question.id)).toMatchObject({ userHome: { name: 'Velto用户' } })
   expect(JSON.stringify(records.filter(({ title }: any) => title === question.question))).not.toMatch(/老谭|tan\.png|不说是谁/)
   expect(JSON.stringify([records, await ask('tutor/tutorinfo/v2/getPersonalityTutorList', {})])).not.toMatch(/谭志平|13900000009/)
+})
+
+it('a tutor\'s grade follows from what they did last month', () => {
+  let now = new Date('2026-01-05T10:00:00')
+  const { articles, ratings, tutors } = createServer({ now: () => now }).services
+  const vivian = tutors.all().find(({ tutorNameEn }) => tutorNameEn === 'Vivian')!
+  const grades = ['2026-03-02', '2026-03-20', '2026-04-01', '2026-05-01'].map((day) => {
+    now = new Date(`${day}T10:00:00`)
+    if (day < '2026-04')
+      articles.records.insert({ ...blankArticle, userId: vivian.userId!, status: 1 })
+    return ratings.gradeOf(vivian)
+  })
+  expect(grades).toEqual([3, 3, 2, 3])
 })

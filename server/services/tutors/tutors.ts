@@ -33,7 +33,6 @@ export const blankTutor: Draft<StoredTutor> = {
   cities: [],
   languages: [],
   experiences: [],
-  grade: 4,
   ifCertification: 0,
   ifFirstOrderDiscount: 0,
 }
