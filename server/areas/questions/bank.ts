@@ -4,6 +4,7 @@ import { answerReward, replyFault } from '@domain/questions/bank'
 import { plainText } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, own, Refusal } from '../../refusals'
+import { shareOf } from '../../services/textIndex'
 
 type SetPath = 'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin'
 
@@ -52,7 +53,13 @@ export const bank: Area = ({ get, post, guest }, services) => {
     return { companyInfoList: found.slice(0, 30).map(({ id, companyName }) => ({ id, value: companyName })) }
   })
 
-  guest.get('app/project/interviewinfo/getInterviewByKeyword', ({ user, query }) => ({ list: bank.similar(query.keyword).map(question => bank.shown(question, user)) }))
+  guest.get('app/project/interviewinfo/getInterviewByKeyword', ({ user, query: { keyword } }) => ({
+    list: bank
+      .similar(keyword)
+      // One word in common is no sign that somebody has asked the same.
+      .filter(({ question }) => shareOf(keyword, question) >= 0.3)
+      .map(question => bank.shown(question, user)),
+  }))
 
   // Exam sets
   get('app/project/interviewmockinfo/v2/getCompanyInfo', ({ user, query }) => {
