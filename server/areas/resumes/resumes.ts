@@ -52,8 +52,8 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
     const beginning = catalogue.published.find(query.tmplId)
     const lang = beginning?.lang ?? query.lang
     if (beginning && isForMembers(beginning))
-      check(refusals.memberTemplate(user))
-    check(refusals.create(user, resumes.counts(user), lang))
+      check(refusals.memberTemplate(user), 403)
+    check(refusals.create(user, resumes.counts(user), lang), 403)
     const isOnline = query.ifOnline === 1 && lang === 0
     const source = newSource(lang, user, { users, resumes }, { beginning, online: isOnline })
     const look = beginning && { ...settingsOf(beginning), tmplId: beginning.tmplId }

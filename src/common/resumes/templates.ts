@@ -1,10 +1,8 @@
-import type { Flag, Lang, MallTemplate } from '@domain/records'
-import { refusals } from '@domain/money/memberships'
+import type { Lang, MallTemplate } from '@domain/records'
 import { API_ADD_RESUME, API_CANCLECOLLECT_TOTMPL, API_CANCLELIKE_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPL_RESUMEINFO, API_GET_TMPL_RESUMEINFO_LOGIN, API_GIVELIKE_TOTMPL, WEIXIN_SHARE_HOST } from '@/common/config'
 import { signInFirst } from '@/common/login'
-import { allowed } from '@/common/money/memberGate'
+import { offerMembership } from '@/common/money/memberGate'
 import { forEveryone, http, httpNoToken } from '@/common/service'
-import { loadSession } from '@/common/session'
 import { replacePage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 
@@ -53,7 +51,7 @@ let underway = false
  * use.
  */
 export async function useTemplate(
-  { tmplId, lang, ifMember }: { tmplId: number, lang: Lang, ifMember: Flag },
+  { tmplId, lang }: { tmplId: number, lang: Lang },
   { customTmplId, online = false }: { customTmplId?: string, online?: boolean } = {},
 ) {
   if (underway || !(await signInFirst()))
@@ -61,17 +59,10 @@ export async function useTemplate(
   const page = top.value
   underway = true
   try {
-    const { user, ...counts } = await loadSession()
-    if (
-      !user
-      || (ifMember && !(await allowed(refusals.memberTemplate(user))))
-      || !(await allowed(refusals.create(user, counts, lang)))
-    ) {
-      return
-    }
-    const reply = await http.post(API_ADD_RESUME, { tmplId, lang, ifOnline: online ? 1 : undefined })
+    const wanted = { tmplId, lang, ifOnline: online ? 1 : undefined } as const
+    const reply = await http.post(API_ADD_RESUME, wanted).catch(offerMembership)
     // Whoever has gone on meanwhile stays there.
-    if (page === top.value) {
+    if (reply && page === top.value) {
       await (online
         ? replacePage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' })
         : replacePage('/pages/cv/home', { cvId: reply.id, customTmplId }))
