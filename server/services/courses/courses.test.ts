@@ -96,6 +96,12 @@ it('a course is finished with its last lesson; nobody marks what they may not wa
   expect(study.lastPlayTime).toBeLessThan(200)
 })
 
+it('whoever learns what serves everybody isn\'t led to another trade', () => {
+  const { services: { courses } } = opened()
+  const { id } = courses.records.first({ name: 'interview' })!
+  expect(courses.related(undefined, id).map(({ courseName }) => courseName)).not.toContain('技术面试，把一个项目讲到底')
+})
+
 it('the table to be cleaned keeps its faults', async () => {
   const { services: { courses, materials } } = opened()
   const excel = courses.records.first({ name: 'excel' })!

@@ -183,13 +183,19 @@ export class Courses {
     }
   }
 
-  /** Others for whoever likes this one: of the same part first, and none that they have bought. */
+  /**
+   * Others for whoever likes this one, and none that they have bought: those for everybody or for the same trade first,
+   * and of them those of the same part.
+   */
   related(user: Caller, courseId: number, part = '') {
-    const segment = part || this.records.get(courseId)?.segment
+    const liked = this.records.get(courseId)
+    const segment = part || liked?.segment
+    const likeness = (course: Course) =>
+      2 * Number(['通用', liked?.industry].includes(course.industry)) + Number(course.segment === segment)
     return this.records
       .find()
       .filter(({ id }) => id !== courseId && !this.right(user, id))
-      .sort((a, b) => Number(b.segment === segment) - Number(a.segment === segment))
+      .sort((a, b) => likeness(b) - likeness(a))
       .slice(0, 3)
       .map(this.shown)
   }
