@@ -202,11 +202,11 @@ function steps({ slide, cover: { dark, accent }, content: { stages } }: Desk) {
   })
 }
 
-function worry({ slide, cover: { dark, accent } }: Desk, { lines: [fear, ...rest] }: Slide) {
+function worry({ slide, cover: { dark, accent }, content: { talk } }: Desk, { lines: [fear, ...rest] }: Slide) {
   const w = (room - 0.6) / 2
   const last = rest.at(-1) ?? ''
   const ways = rest.slice(0, -1)
-  ;[['我担心', fear], ['我的办法', ways.join('\n')]].forEach(([title, text], index) => {
+  ;[[talk.worry ? '我担心' : '难处', fear], ['我的办法', ways.join('\n')]].forEach(([title, text], index) => {
     const x = left + index * (w + 0.6)
     box(slide, { x, y: top, w, h: 0.08 }, index ? dark : accent)
     say(slide, title, { x, y: top + 0.25, w, h: 0.5 }, { fontSize: 22, bold: true, color: dark })
