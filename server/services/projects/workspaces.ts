@@ -117,7 +117,8 @@ export class Workspaces {
       projectType,
       sourceId,
       classId: group.id,
-      userName,
+      // A camp asks for the name: the one of an earlier certificate stands there already.
+      userName: userName || (this.records.first({ userId: user.id, ifConfirm: 1 }, { latestFirst: true })?.userName ?? ''),
       ifConfirm: userName ? 1 : 0,
       // A pupil's guardian has signed already.
       ifAgreement: crowdOf(projectClasses.offered(offer)),
