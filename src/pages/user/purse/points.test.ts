@@ -28,8 +28,14 @@ it('points buy a membership once they suffice, and goods that are sent home', as
   await app.tap('确认')
   await app.sees('1300积分')
   await app.tap('填写地址')
-  app.services.store.records('address').insert({ userId: app.user.id, name: '小红', tel: '13800000000', address: '成都', addressDetail: '科华路1号', ifSelect: 1 })
+  await app.at('pages/user/set/addAddress')
+  const addresses = app.services.store.records('address')
+  const to = { userId: app.user.id, name: '小红', tel: '13800000000', address: '成都' }
+  addresses.insert({ ...to, addressDetail: '家里', ifSelect: 1 })
+  addresses.insert({ ...to, addressDetail: '科华路1号', ifSelect: 0 })
   await app.tap('返回')
+  await app.tap('成都家里')
+  await app.tap('成都科华路1号')
   await app.tap('寄到这里')
   await app.sees('等待寄出')
   const queue = desk.queues.find(({ title }) => title === '礼品寄送')!
