@@ -1,6 +1,9 @@
 import type { Ref } from 'vue'
 import { vibrate } from '@/platform/device'
 
+/** What was sent last for each mark: the server shall hear of taps in their order, however slow the connection is. */
+const sent = new WeakMap<object, Promise<unknown>>()
+
 /** Sets a mark of the user's, or takes it back. It shows at once, and is undone if the server doesn't follow. */
 export async function turn<T extends object>(
   marked: Ref<T>,
@@ -13,8 +16,10 @@ export async function turn<T extends object>(
   if (on)
     vibrate()
   marked.value = { ...marked.value, [flag]: on, [count]: Number(number) + (on ? 1 : -1) }
+  const sending = Promise.resolve(sent.get(marked)).catch(() => {}).then(() => send(on))
+  sent.set(marked, sending)
   try {
-    await send(on)
+    await sending
   }
   catch (fault) {
     marked.value = { ...marked.value, [flag]: was, [count]: number }
