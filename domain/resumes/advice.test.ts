@@ -42,3 +42,11 @@ it.each([
   expect(advices(item)).toEqual([])
   expect(advices({ ...item, ...changes })).toEqual([expect.stringContaining(advice)])
 })
+
+it('a pupil is not asked for a degree', () => {
+  const advices = (schoolName: string) => {
+    const school = { schoolName, startTime: '2024-09', endTime: '2027-06', honor: '<p>校运会志愿者</p>' }
+    return checkResume(...dressed({ basic: {}, sort: [{ resumeModule: 'education', customModuleName: '教育经历', delFlag: 1 }], info: { education: [school] } }))[1].checkAdviceList
+  }
+  expect([advices('杭州第二中学').length, advices('杭州师范大学').length]).toEqual([0, 2])
+})

@@ -49,6 +49,10 @@ const basicRules: Rule<CvBasic>[] = [
   ({ expectJob }) => !expectJob && [2, '写明目标岗位，让简历更有针对性'],
 ]
 
+/** Where a degree and a major are to be told of. */
+const isCollege = ({ schoolName, educationBackground }: SectionItem) =>
+  !isBelowMajors(educationBackground) && !/(?:中学|高中|附中|[一二三四五六七八九十]中|中专|技校|职高)$/.test(schoolName ?? '')
+
 interface Entry { key: SectionKey, item: SectionItem, text: string, label: string }
 
 const entryRules: Rule<Entry>[] = [
@@ -58,8 +62,8 @@ const entryRules: Rule<Entry>[] = [
   ({ key, item, label }) => !item.startTime && !(key === 'custom' && item.endTime) && [2, `${label}补上开始时间`],
   ({ item, label }) => !!item.startTime && !item.endTime && !item.ifNow && [2, `${label}补上结束时间`],
   ({ item, label }) => !!item.startTime && !!item.endTime && !item.ifNow && item.endTime < item.startTime && [3, `${label}结束时间早于开始时间`],
-  ({ key, item, label }) => key === 'education' && !item.specialtyName && !isBelowMajors(item.educationBackground) && [2, `${label}填写专业`],
-  ({ key, item, label }) => key === 'education' && !item.educationBackground && [2, `${label}选择学历`],
+  ({ key, item, label }) => key === 'education' && !item.specialtyName && isCollege(item) && [2, `${label}填写专业`],
+  ({ key, item, label }) => key === 'education' && !item.educationBackground && isCollege(item) && [2, `${label}选择学历`],
   ({ key, text, label }) => key === 'education' && !text && [1, `${label}补充成绩、奖学金或相关课程`, 'text'],
   ({ key, text, label }) => isExperience(key) && !text && [5, `${label}写下你做了什么、结果如何`, 'text'],
   ({ key, text, label }, { lang }) => isExperience(key) && !!text && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`, 'text'],
