@@ -282,7 +282,13 @@ export class Records<T extends Stored> {
   private index(name: string, columns: string) {
     if (this.indexed.has(name))
       return
-    this.store.run(`create index if not exists "${this.kind}_${name}" on "${this.kind}" (${columns})`)
+    const index = `${this.kind}_${name}`
+    if (!this.store.prepared(`select 1 from sqlite_master where type = 'index' and name = ?`).get(index)) {
+      this.store.run(`create index "${index}" on "${this.kind}" (${columns})`)
+      // Before the query planner knows it, a new one may be taken where an old one serves. Few records are read anyway.
+      if (this.count() > 1000)
+        this.store.run(`analyze "${this.kind}"`)
+    }
     this.indexed.add(name)
     this.store.unlessUndone(() => this.indexed.delete(name))
   }
