@@ -57,7 +57,7 @@ export const bank: Area = ({ get, post, guest }, services) => {
     list: bank
       .similar(keyword)
       // One word in common is no sign that somebody has asked the same.
-      .filter(({ question }) => shareOf(keyword, question) >= 0.3)
+      .filter(({ question }) => shareOf(keyword, question) >= 0.4)
       .map(question => bank.shown(question, user)),
   }))
 
