@@ -1,5 +1,5 @@
 import { orderTypes } from '@domain/money/orders'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 import { cvMemberEquity } from './privileges'
@@ -21,6 +21,7 @@ it('an order that waits is paid from the list, another one is cancelled and give
   await app.tap('确定')
   await app.sees('已取消')
   await app.misses('立即付款')
+  await app.sees('重新购买')
   expect(coupons.usable(app.user)).toHaveLength(1)
 
   orders.create(app.user, lifetime)
@@ -31,6 +32,10 @@ it('an order that waits is paid from the list, another one is cancelled and give
   await app.sees('支付成功')
   await app.tap('查看订单')
   await app.sees('已付款')
+  // The staff need the number of the order: the support chat has it already.
+  await app.tap('申请退款')
+  await vi.waitFor(() => expect(document.querySelector('iframe')?.src).toContain(orders.records.first({ userId: app.user.id, status: 1 })!.outTradeNo))
+  await app.tap('返回')
   await app.tap('返回')
   await app.at('pages/my/my')
   expect(app.services.users.get(app.user.id)!.ifLifeMember).toBe(1)
