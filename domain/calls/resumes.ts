@@ -153,7 +153,7 @@ const resumesCalls = {
   'app/common/getCvFillTipsByParentId': get({ id, lang: flag }).gives<{ cvFillTipsEntityList: FillTip[] }>(),
   /** `fitting` is the class whose examples come from work like the `job`. */
   'app/common/getCvModuleCasesClass': get({ id, job: optional(textUpTo(100)) }).gives<{ cvModuleCasesEntityList: CaseClass[], fitting?: { id: number, name: string } }>(),
-  'app/common/getCvModuleCasesByParentId': get({ id, lang: flag }).gives<{ total: number, cvModuleCasesEntityList: (Case & { agree: number, allAgree: number })[] }>(),
+  'app/common/getCvModuleCasesByParentId': get({ id, lang: flag, job: optional(textUpTo(100)) }).gives<{ total: number, cvModuleCasesEntityList: (Case & { agree: number, allAgree: number })[] }>(),
   'app/common/giveLike': post({ moduleId: id }),
   'app/common/cancelLike': post({ moduleId: id }),
 

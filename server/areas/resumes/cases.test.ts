@@ -14,6 +14,9 @@ it('three examples are open to everyone, a member reads all, and likes are count
   const fitting = await Promise.all(['主管护师', '炒锅师傅', '保安'].map(job => guest(`getCvModuleCasesClass?id=18&job=${job}`)))
   expect(fitting.map(reply => reply.fitting?.name)).toEqual(['医疗健康-临床/护理', '公共部门与其他-酒店/餐饮/零售', undefined])
 
+  const forNurses = await guest('getCvModuleCasesByParentId?id=128&lang=0&job=护士')
+  expect(forNurses.cvModuleCasesEntityList[0].caseTitleTwo).toBe('临床护士')
+
   const [few, all] = await Promise.all(callers.map(ask => ask('getCvModuleCasesByParentId?id=22&lang=0')))
   expect(few.cvModuleCasesEntityList).toHaveLength(3)
   expect(all.cvModuleCasesEntityList).toHaveLength(few.total)

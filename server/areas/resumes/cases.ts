@@ -1,3 +1,4 @@
+import type { Case } from '@domain/resumes/cases'
 import type { Area } from '../../api'
 import type { Mark } from '../../services/community/marks'
 import { caseClasses, casesOf, fillTips } from '@domain/resumes/cases'
@@ -18,7 +19,15 @@ const tradeOf = (title: string) => {
   return job && professionOf(job).nameTwo
 }
 
-/** Where classes are kinds of work, the one with most examples by people who do what this job does. */
+/** The examples of people who do what this job does come first. */
+function alikeFirst(cases: Case[], job = '') {
+  const trade = tradeOf(job)
+  const isAlike = ({ caseTitleOne, caseTitleTwo }: Case) =>
+    [caseTitleOne, caseTitleTwo].some(title => tradeOf(title) === trade)
+  return trade ? cases.toSorted((a, b) => Number(isAlike(b)) - Number(isAlike(a))) : cases
+}
+
+/** Where classes are kinds of work, the one with most of these examples. */
 function classFor(parentId: number, job: string) {
   const trade = tradeOf(job)
   if (!trade)
@@ -42,7 +51,7 @@ export const cases: Area = ({ get, post, guest }, { store }) => {
 
   /** `total` tells what a membership would open. */
   get('app/common/getCvModuleCasesByParentId', ({ user, query }) => {
-    const all = casesOf(query.id, query.lang)
+    const all = alikeFirst(casesOf(query.id, query.lang), query.job)
     const shown = all.slice(0, user.ifMember ? undefined : casesForAll)
     return {
       total: all.length,
