@@ -5,6 +5,7 @@ import { jobCategories, jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
 import { regions } from '@domain/tables/regions'
 import { schools } from '@domain/tables/schools'
+import { once } from '../once'
 import { searchJobs } from '../services/professions/professions'
 import { badgesFor } from '../services/schools/badges'
 
@@ -39,7 +40,7 @@ const jobsOfGroup = (id: number) =>
  * Cities below their provinces. Where a city lies is told by its schools, and by its area code for the places around
  * it.
  */
-function provinces() {
+const provinces = once(() => {
   const provinceOf = new Map(schools.flatMap(({ province, city }) => cityTable.filter(({ cityName }) => `${cityName}市` === city || cityName === city).map(({ zip }) => [zip, province])))
   return regions
     .filter(({ region }) => region !== '海外')
@@ -51,7 +52,7 @@ function provinces() {
         .filter(({ id }) => provinceOf.get(cityTable[id - 1].zip) === label)
         .map(({ id, name }) => ({ value: id, label: name })),
     }))
-}
+})
 
 /** The look-ups behind every picker. They need no login. */
 export const tables: Area = ({ guest: { get } }) => {
