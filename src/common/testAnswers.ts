@@ -59,7 +59,10 @@ export function useAnswers(test: AnsweredTest) {
     unsent = { ...storage.get(key()) || {} }
     questions.value = reply.questions
     chosen.value = { ...Object.fromEntries(reply.questions.map(({ id, chosen }) => [id, chosen])), ...unsent }
-    answerIndex.value = Math.min(reply.answerIndex || 1, total.value)
+    // Where answers were still on their way, so was their place.
+    const open = reply.questions.findIndex(({ id }) => !chosen.value[id]) + 1 || total.value
+    const isBehind = !reply.answerIndex || Object.keys(unsent).length > 0
+    answerIndex.value = isBehind ? open : Math.min(reply.answerIndex!, total.value)
     totalSeconds.value = reply.answerTime || 0
     resume()
   }

@@ -1,7 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
-import { tests } from '@domain/personality/tests'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { Refused } from '@/platform/faults'
@@ -10,14 +9,11 @@ import { openApp, student } from '../../../tests/kit'
 
 const key = 'a-test-from-this-device'
 
-/** A test with so many questions answered, each with its first option. */
+/** A test with so many questions answered, each with its first option. Their place was lost on the way. */
 function begun(linkId: 1 | 2, answered: number) {
   return ({ personality }: Services, user?: User) => {
     const test = personality.start(user!, key, linkId)
-    personality.records.update(test.id, {
-      answers: Array.from({ length: answered }).fill(1) as number[],
-      answerIndex: Math.min(answered + 1, tests[linkId].questions),
-    })
+    personality.records.update(test.id, { answers: Array.from({ length: answered }).fill(1) as number[] })
   }
 }
 
