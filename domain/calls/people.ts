@@ -178,7 +178,7 @@ const peopleCalls = {
   'common/supportMessage': post({ content: text, contact: text }),
   'wx/common/localIdentities': get().gives<{ list: WechatUser[] }>(),
   'wx/common/localAuthorize': post({ openid: text }).gives<{ wxCode: string }>(),
-  'app/user/checkAppUserByUnionid': eitherWay({ code: text }).gives<{ token: string, user: User }>(),
+  'app/user/checkAppUserByUnionid': eitherWay({ code: text, ...origin }).gives<{ token: string, user: User }>(),
   'wx/common/checkWechatUserIsRegister': post({ code: text }).gives<WechatVisitor>(),
   'wx/common/authWechatInfoIfRegisterByCode/:code': post().gives<WechatVisitor>(),
   'wx/common/authMemberWechatInfo/:userId/:code': post().gives<WechatVisitor>(),

@@ -4,6 +4,7 @@ import { expect, it } from 'vitest'
 import { codeTo } from '../../../tests/codes'
 import { createServer } from '../../app'
 import { hashed } from '../../services/people/passwords'
+import { identities } from '../../services/people/wechat'
 
 const tel = '13800000000'
 
@@ -72,4 +73,17 @@ it('a friend counts once, also when they close their account and come back', asy
   expect(users.get(user.id)!.ifCourseMember).toBe(1)
   await register('13900000003')
   expect(invitations.recentFriends(user)).toHaveLength(1)
+})
+
+it('a friend who comes by WeChat counts once their number is known to be new', async () => {
+  const { services: { codes, invitations, outbox, wechat }, user, ask } = await open()
+  const comer = async (place: number, tel: string) => {
+    const code = wechat.codeFor(identities[place])
+    const { token } = await ask('app/user/checkAppUserByUnionid', { code, shareLinkId: user.id })
+    codes.send(tel, 'login', '10.0.0.1')
+    const proven = { tel, smsCode: codeTo(tel, { outbox }), password: 'right1' }
+    return (await ask('app/user/bindPhoneByWeixinInfo', proven, { token })).code
+  }
+  expect([await comer(0, '13900000001'), await comer(1, tel)]).toEqual([0, 409])
+  expect(invitations.friends(user).map(({ tel }) => tel)).toEqual(['13900000001'])
 })

@@ -1,14 +1,14 @@
-import type { WechatUser } from '@domain/records'
+import type { User, WechatUser } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
-import { newPassword } from '../../services/people/passwords'
+import { fingerprint, newPassword } from '../../services/people/passwords'
 import { shownUser } from '../../services/people/users'
 import { identities } from '../../services/people/wechat'
 
 /** The way in by WeChat, and the phone number that such an account may get. */
 export const wechatSignIn: Area = ({ guest, waiting }, services) => {
-  const { codes, giftActivities, schoolGifts, sessions, store, users, wechat } = services
+  const { codes, giftActivities, invitations, schoolGifts, sessions, store, users, wechat } = services
 
   // The page that stands in for the provider: whoever is chosen there gets a code, as at the real one.
   guest.get('wx/common/localIdentities', () => ({ list: identities }))
@@ -18,10 +18,10 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
     wechat.bind(users.create({ nickName: identity.nickname, ...fields }), identity)
 
   for (const ask of [waiting.guest.get, waiting.guest.post]) {
-    ask('app/user/checkAppUserByUnionid', async ({ body }) => {
-      const identity = await wechat.identify(body.code)
+    ask('app/user/checkAppUserByUnionid', async ({ body: { code, ...origin } }) => {
+      const identity = await wechat.identify(code)
       return store.transaction(() => {
-        const user = wechat.account(identity) ?? newWechatUser(identity)
+        const user = wechat.account(identity) ?? newWechatUser(identity, origin)
         return { token: sessions.start(user), user: shownUser(user) }
       })
     })
@@ -45,15 +45,21 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
   waiting.guest.post('wx/common/authSchoolMember/:userId/:memberId/:code', async ({ params }) =>
     ({ ...schoolGifts.offered(params), ...await visitor(params.code) }))
 
-  /** The number and the password that a WeChat user signs in with from now on. */
+  /**
+   * The number and the password that a WeChat user signs in with from now on. By the number it is known whether they
+   * are new here, and count for whoever has brought them.
+   */
   async function phoneSignIn({ body, caller }: Pick<GuestCall<'app/user/bindPhoneByWeixinInfo'>, 'body' | 'caller'>) {
     const tel = mobile(body.tel)
     const pwd = await newPassword(body.password, caller)
-    return () => {
+    const person = await fingerprint(tel, caller)
+    return (give: (fields: Partial<User>) => User) => {
       codes.use(tel, 'login', body.smsCode, caller)
       if (users.by({ tel }))
         throw new Refusal('该手机号已注册，请用手机号登录后在设置中绑定微信', 409)
-      return { tel, pwd }
+      const user = give({ tel, pwd })
+      invitations.credit(user.shareLinkId, user, person)
+      return user
     }
   }
 
@@ -61,16 +67,15 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
     if (call.user.tel)
       throw new Refusal('账号已绑定手机号，请在设置中修改')
     const proven = await phoneSignIn(call)
-    store.transaction(() => users.records.update(call.user.id, proven()))
+    store.transaction(() => void proven(fields => users.records.update(call.user.id, fields)))
   })
 
   waiting.guest.post('wx/common/bindPhoneRegisterByWeixinInfo', async (call) => {
     const { body } = call
     const proven = await phoneSignIn(call)
-    return store.transaction(() => {
-      const fields = { ...proven(), shareLinkId: body.remark }
-      return { token: sessions.start(newWechatUser(wechat.known(body.code), fields)) }
-    })
+    const create = (fields: Partial<User>) =>
+      newWechatUser(wechat.known(body.code), { ...fields, shareLinkId: body.remark })
+    return store.transaction(() => ({ token: sessions.start(proven(create)) }))
   })
 
   guest.post('wx/common/skipBindPhoneRegisterByWeixinInfo', ({ body }) => (
