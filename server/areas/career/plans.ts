@@ -3,6 +3,7 @@ import type { SchoolHomework, StoredPlan, StoredTest, User } from '@domain/recor
 import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
 import { interests } from '@domain/personality/scoring'
+import { ownResume } from '@domain/resumes/borrowed'
 import { Refusal } from '../../refusals'
 import { SchoolTests } from '../../services/personality/homework'
 import { interestOf } from '../../services/personality/report'
@@ -174,6 +175,8 @@ export const careerPlans: Area = (
     const plan = careers.get(body.careerId, user)
     if (!plan.linkJobLinkId || !plan.personalityId)
       throw new Refusal('请先完成设定生涯目标！')
-    jobLeads.write(plan, user, personality.get(plan.personalityId, user).result[0])
+    const resume = resumes.records.get(plan.cvId)
+    const work = resume ? ownResume(resumes.whole(resume)).info[0].practice : []
+    jobLeads.write(plan, user, personality.get(plan.personalityId, user).result[0], work.map(({ jobName }) => jobName ?? ''))
   })
 }

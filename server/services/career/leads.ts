@@ -7,7 +7,7 @@ import { marked } from '@domain/marked'
 import { filledIn } from '@domain/personality/tests'
 import { jobs } from '@domain/tables/jobs'
 import { interestOf } from '../personality/report'
-import { nearJobs, ownWorkOf, workOf } from '../professions/professions'
+import { jobMeant, nearJobs, ownWorkOf, workOf } from '../professions/professions'
 import { fits, industryEntries, jobEntries, nearestWritten, subjectNamed } from './library'
 import texts from './texts/leads.md?raw'
 
@@ -21,6 +21,8 @@ interface Facts {
   interest: string
   /** Whoever has worked near a leading job isn't sent back to where it begins. */
   isBeginner?: boolean
+  /** Jobs that the user knows from inside. */
+  hasBeen?: (string | undefined)[]
 }
 
 /** The leads of one choice of goals: another choice has its own. */
@@ -66,14 +68,14 @@ function reasons(lead: string, { near, hired }: { near: string[], hired: string[
 
 /** Up to six other jobs, the best founded first. Each says why, and what one does there. */
 export function leadsFor(facts: Facts): JobLead[] {
-  const { major, industry, job, isBeginner = true } = facts
+  const { major, industry, job, isBeginner = true, hasBeen = [] } = facts
   const near = nearJobs(jobs[subjectNamed(3, job)!.id - 1]).slice(0, 2).flat().map(({ nameThree }) => nameThree)
   // Where nobody has written about an industry, the wider one tells who works there.
   const industryName = nearestWritten(subjectNamed(2, industry)!).name
   const hired = industryEntries().get(industryName)!.jobs
   const isOfRank = (name: string) => ranks.test(name) ? ranks.test(job) : isBeginner || !ranks.test(job)
   const isOpen = ({ name, parents }: Subject) =>
-    name !== job && !parents.includes('实习与管培') && isOfRank(name) && (!certified.has(name) || fits(major, name))
+    name !== job && !hasBeen.includes(name) && !parents.includes('实习与管培') && isOfRank(name) && (!certified.has(name) || fits(major, name))
   const found = [...new Set([...near, ...[...jobEntries().keys()].filter(name => fits(major, name)), ...hired])]
     .flatMap(name => subjectNamed(3, name) ?? [])
     .filter(isOpen)
@@ -122,8 +124,8 @@ export class JobLeads {
     return leads && this.makings.state('jobLeads', leads.id) === 'ready' ? leads.jobLeadList : []
   }
 
-  write(plan: StoredPlan, user: User, interest: string) {
+  write(plan: StoredPlan, user: User, interest: string, roles: string[] = []) {
     const { id } = this.records.put(this.key(plan), {}, { userId: user.id, jobLeadList: [] })
-    this.makings.start('jobLeads', id, user, { major: plan.linkMajorName, industry: plan.linkIndustryName, job: plan.linkJobName, interest })
+    this.makings.start('jobLeads', id, user, { major: plan.linkMajorName, industry: plan.linkIndustryName, job: plan.linkJobName, interest, hasBeen: roles.map(role => jobMeant(role)?.nameThree) })
   }
 }

@@ -99,7 +99,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
   const neighbours = plan.neighbours.filter(({ name }) => name !== job && !hasBeen.has(name))
   const leads = neighbours.length && !isShut
     ? neighbours
-    : leadsFor({ major: isStudent ? studies?.major ?? '' : '', industry: facts.industry, job, interest: findings.interests.order[0], isBeginner: !work || work.relation === '不相关' }).filter(({ name }) => !hasBeen.has(name)).slice(0, 2).map(({ name, reason }) => ({ name, text: reason }))
+    : leadsFor({ major: isStudent ? studies?.major ?? '' : '', industry: facts.industry, job, interest: findings.interests.order[0], isBeginner: !work || work.relation === '不相关', hasBeen: [...hasBeen] }).slice(0, 2).map(({ name, reason }) => ({ name, text: reason }))
 
   const isFar = studies?.relation === '远' && !isShut && !isThere && !wasThere
   const base = new Set([
