@@ -41,6 +41,7 @@ it.each([
   const advices = (practice: object) => checkResume(...dressed({ basic: {}, sort: [{ resumeModule: 'practice', customModuleName: '实习', delFlag: 1 }], info: { practice: [practice] } }))[1].checkAdviceList.map(one => one.advice)
   expect(advices(item)).toEqual([])
   expect(advices({ ...item, ...changes })).toEqual([expect.stringContaining(advice)])
+  expect(advices({ ...item, ...changes, companyName: '全职照顾家庭', jobName: '' })).toEqual([])
 })
 
 it('a pupil is not asked for a degree', () => {

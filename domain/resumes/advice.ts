@@ -3,6 +3,7 @@ import type { SectionKey } from './sections'
 import { isEmptyHtml, plainText } from '../richText'
 import { isEmail, isMobile } from '../validators'
 import { hasGap, isBorrowed, ownResume } from './borrowed'
+import { isBreak } from './breaks'
 import { isBelowMajors } from './resumeCodes'
 import { sectionKeys, sections } from './sections'
 import { itemsOf } from './sectionSummary'
@@ -114,6 +115,8 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
       return [advise([0, `${label}还是示例内容，换成你自己的`, !item.borrowed && form === 'dated' ? 'text' : undefined])]
     if (key === 'cert')
       return findings(certRules, item)
+    if (key === 'practice' && isBreak(item))
+      return []
     return form === 'dated' ? findings(entryRules, { key, item, label, text: plainText(item[field]) }) : []
   }
 

@@ -1,4 +1,5 @@
 import type { Resume, SectionItem } from '@domain/records'
+import { isBreak } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
 import { jobMeant, titleMeant, workOf } from '../professions/professions'
 import { abilitiesOf } from './abilities'
@@ -31,9 +32,6 @@ const heads
   = /负责人|队长|组长|部长|主席|会长|社长|团长|班长|书记|主管|店长|领班|leader|captain|president|head of|supervisor/i
 const groups = /(?:[会社团队部]|中心|协会|工作室|club|union|society|team)$/i
 const internships = /实习|intern/i
-/** Some write down as a job why they had none. */
-const isBreak = ({ companyName = '', jobName = '' }: SectionItem) =>
-  /照顾[家孩老父母]|带孩子|全职(?:妈妈|爸爸|太太|主妇|在家)|育儿|备考|待业|休养|career break/i.test(jobName || companyName)
 
 /** A name as it stands between quotation marks. */
 export const inside = (name: string) => name.trim().replace(/[“"]([^“”"]*)[”"]/g, '‘$1’')
