@@ -31,14 +31,12 @@ export class Cancelled extends Error {
 }
 
 /** The one place where failures end that no page has handled. */
-export function report(fault: unknown, text?: string) {
+export function report(fault: unknown) {
   if (fault instanceof Cancelled)
     return console.info(fault.message)
   if (fault instanceof Refused)
     return fault.page ? void (fault.page.refusal = fault.message) : message(fault.message)
   console.error(fault)
-  if (text)
-    toast(text)
-  else if (fault instanceof ConnectionFault && !fault.quiet)
+  if (fault instanceof ConnectionFault && !fault.quiet)
     toast('网络不给力，请稍后再试')
 }

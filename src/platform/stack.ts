@@ -94,7 +94,8 @@ export async function fetchView(page: OpenPage) {
   }
   catch (fault) {
     page.failed = true
-    report(fault, '页面加载失败，请检查网络后重试')
+    // The page itself says so, and offers to try again.
+    console.error(fault)
   }
 }
 
