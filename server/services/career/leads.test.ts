@@ -11,9 +11,11 @@ it('every goal has at least three other jobs beside it, each with its own reason
   expect(poor.map(({ name }) => name)).toEqual([])
 })
 
-it('nobody is sent to a job that their major keeps them from, nor to one above the goal', () => {
-  const leads = (major: string, job: string, interest: string) => leadsFor({ major, industry: '医院与诊所', job, interest }).map(({ name }) => name)
+it('nobody is sent to a job that their major keeps them from, nor to one above the goal or to their own', () => {
+  const leads = (major: string, job: string, interest: string, ...hasBeen: string[]) =>
+    leadsFor({ major, industry: '医院与诊所', job, interest, hasBeen }).map(({ name }) => name)
   expect(leads('历史学', '健康管理师', 'S').join()).not.toMatch(/护士|医生/)
   expect(leads('护理学', '健康管理师', 'S').join()).toMatch('护士')
+  expect(leads('护理学', '健康管理师', 'S', '护士')).not.toContain('护士')
   expect(leads('市场营销', '市场专员', 'E').join()).not.toMatch(/总监|经理/)
 })

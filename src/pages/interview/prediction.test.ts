@@ -1,5 +1,6 @@
 import { findSample } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
+import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 const opened = (aiPoints: number) => openApp('/pages/interview/aiIndex', {
@@ -67,3 +68,16 @@ it('without enough AI points the store opens, and the form is still there afterw
   await app.sees('木棉出行')
   expect(app.services.aiPoints.balance(app.user)).toBe(4)
 }, 15_000)
+
+it('students see whether their school pays', async () => {
+  const app = await openApp('/pages/interview/aiIndex', { as: student, given({ store }, user) {
+    const { schoolId } = store.records('schoolRight').first({ work: 'interviewQuestions' })!
+    const { id } = store.records('schoolStudent').first({ schoolId })!
+    store.records('schoolStudent').update(id, { userId: user!.id })
+  } })
+  await app.sees('开始预测（学校付费）')
+  for (const _ of [1, 2])
+    app.services.schoolRights.use(app.user, 'interviewQuestions')
+  void openPage('/pages/interview/aiIndex')
+  await app.sees('开始预测（5 AI点数）')
+})
