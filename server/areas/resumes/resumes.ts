@@ -7,6 +7,7 @@ import { isForMembers, settingsOf } from '@domain/resumes/mall'
 import { newResume } from '@domain/resumes/newResume'
 import { templateOf } from '@domain/resumes/paper/templates'
 import { check, Refusal } from '../../refusals'
+import { jobMeant } from '../../services/professions/professions'
 import { newSource } from '../../services/resumes/owner'
 import { translated } from '../../services/resumes/translation'
 
@@ -128,6 +129,10 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
       part.info[0].education = newSource(0, user, { users, resumes }, { online: true }).info.education as SectionItem[]
     const copy = resumes.copy(resume, {}, part)
     resumes.putOnline(copy, user)
+    // What the resume is for isn't asked again.
+    const job = jobMeant(resumes.basic(copy.id).expectJob)
+    if (job && !users.jobInfo(user)?.preferenceJob)
+      users.changeJobInfo(user, { preferenceJob: job.nameThree, preferenceJobId: String(job.id) })
     advice.check(copy)
     return { id: copy.id }
   })
