@@ -84,7 +84,8 @@ const jobsCalls = {
   'app/recruitment/companyjobs/queryJobListByParams': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobExperience: optional(number), educationBackground: optional(number), industry: optional(text), companyId: optional(number) }).gives<{ cityList: string[], hasWanted: boolean, page: ListPage<JobInfo> }>(),
   'app/job/getJobListNew': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobYear: optional(number), educationBackground: optional(number), industryId: optional(number) }).gives<{ jobInfoList: ListPage<JobInfo> }>(),
   'app/recruitment/companyjobs/querySimilarJob': get({ jobId: optional(number) }).gives<{ list: JobInfo[] }>(),
-  'app/recruitment/companyjobs/querySimilarJobByExpect': get({ jobcategorys: textUpTo(200) }).gives<{ list: JobInfo[] }>(),
+  /** The first `fittingNum` are all that the user looks for; the others come close. */
+  'app/recruitment/companyjobs/querySimilarJobByExpect': get({ jobcategorys: textUpTo(200) }).gives<{ list: JobInfo[], fittingNum: number }>(),
   'app/job/querySimilarJobNew': get({ jobId: optional(number) }).gives<{ list: JobInfo[] }>(),
   'app/job/getJobInfoByIdNew': get({ id }).gives<{ jobInfo: JobInfo }>(),
   'app/recruitment/companyjobs/queryJobInfoById': get({ id }).gives<{ jobInfo: JobInfo }>(),

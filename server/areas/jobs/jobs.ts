@@ -33,7 +33,10 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
   const similar = ({ user, query: { jobId } }: GuestCall<'app/recruitment/companyjobs/querySimilarJob'>) => ({ list: jobId ? jobs.similar(jobId, user) : jobs.find({}, user).slice(0, 10).map(id => jobs.get(id, user)) })
   guest.get('app/recruitment/companyjobs/querySimilarJob', similar)
   guest.get('app/job/querySimilarJobNew', similar)
-  guest.get('app/recruitment/companyjobs/querySimilarJobByExpect', ({ user, query }) => ({ list: jobs.expected(query.jobcategorys.split('、').filter(Boolean), user) }))
+  guest.get('app/recruitment/companyjobs/querySimilarJobByExpect', ({ user, query }) => {
+    const names = query.jobcategorys.split('、').filter(Boolean)
+    return { list: jobs.expected(names, user), fittingNum: names.length ? jobs.fitting(names, user).length : 0 }
+  })
 
   const detail = ({ user, query }: GuestCall<'app/recruitment/companyjobs/queryJobInfoById'>) => {
     const { id } = jobs.get(query.id)

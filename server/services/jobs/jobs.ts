@@ -84,9 +84,14 @@ export class Jobs {
     return this.untried(user, suiting(names, user && this.users.jobInfo(user)))
   }
 
-  /** Such positions to choose from; what many read for somebody who doesn't look for anything yet. */
+  /**
+   * Such positions to choose from, then the same work elsewhere; what many read for somebody who doesn't look for
+   * anything yet.
+   */
   expected(names: string[], user?: User, limit = 20) {
-    return (names.length ? this.fitting(names, user) : this.untried(user)).slice(0, limit).map(id => this.get(id, user))
+    const fitting = names.length ? this.fitting(names, user) : []
+    const others = this.untried(user, names.length ? suiting(names) : undefined)
+    return [...new Set([...fitting, ...others])].slice(0, limit).map(id => this.get(id, user))
   }
 
   private untried(user?: User, suits = (_: PositionFacts) => true) {

@@ -58,6 +58,17 @@ it('what the user looks for comes first, and a page holds no position twice whil
   expect(jobs.find().map(id => jobs.get(id)).every(({ gmtPublish }) => gmtPublish > '2035-12-10' && gmtPublish <= '2036-01-01 12:00:00')).toBe(true)
 })
 
+it('where nothing fits in all, the same work elsewhere is offered, and applied for by choice only', async () => {
+  const app = await openApp('/pages/recruitment/recommendPositionRecommend', {
+    as: student,
+    given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '护士', preferenceCity: '昆明', jobType: 1 }),
+  })
+  await app.sees('没有完全符合的护士职位')
+  await app.sees('心内科护士')
+  await app.tap('投递')
+  await app.sees('请选择要投递的职位')
+})
+
 it('a collected position stands among one\'s collections, closed or not, until it is taken out', async () => {
   const app = await openApp('/pages/recruitment/myCollect', { as: student })
   await app.sees('暂无收藏职位')
