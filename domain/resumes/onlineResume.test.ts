@@ -12,6 +12,8 @@ it.each<[string | undefined, object]>([
   [undefined, { education: [] }],
   // Nobody has a major in their first years at school.
   [undefined, { education: [{ ...school, specialtyName: '' }] }],
+  // Nor does anybody who has worked for years tell of courses.
+  [undefined, { education: [{ ...school, ifNow: 0, startTime: '2009-09', endTime: '2012-06', honor: '' }] }],
   ['基本信息中姓名、邮箱未完善!', { basic: { ...basic, name: '姓名', email: '' } }],
   ['基本信息中姓名、照片、出生年月、性别、手机号、邮箱，个人优势未完善!', { basic: undefined, user: {} }],
   ['个人优势未完善!', { user: { personalAdvantage: '<p><br></p>' } }],

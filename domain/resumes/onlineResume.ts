@@ -44,6 +44,9 @@ export const jobGoalsRules: Rule<UserJobInfo>[] = [
   needs('internshipStart', '开始时间', forType(2, info => !!info.internshipStart)),
 ]
 
+/** After years of work nobody asks for courses any more. */
+const leftLongAgo = ({ endTime, ifNow }: SectionItem) => !ifNow && !!endTime && endTime < String(new Date().getFullYear() - 3)
+
 /** What is still a sample's isn't there for an employer. */
 export const educationRules: Rule<SectionItem>[] = [
   needs('schoolName', '学校', item => !item.borrowed && !!item.schoolName),
@@ -51,7 +54,7 @@ export const educationRules: Rule<SectionItem>[] = [
   needs('educationBackground', '学历'),
   needs('startTime', '开始时间'),
   needs('endTime', '结束时间', item => !!(item.ifNow || item.endTime)),
-  needs('honor', '课程与荣誉', item => !item.borrowedText && !isEmptyHtml(item.honor)),
+  needs('honor', '课程与荣誉', item => !item.borrowedText && (leftLongAgo(item) || !isEmptyHtml(item.honor))),
 ]
 
 /** The rules that an entry doesn't meet. */
