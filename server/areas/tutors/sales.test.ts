@@ -59,7 +59,7 @@ it('a first order begins with what its buyer has told elsewhere, the next with t
   const { buyer, offers, order, services, tutorSales, users } = shop()
   services.resumes.create(buyer, { basic: { name: '林小满', wechat: 'xiaoman' }, sort: [], info: {} })
   users.changeJobInfo(buyer, { identityType: 1, preferenceJob: '用户运营,产品经理' })
-  const told = { ...noCustomer, userName: '林小满', userWechat: 'xiaoman', workYear: 1, targetPosition: '用户运营' }
+  const told = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetPosition: '用户运营' }
   expect(tutorSales.told(users.get(buyer.id)!)).toEqual(told)
   order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
   expect(tutorSales.told(users.get(buyer.id)!)).toEqual(contact)

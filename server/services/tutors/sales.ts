@@ -93,6 +93,7 @@ export class TutorSales {
     return {
       ...noCustomer,
       userName: name || buyer.userName,
+      userPhone: buyer.tel ?? '',
       userWechat: wechat,
       // Both name students with a 1.
       workYear: Number(wishes?.identityType) === 1 ? 1 : 0,
