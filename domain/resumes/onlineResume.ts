@@ -45,7 +45,8 @@ export const jobGoalsRules: Rule<UserJobInfo>[] = [
 ]
 
 /** After years of work nobody asks for courses any more. */
-const leftLongAgo = ({ endTime, ifNow }: SectionItem) => !ifNow && !!endTime && endTime < String(new Date().getFullYear() - 3)
+const leftLongAgo = ({ endTime, ifNow }: SectionItem) =>
+  !ifNow && !!endTime && endTime < String(new Date().getFullYear() - 3)
 
 /** What is still a sample's isn't there for an employer. */
 export const educationRules: Rule<SectionItem>[] = [
