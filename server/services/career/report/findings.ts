@@ -105,7 +105,9 @@ export function findingsOf(facts: ReportFacts) {
     const isOfKind = !meant || meant.nameOne === job.nameOne || meant.nameThree.includes('实习')
     if (steps === 0 || (isOfKind && titles.some(word => experience.role.includes(word))))
       return '同岗'
-    return steps === 1 || skillsIn(experience) >= 2 ? '沾边' : '不相关'
+    // Who has served knows what guarding others takes, whatever their rank was called.
+    const hasServed = job.nameTwo === '公共安全' && /部队|武警|消防|服役/.test(`${experience.place}${experience.role}`)
+    return steps === 1 || hasServed || skillsIn(experience) >= 2 ? '沾边' : '不相关'
   }
   // Who does the very job as a volunteer has practice in it.
   const isPractice = ({ kind, role }: Experience) => kind === 'work' || (kind === 'activity' && jobMeant(role) === job)

@@ -106,6 +106,15 @@ it.each<[string, Person, RegExp, RegExp]>([
     ...people.nurse,
     goals: [['护理学', 8], ['体检与健康管理', 6], ['健康管理师', 6]],
   }, /慢病/, /小电器|器械/],
+  ['whoever has served isn\'t told that it counts for nothing in the fire brigade', {
+    basic: { name: '邱大勇', targetCityName: '贵阳' },
+    education: [['贵州某中学', '', 2, '2015-09', '2018-06']],
+    work: [['某部队', '班长', '2018-09', '2026-09', ['带12名战士完成两次抗洪任务']]],
+    resumeScore: 45,
+    interests: { ...flat, R: 78 },
+    goals: [['治安学', 3], ['公共安全', 6], ['消防员', 7]],
+    identity: 2,
+  }, /抗洪任务/, /隔得远|换不来/],
   ['whoever has worked beside the goal for years isn\'t sent back to the beginning', {
     basic: { name: '魏大成', targetCityName: '芜湖' },
     education: [['江城技工学校', '焊接加工', 1, '2008-09', '2011-06']],
