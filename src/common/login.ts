@@ -56,14 +56,14 @@ export async function toLogin(page = usePage(), wanted = addressOf(page)) {
  *
  *     const follow = forMembers(`follow ${userId}`, () => http.post('app/…/addFollow', { userId }))
  */
-export function forMembers(name: string, act: () => unknown, isDone = () => false) {
+export function forMembers(name: string, act: () => unknown, isDone: () => unknown = () => false) {
   const page = usePage()
   const asked = () => `${addressOf(page)} ${name}`
-  onMounted(() => {
+  onMounted(async () => {
     if (!isLoggedIn() || wish !== asked())
       return
     wish = ''
-    if (!isDone())
+    if (!await isDone())
       void act()
   })
   return () => {

@@ -1,5 +1,7 @@
 import { takesBeginners } from '@domain/jobs/positionSearch'
 import { expect, it } from 'vitest'
+import { keepLogin } from '@/common/login'
+import { afterLogin } from '@/common/people/afterLogin'
 import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
@@ -30,6 +32,12 @@ it('a guest narrows the positions down, reads one and signs in to keep it', asyn
   await app.sees('1 次浏览')
   await app.tap('收藏')
   await app.at('pages/user/login/login')
+  const { jobs, sessions, users } = app.services
+  const user = users.create(student)
+  users.changeJobInfo(user, { identityType: 1, preferenceJob: '酒店前台' })
+  keepLogin(sessions.start(user))
+  await afterLogin()
+  await expect.poll(() => jobs.collected.of(user)).toHaveLength(1)
 })
 
 it('what the user looks for comes first, and a page holds no position twice while others read', async () => {
