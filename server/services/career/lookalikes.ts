@@ -30,12 +30,12 @@ export const differing = (one: string, other: string) => [...one].filter(letter 
 /** So many of the next best could do the same work, at least now and then. */
 const sharedRings = 2
 
-export function jobsBeside(job: Job): Job[] {
+export function jobsBeside(job: Job, among = jobs): Job[] {
   const rings = nearJobs(job)
   const shared = new Set(rings.slice(0, sharedRings).flat())
   const wider = new Set(rings.slice(sharedRings).flat())
   const rank = (other: Job) => other.nameOne === job.nameOne ? 0 : wider.has(other) ? 1 : 2
-  const others = jobs.filter(other => other.nameTwo !== job.nameTwo && !shared.has(professionOf(other)))
+  const others = among.filter(other => other.nameTwo !== job.nameTwo && !shared.has(professionOf(other)))
   return [0, 1, 2].flatMap(place => others.filter(other => rank(other) === place))
 }
 

@@ -77,13 +77,15 @@ const [lowest, highest] = [0, 1].map(end => (pay: string) => Number(pay.match(/[
 const gapBetween = (one: string, other: string) =>
   other.endsWith('K') ? Math.max(lowest(other) - highest(one), lowest(one) - highest(other), 0) : 0
 
+const describedJobs = once(() => jobs.filter(ownWorkOf))
+
 /** Questions about a job that the tables answer, whether it has an entry or not. */
 function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): Made[] {
   const job = jobs[id - 1]
   const { duties } = workOf(job)
   // What a whole group does, not each of its jobs does.
   const whose = ownWorkOf(job) ? name : `“${nameTwo}”这一类`
-  const beside = jobsBeside(job).filter(ownWorkOf).slice(0, 30).map(other => ({ other, work: workOf(other) }))
+  const beside = jobsBeside(job, describedJobs()).slice(0, 30).map(other => ({ other, work: workOf(other) }))
   const isOthers = (duty: string) => !!duty && !isAlike(duty, duties)
   const foreign = (index: number) => beside.flatMap(({ work }) => work.duties[index] ?? []).filter(isOthers)
   const letters = jobEntries().get(name)?.letters
@@ -244,6 +246,17 @@ export function stoodInFor(subject: Subject) {
   return written().has(`${subjects[subject.kind].name} | ${subject.name}`) || isWritten(subject) ? '' : nearestWritten(subject).name
 }
 
+/** They are asked about all neighbours that have no entry, too. */
+const ofEntries = new Map<string, Made[]>()
+function entryQuestions({ kind, name }: Subject) {
+  const key = `${kind} ${name}`
+  const made = ofEntries.get(key) ?? (kind === 1
+    ? majorQuestions(majorEntries().get(name)!)
+    : kind === 2 ? industryQuestions(industryEntries().get(name)!) : jobQuestions(jobEntries().get(name)!))
+  ofEntries.set(key, made)
+  return made
+}
+
 /**
  * Ten questions for any subject, the same each time: written ones, or what follows from its entry or its neighbour's.
  */
@@ -252,10 +265,7 @@ export function questionsFor(subject: Subject): SubjectQuestion[] {
   const known = written().get(`${subjects[kind].name} | ${name}`)
   if (known)
     return known
-  const near = nearestWritten(subject).name
-  const made = kind === 1
-    ? majorQuestions(majorEntries().get(near)!)
-    : kind === 2 ? industryQuestions(industryEntries().get(near)!) : jobQuestions(jobEntries().get(near)!)
+  const made = entryQuestions(nearestWritten(subject))
   const own = { 1: classQuestions, 2: placeQuestions, 3: tableQuestions }[kind](subject)
   // What is known of the subject itself comes before what is only near.
   const all = isWritten(subject) ? [...made, ...own] : [...own, ...made]
