@@ -30,6 +30,7 @@ export default (({ ambassadors, invitations, orders, promoters, store, users }, 
     },
     leadOn: {
       'pages/kol/join': 'pages/kol/center',
+      'pages/kol/apply': 'pages/kol/center',
       'pages/kol/applyResult': 'pages/kol/center',
       'pages/school-friend/joinAmbassador': 'pages/school-friend/inviteList',
       'pages/school-friend/apply': 'pages/school-friend/inviteList',
