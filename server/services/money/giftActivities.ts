@@ -1,6 +1,7 @@
 import type { Coupon, CouponOffer, GiftActivity, Stored, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import type { Messages } from '../community/messages'
 import type { Users } from '../people/users'
 import type { Coupons } from './coupons'
 import type { Memberships } from './memberships'
@@ -28,7 +29,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  giftActivities: ({ store, users, memberships, coupons }) => new GiftActivities(store, users, memberships, coupons),
+  giftActivities: ({ store, users, memberships, coupons, messages }) =>
+    new GiftActivities(store, users, memberships, coupons, messages),
 }
 
 /** What each friend brings to whoever sent the link. */
@@ -39,7 +41,13 @@ export class GiftActivities {
   readonly records: Records<GiftActivity>
   private receipts: Records<Receipt>
 
-  constructor(private store: Store, private users: Users, private memberships: Memberships, private coupons: Coupons) {
+  constructor(
+    private store: Store,
+    private users: Users,
+    private memberships: Memberships,
+    private coupons: Coupons,
+    private messages: Messages,
+  ) {
     this.records = store.records('giftActivity')
     this.receipts = store.records('giftReceipt')
   }
@@ -77,8 +85,10 @@ export class GiftActivities {
       this.receipts.insert({ activityId: id, userId: user.id, person, friendId, couponIds })
       if (memberLength)
         this.lengthen(user, memberLength)
-      if (memberLength && friendId)
+      if (memberLength && friendId) {
         this.lengthen({ id: friendId }, friendDays)
+        this.messages.notify(friendId, `简历会员多了${friendDays}天`, '好友领取了您分享的礼包，您也有一份。', '/pages/my/my')
+      }
       return true
     })
   }

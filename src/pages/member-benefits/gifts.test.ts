@@ -29,7 +29,9 @@ it('a gift link brings days to a new number and to the friend, once each', async
   // The same number with a new account is no new one.
   expect(giftActivities.claim(users.create({}), 1, 'another', friend)).toBe(true)
   expect(giftActivities.claim(users.create({}), 1, 'another', friend)).toBe(false)
-  expect(users.by({ tel: student.tel! })!.gmtEnd).toBe('2026-03-08 23:59:59')
+  const sender = users.by({ tel: student.tel! })!
+  expect(sender.gmtEnd).toBe('2026-03-08 23:59:59')
+  expect(app.services.messages.records.first({ userId: sender.id })).toMatchObject({ title: '简历会员多了7天' })
 })
 
 it('where strangers have had many codes sent to a number, its owner solves a puzzle and gets one', async () => {
