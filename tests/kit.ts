@@ -67,7 +67,8 @@ export async function openApp(path: string, { as, at, given, samplePeople }: Ope
     storage.set('token', services.sessions.start(user))
 
   let offline = false
-  let unheard = ''
+  const unheard = { path: '', tries: 0 }
+  Object.defineProperty(navigator, 'onLine', { configurable: true, get: () => !offline })
   const gone = () => running?.services !== services
   /** A page that is gone asks and hears nothing any more. */
   function never(): never {
@@ -83,8 +84,8 @@ export async function openApp(path: string, { as, at, given, samplePeople }: Ope
     await answer.finally(() => underway.delete(answer))
     if (gone())
       return never()
-    if (unheard && String(input).includes(unheard)) {
-      unheard = ''
+    if (unheard.tries > 0 && String(input).includes(unheard.path)) {
+      unheard.tries -= init?.method === 'GET' ? 2 : 1
       throw new TypeError('fetch failed')
     }
     return answer
@@ -176,8 +177,8 @@ export async function openApp(path: string, { as, at, given, samplePeople }: Ope
     clock: (text: string) => time = new Date(text),
     /** Takes the connection away, or gives it back. */
     lose: (gone = true) => offline = gone,
-    /** The next call to this path arrives, and its answer is lost on the way. */
-    loseAnswer: (path: string) => unheard = path,
+    /** The next call to this path arrives, and its answer is lost on the way: with 1 only the first of both tries. */
+    loseAnswer: (path: string, tries = 2) => Object.assign(unheard, { path, tries }),
   }
 }
 

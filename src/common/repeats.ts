@@ -9,6 +9,19 @@ const unanswered = new Map<string, { said: string, key: string }>()
 /** The place that has said no last: the reason would still stand there beside what comes of the next try. */
 let failed = ''
 
+/** A tunnel, a lift, a change of network: what got no answer is sent a second time before the user hears of it. */
+async function sentAgain<Reply>(send: () => Promise<Reply>) {
+  try {
+    return await send()
+  }
+  catch (fault) {
+    if (!(fault instanceof ConnectionFault) || fault.status || !navigator.onLine)
+      throw fault
+    await new Promise(later => setTimeout(later, 300))
+    return send()
+  }
+}
+
 /**
  * Each change is sent with a key of its own. The same once more, after its answer was lost, is the same confirmation:
  * it bears the same key, and the server does nothing twice.
@@ -26,7 +39,7 @@ export async function sentOnce<Reply>(
   }
   unanswered.delete(place)
   try {
-    return await send(key)
+    return await sentAgain(() => send(key))
   }
   catch (fault) {
     failed = place

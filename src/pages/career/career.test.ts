@@ -74,7 +74,7 @@ it('a plan takes a resume, interests and a major, and opens again where it was l
   await app.tap('继续规划')
   await app.tap('接着测')
   await app.sees('第5题')
-  app.loseAnswer('updateAnswerOver')
+  app.loseAnswer('updateAnswerOver', 1)
   for (const { options, right, question } of questions.slice(4)) {
     await app.sees(question)
     await app.tap(options[right % 4])
@@ -99,7 +99,7 @@ it('interests are tested inside the plan, and the test goes on where it was left
   await app.tap('开始测评')
   await app.tap('接着答')
   await app.sees('第91题，共91题')
-  app.loseAnswer('updateAnswerOverFromCareer')
+  app.loseAnswer('updateAnswerOverFromCareer', 1)
   await app.tap('很符合')
   await expect.poll(() => test().status).toBe(1)
   await app.tap('很符合')

@@ -101,6 +101,7 @@ it('an iPhone pays through its own store, and what was paid for isn\'t lost with
   }
   await app.tap('确认支付')
   await vi.waitFor(() => expect(storage.get('receipts')).toHaveLength(1))
+  await app.sees('网络不给力')
   expect(app.services.users.get(app.user.id)!.ifMember).toBe(0)
   globalThis.fetch = fetch
   await app.tap('取消')
