@@ -1,11 +1,35 @@
+import { companyName, experiences } from '@domain/jobs/positions'
+import { workYears } from '@domain/questions/prediction'
+import { plainLines } from '@domain/richText'
+import { httpNoToken } from '../service'
 import { loadSession } from '../session'
 
-/** What the user has said already of the work that they look for: no form asks for it again. */
-export async function knownAim() {
-  const { user, userJobInfo } = await loadSession()
+/** What a position says to those who prepare for its interview. */
+async function aimAt(id: string) {
+  const { jobInfo } = await httpNoToken.get('app/recruitment/companyjobs/queryJobInfoById', { id })
+  const experience = experiences[jobInfo.jobExperience].replace(/^应届生$/, '1年以内').replace(/^在校\/应届生$/, '在校生')
   return {
+    companyName: companyName(jobInfo),
+    jobName: jobInfo.jobName,
+    workYear: workYears.find(entry => entry === experience),
+    jobDescription: plainLines(jobInfo.jobDescription),
+  }
+}
+
+/**
+ * What is known already of the work that the user looks for: no form asks for it again. Whoever comes from an open
+ * position means that one.
+ */
+export async function knownAim(positionId?: string) {
+  const [{ user, userJobInfo }, position] = await Promise.all([
+    loadSession(),
+    positionId ? aimAt(positionId) : undefined,
+  ])
+  return {
+    companyName: position?.companyName ?? '',
     // Of several jobs the first is the dearest.
-    jobName: userJobInfo?.preferenceJob.split(',')[0] || user?.targetJob || '',
-    workYear: Number(userJobInfo?.identityType) === 1 ? '在校生' : '',
+    jobName: position?.jobName || userJobInfo?.preferenceJob.split(',')[0] || user?.targetJob || '',
+    workYear: Number(userJobInfo?.identityType) === 1 ? '在校生' : position?.workYear ?? '',
+    jobDescription: position?.jobDescription ?? '',
   }
 }

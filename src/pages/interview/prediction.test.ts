@@ -1,6 +1,7 @@
 import { findSample } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
 import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
 const opened = (aiPoints: number) => openApp('/pages/interview/aiIndex', {
@@ -80,4 +81,23 @@ it('students see whether their school pays', async () => {
     app.services.schoolRights.use(app.user, 'interviewQuestions')
   void openPage('/pages/interview/aiIndex')
   await app.sees('开始预测（5 AI点数）')
+})
+
+it('whoever comes from a position finds its company, job and description filled in', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', { as: student, given({ resumes }, user) {
+    const { basic, sort, info } = findSample(785)!
+    resumes.create(user!, { basic, sort, info }, { resumeName: '我的简历' })
+  } })
+  const filledIn = ['游戏数值策划', '1-3年', '你会做什么']
+  await app.tap('模拟面试')
+  for (const text of filledIn)
+    await app.sees(text)
+  await app.tap('返回')
+  await app.tap('面试押题')
+  await app.tap('开始预测')
+  await app.tap('我的简历')
+  await app.tap('确认，下一步')
+  for (const text of filledIn)
+    await app.sees(text)
+  expect(storage.get('interviewGenerate')).toMatchObject({ interviewCompanyName: '星河互动' })
 })
