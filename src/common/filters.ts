@@ -36,6 +36,9 @@ export const dotted = (text: string) => {
   return [year, month.padStart(2, '0'), day.padStart(2, '0')].join('.')
 }
 
+/** "2026-03-01 08:30:00" as "2026.03.01 08:30". */
+export const dottedTime = (text: string) => `${dotted(text)} ${text.slice(11, 16)}`
+
 const units = [[1e12, '万亿'], [1e8, '亿'], [1e4, '万']] as const
 
 /** 12345 as "1.23万". */
