@@ -1,7 +1,8 @@
+import type { Query } from '@/platform/address'
 import type { OpenPage } from '@/platform/stack'
 import { isMobile } from '@domain/validators'
 import { onMounted } from 'vue'
-import { addressOf } from '@/platform/address'
+import { address, addressOf, locate } from '@/platform/address'
 import { goBack, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { top } from '@/platform/stack'
@@ -79,6 +80,14 @@ export function signedIn(page = usePage()) {
   if (!isLoggedIn())
     void toLogin(page)
   return isLoggedIn()
+}
+
+/** Opens a page that only members have. A guest signs in first, and comes straight there. */
+export function openAsMember(target: string, query?: Query) {
+  if (isLoggedIn())
+    return openPage(target, query)
+  const { route, query: fields } = locate(target, query)
+  return toLogin(usePage(), route && address(route.path, fields))
 }
 
 /** For what goes on by itself after a sign-in: answers whether there is a user now, back on the page that asked. */

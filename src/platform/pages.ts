@@ -54,17 +54,21 @@ export async function renewPage(page: OpenPage) {
   await change(() => stack.splice(place, 1, newPage(page.route, page.query, page.answer)))
 }
 
-/** Leaves one page open. Whoever waits for another one hears that it has closed. */
-const closeAllBut = (page: OpenPage) => stack.splice(0, stack.length, page).forEach(closed => closed.answer(undefined))
+/** Leaves these pages open. Whoever waits for another one hears that it has closed. */
+function closeAllBut(...pages: OpenPage[]) {
+  stack.splice(0, stack.length, ...pages).forEach(closed => closed.answer(undefined))
+}
 
-/** Closes everything and begins anew with one page. */
-export async function restartAt(target: string, query?: Query) {
+/**
+ * Closes everything and begins anew with one page. Those of `below` lie under it, each as new once one goes back to it.
+ */
+export async function restartAt(target: string, query?: Query, below: OpenPage[] = []) {
   const { route, query: fields } = wanted(target, query)
   if (!route)
     return
   await change(() => {
     livingTabs.clear()
-    closeAllBut(newPage(route, fields))
+    closeAllBut(...isTab(route.path) ? [] : below.map(page => newPage(page.route, page.query)), newPage(route, fields))
   })
 }
 

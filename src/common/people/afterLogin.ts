@@ -22,8 +22,6 @@ interface WayIn {
   needed?: (keyof UserJobInfo)[]
   /** Whether a waiting partner's application comes before everything else. */
   partnerFirst?: boolean
-  /** How the page that asked for the sign-in opens again. */
-  reopen?: (page: string) => unknown
 }
 
 const partnerApplication = '/pages/school-tutor/apply'
@@ -37,7 +35,7 @@ function take(key: 'backUrl' | 'jumpUrl') {
 }
 
 /** Leads on from a sign-in that has just stored its token. */
-export async function afterLogin({ from, needed = ['preferenceJob', 'identityType'], partnerFirst = true, reopen }: WayIn = {}) {
+export async function afterLogin({ from, needed = ['preferenceJob', 'identityType'], partnerFirst = true }: WayIn = {}) {
   if (partnerFirst && storage.get('backUrl') === partnerApplication)
     return replacePage(take('backUrl'))
   const page = top.value
@@ -56,13 +54,22 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
     return replacePage(ambassadorApplication)
   if (from === 'applySchoolPartner')
     return void openPage(ambassadorApplication)
-  return jumpToNextPage(reopen)
+  return jumpToNextPage()
+}
+
+/** The pages that somebody had come through when they were sent to sign in to see this one. */
+function pagesBelow(wanted: string) {
+  const signIn = stack.findIndex(({ route }) => /^pages\/(?:user\/(?:login|register|jobInfo)|school\/login)/.test(route.path))
+  const before = stack.slice(0, signIn)
+  const itself = before.findLastIndex(page => addressOf(page) === wanted)
+  return itself < 0 ? before : before.slice(0, itself)
 }
 
 /** Opens the page for which the user signed in, or goes back to where they were. */
-export async function jumpToNextPage(reopen: WayIn['reopen'] = restartAt) {
-  if (storage.get('backUrl'))
-    return reopen(take('backUrl'))
+export async function jumpToNextPage() {
+  const wanted = take('backUrl')
+  if (wanted)
+    return restartAt(wanted, {}, pagesBelow(wanted))
   if (storage.get('jumpUrl'))
     return replacePage(`/pages/school-tutor${take('jumpUrl')}`)
   const below = stack.at(-2)?.route.path

@@ -3,7 +3,7 @@ import type { Query } from '@/platform/address'
 import { refusals } from '@domain/money/memberships'
 import { newResume } from '@domain/resumes/newResume'
 import { API_COPY_RESUME, API_COPYCVRETURNID, API_PARSINGCV, API_UPDATE_RESUME_ENTITY, API_UPLOAD_FILETEST, WEIXIN_SHARE_HOST } from '@/common/config'
-import { isLoggedIn, signedIn, toLogin } from '@/common/login'
+import { openAsMember, signedIn } from '@/common/login'
 import { allowed } from '@/common/money/memberGate'
 import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
@@ -152,6 +152,5 @@ export async function uploadCV({ online = false } = {}) {
   toast('内容已自动识别，请核对')
 }
 
-const templates = '/pages/packageA/mall/tmplMall'
 /** A new resume begins with a template. */
-export const toCreateNewCv = () => void (isLoggedIn() ? openPage(templates) : toLogin(undefined, templates))
+export const toCreateNewCv = () => void openAsMember('/pages/packageA/mall/tmplMall')

@@ -1,4 +1,6 @@
 import { expect, it, vi } from 'vitest'
+import { keepLogin } from '@/common/login'
+import { afterLogin } from '@/common/people/afterLogin'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 import { drawTip, firstTip } from './tutorTips'
@@ -18,6 +20,20 @@ it('shows what is the user\'s, and signs out only after asking', async () => {
   await app.at('pages/index/index')
   expect([storage.get('token'), storage.get('backUrl')]).toEqual(['', '/pages/my/my'])
   await vi.waitFor(() => expect(app.services.sessions.user(token)).toBeUndefined())
+})
+
+it('a guest signs in for what they have tapped, and comes back to where they were', async () => {
+  const app = await openApp('/pages/my/my')
+  await app.tap('设置')
+  await app.at('pages/user/login/login')
+  const { sessions, users } = app.services
+  const user = users.create(student)
+  users.changeJobInfo(user, { identityType: 1, preferenceJob: '会计' })
+  keepLogin(sessions.start(user))
+  await afterLogin()
+  await app.at('pages/user/set/index')
+  await app.tap('返回')
+  await app.at('pages/my/my')
 })
 
 it('keeps the form when the server refuses, and goes back once it has saved', async () => {
