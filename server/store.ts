@@ -23,6 +23,9 @@ export class Holding {
   }
 }
 
+/** Anything but an empty text: `{ address: filled }`. */
+export const filled = Symbol('filled')
+
 interface Order<T> { by?: keyof T, latestFirst?: boolean, limit?: number, skip?: number }
 
 /** Records of every kind in one SQLite file, or in memory. What a call has written is on the disk when it returns. */
@@ -319,6 +322,8 @@ export class Records<T extends Stored> {
         this.index(field, column)
       if (value === null)
         return `${column} is null`
+      if (value === filled)
+        return `${column} > ''`
       const wanted = [value].flat().map(one => String(typeof one === 'boolean' ? Number(one) : one))
       values.push(...wanted)
       return wanted.length === 1 ? `${column} = ?` : `${column} in (${wanted.map(() => '?').join(', ')})`

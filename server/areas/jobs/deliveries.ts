@@ -1,3 +1,4 @@
+import type { StoredDelivery } from '@domain/records'
 import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
 import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
@@ -59,23 +60,27 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
   put('app/recruitment/jobsdeliveryinterview/cancelInterview', ({ user, body }) => applications.cancel(user, body.deliveryInterviewId, body.cancelType, body.cancelAddedReason))
 
   const [read, decline, invite] = ['已查看', '不合适', '邀请面试']
+  function matter(delivery: StoredDelivery) {
+    const { jobsEntity, deliveryInterviewEntity: interview } = applications.shown(delivery)
+    const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
+    return {
+      id: delivery.id,
+      title: `${jobsEntity.jobName} · ${jobsEntity.companyName}`,
+      details: [
+        `用户 ${delivery.userId} · ${delivery.gmtView ? '已查看' : '未查看'}`,
+        interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && !interview.gmtCancel ? '，对方已接受' : states[interview.interviewState]}`,
+      ].filter(Boolean).join('\n'),
+      mail: outbox.get(delivery.messageId),
+    }
+  }
   desk.queues.push({
     title: '职位投递',
     choices: [read, decline, invite],
     asks: { 不合适的原因: feedbackTypes, 面试时间: 'moment' },
-    waiting: () => records.find({ deliveryStatus: [0, 1] }, { latestFirst: true, limit: 200 }).map((delivery) => {
-      const { jobsEntity, deliveryInterviewEntity: interview } = applications.shown(delivery)
-      const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
-      return {
-        id: delivery.id,
-        title: `${jobsEntity.jobName} · ${jobsEntity.companyName}`,
-        details: [
-          `用户 ${delivery.userId} · ${delivery.gmtView ? '已查看' : '未查看'}`,
-          interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && !interview.gmtCancel ? '，对方已接受' : states[interview.interviewState]}`,
-        ].filter(Boolean).join('\n'),
-        mail: outbox.get(delivery.messageId),
-      }
-    }),
+    waiting: (one, first) => {
+      const waiting = records.find({ deliveryStatus: [0, 1], ...one }, { latestFirst: true, ...first })
+      return waiting.map(matter)
+    },
     decide(id, choice, remark, answers = {}) {
       if (choice === decline)
         applications.decline(id, Math.max(feedbackTypes.indexOf(answers.不合适的原因), 0), remark)

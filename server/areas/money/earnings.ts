@@ -37,7 +37,8 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, rat
   const choices: Record<string, Withdrawal['status']> = { 已打款: 1, 打款失败: 2, 账户信息有误: -1 }
   desk.queues.push({
     title: '提现',
-    waiting: () => earnings.withdrawals.find({ status: 0 }).map(({ id, userId, withdrawMoney, withdrawNum }) => {
+    waiting: (one, first) => earnings.withdrawals.find({ status: 0, ...one }, first).map((asked) => {
+      const { id, userId, withdrawMoney, withdrawNum } = asked
       const account = earnings.account({ id: userId })
       return { id, title: `${withdrawMoney}元`, details: [`编号：${withdrawNum}`, ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`)].join('\n') }
     }),

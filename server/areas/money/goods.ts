@@ -1,6 +1,7 @@
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { own, Refusal } from '../../refusals'
+import { filled } from '../../store'
 
 /** Gifts that are sent by post: their owner says where to, and the staff when they have gone. */
 export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
@@ -28,7 +29,8 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
 
   desk.queues.push({
     title: '礼品寄送',
-    waiting: () => exchanges.find({ gmtSend: '' }).filter(({ address }) => address).map(({ id, mallId, orderId, address }) => ({ id, title: nameOf(mallId), details: `编号 ${orderId}\n${address}` })),
+    waiting: (one, first) => exchanges.find({ gmtSend: '', address: filled, ...one }, first)
+      .map(({ id, mallId, orderId, address }) => ({ id, title: nameOf(mallId), details: `编号 ${orderId}\n${address}` })),
     choices: ['已寄出'],
     decide(id, _choice, remark) {
       const { userId, mallId } = exchanges.update(id, { gmtSend: formatLongDate(now()) })

@@ -2,6 +2,7 @@ import type { Area } from '../../api'
 import { asked } from '@domain/forms'
 import { partnerFields } from '@domain/schools/partners'
 import { own } from '../../refusals'
+import { filled } from '../../store'
 
 /** People of schools apply to work with us, and the staff decide. */
 export const schoolPartnersArea: Area = ({ get, post, waiting }, { desk, messages, schoolPartners: partners }) => {
@@ -14,8 +15,7 @@ export const schoolPartnersArea: Area = ({ get, post, waiting }, { desk, message
     title: '学校合作申请',
     waiting: (one, first) =>
       partners.records
-        .find({ status: 0, ...one }, first)
-        .filter(({ signUrl }) => signUrl)
+        .find({ status: 0, signUrl: filled, ...one }, first)
         .map(wish => ({
           id: wish.id,
           title: `${wish.name} · ${wish.school}`,

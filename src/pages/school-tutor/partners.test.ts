@@ -27,6 +27,8 @@ it('somebody of a school applies, signs, is accepted, and collects resumes', asy
   const app = await openApp('/pages/school-tutor/apply', { as: student })
   const { desk, files, printer, schoolPartners: partners, resumeLinks, store } = app.services
   const print = vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
+  // Who has begun and not signed stands in nobody's way.
+  partners.records.insertAll(Array.from({ length: 40 }, () => ({ ...wish, userId: 1, signUrl: '', status: 0 }) as any))
   await app.tap('下一步，签协议')
   await app.sees('请输入姓名')
   await expect(http.post('app/shareUserInfo/submitApplyToSign', { ...wish, certificate: 'x.png' })).rejects.toThrow('工作证明不存在')
@@ -41,7 +43,7 @@ it('somebody of a school applies, signs, is accepted, and collects resumes', asy
   expect(print.mock.calls[0][1]).toContain('林&lt;b&gt;老师')
 
   const queue = desk.queues.find(({ title }) => title === '学校合作申请')!
-  store.transaction(() => queue.decide(queue.waiting()[0].id, '通过', ''))
+  store.transaction(() => queue.decide(queue.waiting({}, { limit: 30 })[0].id, '通过', ''))
   void openPage('/pages/school-tutor/apply')
   await app.tap('简历收集链接')
   await app.sees('暂未获得简历')
