@@ -1,6 +1,6 @@
 import type { CompanyEntity, Position } from '../records'
 import { searchWords } from '../searchWords'
-import { industries } from '../tables/industries'
+import { mainIndustry } from '../tables/industries'
 import { jobTypes } from './positions'
 
 /** What a list of positions can be narrowed down by. */
@@ -22,9 +22,6 @@ const takes = (asked: number, wanted: number) =>
 
 /** Students, graduates, or anybody. */
 export const takesBeginners = ({ jobExperience }: Pick<Position, 'jobExperience'>) => [0, 1, 2, 8].includes(jobExperience)
-
-const groups = new Map(industries.map(({ name, main }) => [name, main]))
-const mainIndustry = (name: string) => groups.get(name)
 
 /** What lists are made by, of a position and its company: far less than the whole records. */
 export type PositionFacts = Pick<Position, 'id' | 'companyId' | 'jobThree' | 'workCity' | 'jobType' | 'jobExperience' | 'educationBackground'> & {

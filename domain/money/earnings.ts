@@ -18,6 +18,9 @@ export const incomeKinds: Record<number, string> = {
   '7': '分佣收益-受邀用户购买训练营所得分佣',
 }
 
+/** What friends bring who came by the user's links. */
+export const rewards = Object.keys(incomeKinds).filter(serviceType => Number(serviceType) > 0)
+
 export const withdrawalStates: Record<number, string> = { '0': '审核中', '1': '已到账', '2': '打款失败', '-1': '信息异常' }
 
 /** What a bank needs to know, in the order of the form. */

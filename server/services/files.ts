@@ -65,6 +65,9 @@ export async function beginningOf({ path }: ReceivedFile) {
   return file.read(Buffer.alloc(16), 0, 16, 0).then(({ buffer }) => buffer).finally(() => file.close())
 }
 
+/** Pictures that everybody may ask for are nobody's. */
+const nobody = { id: 0 }
+
 const secretName = (name: string) => randomBytes(16).toString('hex') + extname(name).toLowerCase()
 
 /** Uploaded and rendered files, each under a name that nobody can guess. */
@@ -127,7 +130,7 @@ export class Files {
   /**
    * Stores what the user fetches right away. After an hour, or when many have followed, the next one takes it along.
    */
-  lend(bytes: Uint8Array, name: string, user: { id: number }) {
+  lend(bytes: Uint8Array, name: string, user = nobody) {
     const hourAgo = this.store.now().getTime() - 3_600_000
     this.files.find({ userId: user.id, lent: true }, { latestFirst: true })
       .filter(({ gmtCreate }, index) => index >= mostLent || parseLongDate(gmtCreate) < hourAgo)

@@ -3,8 +3,6 @@ import { escapeHtml } from '@domain/richText'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
 
-const nobody = { id: 0 }
-
 /** Companies, their campus recruitments, and offers that students have got. */
 export const companies: Area = ({ get, guest, waiting }, { store, jobs, campus, files, printer }) => {
   const offers = store.records('offerInfo')
@@ -29,7 +27,7 @@ export const companies: Area = ({ get, guest, waiting }, { store, jobs, campus, 
     const { jobName, companyName } = jobs.get(query.id)
     const line = (y: number, size: number, text: string) => `<text x="40" y="${y}" font-size="${size}" fill="#fff" font-family="Noto Sans SC">${escapeHtml(text.slice(0, 14))}</text>`
     const picture = await printer.drawing(`<svg xmlns="http://www.w3.org/2000/svg" width="500" height="400"><rect width="500" height="400" fill="#C93A27"/>${line(180, 44, jobName)}${line(240, 26, companyName)}</svg>`, caller)
-    return { shareCoverImg: files.lend(picture, 'position.png', nobody).url }
+    return { shareCoverImg: files.lend(picture, 'position.png').url }
   })
 
   guest.get('recruitment/offermanage/getOfferInfoByIdAndManage', ({ query }) => {

@@ -1,9 +1,7 @@
 import type { User } from '@domain/records'
 import type { Area, Call, GuestCall } from '../../api'
 import { maskedPhone } from '@domain/people/maskedPhone'
-import { Refusal } from '../../refusals'
-import { friendDays } from '../../services/money/giftActivities'
-import { fingerprint } from '../../services/people/passwords'
+import { checkNumber, friendDays } from '../../services/money/giftActivities'
 
 const friend = ({ headImg, nickName, userName, tel }: User) => ({
   headImg,
@@ -12,7 +10,7 @@ const friend = ({ headImg, nickName, userName, tel }: User) => ({
   memberLength: friendDays,
 })
 
-/** The pages behind gift links. A gift goes to the number that somebody has proven to be theirs: that of the login. */
+/** The pages behind gift links. */
 export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities, store }) => {
   // Links from outside send what is only a question.
   for (const ask of [guest.get, guest.post]) {
@@ -25,25 +23,16 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
   guest.post('app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type', received)
   guest.post('app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type', received)
 
-  function checkOwn({ user, params }: { user: User, params: { tel: string } }) {
-    if (!user.tel || user.tel !== params.tel)
-      throw new Refusal('请用当前账号的手机号领取')
-  }
-
-  const claim = async (call: Call<'wx/common/appCheckMemberActive/:tel/:activity/:friend?'>): Promise<{ token: string, ifReceive: 0 | 1 }> => {
-    checkOwn(call)
-    const { user, params, caller, token } = call
-    giftActivities.open(params.activity)
-    const person = await fingerprint(user.tel, caller)
-    return { token, ifReceive: giftActivities.claim(user, params.activity, person, params.friend) ? 0 : 1 }
+  const claim = async (call: Call<'wx/common/appCheckMemberActive/:tel/:activity/:friend?'>) => {
+    const { tel, activity, friend } = call.params
+    return giftActivities.receive(call, tel, giftActivities.open(activity).id, friend)
   }
   for (const path of ['appCheckMemberActive/:tel/:activity/:friend?', 'appAuthMemberByWeixinInfo/:tel/:activity/:friend?', 'appCheckCouponActive/:tel/:activity', 'appAuthCouponsByWeixinInfo/:tel/:activity'] as const)
     waiting.post(`wx/common/${path}`, claim)
 
   for (const ask of [get, post]) {
-    ask('wx/common/getMemberInfo/:id/:tel', (call) => {
-      checkOwn(call)
-      const { user, params } = call
+    ask('wx/common/getMemberInfo/:id/:tel', ({ user, params }) => {
+      checkNumber(user, params.tel)
       const activityMemberEntity = giftActivities.get(params.id)
       return {
         activityMemberEntity,
@@ -53,11 +42,11 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
       }
     })
 
-    ask('wx/common/getCouponsFromActivity/:tel/:id', (call) => {
-      checkOwn(call)
+    ask('wx/common/getCouponsFromActivity/:tel/:id', ({ user, params }) => {
+      checkNumber(user, params.tel)
       return {
-        activityCouponsEntity: giftActivities.get(call.params.id),
-        couponsInfoEntityList: giftActivities.couponsOf(call.user, call.params.id),
+        activityCouponsEntity: giftActivities.get(params.id),
+        couponsInfoEntityList: giftActivities.couponsOf(user, params.id),
       }
     })
 

@@ -9,9 +9,6 @@ import { tutorPoster } from '../../services/posters'
 /** The number stands only where there is no name. */
 const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id, headImg, userName: userName || nickName, tel: userName || nickName ? '' : maskedPhone(tel) })
 
-/** Pictures that everybody may ask for belong to nobody, and last an hour. */
-const nobody = { id: 0 }
-
 export const invitationPages: Area = (
   { get, post, guest, waiting },
   { users, files, printer, invitations, jobs, tutors },
@@ -26,11 +23,11 @@ export const invitationPages: Area = (
 
   /** A code to scan that leads to somebody's invitation; answers the path of the picture. */
   async function invitationCode(page: string, { site, caller, query }: GuestCall<'weapp/user/v2/getInviteRegisterWeappEwm'>) {
-    const inviter = users.records.first({ userDesId: query.shareUserId, deleteFlag: 0 })
+    const inviter = users.by({ userDesId: query.shareUserId })
     if (!inviter)
       throw new Refusal('邀请人不存在', 404)
     const code = await painter.run(caller, 'codePicture', `${site}/pages/${page}?userId=${inviter.userDesId}`)
-    return files.lend(code, 'invitation.png', nobody).url
+    return files.lend(code, 'invitation.png').url
   }
   waiting.guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async call =>
     ({ shareImg: await invitationCode('user/inviteRegister', call) }))
@@ -49,7 +46,7 @@ export const invitationPages: Area = (
         throw new Refusal('导师不存在', 404)
       const address = `${site}/pages/mentor-tutor/tutorDetailsShare?${new URLSearchParams({ tutorId: String(tutor.id), shareId })}`
       const poster = await printer.drawing(tutorPoster(tutor, posterType, address.slice(0, 300)), caller)
-      return { posterUrl: files.lend(poster, 'poster.png', nobody).url }
+      return { posterUrl: files.lend(poster, 'poster.png').url }
     },
   )
 }

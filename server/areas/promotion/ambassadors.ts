@@ -6,8 +6,6 @@ import { Refusal } from '../../refusals'
 import { shownName } from '../../services/people/names'
 import { campPoster, invitationPoster } from '../../services/promotion/posters'
 
-/** Pictures that everybody may ask for belong to nobody, and last an hour. */
-const nobody = { id: 0 }
 const day = 24 * 60 * 60 * 1000
 
 /** The ambassadors' programme: from the application to what a term has brought. */
@@ -39,7 +37,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
 
   /** The poster of an invitation, or of a camp that one recommends. */
   waiting.guest.get('app/activity/distributioncategory/getDistributionBg', async ({ query: { id, userDesId }, site, caller }) => {
-    const user = users.records.first({ userDesId, deleteFlag: 0 })
+    const user = users.by({ userDesId })
     if (!user)
       throw new Refusal('邀请人不存在', 404)
     const camp = Object.hasOwn(campPosters, id) ? campPosters[id as keyof typeof campPosters] : undefined
@@ -51,7 +49,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
       : `${site}/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`
     const drawing
       = camp && found ? campPoster(camp, found.subtitle, shareUrl) : invitationPoster(shownName(user), shareUrl)
-    return { url: files.lend(await printer.drawing(drawing, caller), 'poster.png', nobody).url, entity: { shareUrl } }
+    return { url: files.lend(await printer.drawing(drawing, caller), 'poster.png').url, entity: { shareUrl } }
   })
 
   desk.queues.push({

@@ -1,17 +1,16 @@
 import type { Area, Call } from '../../api'
 import { Refusal } from '../../refusals'
 import { shownName } from '../../services/people/names'
-import { fingerprint } from '../../services/people/passwords'
 
 /** Days of membership that promoters and ambassadors hand out by their links. */
 export const promotedGifts: Area = ({ guest, waiting }, { ambassadors, giftActivities, promoters, users }) => {
   guest.get('wx/login/getUserInfoById', ({ query }) => {
-    const inviter = users.records.first({ userDesId: query.shareUserId, deleteFlag: 0 })
+    const inviter = users.by({ userDesId: query.shareUserId })
     return { user: { userName: inviter?.userName || inviter?.nickName ? shownName(inviter) : '', nickName: '' } }
   })
 
   function gift({ userId: userDesId, memberId, from }: { userId: string, memberId: string, from: string }) {
-    const giver = users.records.first({ userDesId, deleteFlag: 0 })
+    const giver = users.by({ userDesId })
     const mayGive = giver && (from === 'kol' ? promoters.model(giver) : from === 'xyds' && ambassadors.of(giver))
     const activity = giftActivities.records.first({ memberLength: Number(memberId), by: 'promotion' })
     if (!mayGive || !activity)
@@ -23,14 +22,12 @@ export const promotedGifts: Area = ({ guest, waiting }, { ambassadors, giftActiv
     ask('wx/common/authSchoolMemberNoCode/:userId/:memberId/:from', ({ params }) => ({ days: gift(params).memberLength }))
 
   type Claim = Call<'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from'>
-  async function claim({ user, params, caller, token }: Claim) {
+  async function claim(call: Claim) {
+    const { user, params } = call
     const { id } = gift(params)
     if (params.userId === user.userDesId)
       throw new Refusal('这是你送给朋友的，自己不能领')
-    if (!user.tel || user.tel !== params.tel)
-      throw new Refusal('请用当前账号的手机号领取')
-    const person = await fingerprint(user.tel, caller)
-    return { id, ifReceive: giftActivities.claim(user, id, person) ? 0 as const : 1 as const, token }
+    return { id, ...await giftActivities.receive(call, params.tel, id) }
   }
   for (const by of ['Tel', 'WeixinInfo'] as const)
     waiting.post(`wx/common/authMemberBy${by}FromActivity/:tel/:memberId/:userId/:from`, claim)

@@ -1,9 +1,9 @@
 import type { Income, Invitee, KolRebateRecord, Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
+import { rewards } from '@domain/money/earnings'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { blankPlatforms, platforms, promoterFields } from '@domain/promotion/promoters'
-import { paged } from '../../listPage'
 import { shownName } from '../../services/people/names'
 import { itemPosters } from '../../services/promotion/posters'
 
@@ -55,10 +55,7 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
       gmtOrderCreate: gmtCreate,
       status: gmtRelease > formatLongDate(now()) ? 0 : 1,
     })
-    const brought = earnings.incomes
-      .find({ userId: user.id }, { latestFirst: true })
-      .filter(({ serviceType }) => serviceType > 0)
-    return { kOLRebateList: paged(brought, query, show) }
+    return { kOLRebateList: earnings.incomes.page({ userId: user.id, serviceType: rewards }, query, { show }) }
   })
 
   get('app/activity/promoteinfo/getPromoteListByType/:type', ({ user, params }) => {

@@ -1,7 +1,6 @@
 import type { Area, Call } from '../../api'
-import { own, Refusal } from '../../refusals'
+import { own } from '../../refusals'
 import { shownName } from '../../services/people/names'
-import { fingerprint } from '../../services/people/passwords'
 import { badgesFor } from '../../services/schools/badges'
 
 /** Memberships that schools give by a link, as many as there are. */
@@ -27,13 +26,9 @@ export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities,
     return { ifReceive: user && user.tel === params.phone && giftActivities.receipt(user, activityId) ? 1 : 0 }
   })
 
-  async function claim({ user, params, caller, token }: Call<'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId'>) {
-    const { activityId } = schoolGifts.get(params)
-    if (!user.tel || user.tel !== params.phone)
-      throw new Refusal('请用当前账号的手机号领取')
-    const person = await fingerprint(user.tel, caller)
-    return { ifReceive: giftActivities.claim(user, activityId, person) ? 0 as const : 1 as const, token }
-  }
+  type Claim = Call<'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId'>
+  const claim = async (call: Claim) =>
+    giftActivities.receive(call, call.params.phone, schoolGifts.get(call.params).activityId)
   for (const by of ['Tel', 'WeixinInfo'] as const)
     waiting.post(`wx/common/authMemberBy${by}FromSchool/:phone/:memberId/:userId/:linkId`, claim)
 }

@@ -103,7 +103,7 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
 
 it('each service of an order is evaluated once, and done work that nobody speaks against is paid', async () => {
   const { buy, income, services: { evaluations }, state, student, tutor, vivian, wait } = office()
-  const before = evaluations.summary(`tutor-${vivian.id}`).count
+  const before = evaluations.records.count({ about: `tutor-${vivian.id}` })
   const { order, items: [revision, talk] } = buy('中文简历修改', '面试辅导')
   const said = { userScore: 4, userEvaluation: '讲得明白', ifAnonymous: true }
   await tutor('app/serviceorder/tutor/readOrder', { id: talk.id })
@@ -115,7 +115,7 @@ it('each service of an order is evaluated once, and done work that nobody speaks
   await student('app/serviceorder/user/updateConfirmOrderOver', { id: revision.id })
   for (const { id } of [talk, revision, talk])
     await student('app/serviceorder/user/saveEvalute', { relateServiceId: id, ...said })
-  expect(evaluations.summary(`tutor-${vivian.id}`).count).toBe(before + 2)
+  expect(evaluations.records.count({ about: `tutor-${vivian.id}` })).toBe(before + 2)
 
   await tutor('app/serviceorder/tutor/replyEvaluation', { id: talk.id, reply: '加油' })
   const { userOrderRelateService } = await tutor(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${talk.id}`)

@@ -1,7 +1,7 @@
 import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { JobInfo, UserJobInfo } from '@domain/records'
 import { jobTypes } from '@domain/jobs/positions'
-import { industries } from '@domain/tables/industries'
+import { mainIndustry } from '@domain/tables/industries'
 import { jobMeant, stepsTo } from '../professions/professions'
 
 export type Wishes = Pick<UserJobInfo, 'preferenceJob' | 'preferenceCity' | 'preferenceIndustry' | 'jobType'>
@@ -46,13 +46,12 @@ export function meaning() {
   }
 }
 
-const industryOf = new Map(industries.map(({ name, main }) => [name, main]))
 /** The main industry that somebody looks for work in. */
-export const wantedIndustry = (wishes?: Pick<Wishes, 'preferenceIndustry'>) => industryOf.get(names(wishes?.preferenceIndustry)[0]) ?? ''
+export const wantedIndustry = (wishes?: Pick<Wishes, 'preferenceIndustry'>) => mainIndustry(names(wishes?.preferenceIndustry)[0])
 
 function industryPoints(wanted: string[], own = '') {
-  const main = industryOf.get(own)
-  return wanted.includes(own) ? 2 : main && wanted.some(name => industryOf.get(name) === main) ? 1 : 0
+  const main = mainIndustry(own)
+  return wanted.includes(own) ? 2 : main && wanted.some(name => mainIndustry(name) === main) ? 1 : 0
 }
 
 /** How well a position fits what somebody looks for: the work counts most, then the place, then kind and industry. */

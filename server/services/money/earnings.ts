@@ -2,7 +2,7 @@ import type { Income, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '@do
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
-import { frozenDays, missingInAccount, withdrawalLimit } from '@domain/money/earnings'
+import { frozenDays, missingInAccount, rewards, withdrawalLimit } from '@domain/money/earnings'
 import { Refusal } from '../../refusals'
 import { numberOf } from './numbers'
 
@@ -76,12 +76,7 @@ export class Earnings {
 
   /** What friends have brought, who came by the user's links. */
   rewards({ id: userId }: Owner) {
-    return sum(
-      this.incomes
-        .find({ userId })
-        .filter(({ serviceType }) => serviceType > 0)
-        .map(({ orderDeserveFee }) => orderDeserveFee),
-    )
+    return exact(this.incomes.sum({ userId, serviceType: rewards }, 'orderDeserveFee'))
   }
 
   /** All that the user still has here, frozen or not. */

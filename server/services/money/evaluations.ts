@@ -90,12 +90,6 @@ export class Evaluations {
     return this.records.page({ about }, asked, { by: 'gmtEvaluation', show: this.shown })
   }
 
-  /** How many there are, and their stars on average; 0 without any. */
-  summary(about: Evaluated) {
-    const scores = this.records.find({ about }).map(({ userScore }) => userScore)
-    return { count: scores.length, average: scores.reduce((sum, score) => sum + score, 0) / (scores.length || 1) }
-  }
-
   /** Nobody's number is told, and whoever wants to stay unknown does. */
   shown = ({ userId, orderId: _, ...said }: Evaluation): ShownEvaluation => {
     const ifSample = userId ? 0 : 1

@@ -6,6 +6,7 @@ import type { Users } from '../people/users'
 import type { Coupons } from './coupons'
 import type { Memberships } from './memberships'
 import { Refusal } from '../../refusals'
+import { fingerprint } from '../people/passwords'
 
 interface Receipt extends Stored {
   activityId: number
@@ -35,6 +36,12 @@ export const provides: Provides = {
 
 /** What each friend brings to whoever sent the link. */
 export const friendDays = 7
+
+/** A gift goes to the number that somebody has proven to be theirs: that of the login. */
+export function checkNumber({ tel }: User, claimed: string) {
+  if (!tel || tel !== claimed)
+    throw new Refusal('请用当前账号的手机号领取')
+}
 
 /** Gifts that are claimed by a link: each number has each of them once. */
 export class GiftActivities {
@@ -72,14 +79,14 @@ export class GiftActivities {
   }
 
   /** Answers whether it was given now. A friend's link earns days for the friend, too. */
-  claim(user: User, activityId: unknown, person: string, friendDesId?: unknown) {
+  claim(user: User, activityId: unknown, person: string, friendDesId = '') {
     return this.store.transaction(() => {
       const { id, memberLength, coupons, places } = this.get(activityId)
       if (this.receipt(user, id) || this.receipts.count({ activityId: id, person }))
         return false
       if (places !== undefined && this.receipts.count({ activityId: id }) >= places)
         throw new Refusal('这份礼物已经领完了')
-      const friend = typeof friendDesId === 'string' ? this.users.records.first({ userDesId: friendDesId, deleteFlag: 0 }) : undefined
+      const friend = this.users.by({ userDesId: friendDesId })
       const friendId = friend && friend.id !== user.id ? friend.id : 0
       const couponIds = coupons.map((coupon: CouponOffer) => this.coupons.give(user, coupon).id)
       this.receipts.insert({ activityId: id, userId: user.id, person, friendId, couponIds })
@@ -91,6 +98,18 @@ export class GiftActivities {
       }
       return true
     })
+  }
+
+  /** The same for whoever has followed a link; `ifReceive` tells whether they had it before. */
+  async receive(
+    { user, caller, token }: { user: User, caller: string, token: string },
+    tel: string,
+    activityId: unknown,
+    friendDesId?: string,
+  ) {
+    checkNumber(user, tel)
+    const person = await fingerprint(user.tel, caller)
+    return { ifReceive: this.claim(user, activityId, person, friendDesId) ? 0 as const : 1 as const, token }
   }
 
   /** Who has it, the latest first. */

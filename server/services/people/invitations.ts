@@ -54,7 +54,7 @@ export class Invitations {
    * person counts once, at their first registration.
    */
   credit(by: string | number, invitee: User, person = String(invitee.id)) {
-    const inviter = this.users.records.first({ [typeof by === 'number' ? 'id' : 'userDesId']: by, deleteFlag: 0 })
+    const inviter = typeof by === 'number' ? this.users.get(by) : this.users.by({ userDesId: by })
     if (!inviter || inviter.id === invitee.id || this.records.count({ person }))
       return
     const { id } = this.records.insert({ inviterId: inviter.id, userId: invitee.id, person })

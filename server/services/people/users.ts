@@ -112,8 +112,8 @@ export class Users {
     return user && user.deleteFlag === 0 ? this.current(user) : undefined
   }
 
-  /** The account that signs in with a number or an address. */
-  by(contact: { tel: string } | { email: string }) {
+  /** The account that signs in with a number or an address, or whose public id a link carries. */
+  by(contact: { tel: string } | { email: string } | { userDesId: string }) {
     const user = Object.values(contact)[0] && this.records.first({ ...contact, deleteFlag: 0 })
     return user ? this.current(user) : undefined
   }

@@ -75,7 +75,7 @@ export class Ambassadors {
   apply(user: User, { resumeId, ...wish }: Wish, inviterDesId = '') {
     check(firstFault(ambassadorFields, { ...wish, resumeId, direction: directions[wish.selectDirection - 1] }))
     const resume = this.resumes.owned(resumeId, user)
-    const inviter = this.users.records.first({ userDesId: inviterDesId, deleteFlag: 0 })
+    const inviter = this.users.by({ userDesId: inviterDesId })
     const resumeName = titleOf(resume, this.resumes.basic(resumeId))
     const application = { ...wish, resumeId, resumeName, state: 0, refuseReason: '' } as const
     const inviteUserId = inviter && inviter.id !== user.id ? inviter.id : 0

@@ -5,7 +5,7 @@ import type { Mark } from '../community/marks'
 import type { Jobs } from '../jobs/jobs'
 import type { InterviewRecords } from './records'
 import type { InterviewReplies } from './replies'
-import { industries, industryTree } from '@domain/tables/industries'
+import { industryTree, mainIndustry } from '@domain/tables/industries'
 import { grouped } from '@domain/tables/rows'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
@@ -170,7 +170,7 @@ export class Bank {
     const sets = grouped(this.sets.find(), 'companyId')
     return sets.flatMap(([companyId, own]) => {
       const { companyName, companyNickName, companyLogo, industryName } = this.jobs.company(companyId)
-      if (industry && industries.find(({ name }) => name === industryName)?.main !== industry)
+      if (industry && mainIndustry(industryName) !== industry)
         return []
       const sum = (field: 'questionNum' | 'views') => own.reduce((all, set) => all + set[field], 0)
       return {

@@ -46,7 +46,7 @@ export class SchoolGifts {
 
   /** As a link names it: all that it says must fit together. */
   get({ userId, memberId, linkId }: { userId?: string, memberId?: string, linkId?: string }) {
-    const giver = userId && this.users.records.first({ userDesId: userId, deleteFlag: 0 })
+    const giver = userId && this.users.by({ userDesId: userId })
     const gift = this.records.first({
       ...userId !== undefined && { userId: giver ? giver.id : 0 },
       ...memberId !== undefined && { activityId: Number(memberId) },
