@@ -4,6 +4,7 @@ import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Makings } from '../making'
 import type { Resumes } from '../resumes/resumes'
+import { formatDate } from '@domain/dates'
 import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
@@ -220,7 +221,7 @@ export class PersonalityTests {
     const isEnglish = record.lang === 1
     const own = ownResume(this.resumes.whole(record))
     const { education } = own.info[0]
-    const today = this.store.now().toISOString()
+    const today = formatDate(this.store.now())
     return {
       isEnglish,
       isPupil: education.length > 0 && education.every(isWithoutMajor),
