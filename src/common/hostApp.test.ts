@@ -13,7 +13,7 @@ it('a link with the login of another account asks before it takes over', async (
     await restartAt('/pages/user/jobInfo')
     await app.sees('这个链接会登录另一个账号')
     await app.tap(answer)
-    await app.sees('你的性别')
+    await app.sees('您的性别')
     await expect.poll(() => storage.get('token')).toBe(token)
   }
 })

@@ -23,7 +23,7 @@ it('subscriptions arrive by the ways that were chosen, and nothing twice', () =>
   deadlines.pass()
   deadlines.pass()
   const [news] = messages.records.find({ userId: user.id }, { latestFirst: true })
-  expect(news.title).toBe('你订阅的行业有新的网申')
+  expect(news.title).toBe('您订阅的行业有新的网申')
   expect(heard()[1]).toBe(before[1])
 
   const count = heard()[0]

@@ -63,7 +63,7 @@ export class Subscriptions {
     this.records.update(id, { jobs: [...jobs, invited] })
     const position = this.jobs.get(invited)
     const text = `${companyName(position)} · ${position.jobName}\n${position.workCity} · ${salaryText(position)}`
-    this.send(user, { title: '有职位邀请你投递', text, page: pageOf(invited) }, wishes.ifPushByWechat, wishes.ifPushByEmail)
+    this.send(user, { title: '有职位邀请您投递', text, page: pageOf(invited) }, wishes.ifPushByWechat, wishes.ifPushByEmail)
   }
 
   /** Whoever follows industries hears of them on the day when applications begin. */
@@ -89,7 +89,7 @@ export class Subscriptions {
     if (begun.length) {
       const names = begun.slice(0, 3).map(({ id }) => this.campus.get(id)).map(({ campusTitle, ifSample }) => `${campusTitle}${ifSample ? '（示例）' : ''}`)
       const text = `${names.join('、')}${begun.length > 3 ? `等${begun.length}家` : ''}开始接受投递`
-      this.send(user, { title: '你订阅的行业有新的网申', text, page: '/pages/recruitment/campus' }, wishes.ifCampusPush, wishes.ifCampusPushEmail)
+      this.send(user, { title: '您订阅的行业有新的网申', text, page: '/pages/recruitment/campus' }, wishes.ifCampusPush, wishes.ifCampusPushEmail)
     }
     this.awaitCampus(user)
   }
