@@ -13,6 +13,9 @@ const find = (node: Node, role: string): Node | undefined =>
   node.role === role ? node : node.children?.map(child => find(child, role)).find(Boolean)
 const contents = (node: Node): Node[] => node.type === 'content' ? [node] : (node.children ?? []).flatMap(contents)
 
+/** What holds other parts. Newer browsers no longer tell a block from a piece of a line by its tag. */
+const isBlock = ({ role = '', children }: Node) => ['Div', 'NonStruct'].includes(role) && !!children?.some(child => child.role)
+
 /** Without the ends of lines, and the blanks that only set Chinese and Latin words apart. */
 const close = (text: string) => text.replace(/(?<=[\u3000-\u9FFF，；：）“”-])\n/g, '').replace(/\s+/g, ' ').trim().replace(/(?<=[\u4E00-\u9FFF，。；：、）“”]) (?=[\u0021-\u007E])|(?<=[\u0021-\u007E]) (?=[\u4E00-\u9FFF（“”])/g, '')
 
@@ -61,7 +64,7 @@ export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
         )
         return
       }
-      const cells = block.role === 'Div' && find(block, 'NonStruct') ? block.children!.flatMap(cellsOf).filter(cell => /[^\s-]/.test(cell)) : [text]
+      const cells = isBlock(block) ? block.children!.flatMap(cellsOf).filter(cell => /[^\s-]/.test(cell)) : [text]
       // The two halves of a period are one.
       const whole = /^(?:[A-Z][a-z]+\.? )?(?:19|20)\d{2}/.test(text) ? [text] : cells
       if (height !== undefined && Math.abs(height - placeOf(block).y) < 2)
@@ -78,6 +81,6 @@ export function taggedLines(page: Node, texts: Texts): Line[] | undefined {
     if (!title && find(part, 'H1'))
       return head(part)
     const rest = part.children?.filter(child => child !== title && child.role) ?? []
-    return [...title ? [{ ...line([written(title)]), part: 'section' as const }] : [], ...rest.flatMap(child => child.role === 'Div' ? entry(child) : [line([written(child)])])]
+    return [...title ? [{ ...line([written(title)]), part: 'section' as const }] : [], ...rest.flatMap(child => isBlock(child) ? entry(child) : [line([written(child)])])]
   }).filter(({ text }) => text)
 }
