@@ -12,6 +12,11 @@ export const projectKinds = [
 export type ProjectKind = typeof projectKinds[number]
 export type KindWord = ProjectKind['word']
 
+/** The code of each word. */
+export const kindCodes = Object.fromEntries(
+  projectKinds.map(({ word, code }) => [word, code]),
+) as Record<KindWord, number>
+
 export const kindOf = (word?: string) => projectKinds.find(kind => kind.word === word)
 /** Courses and camps are records of their own, all others projects. */
 export const isProject = ({ code }: Pick<ProjectKind, 'code'>) => code !== 1 && code !== 2

@@ -13,20 +13,16 @@ export const projectApplicationsArea: Area = (
 ) => {
   const products = store.records('salesProduct')
 
-  const onOffer = (projectCrowd: 0 | 1) => ({
+  const onOffer = (where: { id: string } | { projectCrowd: 0 | 1 }) => ({
     list: projects.records
-      .find({ projectCrowd })
+      .find(where)
       .map(applications.onOffer)
       .filter(({ veltoProjectTermList }) => veltoProjectTermList.length),
   })
-  get('app/veltoproject/getCanApplyProjectList', () => onOffer(0))
-  get('app/veltoproject/getCanApplyProjectListByHighSchool', () => onOffer(1))
-  guest.get('app/veltoproject/getCanApplyProjectListByProjectId/:projectId', ({ params: { projectId } }) => ({
-    list: projects.records
-      .find({ id: projectId })
-      .map(applications.onOffer)
-      .filter(({ veltoProjectTermList }) => veltoProjectTermList.length),
-  }))
+  get('app/veltoproject/getCanApplyProjectList', () => onOffer({ projectCrowd: 0 }))
+  get('app/veltoproject/getCanApplyProjectListByHighSchool', () => onOffer({ projectCrowd: 1 }))
+  guest.get('app/veltoproject/getCanApplyProjectListByProjectId/:projectId', ({ params }) =>
+    onOffer({ id: params.projectId }))
 
   get('app/veltoproject/checkIfNotSubmitApplyProject', ({ user }) => ({
     ifNotSubmit: applications.records.count({ userId: user.id, state: 0 }) > 0,

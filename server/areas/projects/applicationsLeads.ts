@@ -44,14 +44,13 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
     const { smsCode, ...lead } = body
     codes.use(mobile(lead.phone), 'form', smsCode, caller)
     const { phone, projectId } = lead
-    const waits = { phone, projectId, ifCalled: 0 as const }
     const today = leads
       .find({ projectId }, { latestFirst: true, limit: consultationsADay })
       .filter(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
-    if (consultationOf(projectId) && today.length === consultationsADay && !leads.count(waits))
+    const isWaiting = leads.count({ phone, projectId, ifCalled: 0 }) > 0
+    if (consultationOf(projectId) && today.length === consultationsADay && !isWaiting)
       throw new Refusal('今天约满了，名额每天零点更新')
-    // Whoever sends it again, say after a lost answer, is called once.
-    leads.put(waits, { ...lead, url: '' })
+    keep({ ...lead, url: '' })
     return { courseId: courses.records.first({ courseName: trialCourse })?.id ?? 0 }
   })
 

@@ -1,10 +1,8 @@
 import type { CategoryGroup } from '@domain/calls/projects'
 import type { OfferInfo } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { placeOf, projectKinds } from '@domain/projects/kinds'
+import { kindCodes, placeOf } from '@domain/projects/kinds'
 import { paged } from '../../listPage'
-
-const codes = Object.fromEntries(projectKinds.map(({ word, code }) => [word, code]))
 
 /** Projects to apply to, and what all lists of the projects tab share. */
 export const projectsArea: Area = ({ get, post, guest }, { store, camps, courses, evaluations, posts, projects }) => {
@@ -13,9 +11,9 @@ export const projectsArea: Area = ({ get, post, guest }, { store, camps, courses
   guest.get('project/veltoprojectinfo/queryCanApplyProjectListHomeByCategory', () => {
     const first = (projectCategory: number, count: number) => projects.search({ projectCategory }).slice(0, count)
     return {
-      veltoProjectInfoListTraining: first(codes.training, 3),
-      veltoProjectInfoListResearch: first(codes.research, 3),
-      veltoProjectInfoListVolunteer: first(codes.volunteer, 4),
+      veltoProjectInfoListTraining: first(kindCodes.training, 3),
+      veltoProjectInfoListResearch: first(kindCodes.research, 3),
+      veltoProjectInfoListVolunteer: first(kindCodes.volunteer, 4),
     }
   })
   guest.get('project/questioninfo/getQuestionListHome', ({ user }) => ({
@@ -35,18 +33,18 @@ export const projectsArea: Area = ({ get, post, guest }, { store, camps, courses
   guest.get('project/jobhuntingcollegecategory/getCategoryByProjectType/:type', ({ params }) => {
     const type = Number(params.type)
     const group = (field: CategoryGroup['field'], name: string, entries: string[]): CategoryGroup => ({ field, name, entries: [...new Set(entries)] })
-    if (type === codes.course) {
+    if (type === kindCodes.course) {
       const all = courses.records.find()
       return { categoryList: [group('chooseIndustryId', '行业', all.map(({ industry }) => industry)), group('chooseSegmentsId', '阶段', all.map(({ segment }) => segment))] }
     }
-    if (type === codes.camp)
+    if (type === kindCodes.camp)
       return { categoryList: [group('chooseJobOrientationId', '岗位方向', camps.records.find().map(({ jobOrientation }) => jobOrientation))] }
     const offered = projects.records.find({ projectCategory: type })
     return {
       categoryList: [
         group('chooseCityId', '地点', offered.map(placeOf)),
         group('chooseDirectionId', '方向', offered.map(({ direction }) => direction)),
-        ...type === codes.research ? [group('chooseTeachingSchoolId', '机构', offered.map(({ organiser }) => organiser))] : [],
+        ...type === kindCodes.research ? [group('chooseTeachingSchoolId', '机构', offered.map(({ organiser }) => organiser))] : [],
       ],
     }
   })
@@ -56,10 +54,10 @@ export const projectsArea: Area = ({ get, post, guest }, { store, camps, courses
   guest.get('project/veltoprojectinfo/getVeltoProjectInfoById/:id', whole)
 
   guest.get('project/jobtrainingcamp/getEvaluationList', ({ query: { projectId, projectCategory, ...asked } }) =>
-    ({ list: evaluations.page(`${projectCategory === codes.camp ? 'camp' : 'project'}-${projectId}`, asked) }))
+    ({ list: evaluations.page(`${projectCategory === kindCodes.camp ? 'camp' : 'project'}-${projectId}`, asked) }))
 
   post('app/project/jobtrainingcamp/collectCourse', ({ user, body: { projectId, projectCategory, ifCollect } }) => {
-    const { collected, id } = projectCategory === codes.camp
+    const { collected, id } = projectCategory === kindCodes.camp
       ? { collected: camps.collected, id: camps.get(projectId).id }
       : { collected: projects.collected, id: projects.get(projectId).id }
     collected[ifCollect ? 'add' : 'remove'](user, id)

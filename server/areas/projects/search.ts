@@ -1,9 +1,7 @@
 import type { Area } from '../../api'
-import { projectKinds } from '@domain/projects/kinds'
+import { kindCodes } from '@domain/projects/kinds'
 import { paged } from '../../listPage'
 import { holds, sorted } from '../../services/projects/offers'
-
-const codes = Object.fromEntries(projectKinds.map(({ word, code }) => [word, code]))
 
 interface CourseWish { sortType?: number, keywords?: string, industry?: string, segment?: string }
 
@@ -36,10 +34,10 @@ export const searchArea: Area = ({ guest }, { camps, courses, projects }) => {
       const of = (projectCategory: number) => projects.search({ projectCategory, keywords }).slice(0, 3)
       return {
         onlineCourseInfoList: coursesFor({ keywords }).slice(0, 3).map(courses.shown),
-        veltoProjectInfoListTraining: of(codes.training),
+        veltoProjectInfoListTraining: of(kindCodes.training),
         jobTrainingCampList: camps.search({ keywords }).slice(0, 3),
-        veltoProjectInfoListVolunteer: of(codes.volunteer),
-        veltoProjectInfoListResearch: of(codes.research),
+        veltoProjectInfoListVolunteer: of(kindCodes.volunteer),
+        veltoProjectInfoListResearch: of(kindCodes.research),
       }
     }
     const lists = found(query.keywords)

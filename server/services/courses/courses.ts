@@ -164,7 +164,7 @@ export class Courses {
   /** As lists show it. */
   shown = (course: Course): ShownCourse => {
     const { id, courseName, subtitle, courseCoverImg, price, priceMember, segment, courseTags } = course
-    const said = this.evaluations.records.find({ about: `course-${id}` })
+    const evaluations = (where = {}) => this.evaluations.records.count({ about: `course-${id}`, ...where })
     return {
       id,
       courseName,
@@ -177,9 +177,9 @@ export class Courses {
       onlineCourseTutorList: this.tutorsOf(course),
       lessonNum: lessonsOf(course).length,
       // Samples say something about a course that they have learned before our time.
-      stuNum: this.studies.count({ courseId: id }) + said.filter(({ orderId }) => !orderId).length,
+      stuNum: this.studies.count({ courseId: id }) + evaluations({ orderId: 0 }),
       collectNum: this.collected.count(id),
-      praise: Math.round(said.filter(({ userScore }) => userScore > 3).length / (said.length || 1) * 100),
+      praise: Math.round(evaluations({ userScore: [4, 5] }) / (evaluations() || 1) * 100),
     }
   }
 

@@ -2,11 +2,10 @@ import type { CampPackage, CampTerm, Draft, JobTrainingCamp, ListedCamp, User, W
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Orders } from '../money/orders'
-import { formatDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { holds, nextRound, sorted } from './offers'
+import { courseNamesIn, holds, openTerms, sorted } from './offers'
 
 declare module '../../store' {
   interface Kinds {
@@ -73,12 +72,8 @@ export class Camps {
 
   /** Those that haven't begun, the next one first. */
   openTerms({ id: campId, ifSample }: Pick<JobTrainingCamp, 'id' | 'ifSample'>) {
-    const all = this.terms.find({ campId }, { by: 'gmtStart' })
-    const last = all.at(-1)
-    const open = all.filter(({ gmtStart }) => gmtStart > formatDate(this.store.now()))
-    return open.length || !last || !ifSample
-      ? open
-      : [this.addTerm(campId, nextRound(last.gmtStart, this.store.now()), this.packages.find({ termId: last.id }))]
+    return openTerms(this.terms.find({ campId }, { by: 'gmtStart' }), ifSample, this.store.now(), (gmtStart, last) =>
+      this.addTerm(campId, gmtStart, this.packages.find({ termId: last.id })))
   }
 
   /** The day on which a package begins; '' where one joins at any time. */
@@ -95,15 +90,18 @@ export class Camps {
     return this.orders.records.different(this.bought(of), 'userId')
   }
 
-  /** The names of the courses that come with a package: its own, and those of a smaller one that it contains. */
-  courseNames({ campId, termId, contents }: CampPackage): string[] {
-    const within = contents.flatMap(content => /^(.+)全部内容$/.exec(content)?.[1] ?? [])
-    return [
-      ...contents.flatMap(content => [...content.matchAll(/《(.+?)》/g)].map(([, name]) => name)),
-      ...within.flatMap(packageName =>
-        this.packages.find({ campId, termId, packageName }).flatMap(smaller => this.courseNames(smaller)),
-      ),
-    ]
+  /** What a package holds, with that of the smaller one in it. */
+  contentsOf({ campId, termId, contents }: CampPackage): string[] {
+    return contents.flatMap((content) => {
+      const packageName = /^(.+)全部内容$/.exec(content)?.[1]
+      return packageName
+        ? this.packages.find({ campId, termId, packageName }).flatMap(smaller => this.contentsOf(smaller))
+        : content
+    })
+  }
+
+  courseNames(one: CampPackage) {
+    return courseNamesIn(this.contentsOf(one))
   }
 
   placesLeft({ places }: Pick<JobTrainingCamp, 'places'>, term: { campId: number, termId?: number }) {

@@ -1,3 +1,4 @@
+import type { Flag } from '@domain/records'
 import { addDays, formatDate } from '@domain/dates'
 import { searchWords } from '@domain/searchWords'
 
@@ -25,11 +26,30 @@ export const sorted = <T>(list: T[], sortType: number | undefined, by: (entry: T
 export const holds = (text: string, keywords = '') =>
   searchWords(keywords).every(word => text.toLowerCase().includes(word))
 
-/** The house's samples are held again and again: on the same weekday, two weeks ahead or more. */
-export function nextRound(start: string, now: Date) {
+/** On the same weekday, two weeks ahead or more. */
+function nextRound(start: string, now: Date) {
   const earliest = formatDate(addDays(now, 14))
   let next = start
   while (next < earliest)
     next = formatDate(addDays(new Date(`${next}T12:00:00`), 56))
   return next
 }
+
+/**
+ * Of all terms those that haven't begun, the next one first. The house's samples are held again and again: once the
+ * last term has begun, `repeat` puts in another one like it.
+ */
+export function openTerms<Term extends { gmtStart: string }>(
+  terms: Term[],
+  ifSample: Flag,
+  now: Date,
+  repeat: (gmtStart: string, last: Term) => Term,
+) {
+  const open = terms.filter(({ gmtStart }) => gmtStart > formatDate(now))
+  const last = terms.at(-1)
+  return open.length || !last || !ifSample ? open : [repeat(nextRound(last.gmtStart, now), last)]
+}
+
+/** The courses that come with a package stand in its contents, as 《Excel够用课》. */
+export const courseNamesIn = (contents: string[]) =>
+  contents.flatMap(content => [...content.matchAll(/《(.+?)》/g)].map(([, name]) => name))

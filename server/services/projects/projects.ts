@@ -1,12 +1,11 @@
 import type { Draft, ListedProject, User, VeltoProjectInfo, VeltoProjectTerm, WholeProject } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
-import { formatDate } from '@domain/dates'
 import { placeOf } from '@domain/projects/kinds'
 import { yuanInWords } from '@domain/projects/prices'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { holds, nextRound, sorted } from './offers'
+import { holds, openTerms, sorted } from './offers'
 
 declare module '../../store' {
   interface Kinds {
@@ -62,12 +61,8 @@ export class Projects {
 
   /** Those that haven't begun, the next one first. */
   openTerms({ id: projectId, ifSample }: Pick<VeltoProjectInfo, 'id' | 'ifSample'>): VeltoProjectTerm[] {
-    const all = this.terms.find({ projectId }, { by: 'gmtStart' })
-    const last = all.at(-1)
-    const open = all.filter(({ gmtStart }) => gmtStart > formatDate(this.store.now()))
-    return open.length || !last || !ifSample
-      ? open
-      : [this.addTerm(projectId, nextRound(last.gmtStart, this.store.now()), last.price)]
+    return openTerms(this.terms.find({ projectId }, { by: 'gmtStart' }), ifSample, this.store.now(), (gmtStart, last) =>
+      this.addTerm(projectId, gmtStart, last.price))
   }
 
   addTerm(projectId: number, gmtStart: string, price: number) {

@@ -107,19 +107,9 @@ export class WorkspaceEntries {
         userName: '',
         idCard: '',
         email: '',
-        contents: this.contentsOf(bought),
+        contents: this.camps.contentsOf(bought),
         orderId: order.id,
       }
     },
-  }
-
-  /** What a package holds, with that of the smaller one in it. */
-  private contentsOf({ campId, termId, contents }: { campId: number, termId: number, contents: string[] }): string[] {
-    return contents.flatMap((content) => {
-      const packageName = /^(.+)全部内容$/.exec(content)?.[1]
-      return packageName
-        ? this.camps.packages.find({ campId, termId, packageName }).flatMap(smaller => this.contentsOf(smaller))
-        : content
-    })
   }
 }
