@@ -4,10 +4,9 @@ import * as filters from './common/filters'
 import { rememberOrigin, restoreLogin } from './common/login'
 import { httpNoToken } from './common/service'
 import { locate } from './platform/address'
-import { toast } from './platform/dialogs'
 import { report } from './platform/faults'
 import { takeLaunchAddress } from './platform/launch'
-import { onMissingPage, openPage } from './platform/pages'
+import { openPage } from './platform/pages'
 import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
 import { stack } from './platform/stack'
 
@@ -26,7 +25,6 @@ export async function startApp(firstPage: () => Promise<unknown>) {
     event.preventDefault()
     report(event.reason)
   })
-  onMissingPage(() => toast('该功能即将开放，敬请期待'))
 
   stayAboveKeyboard()
   stopDoubleTaps()

@@ -3,18 +3,15 @@ import type { Route } from './routes'
 import type { Hook, OpenPage } from './stack'
 import { hasInjectionContext, inject, onUnmounted, provide, watch } from 'vue'
 import { locate } from './address'
+import { toast } from './dialogs'
 import { firstPage, isTab } from './routes'
 import { takeFocusAlong } from './screen'
 import { change, livingTabs, newPage, stack, tellOfChange, top } from './stack'
 
-let missing = (_path: string) => {}
-/** What is said when a page is asked for that this app doesn't have. */
-export const onMissingPage = (say: typeof missing) => missing = say
-
 function wanted(target: string, query?: Query) {
   const found = locate(target, query)
   if (!found.route)
-    missing(target)
+    toast('没有找到这个页面')
   return found as { route: Route | undefined, query: Record<string, string> }
 }
 
