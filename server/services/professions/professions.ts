@@ -184,11 +184,17 @@ export function stepsTo(wanted: Job, other: Job) {
 /** What a name says about the rank, and not about the work. */
 const rank = /(?:专员|助理|代表|工程师|经理|员|实习生)$/
 
-/** Whether a job is the other one, or a kind of it as its name says: 总账会计 is a 会计, 护士长 is a 护士. */
+const isLeader = ({ nameThree }: Job) => /主管$|总监$|^首席|(?<!产品|项目|客户|投资)经理$/.test(nameThree)
+
+/**
+ * Whether a job is the other one, or a kind of it as its name says: 总账会计 is a 会计, 护士长 is a 护士. Waiters don't do
+ * what the head of their restaurant does, and a director nothing of an assistant's.
+ */
 export function isKindOf(job: Job, other: Job) {
   const work = other.nameThree.replace(rank, '')
   const steps = stepsTo(job, other)
-  return steps === 0 || (steps === 1 && work.length > 1 && professionOf(job).nameThree.includes(work))
+  const isFar = isLeader(job) ? other.nameThree.endsWith('助理') : isLeader(other)
+  return steps === 0 || (steps === 1 && !isFar && work.length > 1 && professionOf(job).nameThree.includes(work))
 }
 
 // What they do

@@ -54,3 +54,12 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
   bank.remove(bank.records.get(draft.id)!)
   expect(bank.search('水獭')).toEqual([])
 })
+
+it('a server of before gets the questions that have come since, and none twice', () => {
+  const { bank, store } = createServer().services
+  const count = bank.records.count()
+  bank.records.remove({ id: bank.records.first({ jobName: '高铁乘务员' })!.id })
+  store.records('seeded').find().filter(({ name }) => name.startsWith('interviewQuestions')).forEach(({ id }) =>
+    store.records('seeded').update(id, { name: 'moreInterviewQuestions' }))
+  expect(bank.records.count()).toBe(count)
+})

@@ -1,6 +1,7 @@
 import type { CompanyEntity, Draft, InterviewInfo, InterviewInfoCollect, InterviewReply, Position } from '@domain/records'
 import type { Written } from './content'
 import { jobCategories } from '@domain/tables/jobs'
+import { grouped } from '@domain/tables/rows'
 import { jobMeant } from '../professions/professions'
 import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, schoolQuestions, tipsOf } from './content'
 
@@ -67,7 +68,9 @@ export function ownQuestions(companies: CompanyEntity[], positions: Position[], 
     englishQuestions().map(written => question(written, { topics: ['英文面试'] })),
     admissionQuestions().map(written => question(written, { topics: ['升学面试', written.one[0]] })),
     schoolQuestions().filter(({ two: [,, needs] }) => !needs).map(written => question(written, { topics: ['升学面试', written.one[0]] })),
-    jobQuestions().map(written => question(written, { jobName: written.fields[1], ...placeOf(written.fields[1]) })),
+    // Each category by itself, so that no screen is all about accounting.
+    ...grouped(jobQuestions().map(written => ({ category: written.one[0], written })), 'category').map(([, own]) =>
+      own.map(({ written }) => question(written, { jobName: written.fields[1], ...placeOf(written.fields[1]) }))),
     generalQuestions().map(written => question(written, {})),
   ]
   // So that each screen of the list shows a bit of everything, the questions that everybody gets first: the latest

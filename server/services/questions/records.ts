@@ -5,7 +5,7 @@ import type { Jobs } from '../jobs/jobs'
 import type { Profiles } from '../people/profiles'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
-import { membersAnswers } from './content'
+import { jobQuestions, membersAnswers } from './content'
 import { ownQuestions, ownReply } from './ownQuestions'
 
 declare module '../../store' {
@@ -47,16 +47,19 @@ export class InterviewRecords {
     return this.store.records('interviewInfoCollect')
   }
 
-  /** The house's own questions come in when the bank is first used: a start needn't wait for them. */
+  /**
+   * The house's own questions come in when the bank is first used: a start needn't wait for them. Whenever there are
+   * more, a server of before gets those that it lacks.
+   */
   fill() {
     const seeded = this.store.records('seeded')
-    const name = 'moreInterviewQuestions'
+    const name = `interviewQuestions${jobQuestions().length}`
     if (seeded.count({ name }))
       return
     this.store.transaction(() => {
       seeded.insert({ name })
       const own = ownQuestions(this.jobs.companies.find(), this.jobs.records.find())
-      // A server of before has the first of them, and its sets.
+      // A server of before has its sets, too.
       const known = new Set(this.questions.find({ userId: 0 }).map(({ question }) => question))
       const isNew = own.questions.map(({ question }) => !known.has(question))
       const questions = own.questions.filter((_, index) => isNew[index])
