@@ -1,5 +1,6 @@
+import type { ProjectLesson } from '@domain/projects/workspace'
 import type { User } from '@domain/records'
-import type { Area, Call } from '../../api'
+import type { Area } from '../../api'
 import type { Place } from '../../services/projects/workspaces'
 import { questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
@@ -23,9 +24,9 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     printer,
     projectClasses,
     questions,
-    tutorSales,
     users,
     workspaces,
+    workspaceServices,
     workspaceTasks,
   } = services
 
@@ -73,7 +74,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
 
   // The tasks
   get('app/project/projectadmittask/getProjectManageInfoByTaskId', ({ user, query: { linkId, taskId } }) => {
-    const projectAdmitTask = workspaceTasks.whole(workspaces.of(linkId, user), taskId, user)
+    const projectAdmitTask = workspaceTasks.whole(workspaces.of(linkId, user), taskId)
     if (!projectAdmitTask)
       throw new Refusal('这个项目没有此项任务', 404)
     return {
@@ -81,13 +82,16 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
       dateList: projectAdmitTask.projectAdmitCourseDateList?.map(({ classDate }) => classDate) ?? [],
     }
   })
-  const lessons = (ended: boolean) => ({ user, query }: Call<'app/project/projectadmittask/getProjectManageInfoByTaskListAll'>) => {
-    const all = projectClasses.lessons(workspaces.enter(user, query).group)
-    const days = byDay(ended ? all.filter(({ ifEnd }) => ifEnd === -1).reverse() : all)
+  function timetable(lessons: ProjectLesson[]) {
+    const days = byDay(lessons)
     return { projectAdmitCourseClassDateNeedList: days, dateList: days.map(({ classDate }) => classDate) }
   }
-  get('app/project/projectadmittask/getProjectManageInfoByTaskListAll', lessons(false))
-  get('app/project/projectadmittask/getProjectManageInfoByTaskListHistory', lessons(true))
+  get('app/project/projectadmittask/getProjectManageInfoByTaskListAll', ({ user, query }) =>
+    timetable(projectClasses.lessons(workspaces.enter(user, query).group)))
+  get('app/project/projectadmittask/getProjectManageInfoByTaskListHistory', ({ user, query }) => {
+    const lessons = projectClasses.lessons(workspaces.enter(user, query).group)
+    return timetable(lessons.filter(({ ifEnd }) => ifEnd === -1).reverse())
+  })
 
   // Homework
   for (const path of ['getPracticalInfoByIdAndIfSubmit', 'getPracticalInfoById'] as const)
@@ -137,24 +141,9 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   })
 
   // What tutors do as part of it
-  post('app/tutor/userserviceorder/v2/saveFromReservation', ({ user, body: { linkId, ...order } }) => {
-    const place = workspaces.of(linkId, user)
-    const [wanted] = order.services
-    const service = workspaceTasks
-      .servicesOf(place)
-      .find(({ offer }) => offer?.tutorId === order.tutorId && offer.serviceId === wanted?.serviceId)
-    if (!service || order.services.length !== 1)
-      throw new Refusal('项目不包含这项服务')
-    if (!service.left)
-      throw new Refusal('项目包含的次数已用完')
-    const { id: tutorOrderId } = tutorSales.save(
-      users.get(user.id)!,
-      { ...order, services: [{ ...wanted, ifExpedited: 0 }] },
-      { ifIncluded: 1 },
-    )
-    workspaceTasks.included.put({ tutorOrderId }, { participationId: place.participation.id, name: service.name })
-    return { orderId: tutorOrderId }
-  })
+  post('app/tutor/userserviceorder/v2/saveFromReservation', ({ user, body: { linkId, ...order } }) => ({
+    orderId: workspaceServices.order(workspaces.of(linkId, user), users.get(user.id)!, order),
+  }))
 
   post('app/project/questioninfo/askQuestionFromProject', ({ user, body: { linkId, question, questionDesc, ifAnonymous } }) => {
     const { participation: { id: linkApplyId, projectType }, offered: { projectName } } = workspaces.of(linkId, user)

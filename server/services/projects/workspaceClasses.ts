@@ -94,6 +94,13 @@ export class ProjectClasses {
     return 'tutorNames' in offered ? this.tutors.records.first({ tutorNameEn: offered.tutorNames[0] }) : undefined
   }
 
+  /** Those that somebody leads. */
+  ledBy(user: { id: number }) {
+    const name = this.tutors.of(user)?.tutorNameEn
+    const camps = name ? this.camps.records.find().filter(({ tutorNames }) => tutorNames[0] === name) : []
+    return camps.flatMap(({ id }) => this.records.find({ offer: `camp-${id}` }))
+  }
+
   projectName({ offer }: ProjectClass) {
     return this.offered(offer).projectName
   }

@@ -1,0 +1,132 @@
+import type { Participation, ProjectClass } from '@domain/projects/workspace'
+import type { Provides } from '..'
+import type { Courses } from '../courses/courses'
+import type { Makings } from '../making'
+import type { Coupons } from '../money/coupons'
+import type { Evaluations } from '../money/evaluations'
+import type { Orders } from '../money/orders'
+import type { Market } from '../tutors/market'
+import type { ProjectClasses } from './workspaceClasses'
+import type { Place } from './workspaces'
+import { orderTypes } from '@domain/money/orders'
+import { lessonsOf } from '../courses/courses'
+import { courseNamesIn } from './offers'
+
+declare module '..' {
+  interface Services { workspaceBenefits: WorkspaceBenefits }
+}
+
+export const provides: Provides = {
+  workspaceBenefits: ({ coupons, courses, evaluations, makings, market, orders, projectClasses }) =>
+    new WorkspaceBenefits(coupons, courses, evaluations, makings, market, orders, projectClasses),
+}
+
+/** Benefits that are used in the app, under the task that uses them. */
+const usable = { 性格测评: [5, 'personalityReport'], 模拟面试: [19, 'mockInterview'] } as const
+
+/** The one service of tutors that a coupon pays for. */
+export const freeQuestion = '图文咨询'
+
+type Planned = Pick<Place, 'programme' | 'entry'>
+type Given = Pick<Participation, 'rights' | 'couponId' | 'courseOrders'>
+
+/** What comes with a project or a camp beside its lessons, and goes when the fee goes back. */
+export class WorkspaceBenefits {
+  constructor(
+    private coupons: Coupons,
+    private courses: Courses,
+    private evaluations: Evaluations,
+    private makings: Makings,
+    private market: Market,
+    private orders: Orders,
+    private classes: ProjectClasses,
+  ) {}
+
+  give(user: { id: number }, group: ProjectClass, { programme, entry }: Planned): Given {
+    const rights = programme.benefits.flatMap(({ kind, num }) => {
+      const [taskId, work] = usable[kind as keyof typeof usable] ?? []
+      return work ? [[taskId, this.makings.grant(user, work, num).id]] : []
+    })
+    return {
+      rights: Object.fromEntries(rights),
+      // What a camp holds has come with its payment.
+      courseOrders: entry.orderId ? [] : this.giveCourses(user, { programme, entry }),
+      couponId: programme.benefits.some(({ name }) => name === freeQuestion) ? this.giveQuestion(user, group) : 0,
+    }
+  }
+
+  private giveCourses(user: { id: number }, planned: Planned) {
+    return this.coursesOf(planned)
+      .filter(({ id }) => !this.courses.right({ ...user, ifCourseMember: 0 }, id))
+      .map(({ id: goodsId, courseName: goodsName, price }) => {
+        const goods = { orderType: orderTypes.course, goodsId, goodsName, orderFee: price * 100 }
+        const { id } = this.orders.include(user, goods)
+        this.courses.open(user, goodsId, id)
+        return id
+      })
+  }
+
+  /**
+   * A text question is asked of a tutor whom the user chooses: a coupon pays for any of them, until a month after the
+   * end.
+   */
+  private giveQuestion(user: { id: number }, { gmtEnd }: ProjectClass) {
+    const prices = this.market.offers.find({ serviceType: 2 }).map(({ tutorServicePrice }) => tutorServicePrice)
+    const offer = {
+      name: '项目赠送·图文咨询券',
+      couponsType: 2,
+      coupons: Math.max(...prices),
+      fullAmount: 0,
+      maxAmount: 0,
+      applianceType: 2,
+    } as const
+    return this.coupons.give(user, offer, { gmtOverdue: `${this.classes.day({ gmtStart: gmtEnd }, 31)} 23:59:59` }).id
+  }
+
+  /** As far as it wasn't used. Answers what is left. */
+  takeBack({ userId, rights, couponId, courseOrders }: Participation): Given {
+    Object.values(usable).forEach(([taskId, work]) =>
+      this.makings.takeBack({ id: userId }, work, this.makings.timesLeft(rights[taskId])))
+    this.coupons.records.remove({ id: couponId, status: 0 })
+    courseOrders.forEach(id => this.orders.refund({ id }, '所属项目已退费'))
+    return { rights: {}, couponId: 0, courseOrders: [] }
+  }
+
+  /** How often what a task uses can still be had, and how often it was; nothing where it doesn't come with it. */
+  uses({ participation: { rights }, programme }: Place, taskId: number): [left: number, done: number] | undefined {
+    const num = programme.benefits.find(({ kind }) => usable[kind as keyof typeof usable]?.[0] === taskId)?.num
+    const left = this.makings.timesLeft(rights[taskId])
+    return num ? [left, num - left] : undefined
+  }
+
+  private coursesOf({ programme, entry }: Planned) {
+    const courseName = [...programme.benefits.map(({ name }) => name), ...courseNamesIn(entry.contents)]
+    return this.courses.records.find({ courseName })
+  }
+
+  /** How many lessons its courses have that somebody hasn't seen yet, and how many they have. */
+  lessons({ participation: { userId }, ...planned }: Place): [left: number, done: number] | undefined {
+    const courses = this.coursesOf(planned)
+    const all = courses.reduce((sum, course) => sum + lessonsOf(course).length, 0)
+    const seen = courses.reduce((sum, { id }) => sum + this.seen(userId, id), 0)
+    return all ? [all - seen, seen] : undefined
+  }
+
+  shownCourses({ participation: { userId }, ...planned }: Place) {
+    return this.coursesOf(planned).map((course) => {
+      const order = this.orders.records.get(this.courses.right({ id: userId, ifCourseMember: 0 }, course.id)?.orderId)
+      // Of a camp the whole is evaluated, and not a course of it.
+      const orderId = order?.orderType === orderTypes.course ? order.id : 0
+      return {
+        ...this.courses.shown(course),
+        viewedNum: this.seen(userId, course.id),
+        orderId,
+        ifEvaluate: !!orderId && !!this.evaluations.about({ id: orderId }),
+      }
+    })
+  }
+
+  private seen(userId: number, courseId: number) {
+    return this.courses.studies.first({ userId, courseId })?.viewed.length ?? 0
+  }
+}

@@ -1,0 +1,103 @@
+import type { IncludedService } from '@domain/projects/workspace'
+import type { ServiceOffer, Stored, User } from '@domain/records'
+import type { Provides } from '..'
+import type { Records, Store } from '../../store'
+import type { Coupons } from '../money/coupons'
+import type { Market } from '../tutors/market'
+import type { TutorSales } from '../tutors/sales'
+import type { Tutors } from '../tutors/tutors'
+import type { Work } from '../tutors/work'
+import type { Place } from './workspaces'
+import { standardOffers } from '@domain/tutors/services'
+import { Refusal } from '../../refusals'
+import { freeQuestion } from './workspaceBenefits'
+
+/** That a tutor's service was ordered as part of a project. Whether it is paid stands with its order. */
+interface IncludedOrder extends Stored { participationId: number, name: string, tutorOrderId: number }
+
+declare module '../../store' {
+  interface Kinds { includedOrder: IncludedOrder }
+}
+
+declare module '..' {
+  interface Services { workspaceServices: WorkspaceServices }
+}
+
+export const provides: Provides = {
+  workspaceServices: ({ store, coupons, market, tutors, tutorSales, work }) =>
+    new WorkspaceServices(store, coupons, market, tutors, tutorSales, work),
+}
+
+/** What tutors do as part of a project or a camp. */
+export class WorkspaceServices {
+  private ordered: Records<IncludedOrder>
+
+  constructor(
+    store: Store,
+    private coupons: Coupons,
+    private market: Market,
+    private tutors: Tutors,
+    private sales: TutorSales,
+    private work: Work,
+  ) {
+    this.ordered = store.records('includedOrder')
+  }
+
+  /** So many times each, whether it was paid by the project or the package. */
+  of(place: Place): IncludedService[] {
+    return [...this.included(place)].flatMap(([name, num]): IncludedService[] => {
+      if (name === freeQuestion) {
+        const used = this.coupons.records.get(place.participation.couponId)?.status === 1 ? 1 : 0
+        return [{ name, left: num - used, used, offer: null }]
+      }
+      const offer = this.offerOf(name)
+      if (!offer)
+        return []
+      const used = this.ordered
+        .find({ participationId: place.participation.id, name })
+        .filter(({ tutorOrderId }) => this.sales.orderOf({ id: tutorOrderId })?.status === 1)
+        .length
+      return [{ name, left: Math.max(num - used, 0), used, offer: { tutorId: offer.tutorId, serviceId: offer.id } }]
+    })
+  }
+
+  private included({ programme, entry }: Place) {
+    const included = new Map<string, number>()
+    const add = (name: string, num: number) => included.set(name, (included.get(name) ?? 0) + num)
+    programme.benefits.filter(({ kind }) => kind === '导师服务').forEach(({ name, num }) => add(name, num))
+    // "面试辅导再加3次" belongs to "面试辅导1次".
+    entry.contents.forEach((content) => {
+      const num = /(\d+)次$/.exec(content)
+      if (num)
+        add(content.slice(0, num.index).replace(/再加$/, ''), Number(num[1]))
+    })
+    return included
+  }
+
+  /** The house's own service of this name, or else that of the tutor who has it. */
+  private offerOf(name: string): ServiceOffer | undefined {
+    return standardOffers.find(({ serviceName }) => serviceName === name)
+      ?? this.market.offers.find({ serviceName: name }).find(({ tutorId }) => this.tutors.get(tutorId))
+  }
+
+  /** What tutors work on already, of the services with these names. */
+  underway({ participation }: Place, fits: (name: string) => boolean) {
+    const ordered = this.ordered.find({ participationId: participation.id }).filter(({ name }) => fits(name))
+    return this.work.records.find({ orderId: ordered.map(({ tutorOrderId }) => tutorOrderId) }, { latestFirst: true })
+  }
+
+  /** Orders one of them, which costs nothing. */
+  order(place: Place, buyer: User, order: Parameters<TutorSales['save']>[1]) {
+    const [wanted] = order.services
+    const service = this.of(place)
+      .find(({ offer }) => offer?.tutorId === order.tutorId && offer.serviceId === wanted?.serviceId)
+    if (!service || order.services.length !== 1)
+      throw new Refusal('项目不包含这项服务')
+    if (!service.left)
+      throw new Refusal('项目包含的次数已用完')
+    const services = [{ ...wanted, ifExpedited: 0 as const }]
+    const { id: tutorOrderId } = this.sales.save(buyer, { ...order, services }, { ifIncluded: 1 })
+    this.ordered.put({ tutorOrderId }, { participationId: place.participation.id, name: service.name })
+    return tutorOrderId
+  }
+}
