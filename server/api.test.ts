@@ -14,7 +14,7 @@ it('bad requests get a code and a text, never a stack', async () => {
   }
   const token = services.sessions.start(services.users.create({ tel: '13800000000' }))
 
-  expect(await ask('app/no/such')).toEqual([404, { code: 404, msg: '该功能暂未开放' }])
+  expect(await ask('app/no/such')).toEqual([404, { code: 404, msg: '没有这项功能' }])
   expect(await ask('app/user/getUserInfo')).toEqual([200, { code: 401, msg: '请先登录' }])
   expect(await ask('app/user/getUserInfo', { headers: { token: 'stale' } })).toEqual([200, { code: 401, msg: '登录已失效，请重新登录' }])
   expect(await ask('app/upload/uploadHeardImg', { method: 'POST', headers: { token }, body: '{"a":' })).toEqual([200, { code: 400, msg: '请求格式不正确' }])

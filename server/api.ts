@@ -1,8 +1,8 @@
 import type { AnyCall, Given, InPath, Method, Path, Taken } from '@domain/calls'
 import type { User } from '@domain/records'
+import type { Context } from 'hono'
 import type { ReceivedFile } from './requests'
 import type { Services } from './services'
-import { setImmediate } from 'node:timers/promises'
 import { Malformed } from '@domain/calls'
 import { Hono } from 'hono'
 import { addressOf, callerName } from './caller'
@@ -11,6 +11,7 @@ import { changes, receiving } from './limits'
 import { Refusal } from './refusals'
 import { isLarge, receive, valuesOf } from './requests'
 import { Line } from './services/line'
+import { Turns } from './turns'
 
 /** What an endpoint is told of its caller. */
 interface Guest {
@@ -62,34 +63,87 @@ export type Area = (routes: Routes, services: Services) => void
 /** What each file of `domain/calls` declares. */
 export const declared = new Map(Object.values(import.meta.glob<Record<string, AnyCall>>(['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts'], { eager: true, import: 'default' })).flatMap(calls => Object.entries(calls ?? {})))
 
-export function createApi(services: Services, areas: Area[]) {
-  const api = new Hono()
-  const taken = new Set<string>()
+interface Endpoint extends Pick<AnyCall, 'read'> {
+  method: Method
+  mustSignIn: boolean
+  waits: boolean
+  answer: (call: any) => any
+}
 
+export function createApi(services: Services, areas: Area[]) {
+  const { files, repeats, sessions, store, tally } = services
+  const api = new Hono()
   const large = new Line(receiving)
-  const door = new Line({ atOnce: 1, each: Infinity })
-  const served = new Set<string>()
-  let pause = 0
-  /**
-   * One after the other, in turns: whoever sends a thousand requests at once has them all answered, after everybody
-   * else's. Before anybody's second turn, and every few milliseconds, a pause lets in what has arrived meanwhile.
-   */
-  async function inTurn<Result>(caller: string, work: () => Result): Promise<Awaited<Result>> {
-    const begun = await door.run(caller, async () => {
-      if (served.has(caller) || performance.now() - pause > 10) {
-        await setImmediate()
-        served.clear()
-        pause = performance.now()
-      }
-      served.add(caller)
-      // Wrapped, so that what must wait lets the next one begin.
-      return { result: work() }
-    })
-    return await begun.result
+  const turns = new Turns()
+
+  function userOf({ mustSignIn }: Endpoint, token: string) {
+    const user = sessions.user(token)
+    if (mustSignIn && !user)
+      throw new Refusal(token ? '登录已失效，请重新登录' : '请先登录', 401)
+    return user
   }
 
-  function endpoint(method: 'get' | 'post' | 'put', mustSignIn: boolean, waits: boolean) {
-    return (path: string, answer: (call: any) => any) => {
+  const countChanges = (caller: string, times: number) =>
+    times && tally.count({ [`change by ${caller}`]: changes }, undefined, { times })
+
+  /** All of it is done or nothing, and once for each key, however often that is sent. */
+  function perform({ method, waits }: Endpoint, { user, caller }: Guest, key: string | undefined, work: () => any) {
+    if (key && user)
+      return waits ? repeats.waiting(user, key, work) : repeats.once(user, key, work)
+    const whole = waits
+      ? work
+      : () => store.transaction(() => {
+          const { come } = store
+          const payload = work()
+          // Some paths that are only asked add things all the same. Whoever has changed too much can still read.
+          if (method === 'get' && store.come > come)
+            tally.count({ [`addition by ${caller}`]: changes })
+          return payload
+        })
+    return key ? repeats.forGuest(key, whole) : whole()
+  }
+
+  async function answerOf(endpoint: Endpoint, context: Context) {
+    const { method, read, answer } = endpoint
+    const { req } = context
+    const token = req.header('token') ?? ''
+    const owner = userOf(endpoint, token) ?? sessions.lastOn(deviceIn(context))
+    const caller = owner ? callerName(owner) : addressOf(context)
+    if (method !== 'get')
+      countChanges(caller, 1)
+
+    const answered = async () => {
+      const received = await receive(req, owner && files.incoming())
+      try {
+        // A long one takes the room of several.
+        countChanges(caller, Math.floor(received.text.length / receiving.small))
+        return await turns.take(caller, () => {
+          const values = read({ ...req.query(), ...received.fields, ...valuesOf(received.text) })
+          const call = {
+            // A body may have taken its time.
+            user: userOf(endpoint, token),
+            token,
+            keptLogin: keptLogin(context),
+            caller,
+            site: new URL(req.url).origin,
+            files: received.files,
+            body: values,
+            query: values,
+            params: req.param(),
+          }
+          return perform(endpoint, call, method === 'get' ? undefined : req.header('idempotency-key'), () => answer(call))
+        })
+      }
+      finally {
+        await received.forget()
+      }
+    }
+    return isLarge(req) ? large.run(caller, answered) : answered()
+  }
+
+  const taken = new Set<string>()
+  function endpoint(method: Method, mustSignIn: boolean, waits: boolean) {
+    return (path: string, answer: Endpoint['answer']) => {
       const address = `/${path.replace(/^\/+/, '')}`
       if (taken.has(method + address))
         throw new Error(`two endpoints at ${method} ${address}`)
@@ -97,62 +151,9 @@ export function createApi(services: Services, areas: Area[]) {
       const { read } = declared.get(path)!
 
       api[method](address, async (context) => {
-        const { req } = context
-        const token = req.header('token') ?? ''
-        const signedIn = () => {
-          const user = services.sessions.user(token)
-          if (mustSignIn && !user)
-            throw new Refusal(token ? '登录已失效，请重新登录' : '请先登录', 401)
-          return user
-        }
-        const owner = signedIn() ?? services.sessions.lastOn(deviceIn(context))
-        const caller = owner ? callerName(owner) : addressOf(context)
-        const countChange = (times: number) =>
-          times && services.tally.count({ [`change by ${caller}`]: changes }, undefined, { times })
-        if (method !== 'get')
-          countChange(1)
-
-        const answered = async () => {
-          const { text, fields, files, forget } = await receive(req, owner && services.files.incoming())
-          try {
-            // A long one takes the room of several.
-            countChange(Math.floor(text.length / receiving.small))
-            return await inTurn(caller, () => {
-              // A body may have taken its time.
-              const user = signedIn()
-              const values = read({ ...req.query(), ...fields, ...valuesOf(text) })
-              const sent = { body: values, query: values, params: req.param(), files }
-              const call = {
-                user,
-                token,
-                keptLogin: keptLogin(context),
-                caller,
-                site: new URL(req.url).origin,
-                ...sent,
-              }
-              const work = () => answer(call)
-              const key = method !== 'get' && req.header('idempotency-key')
-              if (key && user)
-                return waits ? services.repeats.waiting(user, key, work) : services.repeats.once(user, key, work)
-              const inOne = () => services.store.transaction(() => {
-                const { come } = services.store
-                const payload = work()
-                // Some paths that are only asked add things all the same. Whoever has changed too much can still read.
-                if (method === 'get' && services.store.come > come)
-                  services.tally.count({ [`addition by ${caller}`]: changes })
-                return payload
-              })
-              const whole = waits ? work : inOne
-              return key ? services.repeats.forGuest(key, whole) : whole()
-            })
-          }
-          finally {
-            await forget()
-          }
-        }
-        const payload = await (isLarge(req) ? large.run(caller, answered) : answered())
+        const payload = await answerOf({ method, mustSignIn, waits, read, answer }, context)
         if (payload?.token)
-          keepSignIn(context, payload.token, services.sessions.deviceOf(payload.token))
+          keepSignIn(context, payload.token, sessions.deviceOf(payload.token))
         else if (payload?.token === '')
           forgetSignIn(context)
         return context.json({ code: 0, msg: 'success', ...payload })
@@ -180,7 +181,7 @@ export function createApi(services: Services, areas: Area[]) {
       unknown.add(place)
       console.warn(`no endpoint ${place}`)
     }
-    return context.json({ code: 404, msg: '该功能暂未开放' }, 404)
+    return context.json({ code: 404, msg: '没有这项功能' }, 404)
   })
 
   api.onError((fault, context) => {
