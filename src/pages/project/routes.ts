@@ -42,7 +42,7 @@ export default [
   { path: 'pages/project/applyReview', page: () => import('./applyReview.vue'), title: '核对申请表', home: applied },
   { path: 'pages/project/applyResult', page: applyResult, title: '申请结果', home: applied, props: { form: 'apply' } },
   { path: 'pages/project/applyResultV2', page: applyResult, title: '申请结果', home: applied, props: { form: 'applyV2' } },
-  { path: 'pages/project/myApply', page: () => import('./myApply.vue'), title: '我的申请', home },
+  { path: 'pages/project/myApply', page: () => import('./myApply.vue'), title: '我的项目申请', home },
   { path: 'pages/project/contract', page: () => import('./contract.vue'), title: '签署合同', home: applied },
 
   { path: 'pages/project/operate', page: programme, title: '项目介绍', home, props: { programme: 'operate' } },

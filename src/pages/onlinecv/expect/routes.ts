@@ -7,8 +7,8 @@ const tree = () => import('./expectTree.vue')
 export default [
   { path: 'pages/onlinecv/expect/expectCity', page: city, title: '选择城市' },
   { path: 'pages/onlinecv/expect/expectCitySearch', page: city, title: '选择城市', props: { autofocus: true } },
-  { path: 'pages/onlinecv/expect/expectIndustry', page: tree, title: '期望行业', props: { kind: 'Industry' } },
-  { path: 'pages/onlinecv/expect/expectIndustrySearch', page: tree, title: '期望行业', props: { kind: 'Industry', autofocus: true } },
+  { path: 'pages/onlinecv/expect/expectIndustry', page: tree, title: '目标行业', props: { kind: 'Industry' } },
+  { path: 'pages/onlinecv/expect/expectIndustrySearch', page: tree, title: '目标行业', props: { kind: 'Industry', autofocus: true } },
   { path: 'pages/onlinecv/expect/expectJob', page: tree, title: '期望岗位', props: { kind: 'Job' } },
   { path: 'pages/onlinecv/expect/expectJobSearch', page: tree, title: '期望岗位', props: { kind: 'Job', autofocus: true } },
   { path: 'pages/onlinecv/expect/universitySearch', page: () => import('./universitySearch.vue'), title: '学校' },

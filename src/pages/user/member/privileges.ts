@@ -24,7 +24,7 @@ export const cvMemberEquity = () => ready([
   { icon: 'i-tabler-language', name: '一键翻译', free: '', member: '不限', equity: '中文简历变英文，英文变中文，版式不变，次数不限。', how: '在简历列表里点“一键翻译”，几秒后多出一份新简历，原来那份不动。', limit: '译文由程序生成，公司名、专业名和奖项请自己核对一遍。' },
   { icon: 'i-tabler-books', name: '写作案例', free: '每类3条', member: '全部', equity: '写不出来的时候，翻翻同岗位的人怎么写，会员全部能看。', how: '编辑经历时点“案例”，按岗位挑，用上以后再改成你自己的事。', limit: '整段照抄，面试官一问就露馅。' },
   { icon: 'i-tabler-bulb', name: '优化建议', free: '部分', member: '全部', equity: '检查完简历，每一处能改的地方都列给你，从错别字到没写结果的经历。', how: '打开简历，点“优化建议”，改完一条少一条，分数当场更新。', limit: '建议来自规则，它不知道你有多喜欢那句自我评价，留不留由你。' },
-  { icon: 'i-tabler-sparkles', name: 'AI点数', free: '', member: '每月10点', equity: '开通时按月数送AI点数：月度10点，季度30点，年度120点，终身会员300点。', how: '付款后马上到账，用的时候自动扣，明细在AI点数页面。', limit: '不够了可以用积分兑换，也可以购买。没有生成出来不扣点数。' },
+  { icon: 'i-tabler-bolt', name: 'AI点数', free: '', member: '每月10点', equity: '开通时按月数送AI点数：月度10点，季度30点，年度120点，终身会员300点。', how: '付款后马上到账，用的时候自动扣，明细在AI点数页面。', limit: '不够了可以用积分兑换，也可以购买。没有生成出来不扣点数。' },
   { icon: 'i-tabler-files', name: '简历份数', free: '中英文各1份', member: '不限', equity: '一个岗位一份，投的时候不用来回改，份数不限。', how: '点“新建”，或者复制一份现成的再改。给它们起个认得出的名字，“简历最终版2”不算。', limit: '会员到期后都还在，中英文各留一份能编辑，其余先锁上。' },
   { icon: 'i-tabler-template', name: '模板和背景', free: '基础款', member: '全部', equity: '带“会员”标记的模板和页面背景全部能用，写好的内容随时换一套衣服。', how: '打开简历，点下方的“模板”，点一下就换上，不喜欢再点回来。', limit: '到期以后，换成普通模板就能继续下载。' },
   { icon: 'i-tabler-pencil-bolt', name: 'AI写作助手', free: '试用', member: '每天10次', needs: 'pages/packageA/basic/aiOptimize', equity: '填上岗位和几个关键词，它替你写出一段经历的初稿，每天10次。', how: '编辑实习、项目、科研或校园经历时，点“AI助手”。关键词写得越具体，初稿越像你。', limit: '教育经历不支持。数字要你自己填，没做过的事请删掉。' },
@@ -48,7 +48,7 @@ export const courseEquity = () => ready([
 export const privilegeList = () => ready([
   { icon: 'i-tabler-pencil-bolt', name: 'AI写作助手', needs: 'pages/packageA/basic/aiOptimize', equity: '说出岗位和关键词，拿到一段经历的初稿。会员每天10次，普通用户有几次试用。', how: '编辑经历时点“AI助手”。', limit: '初稿只是开头，没做过的事请删掉，漏掉的数字请补上。' },
   { icon: 'i-tabler-wand', name: 'AI简历优化', needs: 'pages/packageA/basic/aiOptimize', equity: '把你写好的一段交给它，删废话，换动词，指出哪里缺一个结果。', how: '编辑经历时点“AI助手”，切到“优化”，一次最多400字。', limit: '没改成不扣点数。改完念一遍，不像你说的话就改回去。' },
-  { icon: 'i-tabler-help-hexagon', name: '面试押题', needs: 'pages/interview/aiIndex', equity: '按你的简历和目标岗位，列出面试官可能会问的题，附答题思路。', how: '首页点“面试押题”，选一份简历，粘贴岗位说明，等几分钟。', limit: '押中了别得意，没押中别怪它。简历写得越实，题目越准。' },
+  { icon: 'i-tabler-sparkles', name: '面试押题', needs: 'pages/interview/aiIndex', equity: '按你的简历和目标岗位，列出面试官可能会问的题，附答题思路。', how: '首页点“面试押题”，选一份简历，粘贴岗位说明，等几分钟。', limit: '押中了别得意，没押中别怪它。简历写得越实，题目越准。' },
   { icon: 'i-tabler-microphone', name: '模拟面试', needs: 'pages/mockInterview/index', equity: '像真的一样，一题一题问，答完给评语和录音。', how: '找个安静的房间，戴上耳机。第一场别准备，先听听自己平时怎么说话。', limit: '评语由程序给出，看不见你的紧张，也听不懂太重的口音。' },
   { icon: 'i-tabler-crown', name: '简历会员', equity: '翻译、模板、下载、导入和案例，写简历的这一路都包括在内。', how: '按月、按季、按年，或者终身，选好付一次，到期不会自动扣款。', limit: '只想改一份简历，买一个月就够。' },
   { icon: 'i-tabler-briefcase', name: '求职会员', equity: '校招投递不限次数，第一次开通还送30天简历会员。', how: '秋招和春招前开通最划算。', limit: '翻译和模板这些归简历会员管，送的30天用完后要单独开通。' },
