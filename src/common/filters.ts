@@ -1,4 +1,6 @@
-import { formatDate, parseLongDate, twoDigits } from '@domain/dates'
+import { dotted, formatDate, parseLongDate, twoDigits } from '@domain/dates'
+
+export { dotted }
 
 const minute = 60_000
 const hour = 60 * minute
@@ -29,12 +31,6 @@ function relative(longestInDays: number) {
 export const timeFront = relative(7)
 /** The same where answers are awaited: a date comes after three days. */
 export const timeFrontInvitedAnswer = relative(3)
-
-/** "2026-3-1 08:30:00" as "2026.03.01". A month alone begins with its first day. */
-export const dotted = (text: string) => {
-  const [year, month, day = '1'] = text.split(' ')[0].split('-')
-  return [year, month.padStart(2, '0'), day.padStart(2, '0')].join('.')
-}
 
 /** "2026-03-01 08:30:00" as "2026.03.01 08:30". */
 export const dottedTime = (text: string) => `${dotted(text)} ${text.slice(11, 16)}`

@@ -1,5 +1,5 @@
 import type { Area } from '../../api'
-import { formatDate, parseLongDate } from '@domain/dates'
+import { dotted, formatDate, parseLongDate } from '@domain/dates'
 import { ambassadorFields, directions } from '@domain/promotion/ambassadors'
 import { campPosters } from '@domain/promotion/items'
 import { Refusal } from '../../refusals'
@@ -64,7 +64,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     decide(id, choice, reason) {
       if (choice === '通过') {
         const { userId, gmtEnd } = ambassadors.accept(id)
-        return messages.notify(userId, '您已成为校园大使', `任期到${gmtEnd}。大使中心里有一份会员，记得领取。`, '/pages/school-friend/inviteList')
+        return messages.notify(userId, '您已成为校园大使', `任期到${dotted(gmtEnd)}。大使中心里有一份会员，记得领取。`, '/pages/school-friend/inviteList')
       }
       const { userId } = ambassadors.refuse(id, reason)
       messages.notify(userId, '校园大使申请未通过', `${reason}修改以后可以再次申请。`, '/pages/school-friend/applyRefuse')

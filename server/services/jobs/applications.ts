@@ -8,7 +8,7 @@ import type { Resumes } from '../resumes/resumes'
 import type { Enclosures } from './enclosures'
 import type { JobEmails } from './jobEmails'
 import type { Jobs } from './jobs'
-import { formatLongDate } from '@domain/dates'
+import { dotted, formatLongDate } from '@domain/dates'
 import { applicationTitle, cancelReasons } from '@domain/jobs/applications'
 import { companyName } from '@domain/jobs/positions'
 import { check, own, Refusal } from '../../refusals'
@@ -146,7 +146,7 @@ export class Applications {
     this.tell(
       delivery,
       '收到面试邀请',
-      `面试时间：${interviewDate} ${interviewTime}`,
+      `面试时间：${dotted(interviewDate)} ${interviewTime}`,
       `/pages/recruitment/interviewDetail?deliveryId=${id}`,
     )
   }
@@ -210,7 +210,7 @@ export class Applications {
     this.outbox.mail(
       resumeEmail,
       `${what}：${name}，${jobName}`,
-      `原定时间：${interviewDate} ${interviewTime}\n${text}`,
+      `原定时间：${dotted(interviewDate)} ${interviewTime}\n${text}`,
       { from: this.letters.sender(user) },
     )
   }
