@@ -10,7 +10,10 @@ import { check, Refusal } from '../../refusals'
 const nameOf = (projectName: string, packageName: string) => `${projectName}（${packageName}）`
 
 /** Camps: to look at and to buy. */
-export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluations, orders, store, tutors }) => {
+export const campsArea: Area = (
+  { get, post, guest },
+  { camps, courses, evaluations, orders, store, tutors, workspaces },
+) => {
   guest.get('project/jobtrainingcamp/queryJobTrainingCampHome', () => ({ list: camps.search({}) }))
   guest.get('project/jobtrainingcamp/queryJobTrainingCampListByPage', ({ query }) =>
     ({ list: paged(camps.search({ ...query, jobOrientation: query.chooseJobOrientationId }), query) }))
@@ -77,7 +80,10 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, evaluati
     },
     grant: (buyer, { id, goodsId }) =>
       coursesOf([camps.packages.get(goodsId)!]).forEach(course => courses.open(buyer, course.id, id)),
-    revoke: (_, { id }) => courses.close(id),
+    revoke({ id: userId }, { id }) {
+      courses.close(id)
+      workspaces.leave({ userId, projectType: 2, sourceId: id })
+    },
     successUrl: '/pages/project/paySuccess',
     look(order) {
       const wanted = camps.packages.get(order.goodsId)

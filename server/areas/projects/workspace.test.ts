@@ -89,6 +89,35 @@ it('an included service costs nothing, as often as it is included', async () => 
   expect((await ask(reserve, order(1))).msg).toBe('项目包含的次数已用完')
 })
 
+it('the fee of a camp takes back all that it had brought, and leaves what another package of it holds', async () => {
+  const { services, member } = house()
+  const { camps, certificates, orders, practices, work, workspaces } = services
+  const { user, ask } = member('13800000001')
+  online()(services, user)
+  const buy = (packageName: string) =>
+    orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId: camps.packages.first({ packageName })!.id }))
+  const enter = ({ outTradeNo }: { outTradeNo: string }) =>
+    workspaces.enter(user, { projectType: 2, applyId: 0, applyNo: outTradeNo })
+  const [small, large] = [buy('跟课版'), buy('小班版')]
+  enter(small)
+  const place = enter(large)
+  const { certId } = workspaces.certify(place, workspaces.shown(place, user, 0))
+
+  const { orderId } = await ask('/app/tutor/userserviceorder/v2/saveFromReservation', {
+    linkId: place.participation.id,
+    tutorId: 0,
+    customer: { ...noCustomer, userName: '小红', userPhone: '13800000001', userWechat: 'hong', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' },
+    orderFee: 100,
+    services: [{ ...noChoice, serviceId: 1, userSubmitCvId: services.users.get(user.id)!.onlineCvId }],
+  })
+  orders.create(user, { orderType: orderTypes.tutorService, goodsId: orderId })
+  expect([!!certificates.find(certId), work.records.count({ orderId })]).toEqual([true, 1])
+
+  orders.refund(large)
+  expect([certificates.find(certId), work.records.count({ orderId })]).toEqual([null, 0])
+  expect(practices.get(place.group.id * 1000 + 1, user).title).toBe('投出去三份')
+})
+
 it('only classmates read homework, once theirs is done, and nobody else gets in', async () => {
   const { services, member } = house()
   const { practices, workspaces } = services

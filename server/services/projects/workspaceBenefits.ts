@@ -27,6 +27,9 @@ const usable = { 性格测评: [5, 'personalityReport'], 模拟面试: [19, 'moc
 /** The one service of tutors that a coupon pays for. */
 export const freeQuestion = '图文咨询'
 
+/** Why what came with a project is gone. */
+export const feeReturned = '所属项目已退费'
+
 type Planned = Pick<Place, 'programme' | 'entry'>
 type Given = Pick<Participation, 'rights' | 'couponId' | 'courseOrders'>
 
@@ -83,13 +86,12 @@ export class WorkspaceBenefits {
     return this.coupons.give(user, offer, { gmtOverdue: `${this.classes.day({ gmtStart: gmtEnd }, 31)} 23:59:59` }).id
   }
 
-  /** As far as it wasn't used. Answers what is left. */
-  takeBack({ userId, rights, couponId, courseOrders }: Participation): Given {
+  /** As far as it wasn't used. */
+  takeBack({ userId, rights, couponId, courseOrders }: Participation) {
     Object.values(usable).forEach(([taskId, work]) =>
       this.makings.takeBack({ id: userId }, work, this.makings.timesLeft(rights[taskId])))
     this.coupons.records.remove({ id: couponId, status: 0 })
-    courseOrders.forEach(id => this.orders.refund({ id }, '所属项目已退费'))
-    return { rights: {}, couponId: 0, courseOrders: [] }
+    courseOrders.forEach(id => this.orders.refund({ id }, feeReturned))
   }
 
   /** How often what a task uses can still be had, and how often it was; nothing where it doesn't come with it. */

@@ -1,8 +1,9 @@
-import type { IncludedService } from '@domain/projects/workspace'
+import type { IncludedService, Participation } from '@domain/projects/workspace'
 import type { ServiceOffer, Stored, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Coupons } from '../money/coupons'
+import type { Orders } from '../money/orders'
 import type { Market } from '../tutors/market'
 import type { TutorSales } from '../tutors/sales'
 import type { Tutors } from '../tutors/tutors'
@@ -10,7 +11,7 @@ import type { Work } from '../tutors/work'
 import type { Place } from './workspaces'
 import { standardOffers } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
-import { freeQuestion } from './workspaceBenefits'
+import { feeReturned, freeQuestion } from './workspaceBenefits'
 
 /** That a tutor's service was ordered as part of a project. Whether it is paid stands with its order. */
 interface IncludedOrder extends Stored { participationId: number, name: string, tutorOrderId: number }
@@ -24,8 +25,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaceServices: ({ store, coupons, market, tutors, tutorSales, work }) =>
-    new WorkspaceServices(store, coupons, market, tutors, tutorSales, work),
+  workspaceServices: ({ store, coupons, market, orders, tutors, tutorSales, work }) =>
+    new WorkspaceServices(store, coupons, market, orders, tutors, tutorSales, work),
 }
 
 /** What tutors do as part of a project or a camp. */
@@ -36,6 +37,7 @@ export class WorkspaceServices {
     store: Store,
     private coupons: Coupons,
     private market: Market,
+    private orders: Orders,
     private tutors: Tutors,
     private sales: TutorSales,
     private work: Work,
@@ -99,5 +101,16 @@ export class WorkspaceServices {
     const { id: tutorOrderId } = this.sales.save(buyer, { ...order, services }, { ifIncluded: 1 })
     this.ordered.put({ tutorOrderId }, { participationId: place.participation.id, name: service.name })
     return tutorOrderId
+  }
+
+  /** What no tutor has done yet. */
+  takeBack({ id: participationId }: Participation) {
+    for (const { tutorOrderId: id } of this.ordered.find({ participationId })) {
+      const paid = this.sales.orderOf({ id })
+      if (!paid)
+        this.sales.records.remove({ id })
+      else if (paid.status === 1 && this.work.records.count({ orderId: id, serviceStatus: [-1, 0] }))
+        this.orders.refund(paid, feeReturned)
+    }
   }
 }

@@ -9,6 +9,7 @@ import type { Programme } from './programmes'
 import type { WorkspaceBenefits } from './workspaceBenefits'
 import type { ProjectClasses } from './workspaceClasses'
 import type { Entry, WorkspaceEntries } from './workspaceEntries'
+import type { WorkspaceServices } from './workspaceServices'
 import { formatLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
 import { stateOf } from '@domain/projects/workspace'
@@ -31,6 +32,7 @@ export const provides: Provides = {
     projectClasses,
     workspaceBenefits,
     workspaceEntries,
+    workspaceServices,
   }) =>
     new Workspaces(
       store,
@@ -40,6 +42,7 @@ export const provides: Provides = {
       projectClasses,
       workspaceBenefits,
       workspaceEntries,
+      workspaceServices,
     ),
 }
 
@@ -72,12 +75,12 @@ export class Workspaces {
     private classes: ProjectClasses,
     private benefits: WorkspaceBenefits,
     private entries: WorkspaceEntries,
+    private services: WorkspaceServices,
   ) {
     this.records = store.records('participation')
     projectApplications.openWorkspace = ({ userId, id, applyNo }) =>
       void this.enter({ id: userId }, { projectType: 0, applyId: id, applyNo })
-    projectApplications.closeWorkspace = ({ userId, id }) =>
-      this.records.find({ userId, projectType: 0, sourceId: id }).forEach(one => this.end(one))
+    projectApplications.closeWorkspace = ({ userId, id }) => this.leave({ userId, projectType: 0, sourceId: id })
   }
 
   /** Opens a workspace by the way in that the user has; the first time all comes that belongs to it. */
@@ -119,9 +122,14 @@ export class Workspaces {
     })
   }
 
-  private end(participation: Participation) {
-    this.certificates.takeBack(participation.id)
-    this.records.update(participation.id, this.benefits.takeBack(participation))
+  /** The fee went back: so does all that came with it. */
+  leave(way: Pick<Participation, 'userId' | 'projectType' | 'sourceId'>) {
+    for (const participation of this.records.find(way)) {
+      this.certificates.takeBack(participation.id)
+      this.benefits.takeBack(participation)
+      this.services.takeBack(participation)
+      this.records.remove({ id: participation.id })
+    }
   }
 
   /** Everybody in a class. */
