@@ -8,7 +8,7 @@ import { filledIn } from '@domain/personality/tests'
 import { jobs } from '@domain/tables/jobs'
 import { interestOf } from '../personality/report'
 import { jobMeant, nearJobs, ownWorkOf, workOf } from '../professions/professions'
-import { fits, industryEntries, jobEntries, nearestWritten, subjectNamed } from './library'
+import { fits, industryEntries, jobEntries, subjectNamed } from './library'
 import texts from './texts/leads.md?raw'
 
 export interface JobLead extends Suggested { id: number }
@@ -70,9 +70,7 @@ function reasons(lead: string, { near, hired }: { near: string[], hired: string[
 export function leadsFor(facts: Facts): JobLead[] {
   const { major, industry, job, isBeginner = true, hasBeen = [] } = facts
   const near = nearJobs(jobs[subjectNamed(3, job)!.id - 1]).slice(0, 2).flat().map(({ nameThree }) => nameThree)
-  // Where nobody has written about an industry, the wider one tells who works there.
-  const industryName = nearestWritten(subjectNamed(2, industry)!).name
-  const hired = industryEntries().get(industryName)!.jobs
+  const hired = industryEntries().get(industry)!.jobs
   const isOfRank = (name: string) => ranks.test(name) ? ranks.test(job) : isBeginner || !ranks.test(job)
   const isOpen = ({ name, parents }: Subject) =>
     name !== job && !hasBeen.includes(name) && !parents.includes('实习与管培') && isOfRank(name) && (!certified.has(name) || fits(major, name))
@@ -90,7 +88,7 @@ export function leadsFor(facts: Facts): JobLead[] {
       does: `${own ? '平常' : '这类工作常要'}${first}、${second}`,
       job,
       major,
-      industry: industryName,
+      industry,
       interest: interestOf(facts.interest).name,
     }
     return text ? { id, name, isKnown: !!own, reason: filledIn(text, values) } : []

@@ -191,13 +191,11 @@ const kin: Record<string, string> = {
 const entriesOf = { 1: majorEntries, 2: industryEntries, 3: jobEntries }
 export const isWritten = ({ kind, name }: Subject) => entriesOf[kind]().has(name)
 
-/** The subject itself where it has an entry, or else the closest that has one. */
+/** The subject itself where it has an entry, as every industry has, or else the closest that has one. */
 export function nearestWritten(subject: Subject): Subject {
   const { kind, name, parents: [category] } = subject
   if (isWritten(subject))
     return subject
-  if (kind === 2)
-    return subjectNamed(2, category)!
   const shared = (other: Subject) => [...new Set(name)].filter(letter => other.name.includes(letter)).length
   const alike = (subjects: Subject[]) => subjects.filter(isWritten).sort((a, b) => shared(b) - shared(a))[0]
   if (kind === 3) {

@@ -18,10 +18,16 @@ const pairs = (text: string) => [...text].slice(1).map((letter, index) => text[i
 /** Endings that half of all courses and majors share say nothing. */
 const core = (name: string) => name.replace(/学$|与|及其|基础|概论|原理|技术|工程|管理|设计|应用|系统/g, ' ')
 const isBare = (pair: string) => /\s/.test(pair)
+const knownPairs = new Map<string, Set<string>>()
+function pairsOf(text: string) {
+  const known = knownPairs.get(text) ?? new Set(pairs(core(text)).filter(pair => !isBare(pair)))
+  knownPairs.set(text, known)
+  return known
+}
 /** Whether two texts have a word in common, and so may mean the same. */
 export function isAlike(one: string, others: string[]) {
-  const own = new Set(pairs(core(one)).filter(pair => !isBare(pair)))
-  return others.some(other => pairs(core(other)).some(pair => own.has(pair)))
+  const own = pairsOf(one)
+  return others.some(other => [...pairsOf(other)].some(pair => own.has(pair)))
 }
 
 /** How many of three interests two subjects don't share. */
@@ -30,7 +36,7 @@ export const differing = (one: string, other: string) => [...one].filter(letter 
 /** So many of the next best could do the same work, at least now and then. */
 const sharedRings = 2
 
-export function jobsBeside(job: Job, among = jobs): Job[] {
+export function jobsBeside(job: Job, among: readonly Job[]): Job[] {
   const rings = nearJobs(job)
   const shared = new Set(rings.slice(0, sharedRings).flat())
   const wider = new Set(rings.slice(sharedRings).flat())
@@ -39,13 +45,24 @@ export function jobsBeside(job: Job, among = jobs): Job[] {
   return [0, 1, 2].flatMap(place => others.filter(other => rank(other) === place))
 }
 
+const writtenJobs = once(() => jobs.filter(({ nameThree }) => jobEntries().has(nameThree)))
+const entriesOf = (jobs: Job[]) => jobs.map(({ nameThree }) => jobEntries().get(nameThree)!)
+
 export function entriesBeside(entry: JobEntry): JobEntry[] {
   const job = jobNamed(entry.name)!
-  const apart = (other: string) => jobNamed(other)!.nameOne === job.nameOne ? 0 : 4
-  const distance = (other: JobEntry) => apart(other.name) + differing(entry.letters, other.letters)
-  return jobsBeside(job)
-    .flatMap(({ nameThree }) => jobEntries().get(nameThree) ?? [])
-    .sort((a, b) => distance(a) - distance(b))
+  const wider = new Set(nearJobs(job).slice(sharedRings).flat())
+  const apart = (other: Job) => other.nameOne === job.nameOne ? 0 : wider.has(other) ? 1 : 4
+  const distance = (other: JobEntry) => apart(jobNamed(other.name)!) + differing(entry.letters, other.letters)
+  const distances = new Map(entriesOf(jobsBeside(job, writtenJobs())).map(other => [other, distance(other)]))
+  return [...distances.keys()].sort((a, b) => distances.get(a)! - distances.get(b)!)
+}
+
+/** Of the same group, and yet with work of their own: a teacher of history beside one of physics. */
+export function entriesOfKind({ name }: JobEntry): JobEntry[] {
+  const job = jobNamed(name)!
+  const isNear = (one: Job, other: Job) => nearJobs(one).slice(0, sharedRings).flat().includes(other)
+  return entriesOf(writtenJobs().filter(other =>
+    other.nameTwo === job.nameTwo && other !== job && !isNear(job, other) && !isNear(other, job)))
 }
 
 /** Categories of majors whose students could change places, behind the widest among them. */
@@ -106,7 +123,7 @@ export function jobsNotAfter(entry: MajorEntry) {
 
 /** Majors that hardly anybody in this job has studied. */
 export function majorsNotFor(job: Job, own: string[]) {
-  const beside = jobsBeside(job).flatMap(({ nameThree }) => jobEntries().get(nameThree)?.majors ?? [])
+  const beside = entriesOf(jobsBeside(job, writtenJobs())).flatMap(({ majors }) => majors)
   const classes = own.map(name => placeOf(name)[1])
   return beside.filter(name => !fits(name, job.nameThree) && !isAlike(name, own) && !classes.includes(placeOf(name)[1]))
 }
@@ -145,10 +162,19 @@ export function industriesBeside(name: string): IndustryEntry[] {
   return [...industryEntries().values()]
     .filter(other => mainOf(other.name) !== mainOf(name))
     .sort((a, b) => rank(a) - rank(b))
+    .slice(0, 30)
 }
+
+/** Whom three industries name, a fourth can have as well: cashiers, those who repair machines. */
+const widespread = once(() => {
+  const named = [...industryEntries().values()].flatMap(({ jobs }) => jobs).toSorted()
+  return new Set(named.filter((job, index) => job === named[index + 2]))
+})
 
 /** Jobs that one would look for in the other industries. */
 export function jobsElsewhere({ jobs }: IndustryEntry, others: IndustryEntry[]) {
   const isNear = doesAlike(jobs)
-  return others.flatMap(({ jobs }) => jobs).filter(job => !isNear(job) && !isOpen(job, ['技术', '设计']))
+  return others
+    .flatMap(({ jobs }) => jobs)
+    .filter(job => !widespread().has(job) && !isNear(job) && !isOpen(job, ['技术', '设计']))
 }

@@ -73,7 +73,7 @@ function industrySections(subject: Subject): SubjectSection[] {
     { title: '新人该知道的', text: entry?.advice },
     { title: '谁在这里上班', links: links(3, entry?.jobs ?? []) },
     { title: '往下细分', links: below.map(({ id, name }) => ({ kind: 2, id, name })) },
-    { title: '所在的大类', links: links(2, main && entry ? [main] : []) },
+    { title: '所在的大类', links: links(2, main ? [main] : []) },
     { title: '相邻的行业', links: main ? neighbours(subject) : [] },
   ]
 }

@@ -26,4 +26,6 @@ it('wrong answers come from the neighbourhood, and none of them is right as well
   expect(asked('养老护理员', '专业')).not.toContain('护理学')
   expect(jobs.filter(({ nameOne }) => nameOne === '医疗健康').flatMap(job => workOf(job).duties))
     .toEqual(expect.arrayContaining(asked('健康管理师', '本职工作')))
+  // Many industries have cashiers, also those that don't name them.
+  expect(questionsFor(subjectNamed(2, '餐饮')!).flatMap(({ options }) => options)).not.toContain('收银员')
 })

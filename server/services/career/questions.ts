@@ -10,6 +10,7 @@ import { industryEntries, isWritten, jobEntries, majorEntries, nearestWritten, p
 import {
   coursesBeside,
   entriesBeside,
+  entriesOfKind,
   industriesBeside,
   industriesOfKind,
   isAlike,
@@ -39,7 +40,14 @@ const written = once(() => new Map(testTexts.trim().split(/^# /m).slice(1).map((
 })))
 
 /** What the encyclopedia knows, as a question. Three of the wrong answers are taken; the likeliest come first. */
-interface Made { question: string, right: string | undefined, wrong: (string | undefined)[], explanation: string }
+interface Made {
+  question: string
+  right: string | undefined
+  wrong: (string | undefined)[]
+  explanation: string
+  /** Others could say nearly the same of themselves: asked only where there is nothing better. */
+  isSpare?: boolean
+}
 
 /** The same text always gives the same row of numbers from 0 to 1. */
 function numbersFrom(text: string) {
@@ -52,9 +60,15 @@ function numbersFrom(text: string) {
 
 /** Out of the likeliest those that are about as long: nobody shall find the right answer by its length. */
 function likeliest(right: string, wrong: (string | undefined)[]) {
-  const others = [...new Set(wrong)].filter((option): option is string => !!option && option !== right)
+  const others = new Set<string>()
+  for (const option of wrong) {
+    if (others.size === 8)
+      break
+    if (option && option !== right)
+      others.add(option)
+  }
   const apart = (option: string) => Math.abs(option.length - right.length)
-  return others.slice(0, 8).sort((a, b) => apart(a) - apart(b)).slice(0, 5)
+  return [...others].sort((a, b) => apart(a) - apart(b)).slice(0, 5)
 }
 
 function asked({ question, right, wrong, explanation }: Made): SubjectQuestion | undefined {
@@ -109,6 +123,7 @@ function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): Mad
       right: jobs.find(other => other.nameTwo === nameTwo && other.id !== id)?.nameThree,
       wrong: beside.map(({ other }) => other.nameThree),
       explanation: `它们都在“${nameOne}”下面的“${nameTwo}”里。`,
+      isSpare: true,
     },
     // What a whole category is like doesn't hold for each of its jobs.
     ...letters
@@ -122,15 +137,25 @@ function tableQuestions({ id, name, parents: [nameOne, nameTwo] }: Subject): Mad
   ]
 }
 
+/** Whoever takes anybody says nothing that would be wrong of another job. */
+const takesAnybody = /专业不|不限专业|学历|大专(?:可以|就|机会|以上)/
+
 function jobQuestions(entry: JobEntry): Made[] {
   const { name, pay: [pay], majors } = entry
   const job = jobs.find(({ nameThree }) => nameThree === name)!
   const others = entriesBeside(entry)
+  const closest = [...entriesOfKind(entry), ...others]
   const part = (question: string, field: 'day' | 'needs' | 'entry' | 'after3' | 'after10' | 'drawback'): Made => ({
     question,
     right: first(entry[field]),
-    wrong: others.map(other => first(other[field])),
+    // Days differ even within a group. How one gets there, and what is hard, is often the same elsewhere.
+    wrong: field === 'day' || field === 'needs'
+      ? closest.map(other => first(other[field]))
+      : others
+          .map(other => first(other[field]))
+          .filter(other => !takesAnybody.test(other) && !isAlike(entry[field], [other])),
     explanation: entry[field],
+    isSpare: field === 'after3' || field === 'after10',
   })
   const otherPay = others.map(({ pay: [other] }) => ({ other, gap: pay && other ? gapBetween(pay, other) : 0 }))
   return [
@@ -197,8 +222,8 @@ function industryQuestions(entry: IndustryEntry): Made[] {
   const part = (question: string, field: 'lives' | 'employers' | 'changes' | 'advice'): Made => ({
     question,
     right: first(entry[field]),
-    // What is new, and what to know, is often the same among the closest.
-    wrong: [...field === 'lives' || field === 'employers' ? closest : [], ...others].map(other => first(other[field])),
+    // What is new, and what to know, can be the same among the closest.
+    wrong: [...closest, ...others].map(other => first(other[field])).filter(other => !isAlike(entry[field], [other])),
     explanation: entry[field],
   })
   const job = (question: string, index: number): Made =>
@@ -269,5 +294,7 @@ export function questionsFor(subject: Subject): SubjectQuestion[] {
   const own = { 1: classQuestions, 2: placeQuestions, 3: tableQuestions }[kind](subject)
   // What is known of the subject itself comes before what is only near.
   const all = isWritten(subject) ? [...made, ...own] : [...own, ...made]
-  return all.flatMap(question => asked(question) ?? []).slice(0, questionsOfATest)
+  return [...all.filter(({ isSpare }) => !isSpare), ...all.filter(({ isSpare }) => isSpare)]
+    .flatMap(question => asked(question) ?? [])
+    .slice(0, questionsOfATest)
 }
