@@ -5,7 +5,6 @@ import { formatDate } from '@domain/dates'
 import { interests } from '@domain/personality/scoring'
 import { ownResume } from '@domain/resumes/borrowed'
 import { Refusal } from '../../refusals'
-import { SchoolTests } from '../../services/personality/homework'
 import { interestOf } from '../../services/personality/report'
 import { scoresOf } from '../../services/personality/tests'
 
@@ -24,11 +23,10 @@ const interestTest = (test: StoredTest): InterestTest => {
 /** Career plans, from their beginning to the supplement. */
 export const careerPlans: Area = (
   { get, post },
-  { attempts, careers, jobLeads, now, personality, resumes, store, subjectTests },
+  { careers, jobLeads, now, personality, resumes, schoolHomework, subjectTests },
 ) => {
-  const schools = new SchoolTests(store, attempts)
   const careerHomework = (linkShareId: number) => {
-    const homework = schools.get(linkShareId)
+    const homework = schoolHomework.get(linkShareId)
     if (homework.linkId !== 3)
       throw new Refusal('作业链接不存在或已失效', 404)
     return homework
@@ -50,7 +48,7 @@ export const careerPlans: Area = (
     const homework = careerHomework(query.linkShareId)
     const begun = begunFor(homework, user)
     return {
-      ifInRange: schools.includes(homework, user),
+      ifInRange: !!schoolHomework.student(homework, user),
       ifSubmit: begun ? (begun.status ? 1 : 0) : null,
       linkId: begun?.key ?? '',
     }
@@ -58,8 +56,8 @@ export const careerPlans: Area = (
 
   post('app/career/startNewTest', ({ user, body: { id, linkShareId } }) => {
     const homework = linkShareId ? careerHomework(linkShareId) : undefined
-    if (homework && !schools.includes(homework, user))
-      throw new Refusal('你不在这次作业的范围里，请问问老师', 403)
+    if (homework)
+      schoolHomework.check(homework, user)
     const begun = homework && begunFor(homework, user)
     if (begun?.status)
       throw new Refusal('作业已经提交，每人提交一次', 409)

@@ -34,7 +34,7 @@ export const jobEmails: Area = (
   }
   put('app/email/jobemailinfo/copyEmail/:id', ({ user, params }) => jobEmails.copy(user, params.id))
   put('app/email/jobemailinfo/setDefaultEmail', ({ user, body }) => jobEmails.setDefault(user, body.id))
-  put('app/email/jobemailinfo/cancelDefaultEmail', ({ user, body }) => jobEmails.setDefault(user, body.id, false))
+  put('app/email/jobemailinfo/cancelDefaultEmail', ({ user, body }) => jobEmails.clearDefault(user, body.id))
   get('app/email/emailbody/select', ({ user }) => ({
     myEmailBodyList: jobEmails
       .of(user)

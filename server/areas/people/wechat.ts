@@ -1,4 +1,4 @@
-import type { User, WechatUser } from '@domain/records'
+import type { WechatUser } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
@@ -45,37 +45,41 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
   waiting.guest.post('wx/common/authSchoolMember/:userId/:memberId/:code', async ({ params }) =>
     ({ ...schoolGifts.offered(params), ...await visitor(params.code) }))
 
+  type PhoneCall = Pick<GuestCall<'app/user/bindPhoneByWeixinInfo'>, 'body' | 'caller'>
   /**
-   * The number and the password that a WeChat user signs in with from now on. By the number it is known whether they
-   * are new here, and count for whoever has brought them.
+   * The number and the password that a WeChat user signs in with from now on, and the `person` as whom whoever has
+   * brought them is credited with them.
    */
-  async function phoneSignIn({ body, caller }: Pick<GuestCall<'app/user/bindPhoneByWeixinInfo'>, 'body' | 'caller'>) {
+  async function phoneSignIn({ body, caller }: PhoneCall) {
     const tel = mobile(body.tel)
-    const pwd = await newPassword(body.password, caller)
-    const person = await fingerprint(tel, caller)
-    return (give: (fields: Partial<User>) => User) => {
-      codes.use(tel, 'login', body.smsCode, caller)
-      if (users.by({ tel }))
-        throw new Refusal('该手机号已注册，请用手机号登录后在设置中绑定微信', 409)
-      const user = give({ tel, pwd })
-      invitations.credit(user.shareLinkId, user, person)
-      return user
-    }
+    return { tel, pwd: await newPassword(body.password, caller), person: await fingerprint(tel, caller) }
+  }
+  function checkNew(tel: string, { body, caller }: PhoneCall) {
+    codes.use(tel, 'login', body.smsCode, caller)
+    if (users.by({ tel }))
+      throw new Refusal('该手机号已注册，请用手机号登录后在设置中绑定微信', 409)
   }
 
   waiting.post('app/user/bindPhoneByWeixinInfo', async (call) => {
     if (call.user.tel)
       throw new Refusal('账号已绑定手机号，请在设置中修改')
-    const proven = await phoneSignIn(call)
-    store.transaction(() => void proven(fields => users.records.update(call.user.id, fields)))
+    const { person, ...signIn } = await phoneSignIn(call)
+    store.transaction(() => {
+      checkNew(signIn.tel, call)
+      const user = users.records.update(call.user.id, signIn)
+      invitations.credit(user.shareLinkId, user, person)
+    })
   })
 
   waiting.guest.post('wx/common/bindPhoneRegisterByWeixinInfo', async (call) => {
-    const { body } = call
-    const proven = await phoneSignIn(call)
-    const create = (fields: Partial<User>) =>
-      newWechatUser(wechat.known(body.code), { ...fields, shareLinkId: body.remark })
-    return store.transaction(() => ({ token: sessions.start(proven(create)) }))
+    const { person, ...signIn } = await phoneSignIn(call)
+    const { code, remark: shareLinkId } = call.body
+    return store.transaction(() => {
+      checkNew(signIn.tel, call)
+      const user = newWechatUser(wechat.known(code), { ...signIn, shareLinkId })
+      invitations.credit(shareLinkId, user, person)
+      return { token: sessions.start(user) }
+    })
   })
 
   guest.post('wx/common/skipBindPhoneRegisterByWeixinInfo', ({ body }) => (

@@ -4,15 +4,12 @@ import { orderTypes } from '@domain/money/orders'
 import { tests as kinds, versionOf } from '@domain/personality/tests'
 import { Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
-import { SchoolTests } from '../../services/personality/homework'
 
 /** Taking a test, from the first question to the way that unlocks its report. */
 export const personalityTests: Area = (
   { get, post, guest },
-  { attempts, makings, orders, personality: tests, schoolRights, store, users },
+  { makings, orders, personality: tests, schoolHomework, schoolRights, schoolStudents, store, users },
 ) => {
-  const schools = new SchoolTests(store, attempts)
-
   guest.get('personality/personalitymbtiinfo/getPersonalityTestList', () => ({
     mbtiTestNum: tests.taken(1),
     sdsTestNum: tests.taken(2),
@@ -22,27 +19,26 @@ export const personalityTests: Area = (
   }))
 
   guest.get('school/schpersonalitylink/getSchoolInfoByLinkShareId', ({ query }) => {
-    const { schoolId, linkId } = schools.get(query.linkShareId)
-    const { schoolName, schoolAbbr } = schools.schools.get(schoolId)!
+    const { schoolId, linkId } = schoolHomework.get(query.linkShareId)
+    const { schoolName, schoolAbbr } = store.records('partnerSchool').get(schoolId)!
     return { schoolInfo: { schoolId, schoolName, schoolAbbr }, linkId }
   })
 
   get('app/sch/checkWithinTheRangeFromPersonality', ({ user, query }) => {
-    const homework = schools.get(query.linkShareId)
+    const homework = schoolHomework.get(query.linkShareId)
     const begun = tests.records.first(
       { userId: user.id, linkShareId: homework.id },
       { by: 'status', latestFirst: true },
     )
     return {
-      ifInRange: schools.includes(homework, user),
+      ifInRange: !!schoolHomework.student(homework, user),
       ifSubmit: begun ? (begun.status ? 1 : 0) : null,
       linkId: begun?.key ?? '',
     }
   })
 
   post('app/sch/bindSchStudentInfo', ({ user, body }) => {
-    schools.bind(user, body)
-    users.records.update(user.id, { ifSchool: 2 })
+    schoolStudents.bind(user, body)
   })
 
   get('app/personality/checkIfUnfinishedOrNoPay', ({ user, query }) => {
@@ -55,9 +51,9 @@ export const personalityTests: Area = (
   })
 
   post('app/personality/startNewTest', ({ user, body: { id, linkId, linkShareId } }) => {
-    const homework = linkShareId ? schools.get(linkShareId) : undefined
-    if (homework && !schools.includes(homework, user))
-      throw new Refusal('你不在这次作业的范围里，请问问老师', 403)
+    const homework = linkShareId ? schoolHomework.get(linkShareId) : undefined
+    if (homework)
+      schoolHomework.check(homework, user)
     if (homework && tests.records.find({ userId: user.id, linkShareId: homework.id }).some(({ status }) => status))
       throw new Refusal('作业已经提交，每人提交一次', 409)
     const kind = homework?.linkId ?? linkId

@@ -5,7 +5,10 @@ import { shownSchool } from './students'
 const shown = ({ mailbox, userId, ...link }: ShareLink) => link
 
 /** Teachers collect resumes by a link, as homework or from whoever wants to. */
-export const resumeLinksArea: Area = ({ get, post, guest, waiting }, { resumeLinks: links, resumes, store }) => {
+export const resumeLinksArea: Area = (
+  { get, post, guest, waiting },
+  { resumeLinks: links, resumes, schoolHomework, store },
+) => {
   guest.get('app/sch/getShareLinkInfoById/:linkShareId', ({ params }) => {
     const link = links.get(params.linkShareId)
     const school = store.records('partnerSchool').get(link.schoolId)
@@ -14,7 +17,7 @@ export const resumeLinksArea: Area = ({ get, post, guest, waiting }, { resumeLin
 
   get('app/sch/checkWithinTheRangeFromShareCv', ({ user, query }) => {
     const link = links.get(query.linkShareId)
-    const student = links.student(link, user)
+    const student = schoolHomework.student(link, user)
     const { userName: name = '', studentId = '', className = '', startYear = '', profession = '' } = student ?? {}
     return {
       ifInRange: !link.ifHomework || !!student,

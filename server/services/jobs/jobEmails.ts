@@ -81,11 +81,14 @@ export class JobEmails {
     this.records.insert({ userId: user.id, lang, emailTitle, emailBody, ifDefault: 0 })
   }
 
-  setDefault(user: User, id: unknown, on = true) {
+  setDefault(user: User, id: unknown) {
     const email = this.owned(id, user)
     this.records.find({ userId: user.id, ifDefault: 1 }).forEach(other => this.records.note(other, { ifDefault: 0 }))
-    if (on)
-      this.records.note(email, { ifDefault: 1 })
+    this.records.note(email, { ifDefault: 1 })
+  }
+
+  clearDefault(user: User, id: unknown) {
+    this.records.note(this.owned(id, user), { ifDefault: 0 })
   }
 
   /** As employers know them: the resume names many who have given their account no name. */

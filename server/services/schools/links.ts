@@ -1,4 +1,4 @@
-import type { SchoolStudent, User } from '@domain/records'
+import type { User } from '@domain/records'
 import type { HandedIn, LinkField, ShareLink } from '@domain/schools/links'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -7,6 +7,7 @@ import type { Deadlines } from '../deadlines'
 import type { Files } from '../files'
 import type { Enclosures } from '../jobs/enclosures'
 import type { Outbox } from '../outbox'
+import type { Homework } from './homework'
 import { terms } from '@domain/agreements'
 import { addDays } from '@domain/dates'
 import { firstFault } from '@domain/forms'
@@ -24,8 +25,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  resumeLinks: ({ store, enclosures, files, outbox, messages, deadlines }) =>
-    new ResumeLinks(store, enclosures, files, outbox, messages, deadlines),
+  resumeLinks: ({ store, enclosures, files, outbox, messages, deadlines, schoolHomework }) =>
+    new ResumeLinks(store, enclosures, files, outbox, messages, deadlines, schoolHomework),
 }
 
 /** Links by which teachers collect resumes. A resume arrives as it is at that moment. */
@@ -40,6 +41,7 @@ export class ResumeLinks {
     private outbox: Outbox,
     private messages: Messages,
     private deadlines: Deadlines,
+    private homework: Homework,
   ) {
     this.records = store.records('shareLink')
     this.handedIn = store.records('handedInResume')
@@ -51,12 +53,6 @@ export class ResumeLinks {
     if (!link)
       throw new Refusal('链接不存在或已停用', 404)
     return link
-  }
-
-  /** The student, where the link is for them. */
-  student({ schoolId, classNames }: ShareLink, user: User): SchoolStudent | undefined {
-    const student = this.store.records('schoolStudent').first({ schoolId, userId: user.id })
-    return student && (!classNames.length || classNames.includes(student.className)) ? student : undefined
   }
 
   of(user: User, { id: shareLinkId }: ShareLink) {
@@ -117,8 +113,8 @@ export class ResumeLinks {
   }
 
   private checkOpen(user: User, link: ShareLink) {
-    if (link.ifHomework && !this.student(link, user))
-      throw new Refusal('你不在这次作业的范围里，请问问老师', 403)
+    if (link.ifHomework)
+      this.homework.check(link, user)
     if (this.of(user, link))
       throw new Refusal('你已经交过了，每人交一次', 409)
   }

@@ -76,6 +76,23 @@ export class SchoolStudents {
     })
   }
 
+  /**
+   * Somebody shows with name and number which student they are. Each student has one account, and nobody learns which
+   * numbers there are.
+   */
+  bind(user: User, { userName, ...sent }: Named & Pick<SchoolStudent, 'userName'>) {
+    const guess = { caller: callerName(user), at: `student ${sent.schoolId} ${sent.studentId}`, isStranger: false }
+    const takeBack = this.attempts.begin(guess, wait => `姓名与学号多次不一致，请${wait}后再试`)
+    const student = this.records.first(sent)
+    if (!student || student.userName !== userName)
+      throw new Refusal('姓名与学号不一致，请核对后重试')
+    takeBack()
+    if (student.userId && student.userId !== user.id)
+      throw new Refusal('该学号已绑定其他账号，请联系老师')
+    this.records.update(student.id, { userId: user.id })
+    this.users.records.update(user.id, { ifSchool: 2 })
+  }
+
   /** The account gets the student's phone. Where that has an account already, the student goes on with that one. */
   bindPhone(
     user: User,
