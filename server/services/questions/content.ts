@@ -61,8 +61,13 @@ export const courseOf = once(() => new Map(read(course).map(({ fields: [question
 
 const parts = { '?': '面试官想了解', '-': '回答思路', '>': '参考回答', '!': '常见失误' }
 
-/** How a question can be answered, as its readers see it. */
-export const tipsOf = ({ lines }: Pick<Written, 'lines'>) => Object.entries(parts)
-  .filter(([mark]) => lines[mark])
-  .map(([mark, name]) => `<p><strong>${name}</strong></p>${html(lines[mark].map(line => mark === '-' ? `- ${line}` : line).join('\n'))}`)
+/**
+ * How a question can be answered, as its readers see it. Whoever has worked for some time gets the answer of somebody
+ * like them, behind "»", where there is one.
+ */
+export const tipsOf = ({ lines }: Pick<Written, 'lines'>, hasWorked = false) => Object.entries(parts)
+  .map(([mark, name]) => ({ mark, name, said: (hasWorked && mark === '>' && lines['»']) || lines[mark] }))
+  .filter(({ said }) => said)
+  .map(({ mark, name, said }) =>
+    `<p><strong>${name}</strong></p>${html(said.map(line => mark === '-' ? `- ${line}` : line).join('\n'))}`)
   .join('')

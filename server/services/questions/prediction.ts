@@ -17,7 +17,7 @@ import {
   schoolQuestions,
   tipsOf,
 } from './content'
-import { scenesOf } from './resumeFacts'
+import { inside, scenesOf } from './resumeFacts'
 
 /** All that the questions are made of. */
 export interface InterviewFacts extends Target {
@@ -138,12 +138,21 @@ const material = ({ lines }: Scene) =>
 
 function suggestion(question: Question, scene: Scene, inEnglish: boolean) {
   if (!hasFacts(question))
-    return tipsOf(question.written)
+    return tipsOf(question.written, scene.holds.has('工作过'))
   const points = (question.written.lines['-'] ?? []).flatMap(line => filled(line, scene.facts) ?? [])
   return `<ul>${points.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>${material(scene)
     .map(line => `<p>${inEnglish ? 'From your resume: ' : '简历里可以展开的一句：'}“${escapeHtml(line)}”</p>`)
     .join('')}`
 }
+
+const offices = /医院|诊所|妇幼|保健|卫生|学校|幼儿园|[中小大]学|学院|派出所|政府|街道|委员会|协会|[院局所馆站村队]$/
+/** Hospitals, schools and police stations are no companies: they are called by their names. */
+const saidBy = (employer: string, question: string) =>
+  offices.test(employer) ? question.replace('我们公司', inside(employer)).replace('哪些公司', '哪几家') : question
+
+/** What a question wants to see proven. One proof is enough. */
+const demandOf = ({ of, scene }: Candidate) =>
+  of.written.fields[0].includes('{requirement}') ? scene.facts.requirement : undefined
 
 /** A number that follows from a text: the same facts begin at the same place of a list, others elsewhere. */
 const placeIn = (text: string) =>
@@ -156,12 +165,12 @@ const byNumbers = (one: number[], other: number[]) =>
 /** An interview of these parts. Everything that wasn't asked yet comes before anything is asked again. */
 function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
   const scenes = scenesOf(facts.resume, facts, facts.today)
-  const seed = facts.resumeInfo + facts.asked.length
+  const seed = facts.resumeInfo + facts.jobName + facts.asked.length
   const asked = new Set(facts.asked)
   const candidates = questionsFor(facts).flatMap((of): Candidate[] => {
     const fitting = scenes.flatMap((scene) => {
       const question = of.needs.every(need => need === '最后一题' || scene.holds.has(need))
-        ? filled(of.written.fields[0], scene.facts)
+        ? filled(saidBy(facts.companyName, of.written.fields[0]), scene.facts)
         : undefined
       return question ? [{ question, suggest: suggestion(of, scene, facts.inEnglish), of, scene }] : []
     })
@@ -186,8 +195,10 @@ function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
           placeIn(seed + one.question),
         ],
       }))
-    const isNew = ({ question }: Candidate) =>
-      chosen.every(one => one.question !== question && shareOf(question, one.question) <= 0.6)
+    const isNew = (next: Candidate) => chosen.every(one =>
+      one.question !== next.question
+      && shareOf(next.question, one.question) <= 0.6
+      && !(demandOf(next) && demandOf(next) === demandOf(one)))
     const next = ranked.sort((a, b) => byNumbers(a.rank, b.rank)).find(({ one }) => isNew(one))
     if (next)
       chosen.push(next.one)

@@ -66,7 +66,8 @@ export function requirementsIn(description: string) {
           line,
         ),
     )
-    .filter(line => !/学历|薪|五险|双休/.test(line))
+    // A licence is shown, not told of.
+    .filter(line => !/学历|薪|五险|双休|(?<!认)证(?:书|$|[在者，、])/.test(line))
 }
 
 /**
@@ -113,11 +114,14 @@ export function scenesOf(
     没有工作: schools.length && !works.length && !items('pioneer').length && !/实习|兼职/.test(whole),
     ...studies.holds,
     刚毕业: isNew,
+    工作过: !isNew && (works.length || /-|以上/.test(workYear)),
     // An employer doesn't ask about the lessons of somebody who has worked for years.
     离校不久: schoolName || !works.length || !graduated || now - graduated < 36,
     填了公司: companyName && jobName,
     填了岗位: jobName,
-    不考公的岗位: isNew && category !== '公共事业' && !/考公|公务员/.test(whole),
+    不考公的岗位: isNew && !['公共事业', '生活服务'].includes(category ?? '') && !/考公|公务员/.test(whole),
+    // Kindergartens and hairdressers send nobody to other cities.
+    可能出差: !['教育培训', '医疗健康', '生活服务', '公共事业'].includes(category ?? ''),
     有目标院校: schoolName,
   })
   const scene = (
@@ -233,7 +237,7 @@ export function scenesOf(
           活动角色: clubRole,
           是组织: groups.test(club),
           带过人: leads(clubRole, text),
-          在校期间: isAtSchool(item),
+          在校期间: isAtSchool(item) && !isInHolidays(item),
           已离开: hasEnded(item, now),
         },
         { club, clubRole, scene: club },

@@ -88,16 +88,17 @@ it('whoever comes from a position finds its company, job and description filled 
     const { basic, sort, info } = findSample(785)!
     resumes.create(user!, { basic, sort, info }, { resumeName: '我的简历' })
   } })
-  const filledIn = ['游戏数值策划', '1-3年', '你会做什么']
+  const filledIn = {
+    interviewCompanyName: '星河互动',
+    interviewWorkYear: '1-3年',
+    interviewJobDescription: expect.stringContaining('你会做什么\n'),
+  }
   await app.tap('模拟面试')
-  for (const text of filledIn)
-    await app.sees(text)
+  await expect.poll(() => storage.get('mockInterview')).toMatchObject({ jobName: '游戏数值策划', ...filledIn })
   await app.tap('返回')
   await app.tap('面试押题')
   await app.tap('开始预测')
   await app.tap('我的简历')
   await app.tap('确认，下一步')
-  for (const text of filledIn)
-    await app.sees(text)
-  expect(storage.get('interviewGenerate')).toMatchObject({ interviewCompanyName: '星河互动' })
+  await expect.poll(() => storage.get('interviewGenerate')).toMatchObject({ interviewJobName: '游戏数值策划', ...filledIn })
 })
