@@ -29,6 +29,19 @@ const once = <Result>(make: (look: Look) => Result) => {
 }
 const home = once(look => neededBy(['main.ts', 'pages/index/index.vue', 'platform/DialogHost.vue'].map(source), look))
 const tabs = once(look => neededBy(look(source('pages/routes.ts'))?.dynamicallyImportedIds ?? [], look))
+/**
+ * What many pages show comes at once with the rows of all pages. What cleans rich text weighs half of that, and comes
+ * with those that show some.
+ */
+const parts = once((look) => {
+  const everyRoute = source('platform/everyRoute.ts')
+  const richText = source('../domain/richText.ts')
+  const pages = new Set(look(everyRoute)!.importedIds.flatMap(table => look(table)!.dynamicallyImportedIds))
+  const uses = new Map<string, number>()
+  pages.forEach(page => neededBy([page], look).forEach(id => uses.set(id, (uses.get(id) ?? 0) + 1)))
+  const shared = [...uses.keys()].filter(id => uses.get(id)! >= 20 && !neededBy([id], look).has(richText))
+  return new Set([everyRoute, ...shared])
+})
 /** All that can show before the routes of the other pages have come: the tabs, and what opens on them. */
 const beginning = once(look => neededBy([source('main.ts')], look, true))
 
@@ -44,6 +57,8 @@ export const firstChunks: Rollup.GetManualChunk = (id, { getModuleInfo }) => {
     return
   if (home(getModuleInfo).has(id) || id.includes('modulepreload-polyfill'))
     return 'app'
+  if (parts(getModuleInfo).has(id))
+    return 'parts'
   return tabs(getModuleInfo).has(id) && !id.includes('node_modules') ? 'tabs' : undefined
 }
 
