@@ -54,48 +54,68 @@ function stageOf({ workYear, jobName, resume }: Facts, job?: Job) {
   return job && resume?.work && jobMeant(resume.work.role) === job && workYear ? workYear : 'toward'
 }
 
+type Character = ReturnType<typeof character>
+type Category = typeof texts.categories[number]
+
+/** Whether such a person suits the wished job: what it asks for, and how far that is their own already. */
+function feasibility({ linkId, jobName }: Facts, own: Character, job?: Job, category?: Category) {
+  const { opening, suggested, demands, closing, typedJob, noJob } = texts.feasibility
+  if (!job || !category) {
+    return paragraph(jobName
+      ? filledIn(typedJob, { jobName: escapeHtml(jobName) })
+      : filledIn(noJob, { jobs: own.jobs.slice(0, 3).join('、') }))
+  }
+  const wanted = linkId === 1
+    ? [...category.letters].map(id => texts.letters.find(letter => letter.id === id)!)
+    : [...lettersOfJob(job).slice(0, 2)].map(id => texts.interests.find(interest => interest.id === id)!)
+  const asked = wanted.map(({ id, demand, match, train }, index) =>
+    paragraph(filledIn(demands[index], { demand }), own.has(id) ? match : train))
+  const daily = workOf(job).duties.slice(0, 4).join('、')
+  const named = { jobName: escapeHtml(jobName || texts.defaults.jobName), category: category.name, daily }
+  return paragraph(filledIn(opening, named), own.jobs.includes(job.nameThree) ? suggested : '')
+    + asked.join('')
+    + paragraph(closing)
+}
+
+function careerPlan(facts: Facts, job?: Job, category?: Category) {
+  const steps = (texts.plan as Record<string, string[]>)[stageOf(facts, job)] ?? texts.plan.unknown
+  const jobName = escapeHtml(facts.jobName || texts.defaults.jobName)
+  return list(steps.map(step => filledIn(step, { jobName, proof: category?.proof ?? texts.defaults.proof })))
+}
+
+/** What to make of one's strengths, and what to mind. */
+function development(facts: Facts, { advice, weaknesses, closing }: Character) {
+  const { opening, care, closing: end } = texts.development
+  const isEncouraging = facts.largeModelId === 3
+  return paragraph(opening)
+    + list(advice)
+    + weaknesses
+      .slice(0, isDetailed(facts) ? undefined : 1)
+      .map(weakness => paragraph(filledIn(care, { weakness })))
+      .join('')
+      + paragraph(end)
+      + (isEncouraging ? paragraph(closing) : '')
+}
+
+const headed = (heading: string, html: string) => `<h2>${heading}</h2>${html}`
+
 /** The three analyses of a report, over what the test has shown and what its user is after. */
 export function analysed(told: Facts): Analyses {
   const facts = { ...told, jobName: titleMeant(told.jobName) }
-  const { linkId, largeModelId } = facts
-  const isEncouraging = largeModelId === 3
+  const { linkId, result } = facts
   const own = character(facts)
   const job = jobs.find(({ id }) => id === facts.jobId) ?? jobMeant(facts.jobName)
   const category = job && texts.categories.find(({ name }) => name === professionOf(job).nameOne)
-  const jobName = escapeHtml(facts.jobName || texts.defaults.jobName)
+  const majorReason
+    = linkId === 1 ? '和你的性格相近' : `兼顾${interestOf(result[0]).name}和${interestOf(result[1]).name}的兴趣`
   const { analyses } = pageTexts.report
-
-  const { opening, suggested, demands, closing, typedJob, noJob } = texts.feasibility
-  const wanted
-    = category
-      && (linkId === 1
-        ? [...category.letters].map(id => texts.letters.find(letter => letter.id === id)!)
-        : [...lettersOfJob(job).slice(0, 2)].map(id => texts.interests.find(interest => interest.id === id)!))
-  const feasibility = wanted
-    ? paragraph(filledIn(opening, { jobName, category: category.name, daily: workOf(job).duties.slice(0, 4).join('、') }), own.jobs.includes(job.nameThree) ? suggested : '')
-    + wanted.map(({ id, demand, match, train }, index) => paragraph(filledIn(demands[index], { demand }), own.has(id) ? match : train)).join('')
-    + paragraph(closing)
-    : paragraph(facts.jobName ? filledIn(typedJob, { jobName }) : filledIn(noJob, { jobs: own.jobs.slice(0, 3).join('、') }))
-
-  const steps = (texts.plan as Record<string, string[]>)[stageOf(facts, job)] ?? texts.plan.unknown
-  const careerPlan = list(
-    steps.map(step => filledIn(step, { jobName, proof: category?.proof ?? texts.defaults.proof })),
-  )
-
-  const care = (isDetailed(facts) ? own.weaknesses : own.weaknesses.slice(0, 1)).map(weakness =>
-    filledIn(texts.development.care, { weakness }),
-  )
-  const development = paragraph(texts.development.opening) + list(own.advice) + care.map(text => paragraph(text)).join('')
-    + paragraph(texts.development.closing) + (isEncouraging ? paragraph(own.closing) : '')
-
-  const headed = (heading: string, html: string) => `<h2>${heading}</h2>${html}`
   return {
-    feasibility: headed(analyses.feasibility, feasibility),
-    careerPlan: headed(analyses.plan, careerPlan),
-    development: headed(analyses.development, development),
+    feasibility: headed(analyses.feasibility, feasibility(facts, own, job, category)),
+    careerPlan: headed(analyses.plan, careerPlan(facts, job, category)),
+    development: headed(analyses.development, development(facts, own)),
     chapters: chapters(facts, job),
     jobs: job ? nearby(job, own.jobs) : [],
-    majors: own.majors.map((name): Suggested => ({ name, reason: linkId === 1 ? '和你的性格相近' : `兼顾${interestOf(facts.result[0]).name}和${interestOf(facts.result[1]).name}的兴趣` })),
+    majors: own.majors.map((name): Suggested => ({ name, reason: majorReason })),
   }
 }
 
