@@ -11,17 +11,17 @@ const resumeWith = (practice: object[]) => ({
 }) as unknown as Resume
 
 it('an entry of a sample becomes its owner\'s once its facts are saved and none of its sentences is left', () => {
-  const steps: [changes: object, stillBorrowed: boolean, own: object | undefined][] = [
-    [{}, true, undefined],
-    [{ companyName: '我的公司' }, true, { companyName: '我的公司', jobDescription: '' }],
-    [{ jobDescription: '<ul><li>我写的</li><li>活跃提升30%</li></ul>' }, true, { companyName: '我的公司', jobDescription: '<ul><li>我写的</li></ul>' }],
-    [{ jobDescription: '<p>我写的</p>' }, false, { companyName: '我的公司', jobDescription: '<p>我写的</p>' }],
+  const steps: [changes: object, foreign: string | undefined, own: object | undefined][] = [
+    [{}, '橙篮生鲜', undefined],
+    [{ companyName: '我的公司' }, '我的公司的描述', { companyName: '我的公司', jobDescription: '' }],
+    [{ jobDescription: '<ul><li>我写的</li><li>活跃提升30%</li></ul>' }, '我的公司的描述', { companyName: '我的公司', jobDescription: '<ul><li>我写的</li></ul>' }],
+    [{ jobDescription: '<p>我写的</p>' }, undefined, { companyName: '我的公司', jobDescription: '<p>我写的</p>' }],
   ]
   let item: object = begun
-  for (const [changes, stillBorrowed, own] of steps) {
+  for (const [changes, foreign, own] of steps) {
     item = { ...item, ...changes, ...touched('practice', item, changes) }
-    expect(isBorrowed(item)).toBe(stillBorrowed)
-    expect(borrowedNames(resumeWith([item]))).toHaveLength(stillBorrowed ? 1 : 0)
+    expect(isBorrowed(item)).toBe(!!foreign)
+    expect(borrowedNames(resumeWith([item]))).toEqual(foreign ? [foreign] : [])
     expect(ownResume(resumeWith([item])).info[0].practice).toEqual(own ? [expect.objectContaining(own)] : [])
   }
 })

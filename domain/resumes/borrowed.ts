@@ -77,12 +77,18 @@ export function ownResume<Whole extends Pick<Resume, 'info'>>(resume: Whole): Wh
   return { ...resume, info: [Object.fromEntries(lists)] }
 }
 
+/** An owner's own school with a sample's marks is only foreign in what is said about it. */
+const nameOf = (item: Entry, section: SectionKey, module: string) =>
+  sections[section].form === 'text'
+    ? module
+    : `${item[sections[section].name] || module}${item.borrowedText && !item.borrowed ? '的描述' : ''}`
+
 /** By name, what the resume shows that is not yet its owner's own. */
 const namesWhere = (isMeant: (item: Entry, section: SectionKey) => boolean) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
   sort.filter(row => row.delFlag === 1).flatMap(({ resumeModule: key, id, customModuleName }) =>
     itemsOf({ info }, key, id)
       .filter(item => isMeant(item, key))
-      .map(item => String(sections[key].form === 'text' ? customModuleName : item[sections[key].name] || customModuleName)))
+      .map(item => nameOf(item, key, customModuleName)))
 
 export const borrowedNames = namesWhere(isBorrowed)
 /** Where a question of the writing assistant still stands. */
