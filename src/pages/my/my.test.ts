@@ -37,7 +37,7 @@ it('a guest signs in for what they have tapped, and comes back to where they wer
 })
 
 it('keeps the form when the server refuses, and goes back once it has saved', async () => {
-  const app = await openApp('/pages/my/myInfo', { as: { ...student, educationBackground: 4 as any } })
+  const app = await openApp('/pages/my/myInfo', { as: { ...student, educationBackground: 4 as any }, given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '会计' }) })
   await app.sees('本科')
   expect(document.querySelector('[aria-pressed=true]')?.textContent?.trim()).toBe('本科')
   await app.type('姓名', '周小红')
@@ -48,7 +48,7 @@ it('keeps the form when the server refuses, and goes back once it has saved', as
   app.lose(false)
   await app.tap('保存')
   await app.at('pages/my/my')
-  expect(app.services.users.get(app.user.id)).toMatchObject({ userName: '周小红', educationBackground: '4' })
+  expect(app.services.users.get(app.user.id)).toMatchObject({ userName: '周小红', educationBackground: '4', targetJob: '会计' })
 })
 
 it('draws a tutor\'s tip, and keeps the former where the new one doesn\'t apply', () => {
