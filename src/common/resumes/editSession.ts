@@ -143,11 +143,21 @@ export function newEntry(resume: Resume, section: SectionKey) {
 /** The name under which the device keeps what is typed into an entry. */
 export const draftOf = (section: SectionKey, { draft, id }: EditedItem) => draft ?? `${section}-${id}`
 
+let saving: Promise<unknown> = Promise.resolve()
+/** The entry that is being edited, with what is still on its way to the server. */
+export async function savedEntry(): Promise<EditedItem> {
+  await saving.catch(() => {})
+  return storage.get('currentModuleItem') || {}
+}
+
+/** Saves fields of the entry that is being edited. */
+export const saveEntry = (section: SectionKey, fields: Partial<SectionItem>) => saving = sendEntry(section, fields)
+
 /**
- * Saves fields of the entry that is being edited. A new one first begins on the server without showing on the resume,
- * so that an answer lost on the way never makes two of it.
+ * A new one first begins on the server without showing on the resume, so that an answer lost on the way never makes two
+ * of it.
  */
-export async function saveEntry(section: SectionKey, fields: Partial<SectionItem>) {
+async function sendEntry(section: SectionKey, fields: Partial<SectionItem>) {
   const { add, addBlank = add!, update } = sections[section].paths
   const item = () => storage.get('currentModuleItem') || {}
   const known = (changes: Partial<SectionItem>) => storage.set('currentModuleItem', { ...item(), ...changes })
