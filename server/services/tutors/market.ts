@@ -49,13 +49,8 @@ const nearestSteps = 2
 
 interface Entry { tutor: ListedTutor, offers: (Pick<ServiceOffer, 'categoryId' | 'serviceFixedId'> & { price: number })[], words: string }
 
-const nothingYet: TutorFigures = {
-  orderNum: 0,
-  serviceNum: 0,
-  evaluationNum: 0,
-  evaluateAvg: 0,
-  remainNumber: subsidisedOrders,
-}
+/** The states of services that are over and were not called off. */
+const done = [1, 2, 3]
 
 /** Worked out anew when one of these records has changed: a cache. */
 function kept<Value>(records: { edition: number }[], make: () => Value) {
@@ -74,7 +69,6 @@ function kept<Value>(records: { edition: number }[], make: () => Value) {
 /** What tutors sell, what has become of it, and who fits a wish. */
 export class Market {
   readonly offers: Records<ServiceOffer>
-  private figures: () => Map<number, TutorFigures>
   private entries: () => Entry[]
   /** What each tutor has worked as. */
   private works: () => Map<number, string[]>
@@ -86,7 +80,6 @@ export class Market {
     private work: Work,
   ) {
     this.offers = store.records('serviceOffer')
-    this.figures = kept([work.records, evaluations.records], () => this.count())
     this.works = kept([tutors.records], () => new Map(tutors.all().map(({ id, job, position, experiences }) => [
       id,
       [job, position, ...experiences.map(({ position }) => position)].flatMap(text => jobMeant(text)?.nameThree ?? []),
@@ -98,37 +91,24 @@ export class Market {
     return this.offers.find({ tutorId })
   }
 
-  figuresOf({ id }: { id: number }) {
-    return this.figures().get(id) ?? nothingYet
-  }
-
   /**
-   * Samples are evaluations whose orders were before our time: what one buyer said on one day belongs to one of them.
+   * What has become of a tutor's services. Samples are evaluations whose orders were before our time: what one buyer
+   * said on one day belongs to one of them.
    */
-  private count() {
-    const items = new Map(grouped(this.work.records.find(), 'tutorId'))
-    const evaluated = this.evaluations.records.find().filter(({ about }) => about.startsWith('tutor-'))
-    const said = new Map(grouped(evaluated, 'about').map(([about, all]) => [Number(about.slice(6)), all]))
-    return new Map(
-      [...new Set([...items.keys(), ...said.keys()])].map((key): [number, TutorFigures] => {
-        const mine = (items.get(key) ?? []).filter(({ serviceStatus }) => serviceStatus > -2 || serviceStatus === -11)
-        const evaluations = said.get(key) ?? []
-        const samples = evaluations.filter(({ orderId }) => !orderId)
-        const orderNum
-          = new Set(mine.map(({ orderId }) => orderId)).size
-            + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
-        return [
-          Number(key),
-          {
-            orderNum,
-            serviceNum: mine.filter(({ serviceStatus }) => serviceStatus >= 1).length + samples.length,
-            evaluationNum: evaluations.length,
-            evaluateAvg: evaluations.reduce((sum, { userScore }) => sum + userScore, 0) / (evaluations.length || 1),
-            remainNumber: Math.max(subsidisedOrders - orderNum, 0),
-          },
-        ]
-      }),
-    )
+  figuresOf({ id: tutorId }: { id: number }): TutorFigures {
+    const about = `tutor-${tutorId}`
+    const samples = this.evaluations.records.find({ about, orderId: 0 })
+    const orderNum
+      = this.work.records.different({ tutorId, serviceStatus: [-11, -1, 0, ...done] }, 'orderId')
+        + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
+    const evaluationNum = this.evaluations.records.count({ about })
+    return {
+      orderNum,
+      serviceNum: this.work.records.count({ tutorId, serviceStatus: done }) + samples.length,
+      evaluationNum,
+      evaluateAvg: evaluationNum && this.evaluations.records.sum({ about }, 'userScore') / evaluationNum,
+      remainNumber: Math.max(subsidisedOrders - orderNum, 0),
+    }
   }
 
   /** Whether the house pays a part of what this tutor does. */
