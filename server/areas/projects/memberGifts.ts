@@ -44,7 +44,12 @@ export const memberGiftsArea: Area = ({ post, guest }, { desk, gifts, messages, 
       const { giftId, userId } = chosen.update(id, { gmtGiven: formatLongDate(now()) })
       if (giftId === 5)
         gifts.give({ id: userId }, { aiPoints: 80 }, '会员五选一')
-      messages.notify(userId, '礼包已发放', `${memberGifts.find(gift => gift.id === giftId)!.name}已发放。${remark}`)
+      messages.notify(
+        userId,
+        '礼包已发放',
+        `${memberGifts.find(gift => gift.id === giftId)!.name}已发放。${remark}`,
+        giftId === 5 ? '/pages/user/member/aiPoint' : '',
+      )
     },
   })
 }

@@ -69,10 +69,10 @@ export class Invitations {
   }
 
   private tell({ id }: User, missing: number) {
-    const [title, text] = missing > 0
-      ? ['您邀请的好友已注册', `${reward.days}天内再有${missing}位好友注册，${reward.days}天求职会员就会到账。`]
-      : [`${reward.days}天求职会员已到账`, `谢谢您，${reward.friends}位好友通过您的邀请注册了。`]
-    this.messages.notify(id, title, text, '/pages/share/shareFriendInfo')
+    const [title, text, page] = missing > 0
+      ? ['您邀请的好友已注册', `${reward.days}天内再有${missing}位好友注册，${reward.days}天求职会员就会到账。`, '/pages/share/shareFriendInfo']
+      : [`${reward.days}天求职会员已到账`, `谢谢您，${reward.friends}位好友通过您的邀请注册了。`, '/pages/user/member/course']
+    this.messages.notify(id, title, text, page)
   }
 
   /** Who has brought a user here, 0 for nobody. */
