@@ -61,7 +61,7 @@ it('a link of the app opens on top of the home tab, and none that names no page'
   await expect.poll(() => page.evaluate(() => localStorage.getItem('velto.shareLinkId'))).toBe('"5"')
 })
 
-it('a page whose files did not arrive can be asked for again, or left', async () => {
+it('a page whose files did not arrive can be left, or comes once the connection is back', async () => {
   const { page, site } = await walk('/pages/my/my')
   await page.getByText('意见反馈').waitFor()
   await page.context().setOffline(true)
@@ -71,7 +71,6 @@ it('a page whose files did not arrive can be asked for again, or left', async ()
   await page.getByText('意见反馈').click()
   await page.getByText('重新加载').waitFor()
   await page.context().setOffline(false)
-  await page.getByText('重新加载').click()
   await page.getByText('问题选择').waitFor()
 })
 

@@ -49,7 +49,6 @@ it('an interview that is cut off after the second answer goes on there, and its 
   for (const number of [3, 4, 5])
     await answer(number)
   await page.getByText('查看面试评价').click()
-  await page.getByText('产品经理').first().click()
   await page.getByText('晒一晒').waitFor({ timeout: 20_000 })
   await page.goBack()
 
