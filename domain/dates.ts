@@ -3,6 +3,9 @@
  * the time in Beijing, wherever the server and the phone are.
  */
 
+/** In milliseconds. */
+export const oneDay = 86_400_000
+
 /** 7 as "07", as clocks and dates write it. */
 export const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0')
 

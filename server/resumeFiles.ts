@@ -1,5 +1,5 @@
 import type { Services } from './services'
-import { fileName, titleOf } from '@domain/resumes/fileName'
+import { resumeFile } from '@domain/resumes/fileName'
 import { Hono } from 'hono'
 import { addressOf } from './caller'
 import { Refusal } from './refusals'
@@ -14,7 +14,7 @@ export function resumeFiles({ printer, resumes }: Services) {
     const pdf = await printer.pdf(shown, context.req.param('paper') === '1' ? 'Letter' : 'A4', addressOf(context))
     return context.body(new Uint8Array(pdf), 200, {
       'content-type': 'application/pdf',
-      'content-disposition': `inline; filename*=UTF-8''${encodeURIComponent(`${fileName(titleOf(shown.resume, shown.basic))}.pdf`)}`,
+      'content-disposition': `inline; filename*=UTF-8''${encodeURIComponent(resumeFile(shown, 'pdf'))}`,
       'cache-control': 'private, no-store',
     })
   })

@@ -1,4 +1,4 @@
-import { parseLongDate } from '../dates'
+import { oneDay, parseLongDate } from '../dates'
 import { letters } from './letters'
 
 /** Why employers decline. Each stands at the place of its code; 0 is any other reason. */
@@ -23,9 +23,8 @@ export function applicationTitle(title: string, jobName: string, names: string[]
   return [begun, !begun.includes(job) && jobName, !known.some(name => begun.includes(name)) && known[0]].filter(Boolean).join('-')
 }
 
-const day = 86_400_000
 /** The day of the calendar in Beijing, counted from 1970. */
-const dayOf = (time: number) => Math.floor((time + 8 * 3_600_000) / day)
+const dayOf = (time: number) => Math.floor((time + 8 * 3_600_000) / oneDay)
 
 const weekdays = ['星期四', '星期五', '星期六', '星期日', '星期一', '星期二', '星期三']
 export const weekday = (date: string) => weekdays[dayOf(parseLongDate(date)) % 7]

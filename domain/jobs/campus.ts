@@ -1,5 +1,5 @@
 import type { Flag, ListedCampus } from '../records'
-import { addDays, formatDate, parseLongDate } from '../dates'
+import { addDays, formatDate, oneDay, parseLongDate } from '../dates'
 
 /**
  * The calendar's industries: the groups of the table of industries that each takes in, and single ones ahead of
@@ -54,7 +54,6 @@ export function deadlineType({ gmtStart, gmtEnd }: Period, today: string, inAWee
   return gmtEnd && gmtEnd <= inAWeek ? 1 : 0
 }
 
-const day = 86_400_000
 /** How long a sample is shown after its end, and how often it comes back. */
 const [shownAfter, round] = [20, 70]
 
@@ -65,8 +64,8 @@ const [shownAfter, round] = [20, 70]
 export function periodOf({ gmtStart, gmtEnd, ifSample }: Period & { ifSample: Flag }, now: Date): Period {
   if (!ifSample)
     return { gmtStart, gmtEnd }
-  const last = gmtEnd ? parseLongDate(gmtEnd) : parseLongDate(gmtStart) + 30 * day
-  const over = Math.floor((now.getTime() - last) / day) - shownAfter
+  const last = gmtEnd ? parseLongDate(gmtEnd) : parseLongDate(gmtStart) + 30 * oneDay
+  const over = Math.floor((now.getTime() - last) / oneDay) - shownAfter
   if (over <= 0)
     return { gmtStart, gmtEnd }
   const moved = (date: string) =>

@@ -1,5 +1,5 @@
 import type { User, UserJobInfo } from '../records'
-import { formatDate } from '../dates'
+import { formatDate, oneDay } from '../dates'
 import { formatAge } from '../resumes/paper/filters'
 import { levelNames } from '../resumes/resumeCodes'
 
@@ -13,7 +13,7 @@ export const jobStateNames: Record<string, Record<string, string>> = {
   4: { 1: '在校-月内到岗', 2: '在校-毕业后到岗', 3: '离校-随时到岗' },
 }
 
-const month = 30 * 24 * 3_600_000
+const month = 30 * oneDay
 
 function yearsSince(date: string, now: Date) {
   // Read by hand: not every browser takes "2024-06" for a date.

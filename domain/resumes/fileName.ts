@@ -18,3 +18,7 @@ export function fileName(text: string) {
   // eslint-disable-next-line no-control-regex
   return text.slice(0, 120).replace(/[\\/:*?"<>|\u0000-\u001F\p{Surrogate}]/gu, '_').replace(/^\.+/, '').trim() || '未命名'
 }
+
+/** A resume as a file: "林晓的简历.pdf". */
+export const resumeFile = ({ resume, basic }: { resume: Named, basic: Pick<CvBasic, 'name'> }, ending: string) =>
+  `${fileName(titleOf(resume, basic))}.${ending}`

@@ -7,7 +7,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, 
 import { open, readFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
-import { parseLongDate } from '@domain/dates'
+import { oneDay, parseLongDate } from '@domain/dates'
 import { callerName } from '../caller'
 import { checking, largestFile, largestPicture, largestStorage, mostLent } from '../limits'
 import { Refusal } from '../refusals'
@@ -89,7 +89,7 @@ export class Files {
     mkdirSync(this.doorstep, { recursive: true })
     for (const name of readdirSync(this.doorstep)) {
       const path = join(this.doorstep, name)
-      if (statSync(path).mtimeMs < Date.now() - 24 * 3_600_000)
+      if (statSync(path).mtimeMs < Date.now() - oneDay)
         rmSync(path, { recursive: true })
     }
     return this.doorstep

@@ -1,12 +1,10 @@
 import type { Area } from '../../api'
-import { dotted, formatDate, parseLongDate } from '@domain/dates'
+import { dotted, formatDate, oneDay, parseLongDate } from '@domain/dates'
 import { ambassadorFields, directions } from '@domain/promotion/ambassadors'
 import { campPosters } from '@domain/promotion/items'
 import { Refusal } from '../../refusals'
 import { shownName } from '../../services/people/names'
 import { campPoster, invitationPoster } from '../../services/promotion/posters'
-
-const day = 24 * 60 * 60 * 1000
 
 /** The ambassadors' programme: from the application to what a term has brought. */
 export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => {
@@ -23,7 +21,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     const { gmtEnd, ifMemberReceive } = ambassadors.checked(user)
     const { withdrawMoney } = earnings.info(user)
     const midnight = (date: string) => parseLongDate(`${date} 00:00:00`)
-    const remainderDay = Math.round((midnight(gmtEnd) - midnight(formatDate(now()))) / day)
+    const remainderDay = Math.round((midnight(gmtEnd) - midnight(formatDate(now()))) / oneDay)
     const rebateAmount = earnings.rewards(user)
     return { entity: { remainderDay, rebateAmount, withdrawalAmount: withdrawMoney, gmtEnd, ifMemberReceive } }
   })

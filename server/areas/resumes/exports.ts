@@ -2,7 +2,7 @@ import type { Stored, User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { formatDate } from '@domain/dates'
 import { refusals } from '@domain/money/memberships'
-import { fileName, titleOf } from '@domain/resumes/fileName'
+import { resumeFile } from '@domain/resumes/fileName'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 
@@ -19,6 +19,11 @@ declare module '../../store' {
 export const exports: Area = ({ get, waiting }, { now, store, resumes, files, printer, enclosures, outbox }) => {
   const downloads = store.records('download')
   const today = (user: User) => downloads.count({ userId: user.id, day: formatDate(now()) })
+
+  function lend(bytes: Uint8Array, called: string, user: User) {
+    const { url, name } = files.lend(bytes, called, user)
+    return { url, name }
+  }
 
   /**
    * Counts a file unless making it fails. The export sheet has a daily limit and refuses what is for members, the
@@ -42,20 +47,17 @@ export const exports: Area = ({ get, waiting }, { now, store, resumes, files, pr
   waiting.get('app/ignore/toPdf/resumeToPdfApp/V3/:id', ({ user, params: { id }, query }) => counted(user, id, query.from, async () => {
     const source = resumes.toPrint(id, user)
     const pdf = await printer.pdf(source, query.cvDownloadSizeType === 1 ? 'Letter' : 'A4')
-    const { url, name } = files.lend(pdf, `${fileName(titleOf(source.resume, source.basic))}.pdf`, user)
-    return { url, name }
+    return lend(pdf, resumeFile(source, 'pdf'), user)
   }))
 
   waiting.get('ignore/toPdf/app/resumeImgReviewDown/v3', ({ user, query: { resumeId, from } }) => counted(user, resumeId, from, async () => {
     const source = resumes.toPrint(resumeId, user)
-    const { url, name } = files.lend(await printer.picture(source), `${fileName(titleOf(source.resume, source.basic))}.png`, user)
-    return { url, name }
+    return lend(await printer.picture(source), resumeFile(source, 'png'), user)
   }))
 
   /** What the download pages show is no download. */
   async function review({ user, query }: Call<'ignore/toPdf/app/resumeImgReview'>) {
-    const { url, name } = files.lend(await printer.review(resumes.toPrint(query.resumeId, user)), '简历预览.webp', user)
-    return { url, name }
+    return lend(await printer.review(resumes.toPrint(query.resumeId, user)), '简历预览.webp', user)
   }
   waiting.get('ignore/toPdf/app/resumeImgReview', review)
   waiting.get('ignore/toPdf/app/resumeImgReview/v2', review)

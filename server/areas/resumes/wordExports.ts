@@ -4,7 +4,7 @@ import type { Printed } from '../../services/resumes/printer'
 import { randomUUID } from 'node:crypto'
 import { refusals } from '@domain/money/memberships'
 import { withoutWord } from '@domain/resumes/exports'
-import { fileName, titleOf } from '@domain/resumes/fileName'
+import { resumeFile } from '@domain/resumes/fileName'
 import { callerName } from '../../caller'
 import { writing } from '../../limits'
 import { check, Refusal } from '../../refusals'
@@ -21,7 +21,7 @@ export const wordExports: Area = ({ get }, { resumes, files, printer }) => {
   async function write({ resume, basic }: Printed, user: User) {
     const scenery = await printer.scenery({ resume, basic }).catch(fault => void console.error('a Word document on white paper:', fault))
     const word = await writer.run(callerName(user), 'writeWord', { resume, basic }, scenery || undefined)
-    const { url, name } = files.lend(word, `${fileName(titleOf(resume, basic))}.docx`, user)
+    const { url, name } = files.lend(word, resumeFile({ resume, basic }, 'docx'), user)
     return { fileurl: url, name }
   }
 

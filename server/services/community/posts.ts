@@ -5,7 +5,7 @@ import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
 import type { Tutors } from '../tutors/tutors'
 import type { Reactions } from './reactions'
-import { formatLongDate, parseLongDate } from '@domain/dates'
+import { formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { firstPicture, picturesIn, shortened } from '@domain/excerpts'
 import { escapeHtml, oneLine, plainText } from '@domain/richText'
 import { listPage, pageAsked } from '../../listPage'
@@ -84,12 +84,10 @@ export function entry(kind: Collectable, { id, userId, questionId = 0, title, ht
   }
 }
 
-const day = 24 * 3_600_000
-
 /**
  * `reactions` are worth more the younger a post is. Who writes an article has given something before anybody reacts.
  */
-export const worthOf = (kind: Collectable, reactions: number, published: string) => Math.log10((kind === 'article' ? 4 : 1) + reactions) + parseLongDate(published) / (4 * day)
+export const worthOf = (kind: Collectable, reactions: number, published: string) => Math.log10((kind === 'article' ? 4 : 1) + reactions) + parseLongDate(published) / (4 * oneDay)
 
 const sources = { article: 'articleInfo', answer: 'questionReply', question: 'questionInfo' } as const
 

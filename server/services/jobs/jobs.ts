@@ -5,7 +5,7 @@ import type { Records, Store } from '../../store'
 import type { Mark } from '../community/marks'
 import type { Users } from '../people/users'
 import type { Wishes } from './match'
-import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
@@ -179,7 +179,7 @@ export class Jobs {
     if (!ifSample)
       return gmtCreate
     const planted = parseLongDate(gmtCreate)
-    const days = Math.floor((this.store.now().getTime() - planted) / 86_400_000)
+    const days = Math.floor((this.store.now().getTime() - planted) / oneDay)
     return formatLongDate(addDays(new Date(planted), days - (days + id * 8) % 21))
   }
 

@@ -1,5 +1,5 @@
 import type { ResumeCounts } from '@domain/money/memberships'
-import type { CvBasic, Lang, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User, UserJobInfo } from '@domain/records'
+import type { CvBasic, ModuleRow, Resume, ResumeRecord, SectionItem, SkillEntry, Stored, User, UserJobInfo } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides } from '..'
 import type { Store } from '../../store'
@@ -93,13 +93,11 @@ export class Resumes {
     return this.records.find({ userId: user.id }, { by: 'gmtModify', latestFirst: true }).filter(({ ifOnline, delFlag, serviceItemId }) => !ifOnline && delFlag && !serviceItemId)
   }
 
-  /** How many resumes the user has in a language, the online resume not counted. */
-  count(user: { id: number }, lang: Lang) {
-    return this.local(user).filter(resume => resume.lang === lang).length
-  }
-
+  /** How many resumes the user has in each language, the online resume not counted. */
   counts(user: { id: number }): ResumeCounts {
-    return { langChn: this.count(user, 0), langEng: this.count(user, 1) }
+    const all = this.local(user)
+    const langEng = all.filter(({ lang }) => lang).length
+    return { langChn: all.length - langEng, langEng }
   }
 
   /** Gives a list the places 1, 2, 3 and so on. */

@@ -51,7 +51,7 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
   await app.tap('使用此模板')
   await app.sees('普通用户可免费创建1份中文和1份英文简历,请升级会员')
   await app.tap('再想想')
-  expect(app.services.resumes.count(app.user, 0)).toBe(1)
+  expect(app.services.resumes.counts(app.user).langChn).toBe(1)
 })
 
 it('one tap takes out every sample, and nothing of one\'s own', async () => {
@@ -80,7 +80,7 @@ it('members copy and delete, others are led to the membership', async () => {
   await app.tap('产品实习（副本）的操作')
   await app.tap('删除')
   await app.tap('确定')
-  await vi.waitFor(() => expect(app.services.resumes.count(app.user, 0)).toBe(1))
+  await vi.waitFor(() => expect(app.services.resumes.counts(app.user).langChn).toBe(1))
 
   const other = await openApp('/pages/cv/index', { as: student, given: made('产品实习') })
   await other.tap('产品实习的操作')
@@ -171,7 +171,7 @@ it('the online resume is a copy that outlives its source', async () => {
   await app.tap('产品实习的操作')
   await app.tap('删除')
   await app.tap('确定')
-  await vi.waitFor(() => expect(resumes.count(app.user, 0)).toBe(0))
+  await vi.waitFor(() => expect(resumes.counts(app.user).langChn).toBe(0))
   expect(resumes.basic(resumes.owned(2, app.user).id).name).toBe('宋佳怡')
 })
 
