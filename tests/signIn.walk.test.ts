@@ -33,6 +33,7 @@ it('whoever loses app and connection over their code signs in all the same, and 
   await page.evaluate(() => localStorage.clear())
   await page.reload()
   await expect.poll(() => page.evaluate(() => !!localStorage.getItem('velto.token'))).toBe(true)
+  await page.getByText('北京大学').first().waitFor()
 
   // Nothing lies below the page now. Going back leads where its own control does, not out of the app.
   await page.goBack()
