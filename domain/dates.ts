@@ -9,13 +9,12 @@ export const oneDay = 86_400_000
 /** 7 as "07", as clocks and dates write it. */
 export const twoDigits = (value: number) => String(Math.floor(value)).padStart(2, '0')
 
-export function formatDate(date: Date) {
-  return [date.getFullYear(), twoDigits(date.getMonth() + 1), twoDigits(date.getDate())].join('-')
-}
+const eightHours = 8 * 3_600_000
+/** What clocks and calendars in Beijing show, in the UTC fields. */
+const inBeijing = (date: Date) => new Date(date.getTime() + eightHours)
 
-export function formatLongDate(date: Date) {
-  return `${formatDate(date)} ${[date.getHours(), date.getMinutes(), date.getSeconds()].map(twoDigits).join(':')}`
-}
+export const formatDate = (date: Date) => inBeijing(date).toISOString().slice(0, 10)
+export const formatLongDate = (date: Date) => inBeijing(date).toISOString().slice(0, 19).replace('T', ' ')
 
 /** The moment that a text names, in any time zone. */
 export function parseLongDate(text: string) {
@@ -24,19 +23,16 @@ export function parseLongDate(text: string) {
   return Date.parse(`${year}-${twoDigits(Number(month))}-${twoDigits(Number(day))}T${time}+08:00`)
 }
 
-export function addDays(date: Date, days: number) {
-  const later = new Date(date)
-  later.setDate(later.getDate() + days)
-  return later
-}
+export const addDays = (date: Date, days: number) => new Date(date.getTime() + days * oneDay)
 
 /** The same day of a later month, or its last day where the month is shorter. */
 export function addMonths(date: Date, months: number) {
-  const later = new Date(date)
-  later.setMonth(later.getMonth() + months)
-  if (later.getDate() !== date.getDate())
-    later.setDate(0)
-  return later
+  const later = inBeijing(date)
+  const day = later.getUTCDate()
+  later.setUTCMonth(later.getUTCMonth() + months)
+  if (later.getUTCDate() !== day)
+    later.setUTCDate(0)
+  return new Date(later.getTime() - eightHours)
 }
 
 /** "2026-3-1 08:30:00" as people read it: "2026.03.01". A month alone begins with its first day. */

@@ -1,5 +1,5 @@
 import type { Flag, Lang, ResumeRecord, User } from '../records'
-import { formatDate } from '../dates'
+import { formatDate, parseLongDate } from '../dates'
 import { isMemberTemplate, memberBackgrounds } from '../resumes/paper/templates'
 
 /** How many resumes the user has in each language. */
@@ -39,8 +39,8 @@ export const refusals = {
 
 /** When a membership ends that is given now. It begins where a running one ends. */
 export function prolonged(end: string, now: Date, add: (from: Date) => Date) {
-  const running = end && new Date(end) > now ? new Date(end) : now
-  return `${formatDate(add(running))} 23:59:59`
+  const from = new Date(Math.max(now.getTime(), end ? parseLongDate(end) : 0))
+  return `${formatDate(add(from))} 23:59:59`
 }
 
 /**

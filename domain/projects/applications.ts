@@ -154,7 +154,8 @@ export interface ChosenProject extends OpenProject, Pick<AppliedProject, 'termId
 }
 
 /** The last day of a project that begins on this one. */
-export const lastDay = (gmtStart: string, projectDays: number) => gmtStart && formatDate(addDays(new Date(`${gmtStart}T12:00:00`), projectDays - 1))
+export const lastDay = (gmtStart: string, projectDays: number) =>
+  gmtStart && formatDate(addDays(new Date(gmtStart), projectDays - 1))
 
 /** How many projects one application can be for. */
 export const mostProjects = 2

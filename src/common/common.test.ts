@@ -1,4 +1,5 @@
-import { parseLongDate } from '@domain/dates'
+import { addMonths, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { lastDay } from '@domain/projects/applications'
 import { isEmail, isMobile, keepDecimal, keepTwoDecimal, password } from '@domain/validators'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { dateUtil } from './dateUtil'
@@ -46,6 +47,9 @@ it('beijing time is the same on every device', () => {
   vi.stubEnv('TZ', 'America/New_York')
   expect(parseLongDate('2026-03-01 08:30:00')).toBe(Date.UTC(2026, 2, 1, 0, 30))
   expect(parseLongDate('2026-3-1')).toBe(Date.UTC(2026, 1, 28, 16))
+  expect(formatLongDate(new Date(Date.UTC(2026, 1, 28, 16)))).toBe('2026-03-01 00:00:00')
+  expect(formatDate(addMonths(new Date('2026-01-31'), 1))).toBe('2026-02-28')
+  expect(lastDay('2026-03-07', 3)).toBe('2026-03-09')
   vi.unstubAllEnvs()
   expect(dateUtil.utc2beijing('2026-03-01T20:30:05.123Z')).toBe('2026-03-02 04:30:05')
   expect(dateUtil.getDateWeek(new Date(2026, 5, 15))).toBe('周一')
