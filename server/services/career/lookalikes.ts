@@ -30,6 +30,12 @@ export function isAlike(one: string, others: string[]) {
   return others.some(other => [...pairsOf(other)].some(pair => own.has(pair)))
 }
 
+/** Enough to choose a few wrong answers from. */
+function nearest<Entry>(entries: Entry[], distance: (entry: Entry) => number) {
+  const distances = new Map(entries.map(entry => [entry, distance(entry)]))
+  return entries.toSorted((a, b) => distances.get(a)! - distances.get(b)!).slice(0, 50)
+}
+
 /** How many of three interests two subjects don't share. */
 export const differing = (one: string, other: string) => [...one].filter(letter => !other.includes(letter)).length
 
@@ -53,8 +59,7 @@ export function entriesBeside(entry: JobEntry): JobEntry[] {
   const wider = new Set(nearJobs(job).slice(sharedRings).flat())
   const apart = (other: Job) => other.nameOne === job.nameOne ? 0 : wider.has(other) ? 1 : 4
   const distance = (other: JobEntry) => apart(jobNamed(other.name)!) + differing(entry.letters, other.letters)
-  const distances = new Map(entriesOf(jobsBeside(job, writtenJobs())).map(other => [other, distance(other)]))
-  return [...distances.keys()].sort((a, b) => distances.get(a)! - distances.get(b)!)
+  return nearest(entriesOf(jobsBeside(job, writtenJobs())), distance)
 }
 
 /** Of the same group, and yet with work of their own: a teacher of history beside one of physics. */
@@ -83,24 +88,25 @@ export function majorsBeside({ name, letters, courses, jobs }: MajorEntry): Majo
   const [category, group] = placeOf(name)
   const apart = (other: string) => placeOf(other)[0] === category ? 0 : fieldOf(other) === fieldOf(name) ? 4 : 8
   const distance = (other: MajorEntry) => apart(other.name) + differing(letters, other.letters)
-  return [...majorEntries().values()]
+  const others = [...majorEntries().values()]
     .filter(other => placeOf(other.name)[1] !== group)
     .filter(other => !other.courses.some(course => courses.includes(course)))
     .filter(other => !other.jobs.some(job => jobs.includes(job)))
-    .sort((a, b) => distance(a) - distance(b))
+  return nearest(others, distance)
 }
 
-const timesTaught = once(() => {
-  const times = new Map<string, number>()
-  for (const course of [...majorEntries().values()].flatMap(({ courses }) => courses))
-    times.set(course, (times.get(course) ?? 0) + 1)
-  return times
+/** What others learn as well, maybe under a longer name: 统计学 is a part of 社会统计学. */
+const taughtElsewhere = once(() => {
+  const courses = [...majorEntries().values()].flatMap(({ courses }) => courses)
+  return new Set(courses.filter((course, index) =>
+    courses.some((other, place) => place !== index && other.includes(course))))
 })
-/** The later courses of other majors: what comes first, many learn. */
-export const coursesBeside = (entry: MajorEntry) =>
-  majorsBeside(entry)
+/** The later courses of other majors: what comes first, and each introduction, many learn. */
+export const coursesNotIn = (entry: MajorEntry, others: MajorEntry[]) =>
+  others
     .flatMap(({ courses }) => courses.slice(3))
-    .filter(course => timesTaught().get(course) === 1 && !isAlike(course, entry.courses))
+    .filter(course =>
+      !taughtElsewhere().has(course) && !/概论|导论|基础$/.test(course) && !isAlike(course, entry.courses))
 
 const doesAlike = (names: string[]) => {
   const own = names.flatMap(name => jobNamed(name) ?? [])
@@ -113,10 +119,10 @@ const open = ['产品', '运营', '市场', '销售', '人力行政', '财务审
 const isOpen = (job: string, more: string[]) => [...open, ...more].includes(jobNamed(job)?.nameOne ?? '')
 
 /** Jobs that neither this major nor one of its class leads to. */
-export function jobsNotAfter(entry: MajorEntry) {
+export function jobsNotAfter(entry: MajorEntry, others: MajorEntry[]) {
   const isNear = doesAlike(entry.jobs)
   const kin = [...majorEntries().keys()].filter(name => placeOf(name)[1] === placeOf(entry.name)[1])
-  return majorsBeside(entry)
+  return others
     .flatMap(({ jobs }) => jobs)
     .filter(job => !isNear(job) && !isOpen(job, ['公共事业']) && !kin.some(major => fits(major, job)))
 }
@@ -159,10 +165,8 @@ export const industriesOfKind = (name: string): IndustryEntry[] =>
 export function industriesBeside(name: string): IndustryEntry[] {
   const near = mainBeside(mainOf(name))
   const rank = (other: IndustryEntry) => near.includes(mainOf(other.name)) ? 0 : 1
-  return [...industryEntries().values()]
-    .filter(other => mainOf(other.name) !== mainOf(name))
-    .sort((a, b) => rank(a) - rank(b))
-    .slice(0, 30)
+  const others = [...industryEntries().values()].filter(other => mainOf(other.name) !== mainOf(name))
+  return nearest(others, rank)
 }
 
 /** Whom three industries name, a fourth can have as well: cashiers, those who repair machines. */

@@ -8,7 +8,7 @@ import { once } from '../../once'
 import { ownWorkOf, workOf } from '../professions/professions'
 import { industryEntries, isWritten, jobEntries, majorEntries, nearestWritten, payRemark, subjectsOf } from './library'
 import {
-  coursesBeside,
+  coursesNotIn,
   entriesBeside,
   entriesOfKind,
   industriesBeside,
@@ -183,8 +183,8 @@ function jobQuestions(entry: JobEntry): Made[] {
 function majorQuestions(entry: MajorEntry): Made[] {
   const { name, courses, jobs } = entry
   const others = majorsBeside(entry)
-  const otherCourses = coursesBeside(entry)
-  const otherJobs = jobsNotAfter(entry)
+  const otherCourses = coursesNotIn(entry, others)
+  const otherJobs = jobsNotAfter(entry, others)
   const part = (question: string, field: 'learns' | 'hard' | 'further'): Made => ({
     question,
     right: first(entry[field]),

@@ -46,6 +46,8 @@ export function examFor(
   // Whoever has a first degree needn't wait for the fourth year.
   const isGraduate = ['硕士', '博士'].includes(degree)
   const exam = known && { ...known, from: known.from === '大四' && isGraduate ? '随时' : known.from }
+  if (exam && !exam.exam.length)
+    return { ...exam, register: undefined, exam: undefined }
   if (isPupil && exam && !/高中|不限/.test(exam.rule))
     return { ...exam, from: '上大学后', register: undefined, exam: undefined }
   if (!exam || exam.from === '工作后')

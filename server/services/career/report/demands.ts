@@ -71,7 +71,7 @@ export function lessonOf({ name, questions, answers }: ReportFacts['tests'][numb
   )
   // An explanation that only repeats the answer teaches less, and so does what isn't so.
   const telling = wrong.filter(({ question, options, right, explanation }) =>
-    !explanation.startsWith(options[right - 1]) && !/不(?:是|归|对口|大会)/.test(question))
+    !explanation.startsWith(options[right - 1]) && !/不(?:是|归|对口|大会)|属于|同属/.test(question))
   // Some questions speak of a neighbour.
   const own = telling.filter(({ question }) => question.includes(name))
   const [first = wrong] = [own, telling].filter(({ length }) => length)

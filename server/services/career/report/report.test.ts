@@ -132,6 +132,24 @@ it.each<[string, Person, RegExp, RegExp]>([
     goals: [['软件工程', 9], ['企业软件', 7], ['Java开发工程师', 9]],
     reason: '公司裁员，我在名单里',
   }, /不用从头来/, /空白|旧电脑|想高了|名单|从头学/],
+  ['a cook who wants to lead the kitchen isn\'t sent back to the chopping board, nor to an exam for a check-up', {
+    basic: { name: '何大勇', targetCityName: '长沙' },
+    education: [['湘江职业学校', '烹饪工艺与营养', 3, '2015-09', '2018-06']],
+    work: [['湘味轩', '炒锅厨师', '2019-03', '', ['把备料改成按桌称重，每月少扔鱼头约40斤']]],
+    resumeScore: 58,
+    interests: { ...flat, R: 82, E: 60 },
+    goals: [['烹饪工艺与营养', 8], ['餐饮', 7], ['厨师长', 6]],
+  }, /简历里看得到备料与出品、成本与损耗/, /从帮手做起|报名时间|学历刚好够/],
+  ['a pupil who makes games hears of games, and keeps the wish that the parents don\'t share', {
+    basic: { name: '小宇', targetCityName: '成都' },
+    education: [['成都锦川中学', '', 2, '2025-09', '2028-06']],
+    projects: [['像素小镇', '作者', '2026-02', '2026-08', ['用Unity做了一个能走能说话的小镇，12个同学玩过']]],
+    resumeScore: 35,
+    interests: { ...flat, A: 76 },
+    goals: [['数字媒体技术', 6], ['在线游戏', 7], ['Unity开发工程师', 5]],
+    identity: 1,
+    reason: '想做自己喜欢的游戏，爸妈说玩游戏没出息',
+  }, /游戏引擎有了开头/, /软件水平考试|管不了难熬的日子|数据库/],
 ])('%s', (_, person, said, unsaid) => {
   const text = textsOf(written(person).report).join('\n')
   expect(text).toMatch(said)

@@ -18,9 +18,9 @@ export function pointsFor(axis: string, what: string, times = 1) {
 
 interface Kind { nameOne: string, nameTwo: string, nameThree: string }
 
-/** The row of a table that speaks of a job's group, or else of its category. */
-const closest = (rows: string[][], { nameTwo, nameOne }: Kind) =>
-  rows.find(([name]) => name === nameTwo) ?? rows.find(([name]) => name === nameOne)
+/** The row of a table that speaks of a job, or else of its group or category. */
+const closest = (rows: string[][], { nameThree, nameTwo, nameOne }: Kind) =>
+  [nameThree, nameTwo, nameOne].map(name => rows.find(([one]) => one === name)).find(Boolean)
 
 /** Words that the titles of such jobs have. */
 export const roleWords = (job: Kind) => names(closest(table('role'), job)?.[1])
@@ -76,11 +76,14 @@ export interface Plan {
 const plans = once(() => new Map(marked(planTexts, '#', '+ ^ ! ? * =').map(plan => [plan.fields[0], plan])))
 
 function planOf(entry: Marked): Plan {
+  const skills = entry.below('+').map(({ fields: [name, words] }) => ({ name, words: words.split(',') }))
   const [other] = entry.below('=')
-  if (other)
-    return planOf(plans().get(other.fields[0])!)
+  if (other) {
+    const same = planOf(plans().get(other.fields[0])!)
+    return skills.length ? { ...same, skills } : same
+  }
   return {
-    skills: entry.below('+').map(({ fields: [name, words] }) => ({ name, words: words.split(',') })),
+    skills,
     neighbours: entry.below('^').map(({ fields: [name, text] }) => ({ name, text })),
     required: entry.below('!').map(({ fields: [name, jobs, when, only] }) => ({ name, jobs: names(jobs), when, isClosed: only === '限专业' })),
     useful: entry.below('?').map(({ fields: [name] }) => name),

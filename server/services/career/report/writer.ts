@@ -107,6 +107,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     stage,
     degree,
     !degree ? '没写学历' : findings.isEducated ? '学历够' : '学历不够',
+    !needed && '不看学历',
     findings.job.nameOne,
     findings.job.nameTwo,
     isShut ? '有门槛' : isFar ? '跨专业' : studies?.relation,
@@ -143,6 +144,9 @@ export function writeReport(facts: ReportFacts): WrittenReport {
   const left = findings.monthsLeft
   // Nobody is asked to tell an interviewer of a misfortune.
   const [[others], [misfortunes]] = rulesOf('supplement').map(fields => fields.map(field => field.split('、')))
+  // Whoever has a wish of their own isn't led by others, whatever these say.
+  const isLed = (reason: string) => others.some(word => reason.includes(word))
+    && !reason.split(/[，,]/).some(part => /想|喜欢|爱/.test(part) && !others.some(word => part.includes(word)))
   const isMisfortune = misfortunes.some(word => quoted(facts.reason).includes(word))
   const known: Known = {
     job,
@@ -221,7 +225,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
     ? ''
     : say('supplement', [
         known.reason ? '写了原因' : '',
-        others.some(word => String(known.reason).includes(word)) && '别人的理由',
+        isLed(String(known.reason)) && '别人的理由',
         known.effort ? '写了努力' : '',
         !facts.reason && !facts.effort && '跳过',
       ])
@@ -233,7 +237,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
   const parts = [
     part('先说结论', [lead('verdict')]),
     part('合适的地方', [say('evidence'), say('value'), supplement]),
-    part('不合的地方', [worry ? answer : say('bad'), health]),
+    part('不合的地方', [answer || say('bad'), health]),
     part(worry && ways.length ? waysTitle(worry.name) : '', [], ways),
     part('收入', [isShut || !pay ? '' : say('pay', [wishFact])]),
     part('也可以看看', [], leads.map(({ name, text }) => `${name}：${text.replace(/。$/, '')}。`)),
@@ -252,7 +256,7 @@ export function writeReport(facts: ReportFacts): WrittenReport {
       demandNote: facts.isEnglish ? '这份简历是英文的，按中文说法查找会漏掉一些。' : '',
       interests: { wanted: interests.shown, all: interests.all, text: say('interest') + (isAgainst && interests.wantedLetter ? sentence('try', [interests.wantedLetter], known, seed) : '') },
       parts,
-      stages: stagesOf(findings, dates, steps.map(step => step.split(' / ')), exam?.exam && !isThere && !wasThere && (required ? !required.isClosed || studies?.relation !== '远' : scores.certSc.score < 60) ? { at: exam.exam, text: sentence('examline', ['排进日历'], known, seed) } : undefined),
+      stages: stagesOf(findings, dates, steps.map(step => step.split(' / ')), exam?.exam && !isThere && !wasThere && !(isPupil && !required) && (required ? !required.isClosed || studies?.relation !== '远' : scores.certSc.score < 60) ? { at: exam.exam, text: sentence('examline', ['排进日历'], known, seed) } : undefined),
       check: lead('check'),
       tests: tests.map((test, index) => ({ name: `${['专业', '行业', '职位'][test.kind - 1]}·${test.name}`, right: rightOf(test), ...lesson(test, worry?.words ?? [], seed + index) })),
       closing: say('closing', [mean(axes) < 50 && '分数偏低', mean(axes) >= 80 && ['末', '职'].includes(stage) && '分数偏高']),
