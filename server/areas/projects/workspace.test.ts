@@ -61,7 +61,7 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   expect(counts(services, user, camp)).toMatchObject({ 3: [12, 0], 7: [1, 0], 18: [3, 0] })
   expect(courses.right(user, courses.records.first({ courseName: '面试前一周' })!.id)).toBeTruthy()
   orders.refund(order)
-  expect(() => workspaces.enter(user, camp)).toThrow('付款后才能进入训练营')
+  expect(() => workspaces.enter(user, camp)).toThrow('已经退款')
 })
 
 it('an included service costs nothing, as often as it is included', async () => {

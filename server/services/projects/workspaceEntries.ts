@@ -96,7 +96,7 @@ export class WorkspaceEntries {
         user,
       )
       if (order.status !== 1)
-        throw new Refusal('付款后才能进入训练营')
+        throw new Refusal(order.status === -2 ? '已经退款，不再参加这个训练营' : '付款后才能进入训练营')
       const bought = this.camps.packages.get(order.goodsId)!
       // Without terms everybody begins on the morning after they have paid.
       const gmtStart = this.camps.startOf(bought) || formatDate(addDays(new Date(parseLongDate(order.gmtPay)), 1))
