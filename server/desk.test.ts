@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { orderTypes } from '@domain/money/orders'
 import { expect, it } from 'vitest'
 import { createServer } from './app'
 
@@ -27,4 +28,32 @@ it('the desk shows thousands of messages page by page, and decides on each', asy
   const decision = { method: 'POST', headers: { origin: 'http://localhost' }, body: new URLSearchParams({ choice: '已处理' }) }
   await read(`/desk/${encodeURIComponent('客服留言')}/${last}`, decision)
   expect(messages.get(last)!.answered).toBe(1)
+})
+
+it('a refusal says why, a decision counts once, and a message about an order leads to its refund', async () => {
+  const { fetch, services: { desk, orders, store, users } } = createServer()
+  const buyer = users.create({ tel: '13800000000' })
+  const { outTradeNo } = orders.pay(orders.create(buyer, { orderType: orderTypes.course, goodsId: 1 }))
+  store.records('supportMessage').insert({ content: `${outTradeNo} 想退款`, contact: '13800000000', answered: 0 })
+  const read = async (address: string, init?: RequestInit) => (await fetch(new Request(`http://localhost${address}`, init))).text()
+  const page = await read('/desk')
+  const [, link] = new RegExp(`点编号可以退款：\n<a href="([^"]+)">订单编号${outTradeNo}`).exec(page)!
+  expect(await read(link)).toContain(`value="${outTradeNo}"`)
+
+  const decided: string[] = []
+  desk.queues.push({
+    title: '试',
+    choices: ['通过', '不通过'],
+    waiting: () => decided.length ? [] : [{ id: 1, title: '一件事', details: '' }],
+    decide: (_, choice, remark) => decided.push(choice + remark),
+  })
+  const decide = (choice: string, remark: string) => read(`/desk/${encodeURIComponent('试')}/1`, {
+    method: 'POST',
+    headers: { origin: 'http://localhost' },
+    body: new URLSearchParams({ choice, remark }),
+  })
+  expect(await decide('不通过', ' ')).toContain('请写明原因')
+  await decide('不通过', '照片看不清')
+  expect(await decide('通过', '')).toContain('已经处理过了')
+  expect(decided).toEqual(['不通过照片看不清。'])
 })

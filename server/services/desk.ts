@@ -12,6 +12,8 @@ export interface Matter {
   id: number
   title: string
   details: string
+  /** How far it is, where it goes on waiting after a decision: only who has seen the latest decides the next. */
+  state?: string
   /** The mail that it came with. */
   mail?: Message
 }
@@ -24,12 +26,20 @@ export interface Queue {
    * `(one, first) => notes.find({ state: 0, ...one }, first).map(…)`.
    */
   waiting(one?: { id?: number }, first?: { limit: number }): Matter[]
-  /** What can be decided, in the words of the buttons. */
+  /** What can be decided, in the words of the buttons. Whoever is given one of the `refusals` is told why. */
   choices: string[]
+  /** What is to be written beside it, if it isn't a word to whom it is about; '' where nobody would read it. */
+  remark?: string
+  /** Money moves, or something is gone for good: the staff are asked once more. */
+  ifFinal?: boolean
+  /** Something to do at any time, for which nobody waits. */
+  ifAnytime?: boolean
   /** What else a decision may need, by its name: a text, a moment, or one of these words. */
   asks?: Record<string, 'text' | 'moment' | string[]>
   decide(id: number, choice: string, remark: string, answers?: Record<string, string>): void
 }
+
+export const refusals = ['不通过', '退回']
 
 /** The queues that /desk shows. An area adds its own: `desk.queues.push({ … })`. */
 export class Desk {

@@ -194,6 +194,7 @@ export const questions: Area = (
   desk.queues.push({
     title: `${rewarded.words}字以上的回答，通过后奖励${rewarded.points}积分`,
     choices: ['通过', '不奖励'],
+    remark: '',
     waiting: () =>
       questions.answers
         .find({ ifReviewed: 0, ifReply: 1 })

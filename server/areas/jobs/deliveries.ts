@@ -63,13 +63,15 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
   function matter(delivery: StoredDelivery) {
     const { jobsEntity, deliveryInterviewEntity: interview } = applications.shown(delivery)
     const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
+    const known = [
+      `用户 ${delivery.userId} · ${delivery.gmtView ? '已查看' : '未查看'}`,
+      interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && !interview.gmtCancel ? '，对方已接受' : states[interview.interviewState]}`,
+    ].filter(Boolean)
     return {
       id: delivery.id,
       title: `${jobsEntity.jobName} · ${jobsEntity.companyName}`,
-      details: [
-        `用户 ${delivery.userId} · ${delivery.gmtView ? '已查看' : '未查看'}`,
-        interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && !interview.gmtCancel ? '，对方已接受' : states[interview.interviewState]}`,
-      ].filter(Boolean).join('\n'),
+      details: known.join('\n'),
+      state: known.join(),
       mail: outbox.get(delivery.messageId),
     }
   }

@@ -43,6 +43,7 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, rat
       return { id, title: `${withdrawMoney}元`, details: [`编号：${withdrawNum}`, ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`)].join('\n') }
     }),
     choices: Object.keys(choices),
+    ifFinal: true,
     decide(id, choice, remark) {
       const { userId, withdrawMoney } = earnings.settle(id, choices[choice])
       const state = withdrawalStates[choices[choice]]

@@ -32,6 +32,7 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
     waiting: (one, first) => exchanges.find({ gmtSend: '', address: filled, ...one }, first)
       .map(({ id, mallId, orderId, address }) => ({ id, title: nameOf(mallId), details: `编号 ${orderId}\n${address}` })),
     choices: ['已寄出'],
+    remark: '快递公司和单号，对方会看到',
     decide(id, _choice, remark) {
       const { userId, mallId } = exchanges.update(id, { gmtSend: formatLongDate(now()) })
       messages.notify(userId, '礼品已寄出', `${nameOf(mallId)}已寄出。${remark}`, `/pages/user/purse/exchangeDetailInkind?id=${mallId}&interalIncomeSpendId=${id}`)

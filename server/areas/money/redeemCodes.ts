@@ -78,6 +78,8 @@ export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store })
       return [{ id: 1, title: '生成一个可用一次的兑换码', details: unused.length ? `未使用的兑换码：\n${unused.join('\n')}` : '' }]
     },
     choices: offers.map(({ name }) => name),
+    remark: '备注，只有工作人员看得到',
+    ifAnytime: true,
     decide: (_id, offer, remark) => codes.insert({ code: newCode(), offer, remark }),
   })
 }

@@ -34,12 +34,14 @@ export const salesProducts: Area = ({ get, guest }, { store, desk, outbox }) => 
 
   desk.queues.push({
     title: '项目销售',
-    waiting: () => Object.entries(soldProgrammes).map(([type, name]) => ({ id: Number(type), title: name, details: '在备注中填写购买人的手机号，加入链接会以短信发出。' })),
+    waiting: () => Object.entries(soldProgrammes).map(([type, name]) => ({ id: Number(type), title: name, details: '加入链接会以短信发给购买人。' })),
     choices: ['发送加入链接'],
+    remark: '购买人的手机号',
+    ifAnytime: true,
     decide(productType, _choice, remark) {
       const tel = remark.trim()
       if (!isMobile(tel))
-        throw new Refusal('请返回，在备注中填写购买人的手机号')
+        throw new Refusal('请填写购买人的手机号')
       const { projectId, productName } = products.insert({ projectId: randomBytes(12).toString('hex'), productName: soldProgrammes[productType], productType, userId: 0 })
       outbox.sms(tel, `邀请你加入「${productName}」，请打开 /pages/user/projectBinding?projectId=${projectId}`)
     },

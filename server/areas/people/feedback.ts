@@ -49,6 +49,7 @@ export const feedback: Area = ({ post }, { store, files, desk }) => {
           ),
         })),
     choices: ['已处理'],
+    remark: '',
     decide: id => feedbacks.update(id, { status: 1 }),
   })
 }

@@ -12,7 +12,7 @@ declare module '../../store' {
 }
 
 /** Messages to the staff, who answer from the desk by SMS or mail. */
-export const support: Area = ({ guest }, { store, desk, outbox }) => {
+export const support: Area = ({ guest }, { store, desk, orders, outbox }) => {
   const messages = store.records('supportMessage')
 
   guest.post('common/supportMessage', ({ user, body: { content, ...sent } }) => {
@@ -29,14 +29,19 @@ export const support: Area = ({ guest }, { store, desk, outbox }) => {
     waiting: (one, first) =>
       messages
         .find({ answered: 0, ...one }, first)
-        .map(({ id, contact, content }) => ({ id, title: contact, details: content })),
+        .map(({ id, contact, content }) => {
+          const mentioned = orders.records.find({ outTradeNo: content.match(/\d{20,}/g) ?? [] }).map(orders.told)
+          const details = mentioned.length ? [content, '', '点编号可以退款：', ...mentioned].join('\n') : content
+          return { id, title: contact, details }
+        }),
     choices: ['已处理'],
+    remark: '回复，会以短信或邮件发给对方',
     decide(id, _choice, remark) {
       const { contact, content } = messages.update(id, { answered: 1 })
       if (remark && isMobile(contact))
         outbox.sms(contact, `客服回复：${remark}`)
       else if (remark)
-        outbox.mail(contact, '客服回复', `你的留言：${content}\n\n${remark}`)
+        outbox.mail(contact, '客服回复', `您的留言：${content}\n\n${remark}`)
     },
   })
 }

@@ -98,13 +98,15 @@ export const applicationsDesk: Area = (
         tell(
           applications.move(one, projectStates.refused, reason),
           '申请未通过',
-          [reason && `原因：${reason}。`, '修改申请表以后，可以再次提交。'].filter(Boolean),
+          [reason && `原因：${reason}`, '修改申请表以后，可以再次提交。'].filter(Boolean),
         )
       },
     },
     {
       title: '项目缴费',
       choices: ['已缴费，录取'],
+      remark: '',
+      ifFinal: true,
       waiting: waiting({ state: projectStates.accepted }),
       decide(id) {
         const one = applied.update(id, { ifPaid: 1 })
@@ -125,11 +127,12 @@ export const applicationsDesk: Area = (
     {
       title: '项目退费',
       choices: ['已退费'],
+      ifFinal: true,
       waiting: waiting({ state: projectStates.admitted, ifPaid: 1 }),
       decide(id, _, remark) {
         const one = applications.move(applied.get(id)!, projectStates.refunded)
         earnings.revoke(paymentOf(one))
-        tell(one, '项目费已退还', [`项目费${yuan(one.fee)}元已退还，你不再参加这个项目。`, remark].filter(Boolean))
+        tell(one, '项目费已退还', ['项目费已退还，你不再参加这个项目。', remark].filter(Boolean))
       },
     },
   )

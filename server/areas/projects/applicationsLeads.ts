@@ -57,6 +57,7 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
   desk.queues.push({
     title: '想了解项目的人',
     choices: ['已联系', '不想被联系，删除信息'],
+    remark: '',
     waiting: (one, first) =>
       leads
         .find({ ifCalled: 0, ...one }, first)

@@ -121,6 +121,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   desk.queues.push({
     title: '待批改的项目作业',
     choices: ['批改'],
+    remark: '评语，对方会看到',
     waiting: (one, first) =>
       practices.submits
         .find({ status: 3, ...one }, first)
@@ -163,13 +164,14 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   desk.queues.push({
     title: '线上课的会议链接',
     choices: ['公布链接'],
+    remark: '会议链接，以 http 开头',
     waiting: one => projectClasses.records.find({ meetingUrl: '', ...one }).filter(({ gmtEnd }) => gmtEnd >= formatDate(services.now())).flatMap((group) => {
       const next = projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isOnline(address))
-      return next ? [{ id: group.id, title: projectClasses.projectName(group), details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}。在备注中填写链接。` }] : []
+      return next ? [{ id: group.id, title: projectClasses.projectName(group), details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}` }] : []
     }),
     decide(id, _choice, remark) {
       if (!/^https?:\/\/\S+$/.test(remark.trim()))
-        throw new Refusal('请返回，在备注中填写以 http 开头的链接')
+        throw new Refusal('请填写会议链接，以 http 开头')
       const group = projectClasses.records.update(id, { meetingUrl: remark.trim() })
       workspaces.members(group).forEach(({ userId }) => messages.notify(userId, '线上课的会议链接已公布', `${projectClasses.projectName(group)}：从课程页面进入`, '/pages/service/user/taskList'))
     },

@@ -35,6 +35,7 @@ export const jobDescriptions: Area = ({ post, guest }, { desk, jobs, store }) =>
   desk.queues.push({
     title: '待审核的岗位描述',
     choices: ['通过', '不采用'],
+    remark: '',
     waiting: (one, first) =>
       handedIn
         .find({ state: 0, ...one }, first)

@@ -29,11 +29,15 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, catalogue: {
   desk.queues.push({
     title: '大牛简历申请',
     choices: ['通过', '不通过'],
+    remark: '',
     waiting: () => offered.find({ status: 'submitted' }).map(({ id, name, industry, job, school }) => ({ id, title: name, details: `${industry} · ${job} · ${school}` })),
     decide: (id, choice) => choice === '通过' ? published.publish(offered.get(id)!) : offered.update(id, { status: 'refused' }),
   }, {
     title: '展示中的大牛简历',
     choices: ['停止展示'],
+    remark: '',
+    ifFinal: true,
+    ifAnytime: true,
     waiting: () => offered.find({ status: 'published' }).map(({ id, name, userId }) => ({ id, title: name, details: `用户 ${userId} 可随时要求撤回` })),
     decide: id => offered.update(id, { status: 'refused', sample: undefined }),
   })

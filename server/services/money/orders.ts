@@ -307,6 +307,12 @@ export class Orders {
     return { ...order, ...shown, links: links.length ? links : again, successUrl, vouchers: vouchers?.(order) ?? [] }
   }
 
+  /** In a line for the staff, from which it can be refunded. */
+  told = ({ outTradeNo, goodsName, status, totalFee, userId }: Order) => {
+    const state = status === 1 ? '' : status ? '（已退款或取消）' : '（未付款）'
+    return `订单编号${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${this.users.get(userId)?.tel ?? ''}${state}`
+  }
+
   /** Money that came by a channel goes back the same way: its side of this is the cashier's. */
   private giveBack({ id, userId, orderType, goodsName, totalFee, ifCoins }: Order, refundReason: string) {
     if (ifCoins)

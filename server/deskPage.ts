@@ -1,0 +1,101 @@
+import type { HonoRequest } from 'hono'
+import type { Matter, Queue } from './services/desk'
+import type { Message } from './services/outbox'
+import { cleanHtml } from '@domain/richText'
+import { html, raw } from 'hono/html'
+import { refusals } from './services/desk'
+
+const style = `
+body{font:16px/1.6 system-ui,sans-serif;max-width:720px;margin:0 auto;padding:16px;color:#1f2329;background:#f6f7f9}
+article{background:#fff;border-radius:12px;padding:12px 16px;margin:12px 0;overflow-wrap:anywhere}
+pre{white-space:pre-wrap;font:inherit;margin:4px 0}article img,article table{max-width:100%}
+small{color:#6b7280}a,summary{color:#c93a27}summary{cursor:pointer;padding:10px 0}nav a{display:inline-block;padding:10px 12px 10px 0}
+button,input,select,form summary{box-sizing:border-box;min-height:44px;font:inherit;margin:4px 8px 4px 0}
+button,form summary{padding:0 16px;border:1px solid #f75a45;border-radius:99px;background:#fff;color:#c93a27}
+form details{display:inline-block;vertical-align:top}form summary{display:inline-block;line-height:42px}
+input,select{max-width:100%;padding:0 10px;border:1px solid #8e949d;border-radius:8px}input[name=remark]{display:block;width:100%}
+[role=status]{color:#12734c}`
+
+export const deskPage = (content: unknown) => html`<!doctype html>
+<html lang="zh-CN">
+<meta charset="utf-8"><meta name="viewport" content="width=device-width,initial-scale=1"><title>工作台</title>
+<style>${raw(style)}</style>
+<h1>工作台</h1>
+${content}
+</html>`
+
+/** Why something wasn't done. The page before still holds what was typed. */
+export const deskNotice = (text: string) =>
+  deskPage(html`<p role="alert">${text}</p><p>返回上一页可以接着填写，或者<a href="/desk">刷新工作台</a>。</p>`)
+
+export const deskPath = (title: string, query: Record<string, string> | URLSearchParams) =>
+  `/desk?${new URLSearchParams(query)}#${encodeURIComponent(title)}`
+
+/** The number of an order leads to its refund, and stands in the field already. */
+const pathOf = (piece: string) => piece.startsWith('/') ? piece : deskPath('退款', { 订单编号: piece.slice(4) })
+/** A text whose paths can be followed. */
+const linked = (text: string) => text.split(/(\/(?:pages|file)\/\S+|订单编号\d+)/)
+  .map((piece, index) => index % 2 ? html`<a href="${pathOf(piece)}">${piece}</a>` : piece)
+
+const journeys = { waiting: '等待发送', handed: '正在发送', sent: '邮件服务器已接收', returned: '没有送达', unsure: '没有确认，可能没有送达' }
+/** How far a mail has come that leaves this machine. */
+const journeyOf = ({ journey, trouble, tries }: Message) =>
+  journey && html`<p><small>${journeys[journey]}${tries && ` · 试过${tries}次`}${trouble && ` · ${trouble}`}</small></p>`
+
+/** A message as its receiver gets it. */
+const letter = ({ to, subject, text, ifHtml, replyTo, gmtCreate, attachments }: Message) => html`
+<small>${gmtCreate} · 发给 ${to}${replyTo && ` · 回复至 ${replyTo}`}</small>${subject && html`<br><strong>${subject}</strong>`}
+${ifHtml ? html`<div>${raw(cleanHtml(text))}</div>` : html`<pre>${linked(text)}</pre>`}
+${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${encodeURIComponent(name)}">${name}</a> `)}`
+
+export const sentMessage = (message: Message) => html`<article>${letter(message)}${journeyOf(message)}</article>`
+
+const inputs = { text: 'text', moment: 'datetime-local' }
+const field = ([name, kind]: [string, keyof typeof inputs | string[]], req: HonoRequest) => html`<label>${name} ${
+  typeof kind === 'string'
+    ? html`<input type="${inputs[kind]}" name="${name}" value="${req.query(name) ?? ''}">`
+    : html`<select name="${name}">${kind.map(word => html`<option>${word}</option>`)}</select>`}</label> `
+
+function button(choice: string, { ifFinal, remark }: Queue) {
+  const needsReason = refusals.includes(choice) && remark !== ''
+  const ready = html`<button name="choice" value="${choice}"${needsReason ? '' : raw(' formnovalidate')}>${
+    ifFinal ? `确定${choice}` : choice}</button>`
+  return ifFinal ? html`<details><summary>${choice}</summary>不能撤回。${ready}</details>` : ready
+}
+
+/** Something that waits, and how it is decided. */
+export function matter(queue: Queue, { id, title, details, state, mail }: Matter, req: HonoRequest) {
+  const { asks = {}, choices, remark } = queue
+  const mayRefuse = choices.some(choice => refusals.includes(choice))
+  const hint = remark ?? `${mayRefuse ? '说明，不同意时必填' : '说明，可不填'}，对方会看到`
+  const { search } = new URL(req.url)
+  return html`<article><strong>${title}</strong><pre>${linked(details)}</pre>
+${mail && html`<details><summary>查看邮件</summary>${letter(mail)}</details>`}
+<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}${search}">
+${state && html`<input type="hidden" name="state" value="${state}">`}
+${Object.entries(asks).map(asked => field(asked, req))}
+${hint && html`<input name="remark" placeholder="${hint}" aria-label="${hint}"${mayRefuse ? raw(' required') : ''}>`}
+${choices.map(choice => button(choice, queue))}
+</form></article>`
+}
+
+const pageSize = 30
+/** One page of what stands below a title, and the way to its neighbours. The address names each page by the title. */
+type First<Entry> = (limit: number) => Entry[]
+export function part<Entry>(title: string, req: HonoRequest, first: First<Entry>, show: (entry: Entry) => unknown) {
+  const wanted = Math.max(Math.trunc(Number(req.query(title))) || 1, 1)
+  const entries = first(wanted * pageSize + 1)
+  // The last one of a page may just have been decided.
+  const page = Math.min(wanted, Math.ceil(entries.length / pageSize) || 1)
+  const isMore = entries.length > page * pageSize
+  const link = (to: number, text: string) => html`<a href="${deskPath(title, { [title]: String(to) })}">${text}</a> `
+  return {
+    title,
+    count: isMore ? `${page * pageSize}+` : String(entries.length),
+    content: html`<h2 id="${title}">${title}</h2>
+${req.query('saved') === title && html`<p role="status">刚才的决定已保存。</p>`}
+${entries.slice((page - 1) * pageSize, page * pageSize).map(show)}
+${entries.length ? '' : html`<p><small>暂无</small></p>`}
+${page > 1 ? link(page - 1, '上一页') : ''}${isMore ? link(page + 1, '下一页') : ''}`,
+  }
+}
