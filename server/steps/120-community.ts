@@ -1,5 +1,6 @@
 import type { ArticleInfo, Flag } from '@domain/records'
 import type { Step } from '.'
+import type { Services } from '../services'
 import { wordsIn } from '@domain/community/writing'
 import { formatLongDate } from '@domain/dates'
 import { html } from '@domain/marked'
@@ -40,17 +41,14 @@ export const change: Step = ({ articles, posts, reactions }) => {
   }
 }
 
-/**
- * Questions with answers and comments, interview experiences and articles, and the members who wrote them. Each test
- * begins with them, so they are inserted as they shall stand, and nothing is asked meanwhile.
- */
-export const fill: Step = ({ now, users, profiles, articles, posts, questions, reactions, topics }) => {
-  const ago = (hours: number) => formatLongDate(new Date(now().getTime() - hours * hour))
-
-  // Members
+/** The members who write, by their names. */
+function addMembers({ users, profiles }: Services) {
   // A real member may bear one of these names.
-  const members = new Map(profiles.records.find({ ifLogOff: 0 }).filter(({ headImg }) => headImg.startsWith('sample/')).map(profile => [profile.name, profile]))
-  const known = [...peopleTexts.matchAll(/^\+ (.+)$/gm)].map(([, line]) => fieldsOf(line)).map(([name, ...facts]) => [name, '', ...facts])
+  const samples = profiles.records.find({ ifLogOff: 0 }).filter(({ headImg }) => headImg.startsWith('sample/'))
+  const members = new Map(samples.map(({ id, name, userId }) => [name, { id, userId }]))
+  const known = [...peopleTexts.matchAll(/^\+ (.+)$/gm)]
+    .map(([, line]) => fieldsOf(line))
+    .map(([name, ...facts]) => [name, '', ...facts])
   for (const [name, introduction, gender, nowCityName, education, identity, job, industry] of [
     ...entries(peopleTexts).map(({ fields }) => fields),
     ...known,
@@ -76,92 +74,145 @@ export const fill: Step = ({ now, users, profiles, articles, posts, questions, r
       { identityType: studies ? 1 : 2, preferenceIndustry: industry },
     )
   }
-  const idOf = (name: string) => members.get(name)!.userId
+  return new Map([...members].map(([name, { userId }]) => [name, userId]))
+}
 
-  // Articles
-  const works: Omit<ArticleInfo, 'id'>[] = []
-  function publish(fields: Partial<ArticleInfo>, text: string, author: string, hours: number) {
-    const written = ago(hours)
-    works.push({
+type Entry = ReturnType<typeof entries>[number]
+interface Work { fields: Partial<ArticleInfo>, text: string, author: string, hours: number }
+
+function articleIn({ fields: [title, author, topics, hours], text }: Entry, index: number): Work {
+  const [summary, ...rest] = text.split('\n')
+  const fields = { title, summary, topics: topics.split(','), coverPic: `sample/cover${index + 9}.svg` }
+  return { fields, text: rest.join('\n').trim(), author, hours: Number(hours) }
+}
+
+function interviewIn({ fields, text }: Entry): Work {
+  const [company, position, city, round, days, result, difficulty, pay, author] = fields
+  const [title, ...rest] = text.split('\n')
+  const those = (mark: string) => rest.filter(line => line.startsWith(mark)).map(line => line.slice(2))
+  const story = rest.filter(line => !/^[?!] /.test(line))
+  const [, lowest = '', limit = ''] = /(\d+)-(\d+)K/.exec(pay) ?? []
+  return {
+    fields: {
+      from: 3,
+      title,
+      summary: story[0],
+      topics: ['面试经验'],
+      interviewCompany: company,
+      interviewPosition: position,
+      offerCity: city,
+      salaryMoneyLowest: lowest,
+      salaryMoneyLimit: limit,
+    },
+    text: [
+      ...story,
+      '## 问了什么',
+      ...those('? ').map(line => `- ${line}`),
+      '## 给后来人的话',
+      ...those('! '),
+      `${round} · ${difficulty} · ${result}`,
+    ].join('\n'),
+    author,
+    hours: Number(days) * 24,
+  }
+}
+
+const written = (time: string) => ({ gmtCreate: time, gmtModify: time })
+const inLists = (inFeed: boolean, isBest: boolean) =>
+  ({ inFeed: Number(inFeed) as Flag, isBest: Number(isBest) as Flag })
+
+type Ago = (hours: number) => string
+type Members = Map<string, number>
+
+/** Puts in what members have written; answers how it stands among the posts, and its topics. */
+function addArticles({ articles }: Services, members: Members, ago: Ago) {
+  const works = [...entries(articleTexts).map(articleIn), ...entries(interviewTexts).map(interviewIn)]
+    .map(({ fields, text, author, hours }): Omit<ArticleInfo, 'id'> => ({
       ...blankArticle,
       ...fields,
       content: html(text),
       wordsNum: bare(text).length + 1,
       status: 1,
-      userId: idOf(author),
-      gmtCreate: written,
-      gmtModify: written,
-    })
-  }
-  entries(articleTexts).forEach(({ fields: [title, author, topics, hours], text }, index) => {
-    const [summary, ...rest] = text.split('\n')
-    publish({ title, summary, topics: topics.split(','), coverPic: `sample/cover${index + 9}.svg` }, rest.join('\n').trim(), author, Number(hours))
-  })
-  entries(interviewTexts).forEach(
-    ({ fields: [company, position, city, round, days, result, difficulty, pay, author], text }) => {
-      const [title, ...rest] = text.split('\n')
-      const those = (mark: string) => rest.filter(line => line.startsWith(mark)).map(line => line.slice(2))
-      const story = rest.filter(line => !/^[?!] /.test(line))
-      const [, lowest = '', limit = ''] = /(\d+)-(\d+)K/.exec(pay) ?? []
-      publish(
-        {
-          from: 3,
-          title,
-          summary: story[0],
-          topics: ['面试经验'],
-          interviewCompany: company,
-          interviewPosition: position,
-          offerCity: city,
-          salaryMoneyLowest: lowest,
-          salaryMoneyLimit: limit,
-        },
-        [
-          ...story,
-          '## 问了什么',
-          ...those('? ').map(line => `- ${line}`),
-          '## 给后来人的话',
-          ...those('! '),
-          `${round} · ${difficulty} · ${result}`,
-        ].join('\n'),
-        author,
-        Number(days) * 24,
-      )
-    },
-  )
-
-  const firstWork = articles.records.insertAll(works)
+      userId: members.get(author)!,
+      ...written(ago(hours)),
+    }))
+  const first = articles.records.insertAll(works)
   const shown = works.map((work, index) => ({
-    ...entry('article', { ...work, id: firstWork + index, html: work.content, text: words(work.content), published: work.gmtModify }),
-    inFeed: 1 as Flag,
-    isBest: 1 as Flag,
+    ...entry('article', {
+      ...work,
+      id: first + index,
+      html: work.content,
+      text: words(work.content),
+      published: work.gmtModify,
+    }),
+    ...inLists(true, true),
     worth: worthOf('article', 0, work.gmtModify),
   }))
+  return { posts: shown, topics: works.flatMap(({ topics }) => topics) }
+}
 
-  // Questions, each with its answers and what was said about them
-  const asked = entries(questionTexts).map(({ fields: [question, asker, topics, days], text }, index) => {
-    const [questionDesc, ...answers] = text.split(/^> /m).map(part => part.trim())
-    const answerers = answers.map(answer => answer.split('\n')[0])
-    const others = [...members.keys()].filter(name => !answerers.includes(name))
-    const ifAnonymous = asker === '匿名'
-    return { question, questionDesc, answers, ifAnonymous, topics: topics.split(','), userId: idOf(ifAnonymous ? others[index % others.length] : asker), hours: Number(days) * 24 }
+function questionIn({ fields: [question, asker, topics, days], text }: Entry, index: number, members: Members) {
+  const [questionDesc, ...answers] = text.split(/^> /m).map(part => part.trim())
+  const answerers = answers.map(answer => answer.split('\n')[0])
+  const others = [...members.keys()].filter(name => !answerers.includes(name))
+  const ifAnonymous = asker === '匿名'
+  const userId = members.get(ifAnonymous ? others[index % others.length] : asker)!
+  return { question, questionDesc, answers, ifAnonymous, topics: topics.split(','), userId, hours: Number(days) * 24 }
+}
+
+/** An answer, and in `talk` what was said about it. */
+function answerIn(answer: string, hours: number, members: Members, ago: Ago) {
+  const [author, ...rest] = answer.split('\n')
+  const talk = rest.filter(line => /^--? /.test(line))
+  return {
+    userId: members.get(author)!,
+    text: rest.filter(line => !/^--? /.test(line)).join('\n'),
+    talk,
+    hours,
+    worth: worthOf('answer', 2 * talk.length, ago(hours)),
+  }
+}
+
+function addTalk(
+  { reactions }: Services,
+  members: Members,
+  linkId: number,
+  talk: string[],
+  at: (turn: number) => string,
+) {
+  let above: { id: number, by: string }[] = []
+  talk.forEach((line, turn) => {
+    const [, dashes, by, to, commentInfo] = /^(--?) ([^：@]+)(?:@([^：]+))?：(.+)$/.exec(line)!
+    if (dashes === '-')
+      above = []
+    const answered = above.findLast(comment => comment.by === to) ?? above[0]
+    const { id } = reactions.comments.insert({
+      about: `answer-${linkId}`,
+      kind: 'answer',
+      linkId,
+      userId: members.get(by)!,
+      commentInfo,
+      level: !answered ? 0 : answered === above[0] ? 1 : 2,
+      parentId: above[0]?.id ?? 0,
+      replyCommentId: answered?.id ?? 0,
+      ...written(at(turn)),
+    })
+    above.push({ id, by })
   })
-  const firstQuestion = questions.records.insertAll(asked.map(({ answers: _, hours, ...question }) => (
-    { ...question, projectType: -1, status: 1, rejectionReason: '', ifReviewed: 1, views: 0, gmtCreate: ago(hours), gmtModify: ago(hours) })))
+}
 
-  const answers = asked.flatMap((question, index) => question.answers.map((answer, place) => {
-    const [author, ...rest] = answer.split('\n')
-    const talk = rest.filter(line => /^--? /.test(line))
-    const hours = question.hours / (place + 1.3)
-    return {
-      question,
-      questionId: firstQuestion + index,
-      userId: idOf(author),
-      text: rest.filter(line => !/^--? /.test(line)).join('\n'),
-      talk,
-      hours,
-      worth: worthOf('answer', 2 * talk.length, ago(hours)),
-    }
-  }))
+/** The same for questions, each with its answers and what was said about them. */
+function addQuestions(services: Services, members: Members, ago: Ago) {
+  const { questions } = services
+  const asked = entries(questionTexts).map((text, index) => questionIn(text, index, members))
+  const firstQuestion = questions.records.insertAll(asked.map(({ answers: _, hours, ...question }) => (
+    { ...question, projectType: -1, status: 1, rejectionReason: '', ifReviewed: 1, views: 0, ...written(ago(hours)) })))
+
+  const answers = asked.flatMap((question, index) => question.answers.map((answer, place) => ({
+    ...answerIn(answer, question.hours / (place + 1.3), members, ago),
+    question,
+    questionId: firstQuestion + index,
+  })))
   const firstAnswer = questions.answers.insertAll(answers.map(({ questionId, userId, text, hours }) => ({
     questionId,
     userId,
@@ -172,47 +223,35 @@ export const fill: Step = ({ now, users, profiles, articles, posts, questions, r
     gmtReply: ago(hours),
     ifReviewed: 1,
     views: 0,
-    gmtCreate: ago(hours),
-    gmtModify: ago(hours),
+    ...written(ago(hours)),
   })))
+  answers.forEach(({ talk, hours }, index) =>
+    addTalk(services, members, firstAnswer + index, talk, turn => ago(hours * 0.8 ** (turn + 1))))
 
-  answers.forEach(({ talk, hours }, index) => {
-    let above: { id: number, by: string }[] = []
-    talk.forEach((line, turn) => {
-      const [, dashes, by, to, commentInfo] = /^(--?) ([^：@]+)(?:@([^：]+))?：(.+)$/.exec(line)!
-      if (dashes === '-')
-        above = []
-      const answered = above.findLast(comment => comment.by === to) ?? above[0]
-      const said = ago(hours * 0.8 ** (turn + 1))
-      const { id } = reactions.comments.insert({
-        about: `answer-${firstAnswer + index}`,
-        kind: 'answer',
-        linkId: firstAnswer + index,
-        userId: idOf(by),
-        commentInfo,
-        level: !answered ? 0 : answered === above[0] ? 1 : 2,
-        parentId: above[0]?.id ?? 0,
-        replyCommentId: answered?.id ?? 0,
-        ...{ gmtCreate: said, gmtModify: said },
-      })
-      above.push({ id, by })
-    })
-  })
-
-  posts.records.insertAll([
-    ...shown,
-    ...asked.map(({ question, questionDesc, topics, userId, answers, hours }, index) => ({
-      ...entry('question', { id: firstQuestion + index, userId, title: question, html: '', text: questionDesc, topics, published: ago(hours) }),
-      inFeed: (answers.length ? 0 : 1) as Flag,
-      isBest: (answers.length ? 0 : 1) as Flag,
+  const shown = [
+    ...asked.map(({ question: title, questionDesc: text, topics, userId, answers, hours }, index) => ({
+      ...entry('question', { id: firstQuestion + index, userId, title, html: '', text, topics, published: ago(hours) }),
+      ...inLists(!answers.length, !answers.length),
       worth: worthOf('question', 0, ago(hours)),
     })),
-    ...answers.map(({ question, questionId, userId, text, worth, hours }, index) => ({
-      ...entry('answer', { id: firstAnswer + index, userId, questionId, title: question.question, html: '', text, topics: question.topics, published: ago(hours) }),
-      inFeed: 1 as Flag,
-      isBest: (answers.every(other => other.questionId !== questionId || other.worth <= worth) ? 1 : 0) as Flag,
+    ...answers.map(({ question: { question: title, topics }, questionId, userId, text, worth, hours }, index) => ({
+      ...entry('answer', { id: firstAnswer + index, userId, questionId, title, html: '', text, topics, published: ago(hours) }),
+      ...inLists(true, answers.every(other => other.questionId !== questionId || other.worth <= worth)),
       worth,
     })),
-  ])
-  topics.use([...works, ...asked].flatMap(({ topics }) => topics))
+  ]
+  return { posts: shown, topics: asked.flatMap(({ topics }) => topics) }
+}
+
+/**
+ * Questions with answers and comments, interview experiences and articles, and the members who wrote them. Each test
+ * begins with them, so they are inserted as they shall stand, and nothing is asked meanwhile.
+ */
+export const fill: Step = (services) => {
+  const { now, posts, topics } = services
+  const ago = (hours: number) => formatLongDate(new Date(now().getTime() - hours * hour))
+  const members = addMembers(services)
+  const [articles, questions] = [addArticles, addQuestions].map(add => add(services, members, ago))
+  posts.records.insertAll([...articles.posts, ...questions.posts])
+  topics.use([...articles.topics, ...questions.topics])
 }
