@@ -109,7 +109,8 @@ export function createApi(services: Services, areas: Area[]) {
     const token = req.header('token') ?? ''
     const owner = userOf(endpoint, token) ?? sessions.lastOn(deviceIn(context))
     const caller = owner ? callerName(owner) : addressOf(context)
-    if (method !== 'get')
+    const key = req.header('idempotency-key')
+    if (method !== 'get' || key)
       countChanges(caller, 1)
 
     const answered = async () => {
@@ -131,7 +132,7 @@ export function createApi(services: Services, areas: Area[]) {
             query: values,
             params: req.param(),
           }
-          return perform(endpoint, call, method === 'get' ? undefined : req.header('idempotency-key'), () => answer(call))
+          return perform(endpoint, call, key, () => answer(call))
         })
       }
       finally {

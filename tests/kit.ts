@@ -85,7 +85,7 @@ export async function openApp(path: string, { as, at, given, samplePeople }: Ope
     if (gone())
       return never()
     if (unheard.tries > 0 && String(input).includes(unheard.path)) {
-      unheard.tries -= init?.method === 'GET' ? 2 : 1
+      unheard.tries -= new Headers(init?.headers).has('idempotency-key') ? 1 : 2
       throw new TypeError('fetch failed')
     }
     return answer

@@ -63,18 +63,26 @@ const uppermost = () => [...top.value?.covers ?? []].at(-1) ?? top.value
 /** The fields of a call; those that take nothing, or nothing that must be sent, go without. */
 export type Fields<P extends Path> = Record<never, never> extends Sent<P> ? [fields?: Sent<P>] : [fields: Sent<P>]
 
+interface Message {
+  query?: Query
+  body?: BodyInit
+  headers?: Record<string, string>
+  /** Borne by what changes something: the same key, the same change. */
+  key?: string
+}
+
 function client({ withToken }: { withToken: boolean }) {
-  async function send(method: string, path: string, params?: Query, body?: BodyInit, headers?: Record<string, string>) {
+  async function send(method: string, path: string, { query, body, headers, key }: Message) {
     const page = top.value
-    const loading = method === 'GET'
+    const loading = !key
     const token = withToken ? storage.get('token') : ''
     if (withToken && !token)
       toSignIn(loading)
-    const query = new URLSearchParams(texts(params)).toString()
-    const address = join(host, path) + (query && `?${query}`)
+    const asked = new URLSearchParams(texts(query)).toString()
+    const address = join(host, path) + (asked && `?${asked}`)
     underway.value++
     try {
-      const reply = await fetch(address, { method, body, headers: { ...token && { token }, ...headers } })
+      const reply = await fetch(address, { method, body, headers: { ...token && { token }, ...key && { 'idempotency-key': key }, ...headers } })
       if (reply.status !== 200)
         throw new ConnectionFault(`${method} ${path} answered ${reply.status}`, reply.status, reply.status === 404)
       const data = await reply.json()
@@ -112,7 +120,8 @@ function client({ withToken }: { withToken: boolean }) {
     const key = `${method} ${address} ${text}`
     const first = sending.get(key)
     if (!first) {
-      const sent = sentOnce(`${method} ${address}`, text, key => send(method, address, undefined, text, { 'content-type': 'application/json', 'idempotency-key': key })).finally(() => sending.delete(key))
+      const message = method === 'GET' ? { query: rest as Query } : { body: text, headers: { 'content-type': 'application/json' } }
+      const sent = sentOnce(`${method} ${address}`, text, key => send(method, address, { ...message, key })).finally(() => sending.delete(key))
       sending.set(key, sent)
       return sent
     }
@@ -128,8 +137,10 @@ function client({ withToken }: { withToken: boolean }) {
   return {
     async get<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> {
       const { address, rest } = filled(path, fields ?? {})
-      return send('GET', address, rest as Query)
+      return send('GET', address, { query: rest as Query })
     },
+    /** For the calls that do something although they are declared `get`, such as deletions. */
+    change: <P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('GET', path, fields ?? {}),
     post: <P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('POST', path, fields ?? {}),
     put: <P extends Path<'put'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('PUT', path, fields ?? {}),
     async upload<P extends Path<'post'>>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<Given<P>> {
@@ -138,7 +149,7 @@ function client({ withToken }: { withToken: boolean }) {
       Object.entries(rest).forEach(([key, value]) => form.append(key, value))
       const fileName = file instanceof File ? file.name : 'picture.png'
       form.append(name, file, fileName)
-      return sentOnce(address, JSON.stringify([rest, fileName, file.size]), key => send('POST', address, undefined, form, { 'idempotency-key': key }))
+      return sentOnce(address, JSON.stringify([rest, fileName, file.size]), key => send('POST', address, { body: form, key }))
     },
   }
 }

@@ -65,7 +65,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
     },
     isEmpty,
     discard: () =>
-      asksToStay ? { text: '不保存', remove: id => http.get('app/article/articleinfo/delete/:id', { id }) } : undefined,
+      asksToStay ? { text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id }) } : undefined,
   })
 
   /** Shows the record with this id: its draft, where there is one. */

@@ -2,7 +2,7 @@ import type { Given } from '@domain/calls'
 import type { Fields } from '@/common/service'
 import { isLoggedIn } from '@/common/login'
 import { http, httpNoToken } from '@/common/service'
-import { ask, choose } from '@/platform/dialogs'
+import { ask, choose, toast } from '@/platform/dialogs'
 import { emit } from '@/platform/events'
 
 /** What each of the homepage's lists is told. `nums` says how much there is of everything. */
@@ -21,13 +21,19 @@ export const loadAs = <P extends ListPath>(path: P, ...fields: Fields<P>) =>
   (isLoggedIn() ? http : httpNoToken).get(path, ...fields)
 
 /** What the owner can do with something they have written. Answers whether it was deleted. */
-export async function tool(what: string, edit: () => unknown, remove: () => Promise<unknown>) {
+export async function tool(
+  what: string,
+  edit: () => unknown,
+  remove: () => Promise<unknown>,
+  question = `确定删除此${what}？`,
+) {
   const entry = await choose(['编辑', '删除'])
   if (entry === '编辑')
     void edit()
-  if (entry !== '删除' || !await ask(`确定删除此${what}？`))
+  if (entry !== '删除' || !await ask(question))
     return false
   await remove()
+  toast(`${what}已删除`)
   void emit('delRefresh', { msg: `${what}已删除` })
   return true
 }
