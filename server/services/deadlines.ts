@@ -47,14 +47,19 @@ export class Deadlines {
     this.next = undefined
   }
 
+  /** There may be one for each user: an index keeps them in their order. */
+  private first() {
+    return this.records.page({}, { limit: 1 }, { by: 'gmtDue', latestFirst: false }).records.at(0)
+  }
+
   /** Does what is due by now. */
   pass() {
     const now = formatLongDate(this.store.now())
     for (;;) {
-      this.next ??= this.records.first({}, { by: 'gmtDue' })?.gmtDue ?? '9999'
+      this.next ??= this.first()?.gmtDue ?? '9999'
       if (this.next > now)
         return
-      const due = this.records.first({}, { by: 'gmtDue' })!
+      const due = this.first()!
       this.next = undefined
       try {
         this.store.transaction(() => {
