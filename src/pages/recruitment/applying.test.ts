@@ -79,6 +79,12 @@ it('an application leaves with its letter and its files, is declined with a reas
   applications.interviews.update(1, { gmtCancel: '' })
   app.clock(`${inDays(4)}T10:00:00`)
   expect(applications.shownInterview(applications.interviews.get(1)!).interviewState).toBe(1)
+  void openPage('/pages/recruitment/interviewDetail', { deliveryId: id })
+  await app.tap('写下这次面试')
+  await app.at('pages/community/publishInterview')
+  await app.sees('岗位所在城市上海')
+  await app.tap('下一步')
+  await app.at('pages/community/publishInterview2')
 })
 
 it('a refusal ends the interview that was still to come, and says why', async () => {
