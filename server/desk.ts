@@ -63,6 +63,7 @@ ${sent.content}
     const { searchParams } = new URL(context.req.url)
     Object.keys(queue.asks ?? {}).forEach(name => searchParams.delete(name))
     searchParams.set('saved', title)
+    searchParams.set('decided', `${waiting.title}：${choice}`)
     return context.redirect(deskPath(title, searchParams))
   })
 

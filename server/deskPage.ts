@@ -9,7 +9,7 @@ const style = `
 body{font:16px/1.6 system-ui,sans-serif;max-width:720px;margin:0 auto;padding:16px;color:#1f2329;background:#f6f7f9}
 article{background:#fff;border-radius:12px;padding:12px 16px;margin:12px 0;overflow-wrap:anywhere}
 pre{white-space:pre-wrap;font:inherit;margin:4px 0}article img,article table{max-width:100%}
-small{color:#6b7280}a,summary{color:#c93a27}summary{cursor:pointer;padding:10px 0}nav a{display:inline-block;padding:10px 12px 10px 0}
+small{color:#6b7280}a,summary{color:#c93a27}label{display:inline-block}summary{cursor:pointer;padding:10px 0}nav a{display:inline-block;padding:10px 12px 10px 0}
 button,input,select,form summary{box-sizing:border-box;min-height:44px;font:inherit;margin:4px 8px 4px 0}
 button,form summary{padding:0 16px;border:1px solid #f75a45;border-radius:99px;background:#fff;color:#c93a27}
 form details{display:inline-block;vertical-align:top}form summary{display:inline-block;line-height:42px}
@@ -93,7 +93,7 @@ export function part<Entry>(title: string, req: HonoRequest, first: First<Entry>
     title,
     count: isMore ? `${page * pageSize}+` : String(entries.length),
     content: html`<h2 id="${title}">${title}</h2>
-${req.query('saved') === title && html`<p role="status">刚才的决定已保存。</p>`}
+${req.query('saved') === title && html`<p role="status">已保存。${req.query('decided')}</p>`}
 ${entries.slice((page - 1) * pageSize, page * pageSize).map(show)}
 ${entries.length ? '' : html`<p><small>暂无</small></p>`}
 ${page > 1 ? link(page - 1, '上一页') : ''}${isMore ? link(page + 1, '下一页') : ''}`,
