@@ -195,9 +195,10 @@ export const questions: Area = (
     title: `${rewarded.words}字以上的回答，通过后奖励${rewarded.points}积分`,
     choices: ['通过', '不奖励'],
     remark: '',
-    waiting: () =>
+    // The longest first: nobody looks through the short ones.
+    waiting: (one, first) =>
       questions.answers
-        .find({ ifReviewed: 0, ifReply: 1 })
+        .find({ ifReviewed: 0, ifReply: 1, ...one }, { by: 'wordsNum', latestFirst: true, ...first })
         .filter(({ wordsNum }) => wordsNum > rewarded.words)
         .map(answer => ({
           id: answer.id,

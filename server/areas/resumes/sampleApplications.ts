@@ -30,7 +30,8 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, catalogue: {
     title: '大牛简历申请',
     choices: ['通过', '不通过'],
     remark: '',
-    waiting: () => offered.find({ status: 'submitted' }).map(({ id, name, industry, job, school }) => ({ id, title: name, details: `${industry} · ${job} · ${school}` })),
+    waiting: (one, first) => offered.find({ status: 'submitted', ...one }, first)
+      .map(({ id, name, industry, job, school }) => ({ id, title: name, details: `${industry} · ${job} · ${school}` })),
     decide: (id, choice) => choice === '通过' ? published.publish(offered.get(id)!) : offered.update(id, { status: 'refused' }),
   }, {
     title: '展示中的大牛简历',
@@ -38,7 +39,8 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, catalogue: {
     remark: '',
     ifFinal: true,
     ifAnytime: true,
-    waiting: () => offered.find({ status: 'published' }).map(({ id, name, userId }) => ({ id, title: name, details: `用户 ${userId} 可随时要求撤回` })),
+    waiting: (one, first) => offered.find({ status: 'published', ...one }, first)
+      .map(({ id, name, userId }) => ({ id, title: name, details: `用户 ${userId} 可随时要求撤回` })),
     decide: id => offered.update(id, { status: 'refused', sample: undefined }),
   })
 }
