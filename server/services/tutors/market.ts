@@ -52,6 +52,18 @@ interface Entry { tutor: ListedTutor, offers: (Pick<ServiceOffer, 'categoryId' |
 /** The states of services that are over and were not called off. */
 const done = [1, 2, 3]
 
+/** All that a search looks through, in small letters. */
+const searched = ({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) => [
+  tutor.tutorNameEn,
+  tutor.job,
+  tutor.company,
+  tutor.position,
+  tutor.industry,
+  ...tutor.fileName,
+  ...own.map(({ serviceName }) => serviceName),
+  ...experiences.map(({ position }) => position),
+].join(' ').toLowerCase()
+
 /** Worked out anew when one of these records has changed: a cache. */
 function kept<Value>(records: { edition: number }[], make: () => Value) {
   let of = ''
@@ -111,9 +123,14 @@ export class Market {
     }
   }
 
-  /** Whether the house pays a part of what this tutor does. */
-  isSubsidised(tutor: { id: number, ifFirstOrderDiscount: number }) {
-    return !tutor.ifFirstOrderDiscount && this.figuresOf(tutor).remainNumber > 0
+  /** The same as buyers see it: the house pays a part of the first orders, or else the tutor takes less for them. */
+  private shownFigures(tutor: Pick<TutorInfo, 'id' | 'ifFirstOrderDiscount'>): TutorFigures {
+    const figures = this.figuresOf(tutor)
+    return tutor.ifFirstOrderDiscount ? { ...figures, remainNumber: 0 } : figures
+  }
+
+  isSubsidised(tutor: Pick<TutorInfo, 'id' | 'ifFirstOrderDiscount'>) {
+    return this.shownFigures(tutor).remainNumber > 0
   }
 
   private list(): Entry[] {
@@ -124,62 +141,24 @@ export class Market {
     })
   }
 
-  private entry(
-    {
-      id,
-      tutorNameEn,
-      photo,
-      job,
-      fileName,
-      industry,
-      ifCertification,
-      ifFirstOrderDiscount,
-      company,
-      position,
-      experiences,
-    }: StoredTutor,
-    own: ServiceOffer[],
-  ): Entry {
-    const figures = this.figuresOf({ id })
-    const remainNumber = this.isSubsidised({ id, ifFirstOrderDiscount }) ? figures.remainNumber : 0
-    const priced = own.map(offer => ({
+  private entry(stored: StoredTutor, own: ServiceOffer[]): Entry {
+    const { id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount } = stored
+    const figures = this.shownFigures(stored)
+    const offers = own.map(offer => ({
       categoryId: offer.categoryId,
       serviceFixedId: offer.serviceFixedId,
-      price: newcomersPrice(offer, { ifFirstOrderDiscount, remainNumber }),
+      price: newcomersPrice(offer, { ifFirstOrderDiscount, remainNumber: figures.remainNumber }),
     }))
     const names = (from: 0 | 1) =>
       own.filter(({ serviceFrom }) => serviceFrom === from).map(({ serviceName }) => serviceName)
     const tutor = {
       ...figures,
-      remainNumber,
-      id,
-      tutorNameEn,
-      photo,
-      job,
-      fileName,
-      industry,
-      ifCertification,
-      ifFirstOrderDiscount,
+      ...{ id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount },
       ownServices: names(1),
       standardServices: names(0),
-      minServicePrice: Math.min(...priced.map(({ price }) => price)),
+      minServicePrice: Math.min(...offers.map(({ price }) => price)),
     }
-    return {
-      tutor,
-      offers: priced,
-      words: [
-        tutorNameEn,
-        job,
-        company,
-        position,
-        industry,
-        ...fileName,
-        ...own.map(({ serviceName }) => serviceName),
-        ...experiences.map(({ position }) => position),
-      ]
-        .join(' ')
-        .toLowerCase(),
-    }
+    return { tutor, offers, words: searched(stored, own) }
   }
 
   /** All who fit, in the wanted order. Where nobody uses the words, whoever knows the work that they mean does. */
@@ -268,12 +247,11 @@ export class Market {
       return undefined
     const items = this.work.records.find({ tutorId: tutor.id })
     const missed = items.filter(({ serviceStatus }: ServiceItem) => [-2, -3].includes(serviceStatus)).length
-    const figures = this.figuresOf(tutor)
+    const figures = this.shownFigures(tutor)
     const share = missed / (figures.serviceNum || 1)
     return {
       ...tutor,
       ...figures,
-      remainNumber: this.isSubsidised(tutor) ? figures.remainNumber : 0,
       tutorServiceProvidedEntityList: this.offersOf(tutor),
       responseRate: !figures.serviceNum || share <= 0.2 ? '高' : share <= 0.4 ? '中' : '低',
     }

@@ -141,66 +141,43 @@ function begins(line: Line, place: number, word: string) {
 const includes = (text: string, word: string) =>
   isLatin(word) ? new RegExp(`(?<!\\w)${escaped(word)}(?!\\w)`, 'i').test(text) : text.includes(word)
 
-/** Whether what a rule asks for holds for a phrase between two places. */
-function holds(
-  [name, words]: Rule['conditions'][number],
-  line: Line,
-  start: number,
-  end: number,
-  caught: string[],
-  rule: Rule,
-): boolean {
-  const { text } = line
-  const rest = text.slice(end)
-  const before = text.slice(0, start)
-  switch (name) {
-    case 'line':
-      return !before.trim()
-    case 'clause':
-      return line.clauseStart(start) === start
-    case 'open':
-      return /^[^、]/.test(rest.trimStart()) && !line.isStop(end) && !rest.startsWith('的')
-    case 'closed':
-      return (
-        !rest
-        || line.isStop(end)
-        || /^[、\d一二两三四五六七八九十]/.test(rest)
-        || lists['@next'].some(word => begins(line, end, word))
-      )
-    case 'before':
-      return words.some(word => begins(line, end, word))
-    case 'not-before':
-      return !words.some(word => rest.trimStart().toLowerCase().startsWith(word))
-    case 'after':
-      return words.some(
-        word => before.endsWith(word) && (/^[\d百千万]$/.test(word) || line.starts.has(start - word.length)),
-      )
-    case 'not-after':
-      return !words.some(word => before.trimEnd().toLowerCase().endsWith(word))
-    case 'has':
-      return words.some(word => includes(line.clause(start), word))
-    case 'ends':
-      return words.some(word => line.clause(start).endsWith(word))
-    case 'not-has':
-      return !words.some(word => includes(text, word))
-    case 'own':
-      return (
-        line.clauseStart(start) === start
-        && before
-          .split(stops)
-          .filter(Boolean)
-          .every(clause => lists['@do'].some(word => begins(new Line(clause), 0, word)))
-      )
-    case 'long':
-      return line.between(0, start).at(-1)!.length > 1
-    case 'things':
-      return !lists['@person'].some(word => caught[rule.slots.indexOf('~')].endsWith(word))
-    // A bare verb looks like any other word.
-    case 'lone':
-      return !(rule.slots.includes('do') ? /(?:,|\band) [a-z]/i : /(?:,|\band) (?:\w+ )?[a-z]+ing\b/i).test(rest)
-    default:
-      return true
-  }
+/** A phrase in a line that a rule could change. */
+interface Phrase { line: Line, start: number, end: number, caught: string[], rule: Rule }
+
+const isDeed = (clause: string) => lists['@do'].some(word => begins(new Line(clause), 0, word))
+
+/** What a rule can ask for. */
+const conditions: Record<string, (phrase: Phrase & { before: string, rest: string }, words: string[]) => boolean> = {
+  'line': ({ before }) => !before.trim(),
+  'clause': ({ line, start }) => line.clauseStart(start) === start,
+  'open': ({ line, end, rest }) => /^[^、]/.test(rest.trimStart()) && !line.isStop(end) && !rest.startsWith('的'),
+  'closed': ({ line, end, rest }) =>
+    !rest
+    || line.isStop(end)
+    || /^[、\d一二两三四五六七八九十]/.test(rest)
+    || lists['@next'].some(word => begins(line, end, word)),
+  'before': ({ line, end }, words) => words.some(word => begins(line, end, word)),
+  'not-before': ({ rest }, words) => !words.some(word => rest.trimStart().toLowerCase().startsWith(word)),
+  'after': ({ line, start, before }, words) =>
+    words.some(word => before.endsWith(word) && (/^[\d百千万]$/.test(word) || line.starts.has(start - word.length))),
+  'not-after': ({ before }, words) => !words.some(word => before.trimEnd().toLowerCase().endsWith(word)),
+  'has': ({ line, start }, words) => words.some(word => includes(line.clause(start), word)),
+  'ends': ({ line, start }, words) => words.some(word => line.clause(start).endsWith(word)),
+  'not-has': ({ line }, words) => !words.some(word => includes(line.text, word)),
+  'own': ({ line, start, before }) =>
+    line.clauseStart(start) === start && before.split(stops).filter(Boolean).every(isDeed),
+  'long': ({ line, start }) => line.between(0, start).at(-1)!.length > 1,
+  'things': ({ caught, rule }) => !lists['@person'].some(word => caught[rule.slots.indexOf('~')].endsWith(word)),
+  // A bare verb looks like any other word.
+  'lone': ({ rest, rule }) =>
+    !(rule.slots.includes('do') ? /(?:,|\band) [a-z]/i : /(?:,|\band) (?:\w+ )?[a-z]+ing\b/i).test(rest),
+}
+
+/** Whether all that its rule asks for holds for a phrase. */
+function isMeant(phrase: Phrase) {
+  const { line: { text }, start, end, rule } = phrase
+  const known = { ...phrase, before: text.slice(0, start), rest: text.slice(end) }
+  return rule.conditions.every(([name, words]) => conditions[name]?.(known, words) ?? true)
 }
 
 const isAnyText = (line: Line, start: number, caught: string) =>
@@ -230,7 +207,7 @@ function applied(rule: Rule & { lang: string }, line: Line): string | undefined 
     rule.search.lastIndex = start + 1
     const isWhole
       = rule.lang === 'en' || (line.starts.has(start) && (isLoose || (line.starts.has(end) && !line.hasTail(end))))
-    if (!isWhole || !rule.conditions.every(condition => holds(condition, line, start, end, caught, rule)))
+    if (!isWhole || !isMeant({ line, start, end, caught, rule }))
       continue
     let place = start
     const isFree = caught.every((part, index) => {
