@@ -125,12 +125,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
 
 it('whoever has worked for years reads answers of people who have, and hospitals are no companies', () => {
   const info = { practice: [{ companyName: '县医院', jobName: '护士', startTime: '2012-09', ifNow: 1 }] }
-  const target = { ...job, jobName: '护士', companyName: '市一院', workYear: '10年以上', description: '持有护士执业证书' }
+  const description = '任职要求：\n1、持有护士执业证书\n福利：\n1、有经验的带教老师'
+  const target = { ...job, jobName: '护士', companyName: '市一院', workYear: '10年以上', description }
   const all: ReturnType<typeof ask> = []
   for (let set = 0; set < 4; set++)
     all.push(...ask({ info: [info] }, { ...target, asked: all.map(({ question }) => question) }))
   expect(all.filter(({ suggest }) => /应届生|学院|社团|毕业设计|实习时/.test(suggest))).toEqual([])
-  expect(all.filter(({ question }) => /公司|持有/.test(question))).toEqual([])
+  expect(all.filter(({ question }) => /公司|持有|带教/.test(question))).toEqual([])
 })
 
 it('five are promised and come, and a second interview asks five others', () => {

@@ -44,12 +44,17 @@ function timeText(months: number, inEnglish: boolean) {
 
 const named = (holds: Record<string, unknown>) => Object.keys(holds).filter(name => holds[name])
 
+const demandsHead = /^[^\p{L}\n]*(?:我们希望你|(?:任职|岗位|职位|招聘)?(?:要求|资格|条件)|requirements|qualifications)[^\p{L}\n]*$/imu
+const nextHead = /^[^\p{L}\n]*(?:你会得到|你会做什么|我们提供|(?:福利|薪资|薪酬|工作|岗位|职位)?(?:待遇|福利|职责|内容|时间|地点|描述)|benefits|responsibilities|what we offer)[^\p{L}\n]*$/imu
+
 /**
- * Lines of a description that say what somebody must be able to do. A number at their beginning is theirs where no dot
- * follows it.
+ * Lines of a description that say what somebody must be able to do: those below a heading of that kind, where there is
+ * one. A number at their beginning is theirs where no dot follows it.
  */
 export function requirementsIn(description: string) {
-  return plainLines(description)
+  const text = plainLines(description)
+  const [, demands] = text.split(demandsHead)
+  return (demands?.split(nextHead)[0] ?? text)
     .split(/[\n；;。]/)
     .map(line =>
       line
