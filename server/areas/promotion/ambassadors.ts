@@ -5,10 +5,11 @@ import { campPosters } from '@domain/promotion/items'
 import { Refusal } from '../../refusals'
 import { shownName } from '../../services/people/names'
 import { campPoster, invitationPoster } from '../../services/promotion/posters'
+import { pageOf } from '../../services/resumes/shared'
 
 /** The ambassadors' programme: from the application to what a term has brought. */
 export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => {
-  const { ambassadors, camps, desk, earnings, files, messages, now, printer, users } = services
+  const { ambassadors, camps, desk, earnings, files, messages, now, printer, resumes, users } = services
 
   post('app/user/checkUserIsSchoolPartner', ({ user }) => ({ ifSchoolPartner: !!ambassadors.of(user) }))
   post('app/user/applicationambassador/getAmbassadorState', ({ user }) => ({ maxState: ambassadors.state(user) }))
@@ -53,8 +54,9 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
   desk.queues.push({
     title: '校园大使申请',
     waiting: (one, first) => ambassadors.records.find({ state: 0, ...one }, first).map((application) => {
-      const { id, name, school, selectDirection, resumeName } = application
-      const told = { ...application, direction: directions[selectDirection - 1], resumeId: resumeName }
+      const { id, name, school, selectDirection, resumeId, resumeName } = application
+      const resume = `${resumeName} ${pageOf(resumes.records.get(resumeId))}`
+      const told = { ...application, direction: directions[selectDirection - 1], resumeId: resume }
       const details = ambassadorFields.map(({ field, label }) => `${label}：${told[field as 'name']}`).join('\n')
       return { id, title: `${name} · ${school}`, details }
     }),

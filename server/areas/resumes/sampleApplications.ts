@@ -1,5 +1,6 @@
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
+import { pageOf } from '../../services/resumes/shared'
 
 /** Good resumes are offered as samples for others. */
 export const sampleApplications: Area = ({ post }, { resumes, desk, catalogue: { published } }) => {
@@ -31,7 +32,10 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, catalogue: {
     choices: ['通过', '不通过'],
     remark: '',
     waiting: (one, first) => offered.find({ status: 'submitted', ...one }, first)
-      .map(({ id, name, industry, job, school }) => ({ id, title: name, details: `${industry} · ${job} · ${school}` })),
+      .map(({ id, name, industry, job, school, resumeId }) => {
+        const page = pageOf(resumes.records.get(resumeId))
+        return { id, title: name, details: `${industry} · ${job} · ${school}\n${page}` }
+      }),
     decide: (id, choice) => choice === '通过' ? published.publish(offered.get(id)!) : offered.update(id, { status: 'refused' }),
   }, {
     title: '展示中的大牛简历',

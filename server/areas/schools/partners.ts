@@ -20,7 +20,7 @@ export const schoolPartnersArea: Area = ({ get, post, waiting }, { desk, message
           id: wish.id,
           title: `${wish.name} · ${wish.school}`,
           details: asked(partnerFields, wish)
-            .map(({ field, label }) => `${label}：${wish[field as 'name']}`)
+            .map(({ field, label }) => `${label}：${field === 'certificate' ? '/file/images/' : ''}${wish[field as 'name']}`)
             .join('\n'),
         })),
     choices: ['通过', '不通过'],

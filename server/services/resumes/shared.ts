@@ -10,6 +10,10 @@ export function sharedResume(resumes: Resumes, desId: string) {
   return resume
 }
 
+/** Where anybody reads it who knows this address. */
+export const pageOf = (resume?: { desId: string }) =>
+  resume ? `/pages/cv/shareCv?cvId=${resume.desId}` : '（简历已删除）'
+
 /** What whoever has the link sees of it. Hidden contacts don't leave the server. */
 export function seenByOthers({ resume, basic }: Printed): Printed {
   const contacts = resume.ifHideInfo ? { phone: '', email: '', wechat: '', qq: '', website: '' } : {}

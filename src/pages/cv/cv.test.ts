@@ -262,7 +262,7 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   await app.tap('提交')
   await app.at('pages/cv/index')
   const queue = app.services.desk.queues.find(({ title }) => title === '大牛简历申请')!
-  expect(queue.waiting()).toMatchObject([{ title: '电商运营简历模板', details: '电子商务 · 产品经理 · 华中师范大学' }])
+  expect(queue.waiting()).toMatchObject([{ title: '电商运营简历模板', details: expect.stringMatching(/^电子商务 · 产品经理 · 华中师范大学\n\/pages\/cv\/shareCv/) }])
   // Once they agree, others find it, without what its owner hid.
   queue.decide(1, '通过', '')
   void openPage('/pages/packageA/mall/tmplMallSearch')
