@@ -23,8 +23,12 @@ export class Holding {
   }
 }
 
+/** A text from this one on, such as a date: `{ gmtCreate: new Since('2026-12') }`. */
+export class Since {
+  constructor(readonly first: string) {}
+}
 /** Anything but an empty text: `{ address: filled }`. */
-export const filled = Symbol('filled')
+export const filled = new Since(' ')
 
 interface Order<T> { by?: keyof T, latestFirst?: boolean, limit?: number, skip?: number }
 
@@ -322,8 +326,10 @@ export class Records<T extends Stored> {
         this.index(field, column)
       if (value === null)
         return `${column} is null`
-      if (value === filled)
-        return `${column} > ''`
+      if (value instanceof Since) {
+        values.push(value.first)
+        return `${column} >= ?`
+      }
       const wanted = [value].flat().map(one => String(typeof one === 'boolean' ? Number(one) : one))
       values.push(...wanted)
       return wanted.length === 1 ? `${column} = ?` : `${column} in (${wanted.map(() => '?').join(', ')})`

@@ -23,10 +23,9 @@ declare module '../../services/making' {
 const recordings: [type: string, place: number, start: string][] = [['.weba', 0, '1a45dfa3'], ['.ogg', 0, '4f676753'], ['.m4a', 4, '66747970']]
 const longestAnswer = 2000
 
-/** Interviews to practise: set up, held, and looked back on. */
+/** Interviews to practise: set up and held. */
 export const mockInterviewArea: Area = ({ get, post, waiting }, services) => {
-  const { bank, files, interviewReplies, makings, mockInterviews: mocks, now, printer } = services
-  const { profiles, resumes, store, users } = services
+  const { bank, files, interviewReplies, makings, mockInterviews: mocks, now, resumes, store, users } = services
   makings.offers('mockInterview', {
     name: 'AI模拟面试',
     price: mockPrice,
@@ -43,7 +42,7 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, services) => {
     user: shownUser(user),
     ...makings.means(user, 'mockInterview'),
   }))
-  const inviterOf = (userDesId?: string) => (userDesId ? (users.records.first({ userDesId })?.id ?? 0) : 0)
+  const inviterOf = (userDesId = '') => users.by({ userDesId })?.id ?? 0
   get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => ({
     helpStatus: mocks.helpOf(user, inviterOf(query.inviteUserId)),
   }))
@@ -189,8 +188,10 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, services) => {
     'project/mockInterviewImg/generateMockInterviewClothing',
     ({ user, body }) => void mocks.get(body.mockInterviewId, user),
   )
+}
 
-  // Looking back
+/** What came of them, beside those of others. */
+export const mockResults: Area = ({ get, waiting }, { files, mockInterviews: mocks, now, printer, profiles }) => {
   const thisMonth = () => formatLongDate(now()).slice(0, 7)
   get('app/project/interviewmockinfo/getMockInterviewRankingPop', ({ user }) => ({
     interviewMockRanking: mocks.ranking(1).find(({ userId }) => userId === user.id) ?? null,

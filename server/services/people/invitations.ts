@@ -7,6 +7,7 @@ import type { Memberships } from '../money/memberships'
 import type { Users } from './users'
 import { addDays, formatLongDate } from '@domain/dates'
 import { registration } from '@domain/promotion/commissions'
+import { Since } from '../../store'
 
 interface Invitation extends Stored {
   inviterId: number
@@ -83,14 +84,9 @@ export class Invitations {
   /** How many friends each user has brought since then. */
   since(time: string) {
     const found = new Map<number, number>()
-    for (let skip = 0; ; skip += 100) {
-      const latest = this.records
-        .find({}, { latestFirst: true, limit: 100, skip })
-        .filter(({ gmtCreate }) => gmtCreate >= time)
-      latest.forEach(({ inviterId }) => found.set(inviterId, (found.get(inviterId) ?? 0) + 1))
-      if (latest.length < 100)
-        return found
-    }
+    for (const { inviterId } of this.records.find({ gmtCreate: new Since(time) }))
+      found.set(inviterId, (found.get(inviterId) ?? 0) + 1)
+    return found
   }
 
   /** The users that came through this one, the latest first. */

@@ -6,6 +6,7 @@ import type { Profiles } from '../people/profiles'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { helpReward, mockReport } from '@domain/questions/mockInterview'
 import { own } from '../../refusals'
+import { Since } from '../../store'
 
 declare module '../../store' {
   interface Kinds {
@@ -85,9 +86,8 @@ export class MockInterviews {
   ranking(kind: number): MockRanking[] {
     const month = formatLongDate(this.store.now()).slice(0, 7)
     const marks = new Map<number, number>()
-    for (const { userId, score, questions, ...mock } of this.records
-      .find({ ifCompletedInterview: 1 })
-      .filter(({ gmtCompleted }) => gmtCompleted.startsWith(month))) {
+    const held = this.records.find({ ifCompletedInterview: 1, gmtCompleted: new Since(month) })
+    for (const { userId, score, questions, ...mock } of held) {
       if (!this.isReady(mock))
         continue
       const before = marks.get(userId) ?? 0
@@ -106,8 +106,11 @@ export class MockInterviews {
 
   /** The share of other people's interviews with a lower score. */
   private aheadOf({ userId, score }: Pick<InterviewMockInfo, 'userId' | 'score'>) {
-    const others = this.records.find({ ifCompletedInterview: 1 }).filter(other => other.userId !== userId)
-    return others.length ? Math.floor(others.filter(other => other.score < score).length / others.length * 100) : 0
+    const ofOthers = (where: { score?: number[] } = {}) =>
+      this.records.count({ ifCompletedInterview: 1, ...where })
+      - this.records.count({ ifCompletedInterview: 1, userId, ...where })
+    const lower = Array.from({ length: score }, (_, lower) => lower)
+    return ofOthers() && Math.floor(ofOthers({ score: lower }) / ofOthers() * 100)
   }
 
   private isReady({ ifCompletedInterview, gmtCompleted }: Pick<InterviewMockInfo, 'ifCompletedInterview' | 'gmtCompleted'>) {
