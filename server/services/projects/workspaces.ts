@@ -108,6 +108,8 @@ export class Workspaces {
   private begin(user: { id: number }, projectType: ProjectType, entry: Entry) {
     const { sourceId, offer, gmtStart, userName } = entry
     const group = this.classes.beginning(offer, gmtStart || this.classes.nextStart(offer))
+    // Whoever takes a larger package of the same camp has told and signed all this.
+    const before = this.records.first({ userId: user.id, classId: group.id })
     return this.records.insert({
       userId: user.id,
       projectType,
@@ -115,9 +117,9 @@ export class Workspaces {
       classId: group.id,
       // A camp asks for the name: the one of an earlier certificate stands there already.
       userName: userName || (this.records.first({ userId: user.id, ifConfirm: 1 }, { latestFirst: true })?.userName ?? ''),
-      ifConfirm: userName ? 1 : 0,
+      ifConfirm: userName ? 1 : before?.ifConfirm ?? 0,
       // A pupil's guardian has signed already.
-      ifAgreement: crowdOf(this.classes.offered(offer)),
+      ifAgreement: before?.ifAgreement ?? crowdOf(this.classes.offered(offer)),
       ...this.benefits.give(user, group, { programme: this.classes.programme(group), entry }),
     })
   }
