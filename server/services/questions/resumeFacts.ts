@@ -1,7 +1,7 @@
 import type { Resume, SectionItem } from '@domain/records'
 import { isBreak } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
-import { jobMeant, titleMeant, workOf } from '../professions/professions'
+import { jobMeant, stepsTo, titleMeant, workOf } from '../professions/professions'
 import { abilitiesOf } from './abilities'
 import { hasEnded, isInHolidays, isWithin, monthOf } from './periods'
 import { categoryOf, studiesOf } from './studies'
@@ -199,7 +199,8 @@ export function scenesOf(
       已离开: hasLeft,
       是实习: isInternship,
       辞职: hasLeft && !isInternship,
-      目标方向不同: category && !internships.test(jobName) && categoryOf(job) && categoryOf(job) !== category,
+      目标方向不同: category && !internships.test(jobName) && categoryOf(job) && categoryOf(job) !== category
+        && stepsTo(jobMeant(jobName)!, jobMeant(job)!) > 1,
       不是原公司: companyName && !company.includes(companyName) && !companyName.includes(company),
       带过人: leads(job, text),
     }

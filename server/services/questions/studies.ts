@@ -60,7 +60,7 @@ export function studiesOf(
   const majors = schools.map(({ specialtyName }) => String(specialtyName ?? '')).filter(Boolean)
   const whole = JSON.stringify(info)
   const isFar = !!job && !!category && majors.length > 0 && !!fitting[category]
-    && !majors.some(major => fitting[category].test(major))
+    && !majors.some(major => fitting[category].test(major) || `${jobName}${description}`.includes(major.slice(0, 2)))
     && !(info.practice ?? []).some(({ jobName }) => categoryOf(jobName) === category)
     && !workOf(job).certificates.some(name => whole.includes(name))
 
