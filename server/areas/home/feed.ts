@@ -17,7 +17,7 @@ export const feed: Area = ({ get, guest }, { store, posts }) => {
   guest.get('community/queryLastListFromApp', ({ user, query }) => ({ list: posts.latest(query, user) }))
 
   guest.get('recruitment/offermanage/getOfferInfoRandom', () => {
-    const all = offers.find()
-    return { offerInfo: all[Math.floor(Math.random() * all.length)] ?? null }
+    const skip = Math.floor(Math.random() * offers.count())
+    return { offerInfo: offers.first({}, { skip }) ?? null }
   })
 }

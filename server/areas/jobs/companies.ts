@@ -34,6 +34,7 @@ export const companies: Area = ({ get, guest, waiting }, { store, jobs, campus, 
     const offer = offers.get(query.offerId)
     if (!offer)
       throw new Refusal('Offer不存在或已删除', 404)
-    return { offerInfo: offer, offerInfoList: offers.find().filter(({ id }) => id !== offer.id).slice(0, 20), wechatImg: '', sumOffer: offers.count() }
+    const others = offers.find({}, { limit: 21 }).filter(({ id }) => id !== offer.id).slice(0, 20)
+    return { offerInfo: offer, offerInfoList: others, wechatImg: '', sumOffer: offers.count() }
   })
 }

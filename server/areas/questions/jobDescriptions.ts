@@ -2,7 +2,6 @@ import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { plainLines } from '@domain/richText'
 import { jobs as jobTable } from '@domain/tables/jobs'
-import { stepsFrom } from '../../services/jobs/match'
 
 declare module '../../store' {
   interface Kinds {
@@ -11,18 +10,18 @@ declare module '../../store' {
   }
 }
 
+/** More of either kind nobody leafs through. */
+const most = 20
+
 /** Descriptions of a job to begin with: those of employers, and what users have handed in. */
 export const jobDescriptions: Area = ({ post, guest }, { desk, jobs, store }) => {
   const handedIn = store.records('jobDescription')
 
   guest.get('common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview', ({ query: { jobId } }) => {
     const job = jobTable.find(({ id }) => id === jobId)
-    const steps = stepsFrom(job ? [job.nameThree] : [])
-    const ofEmployers = jobs.records
-      .find({ jobStatus: 1 })
-      .filter(({ jobThree }) => steps(jobThree) === 0)
-      .map(({ jobDescription }) => plainLines(jobDescription))
-    const ofUsers = handedIn.find({ jobId, state: 1 }).map(({ content }) => content)
+    const positions = job ? jobs.sameWork(job.nameThree, most) : []
+    const ofEmployers = positions.map(({ jobDescription }) => plainLines(jobDescription))
+    const ofUsers = handedIn.find({ jobId, state: 1 }, { limit: most }).map(({ content }) => content)
     return { list: [...ofEmployers, ...ofUsers].map(templateContent => ({ templateContent })) }
   })
 

@@ -1,4 +1,4 @@
-import type { ListedTutor, ServiceItem, ServiceOffer, StoredTutor, TutorFigures, TutorInfo, WholeTutor } from '@domain/records'
+import type { ListedTutor, ServiceOffer, StoredTutor, TutorFigures, TutorInfo, WholeTutor } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Evaluations } from '../money/evaluations'
@@ -245,8 +245,7 @@ export class Market {
     const tutor = this.tutors.get(id)
     if (!tutor)
       return undefined
-    const items = this.work.records.find({ tutorId: tutor.id })
-    const missed = items.filter(({ serviceStatus }: ServiceItem) => [-2, -3].includes(serviceStatus)).length
+    const missed = this.work.records.count({ tutorId: tutor.id, serviceStatus: [-2, -3] })
     const figures = this.shownFigures(tutor)
     const share = missed / (figures.serviceNum || 1)
     return {
