@@ -146,18 +146,18 @@ export const projectApplicationsArea: Area = (
     }))
     const bought = orders.records
       .find({ userId, orderType: orderTypes.camp, status: 1 })
-      .map(({ gmtCreate, goodsId, outTradeNo }) => {
-        const item = camps.packages.get(goodsId)!
+      .map((order) => {
+        const item = camps.packages.get(order.goodsId)!
         const { projectName, projectCoverImg } = camps.get(item.campId)
         return {
-          at: gmtCreate,
+          at: order.gmtCreate,
           entry: {
             projectType: 2 as const,
-            applyNo: outTradeNo,
+            applyNo: order.outTradeNo,
             productType: item.id,
             projectName: `${projectName}（${item.packageName}）`,
             coverImg: projectCoverImg,
-            gmtStart: camps.startOf(item),
+            gmtStart: camps.firstDayOf(order),
           },
         }
       })

@@ -90,7 +90,7 @@ export const campsArea: Area = (
       const camp = wanted && camps.records.get(wanted.campId)
       if (!camp)
         return {}
-      const start = camps.startOf(wanted)
+      const start = camps.firstDayOf(order)
       const enter = {
         name: '进入训练营',
         url: `/pages/projectmanage/index?projectType=2&applyId=${wanted.id}&applyNo=${order.outTradeNo}`,
@@ -101,7 +101,7 @@ export const campsArea: Area = (
       const hasBegun = start <= formatDate(store.now())
       return {
         picture: camp.projectCoverImg,
-        notes: [start ? `${start.replaceAll('-', '.')} 开营` : '随时开营'],
+        notes: [start ? `${start.replaceAll('-', '.')} 开营` : '付款第二天开营'],
         links: order.status === 1
           ? [...hasBegun ? [evaluate] : [], enter]
           : [{ name: '查看训练营', url: `/pages/project/index?projectId=${camp.id}&projectType=camp` }],

@@ -1,7 +1,8 @@
-import type { CampPackage, CampTerm, Draft, JobTrainingCamp, ListedCamp, User, WholeCamp } from '@domain/records'
+import type { CampPackage, CampTerm, Draft, JobTrainingCamp, ListedCamp, Order, User, WholeCamp } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Orders } from '../money/orders'
+import { addDays, formatDate, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
@@ -79,6 +80,12 @@ export class Camps {
   /** The day on which a package begins; '' where one joins at any time. */
   startOf({ termId }: Pick<CampPackage, 'termId'>) {
     return this.terms.get(termId)?.gmtStart ?? ''
+  }
+
+  /** The day on which the buyer of an order begins: without terms, the one after they have paid. */
+  firstDayOf({ goodsId, gmtPay }: Pick<Order, 'goodsId' | 'gmtPay'>) {
+    const start = this.startOf(this.packages.get(goodsId)!)
+    return start || (gmtPay && formatDate(addDays(new Date(parseLongDate(gmtPay)), 1)))
   }
 
   /** What those have bought who take part: in a term, or in the whole camp. */

@@ -5,7 +5,6 @@ import type { Orders } from '../money/orders'
 import type { ProjectApplications } from './applications'
 import type { Camps } from './camps'
 import type { Projects } from './projects'
-import { addDays, formatDate, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { own, Refusal } from '../../refusals'
 
@@ -98,12 +97,10 @@ export class WorkspaceEntries {
       if (order.status !== 1)
         throw new Refusal(order.status === -2 ? '已经退款，不再参加这个训练营' : '付款后才能进入训练营')
       const bought = this.camps.packages.get(order.goodsId)!
-      // Without terms everybody begins on the morning after they have paid.
-      const gmtStart = this.camps.startOf(bought) || formatDate(addDays(new Date(parseLongDate(order.gmtPay)), 1))
       return {
         sourceId: order.id,
         offer: `camp-${bought.campId}`,
-        gmtStart,
+        gmtStart: this.camps.firstDayOf(order),
         userName: '',
         idCard: '',
         email: '',
