@@ -15,69 +15,59 @@ const hidden: Partial<Record<SectionKey, readonly [string, string]>> = {
   research: ['某研究', 'A research project'],
 }
 
+const hidesName = (offer: OfferedResume, key: SectionKey) => ({
+  education: offer.ifHideEduInfo,
+  practice: offer.ifHideJobInfo,
+  pioneer: offer.ifHideJobInfo,
+  project: offer.ifHideProjectInfo,
+  research: offer.ifHideProjectInfo,
+} as Partial<Record<SectionKey, number>>)[key]
+
+const hidesTime = (offer: OfferedResume, key: SectionKey) => ({
+  education: offer.ifHideEduTime,
+  practice: offer.ifHideJobTime,
+  pioneer: offer.ifHideJobTime,
+} as Partial<Record<SectionKey, number>>)[key]
+
+/** Takes out of any text who it is about, and what its owner hides: a hidden name can stand anywhere. */
+function veil({ lang, info: [info] }: Resume, basic: CvBasic, offer: OfferedResume) {
+  const contacts = [basic.name, basic.phone, basic.email, basic.wechat, basic.qq, basic.website]
+  const names = sectionKeys.filter(key => hidesName(offer, key)).flatMap(key => info[key].flatMap(item => [
+    [item[sections[key].name], hidden[key]![lang]],
+    [key === 'education' ? item.collegeName : '', ''],
+  ]))
+  const secrets = [...contacts.map(text => [text, '…']), ...names]
+    .filter(([secret]) => secret && secret.length > 1)
+    .sort(([one], [other]) => other.length - one.length)
+  return (text: string) => secrets.reduce((rest, [secret, instead]) => rest.replaceAll(secret, instead), text)
+}
+
+function shown(key: SectionKey, item: SectionItem, offer: OfferedResume, veiled: (text: string) => string) {
+  const written = sections[key]
+    .fields
+    .filter(field => field !== 'customModuleId')
+    .map(field => [field, typeof item[field] === 'string' ? veiled(item[field]) : item[field]])
+  return {
+    ...Object.fromEntries(written),
+    ...(hidesName(offer, key) && key === 'education' && { city: '' }),
+    ...(hidesTime(offer, key) && { startTime: '', endTime: '', ifNow: 0 }),
+    ...(key === 'skillOrCert' && {
+      skillorcertInfoEntityList: item.skillorcertInfoEntityList?.map(({ name, describe }) => ({
+        name: veiled(name),
+        describe: veiled(describe),
+      })),
+    }),
+  }
+}
+
 /** A user's resume as a sample for others, without what its owner hides. Who it is about never shows. */
-export function publishedSample(
-  { lang, styleId, sort, info: [info] }: Resume,
-  basic: CvBasic,
-  offer: OfferedResume,
-): Sample {
-  const hidesName = (key: SectionKey) =>
-    (
-      ({
-        education: offer.ifHideEduInfo,
-        practice: offer.ifHideJobInfo,
-        pioneer: offer.ifHideJobInfo,
-        project: offer.ifHideProjectInfo,
-        research: offer.ifHideProjectInfo,
-      }) as Partial<Record<SectionKey, number>>
-    )[key]
-  const hidesTime = (key: SectionKey) =>
-    (
-      ({ education: offer.ifHideEduTime, practice: offer.ifHideJobTime, pioneer: offer.ifHideJobTime }) as Partial<
-        Record<SectionKey, number>
-      >
-    )[key]
-
-  // A hidden name can stand in any text, too.
-  const secrets = [basic.name, basic.phone, basic.email, basic.wechat, basic.qq, basic.website].map(text => [text, '…'])
-  for (const key of sectionKeys.filter(hidesName)) {
-    secrets.push(
-      ...info[key].flatMap(item => [
-        [item[sections[key].name], hidden[key]![lang]],
-        [key === 'education' ? item.collegeName : '', ''],
-      ]),
-    )
-  }
-  const veiled = (text: string) =>
-    secrets
-      .filter(([secret]) => secret && secret.length > 1)
-      .sort(([one], [other]) => other.length - one.length)
-      .reduce((rest, [secret, instead]) => rest.replaceAll(secret, instead), text)
-
-  function shown(key: SectionKey, item: SectionItem): Record<string, any> {
-    const { fields } = sections[key]
-    const written = fields
-      .filter(field => field !== 'customModuleId')
-      .map(field => [field, typeof item[field] === 'string' ? veiled(item[field]) : item[field]])
-    return {
-      ...Object.fromEntries(written),
-      ...(hidesName(key) && key === 'education' && { city: '' }),
-      ...(hidesTime(key) && { startTime: '', endTime: '', ifNow: 0 }),
-      ...(key === 'skillOrCert' && {
-        skillorcertInfoEntityList: item.skillorcertInfoEntityList?.map(({ name, describe }) => ({
-          name: veiled(name),
-          describe: veiled(describe),
-        })),
-      }),
-    }
-  }
-
+export function publishedSample(resume: Resume, basic: CvBasic, offer: OfferedResume): Sample {
+  const { lang, styleId, sort, info: [info] } = resume
+  const veiled = veil(resume, basic, offer)
   // A sample has one custom section.
-  const custom
-    = sort.find(row => row.resumeModule === 'custom' && row.delFlag === 1)
-      ?? sort.find(row => row.resumeModule === 'custom')
+  const customs = sort.filter(row => row.resumeModule === 'custom')
+  const custom = customs.find(row => row.delFlag === 1) ?? customs[0]
   const rows = sort.filter(row => row.delFlag >= 0 && (row.resumeModule !== 'custom' || row === custom))
-  const job = jobs.find(({ nameThree }) => nameThree === offer.job)
   const industry = industryTree.find(
     ({ label, children }) => label === offer.industry || children.some(one => one.label === offer.industry),
   )
@@ -87,7 +77,7 @@ export function publishedSample(
     lang,
     styleId,
     jobName: offer.job,
-    jobClass: job?.nameOne ?? '',
+    jobClass: jobs.find(({ nameThree }) => nameThree === offer.job)?.nameOne ?? '',
     industry: industry?.label ?? offer.industry,
     title: offer.name,
     intro: '来自用户的真实简历，姓名和联系方式已隐去。',
@@ -98,11 +88,9 @@ export function publishedSample(
       customModuleName,
       delFlag: delFlag as 0 | 1,
     })),
-    info: Object.fromEntries(
-      sectionKeys.map(key => [
-        key,
-        info[key].filter(item => key !== 'custom' || item.customModuleId === custom?.id).map(item => shown(key, item)),
-      ]),
-    ),
+    info: Object.fromEntries(sectionKeys.map((key) => {
+      const items = info[key].filter(item => key !== 'custom' || item.customModuleId === custom?.id)
+      return [key, items.map(item => shown(key, item, offer, veiled))]
+    })),
   }
 }

@@ -59,106 +59,103 @@ function onePage(tree: ResumeTree, { isOnePage, body }: Scenery, margin: number)
     : tree
 }
 
+function stylesOf({ style, lang }: ResumeTree, title: ReturnType<typeof titleForm>, { labels, isOnePage }: Scenery) {
+  return {
+    paragraphStyles: [{ id: 'Subtitle', name: 'Subtitle', basedOn: 'Normal' }],
+    default: {
+      document: {
+        run: {
+          font: fontOf(style.fontFamily, lang).word,
+          size: halfPoints(style.fontSize),
+          color: colour(style.mainFontColor),
+        },
+        paragraph: {
+          spacing: {
+            line: twips(style.fontSize * leadingOf(style, lang)),
+            lineRule: isOnePage ? LineRuleType.EXACT : LineRuleType.AT_LEAST,
+          },
+        },
+      },
+      title: { run: labels.name && looksOf(labels.name) },
+      heading1: {
+        run: {
+          size: halfPoints(style.fontSize * 1.25),
+          bold: true,
+          color: title.colour,
+          characterSpacing: twips(style.titleLetterSpacing),
+        },
+        paragraph: {
+          keepNext: true,
+          spacing: {
+            before: twips(style.moduleMargins),
+            after: 30,
+            line: twips(style.fontSize * 1.9),
+            lineRule: LineRuleType.AT_LEAST,
+          },
+          ...title.paragraph,
+        },
+      },
+      heading2: {
+        run: { size: halfPoints(style.fontSize) },
+        paragraph: { keepNext: true, spacing: { before: twips(style.moduleMargins * 0.45), after: 0 } },
+      },
+    },
+  }
+}
+
+const numberingIn = (accent: string) => ({
+  config: [
+    { reference: 'dots', levels: levels(() => ({ format: LevelFormat.BULLET, text: '•' }), accent) },
+    { reference: 'numbers', levels: levels(level => ({ format: LevelFormat.DECIMAL, text: `%${level + 1}.` }), accent) },
+  ],
+})
+
+/** What is drawn behind the text: on the first page with its pictures, on all others again and again. */
+function backdrop({ papers: [first, next] = [], pictures }: Scenery) {
+  return {
+    headers: {
+      first: new Header({ children: [] }),
+      default: new Header({ children: next ? [new Paragraph({ children: [picture(next, page, true)] })] : [] }),
+    },
+    first: new Paragraph({
+      spacing: { line: 20, lineRule: LineRuleType.EXACT },
+      children: [
+        ...(first ? [picture(first, page, true)] : []),
+        ...pictures.map(({ bytes, ...box }) => picture(bytes, box)),
+      ],
+    }),
+  }
+}
+
 /**
  * A resume as a Word document that its owner can go on editing: headings, lists and tab stops on the template's
  * paper.
  */
 export async function wordOf(resume: ResumeTree, scenery: Scenery): Promise<Buffer> {
+  const { body } = scenery
   const margin = resume.style.pageMargins * page.width / 210
   const tree = onePage(resume, scenery, margin)
-  const { header, style, lang } = tree
-  const { papers: [first, next] = [], pictures, labels, body } = scenery
-  const title = titleForm(tree)
-  const accent = colour(readable(style.themeColor))
+  const name = clean(tree.header.name)
   const head = headOf(tree, scenery, margin)
-
-  const document = new Document({
-    title: clean(header.name),
-    creator: clean(header.name),
-    lastModifiedBy: clean(header.name),
-    styles: {
-      paragraphStyles: [{ id: 'Subtitle', name: 'Subtitle', basedOn: 'Normal' }],
-      default: {
-        document: {
-          run: {
-            font: fontOf(style.fontFamily, lang).word,
-            size: halfPoints(style.fontSize),
-            color: colour(style.mainFontColor),
-          },
-          paragraph: {
-            spacing: {
-              line: twips(style.fontSize * leadingOf(style, lang)),
-              lineRule: scenery.isOnePage ? LineRuleType.EXACT : LineRuleType.AT_LEAST,
-            },
-          },
-        },
-        title: { run: labels.name && looksOf(labels.name) },
-        heading1: {
-          run: {
-            size: halfPoints(style.fontSize * 1.25),
-            bold: true,
-            color: title.colour,
-            characterSpacing: twips(style.titleLetterSpacing),
-          },
-          paragraph: {
-            keepNext: true,
-            spacing: {
-              before: twips(style.moduleMargins),
-              after: 30,
-              line: twips(style.fontSize * 1.9),
-              lineRule: LineRuleType.AT_LEAST,
-            },
-            ...title.paragraph,
-          },
-        },
-        heading2: {
-          run: { size: halfPoints(style.fontSize) },
-          paragraph: { keepNext: true, spacing: { before: twips(style.moduleMargins * 0.45), after: 0 } },
-        },
-      },
-    },
-    numbering: {
-      config: [
-        { reference: 'dots', levels: levels(() => ({ format: LevelFormat.BULLET, text: '•' }), accent) },
-        {
-          reference: 'numbers',
-          levels: levels(level => ({ format: LevelFormat.DECIMAL, text: `%${level + 1}.` }), accent),
-        },
-      ],
-    },
-    sections: [
-      {
-        properties: {
-          titlePage: true,
-          page: {
-            size: paper,
-            margin: {
-              top: twips(margin),
-              bottom: twips(margin),
-              left: twips(body.x),
-              right: paper.width - twips(body.x + body.width),
-              header: 0,
-              footer: 0,
-            },
-          },
-        },
-        headers: {
-          first: new Header({ children: [] }),
-          default: new Header({ children: next ? [new Paragraph({ children: [picture(next, page, true)] })] : [] }),
-        },
-        children: [
-          new Paragraph({
-            spacing: { line: 20, lineRule: LineRuleType.EXACT },
-            children: [
-              ...(first ? [picture(first, page, true)] : []),
-              ...pictures.map(({ bytes, ...box }) => picture(bytes, box)),
-            ],
-          }),
-          ...head.paragraphs,
-          ...sectionsOf(tree, body.width, Math.max(0, body.y - head.bottom)),
-        ],
-      },
-    ],
-  })
-  return Packer.toBuffer(document)
+  const { headers, first } = backdrop(scenery)
+  const margins = {
+    top: twips(margin),
+    bottom: twips(margin),
+    left: twips(body.x),
+    right: paper.width - twips(body.x + body.width),
+    header: 0,
+    footer: 0,
+  }
+  return Packer.toBuffer(new Document({
+    title: name,
+    creator: name,
+    lastModifiedBy: name,
+    styles: stylesOf(tree, titleForm(tree), scenery),
+    numbering: numberingIn(colour(readable(tree.style.themeColor))),
+    sections: [{
+      properties: { titlePage: true, page: { size: paper, margin: margins } },
+      headers,
+      children: [first, ...head.paragraphs, ...sectionsOf(tree, body.width, Math.max(0, body.y - head.bottom))],
+    }],
+  }))
 }
