@@ -3,7 +3,7 @@ import { firstPicture } from '../excerpts'
 import { plainLines } from '../richText'
 
 export const longestTitle = 50
-export const longestText = 20_000
+const longestText = 20_000
 export const mostTopics = 5
 export const longestTopic = 15
 export const longestQuestion = 100

@@ -37,7 +37,7 @@ export const seenFrom = 0.85
 const tenth = (seconds: number) => Math.round(seconds * 10) / 10
 
 /** How long a calm voice needs. */
-export function secondsFor(text: string) {
+function secondsFor(text: string) {
   const latin = text.match(/[a-z\d][\w'.=(),:"]*/gi) ?? []
   const signs = text.match(/\p{Script=Han}/gu) ?? []
   const pauses = text.match(/[，、；：,;:]/g) ?? []

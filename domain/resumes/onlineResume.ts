@@ -27,7 +27,7 @@ export const basicRules: Rule<CvBasic>[] = [
   needs('email', '邮箱', undefined, '请输入邮箱'),
 ]
 
-export const personalRules: Rule<User>[] = [
+const personalRules: Rule<User>[] = [
   needs('personalAdvantage', '个人优势', user => !isEmptyHtml(user.personalAdvantage), '请完善个人优势'),
 ]
 

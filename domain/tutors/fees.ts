@@ -8,7 +8,7 @@ type Priced = Pick<ServiceOffer, 'tutorId' | 'priceRule' | 'serviceType' | 'tuto
 /** The dearest service of a first order costs no more than this. */
 export const firstOrderFee = 52
 /** A standard service done faster costs so much more, whatever it is. */
-export const standardSurcharge = 200
+const standardSurcharge = 200
 /** The house pays a tenth until a tutor has had so many orders. */
 export const subsidisedOrders = 3
 

@@ -37,7 +37,7 @@ function nearest<Entry>(entries: Entry[], distance: (entry: Entry) => number) {
 }
 
 /** How many of three interests two subjects don't share. */
-export const differing = (one: string, other: string) => [...one].filter(letter => !other.includes(letter)).length
+const differing = (one: string, other: string) => [...one].filter(letter => !other.includes(letter)).length
 
 /** So many of the next best could do the same work, at least now and then. */
 const sharedRings = 2
@@ -155,7 +155,7 @@ const borders: Record<string, string> = {
   政府与公益: '教育与科研、专业服务、农林牧渔',
 }
 export const mainBeside = (main: string) => borders[main].split('、')
-export const mainOf = (industry: string) => industries.find(({ name }) => name === industry)?.main ?? industry
+const mainOf = (industry: string) => industries.find(({ name }) => name === industry)?.main ?? industry
 
 /** Its own group's other industries, unless it is the whole group. */
 export const industriesOfKind = (name: string): IndustryEntry[] =>

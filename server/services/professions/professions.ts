@@ -32,7 +32,7 @@ const leadsTo = (job: Job) => internships().get(job) ?? [job]
 export const professionOf = (job: Job) => leadsTo(job)[0]
 
 /** The internship that leads to a profession, where there is one. */
-export const internshipFor = (profession: Job) =>
+const internshipFor = (profession: Job) =>
   [...internships()].find(([{ nameThree }, [leadsTo]]) => nameThree.endsWith('实习生') && leadsTo === profession)?.[0]
 
 // Which job a text means

@@ -51,7 +51,7 @@ const nextHead = /^[^\p{L}\n]*(?:你会得到|你会做什么|我们提供|(?:�
  * Lines of a description that say what somebody must be able to do: those below a heading of that kind, where there is
  * one. A number at their beginning is theirs where no dot follows it.
  */
-export function requirementsIn(description: string) {
+function requirementsIn(description: string) {
   const text = plainLines(description)
   const [, demands] = text.split(demandsHead)
   return (demands?.split(nextHead)[0] ?? text)

@@ -63,7 +63,7 @@ const linesOf = (html: unknown) => plainLines(html).split('\n').map(line => bare
 const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 
 /** "6K", "6-8K", "6000-8000元": in thousands. Pay by the day or the hour is something else. */
-export function payIn(text: string) {
+function payIn(text: string) {
   if (/[天时日]/.test(text))
     return []
   return (text.match(/\d+(?:\.\d+)?/g) ?? []).map(Number).map(amount => amount >= 1000 ? amount / 1000 : amount).slice(0, 2)

@@ -18,10 +18,10 @@ const matcher = (word: string) => /^[a-z]+$/i.test(word)
   : new RegExp(escaped(word), 'i')
 const denial = /没有?学过|没用过|没接触|不会|不熟|不懂|零基础/
 /** Whether a text tells of one of the words, and doesn't deny it. */
-export const tellsOf = (text: string, words: string[]) =>
+const tellsOf = (text: string, words: string[]) =>
   text.split(/[，。；,;！!]/).some(part => !denial.test(part) && words.some(word => matcher(word).test(part)))
 
-export function monthsOf({ start, end }: Pick<Experience, 'start' | 'end'>, today: string) {
+function monthsOf({ start, end }: Pick<Experience, 'start' | 'end'>, today: string) {
   const count = (date: string) => Number(date.slice(0, 4)) * 12 + Number(date.slice(5, 7) || 1)
   return start ? Math.max(1, count(end || today) - count(start) + 1) : 1
 }

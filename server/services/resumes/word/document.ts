@@ -111,7 +111,8 @@ const numberingIn = (accent: string) => ({
 })
 
 /** What is drawn behind the text: on the first page with its pictures, on all others again and again. */
-function backdrop({ papers: [first, next] = [], pictures }: Scenery) {
+function backdrop({ papers, pictures }: Scenery) {
+  const [first, next] = papers ?? []
   return {
     headers: {
       first: new Header({ children: [] }),
