@@ -38,8 +38,8 @@ export async function askToSignIn(page: OpenPage) {
   return isLoggedIn()
 }
 
-/** What a guest wanted on which page when they were sent to sign in. */
-let wish = ''
+/** What a guest wanted on which page when they were sent to sign in, and what it was about. */
+let wish: { what: string, about: any[] } | undefined
 
 /** Sends a guest to sign in; afterwards the same page opens again, or the one that was wanted. */
 export async function toLogin(page = usePage(), wanted = addressOf(page)) {
@@ -47,39 +47,38 @@ export async function toLogin(page = usePage(), wanted = addressOf(page)) {
   // Whoever declines isn't led here by a later sign-in.
   if (!await askToSignIn(page)) {
     storage.remove('backUrl')
-    wish = ''
+    wish = undefined
   }
 }
 
 /**
  * What only members do. A guest signs in first, and it is done once they are back, without another tap: by the part
- * that bears the same `name` on the page. `isDone` says that nothing is left to do.
+ * that bears the same `name` on the page, which has begun anew by then. What was chosen there comes along as arguments.
+ * `isDone` says that nothing is left to do.
  *
  *     const follow = forMembers(`follow ${userId}`, () => http.post('app/…/addFollow', { userId }))
  */
-export function forMembers(name: string, act: () => unknown, isDone: () => unknown = () => false) {
+export function forMembers<About extends any[]>(
+  name: string,
+  act: (...about: About) => unknown,
+  isDone: () => unknown = () => false,
+) {
   const page = usePage()
-  const asked = () => `${addressOf(page)} ${name}`
+  const what = () => `${addressOf(page)} ${name}`
   onMounted(async () => {
-    if (!isLoggedIn() || wish !== asked())
+    if (!isLoggedIn() || wish?.what !== what())
       return
-    wish = ''
+    const { about } = wish
+    wish = undefined
     if (!await isDone())
-      void act()
+      void act(...about as About)
   })
-  return () => {
+  return (...about: About) => {
     if (isLoggedIn())
-      return act()
-    wish = asked()
+      return act(...about)
+    wish = { what: what(), about }
     return toLogin(page)
   }
-}
-
-/** True for a signed-in user; a guest is sent to sign in: `if (!signedIn()) return`. */
-export function signedIn(page = usePage()) {
-  if (!isLoggedIn())
-    void toLogin(page)
-  return isLoggedIn()
 }
 
 /** Opens a page that only members have. A guest signs in first, and comes straight there. */
@@ -88,14 +87,6 @@ export function openAsMember(target: string, query?: Query) {
     return openPage(target, query)
   const { route, query: fields } = locate(target, query)
   return toLogin(usePage(), route && address(route.path, fields))
-}
-
-/** For what goes on by itself after a sign-in: answers whether there is a user now, back on the page that asked. */
-export async function signInFirst(page = usePage()) {
-  if (isLoggedIn())
-    return true
-  await toLogin(page)
-  return isLoggedIn() && top.value?.route.path === page.route.path
 }
 
 /** For pages that have nothing to show a guest: whoever declines to sign in leaves them, too. */

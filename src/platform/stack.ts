@@ -117,7 +117,7 @@ export function change(work: () => void) {
 
 /** Closes every page, as the end of the app does. */
 export function resetPages() {
-  stack.splice(0)
+  stack.splice(0).forEach(closed => closed.answer(undefined))
   livingTabs.clear()
   listeners.clear()
 }

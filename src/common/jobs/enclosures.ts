@@ -2,7 +2,6 @@ import type { FileCollection, ListedResume } from '@domain/records'
 import { nameParts } from '@domain/jobs/applications'
 import { message, waitFor } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
-import { signedIn } from '../login'
 import { http } from '../service'
 
 declare module '@/platform/storage' {
@@ -34,8 +33,6 @@ export const fullName = ({ name, suffix }: Pick<FileCollection, 'name' | 'suffix
 
 /** Lets the user choose a file that goes with a mail, and uploads it. */
 export async function uploadEnclosure(path: 'app/upload/emailAttachApp' | 'app/upload/emailFile') {
-  if (!signedIn())
-    return
   const [file] = await chooseFiles({ accept: types })
   return file && { ...(await waitFor('上传中，请稍等', () => http.upload(path, file))).fileInfo, ...nameParts(file.name) }
 }

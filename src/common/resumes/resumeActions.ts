@@ -3,7 +3,7 @@ import type { Query } from '@/platform/address'
 import { refusals } from '@domain/money/memberships'
 import { newResume } from '@domain/resumes/newResume'
 import { API_COPY_RESUME, API_COPYCVRETURNID, API_PARSINGCV, API_UPDATE_RESUME_ENTITY, API_UPLOAD_FILETEST, WEIXIN_SHARE_HOST } from '@/common/config'
-import { openAsMember, signedIn } from '@/common/login'
+import { isLoggedIn, openAsMember, toLogin } from '@/common/login'
 import { allowed } from '@/common/money/memberGate'
 import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
@@ -126,7 +126,9 @@ export async function makeOnline(resumeId: number) {
 
 /** Reads a file of the user's into a new resume, and answers its id and name. */
 export async function importResume({ online = false } = {}) {
-  if (!signedIn() || !await allowed(refusals.import(await member())))
+  if (!isLoggedIn())
+    return void toLogin()
+  if (!await allowed(refusals.import(await member())))
     return
   const source = await choose(['手机文件', '微信'], '导入简历')
   if (source === '微信')

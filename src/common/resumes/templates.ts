@@ -1,6 +1,5 @@
 import type { Lang, MallTemplate } from '@domain/records'
 import { API_ADD_RESUME, API_CANCLECOLLECT_TOTMPL, API_CANCLELIKE_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPL_RESUMEINFO, API_GET_TMPL_RESUMEINFO_LOGIN, API_GIVELIKE_TOTMPL, WEIXIN_SHARE_HOST } from '@/common/config'
-import { signInFirst } from '@/common/login'
 import { offerMembership } from '@/common/money/memberGate'
 import { forEveryone, http, httpNoToken } from '@/common/service'
 import { replacePage } from '@/platform/pages'
@@ -46,7 +45,7 @@ export async function inOwnDress(id: string) {
 let underway = false
 
 /**
- * Makes a resume of a template and opens it in place of this page. A guest signs in before that.
+ * Makes a resume of a template and opens it in place of this page.
  * `customTmplId` names a dress of the user's own that the resume puts on; `online` makes it the one that applications
  * use.
  */
@@ -54,7 +53,7 @@ export async function useTemplate(
   { tmplId, lang }: { tmplId: number, lang: Lang },
   { customTmplId, online = false }: { customTmplId?: string, online?: boolean } = {},
 ) {
-  if (underway || !(await signInFirst()))
+  if (underway)
     return
   const page = top.value
   underway = true
