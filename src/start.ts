@@ -7,7 +7,7 @@ import { locate } from './platform/address'
 import { report } from './platform/faults'
 import { takeLaunchAddress } from './platform/launch'
 import { openPage } from './platform/pages'
-import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
+import { stayAboveKeyboard, stayInDialogs, stopDoubleTaps } from './platform/screen'
 import { stack } from './platform/stack'
 
 type Filters = typeof filters
@@ -28,6 +28,7 @@ export async function startApp(firstPage: () => Promise<unknown>) {
 
   stayAboveKeyboard()
   stopDoubleTaps()
+  stayInDialogs()
   const linked = takeLaunchAddress()
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))

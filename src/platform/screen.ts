@@ -48,6 +48,33 @@ export function stopDoubleTaps() {
   }, true)
 }
 
+/** Where the focus may go by itself. Into a field only the user goes: the keyboard would open. */
+export const takesFocus = (place: Element | null): place is HTMLElement => !!place?.matches('h1, main, button, a, [readonly]')
+
+/** The uppermost of those that lie over the page in sight. */
+function topDialog() {
+  const shown = [...document.querySelectorAll<HTMLElement>('[role=dialog]')]
+    .filter(dialog => dialog.style.display !== 'none' && !dialog.closest('.page-frame:not([data-page])'))
+  return shown.sort((a, b) => Number(a.style.zIndex) - Number(b.style.zIndex)).at(-1)
+}
+
+/** With Tab one goes round in what lies over a page, and not on behind it (a focus trap). */
+export function stayInDialogs() {
+  addEventListener('keydown', (event) => {
+    const dialog = event.key === 'Tab' && topDialog()
+    if (!dialog)
+      return
+    const controls = [...dialog.querySelectorAll<HTMLElement>('button, a, input, textarea, [tabindex="0"]')]
+      .filter(one => one.checkVisibility() && !one.matches(':disabled'))
+    const ends = event.shiftKey ? [dialog, controls[0]] : [controls.at(-1)]
+    const place = document.activeElement as HTMLElement
+    if (dialog.contains(place) && !ends.includes(place))
+      return
+    event.preventDefault()
+    controls.at(event.shiftKey ? -1 : 0)?.focus()
+  })
+}
+
 /**
  * Whoever finds their way by keys or a screen reader is taken along into what opens on top of a page. Answers the way
  * back to the button that opened it.
@@ -55,10 +82,9 @@ export function stopDoubleTaps() {
 export function takeFocusAlong() {
   const opener = document.activeElement
   void nextTick(() => {
-    const shown = [...document.querySelectorAll<HTMLElement>('[role=dialog]')].filter(dialog => dialog.style.display !== 'none')
-    const dialog = shown.sort((a, b) => Number(a.style.zIndex) - Number(b.style.zIndex)).at(-1)
+    const dialog = topDialog()
     if (!dialog?.contains(document.activeElement))
       (dialog?.querySelector<HTMLElement>('[autofocus]') ?? dialog)?.focus({ preventScroll: true })
   })
-  return () => opener instanceof HTMLButtonElement && opener.focus({ preventScroll: true })
+  return () => takesFocus(opener) && opener.focus({ preventScroll: true })
 }
