@@ -190,7 +190,7 @@ function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
         rank: [
           Number(asked.has(one.question)),
           away(one),
-          part === '专业' ? one.of.steps : Number(!isOwn(one.of)),
+          part === '专业' ? one.of.steps + Number(one.scene.holds.has('岗位用不上')) : Number(!isOwn(one.of)),
           part === '专业' && !isOwn(one.of) ? 0 : group(one) + scene(one),
           placeIn(seed + one.question),
         ],

@@ -252,7 +252,8 @@ export function scenesOf(
     })
 
   const job = inEnglish ? undefined : jobMeant(jobName)
-  const { duties, counted } = job ? workOf(job) : { duties: [], counted: [] }
+  const { duties, tools, counted } = job ? workOf(job) : { duties: [], tools: [], counted: [] }
+  const used = `${description}、${tools.join('、')}`.toLowerCase()
 
   const { skills, certificates, contests, hobbies } = abilitiesOf(info)
   return [
@@ -261,7 +262,11 @@ export function scenesOf(
     ...jobs,
     ...clubs,
     ...skills.map(skill =>
-      scene({ 写了技能: true, 岗位要这项技能: description.toLowerCase().includes(skill.toLowerCase()) }, { skill })),
+      scene({
+        写了技能: true,
+        岗位要这项技能: description.toLowerCase().includes(skill.toLowerCase()),
+        岗位用不上: !used.includes(skill.toLowerCase()),
+      }, { skill })),
     ...contests.map(prize => scene({ 比赛奖项: true }, { prize })),
     ...certificates.map(cert => scene({ 写了证书: true }, { cert })),
     ...hobbies.map(hobby => scene({ 写了爱好: true }, { hobby })),
