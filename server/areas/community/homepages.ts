@@ -30,7 +30,7 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
         userHomepageVo: profile && { ...profile, userHomepagePrivacy: profiles.contactsShownOf({ id: userId }) },
         tutorId: tutors.of({ id: userId })?.id ?? '',
         fansNum: follows.fans(userId),
-        followNum: follows.of({ id: userId }).length,
+        followNum: follows.numberOf({ id: userId }),
       },
     }
   })

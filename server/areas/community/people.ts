@@ -18,7 +18,7 @@ export const people: Area = ({ get, post, guest }, { follows, homepages, message
 
   // For newcomers: whoever follows somebody knows the way.
   get('app/article/articleinfo/getFollowUserList', ({ user }) => {
-    if (follows.of(user).length)
+    if (follows.numberOf(user))
       return { ifShowFollowDialog: false, userHomepageVoList: [] }
     const userHomepageVoList = homepages.recommended(user, 8).map(member => ({ ...member, ifFollow: true }))
     return { ifShowFollowDialog: userHomepageVoList.length > 0, userHomepageVoList }

@@ -7,6 +7,7 @@ import { cleanHtml, plainText } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, own, Refusal } from '../../refusals'
 import { nowText } from '../../services/community/posts'
+import { Since } from '../../store'
 
 /** What a member of the resume membership may ask in a month; everybody else may ask once. */
 const questionsAMonth = 10
@@ -28,10 +29,7 @@ export const questions: Area = (
     if (!ifMember)
       return askQuestionNum ? '免费提问次数已用完，开通会员后可以继续提问' : ''
     const month = nowText(store).slice(0, 7)
-    const asked = questions.records
-      .find({ userId, projectType: -1 })
-      .filter(({ gmtCreate }) => gmtCreate.startsWith(month))
-      .length
+    const asked = questions.records.count({ userId, projectType: -1, gmtCreate: new Since(month) })
     return asked < questionsAMonth ? '' : `本月已提问${questionsAMonth}次，下个月再来吧`
   }
 

@@ -16,11 +16,11 @@ export const mine: Area = (
 
   /** How much a user has collected of each kind. */
   const collectNums = (user: User): CollectNums => ({
-    template: catalogue.collected.of(user).length,
-    post: reactions.collectedBy(user).length,
-    course: courses.collected.of(user).length,
-    position: jobs.collected.of(user).length,
-    project: camps.collected.of(user).length + projects.collected.of(user).length,
+    template: catalogue.collected.numberOf(user),
+    post: Object.values(reactions.collected).reduce((sum, marks) => sum + marks.numberOf(user), 0),
+    course: courses.collected.numberOf(user),
+    position: jobs.collected.numberOf(user),
+    project: camps.collected.numberOf(user) + projects.collected.numberOf(user),
   })
   get('app/user/userhomepage/getMyCollectNums', ({ user }) => ({ nums: collectNums(user) }))
 

@@ -4,13 +4,13 @@ import { formatDate } from '@domain/dates'
 import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
 import { paged } from '../../listPage'
 import { own, Refusal } from '../../refusals'
+import { Since } from '../../store'
 
 /** Applying to positions, and what becomes of it. The employer's side is decided at /desk. */
 export const deliveries: Area = ({ get, put, waiting }, { now, applications, outbox, tasks, desk }) => {
   const { records, interviews } = applications
-  const today = (id: number) =>
-    records.find({ userId: id }).filter(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
-  tasks.done[15] = ({ id }) => today(id).length > 0
+  const today = (userId: number) => records.count({ userId, gmtCreate: new Since(formatDate(now())) })
+  tasks.done[15] = ({ id }) => today(id) > 0
 
   waiting.put('app/email/sendemail/sendAndDeliverySimple', async ({ user, body }) => {
     const { closedNum } = await applications.apply(user, [body.companyJobsId], body.jobEmailInfoEntity?.id)
@@ -39,7 +39,7 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
     interviewNum: interviews.count({ userId: user.id }),
   }))
   get('app/recruitment/jobsdelivery/todayDeliveryList', ({ user }) => {
-    const size = today(user.id).length
+    const size = today(user.id)
     return { size, insert: size > 0 && tasks.finish(user, 15) }
   })
 

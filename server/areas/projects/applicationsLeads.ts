@@ -5,6 +5,7 @@ import { firstFault } from '@domain/forms'
 import { appointmentFields, consultations, consultationsADay, leadFields, trialCourse } from '@domain/projects/programmes'
 import { check, Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
+import { Since } from '../../store'
 
 /** Somebody who wants to hear more about a programme. */
 interface Lead extends Stored {
@@ -44,11 +45,9 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
     const { smsCode, ...lead } = body
     codes.use(mobile(lead.phone), 'form', smsCode, caller)
     const { phone, projectId } = lead
-    const today = leads
-      .find({ projectId }, { latestFirst: true, limit: consultationsADay })
-      .filter(({ gmtCreate }) => gmtCreate.startsWith(formatDate(now())))
+    const today = leads.count({ projectId, gmtCreate: new Since(formatDate(now())) })
     const isWaiting = leads.count({ phone, projectId, ifCalled: 0 }) > 0
-    if (consultationOf(projectId) && today.length === consultationsADay && !isWaiting)
+    if (consultationOf(projectId) && today >= consultationsADay && !isWaiting)
       throw new Refusal('今天约满了，名额每天零点更新')
     keep({ ...lead, url: '' })
     return { courseId: courses.records.first({ courseName: trialCourse })?.id ?? 0 }

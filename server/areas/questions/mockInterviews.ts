@@ -12,6 +12,7 @@ import { shownUser } from '../../services/people/users'
 import { poster } from '../../services/posters'
 import { practiceQuestions } from '../../services/questions/prediction'
 import { withLength } from '../../services/questions/recordings'
+import { Since } from '../../store'
 
 type Wanted = Taken<'app/project/interviewmockinfo/v2/generateMockInterview'>
 
@@ -202,8 +203,7 @@ export const mockResults: Area = ({ get, waiting }, { files, mockInterviews: moc
   }))
   get('app/project/interviewmockinfo/getMyMockInterviewInfoThisMonth', ({ user }) => {
     const own = mocks.records
-      .find({ userId: user.id, ifCompletedInterview: 1 })
-      .filter(({ gmtCompleted }) => gmtCompleted.startsWith(thisMonth()))
+      .find({ userId: user.id, ifCompletedInterview: 1, gmtCompleted: new Since(thisMonth()) })
       .map(mocks.shown)
     return {
       userHomepageVo: profiles.shown(user.id)!,

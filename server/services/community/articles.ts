@@ -9,6 +9,7 @@ import { postFault } from '@domain/community/writing'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 import { check, own, Refusal } from '../../refusals'
+import { Since } from '../../store'
 import { nowText } from './posts'
 
 declare module '../../store' {
@@ -181,9 +182,6 @@ export class Articles {
   /** Works of this month, as far as they were submitted. */
   ofThisMonth(user: User) {
     const month = nowText(this.store).slice(0, 7)
-    return this.records
-      .find({ userId: user.id, status: [1, 3] })
-      .filter(({ gmtModify }) => gmtModify.startsWith(month))
-      .length
+    return this.records.count({ userId: user.id, status: [1, 3], gmtModify: new Since(month) })
   }
 }

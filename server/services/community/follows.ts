@@ -35,6 +35,11 @@ export class Follows {
     return this.marks.count(userId)
   }
 
+  /** How many a user follows. */
+  numberOf(user: User) {
+    return this.marks.numberOf(user)
+  }
+
   /** Whom a user follows, the latest first. */
   of(user: User) {
     return this.marks.of(user)

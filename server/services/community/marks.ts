@@ -31,6 +31,11 @@ export class Marks {
     return !!user && this.records.count({ [this.target]: id, userId: user.id }) > 0
   }
 
+  /** How many things a user has marked. */
+  numberOf(user: { id: number }) {
+    return this.records.count({ userId: user.id })
+  }
+
   /** The ids of what a user has marked, the latest first. */
   of(user: { id: number }): number[] {
     return this.datedOf(user).map(({ id }) => id)

@@ -10,6 +10,7 @@ import type { Ambassadors } from './ambassadors'
 import type { Promoters } from './promoters'
 import { addDays, formatLongDate, parseLongDate } from '@domain/dates'
 import { commissions, membershipShare, part, registration } from '@domain/promotion/commissions'
+import { Since } from '../../store'
 import { shownName } from '../people/names'
 
 declare module '..' {
@@ -49,8 +50,8 @@ export class Commissions {
   /** Friends who have paid for a membership in this month. */
   private payers({ id: userId }: { id: number }) {
     const month = formatLongDate(this.store.now()).slice(0, 7)
-    const numbers = this.earnings.incomes.find({ userId, serviceType: 2 })
-      .filter(({ gmtCreate, orderDeserveFee }) => gmtCreate.startsWith(month) && orderDeserveFee > 0)
+    const numbers = this.earnings.incomes.find({ userId, serviceType: 2, gmtCreate: new Since(month) })
+      .filter(({ orderDeserveFee }) => orderDeserveFee > 0)
       .map(({ outTradeNo }) => outTradeNo)
     return new Set(this.store.records('memberOrder').find({ outTradeNo: numbers }).map(order => order.userId))
   }
