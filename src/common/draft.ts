@@ -23,12 +23,13 @@ export function keepDraftsOf(userDesId: string) {
   storage.set('draftsOf', userDesId)
 }
 
-const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
+export const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
 
 /**
  * A form that loses nothing: what was typed stays on the device until the server has accepted it, and is there again
- * when a page with the same `name` opens. `known` is the record as far as it is known by now.
+ * when a page with the same `name` opens. `known` is the record as far as it is known by now. `whole` keeps all of the
+ * form there, not only what was changed.
  *
  *     const { form, load, save } = useDraft(`address-${id}`, { name: '', tel: '' })
  *     void http.get('app/address/info', { id }).then(({ address }) => load(address))
@@ -37,7 +38,7 @@ const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSO
  *       goBack()
  *     }
  */
-export function useDraft<T extends object>(name: string, known: T) {
+export function useDraft<T extends object>(name: string, known: T, { whole = false } = {}) {
   const key = `draft.${name}` as const
   // Whoever has signed out isn't read by the next guest.
   const kept = ((isLoggedIn() || !storage.get('draftsOf')) && storage.get(key)) || {}
@@ -49,7 +50,8 @@ export function useDraft<T extends object>(name: string, known: T) {
     return Object.fromEntries(fields) as Partial<T>
   })
   const changed = computed(() => Object.keys(changes.value).length > 0)
-  watch(changes, () => changed.value ? storage.set(key, copy(changes.value)) : storage.remove(key), { flush: 'sync' })
+  const keep = () => changed.value ? storage.set(key, copy(whole ? form.value : changes.value)) : storage.remove(key)
+  watch(changes, keep, { flush: 'sync' })
   if (Object.keys(kept).length)
     toast('已恢复上次未保存的内容')
 

@@ -1,11 +1,9 @@
-import type { Ref } from 'vue'
 import { useEventListener, useTimeoutFn, watchDebounced } from '@vueuse/core'
-import { computed, ref, watch } from 'vue'
-import { choose, toast } from '@/platform/dialogs'
+import { ref, watch } from 'vue'
+import { choose } from '@/platform/dialogs'
 import { ConnectionFault, report } from '@/platform/faults'
 import { onBack, onHide, onUnload, usePage } from '@/platform/pages'
-import { storage } from '@/platform/storage'
-import { savedOrLeft } from './draft'
+import { copy, savedOrLeft, useDraft } from './draft'
 
 interface Options<T> {
   /** Sends the draft; what it answers, such as the id that the draft got, comes into the form. */
@@ -18,8 +16,6 @@ interface Options<T> {
    */
   discard?: () => { text: string, remove: (id: number) => Promise<unknown> } | undefined
 }
-
-const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 
 /**
  * A text that the server keeps as a draft while it is being written: two seconds after the last change, as soon as the
@@ -41,32 +37,23 @@ export function useServerDraft<T extends { id: number }>(
   blank: T,
   { keep, isEmpty, discard }: Options<T>,
 ) {
-  const key = `draft.${name}` as const
   const page = usePage()
-  const typed = storage.get(key) as T | ''
-  const form = ref({ ...copy(blank), ...(typed && copy(typed)) }) as Ref<T>
-  if (typed)
-    toast('已恢复上次未保存的内容')
+  // With its id: the text goes on in the same draft.
+  const draft = useDraft(name, blank, { whole: true })
+  const { form, changed } = draft
 
-  /** The form as the server has it. */
-  const kept = ref(JSON.stringify(blank))
   /** What stood here before anything was written now. */
   let opened = copy(form.value)
   let isUntouched = true
-  const text = computed(() => JSON.stringify(form.value))
-  const changed = () => text.value !== kept.value
   const state = ref<'still' | 'typing' | 'saved' | 'failed'>('still')
   let closed = false
   let saving: Promise<void> | undefined
 
   async function send() {
-    const sent = copy(form.value)
     isUntouched = false
-    const given = (await keep(sent)) ?? {}
-    kept.value = JSON.stringify({ ...sent, ...given })
-    Object.assign(form.value, given)
-    if (!changed())
-      storage.remove(key)
+    const sent = copy(form.value)
+    const given = await draft.save(keep)
+    draft.load({ ...sent, ...given })
   }
 
   /** Ends once the server has all that stands here by now; `anyway` even where that is nothing yet. */
@@ -75,13 +62,13 @@ export function useServerDraft<T extends { id: number }>(
       await saving.catch(() => {})
       return save(anyway)
     }
-    const isWanted = (anyway && !form.value.id) || (changed() && !isEmpty(form.value))
+    const isWanted = (anyway && !form.value.id) || (changed.value && !isEmpty(form.value))
     if (closed || !isWanted)
       return
     saving = send().finally(() => (saving = undefined))
     try {
       await saving
-      state.value = changed() ? 'typing' : 'saved'
+      state.value = changed.value ? 'typing' : 'saved'
     }
     catch (fault) {
       state.value = 'failed'
@@ -93,17 +80,12 @@ export function useServerDraft<T extends { id: number }>(
   const pause = useTimeoutFn(saveNow, 2000, { immediate: false })
   watchDebounced(state, () => state.value === 'saved' && (state.value = 'still'), { debounce: 2000 })
 
-  watch(
-    text,
-    () => {
-      if (closed || !changed())
-        return
-      storage.set(key, copy(form.value))
-      state.value = 'typing'
-      pause.start()
-    },
-    { flush: 'sync' },
-  )
+  watch(form, () => {
+    if (closed || !changed.value)
+      return
+    state.value = 'typing'
+    pause.start()
+  }, { deep: true, flush: 'sync' })
 
   onHide(saveNow)
   onUnload(saveNow)
@@ -114,11 +96,9 @@ export function useServerDraft<T extends { id: number }>(
   async function close(finish: (form: T) => Promise<unknown>) {
     pause.stop()
     await saving?.catch(() => {})
-    const sent = copy(form.value)
     closed = true
     try {
-      await finish(sent)
-      storage.remove(key)
+      await draft.save(finish)
     }
     catch (fault) {
       closed = false
@@ -135,9 +115,9 @@ export function useServerDraft<T extends { id: number }>(
   }
 
   onBack(async () => {
-    const isAsOpened = !changed() && text.value === JSON.stringify(opened)
+    const isAsOpened = !changed.value && JSON.stringify(form.value) === JSON.stringify(opened)
     if (closed || isEmpty(form.value) || isAsOpened) {
-      storage.remove(key)
+      draft.forget()
       return false
     }
     const saveAndLeave = '保存草稿并退出'
@@ -156,14 +136,9 @@ export function useServerDraft<T extends { id: number }>(
     close,
     /** Takes the text as the server has it. What was typed and not saved stays on top. */
     load(record: T) {
-      const before: T = JSON.parse(kept.value)
-      const written = Object.entries(form.value).filter(
-        ([field, value]) => JSON.stringify(value) !== JSON.stringify(before[field as keyof T]),
-      )
-      kept.value = JSON.stringify(record)
       if (isUntouched)
         opened = copy(record)
-      form.value = { ...copy(record), ...Object.fromEntries(written) }
+      draft.load(record)
     },
   }
 }
