@@ -1,8 +1,7 @@
 import type { Payment } from '@domain/making'
-import { predictionPrice } from '@domain/questions/prediction'
-import { choosePayment } from '@/common/making'
 import { http } from '@/common/service'
 import { ConnectionFault } from '@/platform/faults'
+import { choosePayment } from './payment'
 
 /** What the questions are predicted for, as its form keeps it on the device. */
 export interface InterviewTarget {
@@ -73,11 +72,7 @@ let unanswered: { said: string, id: number, payment: Payment } | undefined
 export async function generateInterview(target: InterviewTarget) {
   const said = JSON.stringify(target)
   const before = unanswered?.said === said ? unanswered : undefined
-  const payment = before?.payment ?? await choosePayment(await http.get('app/user/getUserAndAiPointAndInterviewNumV2'), {
-    price: predictionPrice,
-    right: '面试押题',
-    cost: `“生成面试题”将消耗 ${predictionPrice} 个AI点数，是否继续？`,
-  })
+  const payment = before?.payment ?? await choosePayment('prediction')
   if (!payment)
     return
   const forJob = target.interviewTypeIndex === 1
