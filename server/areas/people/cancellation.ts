@@ -4,7 +4,7 @@ import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
 
 /** What is the owner's alone goes with the account. */
-const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'jobDescription', 'interviewFollow', 'interviewUnlock', 'making', 'right', 'personalityTest', 'interviewMockInfo', 'courseRight', 'courseStudy', 'collected_course', 'subscriber', 'projectApplication', 'appliedProject', 'projectApplyEdu', 'projectApplyEng', 'participation', 'practiceSubmit', 'kolApply', 'ambassador', 'handedInResume', 'schoolPartner', 'shareLink', 'schoolGift'] as const
+const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'jobDescription', 'interviewFollow', 'interviewUnlock', 'making', 'right', 'personalityTest', 'interviewMockInfo', 'courseRight', 'courseStudy', 'collected_course', 'subscriber', 'projectApplication', 'appliedProject', 'projectApplyEdu', 'projectApplyEng', 'participation', 'practiceSubmit', 'kolApply', 'ambassador', 'handedInResume', 'schoolPartner', 'shareLink', 'schoolGift', 'careerPlan', 'careerReport', 'jobLeads', 'subjectTest', 'repeat'] as const
 
 declare module '../../store' {
   interface Kinds {

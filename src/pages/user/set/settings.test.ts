@@ -62,11 +62,12 @@ it('an account is closed once nothing is owed to it, and the number can begin an
     given: ({ earnings }, user) => earnings.add(user!, { serviceType: 1, orderDeserveFee: 60 }),
   })
   await app.sees('请先提现全部收益')
-  const { tel, earnings, users, sessions, store, resumes, files, profiles } = { ...app.user, ...app.services }
-  const written = () => (['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file'] as const).map(kind => [kind, store.records(kind).count()])
+  const { tel, careers, earnings, users, sessions, store, resumes, files, profiles } = { ...app.user, ...app.services }
+  const written = () => (['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file', 'careerPlan'] as const).map(kind => [kind, store.records(kind).count()])
   const before = written()
   profiles.records.update(profiles.of(app.user).id, { name: '小红' })
   const photo = files.keep(new Uint8Array([1]), 'me.png', app.user)
+  careers.start(app.user, 'a-plan-of-hers')
   resumes.create(app.user, {
     basic: { phone: tel, headImg: photo.url },
     sort: [],
