@@ -9,7 +9,7 @@ export const answeringTime = 180
 /** Whoever ends sooner is asked whether that was all. */
 export const shortAnswer = 20
 /** AI points for whoever brought a friend that finished a first interview. */
-export const helpReward = 10
+export const helpReward = 20
 
 /** How the score comes about, as the report says it. */
 export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分，说不到30秒的按比例减少）；打字回答看篇幅（满200字得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是五题的平均，没有回答的题记0分。内容好不好，请对照参考思路自己判断。'
