@@ -14,16 +14,11 @@ const questionsAMonth = 10
 /** A long answer earns points once the staff have read it. */
 const rewarded = { words: 200, points: 50 }
 
-/** Questions and answers of the community. */
-export const questions: Area = (
-  { get, post, guest },
-  { desk, homepages, messages, points, posts, profiles, questions, store, topics, users },
-) => {
-  const textOfQuestion = ({ questionId }: QuestionReply) => questions.records.get(questionId)!.question
-  const pageOf = ({ id, questionId }: QuestionReply) =>
-    `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}`
+const pageOf = ({ id, questionId }: QuestionReply) =>
+  `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}`
 
-  // Asking
+/** Asking the community. */
+export const asking: Area = ({ get, post }, { homepages, profiles, questions, store, topics, users }) => {
   /** Why the user can ask no more for now. */
   function limit({ id: userId, ifMember, askQuestionNum }: User) {
     if (!ifMember)
@@ -67,8 +62,10 @@ export const questions: Area = (
   post('app/project/questioninfo/addAskQuestionFromCommunityNum', () => {})
   get('app/project/questioninfo/deleteQuestion/:id', ({ user, params }) =>
     questions.remove(own(questions.open(params.id, user), user)))
+}
 
-  // Reading
+/** Questions with their answers, for everybody. */
+export const questionsArea: Area = ({ get, guest }, { messages, posts, questions }) => {
   const whole = ({
     user,
     query: { questionId, sortType = 0, ...asked },
@@ -112,14 +109,29 @@ export const questions: Area = (
     all.delete(answer.id)
     const show = (id: number) => {
       const answer = questions.published(id)
-      return { ...questions.shownAnswer(answer, user), question: textOfQuestion(answer) }
+      return { ...questions.shownAnswer(answer, user), question: questions.records.get(answer.questionId)!.question }
     }
     return { list: paged([...all], query, show) }
   }
   get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', more)
   guest.get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', more)
 
-  // Answering
+  messages.subject('question', (id, reader) => {
+    const question = questions.records.get(id)
+    const isSeen = question?.status === 1 || (question?.status === 0 && question.userId === reader)
+    return isSeen
+      ? { name: '问题', text: question!.question, page: `/pages/community/questionInfo?questionId=${id}` }
+      : undefined
+  })
+  messages.subject('answer', (id) => {
+    const answer = questions.answers.get(id)
+    return answer?.ifReply === 1
+      ? { name: '回答', text: shortened(plainText(answer.replyInfo), 60) || '[图片]', page: pageOf(answer) }
+      : undefined
+  })
+}
+
+export const answering: Area = ({ get, post }, { profiles, questions }) => {
   get('app/project/questioninfo/checkIfAnswerUser', ({ user, query }) => {
     const answer = questions.answerOf(user, query.questionId)
     return {
@@ -169,8 +181,10 @@ export const questions: Area = (
     return { replyId: questions.answer(user, question, text(body), body.id).id }
   })
   get('app/project/questioninfo/deleteQuestionreply/:id', ({ user, params }) => questions.removeAnswer(params.id, user))
+}
 
-  // The staff
+/** What the staff read of it. */
+export const questionsDesk: Area = (_, { desk, messages, points, questions }) => {
   desk.queues.push({
     title: '新提问',
     choices: ['没有问题', '退回'],
@@ -200,7 +214,7 @@ export const questions: Area = (
         .filter(({ wordsNum }) => wordsNum > rewarded.words)
         .map(answer => ({
           id: answer.id,
-          title: textOfQuestion(answer),
+          title: questions.records.get(answer.questionId)!.question,
           details: `${plainText(answer.replyInfo)}\n${pageOf(answer)}`,
         })),
     decide(id, choice) {
@@ -211,19 +225,5 @@ export const questions: Area = (
         messages.notify(answer.userId, '回答通过审核', `感谢您的认真回答，${rewarded.points}积分已到账`, pageOf(answer))
       }
     },
-  })
-
-  messages.subject('question', (id, reader) => {
-    const question = questions.records.get(id)
-    const isSeen = question?.status === 1 || (question?.status === 0 && question.userId === reader)
-    return isSeen
-      ? { name: '问题', text: question!.question, page: `/pages/community/questionInfo?questionId=${id}` }
-      : undefined
-  })
-  messages.subject('answer', (id) => {
-    const answer = questions.answers.get(id)
-    return answer?.ifReply === 1
-      ? { name: '回答', text: shortened(plainText(answer.replyInfo), 60) || '[图片]', page: pageOf(answer) }
-      : undefined
   })
 }

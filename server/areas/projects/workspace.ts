@@ -11,24 +11,11 @@ import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { certificate } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
+import { Since } from '../../store'
 
-/** The weeks in a project: what somebody who takes part has to do there, and what they get for it. */
+/** The weeks in a project: how far somebody is who takes part, and what they get for it. */
 export const workspaceArea: Area = ({ get, post, waiting }, services) => {
-  const {
-    desk,
-    files,
-    homepages,
-    messages,
-    outbox,
-    practices,
-    printer,
-    projectClasses,
-    questions,
-    users,
-    workspaces,
-    workspaceServices,
-    workspaceTasks,
-  } = services
+  const { files, practices, printer, projectClasses, workspaces, workspaceTasks } = services
 
   const openPractices = (place: Place) =>
     practices.all(place).filter(({ projectPracticeSubmit }) => !projectPracticeSubmit?.status)
@@ -71,8 +58,10 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     const picture = await printer.drawing(certificate(workspace, certId, address), caller)
     return { downUrl: files.lend(picture, '证书.png', user).url, certId }
   })
+}
 
-  // The tasks
+/** What there is to do and to use, task by task. */
+export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, workspaceTasks }) => {
   get('app/project/projectadmittask/getProjectManageInfoByTaskId', ({ user, query: { linkId, taskId } }) => {
     const projectAdmitTask = workspaceTasks.whole(workspaces.of(linkId, user), taskId)
     if (!projectAdmitTask)
@@ -92,8 +81,11 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     const lessons = projectClasses.lessons(workspaces.enter(user, query).group)
     return timetable(lessons.filter(({ ifEnd }) => ifEnd === -1).reverse())
   })
+}
 
-  // Homework
+export const homeworkArea: Area = ({ get, post, waiting }, services) => {
+  const { desk, files, messages, outbox, practices, printer, users } = services
+
   for (const path of ['getPracticalInfoByIdAndIfSubmit', 'getPracticalInfoById'] as const)
     get(`app/project/projectadmittask/${path}`, ({ user, query }) => ({ projectPracticalInfo: practices.get(query.id, user) }))
   get('app/project/projectadmittask/getPracticalSubmitByIdPage', ({ user, query }) => ({ page: practices.ofClass(query.practiceId, user, query) }))
@@ -140,8 +132,10 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
       )
     },
   })
+}
 
-  // What tutors do as part of it
+/** Whom those who take part can ask. */
+export const workspaceHelp: Area = ({ post }, { homepages, questions, users, workspaces, workspaceServices }) => {
   post('app/tutor/userserviceorder/v2/saveFromReservation', ({ user, body: { linkId, ...order } }) => ({
     orderId: workspaceServices.order(workspaces.of(linkId, user), users.get(user.id)!, order),
   }))
@@ -159,13 +153,15 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
     homepages.invite(asked)
     return { questionId: asked.id }
   })
+}
 
-  // Online lessons are held elsewhere: whoever runs them says where.
+/** Online lessons are held elsewhere: whoever runs them says where. */
+export const meetingLinks: Area = (_, { desk, messages, now, projectClasses, workspaces }) => {
   desk.queues.push({
     title: '线上课的会议链接',
     choices: ['公布链接'],
     remark: '会议链接，以 http 开头',
-    waiting: one => projectClasses.records.find({ meetingUrl: '', ...one }).filter(({ gmtEnd }) => gmtEnd >= formatDate(services.now())).flatMap((group) => {
+    waiting: one => projectClasses.records.find({ meetingUrl: '', gmtEnd: new Since(formatDate(now())), ...one }).flatMap((group) => {
       const next = projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isOnline(address))
       return next ? [{ id: group.id, title: projectClasses.projectName(group), details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}` }] : []
     }),
