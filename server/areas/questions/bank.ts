@@ -8,12 +8,10 @@ import { shareOf } from '../../services/textIndex'
 
 type SetPath = 'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin'
 
-/** The question bank: lists, search, exam sets, and each question with its answers. */
-export const bank: Area = ({ get, post, guest }, services) => {
-  const { aiPoints, bank, desk, interviewReplies, jobs, messages, profiles } = services
-  const page = 'pages/interview/interviewInfo'
+const page = '/pages/interview/interviewInfo'
 
-  // Finding questions
+/** The question bank: lists and search. */
+export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs }) => {
   const latest = ({ user, query }: GuestCall<'app/project/interviewinfo/queryLastListFromApp'>) => ({ list: bank.latest(query, query, user), stuInterviewNum: bank.count() })
   guest.get('app/project/interviewinfo/queryLastListFromApp', latest)
   get('app/project/interviewinfo/queryLastListFromAppLogin', latest)
@@ -60,8 +58,10 @@ export const bank: Area = ({ get, post, guest }, services) => {
       .filter(({ question }) => shareOf(keyword, question) >= 0.4)
       .map(question => bank.shown(question, user)),
   }))
+}
 
-  // Exam sets
+/** What single companies ask. */
+export const examSets: Area = ({ get, guest }, { bank, jobs, profiles }) => {
   get('app/project/interviewmockinfo/v2/getCompanyInfo', ({ user, query }) => {
     const writers = new Set(
       bank.records
@@ -106,8 +106,10 @@ export const bank: Area = ({ get, post, guest }, services) => {
   const byId = (call: GuestCall<SetPath>) => opened(bank.sets.get(call.query.collectId), call)
   get('app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdLogin', byId)
   guest.get('app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdNoLogin', byId)
+}
 
-  // One question with its answers
+/** One question with its answers. */
+export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplies }) => {
   const whole = ({ user, query }: GuestCall<'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin'>) => {
     const question = bank.get(query.interviewId, user)
     return {
@@ -142,8 +144,10 @@ export const bank: Area = ({ get, post, guest }, services) => {
     return { replyId: interviewReplies.answer(user, question, body.replyInfo, question.status === -1 ? 2 : 0).id }
   })
   post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params }) => interviewReplies.remove(own(interviewReplies.records.get(params.id), user)))
+}
 
-  // The user's own
+/** What users have answered and follow. The staff read each answer before it opens. */
+export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewReplies, messages }) => {
   get('app/project/interviewinfo/queryMyAnswerInterviewByPage', ({ user, query }) => ({
     list: interviewReplies.records.page({ userId: user.id }, query, {
       by: 'gmtReply',
@@ -172,7 +176,7 @@ export const bank: Area = ({ get, post, guest }, services) => {
   messages.subject('interviewAnswer', (id) => {
     const reply = interviewReplies.records.get(id)
     const question = reply && bank.records.get(reply.questionId)
-    return question && { name: '面试题回答', text: question.question, page: `/${page}?interviewId=${question.id}&from=myAnswer` }
+    return question && { name: '面试题回答', text: question.question, page: `${page}?interviewId=${question.id}&from=myAnswer` }
   })
 
   desk.queues.push({
@@ -200,7 +204,7 @@ export const bank: Area = ({ get, post, guest }, services) => {
         passed
           ? `您对“${question}”的回答已发布${rewarded ? `，${answerReward}个AI点数已到账` : ''}`
           : `您对“${question}”的回答需要修改${remark && `：${remark}`}`,
-        `/${page}?interviewId=${questionId}&from=myAnswer`,
+        `${page}?interviewId=${questionId}&from=myAnswer`,
       )
     },
   })

@@ -11,7 +11,8 @@ import { jobMeant } from '../../services/professions/professions'
 import { newSource } from '../../services/resumes/owner'
 import { translated } from '../../services/resumes/translation'
 
-export const resumesArea: Area = ({ get, post, waiting }, { store, users, files, resumes, advice, catalogue }) => {
+/** The user's own resumes: to see, to change and to choose from. */
+export const resumesArea: Area = ({ get, post }, { store, users, resumes }) => {
   const offered = store.records('sampleApplication')
 
   const list = ({ user }: Call<'app/cv/getMyResumeList'>) => {
@@ -49,6 +50,47 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
   for (const path of ['app/cv/updateDefaultResume', 'app/cv/updateDefaultResumeFromDel', 'app/cv/updateDefaultResumeByDel'] as const)
     post(path, () => {})
 
+  /** Makes a resume of the user's own the online one as it stands. */
+  post('app/user/perfectRecommentdInfo', ({ user, body }) => {
+    const resume = resumes.changeable(body.onlineCvId, user)
+    if (resume.lang)
+      throw new Refusal('请选择一份中文简历')
+    resumes.putOnline(resume, user)
+  })
+
+  const whole = ({ user, query }: Call<'app/cv/getCvInfo'>) => {
+    const resume = resumes.owned(query.id, user)
+    return { ...resumes.whole(resume), ifUsable: resumes.isUsable(resume, user) }
+  }
+  get('app/cv/getCvInfo', call => ({ resume: whole(call) }))
+  get('app/getResumeInfoById', call => ({ cv: whole(call) }))
+
+  get('app/cv/getCvBasicInfo', ({ user, query }) => ({ cvBasicEntity: resumes.basic(resumes.owned(query.resumeId, user).id) }))
+
+  const update = ({ user, body: { id, delFlag, ...changes } }: Call<'app/cv/updateResumeEntity'>) => {
+    const deleted = delFlag === 0
+    const resume = deleted ? resumes.owned(id, user) : resumes.changeable(id, user)
+    if (changes.resumeName === '')
+      throw new Refusal('请输入简历名称')
+    if (changes.styleId !== undefined && !templateOf(changes.styleId))
+      throw new Refusal('模板不存在')
+    // Whoever dresses a resume by hand is asked before another template undresses it.
+    const byHand = (changes.universityMotto || changes.universityTmplBg1) && changes.styleId === undefined
+    resumes.records.update(resume.id, {
+      ...(byHand && { changeUniversityNotice: 1 }),
+      ...changes,
+      ...(deleted && { delFlag: 0 }),
+    })
+    if (deleted && user.onlineCvId === resume.id)
+      users.records.update(user.id, { onlineCvId: 0 })
+  }
+  post('app/cv/removeSamples', ({ user, body }) => resumes.removeSamples(resumes.changeable(body.id, user)))
+  post('app/cv/updateResumeEntity', update)
+  post('app/updateResumeEntity', update)
+}
+
+/** All ways to a new one: from a template or none, as a copy or a translation, out of a file. */
+export const newResumes: Area = ({ get, post, waiting }, { store, users, files, resumes, advice, catalogue }) => {
   const add = ({ user, query }: Call<'app/cv/addResume'>) => {
     const beginning = catalogue.published.find(query.tmplId)
     const lang = beginning?.lang ?? query.lang
@@ -136,42 +178,4 @@ export const resumesArea: Area = ({ get, post, waiting }, { store, users, files,
     advice.check(copy)
     return { id: copy.id }
   })
-
-  /** Makes a resume of the user's own the online one as it stands. */
-  post('app/user/perfectRecommentdInfo', ({ user, body }) => {
-    const resume = resumes.changeable(body.onlineCvId, user)
-    if (resume.lang)
-      throw new Refusal('请选择一份中文简历')
-    resumes.putOnline(resume, user)
-  })
-
-  const whole = ({ user, query }: Call<'app/cv/getCvInfo'>) => {
-    const resume = resumes.owned(query.id, user)
-    return { ...resumes.whole(resume), ifUsable: resumes.isUsable(resume, user) }
-  }
-  get('app/cv/getCvInfo', call => ({ resume: whole(call) }))
-  get('app/getResumeInfoById', call => ({ cv: whole(call) }))
-
-  get('app/cv/getCvBasicInfo', ({ user, query }) => ({ cvBasicEntity: resumes.basic(resumes.owned(query.resumeId, user).id) }))
-
-  const update = ({ user, body: { id, delFlag, ...changes } }: Call<'app/cv/updateResumeEntity'>) => {
-    const deleted = delFlag === 0
-    const resume = deleted ? resumes.owned(id, user) : resumes.changeable(id, user)
-    if (changes.resumeName === '')
-      throw new Refusal('请输入简历名称')
-    if (changes.styleId !== undefined && !templateOf(changes.styleId))
-      throw new Refusal('模板不存在')
-    // Whoever dresses a resume by hand is asked before another template undresses it.
-    const byHand = (changes.universityMotto || changes.universityTmplBg1) && changes.styleId === undefined
-    resumes.records.update(resume.id, {
-      ...(byHand && { changeUniversityNotice: 1 }),
-      ...changes,
-      ...(deleted && { delFlag: 0 }),
-    })
-    if (deleted && user.onlineCvId === resume.id)
-      users.records.update(user.id, { onlineCvId: 0 })
-  }
-  post('app/cv/removeSamples', ({ user, body }) => resumes.removeSamples(resumes.changeable(body.id, user)))
-  post('app/cv/updateResumeEntity', update)
-  post('app/updateResumeEntity', update)
 }
