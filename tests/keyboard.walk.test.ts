@@ -15,3 +15,27 @@ it.each(['on top of the page, as on an iPhone', 'below a smaller page'])('a keyb
     .toBeLessThanOrEqual((await foot.boundingBox())!.y)
   expect((await foot.boundingBox())!.y).toBeLessThan(330)
 })
+
+it('whoever uses keys begins at the title, stays in what lies on top, and comes back to where they were', async () => {
+  const { page, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
+  const focused = page.locator(':focus')
+  await page.getByRole('button', { name: '设置' }).press('Enter')
+  await expect.poll(() => focused.textContent()).toContain('设置')
+  expect(await focused.evaluate(one => one.tagName)).toBe('H1')
+  const leave = page.getByRole('button', { name: '退出登录' })
+  await leave.press('Enter')
+  const dialog = page.getByRole('dialog', { name: '提示' })
+  for (const name of ['取消', '确定', '取消']) {
+    await dialog.waitFor()
+    await page.keyboard.press('Tab')
+    expect(await focused.textContent()).toBe(name)
+  }
+  await page.keyboard.press('Escape')
+  await expect.poll(() => focused.textContent()).toContain('退出登录')
+  await page.goBack()
+  await expect.poll(() => focused.textContent()).toContain('设置')
+
+  await page.goto(`${site}/pages/job/writeEmail`)
+  await page.locator('.ql-editor').press('Tab')
+  await expect.poll(() => focused.getAttribute('aria-label')).toBe('加粗')
+})

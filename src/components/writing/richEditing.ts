@@ -25,6 +25,12 @@ export function startEditing(place: HTMLElement, placeholder: string, addPicture
     modules: {
       toolbar: false,
       history: { delay: 800 },
+      // Tab leads on to the next control, as from every field.
+      keyboard: {
+        bindings: Object.fromEntries(
+          ['tab', 'remove tab', 'indent', 'outdent', 'indent code-block', 'outdent code-block'].map(name => [name, null]),
+        ),
+      },
       uploader: { handler: (_range: unknown, files: File[]) => addPictures?.(files) },
     },
   })
