@@ -9,10 +9,8 @@ import { check, own } from '../../refusals'
 /** Applications to projects, filled in step by step. Everybody sees and changes only their own. */
 export const projectApplicationsArea: Area = (
   { get, post, waiting, guest },
-  { store, camps, orders, projectApplications: applications, projectHandIns, projects },
+  { store, projectApplications: applications, projectHandIns, projects },
 ) => {
-  const products = store.records('salesProduct')
-
   const onOffer = (where: { id: string } | { projectCrowd: 0 | 1 }) => ({
     list: projects.records
       .find(where)
@@ -84,6 +82,24 @@ export const projectApplicationsArea: Area = (
     await projectHandIns.handIn(user, applications.write(user, applications.open(id, user), { signUrl }), site)
   })
 
+  get(
+    'app/veltoproject/getApplyProjectStateByApplyNo/:applyNo/:applyLinkId',
+    ({ user, params: { applyNo, applyLinkId } }) => {
+      const veltoProjectApplyLinkProject = own(applications.applied.first({ id: applyLinkId, applyNo }), user)
+      return {
+        veltoProjectApply: applications.get(applyNo, user),
+        veltoProjectApplyLinkProject,
+        veltoProjectApplyLinkProjectStateList: veltoProjectApplyLinkProject.steps,
+      }
+    },
+  )
+  get('app/veltoproject/getApplyProjectStateOnlyByApplyNo/:applyNo', ({ user, params: { applyNo } }) => ({
+    veltoProjectApply: applications.get(applyNo, user),
+  }))
+}
+
+/** Schools and exams of English, which are added to an application one by one. */
+export const applicationEntries: Area = ({ post }, { projectApplications: applications }) => {
   const kinds = [
     { name: 'Edu', records: applications.education, fields: entryForms.education },
     { name: 'Eng', records: applications.english, fields: entryForms.english },
@@ -113,21 +129,11 @@ export const projectApplicationsArea: Area = (
       records.remove({ id: entry.id })
     })
   }
+}
 
-  get(
-    'app/veltoproject/getApplyProjectStateByApplyNo/:applyNo/:applyLinkId',
-    ({ user, params: { applyNo, applyLinkId } }) => {
-      const veltoProjectApplyLinkProject = own(applications.applied.first({ id: applyLinkId, applyNo }), user)
-      return {
-        veltoProjectApply: applications.get(applyNo, user),
-        veltoProjectApplyLinkProject,
-        veltoProjectApplyLinkProjectStateList: veltoProjectApplyLinkProject.steps,
-      }
-    },
-  )
-  get('app/veltoproject/getApplyProjectStateOnlyByApplyNo/:applyNo', ({ user, params: { applyNo } }) => ({
-    veltoProjectApply: applications.get(applyNo, user),
-  }))
+/** All that somebody takes part in or wants to, whatever way they came. */
+export const myProjects: Area = ({ get }, { store, camps, orders, projectApplications: applications }) => {
+  const products = store.records('salesProduct')
 
   get('app/veltoproject/getMyApplyListV2', ({ user: { id: userId } }) => {
     const applied = applications.records.find({ userId }).map(one => ({

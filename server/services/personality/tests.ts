@@ -42,7 +42,7 @@ const options: Record<TestKind, { question: string, options: string[] }[]> = {
 }
 
 /** Answers are numbers of options, counted from 1; those that are missing count for nothing. */
-const letters = (answers: number[]) =>
+export const lettersOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
   mbtiQuestions.flatMap(({ options }, index) => options[answers[index] - 1]?.letter ?? [])
 export const scoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
   interestScores(
@@ -51,9 +51,8 @@ export const scoresOf = ({ answers }: Pick<StoredTest, 'answers'>) =>
       score: hollandQuestions.options[answers[index] - 1]?.score ?? 0,
     })),
   )
-export const lettersOf = ({ answers }: Pick<StoredTest, 'answers'>) => letters(answers)
 
-const resultOf = ({ linkId, answers }: StoredTest) => linkId === 1 ? mbtiType(letters(answers)) : ranked(scoresOf({ answers })).join('')
+const resultOf = (test: StoredTest) => test.linkId === 1 ? mbtiType(lettersOf(test)) : ranked(scoresOf(test)).join('')
 
 /** Whoever learns a trade at school has a major. */
 const isWithoutMajor = ({ educationBackground, specialtyName }: SectionItem) =>
