@@ -12,7 +12,7 @@ declare module '@/platform/storage' {
   }
 }
 
-export interface AskedQuestion {
+interface AskedQuestion {
   id: number
   question: string
   options: { id: number, text: string }[]
@@ -21,7 +21,7 @@ export interface AskedQuestion {
 }
 
 /** What a test says of itself. Its answers wait on the device under its `name` and the id that `load` answers. */
-export interface AnsweredTest {
+interface AnsweredTest {
   name: string
   load: () => Promise<{
     id: number | string

@@ -24,7 +24,7 @@ export interface InterviewTarget {
 }
 
 /** A job whose description is being written, and the text so far. */
-export interface DescribedJob {
+interface DescribedJob {
   jobId: number | string
   jobName: string
   companyName: string

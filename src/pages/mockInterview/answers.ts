@@ -4,7 +4,7 @@ import { Refused } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 
 /** An answer that the server hasn't got yet. */
-export interface KeptAnswer {
+interface KeptAnswer {
   owner: string
   mockInterviewId: string
   /** 1 to 5. */

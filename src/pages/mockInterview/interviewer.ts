@@ -1,6 +1,6 @@
 import { onScopeDispose, ref } from 'vue'
 
-export interface Voice { english: boolean, /** 0 a man, 1 a woman. */ sex: 0 | 1 }
+interface Voice { english: boolean, /** 0 a man, 1 a woman. */ sex: 0 | 1 }
 
 /** iPhones let a voice speak once it has been used in a tap. These words are none. */
 export const wakeVoice = () => globalThis.speechSynthesis?.speak(new SpeechSynthesisUtterance(''))
