@@ -11,7 +11,7 @@ const tables = import.meta.glob<Route[]>('../src/pages/**/routes.ts', { eager: t
 const routes = Object.values(tables).flat().map(({ path }) => path)
 
 /** What shuts somebody out: controls without a name, pale text, controls in controls, headings that skip. */
-const rules = ['button-name', 'link-name', 'label', 'image-alt', 'aria-required-children', 'nested-interactive', 'color-contrast', 'heading-order', 'landmark-one-main']
+const rules = ['button-name', 'link-name', 'label', 'image-alt', 'aria-required-children', 'nested-interactive', 'color-contrast', 'heading-order', 'landmark-one-main', 'aria-dialog-name', 'definition-list']
 
 /** Waits until a page has heard all that it asked for, and asks for nothing more. */
 function stillness(tab: Page) {

@@ -49,7 +49,7 @@ export function stopDoubleTaps() {
 }
 
 /** Where the focus may go by itself. Into a field only the user goes: the keyboard would open. */
-export const takesFocus = (place: Element | null): place is HTMLElement => !!place?.matches('h1, main, button, a, [readonly]')
+export const takesFocus = (place: Element | null): place is HTMLElement => !!place?.matches('h1, button, a, [readonly]')
 
 /** The uppermost of those that lie over the page in sight. */
 function topDialog() {
