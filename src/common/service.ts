@@ -65,6 +65,8 @@ export type Fields<P extends Path> = Record<never, never> extends Sent<P> ? [fie
 
 interface Message {
   query?: Query
+  /** Nothing on the page waits for it. */
+  aside?: boolean
   body?: BodyInit
   headers?: Record<string, string>
   /** Borne by what changes something: the same key, the same change. */
@@ -72,9 +74,9 @@ interface Message {
 }
 
 function client({ withToken }: { withToken: boolean }) {
-  async function send(method: string, path: string, { query, body, headers, key }: Message) {
+  async function send(method: string, path: string, { query, aside, body, headers, key }: Message) {
     const page = top.value
-    const loading = !key
+    const loading = !key && !aside
     const token = withToken ? storage.get('token') : ''
     if (withToken && !token)
       toSignIn(loading)
@@ -138,6 +140,11 @@ function client({ withToken }: { withToken: boolean }) {
     async get<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> {
       const { address, rest } = filled(path, fields ?? {})
       return send('GET', address, { query: rest as Query })
+    },
+    /** Counts a view or a tap. Nothing is lost where that fails. */
+    count<P extends Path<'get'>>(path: P, ...[fields]: Fields<P>) {
+      const { address, rest } = filled(path, fields ?? {})
+      send('GET', address, { query: rest as Query, aside: true }).catch(() => {})
     },
     /** For the calls that do something although they are declared `get`, such as deletions. */
     change: <P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('GET', path, fields ?? {}),

@@ -74,6 +74,10 @@ it('a page says that something is missing for as long as it is', async () => {
   const app = await openApp('/pages/index/webview', { as: student })
   const load = () => http.get('app/user/getUserInfo').catch(() => {})
   app.lose()
+  // Nobody misses a count.
+  http.count('common/addAdClicksNum/:id', { id: 1 })
+  await new Promise(failed => setTimeout(failed, 50))
+  await app.misses('点击重新加载')
   await load()
   await app.sees('点击重新加载')
   void openPage('/pages/index/webview')

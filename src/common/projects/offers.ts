@@ -3,18 +3,15 @@ import { projectKinds } from '@domain/projects/kinds'
 import { httpNoToken } from '@/common/service'
 import { openPage } from '@/platform/pages'
 
-/** What the app does without: nobody waits for it. */
-const count = (work: Promise<unknown>) => work.catch(() => {})
-
 /** Opens a project from a list. Some are programmes with a page of their own. */
 export function openProject({ id: projectId, projectCategory, projectType, jumpUrlApp }: ListedProject) {
-  void count(httpNoToken.get('project/veltoprojectinfo/addClickNumById/:id', { id: projectId }))
+  httpNoToken.count('project/veltoprojectinfo/addClickNumById/:id', { id: projectId })
   void (projectType
     ? openPage('/pages/index/webview', { jumpUrl: JSON.stringify(jumpUrlApp) })
     : openPage('/pages/project/index', { projectId, projectType: projectKinds.find(({ code }) => code === projectCategory)!.word }))
 }
 
 export function openCamp({ id: projectId }: Pick<ListedCamp, 'id'>) {
-  void count(httpNoToken.get('project/jobtrainingcamp/addClickNumById/:id', { id: projectId }))
+  httpNoToken.count('project/jobtrainingcamp/addClickNumById/:id', { id: projectId })
   void openPage('/pages/project/index', { projectId, projectType: 'camp' })
 }

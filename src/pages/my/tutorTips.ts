@@ -3,7 +3,7 @@ import type { Given } from '@domain/calls'
 /** What a tutor's work has come to. */
 type TutorRateInfo = NonNullable<Given<'app/tutor/tutorinfo/getTutorRateInfo'>['tutorRateInfo']>
 
-export interface TutorTip { title: string, text: string }
+interface TutorTip { title: string, text: string }
 
 export const firstTip: TutorTip = { title: '创作高质量的回答和文章', text: '超过800字、图文搭配将获得更多曝光' }
 
