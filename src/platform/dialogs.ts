@@ -65,6 +65,18 @@ export function choose<Entry extends string>(entries: readonly Entry[], title = 
   })
 }
 
+/** The same for things that bear names: answers the chosen one itself. Those of one name are told apart. */
+export async function chooseOne<Thing>(
+  things: readonly Thing[],
+  title = '',
+  nameOf = (thing: Thing) => (thing as { name: string }).name,
+): Promise<Thing | undefined> {
+  const names = things.map(nameOf)
+  const entries = names.map((name, index) => names.indexOf(name) < index ? `${name}（${index + 1}）` : name)
+  const entry = await choose(entries, title)
+  return entry === undefined ? undefined : things[entries.indexOf(entry)]
+}
+
 /** Covers the page while `work` runs, and never longer. */
 export async function waitFor<Result>(text: string, work: () => Promise<Result>): Promise<Result> {
   dialogs.waiting.push(text)

@@ -2,7 +2,7 @@ import type { ListedResume } from '@domain/records'
 import { isLoggedIn } from '@/common/login'
 import { newId } from '@/common/repeats'
 import { http } from '@/common/service'
-import { choose } from '@/platform/dialogs'
+import { chooseOne } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 
@@ -58,13 +58,10 @@ export async function startMock(target: Partial<MockTarget>) {
 /** Lets the user choose the resume that the interviewer reads, or none; nothing where they go back. */
 export async function chooseResume(without = '不用简历'): Promise<Pick<MockTarget, 'chooseCvId' | 'chooseCvName'> | undefined> {
   const { list } = await http.get('app/getMyResumeList')
-  const nameOf = ({ resumeName, lang }: ListedResume, index: number) => `${list.findIndex(one => one.resumeName === resumeName) < index ? `${index + 1}. ` : ''}${resumeName}（${lang ? '英文' : '中文'}）`
-  const names = list.map(nameOf)
-  const entry = await choose([...names, without], names.length ? '选一份简历给面试官' : '你还没有简历，也可以直接开始')
-  if (!entry)
-    return
-  const resume = list[names.indexOf(entry)]
-  return { chooseCvId: resume?.id ?? '', chooseCvName: resume?.resumeName ?? '' }
+  const nameOf = ({ id, resumeName, lang }: Partial<ListedResume>) => id ? `${resumeName}（${lang ? '英文' : '中文'}）` : without
+  const title = list.length ? '选一份简历给面试官' : '你还没有简历，也可以直接开始'
+  const resume = await chooseOne<Partial<ListedResume>>([...list, {}], title, nameOf)
+  return resume && { chooseCvId: resume.id ?? '', chooseCvName: resume.resumeName ?? '' }
 }
 
 /** Begins an interview of the bank, with the resume that the user chooses or without one. */
