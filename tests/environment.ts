@@ -10,7 +10,9 @@ export default {
   viteEnvironment: 'client',
   setup(global) {
     const own = Object.fromEntries(kept.map(name => [name, global[name]]))
-    const window = new Window({ url: 'http://localhost/', width: 375, height: 812 })
+    // A tap on a file to be saved would leave the page, in the midst of whichever test comes next.
+    const navigation = { disableMainFrameNavigation: true, disableFallbackToSetURL: true }
+    const window = new Window({ url: 'http://localhost/', width: 375, height: 812, settings: { navigation } })
     const { keys, originals } = populateGlobal(global, window, { bindFunctions: true })
     Object.assign(global, own)
     return {
