@@ -28,6 +28,6 @@ export default [
   { path: 'pages/service/tutor/myTask', page: () => import('./tutor/myTask.vue'), title: '导师服务', home: 'pages/my/my' },
   { path: 'pages/service/tutor/myService', page: () => import('./tutor/myService.vue'), title: '我的服务', home: 'pages/tutor/rate' },
   { path: 'pages/service/tutor/myServiceInfo', page: () => import('../tutor/offer.vue'), title: '我的服务', home: 'pages/tutor/rate' },
-  { path: 'pages/service/tutor/myAnswer', page: () => import('./tutor/myAnswer.vue'), title: '回答邀请', home: 'pages/tutor/rate' },
+  { path: 'pages/service/tutor/myAnswer', page: () => import('./tutor/myAnswer.vue'), title: '受邀回答', home: 'pages/tutor/rate' },
   { path: 'pages/service/tutor/shareEvaluation', page: () => import('./tutor/shareEvaluation.vue'), title: '评价海报', home: work },
 ] satisfies Route[]
