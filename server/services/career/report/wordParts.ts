@@ -1,0 +1,48 @@
+import type { ITableCellOptions } from 'docx'
+import { BorderStyle, HeadingLevel, Paragraph, ShadingType, Table, TableCell, TableRow, TextRun, WidthType } from 'docx'
+import { soft } from './charts'
+
+export const paper = { width: 11906, height: 16838 }
+export const margin = 1300
+const width = paper.width - 2 * margin
+
+export const none = { style: BorderStyle.NONE, size: 0, color: 'auto' }
+const rule = { style: BorderStyle.SINGLE, size: 4, color: 'DDE1E6' }
+const ruled = { top: rule, bottom: rule, left: none, right: none, insideHorizontal: rule, insideVertical: none }
+
+export const text = (words: string, look: { bold?: boolean, color?: string, size?: number } = {}) =>
+  new TextRun({ text: words, ...look })
+export const line = (words: string, look = {}) => new Paragraph({ children: [text(words, look)] })
+export const small = { size: 18, color: soft }
+export const heading = (words: string) => new Paragraph({ heading: HeadingLevel.HEADING_1, children: [text(words)] })
+export const subheading = (words: string, more = '') => new Paragraph({ heading: HeadingLevel.HEADING_2, children: [text(words), ...more ? [text(`  ${more}`, { ...small, bold: false })] : []] })
+export const items = (list: string[]) => list.map(words => new Paragraph({ numbering: { reference: 'dots', level: 0 }, children: [text(words)] }))
+
+const cell = (children: Paragraph[], share: number, more: Partial<ITableCellOptions> = {}) => new TableCell({
+  width: { size: share, type: WidthType.DXA },
+  margins: { top: 80, bottom: 80, left: 80, right: 80 },
+  ...more,
+  children,
+})
+const shaded = { shading: { type: ShadingType.CLEAR, color: 'auto', fill: 'F2F4F6' } }
+
+/** A table whose head stands again on each page. */
+export function table(head: string[], shares: number[], rows: Paragraph[][][]) {
+  const widths = shares.map(share => Math.round(width * share / 100))
+  return new Table({
+    width: { size: width, type: WidthType.DXA },
+    columnWidths: widths,
+    borders: ruled,
+    rows: [
+      new TableRow({
+        tableHeader: true,
+        cantSplit: true,
+        children: head.map((words, index) => cell([line(words, { ...small, bold: true })], widths[index], shaded)),
+      }),
+      ...rows.map(cells => new TableRow({
+        cantSplit: true,
+        children: cells.map((children, index) => cell(children, widths[index])),
+      })),
+    ],
+  })
+}
