@@ -1,7 +1,7 @@
 import type { Demand } from '@domain/career/report'
 import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
-import { isTraining } from './findings'
+import { isTraining } from './experience'
 import { learning } from './rules'
 
 /**

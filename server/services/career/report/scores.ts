@@ -2,7 +2,7 @@ import type { AxisKey } from '@domain/career/report'
 import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
 import { many } from '@domain/career/report'
-import { hasFigure } from './findings'
+import { hasFigure } from './experience'
 import { pointsFor } from './rules'
 
 export interface Score { score: number, counted: string }

@@ -25,13 +25,19 @@ const needsJob = /晚上和周末|用周末|每周留两个晚上|辞职|离职|
 export const suits = (text: string, facts: Set<string>) => !(facts.has('待业') && needsJob.test(text))
 
 /** All sentences that are true, in the order in which they were written. */
-export const allOf = (section: string, facts: Set<string>, known: Known) =>
+const allOf = (section: string, facts: Set<string>, known: Known) =>
   sentencesOf(section)
     .filter(
       ({ conditions, text }) =>
         conditions.every(one => facts.has(one)) && isFillable(text, known) && suits(text, facts),
     )
     .map(sentence => ({ ...sentence, text: filled(timed(sentence.text, facts), known) }))
+
+/** The texts of all true sentences that are about one thing. */
+export const allAbout = (about: string, section: string, facts: Iterable<string>, known: Known) =>
+  allOf(section, new Set(facts), known)
+    .filter(({ conditions }) => conditions.includes(about))
+    .map(({ text }) => text)
 
 /** The true sentence that says most about this very case; between equals the plan decides. */
 export function sentence(section: string, facts: Iterable<string>, known: Known, seed: number) {

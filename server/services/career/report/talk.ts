@@ -2,7 +2,7 @@ import type { TalkFacts } from '@domain/career/report'
 import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
 import { industryEntries, jobEntries, majorEntries } from '../library'
-import { hasFigure } from './findings'
+import { hasFigure } from './experience'
 import { sizeOf } from './rules'
 
 /** "5-8K" as numbers; pay by the day or the hour is something else. */

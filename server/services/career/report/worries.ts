@@ -21,6 +21,7 @@ export function worryIn({ reason, effort }: ReportFacts, facts: Set<string>) {
       return { ...found, said: said.trim().replace(/^(?:可是|不过|但是?|就是|只是)/, ''), isTrue: found.cases.some(one => facts.has(one)) }
   }
 }
+export type Worry = NonNullable<ReturnType<typeof worryIn>>
 
 /** A word to whoever speaks of an ailment: first a doctor, then the job. */
 export function healthIn({ reason, effort }: ReportFacts) {

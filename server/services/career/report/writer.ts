@@ -1,69 +1,140 @@
-import type { AxisKey, AxisName, ReportAdvice, ReportAxis, ReportContent, ReportPart } from '@domain/career/report'
+import type { AxisKey, ReportAdvice, ReportAxis, ReportContent, ReportPart } from '@domain/career/report'
 import type { ReportFacts } from './facts'
-import type { Findings } from './findings'
-import type { Known } from './sentences'
-import { many, reportAxes } from '@domain/career/report'
-import { interestOf } from '../../personality/report'
-import { leadsFor } from '../leads'
-import { jobEntries } from '../library'
-import { calendar, examFor, monthName, stagesOf } from './calendar'
+import type { Outline } from './outline'
+import { reportAxes } from '@domain/career/report'
+import { stagesOf } from './calendar'
 import { demandsOf, lessonOf } from './demands'
-import { findingsOf, hasFigure, isTraining } from './findings'
-import { learning, sizeOf, waysTitle } from './rules'
-import { bestWork, gainsOf, rightOf, scoresOf, spanOf } from './scores'
-import { allOf, rulesOf, sentence } from './sentences'
-import { changeIn, payRange, talkOf } from './talk'
-import { healthIn, worryIn } from './worries'
+import { outlineOf } from './outline'
+import { waysTitle } from './rules'
+import { rightOf } from './scores'
+import { allAbout, rulesOf, sentence } from './sentences'
+import { talkOf } from './talk'
+import { healthIn } from './worries'
 
 export interface WrittenReport { scores: Record<AxisKey, number>, content: ReportContent, advice: ReportAdvice[] }
 
-const listed = (names: string[]) => names.join('、')
+const levelOf = (score: number) => score >= 80 ? '高' : score >= 60 ? '中' : '低'
 
-/** What somebody wrote, as far as it can be quoted: its first sentence, up to a comma where it is long. */
-function quoted(text: string) {
-  const [first = ''] = text.split(/[。！？!?\n；;]/).map(part => part.trim()).filter(Boolean)
-  const parts = first.split('，')
-  while (parts.join('，').length > 60 && parts.length > 1)
-    parts.pop()
-  const quote = parts.join('，')
-  return quote.length < 6 || quote.length > 60 || /^(?:没有?|暂无|无)/.test(quote) ? '' : quote
+function axesOf({ facts: { seed }, scores, conditions, known }: Outline) {
+  // Here 中 is a level.
+  const others = [...conditions].filter(one => one !== '中')
+  return reportAxes.map(({ key, name }): ReportAxis => {
+    const { score, counted } = scores[key]
+    return { key, name, score, counted, said: sentence('axis', [...others, name, levelOf(score)], known, seed) }
+  })
 }
 
-/** A line of a resume, or the part of it that counts something. */
-function proofIn(line: string) {
-  if (line.length <= 70)
-    return line
-  const parts = line.split(/[。；;]/).map(part => part.trim()).filter(Boolean)
-  return parts.find(part => hasFigure(part) && part.length <= 90) ?? parts.find(part => part.length <= 90) ?? ''
+/** When the certificate can be taken. */
+function examTimes({ findings: { certificates: { required } }, certificate: { exam }, known }: Outline) {
+  if (exam?.exam)
+    return `${known.register}前后报名，${known.exam}考试`
+  return exam?.rule ?? `${required?.isClosed ? '对口专业才能报考，' : ''}报名时间看官方公告`
 }
 
-/** What the wish says to the usual pay. */
-function payFacts([from, to = from]: number[], pay: string | undefined, isSeasoned: boolean) {
-  const range = payRange(pay)
-  if (!from || !range)
-    return from ? '' : '没填'
-  return from >= range[1] ? (isSeasoned ? '有经验' : '偏高') : (from + to) / 2 < range[0] ? '偏低' : '合适'
+function interestsOf({ facts, findings: { isThere, wasThere }, scores, interests, known, say }: Outline) {
+  const { wantedLetter, fact, shown, all } = interests
+  const isAgainst = !isThere && !wasThere && (scores.careePerSc.score < 60 || fact === '没有交集')
+  const toTry = isAgainst && wantedLetter ? sentence('try', [wantedLetter], known, facts.seed) : ''
+  return { wanted: shown, all, text: say('interest') + toTry }
 }
 
-function interestsOf({ interests: scores }: ReportFacts, { interests: { letters, order, isFlat, highest } }: Findings) {
-  const name = (letter: string) => interestOf(letter).name
-  const shared = letters.find(letter => order.slice(0, 2).includes(letter))
-  const wanted = letters.find(letter => letter !== order[0] && letter !== shared) ?? letters[0]
-  const hasAll = letters.every(letter => order.slice(0, 2).includes(letter))
-  const isNearAll = letters.every(letter => scores[letter] >= 0.9 * highest)
-  return {
-    fact: isFlat ? '差别不大' : order[0] === letters[0] ? '一致' : hasAll ? '都有' : isNearAll ? '都合拍' : shared ? '有交集' : '没有交集',
-    wantedLetter: wanted,
-    known: { interest: name(order[0]), shared: shared && name(shared), wanted: wanted && name(wanted) },
-    shown: letters.map(letter => ({ name: name(letter), score: scores[letter], rank: order.indexOf(letter) + 1 })),
-    all: order.map(letter => ({ name: name(letter), score: scores[letter] })),
+/** Whoever has a wish of their own isn't led by others, whatever these say. */
+function isLed(reason: string) {
+  const [[named]] = rulesOf('supplement')
+  const others = named.split('、')
+  const hasOthers = (text: string) => others.some(word => text.includes(word))
+  return hasOthers(reason) && !reason.split(/[，,]/).some(part => /想|喜欢|爱/.test(part) && !hasOthers(part))
+}
+
+/** What the report says to the reasons that its owner has given. */
+const answerToReasons = ({ facts, known: { reason, effort }, say }: Outline) => say(
+  'supplement',
+  !!reason && '写了原因',
+  isLed(String(reason)) && '别人的理由',
+  !!effort && '写了努力',
+  !facts.reason && !facts.effort && '跳过',
+)
+
+const answerToWorry = ({ worry, first, ways, say }: Outline) =>
+  worry
+    ? say('worry', worry.name, worry.isTrue ? '属实' : '不属实', first === '顺路' && first, ways.length > 0 && '有去处')
+    : ''
+
+const part = (title: string, texts: string[], items: string[] = []): ReportPart =>
+  ({ title, text: texts.join(''), items })
+
+function partsOf(outline: Outline) {
+  const { facts, findings, worry, ways, leads, pay, wish, say, lead } = outline
+  const health = healthIn(facts)
+  return [
+    part('先说结论', [lead('verdict')]),
+    part('合适的地方', [say('evidence'), say('value'), health ? '' : answerToReasons(outline)]),
+    part('不合的地方', [answerToWorry(outline) || say('bad'), health]),
+    part(worry && ways.length ? waysTitle(worry.name) : '', [], ways),
+    part('收入', [findings.isShut || !pay ? '' : say('pay', wish)]),
+    part('也可以看看', [], leads.map(({ name, text }) => `${name}：${text.replace(/。$/, '')}。`)),
+  ].filter(({ text, items }) => text || items.length)
+}
+
+/** Plans are for those who study a trade or work in one: all others find more steps instead. */
+function stepsOf({ findings: { isPupil, wasThere, isBetweenJobs }, conditions, weighed, known, lead }: Outline) {
+  const either = (one: string, other: string) => conditions.has(one) ? one : other
+  const other = isPupil ? either('今年高考', '高中生') : wasThere ? either('刚离开', '做过') : isBetweenJobs && '待业'
+  const steps = other ? allAbout(other, 'step', weighed, known) : [lead('step')]
+  return steps.map(step => step.split(' / '))
+}
+
+/** The exam as a step of its own, for whoever needs its certificate or gains much by it. */
+function examStep({ facts, findings, scores, certificate: { exam }, known }: Outline) {
+  const { isThere, wasThere, isPupil, studies, certificates: { required } } = findings
+  const isOpen = !isThere && !wasThere && (required || !isPupil)
+  const isWorthIt = required ? !required.isClosed || studies?.relation !== '远' : scores.certSc.score < 60
+  return exam?.exam && isOpen && isWorthIt
+    ? { at: exam.exam, text: sentence('examline', ['排进日历'], known, facts.seed) }
+    : undefined
+}
+
+/** What each test has taught. */
+const lessonsOf = ({ facts: { tests, seed }, worry }: Outline) => tests.map((test, index) => {
+  const subject = ['专业', '行业', '职位'][test.kind - 1]
+  const wrong = lessonOf(test, worry?.words ?? [], seed + index)
+  const values = wrong && {
+    chosen: wrong.chosen,
+    right: wrong.options[wrong.right - 1],
+    why: wrong.explanation,
+    question: wrong.question,
   }
+  const text = sentence('wrong', [wrong ? subject : '全对'], { ...values }, seed + index)
+  return {
+    name: `${subject}·${test.name}`,
+    right: rightOf(test),
+    // What was answered says nothing without its question.
+    question: wrong && !text.includes(wrong.question) ? wrong.question : '',
+    text,
+  }
+})
+
+function closingOf({ findings: { stage }, say }: Outline, axes: ReportAxis[]) {
+  const mean = axes.reduce((sum, { score }) => sum + score, 0) / axes.length
+  return say('closing', mean < 50 && '分数偏低', mean >= 80 && ['末', '职'].includes(stage) && '分数偏高')
 }
 
-const mean = (axes: ReportAxis[]) => axes.reduce((sum, { score }) => sum + score, 0) / axes.length
+/** What the slides tell of worries, and of the ways around them. */
+function talkIn(outline: Outline) {
+  const { facts, findings, worry, ways, leads, known } = outline
+  const answer = answerToWorry(outline)
+  // What to do about it follows the first sentence.
+  const way = answer.slice(answer.indexOf('。') + 1).replace(/。$/, '')
+  const others = way && !ways.length ? [way] : leads.map(({ name }) => `也看看${name}`)
+  return talkOf(facts, findings, {
+    worry: worry?.said ?? '',
+    ways: [...ways, ...others],
+    reason: String(known.reason ?? ''),
+  })
+}
 
 /** What can be raised most: three scores at most, and no high one while another is low. */
-function lowest(axes: ReportAxis[], { isEducated, isPupil, isThere, wasThere, certificates }: Findings) {
+function lowest(axes: ReportAxis[], { isEducated, isPupil, isThere, wasThere, certificates }: Outline['findings']) {
   const isSettled = ({ key, score }: ReportAxis) =>
     (key === 'eduCompSc' && isEducated)
     || (key === 'certSc' && (isPupil || score >= 60 || ((isThere || wasThere) && !certificates.required)))
@@ -72,217 +143,52 @@ function lowest(axes: ReportAxis[], { isEducated, isPupil, isThere, wasThere, ce
   return open.filter(({ score }, index) => !index || score < 80).slice(0, 3)
 }
 
+/** What following an advice does to its score. */
+function gainOf({ key, name, score }: ReportAxis, { facts, findings, gains, conditions }: Outline) {
+  const to = gains[key]
+  if (name === '证书资质' && (findings.isThere || findings.wasThere))
+    return ''
+  return name === '专业技能' || (to && to > score)
+    ? sentence('gain', [...conditions, name], { from: score, to, step: gains.profSkillSc }, facts.seed)
+    : ''
+}
+
+function adviceOf(outline: Outline, axes: ReportAxis[]): ReportAdvice[] {
+  const { findings, conditions, known, say } = outline
+  return findings.isShut
+    ? allAbout('有门槛', 'suggest', conditions, known).map(text => ({ name: '', score: 0, text }))
+    : lowest(axes, findings).map(axis => ({
+        name: axis.name,
+        score: axis.score,
+        text: say('suggest', axis.name) + gainOf(axis, outline),
+      }))
+}
+
 /** Writes the report of a plan by rules, over its user's own facts alone. */
 export function writeReport(facts: ReportFacts): WrittenReport {
-  const { seed, job, tests, city, wish } = facts
-  const findings = findingsOf(facts)
-  const { isStudent, isPupil, isShut, isThere, wasThere, hasBeen, stage, studies, degree, needed } = findings
-  const { skills, projects, activities, plan } = findings
-  const scores = scoresOf(facts, findings)
-  const gains = gainsOf(findings, scores)
-  const work = bestWork(findings)
-  const change = work?.experience.lines.find(changeIn)
-  const interests = interestsOf(facts, findings)
-  const dates = calendar(facts, findings)
-  const entry = jobEntries().get(job)
-  const pay = entry?.pay[sizeOf(city)]
-  const right = tests.map(rightOf)
-  const wrongs = tests.reduce((sum, { questions }, index) => sum + questions.length - right[index], 0)
-
-  const used = skills.filter(({ shown }) => shown)
-  const missing = skills.filter(({ shown, listed }) => !shown && !listed)
-  const { required, isHeld, useful, held } = findings.certificates
-  const isCertified = !!required && isHeld(required.name)
-  const certificate
-    = required && !isCertified ? required.name : isCertified ? required.name : useful.find(name => !held.includes(name))
-  const exam = certificate && !isCertified ? examFor(certificate, findings, dates) : undefined
-  const neighbours = plan.neighbours.filter(({ name }) => name !== job && !hasBeen.has(name))
-  const leads = neighbours.length && !isShut
-    ? neighbours
-    : leadsFor({ major: isStudent ? studies?.major ?? '' : '', industry: facts.industry, job, interest: findings.interests.order[0], isBeginner: !work || work.relation === '不相关', hasBeen: [...hasBeen] }).slice(0, 2).map(({ name, reason }) => ({ name, text: reason }))
-
-  const isFar = studies?.relation === '远' && !isShut && !isThere && !wasThere
-  const base = new Set([
-    isStudent ? '在校生' : '职场人',
-    stage,
-    degree,
-    !degree ? '没写学历' : findings.isEducated ? '学历够' : '学历不够',
-    !needed && '不看学历',
-    findings.job.nameOne,
-    findings.job.nameTwo,
-    isShut ? '有门槛' : isFar ? '跨专业' : studies?.relation,
-    isShut && '考不了',
-    interests.fact,
-    ...findings.interests.letters.slice(0, 2).map(letter => interestOf(letter).name),
-    !findings.interests.letters.includes(findings.interests.order[0]) && '用不上',
-    work?.relation ?? '没有',
-    change && '有变化',
-    work && !work.proof && '没写事',
-    work && !hasFigure(work.proof) && '没数字',
-    !work && !projects.length && !activities.length && '没事可讲',
-    findings.hasJustLeft && !isThere && '刚离开',
-    isPupil && '高中生',
-    isPupil && findings.monthsLeft < 12 && '今年高考',
-    required?.isClosed && '限专业',
-    dates.soon === '下学期' && '假期',
-    projects.length ? '有项目' : '无项目',
-    projects[0]?.isRelated && '项目相关',
-    activities.length && '有活动',
-    used.length && '有底子',
-    missing.length === 0 ? '齐全' : missing.length === skills.length ? '没写' : '缺一些',
-    findings.isBetweenJobs && '待业',
-    isShut ? '' : isCertified ? '已有' : required ? required.when === '上岗前' || isStudent ? '必须' : '以后必须' : useful.length ? '加分' : '不需要',
-    exam?.from,
-    certificate,
-    isThere ? '在岗' : wasThere ? '做过' : work?.relation === '同岗' && (isTraining(work.experience.role) ? '实习过' : '换岗'),
-    right[0] >= Math.max(...right.slice(1)) + 2 && '专业更熟',
-  ].filter(fact => typeof fact === 'string' && fact !== '')) as Set<string>
-
-  const worry = worryIn(facts, base)
-  const isSeasoned = work?.relation === '同岗' && work.months >= 24 && !isTraining(work.experience.role)
-  const wishFact = payFacts(wish, pay, isSeasoned)
-  const left = findings.monthsLeft
-  // Nobody is asked to tell an interviewer of a misfortune.
-  const [[others], [misfortunes]] = rulesOf('supplement').map(fields => fields.map(field => field.split('、')))
-  // Whoever has a wish of their own isn't led by others, whatever these say.
-  const isLed = (reason: string) => others.some(word => reason.includes(word))
-    && !reason.split(/[，,]/).some(part => /想|喜欢|爱/.test(part) && !others.some(word => part.includes(word)))
-  const isMisfortune = misfortunes.some(word => quoted(facts.reason).includes(word))
-  const known: Known = {
-    job,
-    major: studies?.major,
-    need: needed,
-    degree,
-    wrongs: wrongs || undefined,
-    ...interests.known,
-    have: listed(used.slice(0, 3).map(({ name }) => name)),
-    missing: listed(missing.slice(0, 2).map(({ name }) => name)),
-    skill: missing[0]?.name,
-    learn: missing[0] && learning(missing[0].name, isStudent),
-    proof: work && proofIn(work.proof),
-    place: work?.experience.place,
-    change,
-    role: work?.experience.role,
-    months: work && spanOf(work.months),
-    project: projects[0]?.experience.place,
-    projectproof: projects[0] && proofIn(projects[0].proof),
-    activity: activities[0]?.experience.place,
-    activityproof: activities[0] && proofIn(activities[0].proof),
-    certificate,
-    certto: gains.certSc,
-    lead: leads[0]?.name,
-    city,
-    pay,
-    wish: wish.length ? `${[...new Set(wish)].join('-')}K` : '',
-    bad: entry?.drawback,
-    left: left >= 24 ? `${many(Math.floor(left / 12))}年多` : left >= 12 ? '一年多' : left > 0 ? `${many(left)}个月` : '',
-    date: monthName(dates.check),
-    reason: isMisfortune || (worry && facts.reason.includes(worry.said) && quoted(facts.reason).includes(worry.said.slice(0, 6))) ? '' : quoted(facts.reason),
-    effort: quoted(facts.effort),
-    register: exam?.register && monthName(exam.register),
-    exam: exam?.exam && monthName(exam.exam),
-    rule: exam?.rule,
-  }
-  const say = (section: string, more: (string | false | undefined)[] = [], values: Known = {}) => sentence(section, [...base, ...more.filter(one => typeof one === 'string')], { ...known, ...values }, seed)
-  known.examline = certificate && say('examline', [exam ? exam.from : '没有统一日期'])
-
-  // What matters most decides how it begins, one more step, and when to look back.
-  const worryIsTrue = !!worry?.isTrue && worry.canTry
-  const matters: Record<string, boolean> = {
-    有门槛: isShut,
-    学历不够: base.has('学历不够'),
-    兴趣不合: scores.careePerSc.score < 60,
-    跨专业: isFar,
-    担心属实: worryIsTrue,
-    薪资偏高: wishFact === '偏高',
-    了解不够: scores.cogSc.score < 60,
-    刚起步: scores.profSkillSc.score < 40 && scores.internCompSc.score < 40,
-    顺路: true,
-  }
-  const [order] = rulesOf('verdict')
-  const first = order[0].split('、').find(name => matters[name])!
-  const neutral = [...base].filter(fact => !(fact in matters))
-  const lead = (section: string) =>
-    sentence(section, [...neutral, first, ...(worry?.isTrue ? [worry.name] : [])], known, seed)
-
-  // Plans are for those who study a trade or work in one: all others find more steps instead.
-  const other = isPupil ? (base.has('今年高考') ? '今年高考' : '高中生') : wasThere ? (base.has('刚离开') ? '刚离开' : '做过') : findings.isBetweenJobs && '待业'
-  const steps = other
-    ? allOf('step', new Set([...neutral, first]), known).filter(({ conditions }) => conditions.includes(other)).map(({ text }) => text)
-    : [lead('step')]
-
-  const levelOf = (score: number) => score >= 80 ? '高' : score >= 60 ? '中' : '低'
-  const axes = reportAxes.map(({ key, name }): ReportAxis => {
-    const { score, counted } = scores[key]
-    // Here 中 is a level.
-    const facts = [...base].filter(fact => fact !== '中')
-    return { key, name, score, counted, said: sentence('axis', [...facts, name, levelOf(score)], known, seed) }
-  })
-
-  const ways = worry?.isTrue ? allOf('ways', new Set([...base, worry.name]), known).filter(({ conditions }) => conditions.includes(worry.name)).map(({ text }) => text) : []
-  const health = healthIn(facts)
-  const supplement = health
-    ? ''
-    : say('supplement', [
-        known.reason ? '写了原因' : '',
-        isLed(String(known.reason)) && '别人的理由',
-        known.effort ? '写了努力' : '',
-        !facts.reason && !facts.effort && '跳过',
-      ])
-  const isAgainst = !isThere && !wasThere && (matters.兴趣不合 || interests.fact === '没有交集')
-  const part = (title: string, texts: string[], items: string[] = []): ReportPart => ({ title, text: texts.filter(Boolean).join(''), items })
-  const answer = worry ? say('worry', [worry.name, worry.isTrue ? '属实' : '不属实', first === '顺路' && '顺路', !!ways.length && '有去处']) : ''
-  // What to do about it follows the first sentence.
-  const way = answer.slice(answer.indexOf('。') + 1).replace(/。$/, '')
-  const parts = [
-    part('先说结论', [lead('verdict')]),
-    part('合适的地方', [say('evidence'), say('value'), supplement]),
-    part('不合的地方', [answer || say('bad'), health]),
-    part(worry && ways.length ? waysTitle(worry.name) : '', [], ways),
-    part('收入', [isShut || !pay ? '' : say('pay', [wishFact])]),
-    part('也可以看看', [], leads.map(({ name, text }) => `${name}：${text.replace(/。$/, '')}。`)),
-  ].filter(({ text, items }) => text || items.length)
-
+  const outline = outlineOf(facts)
+  const { findings, dates, lead } = outline
+  const axes = axesOf(outline)
   return {
     scores: Object.fromEntries(axes.map(({ key, score }) => [key, score])) as WrittenReport['scores'],
     content: {
       date: facts.today,
-      owner: { userName: facts.name, schoolName: facts.schooling[0]?.school ?? '', degree },
-      job,
+      owner: { userName: facts.name, schoolName: facts.schooling[0]?.school ?? '', degree: findings.degree },
+      job: facts.job,
       major: facts.goalMajor,
       industry: facts.industry,
       axes,
-      demands: demandsOf(findings, dates.soon, exam?.exam ? `${known.register}前后报名，${known.exam}考试` : exam?.rule ?? `${required?.isClosed ? '对口专业才能报考，' : ''}报名时间看官方公告`),
+      demands: demandsOf(findings, dates.soon, examTimes(outline)),
       demandNote: facts.isEnglish ? '这份简历是英文的，按中文说法查找会漏掉一些。' : '',
-      interests: { wanted: interests.shown, all: interests.all, text: say('interest') + (isAgainst && interests.wantedLetter ? sentence('try', [interests.wantedLetter], known, seed) : '') },
-      parts,
-      stages: stagesOf(findings, dates, steps.map(step => step.split(' / ')), exam?.exam && !isThere && !wasThere && !(isPupil && !required) && (required ? !required.isClosed || studies?.relation !== '远' : scores.certSc.score < 60) ? { at: exam.exam, text: sentence('examline', ['排进日历'], known, seed) } : undefined),
+      interests: interestsOf(outline),
+      parts: partsOf(outline),
+      stages: stagesOf(findings, dates, stepsOf(outline), examStep(outline)),
       check: lead('check'),
-      tests: tests.map((test, index) => ({ name: `${['专业', '行业', '职位'][test.kind - 1]}·${test.name}`, right: rightOf(test), ...lesson(test, worry?.words ?? [], seed + index) })),
-      closing: say('closing', [mean(axes) < 50 && '分数偏低', mean(axes) >= 80 && ['末', '职'].includes(stage) && '分数偏高']),
+      tests: lessonsOf(outline),
+      closing: closingOf(outline, axes),
       note: sentence('note', ['说明'], {}, 0),
-      talk: talkOf(facts, findings, { worry: worry?.said ?? '', ways: [...ways, ...(way && !ways.length ? [way] : leads.map(({ name }) => `也看看${name}`))], reason: String(known.reason ?? '') }),
+      talk: talkIn(outline),
     },
-    advice: isShut
-      ? allOf('suggest', base, known).filter(({ conditions }) => conditions.includes('有门槛')).map(({ text }) => ({ name: '', score: 0, text }))
-      : lowest(axes, findings).map(({ name, score, key }) => ({ name, score, text: say('suggest', [name]) + gain(name, score, gains[key]) })),
-  }
-
-  function lesson(test: ReportFacts['tests'][number], words: string[], seed: number) {
-    const wrong = lessonOf(test, words, seed)
-    const values = wrong && {
-      chosen: wrong.chosen,
-      right: wrong.options[wrong.right - 1],
-      why: wrong.explanation,
-      question: wrong.question,
-    }
-    const text = sentence('wrong', [wrong ? ['专业', '行业', '职位'][test.kind - 1] : '全对'], { ...values }, seed)
-    // What was answered says nothing without its question.
-    return { question: wrong && !text.includes(wrong.question) ? wrong.question : '', text }
-  }
-  function gain(name: AxisName, from: number, to?: number) {
-    if (name === '证书资质' && (isThere || wasThere))
-      return ''
-    return name === '专业技能' || (to && to > from) ? sentence('gain', [...base, name], { from, to, step: gains.profSkillSc }, seed) : ''
+    advice: adviceOf(outline, axes),
   }
 }

@@ -1,0 +1,80 @@
+import type { Basis } from './basis'
+import { interestOf } from '../../personality/report'
+import { hasFigure, isTraining } from './experience'
+import { rightOf } from './scores'
+
+type Condition = string | false | undefined
+
+const ofPerson = ({ findings, dates }: Basis): Condition[] => {
+  const { isStudent, isPupil, isBetweenJobs, isThere, hasJustLeft, monthsLeft, stage } = findings
+  return [
+    isStudent ? '在校生' : '职场人',
+    stage,
+    isPupil && '高中生',
+    isPupil && monthsLeft < 12 && '今年高考',
+    dates.soon === '下学期' && '假期',
+    isBetweenJobs && '待业',
+    hasJustLeft && !isThere && '刚离开',
+  ]
+}
+
+const ofStudies = ({ findings, isFar }: Basis): Condition[] => {
+  const { degree, needed, isEducated, isShut, studies } = findings
+  return [
+    degree,
+    !degree ? '没写学历' : isEducated ? '学历够' : '学历不够',
+    !needed && '不看学历',
+    isShut ? '有门槛' : isFar ? '跨专业' : studies?.relation,
+    isShut && '考不了',
+  ]
+}
+
+const ofGoal = ({ findings: { job, interests: { letters, order } }, interests }: Basis): Condition[] => [
+  job.nameOne,
+  job.nameTwo,
+  interests.fact,
+  ...letters.slice(0, 2).map(letter => interestOf(letter).name),
+  !letters.includes(order[0]) && '用不上',
+]
+
+const ofWork = ({ findings: { isThere, wasThere }, work, change }: Basis): Condition[] => [
+  work?.relation ?? '没有',
+  change && '有变化',
+  work && !work.proof && '没写事',
+  work && !hasFigure(work.proof) && '没数字',
+  isThere
+    ? '在岗'
+    : wasThere ? '做过' : work?.relation === '同岗' && (isTraining(work.experience.role) ? '实习过' : '换岗'),
+]
+
+const ofProjects = ({ findings: { projects, activities }, work }: Basis): Condition[] => [
+  projects.length ? '有项目' : '无项目',
+  projects[0]?.isRelated && '项目相关',
+  activities.length > 0 && '有活动',
+  !work && !projects.length && !activities.length && '没事可讲',
+]
+
+const ofSkills = ({ findings: { skills }, used, missing }: Basis): Condition[] => [
+  used.length > 0 && '有底子',
+  !missing.length ? '齐全' : missing.length === skills.length ? '没写' : '缺一些',
+]
+
+const ofCertificates = ({ findings, certificate: { name, isDone, exam } }: Basis): Condition[] => {
+  const { isShut, isStudent, certificates: { required, useful } } = findings
+  const need = () => {
+    if (required)
+      return isDone ? '已有' : required.when === '上岗前' || isStudent ? '必须' : '以后必须'
+    return useful.length ? '加分' : '不需要'
+  }
+  return [name, exam?.from, required?.isClosed && '限专业', !isShut && need()]
+}
+
+const ofTests = ({ facts: { tests } }: Basis): Condition[] => {
+  const [major, ...others] = tests.map(rightOf)
+  return [major >= Math.max(...others) + 2 && '专业更熟']
+}
+
+const all = [ofPerson, ofStudies, ofGoal, ofWork, ofProjects, ofSkills, ofCertificates, ofTests]
+
+/** Everything that holds, by the names that sentences have for it in their conditions. */
+export const conditionsOf = (basis: Basis) => new Set(all.flatMap(of => of(basis)).filter(one => !!one) as string[])

@@ -1,0 +1,97 @@
+import type { Job } from '@domain/tables/jobs'
+import type { Experience, ReportFacts } from './facts'
+import type { Plan } from './rules'
+import { jobMeant, stepsTo } from '../../professions/professions'
+import { roleWords } from './rules'
+
+/** Years and days are no measure of what somebody has done; "三个账户" counts as well as "3个账户". */
+export const hasFigure = (line: string) => /\d|[二两三四五六七八九十百千万]多?[个家位人次件张份篇场道部条台套]/.test(line.replace(/(?:19|20)\d\d(?:\s*[年./-]\s*\d{1,2})?(?:\s*[月./-]\s*\d{1,2}日?)?|\d{1,2}月/g, ''))
+
+const escaped = (word: string) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
+/** "Go" isn't in "Google", nor "Java" in "JavaScript"; but "SQL" is in "MySQL". */
+const matcher = (word: string) => /^[a-z]+$/i.test(word)
+  ? new RegExp(word.length < 4 && !['SQL', 'CAD'].includes(word) ? `(?<![a-z])${word}(?![a-z])` : word === 'Java' ? 'Java(?!Script)' : word, 'i')
+  : new RegExp(escaped(word), 'i')
+const denial = /没有?学过|没用过|没接触|不会|不熟|不懂|零基础/
+/** Whether a text tells of one of the words, and doesn't deny it. */
+export const tellsOf = (text: string, words: string[]) =>
+  text.split(/[，。；,;！!]/).some(part => !denial.test(part) && words.some(word => matcher(word).test(part)))
+
+export function monthsOf({ start, end }: Pick<Experience, 'start' | 'end'>, today: string) {
+  const count = (date: string) => Number(date.slice(0, 4)) * 12 + Number(date.slice(5, 7) || 1)
+  return start ? Math.max(1, count(end || today) - count(start) + 1) : 1
+}
+
+/** Those who learn a job haven't had it yet. */
+export const isTraining = (role: string) => /实习|见习|学徒|志愿|义务/.test(role)
+
+/** How much a line says for such a job: by the skills that it tells of, and by its figures. */
+const strengthFor = ({ skills }: Plan) => (line: string) =>
+  skills.filter(({ words }) => tellsOf(line, words)).length * 2
+  + (hasFigure(line) ? 3 : 0)
+  + Math.min(line.match(/\d+/g)?.length ?? 0, 3)
+
+function bestLine(lines: string[], plan: Plan) {
+  const strength = strengthFor(plan)
+  return [...lines].sort((a, b) => strength(b) - strength(a))[0] ?? ''
+}
+
+/** How many of the skills that a job takes somebody has used there. */
+const skillsIn = ({ kind, place, role, lines }: Experience, { skills }: Plan) =>
+  skills.filter(({ words }) => [kind === 'project' ? place : '', role, ...lines].some(line => tellsOf(line, words))).length
+
+interface Found { experience: Experience, line: string }
+
+/** Each skill that the job takes, with the line that shows it best, or the place where it is only named. */
+export function skillsFor(plan: Plan, { experiences, skills, certificates, schooling }: ReportFacts) {
+  const strength = strengthFor(plan)
+  const learned = [...skills, ...certificates, ...schooling.map(({ major }) => major)]
+  return plan.skills.map(({ name, words }) => {
+    const shown = experiences.flatMap((experience): Found[] => {
+      const line = bestLine(experience.lines.filter(line => tellsOf(line, words)), plan)
+      return line || tellsOf(`${experience.role}，${experience.place}`, words) ? [{ experience, line }] : []
+    }).sort((a, b) => strength(b.line) - strength(a.line))[0]
+    return { name, shown, listed: learned.find(text => tellsOf(text, words)) }
+  })
+}
+
+/** How near what somebody has done is to a job. */
+function relationTo(job: Job, plan: Plan, experience: Experience) {
+  const { place, role } = experience
+  const meant = jobMeant(role)
+  const steps = meant ? stepsTo(job, meant) : Infinity
+  // "机械工程师" has a word of software jobs, too.
+  const isOfKind = !meant || meant.nameOne === job.nameOne || meant.nameThree.includes('实习')
+  if (steps === 0 || (isOfKind && roleWords(job).some(word => role.includes(word))))
+    return '同岗'
+  // Who has served knows what guarding others takes, whatever their rank was called.
+  const hasServed = job.nameTwo === '公共安全' && /部队|武警|消防|服役/.test(`${place}${role}`)
+  return steps === 1 || hasServed || skillsIn(experience, plan) >= 2 ? '沾边' : '不相关'
+}
+
+export function workFor(job: Job, plan: Plan, { experiences, today }: ReportFacts) {
+  // Who does the very job as a volunteer has practice in it.
+  const isPractice = ({ kind, role }: Experience) => kind === 'work' || (kind === 'activity' && jobMeant(role) === job)
+  return experiences.filter(isPractice).map(experience => ({
+    experience,
+    relation: relationTo(job, plan, experience),
+    months: monthsOf(experience, today),
+    proof: bestLine(experience.lines, plan),
+  }))
+}
+
+/** Projects or activities, those that speak most for the job first. */
+function strongest(kind: Experience['kind'], plan: Plan, { experiences }: ReportFacts) {
+  const strength = strengthFor(plan)
+  return experiences
+    .filter(one => one.kind === kind)
+    .map(experience => ({ experience, proof: bestLine(experience.lines, plan) }))
+    .sort((a, b) => strength(b.proof) - strength(a.proof))
+}
+
+export const activitiesFor = (plan: Plan, facts: ReportFacts) => strongest('activity', plan, facts)
+
+export const projectsFor = (plan: Plan, facts: ReportFacts) =>
+  strongest('project', plan, facts)
+    .map(one => ({ ...one, isRelated: skillsIn(one.experience, plan) > 0 }))
+    .sort((a, b) => Number(b.isRelated) - Number(a.isRelated))

@@ -1,0 +1,35 @@
+import type { Job } from '@domain/tables/jobs'
+import type { Schooling } from './facts'
+import { fits, majorEntries, nearestWritten, subjectNamed, subjectsOf } from '../library'
+import { sharesMajors } from './rules'
+
+/** "护理学（中外合作）" is known as "护理学", "护理" as the nearest name that begins so. */
+function knownMajor(name: string) {
+  const plain = name.replace(/[（(].*?[）)]/g, '').trim()
+  return plain.length < 2 ? undefined : subjectNamed(1, plain) ?? subjectNamed(1, `${plain}学`) ?? subjectsOf(1).find(({ name }) => name.startsWith(plain))
+}
+
+type Relation = '对口' | '相近' | '远' | ''
+
+function relationOf(major: string, job: Job, isClosed: boolean): Relation {
+  const known = knownMajor(major)
+  if (!known)
+    return ''
+  if (fits(known.name, job.nameThree))
+    return '对口'
+  // Where nobody has written about a job, its neighbour tells which majors it takes.
+  const written = nearestWritten(subjectNamed(3, job.nameThree)!)
+  if (!isClosed && written.parents[1] === job.nameTwo && fits(known.name, written.name))
+    return sharesMajors(job) ? '对口' : '相近'
+  const classOf = (name: string) => subjectNamed(1, name)?.parents[1]
+  const fitting = [...majorEntries().keys()].filter(name => fits(name, job.nameThree))
+  return fitting.some(name => classOf(name) === known.parents[1]) ? '相近' : '远'
+}
+
+const order: Relation[] = ['对口', '相近', '远', '']
+
+/** The studies that speak most for the job, the latest first. */
+export function studiesFor(job: Job, schooling: Schooling[], isClosed: boolean) {
+  const studies = schooling.filter(({ major, level }) => major && level !== '高中').map(one => ({ ...one, relation: relationOf(one.major, job, isClosed) }))
+  return studies.sort((a, b) => order.indexOf(a.relation) - order.indexOf(b.relation) || b.end.localeCompare(a.end))[0]
+}
