@@ -4,7 +4,7 @@ import withGoal from '@domain/personality/content/withGoal.json'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { hasEnded, monthOf } from '../questions/periods'
-import { inside } from '../questions/resumeFacts'
+import { inside } from '../questions/stories'
 import { studiesOf } from '../questions/studies'
 
 /** What entries of some sections must have in common. */

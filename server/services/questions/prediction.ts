@@ -1,7 +1,8 @@
 import type { Resume } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
+import type { Target } from './applicant'
 import type { Part, Written } from './content'
-import type { Scene, Target } from './resumeFacts'
+import type { Scene } from './resumeFacts'
 import { mockQuestions } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
 import { once } from '../../once'
@@ -17,7 +18,8 @@ import {
   schoolQuestions,
   tipsOf,
 } from './content'
-import { inside, scenesOf } from './resumeFacts'
+import { scenesOf } from './resumeFacts'
+import { inside } from './stories'
 
 /** All that the questions are made of. */
 export interface InterviewFacts extends Target {

@@ -1,0 +1,32 @@
+import { plainLines } from '@domain/richText'
+
+const demandsHead = /^[^\p{L}\n]*(?:我们希望你|(?:任职|岗位|职位|招聘)?(?:要求|资格|条件)|requirements|qualifications)[^\p{L}\n]*$/imu
+const nextHead = /^[^\p{L}\n]*(?:你会得到|你会做什么|我们提供|(?:福利|薪资|薪酬|工作|岗位|职位)?(?:待遇|福利|职责|内容|时间|地点|描述)|benefits|responsibilities|what we offer)[^\p{L}\n]*$/imu
+
+/**
+ * Lines of a description that say what somebody must be able to do: those below a heading of that kind, where there is
+ * one. A number at their beginning is theirs where no dot follows it.
+ */
+export function requirementsIn(description: string) {
+  const text = plainLines(description)
+  const [, demands] = text.split(demandsHead)
+  return (demands?.split(nextHead)[0] ?? text)
+    .split(/[\n；;。]/)
+    .map(line =>
+      line
+        .replace(/^[\s·•\-—]*(?:[(（]?\d{1,2}[.、)）]\s*)?/, '')
+        .replace(/^(?:我们)?(?:希望|要求)你?/, '')
+        .replace(/[，,\s]+$/, '')
+        .trim(),
+    )
+    .filter(
+      line =>
+        line.length >= 5
+        && line.length <= 32
+        && /熟悉|掌握|熟练|能够|会使用|了解|持有|经验|具备|善于|擅长|能力|experience|skills?|able to|familiar|knowledge/i.test(
+          line,
+        ),
+    )
+    // A licence is shown, not told of.
+    .filter(line => !/学历|薪|五险|双休|(?<!认)证(?:书|$|[在者，、])/.test(line))
+}

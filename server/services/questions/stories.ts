@@ -1,0 +1,141 @@
+import type { SectionItem } from '@domain/records'
+import type { Applicant } from './applicant'
+import { isBreak } from '@domain/resumes/breaks'
+import { plainLines } from '@domain/richText'
+import { jobMeant, stepsTo } from '../professions/professions'
+import { hasEnded, isInHolidays, monthOf } from './periods'
+import { categoryOf } from './studies'
+
+/** Something to ask about: what holds there, by the names that questions have for it, and what is known of it. */
+export interface Told {
+  holds?: Record<string, unknown>
+  facts?: Record<string, string | undefined>
+  text?: unknown
+  /** Whether it can answer what the employer demands. */
+  isStory?: boolean
+}
+
+const founders = /创始人|合伙人|自由|个体|法人|总经理|店主|founder|owner|freelance/i
+const alone = /独立|个人|唯一|independent|solo/i
+const merelyThere = /^(?:成员|组员|队员|参与者|参与人|member|participant)$|^(?:独立|个人|独自)?(?:完成|参与|制作)$/i
+const heads
+  = /负责人|队长|组长|部长|主席|会长|社长|团长|班长|书记|主管|店长|领班|leader|captain|president|head of|supervisor/i
+const groups = /(?:[会社团队部]|中心|协会|工作室|club|union|society|team)$/i
+const internships = /实习|intern/i
+
+/** A name as it stands between quotation marks. */
+export const inside = (name: string) => name.trim().replace(/[“"]([^“”"]*)[”"]/g, '‘$1’')
+
+const hasLed = (role = '', text: unknown = '') =>
+  heads.test(role) || /(?:带领|管理|指导)\D{0,4}\d+\s*[人名位]/.test(plainLines(text))
+
+function projectTold(section: 'project' | 'research' | 'pioneer', item: SectionItem, { now }: Applicant): Told {
+  const end = { project: 'InProject', research: 'InResearch', pioneer: 'InPioneer' }[section]
+  const [name, role, text] = [item[`${section}Name`], item[`role${end}`], item[`${section}Description`]]
+  const isResearch = section === 'research'
+  const isThesis = isResearch && /论文|毕业设计|thesis/i.test(`${name}${role}${text}`)
+  return {
+    isStory: true,
+    holds: {
+      有项目: true,
+      有研究: isResearch,
+      写了论文: isThesis,
+      已结束: hasEnded(item, now),
+      多人完成: role && !alone.test(role),
+      有分工: role && !merelyThere.test(role),
+      带过人: hasLed(role, text),
+    },
+    facts: {
+      project: name,
+      role,
+      scene: `“${inside(name)}”`,
+      research: isResearch ? name : undefined,
+      thesis: isThesis ? name.replace(/[《》]|^毕业论文：/g, '') : undefined,
+    },
+    text,
+  }
+}
+
+export const projectsTold = (applicant: Applicant) =>
+  (['project', 'research', 'pioneer'] as const).flatMap(section =>
+    applicant.items(section)
+      .filter(item => item[`${section}Name`])
+      .map(item => projectTold(section, item, applicant)))
+
+/** Whether the wanted job is of another kind than this one, and not next to it. */
+function isOtherKind(job: string, { target: { jobName }, category }: Applicant) {
+  const kind = categoryOf(job)
+  return category && !internships.test(jobName) && kind && kind !== category
+    && stepsTo(jobMeant(jobName)!, jobMeant(job)!) > 1
+}
+
+/** The months without anything after a job. */
+function gapAfter(item: SectionItem, { dated, now }: Applicant) {
+  const end = monthOf(item.endTime)
+  const isCovered = dated.some(other =>
+    other !== item && monthOf(other.startTime) <= end && (other.ifNow || monthOf(other.endTime) > end))
+  const next = Math.min(...dated.map(({ startTime }) => monthOf(startTime)).filter(time => time >= end))
+  return { gap: hasEnded(item, now) && !isCovered ? Math.min(next, now) - end : 0, isOver: next <= now }
+}
+
+/** "8 个月", "9 年". */
+function timeText(months: number, inEnglish: boolean) {
+  const years = Math.floor(months / 12)
+  return years > 1 ? `${years} ${inEnglish ? 'years' : '年'}` : `${months} ${inEnglish ? 'months' : '个月'}`
+}
+
+/** A job, once more if it was left soon, and the time without one after it. */
+function jobTold(item: SectionItem, applicant: Applicant): Told[] {
+  const { target: { companyName, inEnglish }, now, info, isAtSchool } = applicant
+  const { companyName: company, jobName: job = '', jobDescription: text } = item
+  const hasLeft = hasEnded(item, now)
+  const isInternship = internships.test(job) || isAtSchool(item)
+  const facts = { company, job, scene: company }
+  const holds = {
+    有工作: true,
+    有上级: !founders.test(job),
+    已离开: hasLeft,
+    是实习: isInternship,
+    辞职: hasLeft && !isInternship,
+    目标方向不同: isOtherKind(job, applicant),
+    不是原公司: companyName && !company.includes(companyName) && !companyName.includes(company),
+    带过人: hasLed(job, text),
+  }
+  const told: Told[] = [{ isStory: true, holds, facts, text }]
+
+  const months = monthOf(item.endTime) - monthOf(item.startTime)
+  if (hasLeft && item.startTime && [1, 2].includes(months) && !isInHolidays(item)) {
+    told.push({
+      holds: { ...holds, 短期: true, 只有一个月: months === 1 },
+      facts: { ...facts, months: String(months) },
+      text,
+    })
+  }
+  const { gap, isOver } = gapAfter(item, applicant)
+  if (gap >= 3) {
+    told.push({
+      holds: { ...holds, 时间空档: true, 没说原因: !info.practice?.some(isBreak), 多年空档: !isOver && gap >= 24 },
+      facts: { ...facts, gap: timeText(gap, inEnglish) },
+    })
+  }
+  return told
+}
+
+export const jobsTold = (applicant: Applicant) => applicant.works.flatMap(item => jobTold(item, applicant))
+
+export const clubsTold = ({ items, now, isAtSchool }: Applicant) =>
+  items('schoolyard').filter(({ activityName }) => activityName).map((item): Told => {
+    const { activityName: club, roleInActivity: clubRole, activityDescription: text } = item
+    return {
+      isStory: true,
+      holds: {
+        活动角色: clubRole,
+        是组织: groups.test(club),
+        带过人: hasLed(clubRole, text),
+        在校期间: isAtSchool(item) && !isInHolidays(item),
+        已离开: hasEnded(item, now),
+      },
+      facts: { club, clubRole, scene: club },
+      text,
+    }
+  })
