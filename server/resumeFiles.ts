@@ -8,7 +8,9 @@ import { seenByOthers, sharedResume } from './services/resumes/shared'
 /** A resume as a PDF behind a link that any browser opens, also where nobody is signed in. */
 export function resumeFiles({ printer, resumes }: Services) {
   const app = new Hono()
-  app.get('/halvorin/app/ignore/toPdf/resume/v3/:desId/:paper?', async (context) => {
+  const path = '/halvorin/app/ignore/toPdf/resume/v3'
+  app.get(path, context => context.text('链接不完整，请让对方重新发一次', 400))
+  app.get(`${path}/:desId/:paper?`, async (context) => {
     const { id, userId } = sharedResume(resumes, context.req.param('desId'))
     const shown = seenByOthers(resumes.toPrint(id, { id: userId }))
     const pdf = await printer.pdf(shown, context.req.param('paper') === '1' ? 'Letter' : 'A4', addressOf(context))

@@ -77,8 +77,8 @@ const promotionCalls = {
   'wx/common/authSchoolMemberNoCode/:userId/:memberId/:from': eitherWay().gives<{ days: number }>(),
   ...each(
     [
-      'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from',
-      'wx/common/authMemberByWeixinInfoFromActivity/:tel/:memberId/:userId/:from',
+      'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from?',
+      'wx/common/authMemberByWeixinInfoFromActivity/:tel/:memberId/:userId/:from?',
     ],
     post().gives<{ id: number, ifReceive: 0 | 1, token: string }>(),
   ),

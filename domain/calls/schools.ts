@@ -91,11 +91,11 @@ const schoolCalls = {
   'wx/common/authSchoolMemberNoCode/:userId/:memberId': post().gives<OfferedMembership>(),
   'share/shareuserinfo/getschoolLogoImg/:userId': post().gives<{ schoolLogoImg: string }>(),
   'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ memberDay: number }>(),
-  'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId': post().gives<{ ifReceive: 0 | 1 }>(),
+  'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?': post().gives<{ ifReceive: 0 | 1 }>(),
   ...each(
     [
-      'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId',
-      'wx/common/authMemberByWeixinInfoFromSchool/:phone/:memberId/:userId/:linkId',
+      'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId?',
+      'wx/common/authMemberByWeixinInfoFromSchool/:phone/:memberId/:userId/:linkId?',
     ],
     post().gives<{ ifReceive: 0 | 1, token: string }>(),
   ),

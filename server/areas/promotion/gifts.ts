@@ -9,7 +9,7 @@ export const promotedGifts: Area = ({ guest, waiting }, { ambassadors, giftActiv
     return { user: { userName: inviter?.userName || inviter?.nickName ? shownName(inviter) : '', nickName: '' } }
   })
 
-  function gift({ userId: userDesId, memberId, from }: { userId: string, memberId: string, from: string }) {
+  function gift({ userId: userDesId, memberId, from }: { userId: string, memberId: string, from?: string }) {
     const giver = users.by({ userDesId })
     const mayGive = giver && (from === 'kol' ? promoters.model(giver) : from === 'xyds' && ambassadors.of(giver))
     const activity = giftActivities.records.first({ memberLength: Number(memberId), by: 'promotion' })
@@ -21,7 +21,7 @@ export const promotedGifts: Area = ({ guest, waiting }, { ambassadors, giftActiv
   for (const ask of [guest.get, guest.post])
     ask('wx/common/authSchoolMemberNoCode/:userId/:memberId/:from', ({ params }) => ({ days: gift(params).memberLength }))
 
-  type Claim = Call<'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from'>
+  type Claim = Call<'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from?'>
   async function claim(call: Claim) {
     const { user, params } = call
     const { id } = gift(params)
@@ -30,5 +30,5 @@ export const promotedGifts: Area = ({ guest, waiting }, { ambassadors, giftActiv
     return { id, ...await giftActivities.receive(call, params.tel, id) }
   }
   for (const by of ['Tel', 'WeixinInfo'] as const)
-    waiting.post(`wx/common/authMemberBy${by}FromActivity/:tel/:memberId/:userId/:from`, claim)
+    waiting.post(`wx/common/authMemberBy${by}FromActivity/:tel/:memberId/:userId/:from?`, claim)
 }

@@ -21,14 +21,14 @@ export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities,
     ({ schoolLogoImg: badgesFor(schoolGifts.get(params).school)[0]?.schoolBadgeUrl ?? '' }))
 
   // Who has had which gift concerns nobody else.
-  guest.post('wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId', ({ user, params }) => {
+  guest.post('wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?', ({ user, params }) => {
     const { activityId } = schoolGifts.get(params)
     return { ifReceive: user && user.tel === params.phone && giftActivities.receipt(user, activityId) ? 1 : 0 }
   })
 
-  type Claim = Call<'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId'>
+  type Claim = Call<'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId?'>
   const claim = async (call: Claim) =>
     giftActivities.receive(call, call.params.phone, schoolGifts.get(call.params).activityId)
   for (const by of ['Tel', 'WeixinInfo'] as const)
-    waiting.post(`wx/common/authMemberBy${by}FromSchool/:phone/:memberId/:userId/:linkId`, claim)
+    waiting.post(`wx/common/authMemberBy${by}FromSchool/:phone/:memberId/:userId/:linkId?`, claim)
 }
