@@ -1,5 +1,6 @@
 import { orderTypes } from '@domain/money/orders'
 import { expect, it, vi } from 'vitest'
+import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../../tests/kit'
 import { cvMemberEquity } from './privileges'
@@ -86,4 +87,32 @@ it('the privileges say what is locked for whom, and lead to the store', async ()
       await app.misses('立即')
     }
   }
+})
+
+it('whoever comes back to more than a hundred orders still sees all of them', async () => {
+  // Whoever scrolls sees the end of the list again and again.
+  let scrolls = true
+  vi.stubGlobal('IntersectionObserver', class {
+    constructor(private tell: (seen: { isIntersecting: boolean }[]) => void) {}
+    observe = () => setTimeout(() => this.tell([{ isIntersecting: scrolls }]))
+    disconnect() {}
+  })
+  const app = await openApp('/pages/user/member/memberList', {
+    as: student,
+    given: ({ orders }, user) => {
+      const { id: _, ...order } = orders.create(user!, lifetime)
+      for (let number = 1; number < 130; number++)
+        orders.records.insert({ ...order, outTradeNo: `no${number}` })
+    },
+  })
+  const shown = () => document.querySelectorAll('[data-page$=memberList] .card').length
+  await vi.waitFor(() => expect(shown()).toBe(130), 5000)
+  scrolls = false
+  void openPage('/pages/my/contact')
+  await app.at('pages/my/contact')
+  await app.tap('返回')
+  await app.at('pages/user/member/memberList')
+  await new Promise(done => setTimeout(done, 300))
+  expect(shown()).toBe(130)
+  vi.unstubAllGlobals()
 })
