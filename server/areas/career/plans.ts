@@ -1,6 +1,7 @@
 import type { InterestTest } from '@domain/calls/career'
 import type { SchoolHomework, StoredPlan, StoredTest, User } from '@domain/records'
 import type { Area } from '../../api'
+import type { Services } from '../../services'
 import { formatDate } from '@domain/dates'
 import { interests } from '@domain/personality/scoring'
 import { ownResume } from '@domain/resumes/borrowed'
@@ -20,11 +21,15 @@ const interestTest = (test: StoredTest): InterestTest => {
   }
 }
 
-/** Career plans, from their beginning to the supplement. */
-export const careerPlans: Area = (
-  { get, post },
-  { careers, jobLeads, now, personality, resumes, schoolHomework, subjectTests },
-) => {
+function finishedInterest(personality: Services['personality'], key: string, user: User) {
+  const test = personality.get(key, user)
+  if (test.linkId !== 2 || !test.status)
+    throw new Refusal('请先选择一份测评报告！')
+  return interestTest(test)
+}
+
+/** Career plans: those one has, and new ones, by oneself or as homework. */
+export const careerPlans: Area = ({ get, post }, { careers, schoolHomework }) => {
   const careerHomework = (linkShareId: number) => {
     const homework = schoolHomework.get(linkShareId)
     if (homework.linkId !== 3)
@@ -63,8 +68,10 @@ export const careerPlans: Area = (
       throw new Refusal('作业已经提交，每人提交一次', 409)
     return { id: (begun ?? careers.start(user, id, homework?.id)).key }
   })
+}
 
-  // Scores and names are the server's own, whatever a page may send.
+/** What a plan rests on: resume, interests, goals, and what its owner adds. Scores and names are the server's own. */
+export const careerFoundations: Area = ({ post }, { careers, now, personality, resumes, subjectTests }) => {
   post('app/career/updateCareerUserInfoFromCv', ({ user, body }) => {
     const plan = careers.get(body.id, user)
     const resume = resumes.owned(body.cvId, user)
@@ -72,18 +79,12 @@ export const careerPlans: Area = (
     subjectTests.noteMajorsOf(resumes.whole(resume), plan, formatDate(now()))
   })
 
-  const finishedInterest = (key: string, user: User) => {
-    const test = personality.get(key, user)
-    if (test.linkId !== 2 || !test.status)
-      throw new Refusal('请先选择一份测评报告！')
-    return interestTest(test)
-  }
   const interestIn = (key: string, user: User) => {
     const {
       id,
       personalityMbtiInfo: { personalityType, characterName },
       testResult,
-    } = finishedInterest(key, user)
+    } = finishedInterest(personality, key, user)
     return { personalityId: id, personalityResult: `${personalityType}-${characterName}·${testResult}` }
   }
 
@@ -129,16 +130,17 @@ export const careerPlans: Area = (
       )
     }
   })
+}
 
-  // Interests
-
+/** The tests of interests that a plan can rest on. */
+export const careerInterests: Area = ({ get, post }, { personality }) => {
   get('app/personality/getMyHollandList', ({ user }) => ({
     personalityTestList: personality.records
       .find({ userId: user.id, linkId: 2, status: [1, 2] }, { latestFirst: true })
       .map(interestTest),
   }))
   get('app/personality/getMbtiTestInfoById', ({ user, query }) => ({
-    personalityTest: finishedInterest(query.testId, user),
+    personalityTest: finishedInterest(personality, query.testId, user),
   }))
   post('app/personality/delTestRecordAndStartNewTest', ({ user, body: { id, linkId } }) => {
     // Finished ones belong to their reports, and homework to its school.
@@ -161,11 +163,12 @@ export const careerPlans: Area = (
         largeModelId: undefined,
       })
     }
-    return { personalityTest: finishedInterest(body.id, user) }
+    return { personalityTest: finishedInterest(personality, body.id, user) }
   })
+}
 
-  // What else suits the goal
-
+/** What else suits the goal. */
+export const careerLeads: Area = ({ get, post }, { careers, jobLeads, personality, resumes }) => {
   get('career/newjobthreewiki/queryCareerJobLeadListV2', ({ user, query }) => ({
     jobLeadList: jobLeads.of(careers.get(query.careerId, user)),
   }))

@@ -9,10 +9,10 @@ const fee = 45_00
 /** Answers are known by their test and their place in it. */
 const recordId = ({ id }: StoredSubjectTest, index: number) => id * 100 + index + 1
 
-/** The report of a career plan: unlocking it, reading it, and taking it along. */
-export const careerReport: Area = (
-  { get, post, waiting },
-  { careers, careerReports: reports, files, makings, orders, schoolRights },
+/** Unlocking the report of a career plan: it is bought, or had by a right. */
+export const careerReportSale: Area = (
+  { get, post },
+  { careers, careerReports: reports, makings, orders, schoolRights },
 ) => {
   orders.sells(orderTypes.careerReport, {
     applianceType: 6,
@@ -73,7 +73,10 @@ export const careerReport: Area = (
     'app/career/unlockCareerReportByEquity',
     unlockBy((user, payLinkId) => makings.useRight(user, 'careerReport', payLinkId)),
   )
+}
 
+/** Reading it. */
+export const careerReport: Area = ({ get }, { careers, careerReports: reports }) => {
   get('app/career/queryCareerReportByCareerId', ({ user, query }) => {
     const plan = reports.current(careers.get(query.careerId, user), user)
     const careerUserInfo = careers.shown(plan)
@@ -93,9 +96,10 @@ export const careerReport: Area = (
   get('app/career/getGenerateIfCompleted', ({ user, query }) => ({
     ifCompleted: reports.current(careers.get(query.id, user), user).status === 3,
   }))
+}
 
-  // Every answer, once the report is unlocked: before, the right ones stay here.
-
+/** Every answer, once the report is unlocked: before, the right ones stay here. */
+export const careerAnswers: Area = ({ get }, { careers, careerReports: reports }) => {
   function answered(test: StoredSubjectTest, index: number) {
     const { question, options, right, explanation } = test.questions[index]
     return { id: recordId(test, index), question, options, right, explanation, chosen: test.answers[index] }
@@ -132,9 +136,10 @@ export const careerReport: Area = (
     reports.read(test.careerId, user)
     return { testQuestion: answered(test, index) }
   })
+}
 
-  // Files, for the owner alone. What makes them takes long to load.
-
+/** The report as files, for the owner alone. What makes them takes long to load. */
+export const careerReportFiles: Area = ({ waiting }, { careers, careerReports: reports, files }) => {
   waiting.get('ignore/toWord/resume/:cover/:careerId', async ({ user, params }) => {
     const { plan, report } = reports.read(params.careerId, user)
     const { writeWord } = await import('../../services/career/report/word')

@@ -9,11 +9,8 @@ import { own, Refusal } from '../../refusals'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
 
-/** Articles and interview experiences: to read, to write and to hand in. */
-export const articles: Area = (
-  { get, post, guest },
-  { articles, catalogue, desk, files, homepages, messages, posts, profiles, topics },
-) => {
+/** Articles and interview experiences, to read. */
+export const articles: Area = ({ get, guest }, { articles, catalogue, posts }) => {
   /** Whoever reads about resumes, or about an interview for some job, may want to begin one. */
   function templatesFor({ from, topics, interviewPosition }: ArticleInfo) {
     const isAboutResumes = topics.some(topic => topic.includes('简历'))
@@ -43,8 +40,10 @@ export const articles: Area = (
   get('community/queryCommunityCollect', ({ user, query }) => ({
     list: paged(posts.collectedBy(user), query, post => posts.shown(post, user)),
   }))
+}
 
-  // Topics
+/** The topics that articles have. */
+export const articleTopics: Area = ({ guest, post }, { topics }) => {
   guest.get('article/subjectinfo/queryHotSubjectList', () => ({ list: topics.hot() }))
   guest.get('article/subjectinfo/querySubjectListByKeyword', ({ query }) => ({ list: topics.search(query.keyword) }))
   post('app/article/articleinfo/saveNewSubject', ({ body }) => {
@@ -53,8 +52,10 @@ export const articles: Area = (
       throw new Refusal('请输入话题')
     topics.add(name)
   })
+}
 
-  // Writing
+/** Writing articles, keeping them as drafts and handing them in. */
+export const ownArticles: Area = ({ get, post }, { articles, files, homepages, profiles, topics }) => {
   function picture(url: string, user: User, before = '') {
     if (url && url !== before && !files.find(url, user))
       throw new Refusal('图片不存在，请重新上传')
@@ -122,7 +123,10 @@ export const articles: Area = (
       userHomepageVoList: near.length ? near : homepages.recommended(user, 10),
     }
   })
+}
 
+/** What staff decide of articles, and how their authors hear of it. */
+export const articlesDesk: Area = (_, { articles, desk, messages, topics }) => {
   desk.queues.push({
     title: '待审核的文章和面经',
     choices: ['通过', '退回'],

@@ -5,10 +5,10 @@ import { tests as kinds, versionOf } from '@domain/personality/tests'
 import { Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 
-/** Taking a test, from the first question to the way that unlocks its report. */
-export const personalityTests: Area = (
+/** Beginning a test, by oneself or as homework. */
+export const newPersonalityTests: Area = (
   { get, post, guest },
-  { makings, orders, personality: tests, schoolHomework, schoolRights, schoolStudents, store, users },
+  { personality: tests, schoolHomework, schoolStudents, store },
 ) => {
   guest.get('personality/personalitymbtiinfo/getPersonalityTestList', () => ({
     mbtiTestNum: tests.taken(1),
@@ -68,7 +68,10 @@ export const personalityTests: Area = (
       throw new Refusal('已提交的测评不能删除')
     tests.records.remove({ id })
   })
+}
 
+/** Taking it, from the first question to the last. */
+export const personalityTests: Area = ({ get, post }, { personality: tests }) => {
   for (const path of [
     'app/personality/getPersonalityMbtiQuestionInfo',
     'app/personality/getPersonalitySDSQuestionInfo',
@@ -95,9 +98,16 @@ export const personalityTests: Area = (
       .find({ userId: user.id, status: [1, 2] }, { latestFirst: true })
       .map(tests.shown),
   }))
+}
 
-  // Five ways to unlock a report: bought, with a coupon for all of it, on a right of the user's or their school's, or
-  // as a lifetime member.
+/**
+ * Five ways to unlock a report: bought, with a coupon for all of it, on a right of the user's or of their school's, or
+ * as a lifetime member.
+ */
+export const personalityUnlocking: Area = (
+  { get, post },
+  { makings, orders, personality: tests, schoolRights, users },
+) => {
   orders.sells(orderTypes.personalityReport, {
     applianceType: 5,
     ware(goodsId, user) {

@@ -1,7 +1,10 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
+import { freeDescriptions } from '@domain/questions/prediction'
 import { plainLines } from '@domain/richText'
 import { jobs as jobTable } from '@domain/tables/jobs'
+import { Refusal } from '../../refusals'
+import { describeJob } from '../../services/questions/jobDescription'
 
 declare module '../../store' {
   interface Kinds {
@@ -40,5 +43,17 @@ export const jobDescriptions: Area = ({ post, guest }, { desk, jobs, store }) =>
         .find({ state: 0, ...one }, first)
         .map(({ id, name, content }) => ({ id, title: name, details: content })),
     decide: (id, choice) => void handedIn.update(id, { state: choice === '通过' ? 1 : -1 }),
+  })
+}
+
+/** Descriptions that are made, for whoever finds none. */
+export const describedJobs: Area = ({ waiting }, { makings }) => {
+  makings.offers('jobDescription', { name: 'AI生成岗位描述', price: user => makings.times(user, 'jobDescription') < freeDescriptions ? 0 : 1, write: describeJob })
+
+  waiting.post('app/project/interviewinfo/generateJD', async ({ user, body }) => {
+    if (!body.jobName)
+      throw new Refusal('请先填写岗位名称')
+    const generateJD = await makings.ask('jobDescription', user, body)
+    return { generateJD }
   })
 }

@@ -1,6 +1,7 @@
 import type { Taken } from '@domain/calls'
 import type { InterviewMockInfo, MockAnswer, MockQuestion, User } from '@domain/records'
 import type { Area, Call } from '../../api'
+import type { Services } from '../../services'
 import type { Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { answeringTime, mockPrice, mockQuestions, rankingKinds, thinkingTime } from '@domain/questions/mockInterview'
@@ -24,9 +25,49 @@ declare module '../../services/making' {
 const recordings: [type: string, place: number, start: string][] = [['.weba', 0, '1a45dfa3'], ['.ogg', 0, '4f676753'], ['.m4a', 4, '66747970']]
 const longestAnswer = 2000
 
-/** Interviews to practise: set up and held. */
-export const mockInterviewArea: Area = ({ get, post, waiting }, services) => {
-  const { bank, files, interviewReplies, makings, mockInterviews: mocks, now, resumes, store, users } = services
+/**
+ * The next interview for a target: what a company has asked, what the job asks, or what one's own resume leads to.
+ */
+function questionsFor(
+  { bank, interviewReplies, mockInterviews: mocks, now, resumes }: Services,
+  { interviewType, jobId, jobName, companyId, companyName, workYear, interviewLang }: InterviewMockInfo,
+  body: Wanted,
+  user: User,
+): Predicted[] {
+  const earlier = mocks.records.find({ userId: user.id }).filter(({ questions }) => questions.length)
+  const asked = earlier.flatMap(({ questions }) => questions.map(({ question }) => question))
+  const set
+    = interviewType === 1
+      ? bank.sets.find({ companyId }).find(set => set.jobId === jobId || set.jobName === jobName)
+      : undefined
+  // An interview is spoken: what was asked in a written test comes last.
+  const ofCompany = (set ? bank.questionsOf(set) : [])
+    .filter(({ question }) => !asked.includes(question))
+    .sort((a, b) => Number(b.topics[0] === '面试') - Number(a.topics[0] === '面试'))
+    .map(question => ({ question: question.question, suggest: interviewReplies.tipTo(question)?.replyInfo ?? '' }))
+  const resume = body.resumeId ? ownResume(resumes.whole(resumes.owned(body.resumeId, user))) : undefined
+  const others = practiceQuestions(
+    {
+      resume,
+      resumeInfo: resume ? resumeDigest(resume.info[0]) : (body.resumeInfo ?? ''),
+      jobName,
+      companyName,
+      schoolName: '',
+      description: body.jobDescription ?? '',
+      workYear,
+      inEnglish: interviewLang,
+      asked,
+      today: formatDate(now()),
+    },
+    earlier.length,
+    interviewType !== 2,
+  )
+  return [...ofCompany, ...others].slice(0, mockQuestions)
+}
+
+/** Interviews to practise: setting one up. */
+export const newMockInterviews: Area = ({ get, post }, services) => {
+  const { makings, mockInterviews: mocks, users } = services
   makings.offers('mockInterview', {
     name: 'AI模拟面试',
     price: mockPrice,
@@ -38,7 +79,6 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, services) => {
       }),
   })
 
-  // Beginning one
   get('app/user/getUserAndAiPointAndMockInterviewNumV2', ({ user }) => ({
     user: shownUser(user),
     ...makings.means(user, 'mockInterview'),
@@ -47,45 +87,6 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, services) => {
   get('app/project/interviewmockinfo/checkIfHelp', ({ user, query }) => ({
     helpStatus: mocks.helpOf(user, inviterOf(query.inviteUserId)),
   }))
-
-  /**
-   * The next interview for a target: what a company has asked, what the job asks, or what one's own resume leads to.
-   */
-  function questionsFor(
-    { interviewType, jobId, jobName, companyId, companyName, workYear, interviewLang }: InterviewMockInfo,
-    body: Wanted,
-    user: User,
-  ): Predicted[] {
-    const earlier = mocks.records.find({ userId: user.id }).filter(({ questions }) => questions.length)
-    const asked = earlier.flatMap(({ questions }) => questions.map(({ question }) => question))
-    const set
-      = interviewType === 1
-        ? bank.sets.find({ companyId }).find(set => set.jobId === jobId || set.jobName === jobName)
-        : undefined
-    // An interview is spoken: what was asked in a written test comes last.
-    const ofCompany = (set ? bank.questionsOf(set) : [])
-      .filter(({ question }) => !asked.includes(question))
-      .sort((a, b) => Number(b.topics[0] === '面试') - Number(a.topics[0] === '面试'))
-      .map(question => ({ question: question.question, suggest: interviewReplies.tipTo(question)?.replyInfo ?? '' }))
-    const resume = body.resumeId ? ownResume(resumes.whole(resumes.owned(body.resumeId, user))) : undefined
-    const others = practiceQuestions(
-      {
-        resume,
-        resumeInfo: resume ? resumeDigest(resume.info[0]) : (body.resumeInfo ?? ''),
-        jobName,
-        companyName,
-        schoolName: '',
-        description: body.jobDescription ?? '',
-        workYear,
-        inEnglish: interviewLang,
-        asked,
-        today: formatDate(now()),
-      },
-      earlier.length,
-      interviewType !== 2,
-    )
-    return [...ofCompany, ...others].slice(0, mockQuestions)
-  }
 
   const generate
     = (interviewType: InterviewMockInfo['interviewType']) =>
@@ -123,13 +124,15 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, services) => {
               score: 0,
               report: null,
             })
-        makings.start('mockInterview', mock.id, user, { choose: () => questionsFor(mock, body, user) }, body)
+        makings.start('mockInterview', mock.id, user, { choose: () => questionsFor(services, mock, body, user) }, body)
       }
   post('app/project/interviewmockinfo/generateMockInterviewFromJob', generate(0))
   post('app/project/interviewmockinfo/generateMockInterviewFromCompanyJob', generate(1))
   post('app/project/interviewmockinfo/v2/generateMockInterview', generate(2))
+}
 
-  // Holding it
+/** Holding it, question by question. */
+export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInterviews: mocks, store }) => {
   for (const path of [
     'app/project/interviewmockinfo/getMockInterviewInfo',
     'app/project/interviewmockinfo/getMockInterviewInfoAndQuestionList',

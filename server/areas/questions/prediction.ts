@@ -2,12 +2,11 @@ import type { GeneratedInterview, InterviewGenerateInfo, User } from '@domain/re
 import type { Area } from '../../api'
 import { formatDate, formatLongDate } from '@domain/dates'
 import { replyFault } from '@domain/questions/bank'
-import { freeDescriptions, predictionPrice } from '@domain/questions/prediction'
+import { predictionPrice } from '@domain/questions/prediction'
 import { ownResume } from '@domain/resumes/borrowed'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { check, own, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
-import { describeJob } from '../../services/questions/jobDescription'
 import { newInterview, ownReply, placeOf } from '../../services/questions/ownQuestions'
 import { predictQuestions } from '../../services/questions/prediction'
 
@@ -22,7 +21,7 @@ declare module '../../store' {
 const secondsEach = 1.5
 
 /** Questions that are made out of a user's resume for the job or the school that they want. */
-export const prediction: Area = ({ get, post, waiting }, { bank, interviewReplies, makings, now, resumes, store }) => {
+export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, store }) => {
   const sets = store.records('interviewGenerateInfo')
   const questions = store.records('generatedInterview')
 
@@ -96,6 +95,12 @@ export const prediction: Area = ({ get, post, waiting }, { bank, interviewReplie
       today: formatDate(now()),
     }, body)
   })
+}
+
+/** Reading them, and answering. */
+export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies, makings, now, store }) => {
+  const sets = store.records('interviewGenerateInfo')
+  const questions = store.records('generatedInterview')
 
   function shown(question: GeneratedInterview, place = 0) {
     const reply = question.questionId ? interviewReplies.of({ id: question.userId }, question.questionId) : undefined
@@ -151,15 +156,5 @@ export const prediction: Area = ({ get, post, waiting }, { bank, interviewReplie
     questions.update(made.id, { questionId: id })
     const question = bank.records.get(id)!
     interviewReplies.answer(user, question, body.replyInfo, body.ifSendToInterview && !question.userId ? 0 : 2)
-  })
-
-  // Job descriptions
-  makings.offers('jobDescription', { name: 'AI生成岗位描述', price: user => makings.times(user, 'jobDescription') < freeDescriptions ? 0 : 1, write: describeJob })
-
-  waiting.post('app/project/interviewinfo/generateJD', async ({ user, body }) => {
-    if (!body.jobName)
-      throw new Refusal('请先填写岗位名称')
-    const generateJD = await makings.ask('jobDescription', user, body)
-    return { generateJD }
   })
 }
