@@ -30,46 +30,69 @@ export function categoryOf(name = '') {
 const isNear = (one: string, other: string) =>
   [...one].some((_, place) => one.length > place + 1 && other.includes(one.slice(place, place + 2)))
 
-/** What somebody has studied, and how that goes with a job and with what its employer asks for. */
-export function studiesOf(
-  info: Partial<Resume['info'][0]>,
-  { jobName, description, workYear }: { jobName: string, description: string, workYear: string },
-  now: number,
-) {
+type Info = Partial<Resume['info'][0]>
+interface Wanted { jobName: string, description: string, workYear: string }
+
+/** All schools, the latest first. */
+function schoolsIn({ education = [] }: Info) {
   const endOf = (item: SectionItem) => item.ifNow ? Infinity : monthOf(item.endTime)
-  const schools = (info.education ?? [])
+  return education
     .filter(({ schoolName }) => schoolName)
     .toSorted((a, b) => endOf(a) === endOf(b) ? 0 : endOf(b) - endOf(a))
-  const school = schools.at(0)
-  const isStudying = workYear === '在校生' || (!!school && !hasEnded(school, now) && !!(school.ifNow || school.endTime))
-  const graduated = school && hasEnded(school, now) ? monthOf(school.endTime) : 0
+}
 
-  const degree = Math.max(0, ...schools
+/** The highest degree, beside the one that an employer names. */
+function degreeFor(schools: SectionItem[], description: string) {
+  const level = Math.max(0, ...schools
     .map(({ educationBackground }) => Number(educationBackground) - 2)
     .filter(level => level > 0 && level < 5))
   const wanted = degrees.findIndex(name => name && description.includes(name))
   const isLeast = wanted > 0 && new RegExp(`${degrees[wanted]}(?:及|或)?以上`).test(description)
+  return {
+    level,
+    wanted,
+    isBelow: isLeast && level > 0 && level < wanted,
+    isAbove: wanted > 0 && level >= wanted + (isLeast ? 2 : 1),
+  }
+}
 
+/** The major that somebody has left for quite another one. */
+function majorBefore(schools: SectionItem[]) {
+  const school = schools.at(0)
   // Second degrees and exchanges are no change.
   const first = schools.filter(({ educationBackground }) => ![7, 8, 9].includes(Number(educationBackground))).at(-1)
   const hasChanged = !!school?.specialtyName && !!first?.specialtyName && first !== school
     && monthOf(school.startTime) >= monthOf(first.endTime) && !isNear(first.specialtyName, school.specialtyName)
+  return hasChanged ? String(first.specialtyName) : ''
+}
 
+/** Whether neither studies nor work nor a certificate have led to the job. */
+function isFarFrom({ jobName, description }: Wanted, info: Info, schools: SectionItem[]) {
   const job = jobMeant(jobName)
   const category = categoryOf(jobName)
   const majors = schools.map(({ specialtyName }) => String(specialtyName ?? '')).filter(Boolean)
   const whole = JSON.stringify(info)
-  const isFar = !!job && !!category && majors.length > 0 && !!fitting[category]
+  return !!job && !!category && majors.length > 0 && !!fitting[category]
     && !majors.some(major => fitting[category].test(major) || `${jobName}${description}`.includes(major.slice(0, 2)))
     && !(info.practice ?? []).some(({ jobName }) => categoryOf(jobName) === category)
     && !workOf(job).certificates.some(name => whole.includes(name))
+}
 
-  const isBelow = isLeast && degree > 0 && degree < wanted
-  const isAbove = wanted > 0 && degree >= wanted + (isLeast ? 2 : 1)
-  // A place in the class, or an average grade.
-  const rank = Number(school?.my) / Number(school?.total)
-  const isWeak = Number(school?.rankingType) ? rank < 0.65 : rank > 0.6
+/** Whether a place in the class, or an average grade, is nothing to show. */
+function isWeak({ my, total, rankingType }: Partial<SectionItem> = {}) {
+  const rank = Number(my) / Number(total)
+  return Number(rankingType) ? rank < 0.65 : rank > 0.6
+}
+
+/** What somebody has studied, and how that goes with a job and with what its employer asks for. */
+export function studiesOf(info: Info, target: Wanted, now: number) {
+  const schools = schoolsIn(info)
+  const school = schools.at(0)
+  const hasLeft = !!school && hasEnded(school, now)
+  const isStudying = target.workYear === '在校生' || (!!school && !hasLeft && !!(school.ifNow || school.endTime))
+  const graduated = hasLeft ? monthOf(school.endTime) : 0
   const mayStudyOn = isStudying ? now >= monthOf(school?.endTime) - 12 : graduated > now - 36
+  const { level, wanted, isBelow, isAbove } = degreeFor(schools, target.description)
 
   return {
     schools,
@@ -78,16 +101,16 @@ export function studiesOf(
     graduated,
     isNew: isStudying || (graduated > 0 && now - graduated < 12),
     /** Two names where they differ. */
-    degree: isBelow || isAbove ? { degree: degreeNames[degree + 2]?.[0], required: degrees[wanted] } : undefined,
-    oldMajor: hasChanged ? String(first.specialtyName) : '',
-    isFar,
+    degree: isBelow || isAbove ? { degree: degreeNames[level + 2]?.[0], required: degrees[wanted] } : undefined,
+    oldMajor: majorBefore(schools),
+    isFar: isFarFrom(target, info, schools),
     holds: {
       学历低于要求: isBelow,
       学历高于要求: isAbove,
       学历不同于要求: isBelow || isAbove,
-      读过研: degree > 2,
-      本科未读研: degree === 2 && wanted < 3 && mayStudyOn,
-      成绩靠后: isWeak,
+      读过研: level > 2,
+      本科未读研: level === 2 && wanted < 3 && mayStudyOn,
+      成绩靠后: isWeak(school),
       在读: isStudying,
       已毕业: graduated > 0,
     },

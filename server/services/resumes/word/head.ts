@@ -24,92 +24,111 @@ const frameAt = ({ x, y, width, height }: Box) => ({
 
 interface Piece { text: string, link?: string }
 
+/** Lines of one kind, from where their label stands on the page. */
+interface Block {
+  label?: Label
+  rows: Piece[][]
+  options?: Partial<IParagraphOptions>
+  /** Where they stand, if not with the others. */
+  place?: Box
+  /** What follows in the same line. */
+  more?: TextRun[]
+}
+
+const rowsOf = (...texts: string[]) => texts.map((text): Piece[] => [{ text }])
+
+/** Facts stand below one another beside the sections, and in one line above them. */
+function factsOf(facts: Fact[], lang: ResumeTree['lang'], isBeside: boolean) {
+  const rows = facts.map(({ label, text, link }): Piece[] => [
+    ...(label ? [{ text: `${label}${lang ? ': ' : '：'}` }] : []),
+    { text, link },
+  ])
+  return isBeside ? rows : [rows.flatMap((row, index) => (index ? [{ text: '  |  ' }, ...row] : row))]
+}
+
+function mottoOf({ motto }: ResumeTree, isBeside: boolean) {
+  if (!motto)
+    return []
+  return isBeside ? rowsOf(motto.title, motto.text) : rowsOf(`${motto.title}  ${motto.text}`)
+}
+
+function blocksOf(tree: ResumeTree, { labels }: Scenery, isBeside: boolean): Block[] {
+  const { header, lang } = tree
+  const { name, job, contacts, details, motto } = labels
+  const title = { label: name, rows: rowsOf(header.name), options: { heading: HeadingLevel.TITLE } }
+  const isSameLine = name && job && job.y < name.y + name.height / 2
+  return [
+    ...isSameLine
+      ? [{ ...title, more: [new TextRun({ text: `\u2002${clean(header.job)}`, ...looksOf(job) })] }]
+      : [title, { label: job, rows: rowsOf(header.job), options: { style: 'Subtitle' } }],
+    { label: contacts, rows: factsOf(header.contacts, lang, isBeside) },
+    { label: details, rows: factsOf(header.details, lang, isBeside) },
+    { label: motto, rows: mottoOf(tree, isBeside), place: isBeside ? motto : undefined },
+  ]
+}
+
+const written = (row: Piece[], looks: Partial<ReturnType<typeof looksOf>>) => row.map(({ text, link }) => {
+  const run = new TextRun({ text: clean(text), ...looks })
+  return link ? new ExternalHyperlink({ link, children: [run] }) : run
+})
+
+/** An address beside the sections gets smaller letters before it breaks in two. */
+function looksBeside(label: Label, row: Piece[], width: number) {
+  const whole = row.some(({ link }) => link) ? width / lengthOf(row) / 1.05 : Infinity
+  return looksOf({ ...label, size: Math.min(label.size, whole) })
+}
+
+/** The colour below the motto: some programs paint its frame white. */
+const shadingOf = ({ style: { themeColor }, template: { look } }: ResumeTree) => ({
+  type: ShadingType.CLEAR,
+  color: 'auto',
+  fill: colour({ 7: tint(themeColor, 9), 12: readable(themeColor) }[look] ?? '#FFFFFF'),
+})
+
+/** Lines in a frame beside the sections. */
+function linesBeside(tree: ResumeTree, head: Box, label: Label, { rows, place }: Block) {
+  const box = place ?? head
+  return {
+    looks: (row: Piece[]) => looksBeside(label, row, box.width),
+    // Facts below one another stand a little apart.
+    leading: label.leading + (!place && rows.length > 1 ? label.size * 0.36 : 0),
+    options: { alignment: AlignmentType.LEFT, frame: frameAt(box), ...place && { shading: shadingOf(tree) } },
+  }
+}
+
+/** Lines that flow above the sections. */
+const linesAbove = ({ style }: ResumeTree, { head, body }: Scenery, label: Label) => ({
+  looks: () => looksOf(label),
+  leading: label.leading,
+  options: {
+    alignment: [AlignmentType.CENTER, AlignmentType.LEFT, AlignmentType.RIGHT][style.composing],
+    indent: { left: twips(head.x - body.x), right: twips(body.x + body.width - head.x - head.width) },
+  },
+})
+
 /**
  * Who the resume is about, with lines as high as on the page, so that they meet what is drawn below them; and where
  * they end.
  */
-export function headOf(
-  { header, motto, style, lang, template }: ResumeTree,
-  { labels, head, body }: Scenery,
-  margin: number,
-) {
+export function headOf(tree: ResumeTree, scenery: Scenery, margin: number) {
+  const { labels, head, body } = scenery
   const isBeside = head.x >= body.x + body.width || head.x + head.width <= body.x
-  /** The colour below the motto: some programs paint its frame white. */
-  const shading = {
-    type: ShadingType.CLEAR,
-    color: 'auto',
-    fill: colour({ 7: tint(style.themeColor, 9), 12: readable(style.themeColor) }[template.look] ?? '#FFFFFF'),
-  }
-
   let bottom = isBeside ? head.y : margin
-  function lines(
-    label: Label | undefined,
-    rows: Piece[][],
-    options: Partial<IParagraphOptions> = {},
-    place = head,
-    more: TextRun[] = [],
-  ) {
+  const paragraphs = blocksOf(tree, scenery, isBeside).flatMap((block) => {
+    const { label, rows, place, more = [] } = block
     if (!label)
       return []
-    /** An address beside the sections gets smaller letters before it breaks in two. */
-    const looksIn = (row: Piece[]) => {
-      const whole = isBeside && row.some(({ link }) => link) ? place.width / lengthOf(row) / 1.05 : Infinity
-      return label === labels.name ? {} : looksOf({ ...label, size: Math.min(label.size, whole) })
-    }
-    const written = (row: Piece[]) =>
-      row.map(({ text, link }) => {
-        const run = new TextRun({ text: clean(text), ...looksIn(row) })
-        return link ? new ExternalHyperlink({ link, children: [run] }) : run
-      })
-    if (place !== head)
-      bottom = place.y
-    const before = Math.max(0, label.y - bottom)
+    const before = Math.max(0, label.y - (place?.y ?? bottom))
     bottom = label.y + label.height
-    // Facts below one another stand a little apart.
-    const leading = label.leading + (isBeside && place === head && rows.length > 1 ? label.size * 0.36 : 0)
-    return rows.map(
-      (row, index) =>
-        new Paragraph({
-          alignment: isBeside
-            ? AlignmentType.LEFT
-            : [AlignmentType.CENTER, AlignmentType.LEFT, AlignmentType.RIGHT][style.composing],
-          spacing: { before: index ? 0 : twips(before), after: 0, line: twips(leading), lineRule: LineRuleType.EXACT },
-          ...(isBeside
-            ? { frame: frameAt(place), ...(place !== head && { shading }) }
-            : { indent: { left: twips(head.x - body.x), right: twips(body.x + body.width - head.x - head.width) } }),
-          ...options,
-          children: [...written(row), ...more],
-        }),
-    )
-  }
-
-  function factsOf(facts: Fact[]) {
-    const rows = facts.map(({ label, text, link }): Piece[] => [
-      ...(label ? [{ text: `${label}${lang ? ': ' : '：'}` }] : []),
-      { text, link },
-    ])
-    return isBeside ? rows : [rows.flatMap((row, index) => (index ? [{ text: '  |  ' }, ...row] : row))]
-  }
-  const rowsOf = (...texts: string[]) => texts.map(text => [{ text }])
-
-  const sameLine = labels.name && labels.job && labels.job.y < labels.name.y + labels.name.height / 2
-  const paragraphs = [
-    ...lines(
-      labels.name,
-      rowsOf(header.name),
-      { heading: HeadingLevel.TITLE },
-      head,
-      sameLine ? [new TextRun({ text: `\u2002${clean(header.job)}`, ...looksOf(labels.job!) })] : [],
-    ),
-    ...(sameLine ? [] : lines(labels.job, rowsOf(header.job), { style: 'Subtitle' })),
-    ...lines(labels.contacts, factsOf(header.contacts)),
-    ...lines(labels.details, factsOf(header.details)),
-    ...lines(
-      labels.motto,
-      motto ? (isBeside ? rowsOf(motto.title, motto.text) : rowsOf(`${motto.title}  ${motto.text}`)) : [],
-      {},
-      isBeside ? labels.motto : head,
-    ),
-  ]
+    const { looks, leading, options } = isBeside
+      ? linesBeside(tree, head, label, block)
+      : linesAbove(tree, scenery, label)
+    return rows.map((row, index) => new Paragraph({
+      spacing: { before: index ? 0 : twips(before), after: 0, line: twips(leading), lineRule: LineRuleType.EXACT },
+      ...options,
+      ...block.options,
+      children: [...written(row, label === labels.name ? {} : looks(row)), ...more],
+    }))
+  })
   return { paragraphs, bottom: isBeside ? margin : bottom }
 }

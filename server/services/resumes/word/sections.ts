@@ -28,79 +28,84 @@ function children(runs: Run[], look: { italics?: boolean, color?: string } = {})
   })
 }
 
+/** What is written into: its width (twips), its look, and how many numbered lists it has by now. */
+interface Column { width: number, style: ResumeTree['style'], lists: number }
+
+const isDetail = (part?: string) => part === 'dates' || part === 'city'
+
+/** Cells stand at tab stops; a text that is too long for its cell lets all but the last follow one another. */
+function line({ cells, italic }: Line, { width, style }: Column, options: Partial<IParagraphOptions> = {}) {
+  const last = cells.length - 1
+  const spare = cells.map(({ runs, width: share }) => width * share / 100 - lengthOf(runs) * twips(style.fontSize))
+  // What stands before the dates may reach into their room.
+  const fits = spare.every((room, index) => room + (index === last - 1 ? Math.max(0, spare[last]) : 0) > 0)
+  let start = 0
+  const stops = cells.map(({ width: share, align }, index) => {
+    const [left, right] = index === last ? [100 - share, 100] : [start, start += share]
+    const place = { left, center: (left + right) / 2, right }[align]
+    return { type: stopTypes[align], position: Math.round(width * place / 100) }
+  })
+  const pale = { color: colour(quiet(style.mainFontColor)) }
+  return new WordParagraph({
+    ...options,
+    tabStops: fits ? stops.slice(1) : stops.slice(-1),
+    children: cells.flatMap(({ runs, part }, index) => [
+      ...index ? [new TextRun({ children: [fits || index === last ? new Tab() : '  '] })] : [],
+      ...children(runs, { italics: italic, ...isDetail(part) && pale }),
+    ]),
+  })
+}
+
+function text({ runs, align, mark, indent = 0 }: Paragraph, column: Column) {
+  if (mark === '1.')
+    column.lists++
+  const level = Math.min(Math.round(indent / 20), 5)
+  const list = mark === '•' ? { reference: 'dots', instance: 0 } : { reference: 'numbers', instance: column.lists }
+  return new WordParagraph({
+    alignment: align && alignments[align],
+    indent: mark ? undefined : { left: twips(indent) },
+    numbering: mark ? { ...list, level } : undefined,
+    children: children(runs),
+  })
+}
+
+/** The title of a group runs into what it holds, with a blank between them. */
+function group({ text: paragraphs }: Entry, column: Column) {
+  const [title, first, ...rest] = paragraphs.flatMap(({ runs }) => runs)
+  const runs = first ? [title, { text: first.text.startsWith(' ') ? '' : ' ' }, first, ...rest] : [title]
+  return text({ runs }, column)
+}
+
+/** Dates that have a column of their own on the page stand at the right margin here. */
+function withDates(cells: Line['cells'], dates: Run[]): Line {
+  const narrower = cells.map(cell => ({ ...cell, width: cell.width * 0.76, align: 'left' as const }))
+  return { cells: [...narrower, { width: 24, align: 'right', runs: dates, part: 'dates' }] }
+}
+
+function entry({ dates, lines, text: paragraphs }: Entry, column: Column) {
+  const [first, ...rest] = lines
+  const heading = { heading: HeadingLevel.HEADING_2 }
+  const others = rest.map(one => line(one, column, { keepNext: true }))
+  const texts = (from = 0) => paragraphs.slice(from).map(one => text(one, column))
+  if (!dates)
+    return [...first ? [line(first, column, heading)] : [], ...others, ...texts()]
+  // Without a heading the dates stand beside the first paragraph.
+  return first
+    ? [line(withDates(first.cells, dates), column, heading), ...others, ...texts()]
+    : [line(withDates([{ width: 100, align: 'left', runs: paragraphs[0]?.runs ?? [] }], dates), column), ...texts(1)]
+}
+
 /** The sections of a resume in a column of this width (px), the first one so far below what stands above it. */
 export function sectionsOf(tree: ResumeTree, columnWidth: number, below: number) {
-  const { style, sections } = tree
-  const width = twips(columnWidth)
+  const column: Column = { width: twips(columnWidth), style: tree.style, lists: 0 }
   const title = titleForm(tree)
-  let lists = 0
-
-  /** Cells stand at tab stops; a text that is too long for its cell lets all but the last follow one another. */
-  function line({ cells, italic }: Line, options: Partial<IParagraphOptions> = {}) {
-    const spare = cells.map(({ runs, width: share }) => width * share / 100 - lengthOf(runs) * twips(style.fontSize))
-    // What stands before the dates may reach into their room.
-    const fits = spare.every(
-      (room, index) => room + (index === cells.length - 2 ? Math.max(0, spare[index + 1]) : 0) > 0,
-    )
-    let start = 0
-    const stops = cells.map(({ width: share, align }, index) => {
-      const [left, right] = index === cells.length - 1 ? [100 - share, 100] : [start, start += share]
-      const place = { left, center: (left + right) / 2, right }[align]
-      return { type: stopTypes[align], position: Math.round(width * place / 100) }
-    })
-    return new WordParagraph({
-      ...options,
-      tabStops: fits ? stops.slice(1) : stops.slice(-1),
-      children: cells.flatMap(({ runs, part }, index) => [
-        ...index ? [new TextRun({ children: [fits || index === cells.length - 1 ? new Tab() : '  '] })] : [],
-        ...children(runs, { italics: italic, ...(part === 'dates' || part === 'city') && { color: colour(quiet(style.mainFontColor)) } }),
-      ]),
-    })
-  }
-
-  function text({ runs, align, mark, indent = 0 }: Paragraph) {
-    if (mark === '1.')
-      lists++
-    return new WordParagraph({
-      alignment: align && alignments[align],
-      indent: mark ? undefined : { left: twips(indent) },
-      numbering: mark ? { reference: mark === '•' ? 'dots' : 'numbers', level: Math.min(Math.round(indent / 20), 5), instance: mark === '•' ? 0 : lists } : undefined,
-      children: children(runs),
-    })
-  }
-
-  /** The title of a group runs into what it holds, with a blank between them. */
-  function group({ text: paragraphs }: Entry) {
-    const [title, first, ...rest] = paragraphs.flatMap(({ runs }) => runs)
-    return text({ runs: first ? [title, { text: first.text.startsWith(' ') ? '' : ' ' }, first, ...rest] : [title] })
-  }
-
-  /** Dates that have a column of their own on the page stand at the right margin here. */
-  function entry({ dates, lines, text: paragraphs }: Entry) {
-    const [first, ...rest] = lines
-    const heading = { heading: HeadingLevel.HEADING_2 }
-    if (!dates) {
-      return [
-        ...lines.map((one, index) => line(one, index ? { keepNext: true } : heading)),
-        ...paragraphs.map(one => text(one)),
-      ]
-    }
-    const cells = first?.cells ?? [{ width: 100, align: 'left' as const, runs: paragraphs[0]?.runs ?? [] }]
-    const dated = { cells: [...cells.map(cell => ({ ...cell, width: cell.width * 0.76, align: 'left' as const })), { width: 24, align: 'right' as const, runs: dates, part: 'dates' }] }
-    return [
-      line(dated, first && heading),
-      ...rest.map(one => line(one, { keepNext: true })),
-      ...paragraphs.slice(first ? 0 : 1).map(one => text(one)),
-    ]
-  }
-
-  return sections.flatMap(({ key, title: name, entries }, place) => [
+  return tree.sections.flatMap(({ key, title: name, entries }, place) => [
     new WordParagraph({
       heading: HeadingLevel.HEADING_1,
-      tabStops: [{ type: TabStopType.RIGHT, position: width }],
+      tabStops: [{ type: TabStopType.RIGHT, position: column.width }],
       children: title.write(clean(name)),
       ...!place && { spacing: { before: twips(below) } },
     }),
-    ...entries.flatMap(one => key === 'skillOrCert' ? group(one) : entry(one)),
+    ...entries.flatMap(one => key === 'skillOrCert' ? group(one, column) : entry(one, column)),
   ])
 }
