@@ -4,8 +4,8 @@ import { mainIndustries, majorTree, subjectNamed, subjectOf, subjectsOf } from '
 import { subjectPage } from '../../services/career/pages'
 import { stoodInFor } from '../../services/career/questions'
 
-/** Majors, industries and jobs: their encyclopedia, for everybody, and the tests of a plan. */
-export const careerSubjects: Area = ({ get, post, guest }, { bank, careers, subjectTests: tests }) => {
+/** Majors, industries and jobs: their encyclopedia, for everybody. */
+export const careerSubjects: Area = ({ guest }, { bank }) => {
   guest.get('career/majorinfo/getMajorInfoById', ({ query }) => ({ majorInfo: subjectPage(1, query.majorId) }))
   guest.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', ({ query }) => ({ careerIndustry: subjectPage(2, query.id) }))
   guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query: { jobId } }) => {
@@ -56,9 +56,10 @@ export const careerSubjects: Area = ({ get, post, guest }, { bank, careers, subj
     const major = subjectNamed(1, query.majorName)
     return { ifMatchMajor: !!major, majorInfo: major ? { id: major.id } : null }
   })
+}
 
-  // The tests of a plan
-
+/** What somebody knows of them: the tests of a plan. */
+export const subjectTests: Area = ({ get, post }, { careers, subjectTests: tests }) => {
   get('career/careerquestiontest/queryCareerQuestionTestList', ({ user, query: { careerId, linkType } }) => ({
     careerQuestionMyTestList: careers.tests
       .find({ careerId: careers.get(careerId, user).key, linkType })

@@ -14,7 +14,7 @@ declare module '../../store' {
 
 /** The ways in by code and by password. Each ends with a token. */
 export const signIn: Area = ({ guest, waiting }, services) => {
-  const { attempts, captcha, codes, invitations, sessions, store, users, wechat } = services
+  const { attempts, captcha, codes, invitations, sessions, store, users } = services
 
   // Which version a store is reviewing just now.
   const settings = store.records('veltoConfig')
@@ -73,6 +73,16 @@ export const signIn: Area = ({ guest, waiting }, services) => {
     })
   })
 
+  // Some browsers empty an app's storage while nobody looks: what the device has kept beside it opens the same
+  // session again.
+  guest.post('app/user/loginOnDevice', ({ keptLogin }) => ({ token: sessions.user(keptLogin) ? keptLogin : '' }))
+
+  // Whoever isn't signed in any more needs no sign-in to sign out.
+  guest.post('app/user/signOut', ({ token }) => sessions.end(token))
+}
+
+/** The ways in by a friend's link, with WeChat or without. */
+export const invitedSignIn: Area = ({ waiting }, { codes, invitations, sessions, store, users, wechat }) => {
   /** Whoever has come by WeChat signs in that way from now on. Nobody's present way is replaced. */
   function addWechat(user: User, code: string) {
     const identity = wechat.known(code)
@@ -114,11 +124,4 @@ export const signIn: Area = ({ guest, waiting }, services) => {
   }
   waiting.post('wx/common/inviteRegisterByTel/:tel/:friend?', call => creditFriend(call))
   waiting.post('wx/common/inviteRegisterByWeixinInfo/:tel/:friend?', call => creditFriend(call, call.body.code))
-
-  // Some browsers empty an app's storage while nobody looks: what the device has kept beside it opens the same
-  // session again.
-  guest.post('app/user/loginOnDevice', ({ keptLogin }) => ({ token: sessions.user(keptLogin) ? keptLogin : '' }))
-
-  // Whoever isn't signed in any more needs no sign-in to sign out.
-  guest.post('app/user/signOut', ({ token }) => sessions.end(token))
 }

@@ -12,11 +12,8 @@ import { interestOf, mbtiTypeOf, pairOf } from '../../services/personality/repor
 import { lettersOf } from '../../services/personality/tests'
 import { poster } from '../../services/posters'
 
-/** Reports of tests, for the owner of an unlocked one, and what follows from them. */
-export const personalityReports: Area = (
-  { get, guest, waiting },
-  { files, jobs, campus, personality: tests, printer, tutors },
-) => {
+/** Reports of tests, for the owner of an unlocked one. */
+export const personalityReports: Area = ({ get, waiting }, { files, personality: tests, printer }) => {
   const written = (test: StoredTest, user: User) => {
     const personalityTestMbti = tests.report(test, user)
     const { jobs = [], majors = [] } = personalityTestMbti.status === 2 ? test.analyses! : {}
@@ -90,7 +87,10 @@ export const personalityReports: Area = (
     )
     return { personalityTest: { ...tests.shown(test), sharePosterImg: files.lend(drawn, `${title}.png`, user).url } }
   })
+}
 
+/** What follows from a report: positions, employers and tutors for the wanted work. */
+export const workAfterTests: Area = ({ guest }, { campus, jobs, tutors }) => {
   guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query: { jobName } }) => ({
     jobInfoList: jobs.expected(jobName ? [jobName] : [], user, 4),
   }))

@@ -1,45 +1,48 @@
 import type { AppliedProject } from '@domain/projects/applications'
 import type { Area } from '../../api'
+import type { Services } from '../../services'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { operator } from '@domain/operator'
 import { applicationSteps, entryCards } from '@domain/projects/applicationForms'
 import { projectStates } from '@domain/projects/applications'
 import { projectFee } from '@domain/projects/prices'
 
+/** All that staff read before they decide. */
+function detailsOf(
+  { applicationId, projectId, termId }: AppliedProject,
+  { projectApplications: applications, projects }: Services,
+) {
+  const application = applications.records.get(applicationId)!
+  const admitted = applications.applied.count({ termId, state: projectStates.admitted })
+  const typed = applicationSteps(application.projectCrowd).flatMap(({ title, fields }) => {
+    const filled = fields.flatMap(({ field, label }) => {
+      const value = application[field as 'userName']
+      return value ? [`${label}：${field === 'headImg' ? `/file/images/${value}` : value}`] : []
+    })
+    return filled.length ? [`【${title}】`, ...filled] : []
+  })
+  const entries = [
+    ...applications.education.find({ applicationId }, { by: 'place' }).map(entryCards.education),
+    ...applications.english.find({ applicationId }, { by: 'place' }).map(entryCards.english),
+  ].map(({ title, lines }) => [title, ...lines].filter(Boolean).join(' | '))
+  return [
+    `申请编号：${application.applyNo}`,
+    `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`,
+    ...typed,
+    ...(entries.length ? ['【学习经历】', ...entries] : []),
+    ...(application.attachedCvUrl ? [`简历：/file/images/${application.attachedCvUrl}`] : []),
+  ].join('\n')
+}
+
 /** What staff decide of an application, project by project, and how the applicant hears of it. */
-export const applicationsDesk: Area = (
-  _,
-  { commissions, desk, earnings, messages, outbox, projectApplications: applications, projects, users },
-) => {
+export const applicationsDesk: Area = (_, services) => {
+  const { commissions, desk, earnings, messages, outbox, projectApplications: applications, projects, users } = services
   const { applied } = applications
 
   function title(one: AppliedProject) {
     const { userName } = applications.records.get(one.applicationId)!
     const { projectName, gmtStart } = applications.shown(one)
     return `${userName} · ${projectName} · ${gmtStart}开始`
-  }
-
-  function details({ applicationId, projectId, termId }: AppliedProject) {
-    const application = applications.records.get(applicationId)!
-    const admitted = applied.count({ termId, state: projectStates.admitted })
-    const typed = applicationSteps(application.projectCrowd).flatMap(({ title, fields }) => {
-      const filled = fields.flatMap(({ field, label }) => {
-        const value = application[field as 'userName']
-        return value ? [`${label}：${field === 'headImg' ? `/file/images/${value}` : value}`] : []
-      })
-      return filled.length ? [`【${title}】`, ...filled] : []
-    })
-    const entries = [
-      ...applications.education.find({ applicationId }, { by: 'place' }).map(entryCards.education),
-      ...applications.english.find({ applicationId }, { by: 'place' }).map(entryCards.english),
-    ].map(({ title, lines }) => [title, ...lines].filter(Boolean).join(' | '))
-    return [
-      `申请编号：${application.applyNo}`,
-      `这一期已录取${admitted}人，共${projects.get(projectId).places}个名额`,
-      ...typed,
-      ...(entries.length ? ['【学习经历】', ...entries] : []),
-      ...(application.attachedCvUrl ? [`简历：/file/images/${application.attachedCvUrl}`] : []),
-    ].join('\n')
   }
 
   /** By mail, as the result page says, and in the app. */
@@ -80,7 +83,7 @@ export const applicationsDesk: Area = (
   const waiting = (where: Partial<AppliedProject>) => (one?: { id?: number }, first?: { limit: number }) =>
     applied
       .find({ ...where, ...one }, first)
-      .map(found => ({ id: found.id, title: title(found), details: details(found) }))
+      .map(found => ({ id: found.id, title: title(found), details: detailsOf(found, services) }))
 
   /** What a commission of the fee is known by. */
   const paymentOf = ({ applicationId, id }: AppliedProject) =>

@@ -1,5 +1,6 @@
 import type { CampPackage } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
+import type { Services } from '../../services'
 import { formatDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { projectFee } from '@domain/projects/prices'
@@ -9,11 +10,11 @@ import { check, Refusal } from '../../refusals'
 
 const nameOf = (projectName: string, packageName: string) => `${projectName}（${packageName}）`
 
-/** Camps: to look at and to buy. */
-export const campsArea: Area = (
-  { get, post, guest },
-  { camps, courses, evaluations, orders, store, tutors, workspaces },
-) => {
+const coursesOf = ({ camps, courses }: Pick<Services, 'camps' | 'courses'>, packages: CampPackage[]) =>
+  courses.records.find({ courseName: packages.flatMap(one => camps.courseNames(one)) })
+
+/** Camps, to look at. */
+export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }) => {
   guest.get('project/jobtrainingcamp/queryJobTrainingCampHome', () => ({ list: camps.search({}) }))
   guest.get('project/jobtrainingcamp/queryJobTrainingCampListByPage', ({ query }) =>
     ({ list: paged(camps.search({ ...query, jobOrientation: query.chooseJobOrientationId }), query) }))
@@ -22,14 +23,11 @@ export const campsArea: Area = (
     camps.records.note(camp, { clicks: camp.clicks + 1 })
   })
 
-  const coursesOf = (packages: CampPackage[]) =>
-    courses.records.find({ courseName: packages.flatMap(one => camps.courseNames(one)) })
-
   const whole = ({ user, params }: GuestCall<'project/jobtrainingcamp/getJobTrainingCampInfo/:id'>) => {
     const camp = camps.get(params.id)
     return {
       jobTrainingCamp: camps.whole(camp, user),
-      onlineCourseInfoList: coursesOf(camps.packages.find({ campId: camp.id })).map(courses.shown),
+      onlineCourseInfoList: coursesOf({ camps, courses }, camps.packages.find({ campId: camp.id })).map(courses.shown),
       tutorInfoList: tutors.all().filter(({ tutorNameEn }) => camp.tutorNames.includes(tutorNameEn)),
     }
   }
@@ -61,8 +59,10 @@ export const campsArea: Area = (
       throw new Refusal('活动不存在或已结束', 404)
     return { entity: { activeDates: camps.openTerms(camp).map(({ gmtStart }) => gmtStart).join('，') } }
   })
+}
 
-  // What is bought is a package. Whoever has paid takes part by that alone, and has its courses.
+/** What is bought is a package. Whoever has paid takes part by that alone, and has its courses. */
+export const campSale: Area = (_, { camps, courses, evaluations, orders, store, workspaces }) => {
   orders.sells(orderTypes.camp, {
     applianceType: 3,
     ware(goodsId, user) {
@@ -78,8 +78,10 @@ export const campsArea: Area = (
         subjectId: campId,
       }
     },
-    grant: (buyer, { id, goodsId }) =>
-      coursesOf([camps.packages.get(goodsId)!]).forEach(course => courses.open(buyer, course.id, id)),
+    grant(buyer, { id, goodsId }) {
+      for (const course of coursesOf({ camps, courses }, [camps.packages.get(goodsId)!]))
+        courses.open(buyer, course.id, id)
+    },
     revoke({ id: userId }, { id }) {
       courses.close(id)
       workspaces.leave({ userId, projectType: 2, sourceId: id })
