@@ -1,20 +1,15 @@
 import type { AnyCall, Given, InPath, Method, Path, Taken } from '@domain/calls'
 import type { User } from '@domain/records'
-import type { Context } from 'hono'
 import type { ReceivedFile } from './requests'
 import type { Services } from './services'
 import { Malformed } from '@domain/calls'
 import { Hono } from 'hono'
-import { addressOf, callerName } from './caller'
-import { deviceIn, forgetSignIn, keepSignIn, keptLogin } from './cookies'
-import { changes, receiving } from './limits'
+import { answering } from './answering'
+import { forgetSignIn, keepSignIn } from './cookies'
 import { Refusal } from './refusals'
-import { isLarge, receive, valuesOf } from './requests'
-import { Line } from './services/line'
-import { Turns } from './turns'
 
 /** What an endpoint is told of its caller. */
-interface Guest {
+export interface Guest {
   /** The signed-in caller, where there is one. */
   user?: User
   /** Uploaded files by their field. */
@@ -63,7 +58,7 @@ export type Area = (routes: Routes, services: Services) => void
 /** What each file of `domain/calls` declares. */
 export const declared = new Map(Object.values(import.meta.glob<Record<string, AnyCall>>(['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts'], { eager: true, import: 'default' })).flatMap(calls => Object.entries(calls ?? {})))
 
-interface Endpoint extends Pick<AnyCall, 'read'> {
+export interface Endpoint extends Pick<AnyCall, 'read'> {
   method: Method
   mustSignIn: boolean
   waits: boolean
@@ -71,76 +66,9 @@ interface Endpoint extends Pick<AnyCall, 'read'> {
 }
 
 export function createApi(services: Services, areas: Area[]) {
-  const { files, repeats, sessions, store, tally } = services
+  const { sessions } = services
   const api = new Hono()
-  const large = new Line(receiving)
-  const turns = new Turns()
-
-  function userOf({ mustSignIn }: Endpoint, token: string) {
-    const user = sessions.user(token)
-    if (mustSignIn && !user)
-      throw new Refusal(token ? '登录已失效，请重新登录' : '请先登录', 401)
-    return user
-  }
-
-  const countChanges = (caller: string, times: number) =>
-    times && tally.count({ [`change by ${caller}`]: changes }, undefined, { times })
-
-  /** All of it is done or nothing, and once for each key, however often that is sent. */
-  function perform({ method, waits }: Endpoint, { user, caller }: Guest, key: string | undefined, work: () => any) {
-    if (key && user)
-      return waits ? repeats.waiting(user, key, work) : repeats.once(user, key, work)
-    const whole = waits
-      ? work
-      : () => store.transaction(() => {
-          const { come } = store
-          const payload = work()
-          // Some paths that are only asked add things all the same. Whoever has changed too much can still read.
-          if (method === 'get' && store.come > come)
-            tally.count({ [`addition by ${caller}`]: changes })
-          return payload
-        })
-    return key ? repeats.forGuest(key, whole) : whole()
-  }
-
-  async function answerOf(endpoint: Endpoint, context: Context) {
-    const { method, read, answer } = endpoint
-    const { req } = context
-    const token = req.header('token') ?? ''
-    const owner = userOf(endpoint, token) ?? sessions.lastOn(deviceIn(context))
-    const caller = owner ? callerName(owner) : addressOf(context)
-    const key = req.header('idempotency-key')
-    if (method !== 'get' || key)
-      countChanges(caller, 1)
-
-    const answered = async () => {
-      const received = await receive(req, owner && files.incoming())
-      try {
-        // A long one takes the room of several.
-        countChanges(caller, Math.floor(received.text.length / receiving.small))
-        return await turns.take(caller, () => {
-          const values = read({ ...req.query(), ...received.fields, ...valuesOf(received.text) })
-          const call = {
-            // A body may have taken its time.
-            user: userOf(endpoint, token),
-            token,
-            keptLogin: keptLogin(context),
-            caller,
-            site: new URL(req.url).origin,
-            files: received.files,
-            body: values,
-            query: values,
-            params: req.param(),
-          }
-          return perform(endpoint, call, key, () => answer(call))
-        })
-      }
-      finally {
-        await received.forget()
-      }
-    }
-    return isLarge(req) ? large.run(caller, answered) : answered()
-  }
+  const answerOf = answering(services)
 
   const taken = new Set<string>()
   function endpoint(method: Method, mustSignIn: boolean, waits: boolean) {

@@ -1,0 +1,88 @@
+import type { Context } from 'hono'
+import type { Endpoint, Guest } from './api'
+import type { Services } from './services'
+import { addressOf, callerName } from './caller'
+import { deviceIn, keptLogin } from './cookies'
+import { changes, receiving } from './limits'
+import { Refusal } from './refusals'
+import { isLarge, receive, valuesOf } from './requests'
+import { Line } from './services/line'
+import { Turns } from './turns'
+
+function userOf({ mustSignIn }: Endpoint, token: string, { sessions }: Services) {
+  const user = sessions.user(token)
+  if (mustSignIn && !user)
+    throw new Refusal(token ? '登录已失效，请重新登录' : '请先登录', 401)
+  return user
+}
+
+/** All of it is done or nothing, and once for each key, however often that is sent. */
+function perform(
+  { method, waits }: Endpoint,
+  { user, caller }: Guest,
+  key: string | undefined,
+  work: () => any,
+  { repeats, store, tally }: Services,
+) {
+  if (key && user)
+    return waits ? repeats.waiting(user, key, work) : repeats.once(user, key, work)
+  const whole = waits
+    ? work
+    : () => store.transaction(() => {
+        const { come } = store
+        const payload = work()
+        // Some paths that are only asked add things all the same. Whoever has changed too much can still read.
+        if (method === 'get' && store.come > come)
+          tally.count({ [`addition by ${caller}`]: changes })
+        return payload
+      })
+  return key ? repeats.forGuest(key, whole) : whole()
+}
+
+/** How every endpoint comes to its answer: by whom it is asked, how often they may, and when it is their turn. */
+export function answering(services: Services) {
+  const { files, sessions, tally } = services
+  const large = new Line(receiving)
+  const turns = new Turns()
+  const countChanges = (caller: string, times: number) =>
+    times && tally.count({ [`change by ${caller}`]: changes }, undefined, { times })
+
+  return async (endpoint: Endpoint, context: Context) => {
+    const { method, read, answer } = endpoint
+    const { req } = context
+    const token = req.header('token') ?? ''
+    const owner = userOf(endpoint, token, services) ?? sessions.lastOn(deviceIn(context))
+    const caller = owner ? callerName(owner) : addressOf(context)
+    const key = req.header('idempotency-key')
+    if (method !== 'get' || key)
+      countChanges(caller, 1)
+
+    const answered = async () => {
+      const received = await receive(req, owner && files.incoming())
+      try {
+        // A long one takes the room of several.
+        countChanges(caller, Math.floor(received.text.length / receiving.small))
+        return await turns.take(caller, () => {
+          const values = read({ ...req.query(), ...received.fields, ...valuesOf(received.text) })
+          const call = {
+            // A body may have taken its time.
+            user: userOf(endpoint, token, services),
+            token,
+            keptLogin: keptLogin(context),
+            caller,
+            site: new URL(req.url).origin,
+            files: received.files,
+            body: values,
+            query: values,
+            params: req.param(),
+          }
+          return perform(endpoint, call, key, () => answer(call), services)
+        })
+      }
+      finally {
+        await received.forget()
+      }
+    }
+    return isLarge(req) ? large.run(caller, answered) : answered()
+  }
+}
