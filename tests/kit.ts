@@ -134,7 +134,10 @@ export async function openApp(path: string, { as, at, given, samplePeople }: Ope
     user: user!,
     /** Taps what bears this text: a button, a row, a tab. */
     async tap(text: string) {
-      (await find(() => control(text), `"${text}" to tap`)).click()
+      const shown = await find(() => control(text), `"${text}" to tap`)
+      // Vue doesn't hear a tap in the very millisecond in which something was drawn. No person is that quick.
+      document.addEventListener('click', tap => Object.assign(tap, { _vts: Infinity }), { capture: true, once: true })
+      shown.click()
       await nextTick()
     },
     /** Types into the field with this label or hint. */

@@ -27,6 +27,8 @@ it('a picture of one\'s own school dresses a new resume, until its owner takes a
   await finish()
   await page.getByText('生成模板').click()
   await page.getByRole('heading', { name: '云上学院' }).waitFor()
+  // So soon in the same place it would be the second half of a double tap.
+  await page.waitForTimeout(400)
   await page.getByText('使用此模板').click()
   await page.getByText('更换简历背景').waitFor()
 
