@@ -14,12 +14,14 @@ it('bad requests get a code and a text, never a stack', async () => {
   }
   const token = services.sessions.start(services.users.create({ tel: '13800000000' }))
 
-  expect(await ask('app/no/such')).toEqual([404, { code: 404, msg: '没有这项功能' }])
-  expect(await ask('app/user/getUserInfo')).toEqual([200, { code: 401, msg: '请先登录' }])
-  expect(await ask('app/user/getUserInfo', { headers: { token: 'stale' } })).toEqual([200, { code: 401, msg: '登录已失效，请重新登录' }])
-  expect(await ask('app/upload/uploadHeardImg', { method: 'POST', headers: { token }, body: '{"a":' })).toEqual([200, { code: 400, msg: '请求格式不正确' }])
+  expect(await ask('app/no/such')).toEqual([404, { success: false, code: 404, msg: '没有这项功能' }])
+  expect(await ask('app/user/getUserInfo')).toEqual([200, { success: false, code: 401, msg: '请先登录' }])
+  expect(await ask('app/user/getUserInfo', { headers: { token: 'stale' } })).toEqual([200, { success: false, code: 401, msg: '登录已失效，请重新登录' }])
+  expect(await ask('app/upload/uploadHeardImg', { method: 'POST', headers: { token }, body: '{"a":' })).toEqual([200, { success: false, code: 400, msg: '请求格式不正确' }])
   const [status, { user }] = await ask('/app//user/getUserInfo', { headers: { token } })
   expect([status, user.tel, user.pwd]).toEqual([200, '13800000000', ''])
+  // Some callers compare the code as a text.
+  expect(await ask('wx/common/getMemberInfo/1/13800000000')).toEqual([200, { success: false, code: '1', msg: '请先登录' }])
 })
 
 it.each([

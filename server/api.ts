@@ -65,6 +65,15 @@ export interface Endpoint extends Pick<AnyCall, 'read'> {
   answer: (call: any) => any
 }
 
+/** What is answered where the caller was told "no". */
+function refusal(fault: unknown) {
+  if (fault instanceof Malformed)
+    return { success: false, code: 400, msg: '请求格式不正确' }
+  if (fault instanceof Refusal)
+    return { success: false, code: fault.code, msg: fault.message }
+  return undefined
+}
+
 export function createApi(services: Services, areas: Area[]) {
   const { sessions } = services
   const api = new Hono()
@@ -77,15 +86,23 @@ export function createApi(services: Services, areas: Area[]) {
       if (taken.has(method + address))
         throw new Error(`two endpoints at ${method} ${address}`)
       taken.add(method + address)
-      const { read } = declared.get(path)!
+      const { read, codeInText } = declared.get(path)!
 
       api[method](address, async (context) => {
-        const payload = await answerOf({ method, mustSignIn, waits, read, answer }, context)
+        const payload = await answerOf({ method, mustSignIn, waits, read, answer }, context).catch((fault) => {
+          const refused = refusal(fault)
+          if (!refused || !codeInText)
+            throw fault
+          return { ...refused, code: refused.code < 10 ? refused.code : 1 }
+        })
         if (payload?.token)
           keepSignIn(context, payload.token, sessions.deviceOf(payload.token))
         else if (payload?.token === '')
           forgetSignIn(context)
-        return context.json({ code: 0, msg: 'success', ...payload })
+        if (Array.isArray(payload))
+          return context.json(payload)
+        const { code = 0 } = payload ?? {}
+        return context.json({ success: Number(code) === 0, msg: 'success', ...payload, code: codeInText ? String(code) : code })
       })
     }
   }
@@ -110,16 +127,15 @@ export function createApi(services: Services, areas: Area[]) {
       unknown.add(place)
       console.warn(`no endpoint ${place}`)
     }
-    return context.json({ code: 404, msg: '没有这项功能' }, 404)
+    return context.json({ success: false, code: 404, msg: '没有这项功能' }, 404)
   })
 
   api.onError((fault, context) => {
-    if (fault instanceof Malformed)
-      return context.json({ code: 400, msg: '请求格式不正确' })
-    if (fault instanceof Refusal)
-      return context.json({ code: fault.code, msg: fault.message })
+    const refused = refusal(fault)
+    if (refused)
+      return context.json(refused)
     console.error(`${context.req.method} ${context.req.path} failed:`, fault)
-    return context.json({ code: 500, msg: '服务器出错了，请稍后再试' }, 500)
+    return context.json({ success: false, code: 500, msg: '服务器出错了，请稍后再试' }, 500)
   })
 
   return api

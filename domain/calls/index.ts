@@ -31,6 +31,9 @@ export interface Call<M extends Method, Taken, Given> {
   fields: Fields
   read: Field<Taken>
   gives: <Given>() => Call<M, Taken, Given>
+  /** Says its code as a text: "0" for done, "1" or another digit for refused. */
+  inText: () => Call<M, Taken, Given>
+  codeInText: boolean
   /** Known to the types alone. */
   method?: M
   given?: Given
@@ -41,7 +44,13 @@ export type AnyCall = Call<Method, any, any>
 const call
   = <M extends Method>() =>
     <F extends Fields = Record<never, never>>(fields = {} as F): Call<M, Values<F>, void> => {
-      const made = { fields, read: object(fields), gives: () => made }
+      const made: AnyCall = {
+        fields,
+        read: object(fields),
+        codeInText: false,
+        gives: () => made,
+        inText: () => Object.assign(made, { codeInText: true }),
+      }
       return made as any
     }
 export const get = call<'get'>()

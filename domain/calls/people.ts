@@ -172,8 +172,8 @@ const peopleCalls = {
   'wx/common/inviteRegisterByWeixinInfoAndTel': post({ ...proven, friendId: text, code: text }).gives<{
     token: string
   }>(),
-  'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<{ token: string }>(),
-  'wx/common/inviteRegisterByWeixinInfo/:tel/:friend?': post({ code: text }).gives<{ token: string }>(),
+  'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<{ token: string }>().inText(),
+  'wx/common/inviteRegisterByWeixinInfo/:tel/:friend?': post({ code: text }).gives<{ token: string }>().inText(),
   'app/common/checkIfShowWechatLogin': get().gives<{ ifShow: boolean }>(),
   'common/supportMessage': post({ content: text, contact: text }),
   'wx/common/localIdentities': get().gives<{ list: WechatUser[] }>(),
@@ -181,10 +181,10 @@ const peopleCalls = {
   'app/user/checkAppUserByUnionid': eitherWay({ code: text, ...origin }).gives<{ token: string, user: User }>(),
   'wx/common/checkWechatUserIsRegister': post({ code: text }).gives<WechatVisitor>(),
   'wx/common/authWechatInfoIfRegisterByCode/:code': post().gives<WechatVisitor>(),
-  'wx/common/authMemberWechatInfo/:userId/:code': post().gives<WechatVisitor>(),
-  'wx/common/authMember/:id/:code': post().gives<WechatVisitor & { activityMemberEntity: GiftActivity }>(),
-  'wx/common/authCoupons/:id/:code': post().gives<WechatVisitor & { activityCouponsEntity: GiftActivity }>(),
-  'wx/common/authSchoolMember/:userId/:memberId/:code': post().gives<WechatVisitor & OfferedMembership>(),
+  'wx/common/authMemberWechatInfo/:userId/:code': post().gives<WechatVisitor>().inText(),
+  'wx/common/authMember/:id/:code': post().gives<WechatVisitor & { activityMemberEntity: GiftActivity }>().inText(),
+  'wx/common/authCoupons/:id/:code': post().gives<WechatVisitor & { activityCouponsEntity: GiftActivity }>().inText(),
+  'wx/common/authSchoolMember/:userId/:memberId/:code': post().gives<WechatVisitor & OfferedMembership>().inText(),
   'app/user/bindPhoneByWeixinInfo': post({ ...proven, password: text }),
   'wx/common/bindPhoneRegisterByWeixinInfo': post({ ...proven, password: text, code: text, remark: id }).gives<{
     token: string

@@ -74,13 +74,13 @@ const promotionCalls = {
 
   // Where their links lead
   'wx/login/getUserInfoById': get({ shareUserId: text }).gives<{ user: Pick<User, 'userName' | 'nickName'> }>(),
-  'wx/common/authSchoolMemberNoCode/:userId/:memberId/:from': eitherWay().gives<{ days: number }>(),
+  'wx/common/authSchoolMemberNoCode/:userId/:memberId/:from': eitherWay().gives<{ days: number }>().inText(),
   ...each(
     [
       'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from?',
       'wx/common/authMemberByWeixinInfoFromActivity/:tel/:memberId/:userId/:from?',
     ],
-    post().gives<{ id: number, ifReceive: 0 | 1, token: string }>(),
+    post().gives<{ id: number, ifReceive: 0 | 1, token: string }>().inText(),
   ),
 }
 export default promotionCalls

@@ -88,16 +88,16 @@ const schoolCalls = {
     shareMemberType: { shareTitle: string, shareContent: string, linkId: number, days: number, places: number }
     shareServiceMemberReceiveInfo: { friendHead: string, friendName: string, gmtCreate: string }[]
   }>(),
-  'wx/common/authSchoolMemberNoCode/:userId/:memberId': post().gives<OfferedMembership>(),
+  'wx/common/authSchoolMemberNoCode/:userId/:memberId': post().gives<OfferedMembership>().inText(),
   'share/shareuserinfo/getschoolLogoImg/:userId': post().gives<{ schoolLogoImg: string }>(),
-  'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ memberDay: number }>(),
-  'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?': post().gives<{ ifReceive: 0 | 1 }>(),
+  'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ memberDay: number }>().inText(),
+  'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?': post().gives<{ ifReceive: 0 | 1 }>().inText(),
   ...each(
     [
       'wx/common/authMemberByTelFromSchool/:phone/:memberId/:userId/:linkId?',
       'wx/common/authMemberByWeixinInfoFromSchool/:phone/:memberId/:userId/:linkId?',
     ],
-    post().gives<{ ifReceive: 0 | 1, token: string }>(),
+    post().gives<{ ifReceive: 0 | 1, token: string }>().inText(),
   ),
 }
 export default schoolCalls

@@ -2,6 +2,8 @@ import type { All } from '.'
 import type { Job } from '../tables/jobs'
 import { each, get, id, post, text } from '.'
 
+interface UploadedFile { url: string, name: string, size: number, suffix: string }
+
 /** A page names what it uploads; all files are kept alike. */
 const uploads = each(([
   'uploadHeardImg',
@@ -18,7 +20,7 @@ const uploads = each(([
   'emailFile',
   ':kind',
   ':kind/:id',
-] as const).map(name => `app/upload/${name}` as const), post().gives<{ fileInfo: { url: string, name: string, size: number, suffix: string } }>())
+] as const).map(name => `app/upload/${name}` as const), post().gives<UploadedFile & { fileInfo: UploadedFile, fileUrl: string, fileName: string, id: string }>())
 
 const tablesCalls = {
   ...uploads,

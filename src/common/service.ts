@@ -90,13 +90,14 @@ function client({ withToken }: { withToken: boolean }) {
       const data = await reply.json()
       page?.missing.delete(address)
       // A login that the server no longer knows would refuse everything until the user signed out by hand.
-      if (withToken && data.code === 401) {
+      const code = Number(data.code ?? (data.success === false ? 1 : 0))
+      if (withToken && code === 401) {
         if (storage.get('token') === token)
           storage.remove('token')
         toSignIn(loading)
       }
-      if (data.code !== 0)
-        throw new Refused(data.msg || '操作失败，请稍后再试', data.code, loading && !page?.touched ? page : undefined)
+      if (code !== 0)
+        throw new Refused(data.msg || '操作失败，请稍后再试', code, loading && !page?.touched ? page : undefined)
       return data
     }
     catch (fault) {
@@ -156,7 +157,9 @@ function client({ withToken }: { withToken: boolean }) {
       Object.entries(rest).forEach(([key, value]) => form.append(key, value))
       const fileName = file instanceof File ? file.name : 'picture.png'
       form.append(name, file, fileName)
-      return sentOnce(address, JSON.stringify([rest, fileName, file.size]), key => send('POST', address, { body: form, key }))
+      const reply = await sentOnce(address, JSON.stringify([rest, fileName, file.size]), key => send('POST', address, { body: form, key }))
+      // Some servers name the file in the reply itself.
+      return { fileInfo: { url: reply.url ?? reply.fileUrl, name: reply.fileName }, ...reply }
     },
   }
 }
