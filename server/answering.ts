@@ -2,7 +2,7 @@ import type { Context } from 'hono'
 import type { Endpoint, Guest } from './api'
 import type { Services } from './services'
 import { addressOf, callerName } from './caller'
-import { deviceIn, keptLogin } from './cookies'
+import { deviceIn, keptLogin, provenLogin } from './cookies'
 import { changes, receiving } from './limits'
 import { Refusal } from './refusals'
 import { isLarge, receive, valuesOf } from './requests'
@@ -50,7 +50,7 @@ export function answering(services: Services) {
   return async (endpoint: Endpoint, context: Context) => {
     const { method, read, answer } = endpoint
     const { req } = context
-    const token = req.header('token') ?? ''
+    const token = req.header('token') || provenLogin(context)
     const owner = userOf(endpoint, token, services) ?? sessions.lastOn(deviceIn(context))
     const caller = owner ? callerName(owner) : addressOf(context)
     const key = req.header('idempotency-key')

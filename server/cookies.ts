@@ -6,22 +6,29 @@ import { deleteCookie, getCookie, setCookie } from 'hono/cookie'
  * visit:
  * - `device` tells whose device it was, and opens nothing;
  * - `login` brings the login back: no script reads it, no other site sends it, and it goes to one call alone;
+ * - `proven` is that login once more for some minutes: behind a gift's link, the call that follows the proof of a number
+ * brings no token;
  * - `signedIn` says to the app that there is something to bring back. Whoever signs out takes it away, also without a
  * connection.
  */
 const lasting = { maxAge: 400 * 24 * 3600, httpOnly: true, sameSite: 'Lax' } as const
 const toOneCall = '/halvorin/app/user/loginOnDevice'
+const toClaims = '/halvorin/wx/common'
 
 export const deviceIn = (context: Context) => getCookie(context, 'device')
 export const keptLogin = (context: Context) => getCookie(context, 'login') ?? ''
+export const provenLogin = (context: Context) =>
+  context.req.path.startsWith(`${toClaims}/`) ? getCookie(context, 'proven') ?? '' : ''
 
 export function keepSignIn(context: Context, token: string, device: string) {
   setCookie(context, 'device', device, { ...lasting, path: '/' })
   setCookie(context, 'login', token, { ...lasting, path: toOneCall, sameSite: 'Strict' })
+  setCookie(context, 'proven', token, { ...lasting, maxAge: 10 * 60, path: toClaims, sameSite: 'Strict' })
   setCookie(context, 'signedIn', '1', { ...lasting, path: '/', httpOnly: false })
 }
 
 export function forgetSignIn(context: Context) {
   deleteCookie(context, 'login', { path: toOneCall })
+  deleteCookie(context, 'proven', { path: toClaims })
   deleteCookie(context, 'signedIn', { path: '/' })
 }

@@ -13,11 +13,22 @@ export function check(refusal: string | undefined, code?: number) {
     throw new Refusal(refusal, code)
 }
 
-/** The record, if it is the caller's: everything that is read or changed by an id passes here. */
-export function own<T extends Stored & { userId: number }>(record: T | undefined, user: { id: number }): T {
-  if (!record || record.userId !== user.id)
+/** The record, if there is one. */
+export function found<T>(record: T | undefined): T {
+  if (!record)
     throw new Refusal('内容不存在或已删除', 404)
   return record
+}
+
+/** The record, if it is the caller's: everything that is read or changed by an id passes here. */
+export function own<T extends Stored & { userId: number }>(record: T | undefined, user: { id: number }): T {
+  return found(record?.userId === user.id ? record : undefined)
+}
+
+/** Takes away what is the caller's. What is gone already may go again: the answer was lost on its way. */
+export function removeOwn<T extends Stored & { userId: number }>(record: T | undefined, user: { id: number }, remove: (record: T) => void) {
+  if (record)
+    remove(own(record, user))
 }
 
 /** No page sends this. */

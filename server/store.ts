@@ -263,6 +263,14 @@ export class Records<T extends Stored> {
     return noted
   }
 
+  /** Ids begin after this one, also those of the records that are there. */
+  countFrom(last: number) {
+    this.changed()
+    this.store.run(`update "${this.kind}" set id = id + ${last} where id <= ${last}`)
+    this.store.run(`delete from sqlite_sequence where name = '${this.kind}'`)
+    this.store.run(`insert into sqlite_sequence (name, seq) select '${this.kind}', max(${last}, ifnull(max(id), 0)) from "${this.kind}"`)
+  }
+
   /** Answers how many there were. */
   remove(where: Where<T>): number {
     const { sql, values } = this.condition(where)

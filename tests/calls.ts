@@ -7,3 +7,9 @@ export function callsFrom(token: string, fetch: ReturnType<typeof createServer>[
     return (await fetch(new Request(`http://localhost/halvorin/${path}`, request))).json()
   }
 }
+
+/** Pays as a phone does: a channel prepares it, and the phone hands that over to the channel's own app. */
+export async function payFrom(post: ReturnType<typeof callsFrom>, { outTradeNo }: { outTradeNo: string }, path = 'alipay/appPay') {
+  const prepared = await post(path, { outTradeNo })
+  return prepared.code ? prepared : post('payment/confirm', { orderInfo: prepared.orderString })
+}

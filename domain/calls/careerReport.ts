@@ -2,7 +2,7 @@ import type { All } from '.'
 import type { AxisKey, ReportAdvice, ReportContent } from '../career/report'
 import type { Means } from '../making'
 import type { CareerPlan } from '../records'
-import { get, id, number, optional, post, text } from '.'
+import { get, id, number, post, text } from '.'
 
 /** One question of a plan's test as its report shows it: `chosen` and `right` count the options from 1. */
 export interface ReportQuestion {
@@ -35,8 +35,6 @@ const careerReportCalls = {
   'app/user/getUserHomepageAndCareerNumV2': get().gives<Means>(),
   'app/career/unlockCareerReportBySchoolEquity': unlock,
   'app/career/unlockCareerReportByEquity': unlock,
-  /** For a coupon that pays all of it. */
-  'app/career/saveZeroFromCareer': post({ linkId: text, couponsId: optional(id) }),
   'app/career/queryCareerReportByCareerId': get({ careerId: text }).gives<ShownCareerReport>(),
   'app/career/getGenerateIfCompleted': get({ id: text }).gives<{ ifCompleted: boolean }>(),
 

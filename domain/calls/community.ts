@@ -1,6 +1,6 @@
 import type { All, ListPage } from '.'
 
-import type { Answer, Article, ArticleInfo, FeedItem, MallTemplate, Member, Question, QuestionReply, ShownComment, Talk, Topic } from '../records'
+import type { Answer, Article, ArticleInfo, FeedItem, MallTemplate, Member, Question, QuestionReply, ShownComment, ShownInterviewReply, Talk, Topic } from '../records'
 import { each, get, id, list, longText, number, optional, paging, post, text, textUpTo, yes } from '.'
 import { longestComment } from '../community/reactions'
 import { longestQuestion, longestQuestionDesc } from '../community/writing'
@@ -13,7 +13,7 @@ interface WholeArticle {
 }
 
 interface Comments extends Talk { articleInfoCommentList: ShownComment[] }
-interface CommentsOfAnswer extends Talk { questionReplyCommentList: ShownComment[], questionReply: Answer }
+export interface CommentsOfAnswer extends Talk { questionReplyCommentList: ShownComment[], questionReply: Answer | ShownInterviewReply }
 
 type Topics = { id: number, name: string }[]
 

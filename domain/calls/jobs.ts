@@ -104,7 +104,7 @@ const jobsCalls = {
   'app/recruitment/recruitmentcompany/addCampusDeliverNum': get({ id }),
   'app/recruitment/recruitmentcompany/checkCampusDeliverNum': get({ id }).gives<{ isItOperable: boolean }>(),
   'app/common/createCompanyCoverimg': get({ id }).gives<{ shareCoverImg: string }>(),
-  'recruitment/offermanage/getOfferInfoByIdAndManage': get({ offerId: id }).gives<{ offerInfo: OfferInfo, offerInfoList: OfferInfo[], wechatImg: string, sumOffer: number }>(),
+  'recruitment/offermanage/getOfferInfoByIdAndManage': get({ offerId: id, manageId: id }).gives<{ offerInfo: OfferInfo | null, offerInfoList: OfferInfo[], wechatImg: string, sumOffer: number }>(),
 }
 export default jobsCalls
 

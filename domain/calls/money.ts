@@ -1,26 +1,27 @@
 import type { All, Field, ListPage } from '.'
-import type { Ware } from '../money/orders'
 import type { Task } from '../money/tasks'
 
-import type { AiPointRecord, Banner, CoinEntry, Coupon, FinishedTask, GiftActivity, GiftExchange, GiftFriend, PointsEntry, ReviewInfo, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
+import type { AiPointRecord, Banner, CampOrder, CoinEntry, Coupon, CourseOrder, FinishedTask, GiftActivity, GiftExchange, GiftFriend, PointsEntry, ReviewInfo, ServiceOrder, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
 
 import { each, eitherWay, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 import { accountFields } from '../money/earnings'
 
 /**
- * What is bought, with which coupon. `shownFee` is the price that the buyer saw, `shareUserId` whose link has led to
- * it.
+ * What is bought, with which coupon, and at which price: in fen. `linkId` is the test or the plan whose report it is,
+ * `shareUserId` whose link has led to it.
  */
-const wish = {
+const memberOrder = {
+  outTradeNo: text,
   orderType: number,
   goodsId: id,
+  linkId: optional(text),
+  orderFee: optional(number),
+  totalFee: optional(number),
   couponsId: optional(id),
-  shownFee: optional(number),
   shareUserId: optional(id),
 }
-
-/** An order as pages for one kind of goods read it, with its amounts in yuan. */
-type OrderInYuan = Pick<ShownOrder, 'id' | 'outTradeNo' | 'goodsName' | 'couponsId' | 'gmtCreate' | 'orderFee' | 'reducedFee' | 'totalFee'> & { orderStatus: 0 | 1 | -1 }
+/** Where whatever costs nothing is ordered and paid in one. */
+export const freePaths = ['app/member/createMemberOrderZero', 'app/member/saveZeroFromMBTI', 'app/career/saveZeroFromCareer'] as const
 
 const kinds = [
   '',
@@ -32,13 +33,13 @@ const kinds = [
   'Course',
   'JobTrainingCamp',
 ] as const
-/** Where each of the two channels is told to be paid. What counts is the order, whatever the path says. */
-export const payingPaths = [
-  ...([...kinds, 'Service', 'ServiceV2'] as const).map(kind => `alipay/appPay${kind}` as const),
-  ...([...kinds, 'TutorService', 'TutorServiceV2'] as const).map(kind => `weixinMobile/v2/apppay${kind}` as const),
-]
-const payments = each(payingPaths, post({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>())
+/** Where each of the two channels prepares a payment. What counts is the order, whatever the path says. */
+export const alipayPaths = ([...kinds, 'Service', 'ServiceV2'] as const).map(kind => `alipay/appPay${kind}` as const)
+export const wechatPaths = ([...kinds, 'TutorService', 'TutorServiceV2'] as const).map(kind => `weixinMobile/v2/apppay${kind}` as const)
+/** The price is in yuan here. */
+const payment = { outTradeNo: text, totalFee: optional(number) }
 
+/** `courseId` is whatever the coupon is for; `fullAmount` its price, in yuan. */
 const couponLists = each([
   'app/member/getMyAvailableCoupon',
   'app/member/getMyAvailableCourseMemberCoupon',
@@ -48,40 +49,42 @@ const couponLists = each([
   'app/order/couponsinfo/getMyAvailableServiceCoupon',
   'app/order/couponsinfo/getMyAvailableChatServiceCoupon',
   'app/order/couponsinfo/getMyAvailableServiceCouponH5',
-] as const, post({ goodsId: optional(id), courseId: optional(id) }).gives<{ list: Coupon[] }>())
+] as const, post({ orderType: optional(number), courseId: optional(id), fullAmount: optional(number) }).gives<{ list: Coupon[] }>())
 
 const account = Object.fromEntries(accountFields.map(({ field }) => [field, textUpTo(100)])) as Record<typeof accountFields[number]['field'], Field<string>>
 
 const moneyCalls = {
-  ...payments,
   ...couponLists,
-  'app/member/getCheckout': get(wish).gives<{ ware: Ware, couponList: Coupon[] }>(),
-  'app/member/createMemberOrder': post(wish).gives<{ orderInfo: ShownOrder }>(),
-  'app/member/createMemberOrderZero': post(wish).gives<{ orderInfo: ShownOrder }>(),
-  'app/member/saveZeroFromMBTI': post(wish).gives<{ orderInfo: ShownOrder }>(),
+  ...each(alipayPaths, post(payment).gives<{ orderString: string }>()),
+  ...each(wechatPaths, post(payment).gives<{ parameterMap: Record<string, string> }>()),
+  'payment/confirm': post({ orderInfo: text }),
+
+  'app/member/createMemberOrder': post(memberOrder).gives<{ orderInfo: ShownOrder }>(),
+  ...each(freePaths, post(memberOrder).gives<{ orderInfo: ShownOrder }>()),
   'app/member/getOrderInfoByOutTradeNo': get({ outTradeNo: text }).gives<{ orderInfo: ShownOrder }>(),
   'app/member/checkOrderIfPayByOutTradeNo': get({ outTradeNo: text }).gives<{ ifPay: boolean }>(),
   'app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo': get().gives<{ ifPay: boolean }>(),
-  'app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo': get().gives<{ onlineCourseOrderEntity: OrderInYuan & { courseId: number } }>(),
-  'app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo': get().gives<{ jobTrainingCampOrder: OrderInYuan & { projectPackageId: number } }>(),
-  ...each(['app/project/jobtrainingcamp/saveOrder', 'app/project/jobtrainingcamp/saveByPayOrderZero'] as const, post({ projectPackageId: id, totalFee: number, couponsId: id, shareUserId: id })
-    .gives<{ jobTrainingCampOrder: OrderInYuan & { projectPackageId: number } }>()),
+  'app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo': get().gives<{ onlineCourseOrderEntity: CourseOrder }>(),
+  'app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo': get().gives<{ jobTrainingCampOrder: CampOrder }>(),
+  // Here, too, the price is in yuan.
+  ...each(['app/project/jobtrainingcamp/saveOrder', 'app/project/jobtrainingcamp/saveByPayOrderZero'] as const, post({ outTradeNo: text, projectPackageId: id, totalFee: number, couponsId: optional(id), shareUserId: optional(id) })
+    .gives<{ jobTrainingCampOrder: CampOrder }>()),
 
   'app/applepay/localPurchase': post({ outTradeNo: text }).gives<{ payload: string, transactionId: string }>(),
-  'app/applepay/iospay': post({ outTradeNo: text, payload: text, transactionId: text }),
+  'app/applepay/iospay': post({ payload: text, transactionId: text }),
   'app/applepay/payMember': post({ outTradeNo: text }),
   'app/applepay/restoreComplateRequest': post({ tradeNo: text }),
 
   'app/member/getMyMemberOrderPage': get(paging).gives<{ list: ListPage<ShownOrder> }>(),
   'app/member/getMyMemberOrder': eitherWay().gives<{ list: ShownOrder[] }>(),
-  'app/tutor/userserviceorder/v2/list': get(paging).gives<{ page: ListPage<ShownOrder> }>(),
-  'app/course/onlinecourseorder/list': get(paging).gives<{ list: ListPage<ShownOrder> }>(),
-  'app/project/jobtrainingcamp/orderList': get(paging).gives<{ list: ListPage<ShownOrder> }>(),
+  'app/course/onlinecourseorder/list': get(paging).gives<{ list: ListPage<CourseOrder> }>(),
+  'app/project/jobtrainingcamp/orderList': get(paging).gives<{ list: ListPage<CampOrder> }>(),
   'app/member/cancleMyMemberOrder': post({ id }),
-  'app/tutor/userserviceorder/update': post({ id, orderStatus: optional(number) }),
-  'app/course/onlinecourseorder/update': post({ id, orderStatus: optional(number) }),
-  'app/tutor/userserviceorder/delete/:id': get(),
+  'app/course/onlinecourseorder/update': post({ id, orderStatus: optional(number), payType: optional(number), evaluateStatus: optional(number) }),
   'app/course/onlinecourseorder/delete/:id': post(),
+  'app/tutor/userserviceorder/v2/list': get(paging).gives<{ page: ListPage<ServiceOrder> & { page: number } }>(),
+  'app/tutor/userserviceorder/update': post({ id, orderStatus: optional(number) }),
+  'app/tutor/userserviceorder/delete/:id': get(),
 
   'app/order/couponsinfo/getMyCouponList': post({ ...paging, status: optional(number) }).gives<ListPage<Coupon>>(),
   'app/order/couponsinfo/getCouponsById/:id': get().gives<{ couponsInfoEntity: Coupon | null }>(),

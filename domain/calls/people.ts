@@ -59,7 +59,9 @@ const address = { name: textUpTo(200), tel: textUpTo(200), address: textUpTo(200
 const origin = { shareLinkId: optional(id), channelId: optional(textUpTo(50)) }
 
 /** Who has come by WeChat: signed in, or with a code to register with. */
-interface WechatVisitor { ifRegister: boolean, wxMpUser: WechatUser, token: string, wxCode?: string }
+interface WechatVisitor { ifRegister: boolean, wxMpUser: WechatUser, token: string, userDesId: string, wxCode?: string }
+/** Signed in by a friend's invitation, with the id that the new user's own invitations carry. */
+interface Invited { token: string, userDesId: string }
 
 /** A number with the code that was sent to it. */
 const proven = { tel: text, smsCode: text }
@@ -140,7 +142,7 @@ const peopleCalls = {
   // Phone, mail and password
   'user/login/userBindingPhone': post(proven),
   'user/login/userBindingEmail': post({ email: text, verificationCode: text }),
-  'user/login/validationPhone': post({ smsCode: text }),
+  'user/login/validationPhone': post({ smsCode: text }).gives<{ data: boolean }>(),
   'app/user/verifyCaptcha': get({ emailCode: text }).gives<{ ifVerify: boolean }>(),
   'app/user/getVerificationCodeFlag': get({ code: text }).gives<{ codeFlag: boolean }>(),
   'app/recruitment/recruitmentcompany/getCompanyInfoByUserId': get().gives<{
@@ -168,12 +170,10 @@ const peopleCalls = {
     token: string
   }>(),
   'app/user/userRegisterByPhone': post({ ...proven, ...origin, pwd: text }).gives<{ token: string }>(),
-  'wx/common/inviteRegisterByTelAndCode': post({ ...proven, friendId: text }).gives<{ token: string }>(),
-  'wx/common/inviteRegisterByWeixinInfoAndTel': post({ ...proven, friendId: text, code: text }).gives<{
-    token: string
-  }>(),
-  'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<{ token: string }>().inText(),
-  'wx/common/inviteRegisterByWeixinInfo/:tel/:friend?': post({ code: text }).gives<{ token: string }>().inText(),
+  'wx/common/inviteRegisterByTelAndCode': post({ ...proven, friendId: text }).gives<Invited>(),
+  'wx/common/inviteRegisterByWeixinInfoAndTel': post({ ...proven, friendId: text, code: text }).gives<Invited>(),
+  'wx/common/inviteRegisterByTel/:tel/:friend?': post().gives<Invited>().inText(),
+  'wx/common/inviteRegisterByWeixinInfo/:tel/:friend?': post({ code: text }).gives<Invited>().inText(),
   'app/common/checkIfShowWechatLogin': get().gives<{ ifShow: boolean }>(),
   'common/supportMessage': post({ content: text, contact: text }),
   'wx/common/localIdentities': get().gives<{ list: WechatUser[] }>(),

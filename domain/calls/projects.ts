@@ -1,13 +1,20 @@
-import type { All, ListPage } from '.'
-import type { CampPackage, FeedItem, ListedArticle, ListedCamp, ListedProject, OfferInfo, ReadingCategory, ShownCourse, ShownEvaluation, TutorInfo, WholeCamp, WholeProject } from '../records'
-import { each, get, id, number, optional, paging, post, text, yes } from '.'
+import type { All, Field, ListPage } from '.'
+import type { CategoryGroupId } from '../projects/kinds'
+import type { Answer, CampPackage, ListedArticle, ListedCamp, ListedProject, OfferInfo, ReadingCategory, ShownCourse, ShownEvaluation, TutorInfo, WholeCamp, WholeProject } from '../records'
+import { each, get, id, number, optional, paging, post, text } from '.'
 
-/** What a list is narrowed down by: each group with the field that its entries are sent as. */
+/** What a list is narrowed down by. The id of an entry is sent as the group's field. */
 export interface CategoryGroup {
-  field: 'chooseCityId' | 'chooseDirectionId' | 'chooseTeachingSchoolId' | 'chooseJobOrientationId' | 'chooseIndustryId' | 'chooseSegmentsId'
+  id: CategoryGroupId
   name: string
-  entries: string[]
+  categoryEntityList: { id: string, name: string }[]
 }
+
+/** The id of a chosen entry. 0 is none. */
+const chosen: Field<string> = sent => Number(sent) === 0 ? '' : text(sent)
+
+/** A question with the answer that helped most. */
+export interface AnsweredQuestion { question: string, questionReply: Answer }
 
 interface OfProject { veltoProjectInfo: WholeProject }
 /** With who teaches, and the courses that come with it. */
@@ -35,7 +42,7 @@ const projectCalls = {
         ListedProject[]
       >
     >(),
-  'project/questioninfo/getQuestionListHome': get().gives<{ list: FeedItem[] }>(),
+  'project/questioninfo/getQuestionListHome': get().gives<{ list: AnsweredQuestion[] }>(),
   'article/articleinfo/getFeaturedProjectTestimonials': get().gives<{ list: ListedArticle[] }>(),
   'project/jobtrainingcamp/addClickNumById/:id': get(),
   'project/veltoprojectinfo/addClickNumById/:id': get(),
@@ -44,16 +51,16 @@ const projectCalls = {
   'project/veltoprojectinfo/queryCanApplyProjectListAndApplyNumByPage': get({
     ...wish,
     projectCategory: number,
-    chooseCityId: text,
-    chooseDirectionId: text,
-    chooseTeachingSchoolId: text,
+    chooseCityId: chosen,
+    chooseDirectionId: chosen,
+    chooseTeachingSchoolId: chosen,
   }).gives<{ list: ListPage<ListedProject> }>(),
   'course/onlinecourseinfo/queryCourseListByPage': get({
     ...wish,
-    chooseIndustryId: text,
-    chooseSegmentsId: text,
+    chooseIndustryId: chosen,
+    chooseSegmentsId: chosen,
   }).gives<{ list: ListPage<ShownCourse> }>(),
-  'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...wish, chooseJobOrientationId: text }).gives<{
+  'project/jobtrainingcamp/queryJobTrainingCampListByPage': get({ ...wish, chooseJobOrientationId: chosen }).gives<{
     list: ListPage<ListedCamp>
   }>(),
   'project/veltoprojectinfo/queryProjectListHomeBySearch': get({ keywords: text }).gives<FoundOffers>(),
@@ -75,12 +82,13 @@ const projectCalls = {
   'project/jobtrainingcamp/getEvaluationList': get({ ...paging, projectId: id, projectCategory: number }).gives<{
     list: ListPage<ShownEvaluation>
   }>(),
-  'app/project/jobtrainingcamp/collectCourse': post({ projectId: id, projectCategory: number, ifCollect: yes }),
+  /** Collects it, or takes it out again. */
+  'app/project/jobtrainingcamp/collectCourse': post({ projectId: id, projectCategory: number }).gives<{ msg: string }>(),
   'app/project/jobtrainingcamp/getMyCollectByPage': get(paging).gives<{
     list: ListPage<{ camp: ListedCamp } | { project: ListedProject }>
   }>(),
-  'app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp': post({ projectPackageId: id }),
-  'app/project/jobtrainingcamp/getCampInfoByIdAndPackageId': get({ packageId: id }).gives<{
+  'app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp': post({ projectId: id, projectPackageId: id }).gives<{ count: number, ifOverLimit: boolean }>(),
+  'app/project/jobtrainingcamp/getCampInfoByIdAndPackageId': get({ id, packageId: id }).gives<{
     jobTrainingCamp: ListedCamp & { jobTrainingCampPackage: CampPackage }
   }>(),
 

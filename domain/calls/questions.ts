@@ -2,8 +2,9 @@ import type { All, ListPage } from '.'
 
 import type { Means } from '../making'
 
-import type { CompanyEntity, Flag, GeneratedSet, Interview, InterviewCompany, InterviewGenerateInfo, InterviewInfo, InterviewInfoCollect, ShownComment, ShownGenerated, ShownInterviewReply, Talk, UserHomepageVo } from '../records'
+import type { CompanyEntity, Flag, GeneratedSet, Interview, InterviewCompany, InterviewGenerateInfo, InterviewInfo, InterviewInfoCollect, ShownGenerated, ShownInterviewReply, UserHomepageVo } from '../records'
 
+import type { CommentsOfAnswer } from './community'
 import type { Answerer } from './communityPeople'
 import { get, id, list, longText, number, optional, paging, payment, post, text, textUpTo, yes } from '.'
 import { longestComment } from '../community/reactions'
@@ -67,8 +68,8 @@ const questionsCalls = {
   'app/project/interviewinfo/addHelpReply': post({ replyId: id }),
   'app/project/interviewinfo/cancelHelpReply': post({ replyId: id }),
   'app/project/interviewinfo/saveReplyComment': post({ replyId: id, ...comment }),
-  'app/project/interviewinfo/getAndAnswerCommentByAnswerId': get({ ...paging, answerId: id }).gives<Talk & { questionReplyCommentList: ShownComment[] }>(),
-  'app/project/interviewinfo/getAndAnswerCommentByAnswerIdNoLogin': get({ ...paging, answerId: id }).gives<Talk & { questionReplyCommentList: ShownComment[] }>(),
+  'app/project/interviewinfo/getAndAnswerCommentByAnswerId': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
+  'app/project/interviewinfo/getAndAnswerCommentByAnswerIdNoLogin': get({ ...paging, answerId: id }).gives<CommentsOfAnswer>(),
 
   // Asking
   'app/project/interviewinfo/publishInterviewNext': post({ id: optional(id), question: text, questionDesc: text }).gives<{ id: number }>(),

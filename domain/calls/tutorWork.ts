@@ -1,6 +1,6 @@
 import type { All, ListPage } from '.'
 import type { ProjectLesson } from '../projects/workspace'
-import type { CvBasic, ListedServiceItem, Resume, ServiceResult, ShownServiceItem } from '../records'
+import type { CvBasic, ListedServiceItem, Resume, ShownResult, ShownServiceItem } from '../records'
 import { each, eitherWay, flag, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 
 const item = get().gives<{ userOrderRelateService: ShownServiceItem }>()
@@ -51,19 +51,27 @@ const tutorWork = {
   // Revisions and their versions
   'tutorcv/getResumeInfo/:id': get().gives<{ resume: Resume }>(),
   'tutorcv/cvbasic/getCvBasicInfoByResumeId/:id': get().gives<{ cvBasicEntity: CvBasic }>(),
-  'tutorcv/getHistoryCvSubmit': post({ serviceId: id }).gives<{ toturCvEntityList: ServiceResult[] }>(),
+  /** `serviceId` is what kind of service it is; `relateServiceId` tells it from others of its kind in the same order. */
+  'tutorcv/getHistoryCvSubmit': post({ orderId: id, serviceId: id, relateServiceId: id }).gives<{
+    toturCvEntityList: ShownResult[]
+  }>(),
   'app/serviceorder/tutor/reviseCv': post({ id }).gives<{ cvId: number }>(),
   'app/serviceorder/tutor/deliver': post({ id, text: textUpTo(5000), remark: text }),
   'app/serviceorder/user/returnResult': post({ id, note: text }),
+  /** The `id` is that of what the buyer has told with the order. */
   'app/tutor/userserviceorder/v2/updateRelateSubmitCv': post({ id, submitCvId: id }),
-  /** The `id` of a result, in both. */
+  /** The `id` of a version. */
   'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id': eitherWay(),
-  'tutor/userserviceorder/v2/sendTutorEmailToMyEmailList': post({ id }),
+  'tutor/userserviceorder/v2/sendTutorEmailToMyEmailList': post({ tutorSendEmail: textUpTo(5000), serviceFixedId: id }),
 
   // Text questions
   'app/serviceorder/tutor/startAnswerChatService/:id': eitherWay(),
   'app/serviceorder/tutor/rejectAnswerChatService': eitherWay({ id, refuseReason: textUpTo(50) }),
-  'app/serviceorder/tutor/repalyChatServiceTutor': post({ id, answerQuestion: textUpTo(300), images: list(text) }),
+  'app/serviceorder/tutor/repalyChatServiceTutor': post({
+    id,
+    answerQuestion: textUpTo(300),
+    userOrderRelateImgEntityList: list({ imgUrl: text }),
+  }),
   'app/serviceorder/tutor/endChatService': eitherWay({ id }),
   ...each(
     ['app/serviceorder/tutor/sendMessageToTutor', 'app/serviceorder/tutor/sendMessageToUser'] as const,

@@ -1,5 +1,5 @@
 import type { All, Field, ListPage } from '.'
-import type { CustomerInfo, ListedTutor, ServiceOffer, ShownEvaluation, ShownOrder, ShownTutorOrder, TutorInfo, User, WholeTutor } from '../records'
+import type { CustomerInfo, ListedTutor, OlderFigures, ShownTutorOrder, TutorEvaluation, TutorInfo, User, WholeTutor } from '../records'
 import type { TutorProfileForm } from '../tutors/application'
 import type { OfferForm } from '../tutors/offers'
 import type { TutorRateInfo } from '../tutors/rating'
@@ -28,25 +28,49 @@ const customer = {
   targetIndustry: line,
   targetPosition: line,
   targetPositionJd: textUpTo(3000),
+  ifInterdisciplinary: flag,
   submitCvId: id,
   remark: textUpTo(1000),
 } satisfies Record<keyof CustomerInfo, unknown>
 
-/** What is wanted, and what the buyer saw as the price in yuan: nobody pays another one. */
-export const order = {
-  /** 0 for standard services. */
-  tutorId: id,
-  services: list({
-    serviceId: id,
-    ifExpedited: flag,
-    userSubmitCvId: id,
-    gmtReservation: textUpTo(10),
-    reservationStart: textUpTo(5),
-  }),
-  customer: object(customer),
+/** What is wanted of one service. Some pages send all there are, and say which are chosen. */
+const service = {
+  id,
+  ifChoose: optional(yes),
+  userSubmitCvId: id,
+  gmtReservation: textUpTo(10),
+  reservationStart: textUpTo(5),
+}
+const wish = {
+  /** The number that the buyer's device has given the order. */
+  outTradeNo: line,
+  /** What the buyer saw as the price, in yuan: nobody pays more. */
   orderFee: number,
   shareUserId: id,
+  userOrderRelateTutorEntity: object({ tutorId: id }),
 }
+const told = object({ ...customer, ifForeignTutor: flag })
+
+/** An order of services, for a tutor or for any. */
+export const order = {
+  ...wish,
+  tutorServiceProvidedList: list({ ...service, ifNeedExpedited: flag }),
+  userOrderRelateInfoEntity: told,
+}
+/** The same by the numbers of the standard range. */
+const standardOrder = {
+  ...wish,
+  couponsId: id,
+  totalFee: optional(number),
+  userOrderRelateServiceEntityList: list({ ...service, flag: yes, ifExpedited: flag }),
+  userOrderRelateInfoEntity: told,
+}
+const question = {
+  ...wish,
+  userOrderRelateServiceEntity: object({ question: textUpTo(2000) }),
+  userOrderRelateImgEntityList: list({ imgUrl: text }),
+}
+
 /** The form in which a tutor tells of a service. */
 const offer = {
   category: line,
@@ -70,20 +94,31 @@ const profile = {
   introduction: text,
 }
 
+interface Industry { industryid: number, name: string }
 interface Saved { orderId: number }
 
-interface Said { evaluationNum: number, page: ListPage<ShownEvaluation> }
+/** What one service of the standard range costs, with a tutor or without. */
+export interface StandardPrice { id: number, serviceId: number, serviceName: string, servicePrice: number }
+
+/** So many from `startRow` on. */
+const rows = { tutorId: id, pageSize: optional(number), startRow: optional(number) }
 
 const tutorCalls = {
   'tutor/tutorservicecategory/getServiceCategoryList': get().gives<{ list: { id: number, name: string }[] }>(),
   'tutor/tutorservicecategory/getServiceCategoryListByParentId/:id': get().gives<{
     list: { id: number, name: string }[]
   }>(),
-  ...each(
-    ['tutor/tmplmalindustrytutor/list', 'app/tutor/tmplmalindustrytutor/select'] as const,
-    get().gives<{ list: { industryid: number, name: string }[] }>(),
-  ),
-  'app/tutor/tutorinfo/getTutorListHome': post({ ...search, serviceId: id, serviceSonId: id, industry: id }).gives<{
+  'tutor/tmplmalindustrytutor/list': get().gives<Industry[]>(),
+  'app/tutor/tmplmalindustrytutor/select': get().gives<{ list: Industry[] }>(),
+  'app/tutor/tutorinfo/getTutorListHome': post({
+    ...search,
+    serviceId: id,
+    serviceSonId: id,
+    industry: id,
+    // More than one of them.
+    serviceIds: list(id),
+    industries: list(id),
+  }).gives<{
     tutorInfo: ListPage<ListedTutor>
   }>(),
   'app/tutor/tutorinfo/tutorListByScreen': post({
@@ -95,16 +130,17 @@ const tutorCalls = {
   'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get({ jobName: textUpTo(50) }).gives<{ tutorInfo: ListedTutor[] }>(),
   'app/tutor/tutorinfo/getRandomTutorAiInterviewResult': get({ jobId: id }).gives<{ list: ListedTutor[] }>(),
   'app/tutor/tutorinfo/getRecommendTutorThree': get({ tutorId: id }).gives<{ list: ListedTutor[] }>(),
-  'app/tutor/tutorinfo/getRecommendTutorList': get({ tutorId: id, categoryId: id }).gives<{ list: ListedTutor[] }>(),
+  'app/tutor/tutorinfo/getRecommendTutorList': get({ tutorId: id, categoryId: id }).gives<{
+    tutorInfoList: (ListedTutor & OlderFigures)[]
+  }>(),
 
   ...each(
-    [
-      'tutor/tutorinfo/v2/info',
-      'app/tutor/tutorinfo/info',
-      'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId',
-    ] as const,
+    ['tutor/tutorinfo/v2/info', 'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId'] as const,
     get({ tutorId: id }).gives<{ tutorInfo: WholeTutor }>(),
   ),
+  'app/tutor/tutorinfo/info': get({ tutorId: id }).gives<{
+    tutorInfo: WholeTutor & OlderFigures & { otherIndustry: string, serviceNames: string[] }
+  }>(),
   ...each(
     ['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const,
     get({ tutorId: id }).gives<{ count: number }>(),
@@ -114,13 +150,14 @@ const tutorCalls = {
     courseNum: number
   }>(),
   'tutor/tutorinfo/createThumbnail': post({ id }).gives<{ shareCoverImg: string }>(),
-  ...each(
-    ['tutor/tutorevaluation/v2/list', 'app/tutor/tutorevaluation/list'] as const,
-    get({ ...paging, tutorId: id }).gives<Said>(),
-  ),
-  'app/tutor/tutorserviceitem/getDefaultServiceList': get().gives<{ tutorServiceItemEntityList: ServiceOffer[] }>(),
+  'tutor/tutorevaluation/v2/list': get(rows).gives<{ evaluationNum: number, page: TutorEvaluation[] }>(),
+  'app/tutor/tutorevaluation/list': get(rows).gives<{
+    evaluationNum: number
+    page: (TutorEvaluation & { orderServices: string[] })[]
+  }>(),
+  'app/tutor/tutorserviceitem/getDefaultServiceList': get().gives<{ tutorServiceItemEntityList: StandardPrice[] }>(),
   'app/tutor/tutorserviceitem/getTutorServiceListByTutorId': get({ tutorId: id }).gives<{
-    tutorServiceItemEntityList: ServiceOffer[]
+    tutorServiceItemEntityList: StandardPrice[]
   }>(),
 
   /** Whether it is this buyer's first order, and what they have told before: nobody types it twice. */
@@ -128,21 +165,11 @@ const tutorCalls = {
     isFirstOrder: boolean
     customer: CustomerInfo
   }>(),
-  ...each(
-    ['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const,
-    post(order).gives<Saved>(),
-  ),
-  'app/tutor/userserviceorder/v2/saveCharServiceOrder': post({
-    tutorId: id,
-    question: textUpTo(2000),
-    images: list(text),
-    orderFee: number,
-    shareUserId: id,
-  }).gives<Saved>(),
+  'app/tutor/userserviceorder/v2/save': post(order).gives<Saved>(),
+  'app/tutor/userserviceorder/save': post(standardOrder).gives<Saved>(),
+  'app/tutor/userserviceorder/v2/saveCharServiceOrder': post(question).gives<Saved>(),
   /** What the buyer saw is in yuan. */
-  'app/tutor/userserviceorder/v2/updateUserServiceOrder': post({ id, totalFee: number, couponsId: id }).gives<{
-    orderInfo: ShownOrder
-  }>(),
+  'app/tutor/userserviceorder/v2/updateUserServiceOrder': post({ id, totalFee: number, couponsId: id }),
   ...each(
     [
       'app/tutor/userserviceorder/v2/updateUserServiceOrderStatusZero',
@@ -151,18 +178,19 @@ const tutorCalls = {
     post({ id }),
   ),
   'tutor/userserviceorder/getTutorServiceByOrderId/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
-  'app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
+  'app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
 
   'app/tutor/tutorinfo/update': post({ photo: text, ...profile }),
   'app/tutor/tutorserviceprovided/save': post({ id, ...offer }),
   'app/tutor/tutorserviceprovided/delete/:id': post(),
   'app/tutor/tutorinfo/getTutorRateInfo': get().gives<{
+    ifRate: boolean
     tutorInfo: TutorInfo | null
     tutorRateInfo: TutorRateInfo | null
     tutorRateInfoLast: TutorRateInfo | null
   }>(),
 
-  'tutor/tutorinfoapply/checkIfSubmit': get().gives<{ ifSubmit: boolean, user: User }>(),
+  'tutor/tutorinfoapply/checkIfSubmit/:userId?': get().gives<{ ifSubmit: boolean, user: User }>(),
   'tutor/tutorinfoapply/tutorApplySubmit': post({
     tutorName: line,
     tutorNameEn: line,

@@ -38,7 +38,7 @@ export function slidesOf(userName: string, { job, date, axes, interests, demands
     slide('goal', `我的目标：${job}`, [talk.reason && `“${talk.reason}”`], verdict),
     slide('interests', isFlat ? '我的兴趣比较均衡' : `我的兴趣：${plain(first.name)}和${plain(second.name)}`, [
       `${job}最用得上${interests.wanted.map(({ name }) => plain(name)).join('、')}`,
-      ...interests.wanted.slice(0, 2).map(({ name, rank }) => `${plain(name)}是我的第${rank}强`),
+      ...interests.wanted.slice(0, 2).map(({ name, rank }) => `${plain(name)}在我的兴趣里排第${rank}`),
       `职业性格${axes[2].score}分`,
     ], interests.text),
     slide('scores', `准备最足的是${highest.name}，先要补的是${lowest.name}`, [`${highest.name}${highest.score}分`, asI(highest.said), `${lowest.name}${lowest.score}分`, asI(lowest.said)], axes.map(({ name, score, counted }) => `${name}${score}：${counted}`).join('\n')),

@@ -21,6 +21,22 @@ export const kindOf = (word?: string) => projectKinds.find(kind => kind.word ===
 /** Courses and camps are records of their own, all others projects. */
 export const isProject = ({ code }: Pick<ProjectKind, 'code'>) => code !== 1 && code !== 2
 
+/** What each group of categories narrows a list down by. Every kind has groups of its own. */
+export const categoryFields = {
+  1: 'chooseCityId',
+  4: 'chooseDirectionId',
+  7: 'chooseJobOrientationId',
+  14: 'chooseIndustryId',
+  15: 'chooseSegmentsId',
+  26: 'chooseCityId',
+  27: 'chooseDirectionId',
+  28: 'chooseCityId',
+  29: 'chooseDirectionId',
+  58: 'chooseTeachingSchoolId',
+} as const
+export type CategoryGroupId = keyof typeof categoryFields
+export type CategoryField = typeof categoryFields[CategoryGroupId]
+
 /** How lists of them can be sorted. */
 export const projectSorts = ['综合排序', '最多申请', '最新上架', '价格降序', '价格升序'].map((name, id) => ({ id, name }))
 

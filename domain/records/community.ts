@@ -52,6 +52,9 @@ export interface ArticleInfo extends Stored, Written, InterviewFacts {
 
 /** An article as it is read, with its author. */
 export interface Article extends ArticleInfo, Reacted {
+  /** `helpNum` and `ifHelp`, as they are called among the advice. */
+  likes: number
+  ifLike: boolean
   coverPicSmall: string
   /** Where the author's network is, unless that is unknown. */
   ipTerritory: string
@@ -151,6 +154,10 @@ export interface ContentComment extends Stored {
 
 /** A comment as it is read. */
 export interface ShownComment extends ContentComment {
+  /** What it stands below. */
+  articleId?: number
+  replyId?: number
+  ipTerritory: string
   userHomepageVo?: UserHomepageVo
   /** Who is answered, where that was a reply itself. */
   replyUserHomepageVo?: UserHomepageVo

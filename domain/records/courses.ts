@@ -1,4 +1,4 @@
-import type { Flag, ShownOrder, Stored, TutorInfo } from '.'
+import type { Flag, Stored, TutorInfo } from '.'
 
 /** One lesson: its whole text is spoken and drawn in a film. */
 export interface Lesson {
@@ -43,10 +43,16 @@ export interface Course extends Stored {
 export type CourseTutor = Pick<TutorInfo, 'id' | 'tutorNameEn' | 'company' | 'job' | 'photo'>
 
 /** A course as lists show it. */
-export interface ShownCourse extends Pick<Course, 'id' | 'courseName' | 'subtitle' | 'courseCoverImg' | 'price' | 'priceMember' | 'segment' | 'courseTags'> {
+export interface ShownCourse extends Pick<Course, 'id' | 'courseName' | 'subtitle' | 'courseCoverImg' | 'price' | 'priceMember' | 'segment'> {
+  /** A lighter picture for lists, where there is one. */
+  courseCoverImgSmall?: string
+  /** Joined by "，". */
+  courseTags: string
   onlineCourseTutorList: CourseTutor[]
   lessonNum: number
+  /** Learners. Lists add up both: there may be some that `stuNum` doesn't know of. */
   stuNum: number
+  stuNumActual: number
   collectNum: number
   /** How many of a hundred were pleased; 0 while nobody has said anything. */
   praise: number
@@ -57,24 +63,34 @@ export interface CourseFile { id: number, name: string, suffix: string, material
 
 /** A lesson with what the caller has made of it. */
 export interface ShownLesson extends Lesson {
+  /** What its film is asked for by. */
+  videoId: number
   /** In seconds. */
   videoDuration: number
   ifView: boolean
+  viewStatus: Flag
 }
+
+/** With its number in the course. */
+export interface ShownChapter { id: number, directoryName: string, onlineCourseContentsList: ShownLesson[] }
 
 /** Where a user stopped: the lesson, and the second of it. */
 export interface CoursePlace { lastDirectoryId: number, lastPlayTime: number }
 
 /** Everything about a course, and about its caller in it. */
-export interface CourseInfo extends Omit<Course, 'onlineCourseContentsList' | 'name' | 'teacher'>, ShownCourse {
-  onlineCourseContentsList: { directoryName: string, onlineCourseContentsList: ShownLesson[] }[]
+export interface CourseInfo extends Omit<Course, 'onlineCourseContentsList' | 'name' | 'teacher' | 'courseTags'>, ShownCourse {
+  /** 2: its lessons stand in chapters. 1: they stand in the list themselves. */
+  directoryType: 1 | 2
+  onlineCourseContentsList: ShownChapter[]
   onlineCourseMaterialList: CourseFile[]
-  /** Every lesson plays: bought, or part of a membership. */
+  /** Who helps with its files: an account in WeChat, and its picture where there is one. */
+  comminicateId: string
+  comminicateImgUrl: string
+  /** It is the caller's own, whatever becomes of a membership, with which every lesson plays, too. */
   ifBuy: boolean
-  /** It is the caller's own, whatever becomes of a membership. */
-  ifBuyAlone: boolean
   ifCollect: boolean
-  onlineCourseUser: (CoursePlace & Pick<CourseStudy, 'gmtStudy'>) | null
+  /** `parentId` is the lesson's chapter. */
+  onlineCourseUser: (CoursePlace & Pick<CourseStudy, 'gmtStudy'> & { parentId: number }) | null
   /** The order by which it was bought, for its evaluation. */
   orderId: number
   ifEvaluate: boolean
@@ -96,13 +112,3 @@ export interface CourseStudy extends Stored, CoursePlace {
 }
 
 export interface ShownStudy extends Pick<CourseStudy, 'id' | 'courseId' | 'finishPercentage'> { onlineCourseInfo: ShownCourse }
-
-/** An order with what its buyer has said about it. */
-export interface EvaluatedOrder extends ShownOrder {
-  onlineCourseOrderEvaluation: {
-    userScore: number
-    userEvaluation: string
-    gmtEvaluation: string
-    reply: string
-  } | null
-}

@@ -27,5 +27,7 @@ export interface Evaluation extends Stored {
 /** As everybody may read it. */
 export interface ShownEvaluation extends Omit<Evaluation, 'userId' | 'orderId'> {
   headImg: string
+  /** Whom it is by, once more: some lists have the buyer as a record of their own. */
+  user: { userName: string, headImg: string }
   ifSample: Flag
 }

@@ -1,4 +1,4 @@
-import type { Draft, Stored } from '.'
+import type { CampPackage, CourseTutor, Draft, Flag, ShownCourse, ShownTutorOrder, Stored } from '.'
 
 /** Points that came, or went where they are below zero. */
 export interface PointsEntry { id: number, taskName: string, integral: number, gmtCreate: string }
@@ -104,8 +104,10 @@ export interface Voucher extends Pick<Coupon, 'name' | 'applianceType'> { yuan: 
 /** A purchase of any kind. Amounts are in fen, and worked out by the server alone. */
 export interface Order extends Stored {
   userId: number
-  /** Its number, made by the server. */
+  /** Its number in the books, made by the server. */
   outTradeNo: string
+  /** The number that its buyer's device has given it. Another device may have made the same one. */
+  deviceNo?: string
   /**
    * One of `orderTypes`, and what was bought of that kind. Where more belongs to it than a number, it is the seller's
    * own record.
@@ -126,6 +128,8 @@ export interface Order extends Stored {
   gmtPay: string
   /** It was paid with coins. */
   ifCoins?: boolean
+  /** 1 once its buyer has said what they think of it. */
+  evaluateStatus?: 1
   /** Why the money was given back. */
   refundReason?: string
   /** Whose link has led to it; 0 for nobody's. */
@@ -144,11 +148,59 @@ export interface OrderLook {
   links?: { name: string, url: string }[]
 }
 
-export interface ShownOrder extends Order, OrderLook {
+/** An order for the account itself: a membership, points, a report. */
+export interface ShownOrder extends Omit<Order, 'deviceNo'>, OrderLook {
+  /** The test or the plan whose report it unlocks. */
+  linkId?: string
   /** The page that follows the payment. */
   successUrl: string
   /** What comes with it. */
   vouchers: Voucher[]
+}
+
+/** An order of a course or a camp, with its amounts in yuan. */
+export interface OrderInYuan extends Pick<Order, 'id' | 'outTradeNo' | 'couponsId' | 'gmtCreate' | 'orderFee' | 'reducedFee' | 'totalFee'> {
+  /** 0 unpaid, 1 paid, -1 cancelled or given back; of the latter `refundReason` tells why. */
+  orderStatus: 0 | 1 | -1
+  refundReason?: string
+  evaluateStatus: Flag
+  /** 5 where it was paid with coins. */
+  payType?: number
+  vouchers: Voucher[]
+}
+
+export interface CourseOrder extends OrderInYuan {
+  courseId: number
+  onlineCourseInfo: ShownCourse & { finishPercentage: number } | null
+}
+
+export interface CampOrder extends OrderInYuan {
+  projectId: number
+  projectPackageId: number
+  /** `gmtStart` is '' until it is known. */
+  jobTrainingCamp: {
+    id: number
+    projectName: string
+    projectCoverImg: string
+    tutorInfoList: Pick<CourseTutor, 'tutorNameEn'>[]
+    gmtStart: string
+    jobTrainingCampPackage: CampPackage
+  }
+}
+
+/** An order of what tutors do. */
+export interface ServiceOrder extends ShownTutorOrder, Pick<OrderLook, 'state' | 'links'>, Pick<OrderInYuan, 'refundReason' | 'vouchers'> {}
+
+/** An order with what its buyer has said about it. */
+export interface EvaluatedOrder extends OrderInYuan {
+  courseId: number
+  onlineCourseInfo: Pick<ShownCourse, 'id' | 'courseName' | 'courseCoverImg' | 'courseCoverImgSmall'> & { onlineCourseTutorList: Pick<CourseTutor, 'tutorNameEn'>[] } | null
+  onlineCourseOrderEvaluation: {
+    userScore: number
+    userEvaluation: string
+    gmtEvaluation: string
+    reply: string
+  } | null
 }
 
 /** A movement of AI points as the list of them shows it. */

@@ -59,13 +59,17 @@ export interface VeltoProjectTerm extends Stored {
 }
 
 /** As it stands in lists: with its next term, '' and 0 where there is none. */
-export interface ListedProject extends Omit<VeltoProjectInfo, 'details'> {
+export interface ListedProject extends Omit<VeltoProjectInfo, 'details' | 'direction'> {
+  /** What it is about, then who holds it. */
+  jobHuntingCollegeCategoryList: { name: string }[]
   applyNum: number
   gmtStart: string
   price: number
 }
 
 export interface WholeProject extends VeltoProjectInfo {
+  /** What is sent along with a link to it, where that isn't its name. */
+  promoteInfo?: { shareTitle: string, shareDescribe: string } | null
   applyNum: number
   ifCollect: boolean
   /** Those that haven't begun, the next one first. */
@@ -107,9 +111,11 @@ export interface ListedCamp extends Omit<JobTrainingCamp, 'details'> {
 }
 
 export interface WholeCamp extends JobTrainingCamp {
-  /** How many have bought and collected it. */
+  /** How many have bought it. */
   stuNum: number
+  /** How many have collected it. Both are added up: there may be some that were counted elsewhere. */
   collectNumActual: number
+  collectionNum: number
   ifCollect: boolean
   /** Those that haven't begun. `placesLeft` is missing where there is no limit. */
   jobTrainingCampTermList: (CampTerm & { placesLeft?: number, jobTrainingCampPackageList: CampPackage[] })[]

@@ -45,6 +45,7 @@ export interface InterviewReply extends Stored {
 /** An answer as it is read. */
 export interface ShownInterviewReply extends InterviewReply {
   userHomepageVo?: UserHomepageVo
+  ipTerritory: string
   helpNum: number
   ifHelp: boolean
   commentNum: number

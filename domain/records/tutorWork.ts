@@ -1,4 +1,4 @@
-import type { CustomerInfo, Flag, ServiceItem, ShownEvaluation, Stored, TutorInfo } from '.'
+import type { CustomerInfo, Flag, ServiceItem, ShownEvaluation, Stored, TutorInfo, TutorOrder } from '.'
 
 /** The two who see a paid service: nobody else does. */
 export type Side = 'buyer' | 'tutor'
@@ -44,21 +44,80 @@ export interface ServiceResult extends Stored {
   keptId?: number
 }
 
-/** A paid service as its buyer and its tutor see it. */
-export interface ShownServiceItem extends ServiceItem {
-  /** Who is looking. */
-  side: Side
-  customer: CustomerInfo
-  tutorInfo: TutorInfo
-  relateUserInfo: { id: number, userName: string, headImg: string }
-  /** How many results there are. */
-  results: number
-  consultNumUsed: number
-  serviceMessageEntityList: ServiceMessage[]
-  tutorEvaluation: ShownEvaluation | null
+/** What the buyer has told, as whoever works for them reads it. */
+export interface OrderInfo extends Omit<CustomerInfo, 'submitCvId' | 'workYear'> {
+  id: number
+  workYear: number | ''
+  /** The resume as it was handed in, and the buyer's own that it was. */
+  submitCvId: number | ''
+  submitOriginalCvId: number | ''
 }
 
-/** As lists and calendars show it. */
-export interface ListedServiceItem extends ServiceItem, Pick<ShownServiceItem, 'side' | 'customer' | 'relateUserInfo'> {
-  tutorNameEn: string
+/** Who does it: all 0 and empty as long as nobody is named. */
+export interface OrderTutor extends Pick<TutorInfo, 'photo' | 'tutorNameEn' | 'job'> {
+  tutorId: number
+  /** Their account. */
+  userId: number
+}
+
+/** A picture of a question, or of its answer. */
+export interface OrderPicture { imgUrl: string, from: Flag }
+
+/** A service that was ordered, as lists and calendars show it. */
+export interface ListedServiceItem extends Omit<
+  ServiceItem,
+  'tutorId' | 'submitCvId' | 'ifTimeConfirmed' | 'gmtAnswerUntil' | 'questionImages' | 'answerImages'
+> {
+  /** Whether both have agreed on the time of a talk; of a question, until when it must be answered. */
+  serviceTimeConfirm: Flag | string
+  userOrderRelateTutorEntity: OrderTutor
+  userOrderRelateInfoEntity: OrderInfo
+  /** The buyer. */
+  relateUserInfo: { id: number, userName: string, headImg: string }
+  /** The same as `id`, as calendars call it. */
+  relateServiceId: number
+  workYearStep: number | ''
+  ifCross: Flag
+}
+
+/** With all that its own page shows. */
+export interface ShownServiceItem extends ListedServiceItem {
+  tutorInfoEntity: Pick<OrderTutor, 'userId' | 'tutorNameEn' | 'photo'>
+  /** Of a question: how many messages may follow its answer, and have. */
+  tutorServiceProvidedEntity: { consultNum: number, consultNumUsed: number } | null
+  userOrderRelateImgEntityList: OrderPicture[]
+  serviceMessageEntityList: ServiceMessage[]
+  tutorEvaluation: TutorEvaluation | null
+}
+
+/** What a buyer says of a tutor's service, as everybody may read it. */
+export interface TutorEvaluation extends Omit<ShownEvaluation, 'goodsName' | 'reply'> {
+  serviceName: string
+  tutorReply: string
+}
+
+/** An order as its buyer and whoever works for it see it. Amounts are in yuan. */
+export interface ShownTutorOrder extends Omit<TutorOrder, 'deviceNo' | 'services' | 'customer' | 'images'> {
+  outTradeNo: string
+  /** -2 until it is checked out, then as the order of the house stands. */
+  orderStatus: -2 | 0 | 1 | -1
+  subsidyFee: number
+  reducedFee: number
+  totalFee: number
+  couponsId: number
+  /** What whoever does it gets. */
+  orderDeserveFee: number
+  userOrderRelateInfoEntity: OrderInfo
+  userOrderRelateTutorEntity: OrderTutor
+  /** Without an `id` until they are paid. */
+  userOrderRelateServiceEntityList: ListedServiceItem[]
+  /** The first of them. */
+  userOrderRelateServiceEntity: ListedServiceItem | null
+  userOrderRelateImgEntityList: OrderPicture[]
+}
+
+/** A version of what a tutor hands over. */
+export interface ShownResult extends Pick<ServiceResult, 'gmtCreate' | 'text' | 'remarks'> {
+  /** That of the resume, or else its own. */
+  id: number
 }

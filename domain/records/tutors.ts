@@ -96,6 +96,8 @@ export interface CustomerInfo {
   targetIndustry: string
   targetPosition: string
   targetPositionJd: string
+  /** They want to work in another field than they have studied. */
+  ifInterdisciplinary?: Flag
   /** The buyer's resume for all that is done; 0 for none. */
   submitCvId: number
   /** What the buyer wishes, or asks. */
@@ -108,6 +110,8 @@ export interface CustomerInfo {
  */
 export interface TutorOrder extends Stored {
   userId: number
+  /** The number that the buyer's device has given it. Another device may have made the same one. */
+  deviceNo?: string
   /** 0 for standard services: whoever does them is found when they are paid. */
   tutorId: number
   /** 0 standard services, 1 those of a tutor, 2 a text question. */
@@ -168,32 +172,51 @@ export interface TutorFigures {
   remainNumber: number
 }
 
+/** What a tutor sells, and how, as lists and pages show it. */
+export interface TutorRange {
+  tutorServiceProvidedEntityList: Pick<ServiceOffer, 'serviceFrom' | 'serviceType' | 'serviceName'>[]
+  /** They sell topics of their own beside the standard range. */
+  ifProvidedCustom: boolean
+  /** The house pays a part of what is shown. */
+  ifDiscount: boolean
+}
+
 /** A tutor as lists show them. */
-export interface ListedTutor extends TutorFigures, Pick<
+export interface ListedTutor extends TutorFigures, TutorRange, Pick<
   TutorInfo,
   'id' | 'tutorNameEn' | 'photo' | 'job' | 'fileName' | 'industry' | 'ifCertification' | 'ifFirstOrderDiscount'
 > {
-  /** The names of what they sell: topics of their own, and the standard range. */
-  ownServices: string[]
-  standardServices: string[]
-  /** What the cheapest of them costs a new buyer, in yuan; 0 where nothing is sold. */
+  /** Those of the standard range. */
+  tutorServiceProvidedList: TutorRange['tutorServiceProvidedEntityList']
+  /** What the cheapest of them costs, in yuan and before anything is taken off. */
   minServicePrice: number
 }
 
-/** A tutor with all that their page shows. */
-export interface WholeTutor extends TutorInfo, TutorFigures {
-  tutorServiceProvidedEntityList: ServiceOffer[]
-  /** How often they answer what they are asked. */
-  responseRate: '高' | '中' | '低'
+/** An offer as its page shows it. */
+export interface ShownOffer extends ServiceOffer {
+  /** What the house says of such a service, where its tutor says nothing. */
+  serviceDescribeDefault: string
 }
 
-/** An order as its buyer and whoever works for it see it. */
-export interface ShownTutorOrder extends TutorOrder {
-  /** -2 until it is checked out, then as the order of the house stands. */
-  orderStatus: -2 | 0 | 1 | -1
-  /** The number under which it was checked out. */
-  outTradeNo: string
-  tutorInfo: TutorInfo | null
-  /** What is worked on, once it is paid. */
-  items: ServiceItem[]
+/** A tutor with all that their page shows. */
+export interface WholeTutor extends TutorInfo, TutorFigures, TutorRange {
+  tutorServiceProvidedList: TutorRange['tutorServiceProvidedEntityList']
+  tutorServiceProvidedEntityList: ShownOffer[]
+  /** Those who ask in writing get so many messages after the answer, for this price. */
+  tutorConsultService: { serviceId: number, consultNum: number, tutorServicePrice: number } | null
+  ifProvidedConsult: boolean
+  /** From 1, the best one. */
+  grade: number
+  /** Delivered revisions, talks and answers; what came to nothing, and what was refused. */
+  serviceType0Num: number
+  serviceType1Num: number
+  serviceType2Num: number
+  reassignmentNum: number
+  refuseNum: number
+  shareCoverImg: string
+}
+
+/** What older pages show beside it: how well they are rated, and how often they have done each standard service. */
+export interface OlderFigures extends Record<'eidtChCvNum' | 'eidtEnCvNum' | 'careerPlanNum' | 'interviewNum', number> {
+  avgScore: number
 }

@@ -1,4 +1,4 @@
-import type { Flag, ServiceOffer, User } from '../records'
+import type { Flag, ListedTutor, ServiceOffer, User } from '../records'
 import type { TutorGrade } from './rating'
 
 /** What tutors cost and earn, all in yuan: pages show it, and the server charges it. */
@@ -67,13 +67,16 @@ export function priced<S extends { offer: Priced, ifExpedited: Flag }>(
 /** What the house pays of a fee. */
 export const subsidy = (fee: number) => Math.round(fee * 10) / 100
 
+/** What a tutor takes off for whoever is new to them, or has taken off. */
+type Reduction = Pick<ListedTutor, 'ifFirstOrderDiscount' | 'ifDiscount'>
+
+const reduced = (fee: number, { ifFirstOrderDiscount, ifDiscount }: Reduction) =>
+  ifFirstOrderDiscount ? Math.min(fee, firstOrderFee) : ifDiscount ? fee - subsidy(fee) : fee
+
 /** What a service costs somebody new who buys nothing else, before coupons: lists and pages show it. */
-export function newcomersPrice(
-  offer: Priced,
-  { ifFirstOrderDiscount, remainNumber }: { ifFirstOrderDiscount: Flag, remainNumber: number },
-) {
-  const base = basePrice(offer)
-  if (offer.serviceType === 2)
-    return base
-  return ifFirstOrderDiscount ? Math.min(base, firstOrderFee) : remainNumber ? base - subsidy(base) : base
-}
+export const newcomersPrice = (offer: Priced, tutor: Reduction) =>
+  offer.serviceType === 2 ? basePrice(offer) : reduced(basePrice(offer), tutor)
+
+/** The same of a tutor's cheapest service. */
+export const lowestPrice = (tutor: Reduction & Pick<ListedTutor, 'minServicePrice'>) =>
+  Math.floor(reduced(tutor.minServicePrice, tutor))

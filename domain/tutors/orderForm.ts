@@ -37,9 +37,12 @@ export const needs = (chosen: { offer: ServiceOffer }[]) => ({
 /** Numbers that tutors can call: stricter than elsewhere, since nobody asks this one for a code. */
 const isCallable = (phone: string) => /^(?:1[378]\d|19\d|14\d|15[0-35-9]|166)\d{8}$/.test(phone)
 
-/** The first thing that is missing, and the field where it is told. The page leads there, the server refuses by it. */
-export function orderFault(chosen: Chosen[], customer: CustomerInfo) {
-  const needed = needs(chosen)
+/**
+ * The first thing that is missing, and the field where it is told. The page leads there, the server refuses by it. An
+ * older form doesn't ask for everything: `asked` says what.
+ */
+export function orderFault(chosen: Chosen[], customer: CustomerInfo, asked: Partial<ReturnType<typeof needs>> = {}) {
+  const needed = { ...needs(chosen), ...asked }
   const { userName, userPhone, userWechat, targetIndustry, targetPosition, workYear, submitCvId } = customer
   const checks: [missing: unknown, text: string, field?: string][] = [
     [!chosen.length, '请选择您需要的服务'],

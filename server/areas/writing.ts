@@ -21,6 +21,7 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders })
     grant: (user, { goodsId }) => makings.grant(user, 'ghostwriting', writingPacks.find(pack => pack.goodsId === goodsId)!.uses),
     revoke: (user, { goodsId }) => makings.takeBack(user, 'ghostwriting', writingPacks.find(pack => pack.goodsId === goodsId)!.uses),
     successUrl: '/pages/user/member/paySuccessAi',
+    look: () => ({ orderType: orderTypes.aiPoint }),
   })
 
   /** Uses that were bought are taken first where nothing else is free. */

@@ -229,9 +229,9 @@ function addQuestions(services: Services, members: Members, ago: Ago) {
     addTalk(services, members, firstAnswer + index, talk, turn => ago(hours * 0.8 ** (turn + 1))))
 
   const shown = [
-    ...asked.map(({ question: title, questionDesc: text, topics, userId, answers, hours }, index) => ({
+    ...asked.map(({ question: title, questionDesc: text, topics, userId, hours }, index) => ({
       ...entry('question', { id: firstQuestion + index, userId, title, html: '', text, topics, published: ago(hours) }),
-      ...inLists(!answers.length, !answers.length),
+      ...inLists(false, false),
       worth: worthOf('question', 0, ago(hours)),
     })),
     ...answers.map(({ question: { question: title, topics }, questionId, userId, text, worth, hours }, index) => ({

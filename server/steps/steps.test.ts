@@ -2,6 +2,7 @@ import type { StepFile } from '.'
 import { createServices } from '@server/services'
 import { expect, it } from 'vitest'
 import { takeSteps } from '.'
+import { correct } from './correct'
 
 /** A field that used to be called `nickName`, and what came after it. */
 const renamed: Record<string, StepFile> = {
@@ -44,4 +45,11 @@ it('a new database that was filled by half begins anew', () => {
   } } }
   expect(() => takeSteps(services, broken)).toThrow('no space')
   expect(services.store.records('partnerSchool').count()).toBe(0)
+})
+
+it('wrong words of stored texts give way to right ones, deep inside, too', () => {
+  const services = createServices()
+  const { id } = services.store.records('giftPack').insert({ mallDesc: '第一行\n“旧词”', more: [{ text: '旧词' }], stock: 3 } as any)
+  correct(services, 'giftPack', { '\n“旧词”': '\n“新词”', '旧词': '别的' })
+  expect(services.store.records('giftPack').get(id)).toMatchObject({ mallDesc: '第一行\n“新词”', more: [{ text: '别的' }], stock: 3 })
 })

@@ -19,7 +19,7 @@ declare module '@/platform/storage' {
 /** What somebody else has typed on this phone is not for this user. */
 export function keepDraftsOf(userDesId: string) {
   if (![userDesId, ''].includes(storage.get('draftsOf')))
-    storage.remove(...storage.keys<`draft.${string}`>('draft.'))
+    storage.remove('unanswered', ...storage.keys<`draft.${string}`>('draft.'))
   storage.set('draftsOf', userDesId)
 }
 

@@ -1,11 +1,40 @@
 import { message } from '@/platform/dialogs'
 import { ConnectionFault } from '@/platform/faults'
+import { storage } from '@/platform/storage'
 
 /** The id of something that begins on this device, so that it is made and paid once however often it is sent. */
 export const newId = () => crypto.randomUUID?.() ?? `${Date.now()}-${Math.random().toString(36).slice(2)}`
 
-/** What was sent last to a place and got no answer, under its key. */
-const unanswered = new Map<string, { said: string, key: string }>()
+interface Sent { said: number, key: string, at: number }
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** What was sent last to each place and got no answer. The app may have been closed in between. */
+    unanswered: Record<string, Sent>
+  }
+}
+
+/** The server knows no key for longer than a day. */
+const unanswered = () => Object.fromEntries(Object.entries(storage.get('unanswered') || {})
+  .filter(([, { at }]) => at > Date.now() - 24 * 3_600_000))
+
+/** Keeps what is about to be sent, or forgets it once there is an answer. */
+function note(place: string, sent?: Sent) {
+  const { [place]: _, ...others } = unanswered()
+  storage.set('unanswered', sent ? { ...others, [place]: sent } : others)
+}
+
+/** Tells two messages apart and gives neither away (a hash): there are passwords among them. */
+function trace(text: string) {
+  let sum = 0x811C9DC5
+  for (let place = 0; place < text.length; place++)
+    sum = Math.imul(sum ^ text.charCodeAt(place), 0x01000193)
+  return sum >>> 0
+}
+
+/** What is given and taken back has one place: given once more afterwards, it is given anew. */
+const placeOf = (address: string) => address.replace(/\/(?:add|cancel)(?=[A-Z])/, '/')
+
 /** The place that has said no last: the reason would still stand there beside what comes of the next try. */
 let failed = ''
 
@@ -27,24 +56,28 @@ async function sentAgain<Reply>(send: () => Promise<Reply>) {
  * it bears the same key, and the server does nothing twice.
  */
 export async function sentOnce<Reply>(
-  place: string,
-  said: string,
+  address: string,
+  text: string,
   send: (key: string) => Promise<Reply>,
 ): Promise<Reply> {
-  const before = unanswered.get(place)
-  const key = before?.said === said ? before.key : newId()
+  const place = placeOf(address)
+  const said = (key: string) => trace(`${key} ${address} ${text}`)
+  const before = unanswered()[place]
+  const key = before && before.said === said(before.key) ? before.key : newId()
+  const sent = { said: said(key), key, at: Date.now() }
   if (failed === place) {
     failed = ''
     message('')
   }
-  unanswered.delete(place)
+  note(place, sent)
   try {
-    return await sentAgain(() => send(key))
+    const reply = await sentAgain(() => send(key))
+    note(place)
+    return reply
   }
   catch (fault) {
     failed = place
-    if (fault instanceof ConnectionFault)
-      unanswered.set(place, { said, key })
+    note(place, fault instanceof ConnectionFault ? sent : undefined)
     throw fault
   }
 }

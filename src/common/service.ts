@@ -84,7 +84,13 @@ function client({ withToken }: { withToken: boolean }) {
     const address = join(host, path) + (asked && `?${asked}`)
     underway.value++
     try {
-      const reply = await fetch(address, { method, body, headers: { ...token && { token }, ...key && { 'idempotency-key': key }, ...headers } })
+      const reply = await fetch(address, {
+        method,
+        body,
+        headers: { ...token && { token }, ...key && { 'idempotency-key': key }, ...headers },
+        // Small changes arrive although the page is closed meanwhile; browsers take no large ones.
+        keepalive: typeof body === 'string' && body.length < 4000,
+      })
       if (reply.status !== 200)
         throw new ConnectionFault(`${method} ${path} answered ${reply.status}`, reply.status, reply.status === 404)
       const data = await reply.json()

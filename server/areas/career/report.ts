@@ -29,26 +29,18 @@ export const careerReportSale: Area = (
       if (plan)
         reports.lock(plan)
     },
+    linked: (linkId, user) => careers.get(linkId, user).id,
     successUrl: '/pages/career/myCareer',
     look: ({ goodsId, status }) => {
       const plan = careers.plans.get(goodsId)
       return {
+        goodsId: 1,
+        linkId: plan?.key,
         notes: plan?.linkJobName ? [`目标：${plan.linkJobName}`] : [],
         links: plan && status === 1 ? [{ name: '查看报告', url: `/pages/career/report?careerId=${plan.key}` }] : [],
       }
     },
   })
-  post(
-    'app/career/saveZeroFromCareer',
-    ({ user, body: { linkId, couponsId } }) =>
-      void orders.create(user, {
-        orderType: orderTypes.careerReport,
-        goodsId: careers.get(linkId, user).id,
-        couponsId,
-        shownFee: 0,
-      }),
-  )
-
   get('app/user/getUserHomepageAndCareerNumV2', ({ user }) => ({
     user: shownUser(user),
     ...makings.means(user, 'careerReport'),

@@ -5,7 +5,7 @@ import { mostTopics } from '@domain/community/writing'
 import { picturesIn } from '@domain/excerpts'
 import { cleanHtml, plainText } from '@domain/richText'
 import { paged } from '../../listPage'
-import { own, Refusal } from '../../refusals'
+import { own, Refusal, removeOwn } from '../../refusals'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
 
@@ -113,7 +113,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
     draftNum: articles.records.count({ userId: user.id, status: 0 }),
   }))
   get('app/article/articleinfo/delete/:id', ({ user, params }) =>
-    articles.remove(own(articles.records.get(params.id), user)))
+    removeOwn(articles.records.get(params.id), user, article => articles.remove(article)))
 
   get('app/article/articleinfo/getCreateNumThisMonth', ({ user }) => {
     const near = homepages.near(user, 10)

@@ -5,7 +5,7 @@ import { mostTopics, questionFault } from '@domain/community/writing'
 import { shortened } from '@domain/excerpts'
 import { cleanHtml, plainText } from '@domain/richText'
 import { paged } from '../../listPage'
-import { check, own, Refusal } from '../../refusals'
+import { check, own, Refusal, removeOwn } from '../../refusals'
 import { nowText } from '../../services/community/posts'
 import { Since } from '../../store'
 
@@ -61,7 +61,7 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
   // Counted where the question is asked.
   post('app/project/questioninfo/addAskQuestionFromCommunityNum', () => {})
   get('app/project/questioninfo/deleteQuestion/:id', ({ user, params }) =>
-    questions.remove(own(questions.open(params.id, user), user)))
+    removeOwn(questions.records.get(params.id), user, question => questions.remove(question)))
 }
 
 /** Questions with their answers, for everybody. */
@@ -180,7 +180,8 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
     const question = answerable(body.questionId, user)
     return { replyId: questions.answer(user, question, text(body), body.id).id }
   })
-  get('app/project/questioninfo/deleteQuestionreply/:id', ({ user, params }) => questions.removeAnswer(params.id, user))
+  get('app/project/questioninfo/deleteQuestionreply/:id', ({ user, params }) =>
+    removeOwn(questions.answers.get(params.id), user, answer => questions.removeAnswer(answer)))
 }
 
 /** What the staff read of it. */

@@ -1,8 +1,9 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
-import type { User } from '@domain/records'
+import type { Answer, ShownInterviewReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { collectable, contentKinds, longestComment } from '@domain/community/reactions'
 import { Refusal } from '../../refusals'
+import { isInterviewReply } from '../../services/questions/records'
 
 /** Likes, collections and comments, the same for every kind of content. */
 export const reactions: Area = ({ get, post, guest }, services) => {
@@ -13,6 +14,11 @@ export const reactions: Area = ({ get, post, guest }, services) => {
     answer: id => questions.published(id),
     question: id => questions.open(id),
     interviewAnswer: id => interviewReplies.published(id),
+  }
+  /** What a talk is about, where that is an answer. */
+  const answer: Partial<Record<ContentKind, (id: number, user?: User) => Answer | ShownInterviewReply>> = {
+    answer: (id, user) => questions.shownAnswer(questions.published(id), user),
+    interviewAnswer: (id, user) => interviewReplies.shown(interviewReplies.published(id), user),
   }
   /** The posts that stand in the community's lists, in an order that follows what readers make of them. */
   const rank = (kind: string, id: number) => kind in collectable && posts.rank(kind as Collectable, id)
@@ -37,29 +43,31 @@ export const reactions: Area = ({ get, post, guest }, services) => {
 
   for (const kind of Object.keys(contentKinds) as ContentKind[]) {
     const { idField, askedBy, comments, guestComments, commentList, comment: say, ...paths } = contentKinds[kind]
-    /** Each kind has a name of its own for what was sent of it. */
-    const named = (sent: { [field in typeof idField | typeof askedBy]?: number }, field: keyof typeof sent) =>
-      find[kind](sent[field])
+    /**
+     * Each kind has a name of its own for what was sent of it. Ways to answer a question of interviews stand beside
+     * the community's answers, and their readers use the calls of these.
+     */
+    function named(sent: { [field in typeof idField | typeof askedBy]?: number }, field: keyof typeof sent) {
+      const id = sent[field]
+      const meant = kind === 'answer' && isInterviewReply(id) ? 'interviewAnswer' : kind
+      return [meant, find[meant](id)] as const
+    }
 
-    post(paths.like, ({ user, body }) => like(kind, named(body, idField), user))
-    post(paths.unlike, ({ user, body }) => unlike(kind, named(body, idField), user))
+    post(paths.like, ({ user, body }) => like(...named(body, idField), user))
+    post(paths.unlike, ({ user, body }) => unlike(...named(body, idField), user))
 
     const tree = ({ user, query }: GuestCall<typeof guestComments>) => {
-      const content = named(query, askedBy)
-      const { list, ...talk } = reactions.talk(kind, content, query, user)
-      return {
-        ...talk,
-        [commentList]: list,
-        ...kind === 'answer' && { questionReply: questions.shownAnswer(questions.published(content.id), user) },
-      } as any
+      const [meant, content] = named(query, askedBy)
+      const { list, ...talk } = reactions.talk(meant, content, query, user)
+      return { ...talk, [commentList]: list, questionReply: answer[meant]?.(content.id, user) } as any
     }
     get(comments, tree)
     guest.get(guestComments, tree)
 
     post(say, ({ user, body }) => {
-      const content = named(body, idField)
+      const [meant, content] = named(body, idField)
       const answered = body.replyCommentId ? comment(body.replyCommentId) : undefined
-      if (answered && (answered.kind !== kind || answered.linkId !== content.id))
+      if (answered && (answered.kind !== meant || answered.linkId !== content.id))
         throw new Refusal('评论不存在或已删除', 404)
       const { commentInfo } = body
       if (!commentInfo)
@@ -68,8 +76,8 @@ export const reactions: Area = ({ get, post, guest }, services) => {
         throw new Refusal(`评论最多${longestComment}字`)
       if (!profiles.isComplete(user))
         throw new Refusal('请先完善社区身份')
-      reactions.say(kind, content, user, commentInfo, answered)
-      rank(kind, content.id)
+      reactions.say(meant, content, user, commentInfo, answered)
+      rank(meant, content.id)
     })
   }
 
@@ -97,7 +105,10 @@ export const reactions: Area = ({ get, post, guest }, services) => {
   post('app/project/questioninfo/cancelHelpReplyComment', ({ user, body }) => reactions.unlikeComment(comment(body.commentId), user))
   for (const path of ['app/project/questioninfo/deleteReplyComment/:id', 'app/project/interviewinfo/deleteReplyComment/:id'] as const) {
     get(path, ({ user, params }) => {
-      const found = comment(params.id)
+      const found = reactions.comments.get(params.id)
+      // Deleted already: the answer was lost on its way.
+      if (!found)
+        return
       const content = find[found.kind](found.linkId)
       if (![found.userId, content.userId].includes(user.id))
         throw new Refusal('只能删除自己的评论', 403)

@@ -1,6 +1,4 @@
-import type { User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
-import { freeLook } from '@domain/courses/story'
 import { orderTypes } from '@domain/money/orders'
 import { paged } from '../../listPage'
 import { own, Refusal } from '../../refusals'
@@ -30,12 +28,8 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
   get('app/course/onlinecourseinfo/infoAfterLogin/:id', info)
   get('app/course/onlinecourseinfo/getCourseMainInfo/:id', ({ params }) => ({ onlineCourseInfo: courses.shown(courses.get(params.id)) }))
 
-  post('app/course/onlinecourseinfo/collectCourse', ({ user, body }) => {
-    const { id } = courses.get(body.courseId)
-    const ifCollect = !courses.collected.has(user, id)
-    courses.collected[ifCollect ? 'add' : 'remove'](user, id)
-    return { ifCollect, msg: ifCollect ? '收藏成功' : '已取消收藏' }
-  })
+  post('app/course/onlinecourseinfo/collectCourse', ({ user, body }) =>
+    courses.collected.turn(user, courses.get(body.courseId).id))
   get('app/course/onlinecourseinfo/getMyCourseCollectByPage', ({ user, query }) => ({
     list: paged(courses.collected.of(user), query, id => ({ id, onlineCourseInfo: courses.shown(courses.get(id)) })),
   }))
@@ -50,7 +44,7 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, films }
     await films.make(found, caller)
     const address = films.address(found.lesson.id, user)
     return {
-      response: { playAuth: `/file/course/film/${address}`, captions: `/file/course/captions/${address}`, previewDuration: courses.mayWatchAll(user, found.course.id) ? 0 : freeLook },
+      response: { playAuth: `/file/course/film/${address}`, captions: `/file/course/captions/${address}` },
       // Films are asked for without a login: the device's mark tells whose they are.
       ...user && { token },
     }
@@ -119,14 +113,5 @@ export const courseSales: Area = ({ get, guest, post }, { courses, evaluations, 
 
   guest.get('course/onlinecourseorderevaluation/list', ({ query }) => ({ list: evaluations.page(`course-${query.courseId}`, query) }))
 
-  // Orders of every kind have one list of numbers: whatever was bought is evaluated here.
-  const evaluated = (id: unknown, user: User) => {
-    const order = own(orders.records.get(id), user)
-    return {
-      onlineCourseOrder: { ...orders.show(order), onlineCourseOrderEvaluation: evaluations.about(order) ?? null },
-    }
-  }
-  for (const path of ['app/course/onlinecourseorder/getCourseInfoByOrderId/:id', 'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id'] as const)
-    get(path, ({ user, params }) => evaluated(params.id, user))
   post('app/course/onlinecourseinfo/saveEvalute', ({ user, body: { orderId, ...said } }) => void evaluations.add(own(orders.records.get(orderId), user), user, said))
 }

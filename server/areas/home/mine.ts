@@ -39,6 +39,7 @@ export const mine: Area = (
       answerNum: answers.count({ userId, ifReply: 1 }),
       questionNum: questions.count({ userId, status: [0, 1] }),
       draftNum: articles.records.count({ userId, status: 0 }),
+      sumPlayTime: courses.studies.sum({ userId }, 'playTime'),
       deliveryNum: deliveries.count({ userId }),
       collectNum: Object.values(collectNums(user)).reduce((sum, count) => sum + count, 0),
       newInterview: invited.count({ userId, ifRead: 0 }) > 0,

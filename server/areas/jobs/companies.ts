@@ -31,10 +31,11 @@ export const companies: Area = ({ get, guest, waiting }, { store, jobs, campus, 
   })
 
   guest.get('recruitment/offermanage/getOfferInfoByIdAndManage', ({ query }) => {
-    const offer = offers.get(query.offerId)
-    if (!offer)
+    // 0 asks for the latest ones, and for none of them in particular.
+    const offer = query.offerId ? offers.get(query.offerId) : null
+    if (offer === undefined)
       throw new Refusal('Offer不存在或已删除', 404)
-    const others = offers.find({}, { limit: 21 }).filter(({ id }) => id !== offer.id).slice(0, 20)
+    const others = offers.find({}, { limit: 21 }).filter(({ id }) => id !== offer?.id).slice(0, 20)
     return { offerInfo: offer, offerInfoList: others, wechatImg: '', sumOffer: offers.count() }
   })
 }

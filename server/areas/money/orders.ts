@@ -1,38 +1,67 @@
-import type { User } from '@domain/records'
+import type { Taken } from '@domain/calls'
+import type { ServiceOrder, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Asked } from '../../listPage'
-import { orderTabs } from '@domain/money/orders'
-import { own } from '../../refusals'
+import { orderTabs, orderTypes } from '@domain/money/orders'
+import { own, Refusal } from '../../refusals'
 
-/** What the user has bought or still wants to pay. */
-export const orderList: Area = ({ get, post }, { orders }) => {
-  const lists = [
-    ['app/member/getMyMemberOrderPage', 'member'],
-    ['app/course/onlinecourseorder/list', 'course'],
-    ['app/project/jobtrainingcamp/orderList', 'camp'],
-  ] as const
-  const page = ({ user, query }: { user: User, query: Asked }, tab: (typeof orderTabs)[number]['id']) =>
-    orders.records.page({ userId: user.id, orderType: orderTabs.find(({ id }) => id === tab)!.orderTypes }, query, {
-      show: orders.show,
-    })
-  for (const [path, tab] of lists)
-    get(path, call => ({ list: page(call, tab) }))
+const typesIn = (tab: (typeof orderTabs)[number]['id']) => orderTabs.find(({ id }) => id === tab)!.orderTypes
+
+/** What the user has bought or still wants to pay, besides tutors. */
+export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
+  const page = <Shown>({ user, query }: { user: User, query: Asked }, tab: 'member' | 'course' | 'camp', show: (order: any) => Shown) =>
+    ({ list: orders.records.page({ userId: user.id, orderType: typesIn(tab) }, query, { show }) })
+  get('app/member/getMyMemberOrderPage', call => page(call, 'member', orders.show))
+  get('app/course/onlinecourseorder/list', call => page(call, 'course', shownOrders.course))
+  get('app/project/jobtrainingcamp/orderList', call => page(call, 'camp', shownOrders.camp))
   for (const ask of [get, post])
-    ask('app/member/getMyMemberOrder', ({ user }) => ({ list: page({ user, query: { limit: 100 } }, 'member').records }))
-  get('app/tutor/userserviceorder/v2/list', call => ({ page: page(call, 'service') }))
+    ask('app/member/getMyMemberOrder', ({ user }) => ({ list: page({ user, query: { limit: 100 } }, 'member', orders.show).list.records }))
+
+  get('app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo', ({ user, params }) =>
+    ({ onlineCourseOrderEntity: shownOrders.course(orders.get(params.outTradeNo, user)) }))
+  get('app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo', ({ user, params }) =>
+    ({ jobTrainingCampOrder: shownOrders.camp(orders.get(params.outTradeNo, user)) }))
+  const campWish = ({ projectPackageId: goodsId, totalFee, ...wish }: Taken<'app/project/jobtrainingcamp/saveOrder'>) =>
+    ({ ...wish, orderType: orderTypes.camp, goodsId, shownFee: Math.round(totalFee * 100) })
+  post('app/project/jobtrainingcamp/saveOrder', ({ user, body }) =>
+    ({ jobTrainingCampOrder: shownOrders.camp(orders.place(user, campWish(body))) }))
+  post('app/project/jobtrainingcamp/saveByPayOrderZero', ({ user, body }) =>
+    ({ jobTrainingCampOrder: shownOrders.camp(orders.create(user, campWish({ ...body, totalFee: 0 }))) }))
 
   // One list of numbers serves all kinds: an id never means another one's order.
   const mine = (id: unknown, user: User) => own(orders.records.get(id), user)
-  for (const path of ['app/member/cancleMyMemberOrder', 'app/tutor/userserviceorder/update'] as const)
-    post(path, ({ user, body }) => void orders.cancel(mine(body.id, user)))
-  // Coins pay here as well.
-  post('app/course/onlinecourseorder/update', ({ user, body }) => {
-    const order = mine(body.id, user)
-    if (body.orderStatus === 1)
-      orders.payWithCoins(order)
-    else
-      orders.cancel(order)
-  })
-  get('app/tutor/userserviceorder/delete/:id', ({ user, params }) => orders.remove(mine(params.id, user)))
+  post('app/member/cancleMyMemberOrder', ({ user, body }) => void orders.cancel(mine(body.id, user)))
   post('app/course/onlinecourseorder/delete/:id', ({ user, params }) => orders.remove(mine(params.id, user)))
+
+  for (const path of ['app/course/onlinecourseorder/getCourseInfoByOrderId/:id', 'app/course/onlinecourseorder/getCourseInfoAndEvaluateByOrderId/:id'] as const)
+    get(path, ({ user, params }) => ({ onlineCourseOrder: shownOrders.evaluated(mine(params.id, user)) }))
+
+  // Coins pay here, and what costs nothing is confirmed; the same call tells that an order was evaluated.
+  post('app/course/onlinecourseorder/update', ({ user, body: { id, orderStatus, payType, evaluateStatus } }) => {
+    const order = mine(id, user)
+    if (orderStatus === -1)
+      orders.cancel(order)
+    else if (orderStatus === 1)
+      payType === 5 ? orders.payWithCoins(order) : orders.payNothing(order)
+    else if (evaluateStatus === 1 && order.status === 1)
+      orders.records.update(order.id, { evaluateStatus })
+    else
+      throw new Refusal('订单状态不正确')
+  })
+}
+
+/** The same of tutors: here an id is that of what was ordered, as it is wherever tutors work. */
+export const serviceOrderList: Area = ({ get, post }, { orders, tutorSales }) => {
+  get('app/tutor/userserviceorder/v2/list', ({ user, query }) => {
+    const page = orders.records.page({ userId: user.id, orderType: orderTypes.tutorService }, query, {
+      show(order): ServiceOrder {
+        const { picture: _, state, links, refundReason, vouchers } = orders.show(order)
+        return { ...tutorSales.shown(order.goodsId, user), state, links, refundReason, vouchers }
+      },
+    })
+    return { page: { ...page, page: page.pages } }
+  })
+  const orderOf = (id: unknown, user: User) => own(tutorSales.orderOf(own(tutorSales.records.get(id), user)), user)
+  post('app/tutor/userserviceorder/update', ({ user, body }) => void orders.cancel(orderOf(body.id, user)))
+  get('app/tutor/userserviceorder/delete/:id', ({ user, params }) => orders.remove(orderOf(params.id, user)))
 }

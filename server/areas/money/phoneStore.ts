@@ -29,12 +29,12 @@ export const phoneStore: Area = ({ post }, { orders, store }) => {
     return { payload, transactionId: String(id) }
   })
 
-  // A receipt that the store doesn't know pays for nothing.
-  post('app/applepay/iospay', ({ user, body: { outTradeNo, payload, transactionId } }) => {
+  // A receipt that the store doesn't know pays for nothing. What it pays for the store knows as well.
+  post('app/applepay/iospay', ({ user, body: { payload, transactionId } }) => {
     const sale = sales.get(transactionId)
-    if (!sale || sale.payload !== payload || sale.outTradeNo !== outTradeNo)
+    if (!sale || sale.payload !== payload)
       throw new Refusal('支付凭证无效')
-    orders.pay(orders.get(outTradeNo, user))
+    orders.pay(orders.get(sale.outTradeNo, user))
   })
 
   // Whoever has no receipt is believed as far as the store's books go.
@@ -43,6 +43,6 @@ export const phoneStore: Area = ({ post }, { orders, store }) => {
       throw new Refusal('没有找到这笔支付')
     orders.pay(orders.get(sale.outTradeNo, user))
   }
-  post('app/applepay/payMember', ({ user, body: { outTradeNo } }) => paySold(sales.first({ outTradeNo }), user))
+  post('app/applepay/payMember', ({ user, body }) => paySold(sales.first({ outTradeNo: orders.get(body.outTradeNo, user).outTradeNo }), user))
   post('app/applepay/restoreComplateRequest', ({ user, body }) => paySold(sales.get(body.tradeNo), user))
 }

@@ -22,7 +22,7 @@ export const account: Area = ({ get, post }, { files, makings, profiles, resumes
     if (bindingWechat === 0) {
       // A mailbox signs in with a password only.
       if (!user.tel && !(user.email && user.pwd))
-        throw new Refusal('请先绑定手机号，解绑后才能继续登录')
+        throw new Refusal('请先绑定手机号，否则解绑微信后就登录不了了')
       wechat.unbind(user)
     }
     if (changes.headImg && !files.find(changes.headImg, user))

@@ -23,10 +23,11 @@ export const invitationPages: Area = (
 
   /** A code to scan that leads to somebody's invitation; answers the path of the picture. */
   async function invitationCode(page: string, { site, caller, query }: GuestCall<'weapp/user/v2/getInviteRegisterWeappEwm'>) {
-    const inviter = users.by({ userDesId: query.shareUserId })
-    if (!inviter)
+    const { shareUserId } = query
+    // Whoever names nobody gets the way to register alone.
+    if (shareUserId && !users.by({ userDesId: shareUserId }))
       throw new Refusal('邀请人不存在', 404)
-    const code = await painter.run(caller, 'codePicture', `${site}/pages/${page}?userId=${inviter.userDesId}`)
+    const code = await painter.run(caller, 'codePicture', `${site}/pages/${page}${shareUserId && `?userId=${shareUserId}`}`)
     return files.lend(code, 'invitation.png').url
   }
   waiting.guest.get('weapp/user/v2/getInviteRegisterWeappEwm', async call =>

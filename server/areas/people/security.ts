@@ -20,6 +20,7 @@ export const security: Area = ({ get, post, waiting }, { attempts, codes, sessio
 
   post('user/login/validationPhone', ({ user, body, caller }) => {
     codes.check(users.contact(user), 'password', body.smsCode, caller)
+    return { data: true }
   })
 
   /** Whether a code for the account itself is right, before it is used. A wrong one is refused with its reason. */

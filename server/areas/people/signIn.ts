@@ -43,7 +43,8 @@ export const signIn: Area = ({ guest, waiting }, services) => {
       return { token: sessions.start(users.by({ tel }) ?? register({ tel, ...origin }, person)) }
     })
   }
-  waiting.guest.get('app/user/userLoginByPhone', byCode)
+  for (const path of ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone'] as const)
+    waiting.guest.get(path, byCode)
   for (const path of ['app/user/userLoginByPhone', 'app/user/userLoginAndRegisterByPhone', 'user/login/userH5RegisterByPhone'] as const)
     waiting.guest.post(path, byCode)
 
@@ -102,11 +103,15 @@ export const invitedSignIn: Area = ({ waiting }, { codes, invitations, sessions,
         addWechat(user, wxCode)
       if (!known)
         invitations.credit(body.friendId, user, person)
-      return { token: sessions.start(user) }
+      return { token: sessions.start(user), userDesId: user.userDesId }
     })
   }
-  waiting.guest.post('wx/common/inviteRegisterByTelAndCode', call => inviteRegister(call))
-  waiting.guest.post('wx/common/inviteRegisterByWeixinInfoAndTel', call => inviteRegister(call, call.body.code))
+  /** Callers of these two know one code for every "no". */
+  const refused = (fault: unknown) => {
+    throw fault instanceof Refusal ? new Refusal(fault.message, 500) : fault
+  }
+  waiting.guest.post('wx/common/inviteRegisterByTelAndCode', call => inviteRegister(call).catch(refused))
+  waiting.guest.post('wx/common/inviteRegisterByWeixinInfoAndTel', call => inviteRegister(call, call.body.code).catch(refused))
 
   // The same in two steps: the first has registered the number just now, and signed in.
   type Registered = Call<'wx/common/inviteRegisterByTel/:tel/:friend?'>
@@ -120,7 +125,7 @@ export const invitedSignIn: Area = ({ waiting }, { codes, invitations, sessions,
       if (params.friend && parseLongDate(user.gmtCreate) > store.now().getTime() - limits.valid)
         invitations.credit(params.friend, user, person)
     })
-    return { token }
+    return { token, userDesId: user.userDesId }
   }
   waiting.post('wx/common/inviteRegisterByTel/:tel/:friend?', call => creditFriend(call))
   waiting.post('wx/common/inviteRegisterByWeixinInfo/:tel/:friend?', call => creditFriend(call, call.body.code))

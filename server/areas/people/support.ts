@@ -39,7 +39,7 @@ export const support: Area = ({ guest }, { store, desk, orders, outbox }) => {
     decide(id, _choice, remark) {
       const { contact, content } = messages.update(id, { answered: 1 })
       if (remark && isMobile(contact))
-        outbox.sms(contact, `客服回复：${remark}`)
+        outbox.sms(contact, `【Velto简历】客服回复：${remark}`)
       else if (remark)
         outbox.mail(contact, '客服回复', `您的留言：${content}\n\n${remark}`)
     },

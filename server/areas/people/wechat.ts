@@ -31,7 +31,9 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
     const wxMpUser = await wechat.identify(code)
     const user = wechat.account(wxMpUser)
     // Whoever is new shows this second code when they register.
-    return user ? { ifRegister: true, wxMpUser, token: sessions.start(user) } : { ifRegister: false, wxMpUser, token: '', wxCode: wechat.codeFor(wxMpUser) }
+    return user
+      ? { ifRegister: true, wxMpUser, token: sessions.start(user), userDesId: user.userDesId }
+      : { ifRegister: false, wxMpUser, token: '', userDesId: '', wxCode: wechat.codeFor(wxMpUser) }
   }
   waiting.guest.post('wx/common/checkWechatUserIsRegister', ({ body }) => visitor(body.code))
   waiting.guest.post('wx/common/authWechatInfoIfRegisterByCode/:code', ({ params }) => visitor(params.code))

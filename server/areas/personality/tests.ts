@@ -2,7 +2,7 @@ import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { tests as kinds, versionOf } from '@domain/personality/tests'
-import { Refusal } from '../../refusals'
+import { Refusal, removeOwn } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 
 /** Beginning a test, by oneself or as homework. */
@@ -63,10 +63,11 @@ export const newPersonalityTests: Area = (
   })
 
   post('app/personality/delTestRecord', ({ user, body }) => {
-    const { id, status } = tests.get(body.id, user)
-    if (status)
-      throw new Refusal('已提交的测评不能删除')
-    tests.records.remove({ id })
+    removeOwn(tests.records.first({ key: body.id }), user, ({ id, status }) => {
+      if (status)
+        throw new Refusal('已提交的测评不能删除')
+      tests.records.remove({ id })
+    })
   })
 }
 
@@ -120,10 +121,13 @@ export const personalityUnlocking: Area = (
     },
     grant: (_, { goodsId }) => tests.unlock({ id: goodsId }),
     revoke: (_, { goodsId }) => tests.lock({ id: goodsId }),
+    linked: (linkId, user) => tests.get(linkId, user).id,
     successUrl: '/pages/personality/reportList',
     look: ({ goodsId, status }) => {
       const test = tests.records.get(goodsId)
       return {
+        goodsId: test?.linkId,
+        linkId: test?.key,
         links:
           test && status === 1 ? [{ name: '查看报告', url: `${kinds[test.linkId].report}?testId=${test.key}` }] : [],
       }

@@ -2,7 +2,7 @@
 import { orderTypes } from '@domain/money/orders'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
-import { callsFrom } from '../../../tests/calls'
+import { callsFrom, payFrom } from '../../../tests/calls'
 
 let time = new Date('2026-03-04T10:00:00')
 const { fetch, services: { camps, courses, messages, orders, sessions, users } } = createServer({ now: () => time })
@@ -13,7 +13,7 @@ function person(facts = {}) {
   return {
     ...user,
     order: async (goodsId: number) => post('app/member/createMemberOrder', { orderType: orderTypes.camp, goodsId }),
-    pay: ({ outTradeNo }: { outTradeNo: string }) => post('alipay/appPayJobTrainingCamp', { outTradeNo }),
+    pay: (order: { outTradeNo: string }) => payFrom(post, order, 'alipay/appPayJobTrainingCamp'),
   }
 }
 

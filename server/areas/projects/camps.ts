@@ -3,6 +3,7 @@ import type { Area, GuestCall } from '../../api'
 import type { Services } from '../../services'
 import { formatDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
+import { termHasBegun } from '@domain/projects/camps'
 import { projectFee } from '@domain/projects/prices'
 import { campPosters } from '@domain/promotion/items'
 import { paged } from '../../listPage'
@@ -40,7 +41,12 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
       throw new Refusal('套餐不存在或已下架', 404)
     return wanted
   }
-  post('app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp', ({ user, body }) => check(camps.obstacle(campPackage(body.projectPackageId), user)))
+  post('app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp', ({ user, body }) => {
+    const wanted = campPackage(body.projectPackageId)
+    const place = camps.placeFor(wanted, user)
+    check(!place.count && camps.hasBegun(wanted) && termHasBegun)
+    return place
+  })
   get('app/project/jobtrainingcamp/getCampInfoByIdAndPackageId', ({ query }) => {
     const jobTrainingCampPackage = campPackage(query.packageId)
     return {

@@ -1,11 +1,13 @@
 import type { CategoryGroup } from '@domain/calls/projects'
+import type { CategoryGroupId } from '@domain/projects/kinds'
 import type { OfferInfo } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { kindCodes, placeOf } from '@domain/projects/kinds'
 import { paged } from '../../listPage'
 
 /** Projects to apply to, and what all lists of the projects tab share. */
-export const projectsArea: Area = ({ get, post, guest }, { store, camps, courses, evaluations, posts, projects }) => {
+export const projectsArea: Area = ({ get, post, guest }, services) => {
+  const { store, camps, courses, evaluations, posts, projects, questions } = services
   const offers = store.records('offerInfo')
 
   guest.get('project/veltoprojectinfo/queryCanApplyProjectListHomeByCategory', () => {
@@ -17,7 +19,12 @@ export const projectsArea: Area = ({ get, post, guest }, { store, camps, courses
     }
   })
   guest.get('project/questioninfo/getQuestionListHome', ({ user }) => ({
-    list: posts.records.find({ kind: 'answer', isBest: 1 }, { by: 'worth', latestFirst: true, limit: 3 }).map(post => posts.shown(post, user)),
+    list: posts.records
+      .find({ kind: 'answer', isBest: 1 }, { by: 'worth', latestFirst: true, limit: 3 })
+      .map(({ title, linkId }) => ({
+        question: title,
+        questionReply: questions.shownAnswer(questions.published(linkId), user),
+      })),
   }))
 
   guest.get('project/veltoprojectinfo/queryCanApplyProjectListAndApplyNumByPage', ({ query }) => {
@@ -32,19 +39,22 @@ export const projectsArea: Area = ({ get, post, guest }, { store, camps, courses
   // Nobody is offered what leads to an empty list.
   guest.get('project/jobhuntingcollegecategory/getCategoryByProjectType/:type', ({ params }) => {
     const type = Number(params.type)
-    const group = (field: CategoryGroup['field'], name: string, entries: string[]): CategoryGroup => ({ field, name, entries: [...new Set(entries)] })
+    const group = (id: CategoryGroupId, name: string, entries: string[]): CategoryGroup =>
+      ({ id, name, categoryEntityList: [...new Set(entries)].map(name => ({ id: name, name })) })
     if (type === kindCodes.course) {
       const all = courses.records.find()
-      return { categoryList: [group('chooseIndustryId', '行业', all.map(({ industry }) => industry)), group('chooseSegmentsId', '阶段', all.map(({ segment }) => segment))] }
+      return { categoryList: [group(14, '行业', all.map(({ industry }) => industry)), group(15, '阶段', all.map(({ segment }) => segment))] }
     }
     if (type === kindCodes.camp)
-      return { categoryList: [group('chooseJobOrientationId', '岗位方向', camps.records.find().map(({ jobOrientation }) => jobOrientation))] }
+      return { categoryList: [group(7, '岗位方向', camps.records.find().map(({ jobOrientation }) => jobOrientation))] }
     const offered = projects.records.find({ projectCategory: type })
+    const [places, directions]
+      = type === kindCodes.research ? [26, 27] as const : type === kindCodes.volunteer ? [28, 29] as const : [1, 4] as const
     return {
       categoryList: [
-        group('chooseCityId', '地点', offered.map(placeOf)),
-        group('chooseDirectionId', '方向', offered.map(({ direction }) => direction)),
-        ...type === kindCodes.research ? [group('chooseTeachingSchoolId', '机构', offered.map(({ organiser }) => organiser))] : [],
+        group(places, '地点', offered.map(placeOf)),
+        group(directions, '方向', offered.map(({ direction }) => direction)),
+        ...type === kindCodes.research ? [group(58, '机构', offered.map(({ organiser }) => organiser))] : [],
       ],
     }
   })
@@ -56,11 +66,11 @@ export const projectsArea: Area = ({ get, post, guest }, { store, camps, courses
   guest.get('project/jobtrainingcamp/getEvaluationList', ({ query: { projectId, projectCategory, ...asked } }) =>
     ({ list: evaluations.page(`${projectCategory === kindCodes.camp ? 'camp' : 'project'}-${projectId}`, asked) }))
 
-  post('app/project/jobtrainingcamp/collectCourse', ({ user, body: { projectId, projectCategory, ifCollect } }) => {
+  post('app/project/jobtrainingcamp/collectCourse', ({ user, body: { projectId, projectCategory } }) => {
     const { collected, id } = projectCategory === kindCodes.camp
       ? { collected: camps.collected, id: camps.get(projectId).id }
       : { collected: projects.collected, id: projects.get(projectId).id }
-    collected[ifCollect ? 'add' : 'remove'](user, id)
+    return collected.turn(user, id)
   })
   get('app/project/jobtrainingcamp/getMyCollectByPage', ({ user, query }) => {
     const camp = (id: number) => ({ camp: camps.listed(camps.get(id)) })

@@ -3,7 +3,8 @@ import type { Area, GuestCall } from '../../api'
 import { answerReward, replyFault } from '@domain/questions/bank'
 import { plainText } from '@domain/richText'
 import { paged } from '../../listPage'
-import { check, own, Refusal } from '../../refusals'
+import { check, Refusal, removeOwn } from '../../refusals'
+import { isInterviewReply } from '../../services/questions/records'
 import { shareOf } from '../../services/textIndex'
 
 type SetPath = 'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin'
@@ -143,7 +144,9 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
     // An answer to a question that nobody else sees stays with it.
     return { replyId: interviewReplies.answer(user, question, body.replyInfo, question.status === -1 ? 2 : 0).id }
   })
-  post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params }) => interviewReplies.remove(own(interviewReplies.records.get(params.id), user)))
+  // A row among one's answers has the id of its question.
+  post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params: { id } }) =>
+    removeOwn(isInterviewReply(id) ? interviewReplies.records.get(id) : interviewReplies.of(user, Number(id)), user, reply => interviewReplies.remove(reply)))
 }
 
 /** What users have answered and follow. The staff read each answer before it opens. */

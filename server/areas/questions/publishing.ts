@@ -2,7 +2,7 @@ import type { Interview, User } from '@domain/records'
 import type { Area } from '../../api'
 import { longestQuestion, mostTopics } from '@domain/questions/bank'
 import { paged } from '../../listPage'
-import { own, Refusal } from '../../refusals'
+import { own, Refusal, removeOwn } from '../../refusals'
 import { newInterview, placeOf } from '../../services/questions/ownQuestions'
 
 /** Questions that users add to the bank. The staff read each before it opens. */
@@ -85,7 +85,7 @@ export const publishing: Area = ({ get, post }, services) => {
       show: question => bank.shown(question, user),
     }),
   }))
-  get('app/project/interviewinfo/deleteInterview/:id', ({ user, params }) => bank.remove(own(bank.records.get(params.id), user)))
+  get('app/project/interviewinfo/deleteInterview/:id', ({ user, params }) => removeOwn(bank.records.get(params.id), user, question => bank.remove(question)))
 
   desk.queues.push({
     title: '面试题',

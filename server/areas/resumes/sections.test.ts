@@ -91,7 +91,7 @@ it('the latest school of the online resume stands in the profile', async () => {
     const { data } = await owner.post('app/cv/addEducationExperience', { resumeId: online.id })
     await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName, endTime, educationBackground: 4 })
   }
-  expect(services.users.get(user.id)).toMatchObject({ schoolName: '本科学校', graduationYear: '2024-06', educationBackground: 4 })
+  expect(services.users.get(user.id)).toMatchObject({ schoolName: '本科学校', graduationYear: '2024-06', educationBackground: '4' })
 })
 
 it.each(samples.filter(({ info }) => info.custom?.length).map(sample => [sample.title, sample] as const))('%s keeps its custom section in a resume made of it', (_, sample) => {

@@ -1,17 +1,19 @@
-import type { User } from '@domain/records'
+import type { ServiceOffer, User } from '@domain/records'
 import type { Area } from '../../api'
-import type { Aim } from '../../services/tutors/market'
+import type { Aim, TutorWish } from '../../services/tutors/market'
 import { jobs } from '@domain/tables/jobs'
+import { basePrice } from '@domain/tutors/fees'
 import { serviceCategories, serviceKinds, standardOffers, tutorIndustries } from '@domain/tutors/services'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
 import { wantedIndustry } from '../../services/jobs/match'
+import { evaluationOfTutor } from '../../services/tutors/shownTutors'
 
 const named = (table: Record<number, string>) => Object.entries(table).map(([id, name]) => ({ id: Number(id), name }))
 const some = (...ids: number[]) => ids.filter(id => id > 0)
 
 /** Finding a tutor, and all that everybody may know of one. */
-export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, market, tutors, users }) => {
+export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, market, shownTutors, tutors, tutorSales, users }) => {
   guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: named(serviceCategories) }))
   guest.get('tutor/tutorservicecategory/getServiceCategoryListByParentId/:id', ({ params }) => {
     const kinds = new Set(
@@ -19,23 +21,28 @@ export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, 
     )
     return { list: named(serviceKinds).filter(({ id }) => kinds.has(id)) }
   })
-  for (const path of ['tutor/tmplmalindustrytutor/list', 'app/tutor/tmplmalindustrytutor/select'] as const)
-    guest.get(path, () => ({ list: tutorIndustries }))
+  guest.get('tutor/tmplmalindustrytutor/list', () => tutorIndustries)
+  guest.get('app/tutor/tmplmalindustrytutor/select', () => ({ list: tutorIndustries }))
 
-  guest.post('app/tutor/tutorinfo/getTutorListHome', ({ body }) => {
-    const found = market.search({
+  /** Whoever looks for nothing special sees first who knows the work that they want. */
+  const found = (user: User | undefined, wish: TutorWish) =>
+    !wish.keyword && (wish.sort ?? 1) === 1 ? market.advising(aimOf(user), wish) : market.search(wish)
+  guest.post('app/tutor/tutorinfo/getTutorListHome', ({ user, body }) => ({
+    tutorInfo: paged(found(user, {
       ...body,
-      categories: some(body.serviceId),
-      industries: some(body.industry),
-      serviceFixedId: some(body.serviceSonId)[0],
-    })
-    return { tutorInfo: paged(found, body) }
-  })
-  guest.post('app/tutor/tutorinfo/tutorListByScreen', ({ user, body }) => {
-    const wish = { ...body, categories: some(...body.serviceSelected), industries: some(...body.industrySelected) }
-    const isOpen = !body.keyword && (body.sort ?? 1) === 1
-    return { page: paged(isOpen ? market.advising(aimOf(user), wish) : market.search(wish), body) }
-  })
+      categories: some(body.serviceId, ...body.serviceIds),
+      industries: some(body.industry, ...body.industries),
+      serviceFixedIds: some(body.serviceSonId),
+    }), body),
+  }))
+  // Here services go by their number in the standard range.
+  guest.post('app/tutor/tutorinfo/tutorListByScreen', ({ user, body }) => ({
+    page: paged(found(user, {
+      ...body,
+      serviceFixedIds: some(...body.serviceSelected),
+      industries: some(...body.industrySelected),
+    }), body),
+  }))
 
   /** Whoever knows the wanted work from their own can say most about it. */
   function aimOf(user?: User, job = ''): Aim {
@@ -60,16 +67,24 @@ export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, 
     return { list: all.filter(({ id }) => id !== tutorId).slice(0, 3) }
   }
   guest.get('app/tutor/tutorinfo/getRecommendTutorThree', ({ user, query }) => recommended(user, query.tutorId))
-  guest.get('app/tutor/tutorinfo/getRecommendTutorList', ({ user, query }) => recommended(user, query.tutorId, query.categoryId))
+  guest.get('app/tutor/tutorinfo/getRecommendTutorList', ({ user, query }) => ({
+    tutorInfoList: recommended(user, query.tutorId, query.categoryId).list
+      .map(tutor => ({ ...tutor, ...shownTutors.older(tutor) })),
+  }))
 
   function whole({ tutorId }: { tutorId: number }) {
-    const tutorInfo = market.whole(tutorId)
+    const tutorInfo = shownTutors.whole(tutorId)
     if (!tutorInfo)
       throw new Refusal('导师不存在或暂不接单', 404)
     return { tutorInfo }
   }
-  for (const path of ['tutor/tutorinfo/v2/info', 'app/tutor/tutorinfo/info', 'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId'] as const)
+  for (const path of ['tutor/tutorinfo/v2/info', 'tutor/tutorinfo/v2/getTutorInfoAndProvidedServiceByTutorId'] as const)
     guest.get(path, ({ query }) => whole(query))
+  guest.get('app/tutor/tutorinfo/info', ({ query }) => {
+    const { tutorInfo } = whole(query)
+    const serviceNames = tutorInfo.tutorServiceProvidedList.map(({ serviceName }) => serviceName)
+    return { tutorInfo: { ...tutorInfo, ...shownTutors.older(tutorInfo), serviceNames, otherIndustry: '' } }
+  })
   for (const path of ['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const)
     guest.get(path, ({ query }) => ({ count: market.figuresOf({ id: query.tutorId }).orderNum }))
   guest.get('app/tutor/tutorinfo/getTutorServiceNumAndCourseNum', ({ query }) => ({
@@ -77,12 +92,20 @@ export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, 
     courseNum: courses.byTutor(query.tutorId).length,
   }))
   post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: whole({ tutorId: body.id }).tutorInfo.photo }))
-  for (const path of ['tutor/tutorevaluation/v2/list', 'app/tutor/tutorevaluation/list'] as const) {
-    guest.get(path, ({ query }) => {
-      const page = evaluations.page(`tutor-${query.tutorId}`, query)
-      return { evaluationNum: page.total, page }
-    })
+  const said = ({ tutorId, startRow = 0, pageSize = 5 }: { tutorId: number, startRow?: number, pageSize?: number }) => {
+    const { total, records } = evaluations.rows(`tutor-${tutorId}`, startRow, pageSize)
+    return { evaluationNum: total, page: records.map(evaluationOfTutor) }
   }
-  guest.get('app/tutor/tutorserviceitem/getDefaultServiceList', () => ({ tutorServiceItemEntityList: standardOffers }))
-  guest.get('app/tutor/tutorserviceitem/getTutorServiceListByTutorId', ({ query }) => ({ tutorServiceItemEntityList: market.offersOf({ id: query.tutorId }) }))
+  guest.get('tutor/tutorevaluation/v2/list', ({ query }) => said(query))
+  guest.get('app/tutor/tutorevaluation/list', ({ query }) => {
+    const { evaluationNum, page } = said(query)
+    return { evaluationNum, page: page.map(one => ({ ...one, orderServices: [one.serviceName] })) }
+  })
+
+  const priced = (offers: ServiceOffer[]) => ({
+    tutorServiceItemEntityList: offers.map(offer =>
+      ({ id: offer.serviceFixedId, serviceId: offer.serviceFixedId, serviceName: offer.serviceName, servicePrice: basePrice(offer) })),
+  })
+  guest.get('app/tutor/tutorserviceitem/getDefaultServiceList', () => priced(standardOffers))
+  guest.get('app/tutor/tutorserviceitem/getTutorServiceListByTutorId', ({ query }) => priced(tutorSales.standardOf(query.tutorId)))
 }

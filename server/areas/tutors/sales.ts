@@ -1,34 +1,78 @@
+import type { Taken } from '@domain/calls'
+import type { TutorOrder, User } from '@domain/records'
 import type { Area, Call } from '../../api'
+import type { TutorWanted } from '../../services/tutors/sales'
 import { orderTypes } from '@domain/money/orders'
-import { own } from '../../refusals'
+import { own, Refusal } from '../../refusals'
+
+/** Any service has been chosen that says nothing else. */
+const isChosen = ({ ifChoose = true }: { ifChoose?: boolean }) => ifChoose
+
+/** An order as its form sends it. */
+export const wantedBy = ({
+  userOrderRelateTutorEntity: { tutorId },
+  userOrderRelateInfoEntity: { ifForeignTutor, ...customer },
+  tutorServiceProvidedList,
+  ...seen
+}: Taken<'app/tutor/userserviceorder/v2/save'>): TutorWanted => {
+  if (ifForeignTutor)
+    throw new Refusal('目前没有海外导师接单，请选择国内导师')
+  const services = tutorServiceProvidedList.filter(isChosen).map(({ id: serviceId, ifNeedExpedited: ifExpedited, userSubmitCvId, gmtReservation, reservationStart }) =>
+    ({ serviceId, ifExpedited, userSubmitCvId, gmtReservation, reservationStart }))
+  return { ...seen, tutorId, customer, services }
+}
 
 /** Ordering from tutors. What was ordered is bought like everything else; what follows is their work. */
-export const tutorOrders: Area = ({ get, post }, { orders, tutorSales, work }) => {
+export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales, work }) => {
+  const { tutorService: orderType } = orderTypes
+  const checkOut = (user: User, { id: goodsId, deviceNo: outTradeNo }: TutorOrder, totalFee: number, couponsId = 0) =>
+    orders.place(user, { orderType, goodsId, outTradeNo, couponsId, shownFee: Math.round(totalFee * 100) })
+
   get('app/tutor/userserviceorder/terms', ({ user, query }) => ({
     isFirstOrder: tutorSales.isFirstOrder(query.tutorId, user),
     customer: tutorSales.told(user),
   }))
-  for (const path of ['app/tutor/userserviceorder/v2/save', 'app/tutor/userserviceorder/save'] as const)
-    post(path, ({ user, body }) => ({ orderId: tutorSales.save(user, body).id }))
-  post('app/tutor/userserviceorder/v2/saveCharServiceOrder', ({ user, body }) => ({ orderId: tutorSales.ask(user, body).id }))
-  get('tutor/userserviceorder/getTutorServiceByOrderId/:id', ({ user, params }) => ({ userServiceOrder: tutorSales.shown(params.id, user) }))
-  get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:id', ({ user, params }) =>
-    ({ userServiceOrder: tutorSales.shown(orders.get(params.id, user).goodsId, user) }))
+  post('app/tutor/userserviceorder/v2/save', ({ user, body }) => ({ orderId: tutorSales.save(user, wantedBy(body)).id }))
+  // This form names services by their number in the standard range, and goes straight on to the cashier.
+  post('app/tutor/userserviceorder/save', ({ user, body: { userOrderRelateServiceEntityList, couponsId, totalFee, ...body } }) => {
+    const offers = tutorSales.standardOf(body.userOrderRelateTutorEntity.tutorId)
+    const order = tutorSales.save(user, wantedBy({
+      ...body,
+      tutorServiceProvidedList: userOrderRelateServiceEntityList
+        .filter(({ flag, ifChoose = flag }) => ifChoose)
+        .map(({ id, ifExpedited, ...service }) => ({
+          ...service,
+          id: offers.find(({ serviceFixedId }) => serviceFixedId === id)?.id ?? 0,
+          ifNeedExpedited: ifExpedited,
+        })),
+    }), { asked: { workYear: false } })
+    checkOut(user, order, totalFee ?? order.orderFee, couponsId)
+    return { orderId: order.id }
+  })
+  post('app/tutor/userserviceorder/v2/saveCharServiceOrder', ({ user, body }) => {
+    const { userOrderRelateTutorEntity, userOrderRelateServiceEntity, userOrderRelateImgEntityList, ...seen } = body
+    return {
+      orderId: tutorSales.ask(user, {
+        ...seen,
+        ...userOrderRelateTutorEntity,
+        ...userOrderRelateServiceEntity,
+        images: userOrderRelateImgEntityList.map(({ imgUrl }) => imgUrl),
+      }).id,
+    }
+  })
+  get('tutor/userserviceorder/getTutorServiceByOrderId/:id', ({ user, params }) => ({ userServiceOrder: shownWork.order(params.id, user) }))
+  get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo', ({ user, params: { outTradeNo } }) => {
+    const id = tutorSales.numbered(outTradeNo, user)?.id ?? orders.get(outTradeNo, user).goodsId
+    return { userServiceOrder: shownWork.order(id, user) }
+  })
 
-  const { tutorService: orderType } = orderTypes
-  post(
-    'app/tutor/userserviceorder/v2/updateUserServiceOrder',
-    ({ user, body: { id: goodsId, totalFee, couponsId } }) => ({
-      orderInfo: orders.show(
-        orders.create(user, { orderType, goodsId, couponsId, shownFee: Math.round(totalFee * 100) }),
-      ),
-    }),
-  )
+  post('app/tutor/userserviceorder/v2/updateUserServiceOrder', ({ user, body: { id, totalFee, couponsId } }) =>
+    void checkOut(user, own(tutorSales.records.get(id), user), totalFee, couponsId))
   // Whatever is sent: only what costs nothing is paid by saying so.
   const payNothing = ({ user, body }: Call<'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero'>) => {
-    const { id: goodsId } = own(tutorSales.records.get(body.id), user)
-    if (tutorSales.orderOf({ id: goodsId })?.status !== 1)
-      orders.create(user, { orderType, goodsId, shownFee: 0 })
+    const order = own(tutorSales.records.get(body.id), user)
+    const bill = tutorSales.orderOf(order)
+    orders.settle(bill && bill.status >= 0 ? bill : checkOut(user, order, 0))
   }
   post('app/tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', payNothing)
   post('tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', payNothing)

@@ -1,61 +1,23 @@
-import type { ListedServiceItem, ServiceItem, ShownServiceItem, Side } from '@domain/records'
+import type { ServiceItem } from '@domain/records'
 import type { Area, Call } from '../../api'
-import type { Services } from '../../services'
-import { isQuestion } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
-import { shownName } from '../../services/people/names'
 import { evaluationPoster } from '../../services/posters'
-
-/** How a side sees its items. */
-function views({ consultations, evaluations, profiles, tutors, tutorSales, users, work }: Services) {
-  const listed = (item: ServiceItem, side: Side): ListedServiceItem => {
-    const buyer = users.get(item.userId)
-    const profile = profiles.records.first({ userId: item.userId })
-    return {
-      ...item,
-      side,
-      tutorNameEn: work.tutorOf(item).tutorNameEn,
-      customer: tutorSales.records.get(item.orderId)!.customer,
-      relateUserInfo: {
-        id: item.userId,
-        userName: buyer?.userName || profile?.name || (buyer ? shownName(buyer) : '用户'),
-        headImg: profile?.headImg || buyer?.headImg || '',
-      },
-    }
-  }
-  const shown = (item: ServiceItem, side: Side): ShownServiceItem => {
-    const evaluation = work.evaluationOf(item)
-    return {
-      ...listed(item, side),
-      tutorInfo: tutors.shown(work.tutorOf(item)),
-      results: work.results.count({ serviceItemId: item.id }),
-      consultNumUsed: consultations.used(item),
-      serviceMessageEntityList: isQuestion(item) ? consultations.of(item) : [],
-      tutorEvaluation: evaluation ? evaluations.shown(evaluation) : null,
-    }
-  }
-  return { listed, shown }
-}
 
 /** What a tutor is paid for, from the order to the evaluation. */
 export const tutorWork: Area = ({ get, post, waiting }, services) => {
-  const { evaluations, files, printer, tutors, work } = services
-  const { listed, shown } = views(services)
+  const { evaluations, files, printer, shownWork, tutors, work } = services
 
-  for (const path of ['app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', 'app/serviceorder/tutor/getChatServiceInfoById/:id'] as const) {
-    get(path, ({ user, params }) => {
-      const { item, side } = work.of(params.id, user)
-      return { userOrderRelateService: shown(item, side) }
-    })
-  }
+  for (const path of ['app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', 'app/serviceorder/tutor/getChatServiceInfoById/:id'] as const)
+    get(path, ({ user, params }) => ({ userOrderRelateService: shownWork.item(work.of(params.id, user).item) }))
+
   get('app/tutor/userserviceorder/tutorServiceList', ({ user, query }) => {
     const tutor = tutors.records.first({ userId: user.id })
     const kind = [0, 1, 2].includes(query.serviceType!) && { serviceType: query.serviceType }
-    return { list: work.records.page({ tutorId: tutor?.id ?? 0, ...kind }, query, { by: 'gmtCreate', show: item => listed(item, 'tutor') }) }
+    return { list: work.records.page({ tutorId: tutor?.id ?? 0, ...kind }, query, { by: 'gmtCreate', show: item => shownWork.listed(item) }) }
   })
   get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
     const { timed, open, days } = work.tasks(user, query.chooseDate)
-    const show = (item: ServiceItem) => listed(item, item.userId === user.id ? 'buyer' : 'tutor')
+    const show = (item: ServiceItem) => shownWork.listed(item)
     const lessons = services.workspaces.schedule(user)
     return {
       userServiceOrderTaskList: timed.map(show),
@@ -115,24 +77,22 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
 export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, work }) => {
   get('tutorcv/getResumeInfo/:id', ({ user, params }) => ({ resume: resumes.whole(revisions.resume(params.id, user)) }))
   get('tutorcv/cvbasic/getCvBasicInfoByResumeId/:id', ({ user, params }) => ({ cvBasicEntity: resumes.basic(revisions.resume(params.id, user).id) }))
-  post('tutorcv/getHistoryCvSubmit', ({ user, body }) => ({ toturCvEntityList: revisions.of(work.of(body.serviceId, user).item) }))
+  post('tutorcv/getHistoryCvSubmit', ({ user, body: { orderId, serviceId: serviceFixedId, relateServiceId } }) => {
+    const id = relateServiceId || work.records.first({ orderId, serviceFixedId })?.id
+    return { toturCvEntityList: revisions.of(work.of(id, user).item).map(revisions.shown) }
+  })
 
   post('app/serviceorder/tutor/reviseCv', ({ user, body }) => ({ cvId: revisions.draft(work.of(body.id, user, 'tutor').item, user).id }))
   post('app/serviceorder/tutor/deliver', ({ user, body }) => revisions.deliver(work.of(body.id, user, 'tutor').item, body))
   post('app/serviceorder/user/returnResult', ({ user, body }) => revisions.giveBack(work.of(body.id, user, 'buyer').item, body.note))
 
-  post('app/tutor/userserviceorder/v2/updateRelateSubmitCv', ({ user, body }) => {
-    const { item } = work.of(body.id, user, 'buyer')
-    const { id: userSubmitCvId } = resumes.owned(body.submitCvId, user)
-    if (item.serviceStatus > 0)
-      throw new Refusal('服务已完成，不能更换简历')
-    work.change(item, { userSubmitCvId, submitCvId: work.frozen(userSubmitCvId, user) })
-  })
+  post('app/tutor/userserviceorder/v2/updateRelateSubmitCv', ({ user, body }) =>
+    revisions.handIn(work.records.find({ orderId: body.id, userId: user.id, serviceFixedId: 9 }), resumes.owned(body.submitCvId, user)))
 
   const keep = ({ user, params }: Call<'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id'>) => revisions.keep(params.id, user)
   get('app/tutor/userserviceorder/sendTutorCvToMyCvList/:id', keep)
   post('app/tutor/userserviceorder/sendTutorCvToMyCvList/:id', keep)
-  post('tutor/userserviceorder/v2/sendTutorEmailToMyEmailList', ({ user, body }) => revisions.keep(body.id, user))
+  post('tutor/userserviceorder/v2/sendTutorEmailToMyEmailList', ({ user, body }) => revisions.keepLetter(body, user))
 }
 
 /** Text questions. */
@@ -146,7 +106,7 @@ export const tutorConsultations: Area = ({ get, post }, { consultations, work })
     ask('app/serviceorder/tutor/endChatService', end)
   }
   post('app/serviceorder/tutor/repalyChatServiceTutor', ({ user, body }) =>
-    consultations.answer(work.of(body.id, user, 'tutor').item, body.answerQuestion, body.images))
+    consultations.answer(work.of(body.id, user, 'tutor').item, body.answerQuestion, body.userOrderRelateImgEntityList.map(({ imgUrl }) => imgUrl)))
 
   for (const path of ['app/serviceorder/tutor/sendMessageToTutor', 'app/serviceorder/tutor/sendMessageToUser'] as const) {
     post(path, ({ user, body: { relateServiceId, sendContent, type } }) => {

@@ -93,11 +93,14 @@ export class Articles {
   /** An article with its author and with what readers made of it. */
   shown(article: ArticleInfo, user?: User): Article {
     const { userId } = article
+    const reactions = this.reactions.to('article', article.id, user)
     return {
       ...article,
       coverPicSmall: article.coverPic,
       ipTerritory: '',
-      ...this.reactions.to('article', article.id, user),
+      ...reactions,
+      likes: reactions.helpNum,
+      ifLike: reactions.ifHelp,
       userHome: this.profiles.shown(userId, user),
       tutorInfo: this.tutors.of({ id: userId }),
     }

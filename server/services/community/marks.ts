@@ -57,6 +57,13 @@ export class Marks {
     this.records.remove({ userId: user.id, [this.target]: id ?? 0 })
   }
 
+  /** Collects a thing, or takes it out of the collection: whichever it wasn't. */
+  turn(user: { id: number }, id: number) {
+    const ifCollect = !this.has(user, id)
+    this[ifCollect ? 'add' : 'remove'](user, id)
+    return { ifCollect, msg: ifCollect ? '收藏成功' : '已取消收藏' }
+  }
+
   /** Takes back all that anybody has set on a thing. */
   forget(id: number) {
     this.records.remove({ [this.target]: id })

@@ -27,7 +27,7 @@ interface Post extends Stored {
   coverPic: string
   /** What a search looks through. */
   words: string
-  /** A question stands among the others until its first answer does. */
+  /** Questions are found and followed, and stand in the feeds with their answers. */
   inFeed: Flag
   /** Of several answers to a question, the best is recommended. */
   isBest: Flag
@@ -91,9 +91,6 @@ export const worthOf = (kind: Collectable, reactions: number, published: string)
 
 const sources = { article: 'articleInfo', answer: 'questionReply', question: 'questionInfo' } as const
 
-/** Who asks is no author. */
-const authorOf = ({ kind, userId }: Post) => kind === 'question' ? [] : [userId]
-
 /** Whoever asks without a name. */
 export const stranger: UserHomepageVo = { id: 0, userId: 0, name: 'Velto用户', headImg: '', introduction: '', ifLogOff: 0, gmtCreate: '', gmtModify: '' }
 
@@ -111,7 +108,7 @@ export class Posts {
   put(kind: Collectable, shown: Shown) {
     const { id, questionId } = shown
     const before = this.of(kind, id)
-    const inFeed = kind === 'question' && this.records.count({ questionId: id }) ? 0 : 1
+    const inFeed = kind === 'question' ? 0 : 1
     const post = {
       ...entry(kind, { ...shown, text: plainText(shown.html) }),
       inFeed,
@@ -185,7 +182,7 @@ export class Posts {
 
   /** Who has written what is worth most now. */
   bestAuthors() {
-    return this.records.page({ inFeed: 1 }, { limit: 100 }, { by: 'worth' }).records.flatMap(authorOf)
+    return this.records.page({ inFeed: 1 }, { limit: 100 }, { by: 'worth', show: ({ userId }) => userId }).records
   }
 
   /** Who has written on a topic lately, whose words are worth most first. */
@@ -195,7 +192,7 @@ export class Posts {
     const authors = latest
       .filter(({ inFeed }) => inFeed)
       .sort((a, b) => b.worth - a.worth)
-      .flatMap(authorOf)
+      .map(({ userId }) => userId)
     return [...new Set(authors)].slice(0, count)
   }
 
@@ -257,16 +254,13 @@ export class Posts {
     this.words.put(id, questionId ? '' : title, words)
   }
 
-  /** A question gives way to its answers, and these to the best of them. */
+  /** Of the answers to a question the best is recommended. */
   private sortAnswers(questionId: number) {
     const best = this.records.first({ questionId }, { by: 'worth', latestFirst: true })
-    const question = this.of('question', questionId)
     const wrong = this.records.find({ questionId, isBest: 1 }).filter(({ id }) => id !== best?.id)
     wrong.forEach(post => this.records.note(post, { isBest: 0 }))
     if (best && !best.isBest)
       this.records.note(best, { isBest: 1 })
-    if (question && question.inFeed !== (best ? 0 : 1))
-      this.records.note(question, { inFeed: best ? 0 : 1, isBest: best ? 0 : 1 })
   }
 
   private worth(kind: Collectable, id: number, published: string) {

@@ -2,13 +2,12 @@ import type { Answer, Draft, Question, QuestionInfo, QuestionReply, User } from 
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Profiles } from '../people/profiles'
-import type { Users } from '../people/users'
 import type { Messages } from './messages'
 import type { Posts } from './posts'
 import type { Reactions } from './reactions'
 import { answerFault, wordsIn } from '@domain/community/writing'
 import { escapeHtml } from '@domain/richText'
-import { check, own, Refusal } from '../../refusals'
+import { check, Refusal } from '../../refusals'
 import { nowText, stranger } from './posts'
 
 declare module '../../store' {
@@ -23,8 +22,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  questions: ({ store, users, profiles, reactions, messages, posts }) =>
-    new Questions(store, users, profiles, reactions, messages, posts),
+  questions: ({ store, profiles, reactions, messages, posts }) =>
+    new Questions(store, profiles, reactions, messages, posts),
 }
 
 /** How the answers to a question can stand. */
@@ -37,7 +36,6 @@ export class Questions {
 
   constructor(
     private store: Store,
-    private users: Users,
     private profiles: Profiles,
     private reactions: Reactions,
     private messages: Messages,
@@ -97,13 +95,11 @@ export class Questions {
   }
 
   shownAnswer(answer: QuestionReply, user?: User): Answer {
-    const profile = this.profiles.shown(answer.userId, user)
-    const { ifTutor, ifMember, ifLifeMember } = this.users.get(answer.userId) ?? {}
     return {
       ...answer,
       ipTerritory: '',
       ...this.reactions.to('answer', answer.id, user),
-      userHomepageVo: profile && { ...profile, ifTutor, ifMember, ifLifeMember },
+      userHomepageVo: this.profiles.author(answer.userId, user),
     }
   }
 
@@ -201,8 +197,7 @@ export class Questions {
     return answer
   }
 
-  removeAnswer(id: unknown, user: User) {
-    const answer = own(this.answers.get(id), user)
+  removeAnswer(answer: QuestionReply) {
     this.posts.remove('answer', answer.id)
     this.reactions.forget('answer', answer.id)
     this.answers.remove({ linkId: answer.id })

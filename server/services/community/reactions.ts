@@ -111,8 +111,10 @@ export class Reactions {
    */
   talk(kind: ContentKind, content: Content, asked: Asked, user?: User) {
     const profile = (userId?: number) => userId ? this.profiles.records.first({ userId }) : undefined
-    const shown = (comment: KeptComment, replies: KeptComment[] = []): ShownComment => ({
+    const shown = ({ about: _, kind: __, linkId, ...comment }: KeptComment, replies: KeptComment[] = []): ShownComment => ({
       ...comment,
+      [contentKinds[kind].idField]: linkId,
+      ipTerritory: '',
       userHomepageVo: profile(comment.userId),
       replyUserHomepageVo: comment.level === 2 ? profile(this.comments.get(comment.replyCommentId)?.userId) : undefined,
       likeNum: this.likedComments.count(comment.id),

@@ -65,10 +65,10 @@ it('a film plays for its buyer, on their device, as long as it is theirs', async
 it('anybody looks into a free lesson; members watch all of them until their membership ends', async () => {
   const { services: { users }, person, ask, authorise, clock } = opened()
   const { response } = await authorise(free)
-  expect([response.previewDuration, (await ask(response.playAuth)).status]).toEqual([180, 200])
+  expect((await ask(response.playAuth)).status).toBe(200)
   const { user, headers } = person('13800000001')
   users.records.update(user.id, { gmtEndCourse: '2026-03-02 23:59:59' })
-  expect((await authorise(paid, headers)).response.previewDuration).toBe(0)
+  expect((await authorise(paid, headers)).response.playAuth).toBeTruthy()
   clock('2026-03-03T00:00:00')
   expect((await authorise(paid, headers)).code).toBe(403)
 })

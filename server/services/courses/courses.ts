@@ -1,4 +1,4 @@
-import type { Chapter, Course, CourseInfo, CourseStudy, CourseTutor, Draft, Lesson, ShownCourse, Stored, User } from '@domain/records'
+import type { Chapter, Course, CourseInfo, CourseStudy, CourseTutor, Draft, Lesson, ShownCourse, ShownLesson, Stored, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Evaluations } from '../money/evaluations'
@@ -6,6 +6,7 @@ import type { Tutors } from '../tutors/tutors'
 import type { Films } from './films'
 import type { Materials } from './materials'
 import { formatLongDate } from '@domain/dates'
+import { operator } from '@domain/operator'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 
@@ -173,11 +174,12 @@ export class Courses {
       price,
       priceMember,
       segment,
-      courseTags,
+      courseTags: courseTags.join('，'),
       onlineCourseTutorList: this.tutorsOf(course),
       lessonNum: lessonsOf(course).length,
       // Samples say something about a course that they have learned before our time.
       stuNum: this.studies.count({ courseId: id }) + evaluations({ orderId: 0 }),
+      stuNumActual: 0,
       collectNum: this.collected.count(id),
       praise: Math.round(evaluations({ userScore: [4, 5] }) / (evaluations() || 1) * 100),
     }
@@ -205,24 +207,40 @@ export class Courses {
     const { name: _, teacher: __, ...told } = course
     const study = user && this.studies.first({ userId: user.id, courseId: course.id })
     const right = this.right(user, course.id)
-    const withFilm = (lesson: Lesson) => ({
-      ...lesson,
-      videoDuration: this.films.story({ course, lesson }).seconds,
-      ifView: !!study?.viewed.includes(lesson.id),
-    })
+    const withFilm = (lesson: Lesson): ShownLesson => {
+      const ifView = !!study?.viewed.includes(lesson.id)
+      return {
+        ...lesson,
+        videoId: lesson.id,
+        videoDuration: this.films.story({ course, lesson }).seconds,
+        ifView,
+        viewStatus: ifView ? 1 : 0,
+      }
+    }
+    const chapters = course.onlineCourseContentsList.map((chapter, index) => ({
+      ...chapter,
+      id: index + 1,
+      onlineCourseContentsList: chapter.onlineCourseContentsList.map(withFilm),
+    }))
+    const chapterOf = (lessonId: number) =>
+      chapters.find(({ onlineCourseContentsList: lessons }) => lessons.some(({ id }) => id === lessonId))?.id ?? 0
     return {
       ...told,
       ...this.shown(course),
-      onlineCourseContentsList: course.onlineCourseContentsList.map(chapter => ({
-        ...chapter,
-        onlineCourseContentsList: chapter.onlineCourseContentsList.map(withFilm),
-      })),
+      directoryType: 2,
+      onlineCourseContentsList: chapters,
       onlineCourseMaterialList: this.materials.of(course),
-      ifBuy: this.mayWatchAll(user, course.id),
-      ifBuyAlone: !!right,
+      comminicateId: operator.chatAccount,
+      comminicateImgUrl: '',
+      ifBuy: !!right,
       ifCollect: this.collected.has(user, course.id),
       onlineCourseUser: study?.lastDirectoryId
-        ? { lastDirectoryId: study.lastDirectoryId, lastPlayTime: study.lastPlayTime, gmtStudy: study.gmtStudy }
+        ? {
+            lastDirectoryId: study.lastDirectoryId,
+            parentId: chapterOf(study.lastDirectoryId),
+            lastPlayTime: study.lastPlayTime,
+            gmtStudy: study.gmtStudy,
+          }
         : null,
       orderId: right?.orderId ?? 0,
       ifEvaluate: !!right && !!this.evaluations.about({ id: right.orderId }),

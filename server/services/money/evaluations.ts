@@ -92,11 +92,16 @@ export class Evaluations {
 
   /** Nobody's number is told, and whoever wants to stay unknown does. */
   shown = ({ userId, orderId: _, ...said }: Evaluation): ShownEvaluation => {
-    const ifSample = userId ? 0 : 1
-    if (said.ifAnonymous)
-      return { ...said, userName: '匿名用户', headImg: '', ifSample }
+    const user = said.ifAnonymous ? { userName: '匿名用户', headImg: '' } : this.buyer(userId, said.userName)
+    return { ...said, ...user, user, ifSample: userId ? 0 : 1 }
+  }
+
+  private buyer(userId: number, sampleName: string) {
     const buyer = this.users.get(userId)
     const profile = this.profiles.records.first({ userId })
-    return { ...said, userName: profile?.name || buyer?.nickName || maskedPhone(buyer?.tel ?? '') || said.userName || 'Velto用户', headImg: profile?.headImg || buyer?.headImg || '', ifSample }
+    return {
+      userName: profile?.name || buyer?.nickName || maskedPhone(buyer?.tel ?? '') || sampleName || 'Velto用户',
+      headImg: profile?.headImg || buyer?.headImg || '',
+    }
   }
 }

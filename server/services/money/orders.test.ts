@@ -2,7 +2,7 @@ import { addDays } from '@domain/dates'
 import { createServer } from '@server/app'
 import { Refusal } from '@server/refusals'
 import { expect, it } from 'vitest'
-import { callsFrom } from '../../../tests/calls'
+import { callsFrom, payFrom } from '../../../tests/calls'
 
 let time = new Date('2026-01-31 10:00:00')
 const {
@@ -34,7 +34,7 @@ function person() {
     voucher,
     post,
     order: (body: object) => post('app/member/createMemberOrder', { orderType: 0, ...body }),
-    pay: ({ outTradeNo }: { outTradeNo: string }) => post('alipay/appPay', { outTradeNo }),
+    pay: (order: { outTradeNo: string }) => payFrom(post, order),
     user: () => users.get(id)!,
   }
 }

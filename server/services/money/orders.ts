@@ -12,7 +12,7 @@ import type { Ledger } from './ledger'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, points, price, yuan } from '@domain/money/orders'
-import { own, Refusal } from '../../refusals'
+import { found, own, Refusal } from '../../refusals'
 import { numberOf } from './numbers'
 
 /** One kind of things that are sold. */
@@ -36,6 +36,8 @@ export interface Sale {
   lapse?: (order: Order) => { at: Date, reason: string } | undefined
   /** Who has recommended it, where that is kept with what was bought, and who is paid for it anyway. */
   recommended?: (order: Order) => { by: number, sellers: number[] }
+  /** The number of what belongs to such a test or plan, where devices name that instead. */
+  linked?: (linkId: string, user: User) => number
   /** The `applianceType` of its coupons, beside those that are good for everything. */
   applianceType?: number
   /** The coupons that come with it. */
@@ -45,7 +47,7 @@ export interface Sale {
   /** Where it is sold: there leads what was cancelled or given back, unless its look leads elsewhere. */
   shop?: (order: Order) => string
   /** How an order reads in the buyer's list, in each of its states. */
-  look?: (order: Order) => OrderLook
+  look?: (order: Order) => OrderLook & Partial<Pick<ShownOrder, 'orderType' | 'goodsId' | 'linkId'>>
 }
 
 /** What the app asks for: from outside, and looked at here. */
@@ -57,6 +59,8 @@ interface Wish {
   shownFee?: unknown
   /** Whose link has led to it. */
   shareUserId?: number
+  /** The number that the buyer's device has given it. */
+  outTradeNo?: string
 }
 
 declare module '../../store' {
@@ -101,9 +105,26 @@ export class Orders {
     this.sales.set(orderType, sale)
   }
 
-  /** One of the user's own by its number. */
-  get(outTradeNo: unknown, user: User) {
-    return own(this.records.first({ outTradeNo: String(outTradeNo) }), user)
+  /** One of the user's own, by either of its numbers. */
+  get(outTradeNo: string, user: { id: number }) {
+    return this.named(outTradeNo, user) ?? own(this.records.first({ outTradeNo }), user)
+  }
+
+  /** As the user's own device has numbered it. */
+  private named(deviceNo: string, { id: userId }: { id: number }) {
+    return deviceNo ? this.records.first({ userId, deviceNo }, { latestFirst: true }) : undefined
+  }
+
+  /** For whoever wants to pay, signed in or not. Two devices may have made the same number: then the price tells. */
+  toPay(outTradeNo: string, user: { id: number } | undefined, totalFee = 0) {
+    if (user)
+      return this.get(outTradeNo, user)
+    const order = this.records.first({ outTradeNo })
+    const all = order || !outTradeNo ? [] : this.records.find({ deviceNo: outTradeNo, status: [0, 1] })
+    const fitting = all.length > 1 ? all.filter(one => one.totalFee === totalFee) : all
+    if (fitting.length > 1)
+      throw new Refusal('请登录后再支付', 401)
+    return found(order ?? fitting[0])
   }
 
   /** What the user would get, and for how much. */
@@ -114,38 +135,59 @@ export class Orders {
     return ware
   }
 
+  /** The number of what a device means by the goods that it names. */
+  goodsOf({ orderType, goodsId, linkId }: { orderType: number, goodsId: number, linkId: string }, user: User) {
+    const { linked } = this.sale(orderType)
+    return linked ? linked(linkId, user) : goodsId
+  }
+
   /** Whether anything is sold yet that such a coupon makes cheaper. */
   take({ applianceType }: Pick<Coupon, 'applianceType'>) {
     return !applianceType || [...this.sales.values()].some(sale => sale.applianceType === applianceType)
   }
 
-  /** The user's coupons for a purchase. One that waits with an unpaid order can still be chosen. */
-  couponsFor(user: User, { orderType, goodsId }: Wish, ware?: Ware): Coupon[] {
+  /**
+   * The user's coupons that make a purchase cheaper: `price` is what it costs, in yuan. One that waits with an unpaid
+   * order can still be chosen.
+   */
+  couponsFor(user: User, { orderType, goodsId }: Wish, price = Infinity): Coupon[] {
     const { applianceType = 0 } = this.sale(orderType)
-    if (ware?.noCoupons)
-      return []
-    const courseId = Number(orderType) === orderTypes.course ? ware?.subjectId ?? Number(goodsId) : 0
+    const courseId = Number(orderType) === orderTypes.course ? Number(goodsId) : 0
     const waiting = this.records.find({ userId: user.id, status: 0 }).map(({ couponsId }) => couponsId)
     return this.coupons.valid(user).filter(coupon =>
       (coupon.status === 0 || waiting.includes(coupon.id))
       && [0, applianceType].includes(coupon.applianceType)
-      && (!coupon.courseId || coupon.courseId === courseId))
+      && (!coupon.courseId || coupon.courseId === courseId)
+      && saving(coupon, price * 100) > 0)
+  }
+
+  /** Writes down what the user wants to buy. Where nothing is left to pay it is paid at once. */
+  create(user: User, wish: Wish): Order {
+    return this.store.transaction(() => {
+      const order = this.place(user, wish)
+      return order.totalFee ? order : this.pay(order)
+    })
   }
 
   /**
-   * Writes down what the user wants to buy. Wanting the same again answers the order that waits already. Where nothing
-   * is left to pay it is paid at once.
+   * Writes it down and leaves it unpaid, whatever it costs. The same number again is the same order; without a number
+   * whoever wants the same again gets the order that waits already.
    */
-  create(user: User, wish: Wish): Order {
+  place(user: User, wish: Wish): Order {
     return this.store.transaction(() => {
+      const { outTradeNo: deviceNo = '', shareUserId = 0 } = wish
+      const known = this.named(deviceNo, user)
+      if (known?.status === 1 && known.orderType === Number(wish.orderType) && known.goodsId === Number(wish.goodsId))
+        return known
       const ware = this.ware(wish, user)
       const coupon = Number(wish.couponsId)
-        ? this.couponsFor(user, wish, ware).find(({ id }) => id === Number(wish.couponsId))
+        ? this.couponsFor(user, wish, feeBeforeCoupon(ware) / 100).find(({ id }) => id === Number(wish.couponsId))
         : undefined
-      if (Number(wish.couponsId) && !(coupon && saving(coupon, feeBeforeCoupon(ware))))
+      if (Number(wish.couponsId) && (!coupon || ware.noCoupons))
         throw new Refusal('该优惠券已不可用，请重新选择')
       const { subsidyFee, ...amounts } = price(ware, coupon)
-      if (wish.shownFee !== undefined && Number(wish.shownFee) !== amounts.totalFee)
+      // Whoever has a better price by now than they saw may have it.
+      if (wish.shownFee !== undefined && Number(wish.shownFee) < amounts.totalFee)
         throw new Refusal('价格有变化，请确认后再购买')
 
       const wanted = {
@@ -156,16 +198,17 @@ export class Orders {
         couponsId: coupon?.id ?? 0,
         ...amounts,
       }
-      const { shareUserId = 0 } = wish
-      const same = this.records.first({ ...wanted, status: 0 })
+      const same = this.records.first({ ...wanted, status: 0, ...deviceNo && { deviceNo } })
       if (same)
         return shareUserId ? this.records.update(same.id, { shareUserId }) : same
+      // Days of different months may give the same number: it means the latest.
+      if (known)
+        this.records.update(known.id, { deviceNo: '' })
       if (coupon) {
         this.cancelWith(coupon)
         this.coupons.records.update(coupon.id, { status: 1 })
       }
-      const order = this.add({ ...wanted, subsidyFee, shareUserId, status: 0, gmtPay: '' })
-      return order.totalFee ? order : this.pay(order)
+      return this.add({ ...wanted, subsidyFee, shareUserId, deviceNo, status: 0, gmtPay: '' })
     })
   }
 
@@ -233,11 +276,19 @@ export class Orders {
     })
   }
 
+  /** Its buyer confirms what costs nothing. */
+  payNothing(order: Order) {
+    if (order.status !== 0 || order.totalFee)
+      throw new Refusal(order.status === 1 ? '订单已支付' : '请先付款')
+    this.checkPayable(order)
+    return this.pay(order)
+  }
+
   /** One coin pays one yuan. Nothing happens where there are too few. */
   payWithCoins(order: Order) {
     return this.store.transaction(() => {
       if (order.status === 1)
-        return order
+        throw new Refusal('订单已支付')
       this.checkPayable(order)
       if (this.ware(order, this.users.get(order.userId)!).noCoins)
         throw new Refusal('职币不能购买此商品')
@@ -302,9 +353,17 @@ export class Orders {
   /** As its buyer sees it. */
   show = (order: Order): ShownOrder => {
     const { look, shop, vouchers, successUrl = '/pages/user/member/paySuccess' } = this.sale(order.orderType)
+    const { deviceNo, ...known } = order
     const { links = [], ...shown } = look?.(order) ?? {}
     const again = shop && order.status < 0 ? [{ name: '重新购买', url: shop(order) }] : []
-    return { ...order, ...shown, links: links.length ? links : again, successUrl, vouchers: vouchers?.(order) ?? [] }
+    return {
+      ...known,
+      outTradeNo: deviceNo || order.outTradeNo,
+      ...shown,
+      links: links.length ? links : again,
+      successUrl,
+      vouchers: vouchers?.(order) ?? [],
+    }
   }
 
   /** In a line for the staff, from which it can be refunded. */

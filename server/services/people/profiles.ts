@@ -39,7 +39,7 @@ export class Profiles {
   readonly records: Records<UserHomepage>
   private contacts: Records<UserHomepagePrivacy>
 
-  constructor(store: Store, private follows: Follows) {
+  constructor(private store: Store, private follows: Follows) {
     this.records = store.records('userHomepage')
     this.contacts = store.records('userHomepagePrivacy')
   }
@@ -58,6 +58,13 @@ export class Profiles {
   shown(userId: number, viewer?: User): UserHomepageVo | undefined {
     const profile = this.records.first({ userId })
     return profile && { ...profile, ifFollow: this.follows.has(viewer, userId) }
+  }
+
+  /** The same with the badges that stand beside the name of whoever answers. */
+  author(userId: number, viewer?: User): UserHomepageVo | undefined {
+    const profile = this.shown(userId, viewer)
+    const { ifTutor = 0, ifMember = 0, ifLifeMember = 0 } = this.store.records('user').get(userId) ?? {}
+    return profile && { ...profile, ifTutor, ifMember, ifLifeMember }
   }
 
   /** The contacts as their owner sees them. */

@@ -4,6 +4,7 @@ import type { Records, Store } from '../../store'
 import type { Orders } from '../money/orders'
 import { addDays, formatDate, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
+import { campObstacle, termHasBegun } from '@domain/projects/camps'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { courseNamesIn, holds, openTerms, sorted } from './offers'
@@ -115,16 +116,23 @@ export class Camps {
     return places ? Math.max(places - this.participants(term), 0) : undefined
   }
 
-  /** Why this user can't buy a package (any more), if so. */
-  obstacle({ id: goodsId, campId, termId }: CampPackage, user: User) {
-    if (this.orders.records.count({ userId: user.id, orderType: orderTypes.camp, goodsId, status: 1 }))
-      return '请勿重复购买，您可前往我的订单中查看！'
-    const camp = this.get(campId)
-    if (termId && !this.openTerms(camp).some(({ id }) => id === termId))
-      return '这一期已经开营，请选择下一期'
+  /** How often a user has bought a package, and whether its term is full for them. */
+  placeFor({ id: goodsId, campId, termId }: CampPackage, user: User) {
     // Whoever has a place already takes no other one.
-    const hasPlace = this.orders.records.count({ ...this.bought({ campId, termId }), userId: user.id })
-    return !hasPlace && this.placesLeft(camp, { campId, termId }) === 0 ? '活动太火爆了，人数已达上限，请联系客服或学校老师！' : undefined
+    const hasPlace = this.orders.records.count({ ...this.bought({ campId, termId }), userId: user.id }) > 0
+    return {
+      count: this.orders.records.count({ userId: user.id, orderType: orderTypes.camp, goodsId, status: 1 }),
+      ifOverLimit: !hasPlace && this.placesLeft(this.get(campId), { campId, termId }) === 0,
+    }
+  }
+
+  hasBegun({ campId, termId }: CampPackage) {
+    return !!termId && !this.openTerms(this.get(campId)).some(({ id }) => id === termId)
+  }
+
+  /** Why this user can't buy a package (any more), if so. */
+  obstacle(wanted: CampPackage, user: User) {
+    return campObstacle(this.placeFor(wanted, user)) ?? (this.hasBegun(wanted) ? termHasBegun : undefined)
   }
 
   whole(camp: JobTrainingCamp, user?: User): WholeCamp {
@@ -133,6 +141,7 @@ export class Camps {
       ...camp,
       stuNum: this.participants({ campId }),
       collectNumActual: this.collected.count(campId),
+      collectionNum: 0,
       ifCollect: this.collected.has(user, campId),
       jobTrainingCampTermList: this.openTerms(camp).map(term => ({
         ...term,

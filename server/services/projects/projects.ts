@@ -82,9 +82,10 @@ export class Projects {
     }
   }
 
-  listed = ({ details: _, ...project }: VeltoProjectInfo): ListedProject => {
+  listed = ({ details: _, direction, ...project }: VeltoProjectInfo): ListedProject => {
     const [next] = this.openTerms(project)
-    return { ...project, applyNum: this.applied(project.id), gmtStart: next?.gmtStart ?? '', price: next?.price ?? 0 }
+    const jobHuntingCollegeCategoryList = [direction, project.organiser].filter(Boolean).map(name => ({ name }))
+    return { ...project, jobHuntingCollegeCategoryList, applyNum: this.applied(project.id), gmtStart: next?.gmtStart ?? '', price: next?.price ?? 0 }
   }
 
   /** Those that fit, in the wanted order. */

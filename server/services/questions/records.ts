@@ -24,6 +24,12 @@ export const provides: Provides = {
   interviewRecords: ({ store, jobs, profiles }) => new InterviewRecords(store, jobs, profiles),
 }
 
+/**
+ * Answers to interview questions have ids above this one, and those of the community below: some calls take either.
+ */
+export const repliesAfter = 1_000_000_000
+export const isInterviewReply = (id: unknown) => Number(id) > repliesAfter
+
 /** Questions of interviews, their answers and the sets of companies. */
 export class InterviewRecords {
   constructor(
@@ -64,8 +70,10 @@ export class InterviewRecords {
       const isNew = own.questions.map(({ question }) => !known.has(question))
       const questions = own.questions.filter((_, index) => isNew[index])
       const tips = own.tips.filter((_, index) => isNew[index])
-      if (!known.size)
+      if (!known.size) {
+        this.replies.countFrom(repliesAfter)
         this.sets.insertAll(own.sets)
+      }
       const first = this.questions.insertAll(questions)
       const now = formatLongDate(this.store.now())
       const places = new Map(questions.map(({ question }, index) => [question, first + index]))

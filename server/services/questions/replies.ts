@@ -12,6 +12,7 @@ import { escapeHtml } from '@domain/richText'
 import { pageAsked } from '../../listPage'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
+import { stranger } from '../community/posts'
 
 declare module '../../store' {
   interface Kinds { interviewUnlock: Mark }
@@ -25,6 +26,9 @@ export const provides: Provides = {
   interviewReplies: ({ store, interviewRecords, profiles, reactions, points }) =>
     new InterviewReplies(store, interviewRecords, profiles, reactions, points),
 }
+
+/** Who shows ways to answer. */
+const house = { ...stranger, name: 'Velto面试指南', ifFollow: false, ifTutor: 0, ifMember: 0, ifLifeMember: 0 } as const
 
 /** Somebody who hasn't unlocked a question reads so many of its answers. */
 const free = 2
@@ -99,13 +103,14 @@ export class InterviewReplies {
 
   shown(reply: InterviewReply, user?: User): ShownInterviewReply {
     const { helpNum, ifHelp, commentNum } = this.reactions.to('interviewAnswer', reply.id, user)
-    // Nobody needs a name in the community to answer.
-    const profile = reply.userId ? this.profiles.shown(reply.userId, user) : undefined
+    const profile = reply.userId ? this.profiles.author(reply.userId, user) : house
     return {
       ...reply,
+      ipTerritory: '',
       helpNum,
       ifHelp,
       commentNum,
+      // Nobody needs a name in the community to answer.
       userHomepageVo: profile && { ...profile, name: profile.name || '职友' },
     }
   }

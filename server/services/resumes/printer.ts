@@ -225,6 +225,6 @@ export class Printer {
 
   private failed(fault: unknown): never {
     console.error('no browser to print with:', fault)
-    throw new Refusal('服务器上没有可用的浏览器，暂时无法生成文件')
+    throw new Refusal('暂时无法生成文件，请稍后再试或联系客服')
   }
 }

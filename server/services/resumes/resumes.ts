@@ -238,7 +238,7 @@ export class Resumes {
     const schools = this.items.find({ resumeId, section: 'education', delFlag: 1 })
     const [latest] = schools.filter(school => school.endTime).sort((a, b) => b.endTime!.localeCompare(a.endTime!))
     if (latest)
-      this.store.records('user').update(user.id, { schoolName: latest.schoolName ?? '', graduationYear: latest.endTime, educationBackground: latest.educationBackground ?? '' })
+      this.store.records('user').update(user.id, { schoolName: latest.schoolName ?? '', graduationYear: latest.endTime, educationBackground: String(latest.educationBackground ?? '') })
   }
 
   /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */

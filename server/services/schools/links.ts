@@ -107,7 +107,7 @@ export class ResumeLinks {
     this.messages.notify(
       userId!,
       '简历退回来了',
-      `${link.teacher}老师退回了您交到「${link.title}」的简历，改好以后可以重新交。`,
+      `${link.teacher}老师退回了您交到“${link.title}”的简历，改好以后可以重新交。`,
       `${page}?linkId=${link.id}`,
     )
   }

@@ -113,7 +113,7 @@ export class SchoolStudents {
     if (this.records.count({ userId: before.id }))
       throw new Refusal('该手机号已绑定其他学号，请换一个手机号')
     if (this.store.records('resume').count({ userId: user.id }))
-      throw new Refusal('该手机号已有账号，而你在这里写过简历。请换一个手机号')
+      throw new Refusal('这个手机号已有账号，两边的简历合不到一起，请换一个手机号')
     this.sessions.handOver(token, before)
     this.users.erase(user)
     this.users.records.update(before.id, { ifSchool: 2 })

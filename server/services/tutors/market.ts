@@ -1,4 +1,4 @@
-import type { ListedTutor, ServiceOffer, StoredTutor, TutorFigures, TutorInfo, WholeTutor } from '@domain/records'
+import type { ListedTutor, ServiceOffer, StoredTutor, TutorFigures, TutorInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Evaluations } from '../money/evaluations'
@@ -6,7 +6,7 @@ import type { Tutors } from './tutors'
 import type { Work } from './work'
 import { searchWords } from '@domain/searchWords'
 import { grouped } from '@domain/tables/rows'
-import { newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
+import { basePrice, newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
 import { tutorIndustries } from '@domain/tutors/services'
 import { stepsFrom } from '../jobs/match'
 import { jobMeant } from '../professions/professions'
@@ -26,7 +26,7 @@ export const provides: Provides = {
 /** What somebody looks for in a tutor. What isn't said doesn't matter. */
 export interface TutorWish {
   categories?: number[]
-  serviceFixedId?: number
+  serviceFixedIds?: number[]
   industries?: number[]
   ifJinXuanCheck?: boolean
   ifBuTieCheck?: boolean
@@ -47,10 +47,12 @@ export interface Aim {
 /** Further away it is another trade. */
 const nearestSteps = 2
 
-interface Entry { tutor: ListedTutor, offers: (Pick<ServiceOffer, 'categoryId' | 'serviceFixedId'> & { price: number })[], words: string }
+/** An offer with its lowest price, and what that is for somebody new. */
+interface Priced extends Pick<ServiceOffer, 'categoryId' | 'serviceFixedId' | 'serviceType'> { base: number, price: number }
+interface Entry { tutor: Omit<ListedTutor, 'minServicePrice' | 'ifDiscount'>, offers: Priced[], words: string }
 
 /** The states of services that are over and were not called off. */
-const done = [1, 2, 3]
+export const deliveredStates = [1, 2, 3]
 
 /** All that a search looks through, in small letters. */
 const searched = ({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) => [
@@ -63,6 +65,16 @@ const searched = ({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) =
   ...own.map(({ serviceName }) => serviceName),
   ...experiences.map(({ position }) => position),
 ].join(' ').toLowerCase()
+
+/** What is sold, as lists name it. */
+export function rangeOf(own: ServiceOffer[]) {
+  const offers = own.map(({ serviceFrom, serviceType, serviceName }) => ({ serviceFrom, serviceType, serviceName }))
+  return {
+    tutorServiceProvidedEntityList: offers,
+    tutorServiceProvidedList: offers.filter(({ serviceFrom }) => !serviceFrom),
+    ifProvidedCustom: offers.some(({ serviceFrom }) => serviceFrom),
+  }
+}
 
 /** Worked out anew when one of these records has changed: a cache. */
 function kept<Value>(records: { edition: number }[], make: () => Value) {
@@ -111,12 +123,12 @@ export class Market {
     const about = `tutor-${tutorId}`
     const samples = this.evaluations.records.find({ about, orderId: 0 })
     const orderNum
-      = this.work.records.different({ tutorId, serviceStatus: [-11, -1, 0, ...done] }, 'orderId')
+      = this.work.records.different({ tutorId, serviceStatus: [-11, -1, 0, ...deliveredStates] }, 'orderId')
         + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
     const evaluationNum = this.evaluations.records.count({ about })
     return {
       orderNum,
-      serviceNum: this.work.records.count({ tutorId, serviceStatus: done }) + samples.length,
+      serviceNum: this.work.records.count({ tutorId, serviceStatus: deliveredStates }) + samples.length,
       evaluationNum,
       evaluateAvg: evaluationNum && this.evaluations.records.sum({ about }, 'userScore') / evaluationNum,
       remainNumber: Math.max(subsidisedOrders - orderNum, 0),
@@ -124,7 +136,7 @@ export class Market {
   }
 
   /** The same as buyers see it: the house pays a part of the first orders, or else the tutor takes less for them. */
-  private shownFigures(tutor: Pick<TutorInfo, 'id' | 'ifFirstOrderDiscount'>): TutorFigures {
+  shownFigures(tutor: Pick<TutorInfo, 'id' | 'ifFirstOrderDiscount'>): TutorFigures {
     const figures = this.figuresOf(tutor)
     return tutor.ifFirstOrderDiscount ? { ...figures, remainNumber: 0 } : figures
   }
@@ -147,16 +159,14 @@ export class Market {
     const offers = own.map(offer => ({
       categoryId: offer.categoryId,
       serviceFixedId: offer.serviceFixedId,
-      price: newcomersPrice(offer, { ifFirstOrderDiscount, remainNumber: figures.remainNumber }),
+      serviceType: offer.serviceType,
+      base: basePrice(offer),
+      price: newcomersPrice(offer, { ifFirstOrderDiscount, ifDiscount: figures.remainNumber > 0 }),
     }))
-    const names = (from: 0 | 1) =>
-      own.filter(({ serviceFrom }) => serviceFrom === from).map(({ serviceName }) => serviceName)
     const tutor = {
       ...figures,
+      ...rangeOf(own),
       ...{ id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount },
-      ownServices: names(1),
-      standardServices: names(0),
-      minServicePrice: Math.min(...offers.map(({ price }) => price)),
     }
     return { tutor, offers, words: searched(stored, own) }
   }
@@ -193,7 +203,7 @@ export class Market {
   /** Prices are those of what is looked for. */
   private find({
     categories = [],
-    serviceFixedId,
+    serviceFixedIds = [],
     industries = [],
     keyword = '',
     minPrice = 0,
@@ -209,50 +219,37 @@ export class Market {
           && (!checks.ifJinXuanCheck || tutor.ifCertification)
           && (!checks.ifBuTieCheck || tutor.remainNumber)
           && (!checks.ifFirstOrderCheck || tutor.ifFirstOrderDiscount)
-          && (!checks.ifCreateCheck || tutor.ownServices.length)
+          && (!checks.ifCreateCheck || tutor.ifProvidedCustom)
           && words.every(word => known.includes(word))
       if (!fits)
         return []
-      const prices = offers
+      const [cheapest] = offers
         .filter(
           offer =>
             (!categories.length || categories.includes(offer.categoryId))
-            && (!serviceFixedId || offer.serviceFixedId === serviceFixedId),
+            && (!serviceFixedIds.length || serviceFixedIds.includes(offer.serviceFixedId))
+            && offer.price >= minPrice && offer.price <= maxPrice,
         )
-        .map(({ price }) => price)
-        .filter(price => price >= minPrice && price <= maxPrice)
-      return prices.length ? [{ ...tutor, minServicePrice: Math.min(...prices) }] : []
+        .sort((a, b) => a.price - b.price)
+      if (!cheapest)
+        return []
+      const { base: minServicePrice, price, serviceType } = cheapest
+      return [{ price, tutor: { ...tutor, minServicePrice, ifDiscount: tutor.remainNumber > 0 && serviceType !== 2 } }]
     })
     // Few stars of many buyers say more than one buyer's five.
     const worth = ({ evaluateAvg, evaluationNum, serviceNum }: ListedTutor) =>
       (evaluateAvg * evaluationNum + 4 * 3) / (evaluationNum + 3) + Math.log10(serviceNum + 1) / 2
-    const value: Record<number, (tutor: ListedTutor) => number> = {
-      1: tutor => -worth(tutor),
-      2: tutor => -tutor.evaluateAvg,
-      3: tutor => -tutor.serviceNum,
-      4: tutor => tutor.minServicePrice,
-      5: tutor => -tutor.minServicePrice,
+    const value: Record<number, (found: { tutor: ListedTutor, price: number }) => number> = {
+      1: ({ tutor }) => -worth(tutor),
+      2: ({ tutor }) => -tutor.evaluateAvg,
+      3: ({ tutor }) => -tutor.serviceNum,
+      4: ({ price }) => price,
+      5: ({ price }) => -price,
     }
     const by = value[sort] ?? value[1]
     return found
-      .map(tutor => ({ tutor, value: by(tutor) }))
+      .map(one => ({ tutor: one.tutor, value: by(one) }))
       .sort((a, b) => a.value - b.value || a.tutor.id - b.tutor.id)
       .map(({ tutor }) => tutor)
-  }
-
-  /** A tutor with all that their page shows. */
-  whole(id: unknown): WholeTutor | undefined {
-    const tutor = this.tutors.get(id)
-    if (!tutor)
-      return undefined
-    const missed = this.work.records.count({ tutorId: tutor.id, serviceStatus: [-2, -3] })
-    const figures = this.shownFigures(tutor)
-    const share = missed / (figures.serviceNum || 1)
-    return {
-      ...tutor,
-      ...figures,
-      tutorServiceProvidedEntityList: this.offersOf(tutor),
-      responseRate: !figures.serviceNum || share <= 0.2 ? '高' : share <= 0.4 ? '中' : '低',
-    }
   }
 }

@@ -1,5 +1,5 @@
 import type { Ware } from '@domain/money/orders'
-import type { CustomerInfo, ServiceOffer, ShownTutorOrder, TutorInfo, TutorOrder, User } from '@domain/records'
+import type { CustomerInfo, ServiceOffer, TutorInfo, TutorOrder, User } from '@domain/records'
 import type { Choice, Chosen } from '@domain/tutors/orderForm'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -34,11 +34,18 @@ export const provides: Provides = {
 
 /** What a buyer sends along with what they want. */
 interface Seen {
+  /** The number that their device has given the order. */
+  outTradeNo: string
   /** The price that they were shown. */
   orderFee: number
   shareUserId: number
 }
 type Wanted = Choice & { serviceId: number }
+export interface TutorWanted extends Seen {
+  tutorId: number
+  services: Wanted[]
+  customer: CustomerInfo
+}
 
 const gone = '导师调整了服务或价格，请返回重新选择'
 
@@ -146,18 +153,24 @@ export class TutorSales {
    */
   save(
     buyer: User,
-    { tutorId, services, customer, ...seen }: Seen & { tutorId: number, services: Wanted[], customer: CustomerInfo },
-    { ifIncluded = 0 }: Pick<TutorOrder, 'ifIncluded'> = {},
+    { tutorId, services, customer, ...seen }: TutorWanted,
+    { ifIncluded = 0, asked }: Pick<TutorOrder, 'ifIncluded'> & { asked?: Parameters<typeof orderFault>[2] } = {},
   ) {
     if (tutorId)
       this.seller(tutorId, buyer)
     const chosen = this.choose(services, tutorId)
     if (chosen.some(({ offer }) => offer.serviceType === 2))
       throw new Refusal(gone)
-    check(orderFault(chosen, customer).text)
+    check(orderFault(chosen, customer, asked).text)
     for (const id of [customer.submitCvId, ...services.map(({ userSubmitCvId }) => userSubmitCvId)].filter(Boolean))
       this.resumes.owned(id, buyer)
     return this.keep(buyer, { tutorId, serviceType: tutorId ? 1 : 0, customer, images: [], ifIncluded }, chosen, seen)
+  }
+
+  /** What a tutor offers of the standard range, by the number that it has there. */
+  standardOf(tutorId: number): ServiceOffer[] {
+    return this.offers(tutorId).filter(offer =>
+      !offer.serviceFrom && standardOffers.some(({ serviceFixedId }) => serviceFixedId === offer.serviceFixedId))
   }
 
   /** Writes down a question to a tutor. */
@@ -179,32 +192,40 @@ export class TutorSales {
     )
   }
 
+  /** One of the buyer's own, as their device has numbered it. */
+  numbered(deviceNo: string, { id: userId }: { id: number }) {
+    return deviceNo ? this.records.first({ userId, deviceNo }, { latestFirst: true }) : undefined
+  }
+
   /**
-   * The same form sent again changes what waits. What was checked out since changes as long as it is unpaid and about
-   * the same services: two questions are two, though they cost the same.
+   * The same number again is the same order: it changes as long as nothing was checked out, and its details until it
+   * is paid. Other services under that number are another order.
    */
   private keep(
     buyer: User,
     wish: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images' | 'ifIncluded'>,
     chosen: Chosen[],
-    { orderFee, shareUserId: by }: Seen,
+    { outTradeNo: deviceNo, orderFee, shareUserId: by }: Seen,
   ) {
     const shareUserId = by !== buyer.id && this.users.get(by) ? by : 0
     const price = this.price(chosen, buyer, { ...wish, ...wish.customer, shareUserId })
-    if (price.orderFee !== orderFee)
+    // Whoever has a better price by now than they saw may have it.
+    if (price.orderFee > orderFee)
       throw new Refusal('价格有变化，请确认后再提交')
-    const order = { ...wish, ...price, userId: buyer.id, shareUserId }
-    const last = this.records.first(
-      { userId: buyer.id, tutorId: wish.tutorId, serviceType: wish.serviceType, ifIncluded: wish.ifIncluded ?? 0 },
-      { latestFirst: true },
-    )
-    const bills = last ? this.orders.records.find({ orderType: orderTypes.tutorService, goodsId: last.id }) : []
-    const bought = ({ services }: Pick<TutorOrder, 'services'>) =>
-      services.map(({ serviceId, servicePrice }) => `${serviceId}:${servicePrice}`).join()
-    const isSame = last && wish.serviceType !== 2 && bought(last) === bought(order)
-    return last && bills.every(({ status }) => isSame && status === 0)
-      ? this.records.update(last.id, order)
-      : this.records.insert(order)
+    const order = { ...wish, ...price, deviceNo, userId: buyer.id, shareUserId }
+    const known = this.numbered(deviceNo, buyer)
+    if (!known)
+      return this.records.insert(order)
+    const bills = this.orders.records.find({ orderType: orderTypes.tutorService, goodsId: known.id })
+    const bought = ({ tutorId, services }: Pick<TutorOrder, 'tutorId' | 'services'>) =>
+      [tutorId, ...services.map(({ serviceId, servicePrice }) => `${serviceId}:${servicePrice}`)].join()
+    const isSame = bought(known) === bought(order)
+    if (isSame && known.customer.remark === order.customer.remark && bills.some(({ status }) => status === 1))
+      return known
+    if (bills.every(({ status }) => isSame && status === 0))
+      return this.records.update(known.id, order)
+    this.records.update(known.id, { deviceNo: '' })
+    return this.records.insert(order)
   }
 
   /** What the cashier is told about it. Who has changed the price meanwhile isn't paid the old one. */
@@ -278,22 +299,5 @@ export class TutorSales {
   orderOf({ id: goodsId }: { id: number }) {
     const of = { orderType: orderTypes.tutorService, goodsId }
     return this.orders.records.first({ ...of, status: 1 }) ?? this.orders.records.first(of, { latestFirst: true })
-  }
-
-  /** For its buyer, and for whoever works on it. */
-  shown(id: unknown, user: { id: number }): ShownTutorOrder {
-    const order = this.records.get(id)
-    const items = order ? this.work.records.find({ orderId: order.id }) : []
-    const mine = this.tutors.of(user)?.id
-    const known = mine && items.some(({ tutorId }) => tutorId === mine) ? order! : own(order, user)
-    const { status, outTradeNo = '' } = this.orderOf(known) ?? {}
-    return {
-      ...known,
-      outTradeNo,
-      orderStatus: status === undefined ? -2 : status === -2 ? -1 : status,
-      tutorInfo: this.tutors.get(known.tutorId) ?? null,
-      // Of a standard order each tutor sees their own part.
-      items: known.userId === user.id ? items : items.filter(({ tutorId }) => tutorId === mine),
-    }
   }
 }

@@ -1,10 +1,11 @@
-import type { ServiceItem, User } from '@domain/records'
+import type { ResumeRecord, ServiceItem, ServiceResult, ShownResult, User } from '@domain/records'
 import type { Provides } from '..'
 import type { JobEmails } from '../jobs/jobEmails'
 import type { Resumes } from '../resumes/resumes'
 import type { Work } from './work'
 import { escapeHtml } from '@domain/richText'
 import { isLetter, isResume, isTalk, productName } from '@domain/tutors/items'
+import { serviceKinds } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
 
 declare module '..' {
@@ -66,38 +67,58 @@ export class Revisions {
     this.work.notify(this.work.change(item, {}, { what: 'returned', by: 'buyer', note }), 'tutor', '学员对修改稿提出意见', note.slice(0, 50))
   }
 
-  /** A resume that belongs to an item, for the two who see the item. */
+  /** Whoever is accompanied for weeks may hand in another resume: it is kept as it is now. */
+  handIn(items: ServiceItem[], { id, userId }: ResumeRecord) {
+    const open = items.filter(({ serviceStatus }) => serviceStatus < 1)
+    if (!open.length)
+      throw new Refusal(items.length ? '服务已完成，不能更换简历' : '内容不存在或已删除', items.length ? 1 : 404)
+    const submitCvId = this.work.frozen(id, { id: userId })
+    open.forEach(item => this.work.change(item, { userSubmitCvId: id, submitCvId }))
+  }
+
+  /** A resume that belongs to an item, for the two who see the item. Several tutors may have got the same one. */
   resume(id: unknown, user: User) {
     const resume = this.resumes.records.get(id)
-    const item = resume && this.work.records.first({ submitCvId: resume.id })
+    const items = resume ? this.work.records.find({ submitCvId: resume.id }) : []
     const result = resume && this.work.results.first({ resumeId: resume.id })
-    this.work.of(item?.id ?? result?.serviceItemId, user)
+    const seen = items.find(item => item.userId === user.id || this.work.tutorOf(item).userId === user.id)
+    this.work.of(seen?.id ?? result?.serviceItemId, user)
     return resume!
   }
 
+  /** A version as its page shows it. */
+  shown = ({ id, resumeId, gmtCreate, text, remarks }: ServiceResult): ShownResult =>
+    ({ id: resumeId || id, gmtCreate, text, remarks })
+
   /**
-   * A version becomes a resume of the buyer's own, or a letter that goes with applications. It is paid for: how many
-   * they may have otherwise doesn't count.
+   * A version becomes a resume of the buyer's own. It is paid for: how many they may have otherwise doesn't count.
    */
   keep(id: unknown, user: User) {
-    const result = this.work.results.get(id)
-    const { item } = this.work.of(result?.serviceItemId, user, 'buyer')
-    const { resumeId, text, keptId } = result!
-    const resume = this.resumes.records.get(resumeId)
-    if (!resume && !isLetter(item))
+    const resume = this.resumes.records.get(id)
+    const result = resume && this.work.results.first({ resumeId: resume.id })
+    this.work.of(result?.serviceItemId, user, 'buyer')
+    if (!this.resumes.records.get(result!.keptId)?.delFlag)
+      this.note(result!, this.resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}（导师修改）` }))
+  }
+
+  /** A letter goes with applications from now on. */
+  keepLetter({ tutorSendEmail, serviceFixedId }: Pick<ServiceItem, 'tutorSendEmail' | 'serviceFixedId'>, user: User) {
+    const items = this.work.records.find({ userId: user.id, serviceFixedId }).filter(isLetter)
+    const result = items.flatMap(item => this.of(item)).find(({ text }) => text && text === tutorSendEmail)
+    if (!result)
       throw new Refusal('内容不存在或已删除', 404)
-    const known = resume ? this.resumes.records.get(keptId)?.delFlag : this.jobEmails.records.get(keptId)
-    if (known)
+    if (this.jobEmails.records.get(result.keptId))
       return
-    const kept = resume
-      ? this.resumes.copy(resume, { delFlag: 1, resumeName: `${resume.resumeName}（导师修改）` })
-      : this.jobEmails.records.insert({
-          userId: user.id,
-          lang: item.serviceFixedId === 6 ? 1 : 0,
-          emailTitle: `${item.serviceName}（导师修改）`,
-          emailBody: text.split(/\n+/).map(line => `<p>${escapeHtml(line)}</p>`).join(''),
-          ifDefault: this.jobEmails.of(user).list.length ? 0 : 1,
-        })
-    this.work.results.update(result!.id, { keptId: kept.id })
+    this.note(result, this.jobEmails.records.insert({
+      userId: user.id,
+      lang: serviceFixedId === 6 ? 1 : 0,
+      emailTitle: `${serviceKinds[serviceFixedId]}（导师修改）`,
+      emailBody: result.text.split(/\n+/).map(line => `<p>${escapeHtml(line)}</p>`).join(''),
+      ifDefault: this.jobEmails.of(user).list.length ? 0 : 1,
+    }))
+  }
+
+  private note({ id }: ServiceResult, { id: keptId }: { id: number }) {
+    this.work.results.update(id, { keptId })
   }
 }

@@ -1,5 +1,6 @@
 import { once } from '../../once'
 import text from './improvements.tsv?raw'
+import { aroundQuotations, escaped, listsAndRows, oneOf, wordsIn } from './wordLists'
 
 /**
  * Better wording by whole phrases. One is only changed where it begins and ends with words, and where all that its
@@ -13,26 +14,13 @@ interface Rule {
   conditions: [name: string, words: string[]][]
 }
 
-const [lists, ruleLines] = (() => {
-  const lines = text.trimEnd().split('\n')
-  const head = lines.findIndex(line => line.startsWith('lang\t'))
-  const lists: Record<string, string[]> = {}
-  const words = (names: string) => names.split(',').flatMap(name => lists[name] ?? [name])
-  for (const [name, list] of lines.slice(0, head).map(line => line.split('\t'))) lists[name] = words(list)
-  return [lists, lines.slice(head + 1)]
-})()
-const wordsOf = (names = '') => names.split(',').flatMap(name => lists[name] ?? [name])
+const { lists, wordsOf, lines: ruleLines } = listsAndRows(text)
+export { lists }
 
 /** A verb by its three forms: pass, passing, passed. */
 const verbs = lists['@forms'].map(forms => forms.split(' '))
 const forms = ['do', 'ing', 'ed']
 
-const escaped = (word: string) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
-const oneOf = (words: string[]) =>
-  `(?:${words
-    .toSorted((a, b) => b.length - a.length)
-    .map(escaped)
-    .join('|')})`
 /** A comma or a dot inside a figure or an address ends nothing. */
 const stops = /[，。；！？：;!?…]|[,.]\B/
 const stop = `(?:${stops.source})`
@@ -79,17 +67,15 @@ function ruleOf(line: string): Rule & { lang: string } {
 }
 const rules = once(() => ruleLines.map(ruleOf))
 
-const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
-
 /** A line with the places where its words begin. */
 class Line {
   readonly words: string[]
   readonly starts: Set<number>
 
   constructor(readonly text: string) {
-    const segments = [...segmenter.segment(text)]
-    this.words = segments.map(({ segment }) => segment)
-    this.starts = new Set([...segments.map(({ index }) => index), text.length])
+    this.words = wordsIn(text)
+    let place = 0
+    this.starts = new Set([0, ...this.words.map(word => (place += word.length))])
   }
 
   /** Whether what stands here makes another word of the one before: 负责人, 积极性. */
@@ -180,8 +166,17 @@ function isMeant(phrase: Phrase) {
   return rule.conditions.every(([name, words]) => conditions[name]?.(known, words) ?? true)
 }
 
-const isAnyText = (line: Line, start: number, caught: string) =>
-  !/[的了]$/.test(caught) && !line.between(start, start + caught.length).some(word => lists['@stay'].includes(word))
+/** Whole words that can be moved; a denial (采购不是我负责的) would say the contrary elsewhere. */
+function isAnyText(line: Line, start: number, caught: string) {
+  const end = start + caught.length
+  const words = line.between(start, end)
+  return (
+    !/[的了]$/.test(caught)
+    && line.starts.has(end)
+    && !/^[不没未]/.test(words.at(-1) ?? '')
+    && !words.some(word => lists['@stay'].includes(word))
+  )
+}
 
 /** What began the line doesn't any more. */
 const moved = (text: string) =>
@@ -207,7 +202,8 @@ function applied(rule: Rule & { lang: string }, line: Line): string | undefined 
     rule.search.lastIndex = start + 1
     const isWhole
       = rule.lang === 'en' || (line.starts.has(start) && (isLoose || (line.starts.has(end) && !line.hasTail(end))))
-    if (!isWhole || !isMeant({ line, start, end, caught, rule }))
+    const isDenied = /(?:[不没未]|没有)$/.test(text.slice(0, start))
+    if (!isWhole || isDenied || !isMeant({ line, start, end, caught, rule }))
       continue
     let place = start
     const isFree = caught.every((part, index) => {
@@ -226,15 +222,12 @@ function applied(rule: Rule & { lang: string }, line: Line): string | undefined 
   }
 }
 
-/** Quotations, titles, questions to the user and addresses are nobody's to change. */
-const untouched
-  = /<[^<>]+>|&\w+;|“[^”]*”|"[^"]*"|‘[^’]*’|《[^》]*》|【[^】]*】|\[[^\]]*\]|https?:\/\/\S+|[\w.+-]+@[\w.-]+/g
-
 /** One sentence in better words, or as it was. */
-export function reworded(sentence: string) {
-  const kept: string[] = []
-  let text = sentence.replace(untouched, part => String.fromCharCode(0xE000 + kept.push(part) - 1))
-  const lang = /[\u4E00-\u9FFF]/.test(sentence) ? 'zh' : 'en'
+export const reworded = (sentence: string) => aroundQuotations(sentence, improved)
+
+function improved(sentence: string) {
+  let text = sentence
+  const lang = /[\u4E00-\u9FFF]/.test(text) ? 'zh' : 'en'
   const ofLang = rules().filter(rule => rule.lang === lang)
   for (let round = 0, before = ''; round < 5 && before !== text; round++) {
     before = text
@@ -250,5 +243,5 @@ export function reworded(sentence: string) {
       }
     }
   }
-  return text.replace(/[\uE000-\uF8FF]/g, char => kept[char.charCodeAt(0) - 0xE000])
+  return text
 }

@@ -25,5 +25,5 @@ export const gifts: Omit<Draft<GiftPack>, 'exchangeNum'>[] = [
   { type: -1, giftName: '硬面文件夹和一支黑笔', picture: 'folder', integral: 1300, stock: 60, mallDesc: '简历放进去不会折角。笔是普通的黑笔，签合同那天也用得上。', response: '包邮，七个工作日内寄出，颜色随机。' },
   { type: -1, giftName: '搪瓷杯“再投一家”', picture: 'cup', integral: 1500, stock: 40, mallDesc: '摔不碎，会掉漆，掉了更好看。找到工作以后，可以传给下一位。', response: '包邮，七个工作日内寄出。不能放进微波炉。' },
   { type: 6, giftName: '借一套面试西装，三天', picture: 'suit', integral: 700, stock: 30, companyName: '素枝服饰', companySlogan: '合身，比名牌要紧', mallDesc: '男女都有，长短可以当场改。面试完记得还，口袋里的好运可以留下。', response: '到门店报出暗号，出示学生证，付押金200元，归还时退。45天内有效。' },
-  { type: 6, giftName: '请客服说一句真心话', picture: 'heart', integral: 60, mallDesc: '面试前一天心里没底的时候用。他会先看看你在准备什么，再回你一句，绝不复制粘贴。', response: '把暗号发给在线客服，晚上十点以前都有人。' },
+  { type: 6, giftName: '请客服说一句真心话', picture: 'heart', integral: 60, mallDesc: '面试前一天心里没底的时候用。他会先看看你在准备什么，再回你一句，绝不复制粘贴。', response: '把暗号发给在线客服，工作人员看到后会回复你。' },
 ]

@@ -1,14 +1,33 @@
 import type { Resume } from '@domain/records'
 import type { ExportPlace } from '@domain/resumes/exports'
+import type { OpenPage } from '@/platform/stack'
 import { API_GET_RESUMEIMGREVIEWVDOWN2, API_GET_RESUMETOPDFAPPV3, FILE_URL } from '@/common/config'
 import { offerMembership } from '@/common/money/memberGate'
 import { http } from '@/common/service'
 import { toast, waitFor } from '@/platform/dialogs'
 import { download } from '@/platform/files'
+import { top } from '@/platform/stack'
 import { mayBePrinted } from './printable'
 import { mayLeave } from './samplesLeft'
 
-async function take(id: number, make: () => Promise<{ url: string, name: string }>, note: string) {
+/** The page on which a file is being made. */
+let busy: OpenPage | undefined
+
+/** Each file counts towards those of the day: a second tap, while the first still asks, makes none. */
+async function oneAtATime(make: () => Promise<unknown>) {
+  const page = top.value
+  if (busy === page)
+    return
+  busy = page
+  try {
+    await make()
+  }
+  finally {
+    busy = undefined
+  }
+}
+
+const take = (id: number, make: () => Promise<{ url: string, name: string }>, note: string) => oneAtATime(async () => {
   if (!await mayLeave(id) || !await mayBePrinted(id))
     return
   await waitFor('简历生成中', async () => {
@@ -18,7 +37,7 @@ async function take(id: number, make: () => Promise<{ url: string, name: string 
     await download(FILE_URL + file.url, file.name)
     toast(note)
   })
-}
+})
 
 /** `cvDownloadSizeType` 0 is A4, 1 is Letter. */
 export const downPdf = ({ id }: Pick<Resume, 'id'>, from: ExportPlace, cvDownloadSizeType: number | string = 0) =>
@@ -30,7 +49,7 @@ export const saveImg = ({ id }: Pick<Resume, 'id'>, from: ExportPlace) =>
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 
 /** Has a Word document written, and asks for it until it is ready. */
-export async function downWord({ id }: Pick<Resume, 'id'>, from: ExportPlace) {
+export const downWord = ({ id }: Pick<Resume, 'id'>, from: ExportPlace) => oneAtATime(async () => {
   if (!await mayLeave(id))
     return
   await waitFor('下载中...', async () => {
@@ -49,4 +68,4 @@ export async function downWord({ id }: Pick<Resume, 'id'>, from: ExportPlace) {
       return toast('简历下载成功')
     }
   })
-}
+})

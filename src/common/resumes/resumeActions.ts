@@ -101,7 +101,7 @@ export const resumeActions: ResumeAction[] = [
   { name: '下载', icon: 'i-tabler-download', run: downloadResume },
   { name: '分享', icon: 'i-tabler-share-3', run: shareResume },
   { name: '模拟面试', icon: 'i-tabler-microphone', only: 'tab', run: ({ id, resumeName }) => void openPage('/pages/mockInterview/index', { chooseCvId: id, chooseCvName: resumeName }) },
-  { name: 'AI面试题', icon: 'i-tabler-sparkles', only: 'tab', run: ({ id, resumeName }) => void openPage('/pages/interview/aiStep2', { chooseCvId: id, chooseCvName: resumeName }) },
+  { name: '面试押题', icon: 'i-tabler-sparkles', only: 'tab', run: ({ id, resumeName }) => void openPage('/pages/interview/aiStep2', { chooseCvId: id, chooseCvName: resumeName }) },
   { name: '删除', icon: 'i-tabler-trash', run: deleteResume },
 ]
 

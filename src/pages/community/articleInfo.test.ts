@@ -71,9 +71,13 @@ it('a comment waits for a face and a name, outlives a lost connection and can be
   await app.tap('发布')
   await app.sees('网络不给力')
   app.lose(false)
+  const publish = [...document.querySelectorAll('button')].find(({ textContent }) => textContent?.trim() === '发布')!
   await app.tap('发布')
   await app.sees('发布成功!')
+  // The other half of a double tap, while the popup slides away.
+  publish.click()
   await app.sees('小红')
+  await app.sees('评论 1')
   await app.tap('回复')
   await app.type('回复小红', '补充一句')
   await app.tap('发布')

@@ -54,7 +54,7 @@ export default [
   { path: 'pages/project/hk_asset', page: programme, title: '项目介绍', home, props: { programme: 'programmeD' } },
   { path: 'pages/project/qmrv', page: () => import('./qmrv.vue'), title: '免费试听', home },
 
-  { path: 'pages/project/universityCooperation', page: () => import('./universityCooperation.vue'), title: '院校合作' },
+  { path: 'pages/project/universityCooperation', page: () => import('./universityCooperation.vue'), title: '学校合作' },
   { path: 'pages/project/agreement', page: partnerAgreement, title: '合作协议', home: partner, props: { onComputer: true } },
   { path: 'pages/project/agreement2', page: partnerAgreement, title: '合作协议', home: partner },
 ] satisfies Route[]

@@ -31,7 +31,10 @@ it('an application leaves with its letter and its files, is declined with a reas
     },
   })
   const { jobs, outbox, desk, applications } = app.services
+  // What lies over the page offers to try again itself.
+  app.loseAnswer('getMyJobEmailList')
   await app.tap('投递简历')
+  await app.tap('加载失败，点击重试')
   await app.sees('应聘产品经理-小红')
   await app.sees('在线简历.pdf')
   await app.tap('附件')

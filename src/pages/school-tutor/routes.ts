@@ -3,7 +3,7 @@ import type { Route } from '@/platform/routes'
 const home = 'pages/school-tutor/apply'
 
 export default [
-  { path: 'pages/school-tutor/apply', page: () => import('./apply.vue'), title: '院校合作' },
+  { path: 'pages/school-tutor/apply', page: () => import('./apply.vue'), title: '学校合作' },
   { path: 'pages/school-tutor/searchInput', page: () => import('./searchInput.vue'), title: '学校', home },
   { path: 'pages/school-tutor/myShareLink', page: () => import('./myShareLink.vue'), title: '简历收集链接', home },
   { path: 'pages/school-tutor/chooseCv', page: () => import('@/components/schools/HandInResume.vue'), title: '交简历' },

@@ -62,7 +62,7 @@ const interestsAndJob = ({ job, interests }: ReportContent) => [
   heading(`我的兴趣和${job}`),
   chartPlace('interests'),
   line(interests.text),
-  line(`${job}最用得上：${interests.wanted.map(({ name, rank }) => `${name}（第${rank}强）`).join('、')}`, small),
+  line(`${job}最用得上：${interests.wanted.map(({ name, rank }) => `${name}（排第${rank}）`).join('、')}`, small),
 ]
 
 const wayThere = ({ stages, check }: ReportContent) => [

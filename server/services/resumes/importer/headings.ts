@@ -1,37 +1,65 @@
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
+import { jobs } from '@domain/tables/jobs'
+import { majors } from '@domain/tables/majors'
+import { rows } from '@domain/tables/rows'
 import { periodIn } from './dates'
+import table from './headings.tsv?raw'
 
-/** What a part of a document is about; `basic` tells of the person. */
-export type Topic = SectionKey | 'basic'
+/** What a part of a document is about; `basic` tells of the person, `wish` of the work that they look for. */
+export type Topic = SectionKey | 'basic' | 'wish'
 
-/**
- * Words that stand above a section beside the titles that the app itself uses. The first topic that has a word wins.
- */
-const words: Record<Topic, string> = {
-  basic: '个人信息 基本信息 基本资料 个人资料 联系方式 求职意向 求职目标 contact contactinformation personalinformation personaldetails',
-  education: '教育 学历 教育情况 教育程度 教育信息 学业经历 education academicbackground educationalbackground',
-  practice: '工作 实习 工作经验 实习经验 实习实践 实习与工作经历 工作实习经历 工作履历 职业经历 社会实践 社会实践经历 教学经历 教学经验 授课经历 experience workexperience internship internships employment employmenthistory professionalexperience relevantexperience teachingexperience teaching',
-  project: '项目 项目经验 项目实践 课程项目 实践项目 主要项目 project projects projectexperience selectedprojects',
-  research: '科研 科研项目 科研经验 科研成果 学术成果 学术经历 论文发表 发表论文 论文 research researchexperience publications',
-  pioneer: '创业 entrepreneurship',
-  schoolyard: '校园经历 在校经历 校园活动 在校活动 校园实践 学生工作 学生干部经历 社团经历 社团活动 社团和组织经历 组织活动经历 志愿服务 志愿经历 campusexperience activities extracurricularactivities leadership leadershipexperience volunteerexperience volunteering',
-  cert: '荣誉 奖项 证书 获奖 奖励 荣誉证书 荣誉奖励 所获荣誉 所获奖项 获奖情况 获奖荣誉 奖励荣誉 奖项荣誉 奖励情况 获得证书 资格证书 职业证书 awards honors honorsandawards awardsandhonors certificates certifications',
-  skill: '技能 技能特长 专业技能 个人技能 技能证书 技能清单 技能和证书 技能与证书 掌握技能 技能专长 语言 语言能力 语言技能 计算机技能 爱好 兴趣 特长 skills technicalskills skillsandinterests skillsinterests additionalinformation languages interests',
-  personal: '自我介绍 自我总结 个人评价 个人简介 个人介绍 个人总结 关于我 优势亮点 profile summary aboutme professionalsummary personalstatement objective',
-  skillOrCert: '',
-  custom: '其他 其他信息 附加信息 补充信息 作品 作品集 主修课程 培训经历 others',
-}
+export const isSection = (topic: Topic | undefined): topic is SectionKey => !!topic && topic !== 'basic' && topic !== 'wish'
 
 const bare = (text: string) => text.toLowerCase().replace(/&/g, 'and').replace(/[^a-z\u4E00-\u9FFF]/g, '')
+const singular = (word: string) => word.replace(/ies$/, 'y').replace(/(?<=[^s])s$/, '')
 
-const topics = new Map<string, Topic>()
-for (const topic of Object.keys(words) as Topic[]) {
-  const titles = topic !== 'basic' && topic !== 'custom' ? sections[topic].titles.flat() : []
+/** Whole titles, the app's own among them. The first topic that has one wins. */
+const titles = new Map<string, Topic>()
+/** Of what titles are made, and which topic each piece stands for. `frame` goes with any. */
+const pieces = new Map<string, Topic | 'frame'>()
+const listed = rows<{ topic: Topic | 'frame', whole: string, pieces: string }>(table)
+for (const { topic, whole, pieces: own } of listed) {
+  for (const title of whole.split(' ').filter(Boolean))
+    titles.has(bare(title)) || topic === 'frame' || titles.set(bare(title), topic)
+  for (const piece of own.split(' ').map(singular))
+    pieces.has(piece) || pieces.set(piece, topic)
+}
+for (const key of Object.keys(sections) as SectionKey[]) {
   // Groups of skills are read as one text.
-  for (const word of [...words[topic].split(' '), ...titles].map(bare).filter(Boolean))
-    topics.has(word) || topics.set(word, topic === 'skillOrCert' ? 'skill' : topic)
+  for (const title of key === 'custom' ? [] : sections[key].titles.flat())
+    titles.has(bare(title)) || titles.set(bare(title), key === 'skillOrCert' ? 'skill' : key)
+}
+const order = listed.map(({ topic }) => topic)
+const chinesePieces = new RegExp([...pieces.keys()].filter(piece => /[\u4E00-\u9FFF]/.test(piece)).sort((a, b) => b.length - a.length).join('|'), 'g')
+
+/** Majors and jobs are made of the same words: 社会工作, 职业教育. */
+const otherNames = new Set([...majors.flatMap(({ name, nameEn }) => [name, name.replace(/学$/, ''), nameEn]), ...jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn])].map(bare))
+
+/** A title that is made of nothing but the words of titles. */
+function composed(text: string): Topic | undefined {
+  const isChinese = /[\u4E00-\u9FFF]/.test(text)
+  const own = isChinese ? text.match(chinesePieces) ?? [] : text.toLowerCase().replace(/&/g, ' and ').split(/[^a-z]+/).filter(Boolean).map(singular)
+  const isWhole = isChinese ? own.join('').length === text.length : own.every(word => pieces.has(word))
+  if (!isWhole || own.length < 2 || otherNames.has(bare(text)))
+    return
+  const topics = new Set(own.map(piece => pieces.get(piece)))
+  return order.find((topic): topic is Topic => topic !== 'frame' && topics.has(topic))
+}
+
+/** What the text announces, if it is a heading: "二、教育背景", "工作经历 WORK EXPERIENCE", "【项目经验】". */
+export function topicOf(text: string): Topic | undefined {
+  const title = text.replace(/^[^\p{L}\d]*(?:(?:[一二三四五六七八九十]+|\d{1,2}|[IVX]{1,4})[\s、.．]\s*|(?:第[一二三四五六七八九]部分|part [\divx]+)\s*)?/iu, '')
+  const isLatin = !/[\u4E00-\u9FFF]/.test(title)
+  if (title.replace(/\s/g, '').length > 50 || /\d|[:：]\s*\S/.test(title) || (isLatin ? /[.;]/ : /[，。；,;]/).test(title))
+    return
+  const known = (part: string) => titles.get(bare(part)) ?? composed(part)
+  if (isLatin)
+    return known(title)
+  const [chinese, english] = [title.replace(/[^\u4E00-\u9FFF]/g, ''), title.replace(/[^a-z& ]/gi, '').trim()]
+  // A heading in both languages names the same section twice.
+  return !bare(english) || titles.has(bare(title)) || known(english) ? titles.get(bare(title)) ?? known(chinese) : undefined
 }
 
 const hints: [topic: Topic, words: RegExp][] = [
@@ -49,17 +77,4 @@ export function guessTopic(title: string, lines: Line[]): Topic {
   if (lines.every(({ part }) => part === 'entry') && /奖|荣誉|竞赛|证书|资格|honou?r|award|certificat/i.test(title))
     return 'cert'
   return hints.find(([, words]) => words.test(title))?.[0] ?? 'custom'
-}
-
-/** What the text announces, if it is a heading: "二、教育背景", "工作经历 WORK EXPERIENCE", "【项目经验】". */
-export function topicOf(text: string): Topic | undefined {
-  if (text.replace(/\s/g, '').length > 50 || /[，。；,;]|[:：]\s*\S/.test(text))
-    return
-  const whole = bare(text).replace(/^[一二三四五六七八九十]+(?=[\u4E00-\u9FFF]{2})/, '')
-  // A heading in both languages names the same section twice.
-  const [chinese, english] = [whole.replace(/[a-z]/g, ''), whole.replace(/[\u4E00-\u9FFF]/g, '')]
-  const known = topics.get(whole) ?? (topics.has(english) ? topics.get(chinese) : undefined)
-  // "Languages & Skills"
-  const [first, ...others] = whole.split(/and|[与和及]/)
-  return known ?? (others.length && others.every(one => topics.has(one)) ? topics.get(first) : undefined)
 }

@@ -12,6 +12,8 @@ export interface Line {
    * of its heading.
    */
   part?: 'name' | 'job' | 'section' | 'entry' | 'title'
+  /** Its letters and their size, where the document tells: headings of one kind have the same. */
+  look?: string
 }
 
 const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7\uF0D8-]\s*|[–—]\s+|\d{1,2}[.、)）]\s*(?!\d)|[（(]\d{1,2}[）)]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
@@ -22,8 +24,11 @@ const closed = (text: string) => text.replace(/^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\
 /** Stands before a point for each list that it is nested in. */
 export const nested = '\u2001'
 
+/** Figures and letters as wide as a Chinese one. */
+const narrow = (text: string) => text.replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF41-\uFF5A\uFF0E\uFF0F]/g, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
+
 export function line(cells: string[]): Line {
-  const filled = cells.flatMap(cell => cell.split('\t')).flatMap(cell => closed(cell).split(/\u3000{2,}| {3,}/)).map(cell => cell.replace(/\s+/g, ' ').trim()).filter(Boolean)
+  const filled = cells.flatMap(cell => cell.split('\t')).flatMap(cell => closed(narrow(cell)).split(/\u3000{2,}| {3,}/)).map(cell => cell.replace(/\s+/g, ' ').trim()).filter(Boolean)
   const isPoint = point.test(`${filled[0] ?? ''} `)
   const own = isPoint ? [`${filled[0]} `.replace(point, '').trim(), ...filled.slice(1)].filter(Boolean) : filled
   const depth = cells[0]?.split(nested).length - 1

@@ -1,59 +1,17 @@
 import type { Lang, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Source } from '../resumes'
-import type { Topic } from './headings'
 import type { Line } from './line'
 import { extname } from 'node:path'
 import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
 import { Refusal } from '../../../refusals'
 import { certificatesOf, entriesOf, richText } from './entries'
-import { guessTopic, topicOf } from './headings'
+import { guessTopic, isSection } from './headings'
 import { linesOf } from './lines'
 import { markedEntries } from './marked'
-import { personalFacts, personIn, schoolIn } from './person'
+import { gatherContacts, partsOf } from './parts'
+import { personIn } from './person'
 import { checkSize } from './size'
-
-interface Part { topic: Topic, title: string, lines: Line[] }
-
-/** A section that begins beside its title: 教育背景 | 2019.09-2023.06 | 江南大学. */
-function besideTitle({ cells: [title, ...cells], ...line }: Line): Part | undefined {
-  const topic = cells.length && title.length <= 8 && !/学历|程度/.test(title) ? topicOf(title) : undefined
-  return topic && topic !== 'basic' ? { topic, title, lines: [{ ...line, cells, text: cells.join(' ') }] } : undefined
-}
-
-/** The document cut at its headings. What stands above the first one tells of the person. */
-function partsOf(lines: Line[], isMarked: boolean): Part[] {
-  const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
-  for (const line of lines) {
-    const isText = isMarked ? line.part !== 'section' : line.isPoint && line.text.length > 12
-    const topic = isText ? undefined : topicOf(line.text) ?? (isMarked ? 'custom' : undefined)
-    const beside = isMarked || topic ? undefined : besideTitle(line)
-    if (beside && beside.topic !== parts.at(-1)!.topic)
-      parts.push(beside)
-    else if (topic)
-      parts.push({ topic, title: line.text.replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s】\]）):：])[\s】\]）):：]+$/gu, ''), lines: [] })
-    else
-      parts.at(-1)!.lines.push(line)
-  }
-  return parts
-}
-
-/** What tells how to reach somebody, or where they live, and nothing else. */
-const contacts = [
-  /^(?:(?:联系)?(?:电话|手机号?码?|方式)|phone|mobile|tel)?\s*(?:[:：]\s*)?\+?[\d\s()-]{8,18}$/i,
-  /^(?:电子)?(?:邮[箱件]|e-?mail)?(?:地址)?\s*(?:[:：]\s*)?[\w.+-]+@[\w-]+(?:\.[\w-]+)+$/i,
-  ...personalFacts,
-]
-
-/** Contacts stand anywhere: those that the head lacks are looked for below the last section, too. */
-function gatherContacts([head, ...others]: Part[]) {
-  const isMissing = (contact: RegExp) => !head.lines.some(({ cells }) => cells.some(cell => contact.test(cell)))
-  for (const part of others.filter(({ topic }) => topic !== 'basic')) {
-    const found = part.lines.filter(({ cells }) => cells.length && cells.every(cell => cell.split(/ ?[|｜] ?/).every(text => contacts.some(contact => contact.test(text) && isMissing(contact)))))
-    head.lines.push(...found)
-    part.lines = part.lines.filter(line => !found.includes(line))
-  }
-}
 
 function itemsOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
   const marked = markedEntries(section, lines)
@@ -63,6 +21,8 @@ function itemsOf(section: SectionKey, lines: Line[]): Partial<SectionItem>[] {
     return certificatesOf(lines)
   return sections[section].form === 'dated' ? entriesOf(section, lines) : [{ description: richText(lines) }]
 }
+
+const bare = (text: string) => text.replace(/<[^<>]+>|[^\p{L}\p{N}]/gu, '').toLowerCase()
 
 /** Reads a resume out of a Word document, a PDF or a plain text. */
 export async function readResume(bytes: Buffer, name: string): Promise<Source & { lang: Lang }> {
@@ -78,7 +38,7 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
   const info: Source['info'] = {}
   const shown: Source['sort'] = []
   for (const { topic: found, title, lines } of parts) {
-    if (found === 'basic' || !lines.length)
+    if (!isSection(found) || !lines.length)
       continue
     const meant = isMarked && found === 'custom' ? guessTopic(title, lines) : found
     // A document that names its sections keeps them apart.
@@ -99,18 +59,20 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
       : [...info[topic] ?? [], ...items]
   }
 
-  const top = parts.filter(({ topic }) => topic === 'basic').flatMap(part => part.lines)
-  const basic = personIn(top, name.replace(/\.\w+$/, ''))
-  const school = schoolIn(top)
+  const linesAbout = (about: 'basic' | 'wish') => parts.filter(({ topic }) => topic === about).flatMap(part => part.lines)
+  const { basic, school, left } = personIn(linesAbout('basic'), linesAbout('wish'), name.replace(/\.\w+$/, ''))
   if (school && !info.education) {
     info.education = [school]
     shown.unshift({ resumeModule: 'education', customModuleName: sections.education.titles[lang][0], delFlag: 1 })
   }
-  // Sentences without a heading are a summary, or a whole resume without any.
-  const sentences = top.filter(({ text, isPoint }) => (isPoint || text.length > 30) && !/^.{1,8}[:：]|@|\d{11}/.test(text))
-  if (sentences.length && !info.personal) {
-    info.personal = [{ description: richText(sentences) }]
-    shown.push({ resumeModule: 'personal', customModuleName: sections.personal.titles[lang][0], delFlag: 1 })
+  // What no field takes is part of the summary, unless it stands elsewhere already.
+  const written = bare(JSON.stringify([basic, info]))
+  const summary = left.filter(text => !written.includes(bare(text.replace(/^[^:：]{1,12}[:：]/, ''))))
+  if (summary.length) {
+    if (!info.personal)
+      shown.push({ resumeModule: 'personal', customModuleName: sections.personal.titles[lang][0], delFlag: 1 })
+    const description = richText(summary.map(text => ({ text, cells: [text], isPoint: false })))
+    info.personal = [{ description: `${info.personal?.[0].description ?? ''}${description}` }]
   }
   if (!shown.length && !basic.phone && !basic.email)
     throw new Refusal('简历解析出错,请上传其他简历稍后再试!')

@@ -1,12 +1,11 @@
 import type { getDocumentProxy } from 'unpdf'
+import type { Line } from './line'
+import type { Box, Piece } from './pieces'
+import { joined, rowsOf } from './pieces'
+import { line } from './line'
+import { linesOfRow } from './rows'
 
-type Page = Awaited<ReturnType<Awaited<ReturnType<typeof getDocumentProxy>>['getPage']>>
-
-/** A text on a page of a PDF. */
-export interface Piece { text: string, x: number, end: number, y: number, size: number }
-
-/** What is drawn on a page, as boxes. A line is a narrow one. */
-interface Box { left: number, right: number, bottom: number, top: number }
+export type Page = Awaited<ReturnType<Awaited<ReturnType<typeof getDocumentProxy>>['getPage']>>
 
 type Matrix = number[]
 const within = ([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Matrix =>
@@ -45,9 +44,11 @@ export async function boxesOn(page: Page): Promise<Box[]> {
   return boxes
 }
 
-/** The texts of each cell that drawn lines surround, and how high it is. */
-function cellsOf(pieces: Piece[], boxes: Box[]) {
-  const cells = new Map<string, Box & { pieces: Piece[] }>()
+type Cell = Box & { pieces: Piece[] }
+
+/** The texts of each cell that drawn lines surround. */
+function cellsOf(pieces: Piece[], boxes: Box[]): Cell[] {
+  const cells = new Map<string, Cell>()
   for (const piece of pieces) {
     const [x, y] = [piece.x + piece.size / 4, piece.y + piece.size / 4]
     const heights = boxes.filter(box => box.left <= x && box.right >= x).flatMap(({ bottom, top }) => [bottom, top])
@@ -65,31 +66,26 @@ function cellsOf(pieces: Piece[], boxes: Box[]) {
   return [...cells.values()]
 }
 
-/** Texts that are read one below the other. In a table it is known how far a line may reach. */
-export interface PagePart { pieces: Piece[], right?: number }
+const isNear = (one: number, other: number) => Math.abs(one - other) < 4
+
+/** A part of a page: texts that stand free, or the lines of a table's row. */
+export type PagePart = { free: Piece[] } | { row: Line[] }
 
 /**
- * The parts of a page with a table in which sections stand beside their titles, one after the other. Such a title often
- * stands in the middle of its height, and its section begins above it.
+ * The rows of tables on a page and what stands between them, from the top to the bottom. Boxes that hold whole sections
+ * only colour the page.
  */
-export function besideTitles(pieces: Piece[], boxes: Box[], isTitle: (text: string) => boolean): PagePart[] {
+export function tableRows(pieces: Piece[], boxes: Box[]): PagePart[] {
+  const cells = cellsOf(pieces, boxes).filter(cell => rowsOf(cell.pieces).length < 15)
+  const inTable = cells.filter(cell => cells.some(other => other.top > cell.bottom && other.bottom < cell.top && (isNear(other.right, cell.left) || isNear(other.left, cell.right))))
   const parts: PagePart[] = []
-  let left = pieces
-  const cells = cellsOf(pieces, boxes).sort((a, b) => b.top - a.top)
-  for (const { top, bottom, pieces: cell } of cells) {
-    const text = [...cell].sort((a, b) => Math.abs(a.y - b.y) < a.size / 2 ? a.x - b.x : b.y - a.y).map(piece => piece.text).join('').replace(/\s/g, '')
-    const beside = left.filter(
-      piece => !cell.includes(piece) && piece.y > bottom && piece.y < top && piece.x > cell[0].x,
-    )
-    if (text.length > 8 || !beside.length || !isTitle(text))
-      continue
-    const { right } = cells.find(({ pieces }) => pieces.includes(beside[0])) ?? {}
-    parts.push(
-      { pieces: left.filter(piece => piece.y >= top) },
-      { pieces: [{ ...cell[0], text }] },
-      { pieces: beside, right },
-    )
-    left = left.filter(piece => piece.y <= bottom)
+  let left = pieces.filter(piece => !inTable.some(({ pieces }) => pieces.includes(piece)))
+  for (const top of new Set(inTable.map(({ top }) => Math.round(top)).sort((a, b) => b - a))) {
+    const row = inTable.filter(cell => Math.round(cell.top) === top).sort((a, b) => a.left - b.left)
+    parts.push({ free: left.filter(({ y }) => y >= top) })
+    left = left.filter(({ y }) => y < top)
+    const texts = row.map(({ pieces, right }) => joined(pieces, boxes, right).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('\t')))
+    parts.push({ row: linesOfRow(texts).map(text => line([text])) })
   }
-  return [...parts, { pieces: left }].filter(part => part.pieces.length)
+  return [...parts, { free: left }].filter(part => 'row' in part || part.free.length)
 }

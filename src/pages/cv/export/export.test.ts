@@ -1,5 +1,6 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
+import { Buffer } from 'node:buffer'
 import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
 import { openPage } from '@/platform/pages'
@@ -44,6 +45,15 @@ it('a resume without a name is shared under that of its owner', async () => {
   await app.tap('微信')
   await expect.poll(() => share.mock.lastCall).toMatchObject([{ title: '赵启航的简历' }])
   vi.unstubAllGlobals()
+})
+
+it('two quick taps make one file', async () => {
+  const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given })
+  const print = vi.spyOn(app.services.printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+  await app.tap('PDF')
+  await app.tap('PDF')
+  await app.sees('简历下载成功')
+  expect(print).toHaveBeenCalledTimes(1)
 })
 
 it('another try brings back all that a lost connection kept from the page', async () => {

@@ -23,7 +23,7 @@ const ready = (list: Privilege[]) => list.filter(({ needs }) => !needs || !!find
 export const cvMemberEquity = () => ready([
   { icon: 'i-tabler-language', name: '一键翻译', free: '', member: '不限', equity: '中文简历变英文，英文变中文，版式不变，次数不限。', how: '在简历列表里点“一键翻译”，几秒后多出一份新简历，原来那份不动。', limit: '译文由程序生成，公司名、专业名和奖项请自己核对一遍。' },
   { icon: 'i-tabler-books', name: '写作案例', free: '每类3条', member: '全部', equity: '写不出来的时候，翻翻同岗位的人怎么写，会员全部能看。', how: '编辑经历时点“查看案例”，按岗位挑，用上以后再改成你自己的事。', limit: '整段照抄，面试官一问就露馅。' },
-  { icon: 'i-tabler-bulb', name: '优化建议', free: '部分', member: '全部', equity: '检查完简历，每一处能改的地方都列给你，从错别字到没写结果的经历。', how: '打开简历，点最上面的得分，改完一条少一条，分数当场更新。', limit: '建议来自规则，它不知道你有多喜欢那句自我评价，留不留由你。' },
+  { icon: 'i-tabler-bulb', name: '优化建议', free: '部分', member: '全部', equity: '检查完简历，每一处能改的地方都列给你，从漏填的日期到没写结果的经历。', how: '打开简历，点最上面的得分，改完一条少一条，分数当场更新。', limit: '建议来自规则，它不知道你有多喜欢那句自我评价，留不留由你。' },
   { icon: 'i-tabler-bolt', name: 'AI点数', free: '', member: '每月10点', equity: '开通时按月数送AI点数：月度10点，季度30点，年度120点，终身会员300点。', how: '付款后马上到账，用的时候自动扣，明细在AI点数页面。', limit: '不够了可以用积分兑换，也可以购买。没有生成出来不扣点数。' },
   { icon: 'i-tabler-files', name: '简历份数', free: '中英文各1份', member: '不限', equity: '一个岗位一份，投的时候不用来回改，份数不限。', how: '点“新建”，或者复制一份现成的再改。给它们起个认得出的名字，“简历最终版2”不算。', limit: '会员到期后都还在，中英文各留一份能编辑，其余先锁上。' },
   { icon: 'i-tabler-template', name: '模板和背景', free: '基础款', member: '全部', equity: '带“会员”标记的模板和页面背景全部能用，写好的内容随时换一套衣服。', how: '预览简历时点下方的“风格”，点一下就换上，不喜欢再点回来。', limit: '到期以后，换成普通模板就能继续下载。' },
@@ -32,7 +32,7 @@ export const cvMemberEquity = () => ready([
   { icon: 'i-tabler-file-import', name: '简历导入', free: '1次', member: '不限', equity: '手头的旧简历传上来，自动填进各个模块，次数不限。', how: '在简历页点“新建”，选“导入已有简历”，等几秒，再从头到尾检查一遍。', limit: '扫描成图片的文件认不了，花哨的表格也容易填错格。' },
   { icon: 'i-tabler-mail-star', name: '求职邮件', free: '中英文各1封', member: '不限', needs: 'pages/recruitment/emailTemplate', equity: '不同的公司用不同的求职信，写好存着，份数不限。', how: '在“求职设置”的“求职信”里点“新建求职信”，选模板，改几句，设成默认，投递时自动带上。', limit: '发出以前看一眼收件公司的名字，写错名字的信，对方都记得住。' },
   { icon: 'i-tabler-headset', name: '专属客服', free: '', member: '有', equity: '给你安排一位固定的客服，问过的事不用从头再讲。', how: '点“添加”，复制微信号，加好友时写上注册手机号。', limit: '工作日回复，晚上和周末会慢一些。客服不改简历，也不会要你的验证码。' },
-  { icon: 'i-tabler-file-type-docx', name: 'Word下载', ifLife: true, free: '', member: '终身会员', equity: '把简历下载为Word文档，在电脑上接着改，学校和单位要求交Word时也用得上。', how: '打开简历，点“下载简历”，选“Word文档”。', limit: '换一台电脑打开，换行可能会动，交出去以前再看一眼。' },
+  { icon: 'i-tabler-file-type-docx', name: 'Word下载', ifLife: true, free: '', member: '终身会员', equity: '把简历下载为Word文档，在电脑上接着改，学校和单位要求交Word时也用得上。', how: '在“简历”页点这份简历的“下载简历”，选“Word文档”。', limit: '换一台电脑打开，换行可能会动，交出去以前再看一眼。' },
   { icon: 'i-tabler-report-analytics', name: '性格测评报告', ifLife: true, free: '', member: '终身会员', needs: 'pages/personality/info', equity: '两份性格测评的完整报告免费看，平时要单独付费。', how: '做完题，在解锁页选择免费解锁。', limit: '一共两次，同一种测评做两遍也算两次。' },
   { icon: 'i-tabler-infinity', name: '永久有效', ifLife: true, free: '', member: '终身会员', equity: '不用记到期日，以后新出的会员模板和背景也归你。', how: '登录同一个账号就行，换手机、换电脑都一样。', limit: '只给本人使用，不能转让。注销账号以后，会员没法恢复。' },
 ])
@@ -48,8 +48,8 @@ export const courseEquity = () => ready([
 export const privilegeList = () => ready([
   { icon: 'i-tabler-pencil-bolt', name: 'AI写作助手', needs: 'pages/packageA/basic/aiOptimize', equity: '说出岗位和关键词，拿到一段经历的初稿。会员每天10次，普通用户有几次试用。', how: '编辑经历时点“AI帮写”。', limit: '初稿只是开头，没做过的事请删掉，漏掉的数字请补上。' },
   { icon: 'i-tabler-wand', name: 'AI简历优化', needs: 'pages/packageA/basic/aiOptimize', equity: '把你写好的一段交给它，删废话，换动词，指出哪里缺一个结果。', how: '编辑经历时点“AI帮写”，切到“AI优化”，一次最多400字。', limit: '没改成不扣点数。改完念一遍，不像你说的话就改回去。' },
-  { icon: 'i-tabler-sparkles', name: '面试押题', needs: 'pages/interview/aiIndex', equity: '按你的简历和目标岗位，列出面试官可能会问的题，附答题思路。', how: '首页点“面试押题”，选一份简历，粘贴岗位说明，等几分钟。', limit: '押中了别得意，没押中别怪它。简历写得越实，题目越准。' },
-  { icon: 'i-tabler-microphone', name: '模拟面试', needs: 'pages/mockInterview/index', equity: '像真的一样，一题一题问，答完给评语和录音。', how: '找个安静的房间，戴上耳机。第一场别准备，先听听自己平时怎么说话。', limit: '评语由程序给出，看不见你的紧张，也听不懂太重的口音。' },
+  { icon: 'i-tabler-sparkles', name: '面试押题', needs: 'pages/interview/aiIndex', equity: '按你的简历和目标岗位，列出面试官可能会问的题，附答题思路。', how: '首页点“面试押题”，选一份简历，粘贴岗位说明，等几秒。', limit: '押中了别得意，没押中别怪它。简历写得越实，题目越准。' },
+  { icon: 'i-tabler-microphone', name: '模拟面试', needs: 'pages/mockInterview/index', equity: '像真的一样，一题一题问，答完给评语和录音。', how: '找个安静的房间，戴上耳机。第一场别准备，先听听自己平时怎么说话。', limit: '语音回答只看说了多久、停顿多不多。内容好不好，请对照参考思路自己判断。' },
   { icon: 'i-tabler-crown', name: '简历会员', equity: '翻译、模板、下载、导入和案例，写简历的这一路都包括在内。', how: '按月、按季、按年，或者终身，选好付一次，到期不会自动扣款。', limit: '只想改一份简历，买一个月就够。' },
   { icon: 'i-tabler-briefcase', name: '求职会员', equity: '校招投递不限次数，第一次开通还送30天简历会员。', how: '秋招和春招前开通最划算。', limit: '翻译和模板这些归简历会员管，送的30天用完后要单独开通。' },
   { icon: 'i-tabler-coins', name: '积分抵用', equity: '做任务攒积分，换会员、AI点数、优惠券和书。', how: '在积分商城挑好礼物，点“立即兑换”，虚拟的当场到账，实物填地址。', limit: '兑换以后不退，先想好再点。' },

@@ -1,0 +1,7 @@
+/** Why somebody can't buy a package: how often they have done so, and whether all places are taken. */
+export const campObstacle = ({ count, ifOverLimit }: { count: number, ifOverLimit: boolean }) =>
+  count > 0
+    ? '请勿重复购买，您可前往我的订单中查看！'
+    : ifOverLimit ? '活动太火爆了，人数已达上限，请联系客服或学校老师！' : undefined
+
+export const termHasBegun = '这一期已经开营，请选择下一期'

@@ -1,0 +1,44 @@
+import type { Order, Stored } from '@domain/records'
+import type { Area } from '../../api'
+import { randomBytes } from 'node:crypto'
+import { alipayPaths, wechatPaths } from '@domain/calls/money'
+import { found } from '../../refusals'
+
+interface Prepayment extends Stored { outTradeNo: string, prepayId: string }
+
+declare module '../../store' {
+  interface Kinds {
+    /** What the two channels have been told to take money for. */
+    prepayment: Prepayment
+  }
+}
+
+/**
+ * The two payment channels. They stand in for the real ones, which prepare a payment when they are asked, and take the
+ * money once the phone hands over what they have prepared: whoever confirms has paid, and no money moves.
+ */
+export const channels: Area = ({ guest }, { orders, store }) => {
+  const prepayments = store.records('prepayment')
+
+  function prepared({ outTradeNo, totalFee }: Order) {
+    const { prepayId } = prepayments.first({ outTradeNo }) ?? prepayments.insert({ outTradeNo, prepayId: randomBytes(18).toString('hex') })
+    return { outTradeNo, totalFee: String(totalFee / 100), prepayId }
+  }
+  const prepare = (outTradeNo: string, user?: { id: number }, totalFee = 0) => {
+    const order = orders.toPay(outTradeNo, user, Math.round(totalFee * 100))
+    orders.checkPayable(order)
+    return prepared(order)
+  }
+  for (const path of alipayPaths)
+    guest.post(path, ({ user, body }) => ({ orderString: String(new URLSearchParams(prepare(body.outTradeNo, user, body.totalFee))) }))
+  for (const path of wechatPaths)
+    guest.post(path, ({ user, body }) => ({ parameterMap: prepare(body.outTradeNo, user, body.totalFee) }))
+
+  guest.post('payment/confirm', ({ body }) => {
+    const prepayId = /prepayId\W+(\w+)/.exec(body.orderInfo)?.[1] ?? ''
+    const { outTradeNo } = found(prepayments.first({ prepayId }))
+    const order = orders.records.first({ outTradeNo })!
+    orders.checkPayable(order)
+    orders.pay(order)
+  })
+}

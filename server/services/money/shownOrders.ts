@@ -1,0 +1,88 @@
+import type { CampOrder, CourseOrder, EvaluatedOrder, Order, OrderInYuan } from '@domain/records'
+import type { Provides } from '..'
+import type { Courses } from '../courses/courses'
+import type { Camps } from '../projects/camps'
+import type { Evaluations } from './evaluations'
+import type { Orders } from './orders'
+import { orderTypes } from '@domain/money/orders'
+
+declare module '..' {
+  interface Services { shownOrders: ShownOrders }
+}
+
+export const provides: Provides = {
+  shownOrders: ({ camps, courses, evaluations, orders }) => new ShownOrders(camps, courses, evaluations, orders),
+}
+
+/** Orders of courses and camps as pages read them: in yuan, with what was bought. */
+export class ShownOrders {
+  constructor(
+    private camps: Camps,
+    private courses: Courses,
+    private evaluations: Evaluations,
+    private orders: Orders,
+  ) {}
+
+  private inYuan(order: Order): OrderInYuan {
+    const { id, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status, ifCoins, evaluateStatus, refundReason } = order
+    const { outTradeNo, vouchers } = this.orders.show(order)
+    return {
+      id,
+      outTradeNo,
+      couponsId,
+      gmtCreate,
+      orderFee: orderFee / 100,
+      reducedFee: reducedFee / 100,
+      totalFee: totalFee / 100,
+      orderStatus: status === -2 ? -1 : status,
+      evaluateStatus: evaluateStatus || this.evaluations.about(order) ? 1 : 0,
+      ...ifCoins && { payType: 5 },
+      ...status === -2 && { refundReason: refundReason || '款项已退回' },
+      vouchers,
+    }
+  }
+
+  course = (order: Order): CourseOrder => {
+    const course = this.courses.records.get(order.goodsId)
+    const study = this.courses.studies.first({ userId: order.userId, courseId: order.goodsId })
+    return {
+      ...this.inYuan(order),
+      courseId: order.goodsId,
+      onlineCourseInfo: course
+        ? { ...this.courses.shown(course), finishPercentage: study?.finishPercentage ?? 0 }
+        : null,
+    }
+  }
+
+  camp = (order: Order): CampOrder => {
+    const jobTrainingCampPackage = this.camps.packages.get(order.goodsId)!
+    const { id, projectName, projectCoverImg, tutorNames } = this.camps.get(jobTrainingCampPackage.campId)
+    return {
+      ...this.inYuan(order),
+      projectId: id,
+      projectPackageId: order.goodsId,
+      jobTrainingCamp: {
+        id,
+        projectName,
+        projectCoverImg,
+        tutorInfoList: tutorNames.map(tutorNameEn => ({ tutorNameEn })),
+        gmtStart: this.camps.firstDayOf(order),
+        jobTrainingCampPackage,
+      },
+    }
+  }
+
+  /** For its evaluation: of a camp, too, which then stands where the course does. */
+  evaluated(order: Order): EvaluatedOrder {
+    const onlineCourseOrderEvaluation = this.evaluations.about(order) ?? null
+    if (order.orderType !== orderTypes.camp)
+      return { ...this.course(order), onlineCourseOrderEvaluation }
+    const { jobTrainingCamp: { id, projectName, projectCoverImg, tutorInfoList }, ...shown } = this.camp(order)
+    return {
+      ...shown,
+      courseId: 0,
+      onlineCourseInfo: { id, courseName: projectName, courseCoverImg: projectCoverImg, onlineCourseTutorList: tutorInfoList },
+      onlineCourseOrderEvaluation,
+    }
+  }
+}

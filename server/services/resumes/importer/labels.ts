@@ -1,0 +1,33 @@
+import type { CvBasic } from '@domain/records'
+import { rows } from '@domain/tables/rows'
+import entryTable from './entryLabels.tsv?raw'
+import table from './labels.tsv?raw'
+
+/** What a label says of a person, or `none` where it tells nothing of them. */
+export type PersonField = keyof CvBasic | 'schoolName' | 'specialtyName' | 'educationBackground' | 'endTime' | 'age' | 'none'
+
+/** What a label says of an entry; `more` has no field of its own. */
+export type EntryFact = 'when' | 'name' | 'place' | 'role' | 'degree' | 'city' | 'text' | 'more'
+
+const bare = (text: string) => text.toLowerCase().replace(/[^\w\u4E00-\u9FFF]/g, '')
+
+const fields = new Map(rows<{ field: PersonField, labels: string }>(table).flatMap(({ field, labels }) => labels.split(' ').map((label): [string, PersonField] => [label, field])))
+const facts = new Map(rows<{ fact: EntryFact, labels: string }>(entryTable).flatMap(({ fact, labels }) => labels.split(' ').map((label): [string, EntryFact] => [label, fact])))
+
+export const fieldNamed = (label: string) => fields.get(bare(label))
+export const factNamed = (label: string) => facts.get(bare(label))
+
+const anyLabel = new RegExp(`(?:${[...fields.keys()].filter(label => /[\\u4E00-\\u9FFF]/.test(label)).sort((a, b) => b.length - a.length).join('|')})\\s*[:：]`, 'g')
+
+/** Cuts a text before each label but the first: "姓名：李华性别：女" */
+export function beforeLabels(text: string): string[] {
+  const places = [...text.matchAll(anyLabel)].map(({ index }) => index)
+    .filter(index => index && (/[\s,，;；、）)]$/.test(text.slice(0, index)) || /[:：]/.test(text.slice(0, index))))
+  return [0, ...places].map((place, index) => text.slice(place, places[index]).replace(/[\s,，;；、]+$/, ''))
+}
+
+/** A label and what follows it. */
+export function labelled(text: string): [label: string, value: string] | undefined {
+  const [, label, value] = /^([^:：]{1,24})[:：]\s*(.*)$/s.exec(text) ?? []
+  return label === undefined || /^https?$/.test(label) ? undefined : [label.trim(), value.trim()]
+}

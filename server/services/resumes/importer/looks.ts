@@ -1,0 +1,63 @@
+import { cityTable } from '@domain/tables/cities'
+import { jobs } from '@domain/tables/jobs'
+import { majors } from '@domain/tables/majors'
+import { rows } from '@domain/tables/rows'
+import { schools } from '@domain/tables/schools'
+import table from './looks.tsv?raw'
+
+/** How names of each kind end in Chinese, and the words that tell them anywhere or in English. */
+const listed = Object.fromEntries(rows<{ kind: string, endings: string, words: string }>(table)
+  .map(({ kind, endings, words }) => [kind, { endings: endings.split(' ').filter(Boolean), words: words.split(' ').filter(Boolean) }]))
+
+const escaped = (words: string[]) => words.map(word => word.replace(/[.+]/g, '\\$&')).join('|')
+const isLatin = (text: string) => !/[\u4E00-\u9FFF]/.test(text)
+
+/** Tells texts that end with an ending or hold a word of the kind; a note in brackets may follow. */
+function kindOf(kind: string) {
+  const { endings, words } = listed[kind]
+  const chinese = (all: string[]) => escaped(all.filter(word => !isLatin(word)))
+  const latin = new RegExp(`(?:^|[\\s,(/-])(?:${escaped([...endings, ...words].filter(isLatin)) || '$^'})(?=$|[\\s,)/-])`, 'i')
+  const end = new RegExp(`(?:${chinese(endings) || '$^'})(?:[（(][^（()）]*[）)])?$`)
+  const inside = new RegExp(chinese(words) || '$^')
+  return (text: string) => end.test(text) || inside.test(text) || latin.test(text)
+}
+
+const cities = new Set(cityTable.flatMap(({ cityName, pinyin }) => [cityName, `${cityName}市`, pinyin]))
+const provinces = new Set(schools.map(({ province }) => province))
+const majorNames = new Set(majors.flatMap(({ name, nameEn }) => [name, nameEn.toLowerCase()]))
+const jobNames = new Set(jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn.toLowerCase()]))
+const schoolNames = new Set(schools.flatMap(({ name, nameEn }) => [name, nameEn]))
+const surnames = new Set(listed.surname.endings)
+const deeds = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
+
+const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', 'school', 'college'].map(kind => [kind, kindOf(kind)]))
+
+/** "Boston, MA" and "Leeds, UK", but not "Economics, BA" or "Finance, MS" */
+const subject = /(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math)$/i
+const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?(?:[A-Z]{2,3}|[A-Z][a-z]+(?: [A-Z][a-z]+)*)(?:,? (?:USA?|UK|\d{5}))?$/
+
+export const looks = {
+  isSchool: (text: string) => schoolNames.has(text),
+  city(text: string) {
+    if (cities.has(text) || provinces.has(text))
+      return true
+    const [, city] = western.exec(text) ?? []
+    return !!city && !majorNames.has(city.toLowerCase()) && !(subject.test(city) && /(?:BA|MA|MS|BS)$/.test(text))
+      && !looksLike.company(text) && !looksLike.role(text) && !looksLike.school(text)
+  },
+  /** A school that grants what is studied there, not a part of one. */
+  school: (text: string) => schoolNames.has(text) || (looksLike.school(text) && !(looksLike.college(text) && !/大学|学校/.test(text) && text.length < 6)),
+  college: (text: string) => !schoolNames.has(text) && (looksLike.college(text) || /^(?:School|Department|Faculty|College) of\b/i.test(text)),
+  company: looksLike.company,
+  club: looksLike.club,
+  department: (text: string) => looksLike.department(text) && !looksLike.role(text),
+  role: (text: string) => jobNames.has(text.toLowerCase()) || (text.length < (isLatin(text) ? 70 : 20) && looksLike.role(text)),
+  major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || /专业$/.test(text),
+  /** Begins by what somebody did, or how well they did it. */
+  deed: (text: string) => deeds.test(text) && text.length > 3,
+  /** 王小明, 欧阳 娜娜 */
+  person(text: string) {
+    const name = text.replace(/\s/g, '')
+    return /^[\u4E00-\u9FFF]{2,4}$/.test(name) && ((name.length < 4 && surnames.has(name[0])) || (name.length > 2 && surnames.has(name.slice(0, 2))))
+  },
+}

@@ -1,0 +1,31 @@
+import { periodIn } from './dates'
+import { isSection, topicOf } from './headings'
+
+/** Without the small pictures and marks that stand before a text. */
+const plain = (text: string) => text.replace(/\p{Co}/gu, '')
+
+const isTitle = (text: string) => text.length <= 8 && !/学历|程度/.test(text) && isSection(topicOf(text))
+
+/** "工作经验 | 5年" tells how much of it there is. */
+const isAmount = (text: string) => /^\d{1,2} ?年|^(?:无|有)$/.test(text)
+
+/** A period that is broken in a narrow cell. */
+function inOneLine(cell: string[]) {
+  const whole = plain(cell.join(''))
+  return cell.length > 1 && periodIn(whole)?.rest.trim() === '' ? [whole] : cell
+}
+
+/**
+ * The lines of a table's row: its cells side by side, or one below the other where the table only arranges the page. A
+ * section may stand beside its title, which is often written downwards.
+ */
+export function linesOfRow(given: string[][]): string[] {
+  const cells = given.map(cell => inOneLine(cell.filter(text => text.trim())))
+  const first = cells.findIndex(cell => cell.length)
+  const others = cells.slice(first + 1)
+  const title = plain(cells[first]?.join('') ?? '').replace(/\s/g, '')
+  if (others.some(cell => cell.length) && isTitle(title) && !isAmount(others.flat()[0]))
+    return [title, ...linesOfRow(others)]
+  const isLayout = cells.filter(cell => cell.length > 1).length > 1
+  return isLayout ? cells.flat() : [cells.map(([text = '']) => text).join('\t'), ...cells.flatMap(cell => cell.slice(1))]
+}

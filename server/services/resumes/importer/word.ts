@@ -1,0 +1,88 @@
+import type { Line } from './line'
+import { escapeHtml } from '@domain/richText'
+import { markBoxes, placeBoxes } from './boxes'
+import { line, nested } from './line'
+import { linesOfRow } from './rows'
+
+/** What is read of a document before it becomes HTML. */
+interface Run { type: string, styleName?: string, isBold?: boolean, fontSize?: number, children?: Run[], value?: string }
+/** Says of each point how deep it stands in lists. */
+function withDepth(html: string) {
+  let depth = 0
+  return html.replace(/<(\/?)(?:ul|ol)>|<li>/g, (tag, closing) => {
+    if (tag === '<li>')
+      return tag + nested.repeat(depth - 1)
+    depth += closing ? -1 : 1
+    return tag
+  })
+}
+
+const plain = (html: string) => html.replace(/<[^<>]+>/g, '').replace(/&lt;/g, '<').replace(/&gt;/g, '>').replace(/&quot;/g, '"').replace(/&amp;/g, '&')
+
+const parts: Record<string, Line['part']> = { 'h1': 'section', 'h2': 'entry', 'p class="name"': 'name', 'p class="job"': 'job' }
+
+/** A document whose styles tell what its lines are, such as our own. Blanks as wide as a letter set facts apart. */
+function styled(html: string): Line[] {
+  const lines: Line[] = []
+  for (const [, tag, written] of html.matchAll(/<(p|li|h1|h2|p class="(?:name|job)")>(.*?)(?=<\/?(?:p|li|h1|h2|ul|ol)\b|$)/gs)) {
+    // A heading in one run has a dash between its parts.
+    const text = plain(written.replace(/<\/strong>-<strong>/g, '\t')).replace(looks, '')
+    const before = lines.at(-1)?.part
+    const part = parts[tag] ?? (text.includes('\t') && (before === 'entry' || before === 'title') ? 'title' : undefined)
+    const cells = tag === 'li' ? [text.replace(/^\u2001*/, '$&• ')] : part ? text.split(/[\t\u2002]/) : text.split(/\t| {2}\| {2}/)
+    const next = line(cells)
+    if (next.text)
+      lines.push(part ? { ...next, isPoint: false, part } : next)
+  }
+  return lines
+}
+
+/** Paragraphs as plain texts, points with their mark. */
+function paragraphs(html: string) {
+  return html
+    .replace(/<li>(\u2001*)/g, '<p>$1• ')
+    .replace(/<br ?\/?>/g, '</p>')
+    .split(/<\/(?:p|li|h\d)>/)
+    .map(plain)
+}
+
+/** Tables as paragraphs, from the inside out, until none is left. */
+function withoutTables(html: string): string {
+  const outer = html.replace(/<table>((?:(?!<table>).)*?)<\/table>/gs, (_, rows: string) =>
+    rows.split('</tr>').flatMap(row => linesOfRow(row.split('</td>').map(paragraphs))).map(text => `<p>${escapeHtml(text)}</p>`).join(''))
+  return outer === html ? html : withoutTables(outer)
+}
+
+const written = (run: Run): string => run.value ?? (run.children ?? []).map(written).join('')
+const runsIn = ({ children = [] }: Run): Run[] => children.flatMap(one => one.type === 'run' ? [one] : runsIn(one))
+
+/** Puts before each paragraph a letter that stands for its look. */
+function markLooks() {
+  const known: string[] = []
+  return (paragraph: Run): Run => {
+    const runs = runsIn(paragraph).filter(run => written(run).trim())
+    const look = [paragraph.styleName, runs[0]?.fontSize, runs.every(({ isBold }) => isBold)].join()
+    if (!runs.length || known.length > 200)
+      return paragraph
+    if (!known.includes(look))
+      known.push(look)
+    const mark = { type: 'run', children: [{ type: 'text', value: String.fromCharCode(0xE100 + known.indexOf(look)) }] }
+    return { ...paragraph, children: [mark, ...paragraph.children ?? []] }
+  }
+}
+const looks = /[\uE100-\uE1FF]/g
+
+/** The lines of a Word document. */
+export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
+  const { default: mammoth } = await import('mammoth')
+  const { transforms } = mammoth as unknown as { transforms: { paragraph: (change: (paragraph: Run) => Run) => () => void } }
+  const { value } = await mammoth.convertToHtml({ buffer: await markBoxes(bytes) }, {
+    convertImage: mammoth.images.imgElement(async () => ({ src: '' })),
+    styleMap: ['p[style-name=\'Title\'] => p.name:fresh', 'p[style-name=\'Subtitle\'] => p.job:fresh'],
+    transformDocument: transforms.paragraph(markLooks()),
+  })
+  const document = withDepth(value)
+  if (/<p class="name">.*<h1>.*<h2>/s.test(document) && !document.includes('<table>'))
+    return placeBoxes(styled(document))
+  return placeBoxes(paragraphs(withoutTables(document)).map(text => ({ ...line([text.replace(looks, '')]), look: text.match(looks)?.[0] })))
+}

@@ -1,0 +1,92 @@
+import type { OlderFigures, ServiceOffer, ShownEvaluation, TutorEvaluation, WholeTutor } from '@domain/records'
+import type { Provides } from '..'
+import type { Evaluations } from '../money/evaluations'
+import type { Market } from './market'
+import type { Ratings } from './ratings'
+import type { Tutors } from './tutors'
+import type { Work } from './work'
+import { entriesOf } from '@domain/tutors/texts'
+import { deliveredStates, rangeOf } from './market'
+
+declare module '..' {
+  interface Services { shownTutors: ShownTutors }
+}
+
+export const provides: Provides = {
+  shownTutors: ({ evaluations, market, ratings, tutors, work }) => new ShownTutors(evaluations, market, ratings, tutors, work),
+}
+
+/** What the house says of a service, by its name. */
+const describedByHouse = new Map(entriesOf('services').map(({ name, text }) => [name, text]))
+
+/** What a buyer says, with the names that it has on a tutor's page. */
+export const evaluationOfTutor = ({ goodsName: serviceName, reply: tutorReply, ...said }: ShownEvaluation): TutorEvaluation =>
+  ({ ...said, serviceName, tutorReply })
+
+/** The standard services that older pages count one by one, by their `serviceFixedId`. */
+const countedKinds = { eidtChCvNum: 1, eidtEnCvNum: 2, careerPlanNum: 3, interviewNum: 4 }
+
+/** Tutors as their own pages show them. */
+export class ShownTutors {
+  constructor(
+    private evaluations: Evaluations,
+    private market: Market,
+    private ratings: Ratings,
+    private tutors: Tutors,
+    private work: Work,
+  ) {}
+
+  /** Whoever teaches, with all that their page shows. */
+  whole(id: unknown): WholeTutor | undefined {
+    const tutor = this.tutors.get(id)
+    if (!tutor)
+      return undefined
+    const offers = this.market.offersOf(tutor)
+    const question = offers.find(({ serviceType }) => serviceType === 2)
+    const figures = this.market.shownFigures(tutor)
+    const delivered = this.delivered(tutor)
+    const lost = (serviceStatus: number) => this.work.records.count({ tutorId: tutor.id, serviceStatus })
+    return {
+      ...tutor,
+      ...figures,
+      ...rangeOf(offers),
+      ifDiscount: figures.remainNumber > 0,
+      tutorServiceProvidedEntityList: offers.map(offer =>
+        ({ ...offer, serviceDescribeDefault: describedByHouse.get(offer.serviceName) ?? '' })),
+      ifProvidedConsult: !!question,
+      tutorConsultService: question
+        ? { serviceId: question.id, consultNum: question.consultNum, tutorServicePrice: question.tutorServicePrice }
+        : null,
+      grade: this.ratings.gradeOf(tutor),
+      serviceType0Num: delivered({ serviceType: 0 }),
+      serviceType1Num: delivered({ serviceType: 1 }),
+      serviceType2Num: delivered({ serviceType: 2 }),
+      reassignmentNum: lost(-3),
+      refuseNum: lost(-2),
+      shareCoverImg: tutor.photo,
+    }
+  }
+
+  /** What older pages show beside it, in lists as well. */
+  older(tutor: { id: number, evaluateAvg: number }): OlderFigures {
+    const delivered = this.delivered(tutor)
+    const counted = Object.entries(countedKinds).map(([name, serviceFixedId]) => [name, delivered({ serviceFixedId })])
+    return {
+      avgScore: tutor.evaluateAvg,
+      ...Object.fromEntries(counted) as Record<keyof typeof countedKinds, number>,
+    }
+  }
+
+  /** Counts the services that were delivered, samples of the time before us among them. */
+  private delivered({ id: tutorId }: { id: number }) {
+    const offers = new Map(this.market.offersOf({ id: tutorId }).map(offer => [offer.serviceName, offer]))
+    const samples = this.evaluations.records
+      .find({ about: `tutor-${tutorId}`, orderId: 0 })
+      .flatMap(({ goodsName }) => offers.get(goodsName) ?? [])
+    return (kind: Partial<Pick<ServiceOffer, 'serviceType' | 'serviceFixedId'>>) => {
+      const [[field, value]] = Object.entries(kind)
+      return this.work.records.count({ tutorId, serviceStatus: deliveredStates, ...kind })
+        + samples.filter(offer => offer[field as keyof ServiceOffer] === value).length
+    }
+  }
+}

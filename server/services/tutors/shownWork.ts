@@ -1,0 +1,130 @@
+import type { ListedServiceItem, OrderInfo, OrderTutor, ServiceItem, ShownServiceItem, ShownTutorOrder, TutorOrder } from '@domain/records'
+import type { Provides } from '..'
+import type { Evaluations } from '../money/evaluations'
+import type { Profiles } from '../people/profiles'
+import type { Users } from '../people/users'
+import type { TutorSales } from './sales'
+import type { Tutors } from './tutors'
+import type { Work } from './work'
+import type { Consultations } from './workTalks'
+import { isQuestion } from '@domain/tutors/items'
+import { own } from '../../refusals'
+import { shownName } from '../people/names'
+import { evaluationOfTutor } from './shownTutors'
+import { blankItem } from './work'
+
+declare module '..' {
+  interface Services { shownWork: ShownWork }
+}
+
+export const provides: Provides = {
+  shownWork: ({ consultations, evaluations, profiles, tutors, tutorSales, users, work }) =>
+    new ShownWork(consultations, evaluations, profiles, tutors, tutorSales, users, work),
+}
+
+const pictures = (urls: string[], from: 0 | 1) => urls.map(imgUrl => ({ imgUrl, from }))
+const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0)
+
+/** Orders from tutors, and the work that follows, as their two sides see them. */
+export class ShownWork {
+  constructor(
+    private consultations: Consultations,
+    private evaluations: Evaluations,
+    private profiles: Profiles,
+    private tutors: Tutors,
+    private sales: TutorSales,
+    private users: Users,
+    private work: Work,
+  ) {}
+
+  /** `copy` is the resume as it was handed in. */
+  private info({ id, customer }: TutorOrder, copy = 0, original = customer.submitCvId): OrderInfo {
+    return {
+      ...customer,
+      id,
+      workYear: customer.workYear || '',
+      submitCvId: copy || '',
+      submitOriginalCvId: original || '',
+    }
+  }
+
+  private tutor(id: number): OrderTutor {
+    const { userId = 0, photo = '', tutorNameEn = '', job = '' } = this.tutors.records.get(id) ?? {}
+    return { tutorId: id, userId, photo, tutorNameEn, job }
+  }
+
+  private buyer(id: number) {
+    const buyer = this.users.get(id)
+    const profile = this.profiles.records.first({ userId: id })
+    return {
+      id,
+      userName: buyer?.userName || profile?.name || (buyer ? shownName(buyer) : '用户'),
+      headImg: profile?.headImg || buyer?.headImg || '',
+    }
+  }
+
+  listed = (item: ServiceItem, order = this.sales.records.get(item.orderId)!): ListedServiceItem => {
+    const { tutorId, submitCvId, ifTimeConfirmed, gmtAnswerUntil, questionImages: _, answerImages: __, ...rest } = item
+    return {
+      ...rest,
+      relateServiceId: item.id,
+      serviceTimeConfirm: isQuestion(item) ? gmtAnswerUntil : ifTimeConfirmed,
+      userSubmitCvId: item.userSubmitCvId && submitCvId,
+      workYearStep: order.customer.workYear || '',
+      ifCross: order.customer.ifInterdisciplinary ?? 0,
+      userOrderRelateTutorEntity: this.tutor(tutorId),
+      userOrderRelateInfoEntity: this.info(order, submitCvId, item.userSubmitCvId || undefined),
+      relateUserInfo: this.buyer(item.userId),
+    }
+  }
+
+  item(item: ServiceItem): ShownServiceItem {
+    const listed = this.listed(item)
+    const { userId, tutorNameEn, photo } = listed.userOrderRelateTutorEntity
+    const evaluation = this.work.evaluationOf(item)
+    return {
+      ...listed,
+      tutorInfoEntity: { userId, tutorNameEn, photo },
+      tutorServiceProvidedEntity: isQuestion(item)
+        ? { consultNum: item.consultNum, consultNumUsed: this.consultations.used(item) }
+        : null,
+      userOrderRelateImgEntityList: [...pictures(item.questionImages, 0), ...pictures(item.answerImages, 1)],
+      serviceMessageEntityList: isQuestion(item) ? this.consultations.of(item) : [],
+      tutorEvaluation: evaluation ? evaluationOfTutor(this.evaluations.shown(evaluation)) : null,
+    }
+  }
+
+  /** An order, for its buyer and for whoever works on it: of a standard one each tutor sees their own part. */
+  order(id: unknown, user: { id: number }): ShownTutorOrder {
+    const order = this.sales.records.get(id)
+    const items = order ? this.work.records.find({ orderId: order.id }) : []
+    const mine = this.tutors.of(user)?.id
+    const done = items.filter(({ tutorId }) => tutorId === mine)
+    return done.length ? this.whole(order!, done) : this.whole(own(order, user), items)
+  }
+
+  private whole(order: TutorOrder, items: ServiceItem[]): ShownTutorOrder {
+    const { deviceNo = '', services, customer: _, images, ...rest } = order
+    const bill = this.sales.orderOf(order)
+    // Before it is paid there is nothing to work on, only what was chosen.
+    const coming = services.map(({ serviceFrom: _, ...service }): ServiceItem =>
+      ({ ...blankItem, ...service, id: 0, gmtCreate: order.gmtCreate, gmtModify: order.gmtModify, orderId: order.id, userId: order.userId, tutorId: order.tutorId, question: order.serviceType === 2 ? order.customer.remark : '' }))
+    const shown = (items.length ? items : coming).map(item => this.listed(item, order))
+    const [first] = shown
+    return {
+      ...rest,
+      outTradeNo: bill?.outTradeNo ?? deviceNo,
+      orderStatus: !bill ? -2 : bill.status === -2 ? -1 : bill.status,
+      subsidyFee: (bill?.subsidyFee ?? 0) / 100,
+      reducedFee: (bill?.reducedFee ?? 0) / 100,
+      totalFee: bill ? bill.totalFee / 100 : order.ifIncluded ? 0 : order.orderFee,
+      couponsId: bill?.couponsId ?? 0,
+      orderDeserveFee: sum(services.map(({ tutorDeserveFee }) => tutorDeserveFee)),
+      userOrderRelateInfoEntity: this.info(order, items[0]?.submitCvId),
+      userOrderRelateTutorEntity: this.tutor(order.tutorId),
+      userOrderRelateServiceEntityList: shown,
+      userOrderRelateServiceEntity: first ?? null,
+      userOrderRelateImgEntityList: pictures(images, 0),
+    }
+  }
+}

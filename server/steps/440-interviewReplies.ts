@@ -1,0 +1,15 @@
+import type { Step } from '.'
+import { repliesAfter } from '../services/questions/records'
+
+/** Answers to interview questions no longer share their ids with those of the community. */
+export const change: Step = ({ messages, reactions, store }) => {
+  store.records('interviewReply').countFrom(repliesAfter)
+  const likes = store.records('liked_interviewAnswer')
+  likes.find().forEach(like => likes.note(like, { linkId: like.linkId + repliesAfter }))
+  reactions.comments.find({ kind: 'interviewAnswer' }).forEach((comment) => {
+    const linkId = comment.linkId + repliesAfter
+    reactions.comments.note(comment, { linkId, about: `interviewAnswer-${linkId}` })
+  })
+  messages.records.find({ about: 'interviewAnswer' })
+    .forEach(message => messages.records.note(message, { linkId: message.linkId + repliesAfter }))
+}
