@@ -6,8 +6,8 @@ import { deleteCookie, getCookie, setCookie } from 'hono/cookie'
  * visit:
  * - `device` tells whose device it was, and opens nothing;
  * - `login` brings the login back: no script reads it, no other site sends it, and it goes to one call alone;
- * - `proven` is that login once more for some minutes: behind a gift's link, the call that follows the proof of a number
- * brings no token;
+ * - `proven` is that login once more, for some minutes: behind a gift's link, the call that follows the proof of a
+ * number brings no token;
  * - `signedIn` says to the app that there is something to bring back. Whoever signs out takes it away, also without a
  * connection.
  */

@@ -57,6 +57,15 @@ it('signing out ends the session, and a new password whatever the old one has op
   expect(sessions.user(other)).toBeUndefined()
 })
 
+it('behind an invitation the device that has just proven a number needs no token, and nowhere else', async () => {
+  const { ask, signIn } = await open()
+  const { token } = await signIn('right-1')
+  const cookie = `proven=${token}`
+  expect(await ask(`wx/common/inviteRegisterByTel/${tel}/undefined`, {}, { cookie })).toMatchObject({ code: '0', token })
+  expect(await ask(`wx/common/inviteRegisterByTel/${tel}/undefined`, {})).toMatchObject({ code: '1' })
+  expect(await ask('app/user/updateUserInfo', {}, { cookie })).toMatchObject({ code: 401 })
+})
+
 it('a friend counts once, also when they close their account and come back', async () => {
   const { services: { codes, outbox, users, invitations }, user, ask } = await open()
   const register = async (tel: string) => {
