@@ -27,29 +27,46 @@ async function oneAtATime(make: () => Promise<unknown>) {
   }
 }
 
-const take = (id: number, make: () => Promise<{ url: string, name: string }>, note: string) => oneAtATime(async () => {
+type Exported = Pick<Resume, 'id'> & Partial<Pick<Resume, 'resumeName'>>
+
+/** Some servers keep each file where its resume's id leads; ours names one that nobody can guess. */
+const take = (
+  { id, resumeName = '简历' }: Exported,
+  make: () => Promise<{ url?: string, name?: string }>,
+  place: string,
+  note: string,
+) => oneAtATime(async () => {
   if (!await mayLeave(id) || !await mayBePrinted(id))
     return
   await waitFor('简历生成中', async () => {
     const file = await make().catch(offerMembership)
     if (!file)
       return
-    await download(FILE_URL + file.url, file.name)
+    const { url = place, name = resumeName + place.slice(place.lastIndexOf('.')) } = file
+    await download(FILE_URL + url, name)
     toast(note)
   })
 })
 
 /** `cvDownloadSizeType` 0 is A4, 1 is Letter. */
-export const downPdf = ({ id }: Pick<Resume, 'id'>, from: ExportPlace, cvDownloadSizeType: number | string = 0) =>
-  take(id, () => http.get(API_GET_RESUMETOPDFAPPV3, { id, from, cvDownloadSizeType }), '简历下载成功')
+export function downPdf(resume: Exported, from: ExportPlace, cvDownloadSizeType: number | string = 0) {
+  const { id } = resume
+  const make = () => http.get(API_GET_RESUMETOPDFAPPV3, { id, from, cvDownloadSizeType })
+  return take(resume, make, `app_cv_pdf/${id}.pdf`, '简历下载成功')
+}
 
-export const saveImg = ({ id }: Pick<Resume, 'id'>, from: ExportPlace) =>
-  take(id, () => http.get(API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: id, from }), '简历图片已下载')
+export function saveImg(resume: Exported, from: ExportPlace) {
+  const make = () => http.get(API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: resume.id, from })
+  return take(resume, make, `resume/html2img/${resume.id}.png`, '简历图片已下载')
+}
 
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 
+/** Behind a proxy a server may not know by which name it was reached: its own files are below ours in any case. */
+const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at(-1)!, FILE_URL).href
+
 /** Has a Word document written, and asks for it until it is ready. */
-export const downWord = ({ id }: Pick<Resume, 'id'>, from: ExportPlace) => oneAtATime(async () => {
+export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
   if (!await mayLeave(id))
     return
   await waitFor('下载中...', async () => {
@@ -59,12 +76,12 @@ export const downWord = ({ id }: Pick<Resume, 'id'>, from: ExportPlace) => oneAt
     for (let wait = 200; ; wait = 1000) {
       await pause(wait)
       const reply = await http.get('ignore/toPdf/downWordResume/:token', { token: start.response.result.token })
-      const { status, fileurl, name } = reply.response.result
+      const { status, fileurl = '', name = `${resumeName}.docx` } = reply.response.result
       if (status === 'Doing')
         continue
       if (status !== 'Done')
         return toast('下载失败，请稍后重试')
-      await download(FILE_URL + fileurl!, name!)
+      await download(addressOf(fileurl), name)
       return toast('简历下载成功')
     }
   })

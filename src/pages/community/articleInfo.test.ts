@@ -77,10 +77,11 @@ it('a comment waits for a face and a name, outlives a lost connection and can be
   // The other half of a double tap, while the popup slides away.
   publish.click()
   await app.sees('小红')
-  await app.sees('评论 1')
   await app.tap('回复')
   await app.type('回复小红', '补充一句')
   await app.tap('发布')
+  const { comments } = app.services.reactions
+  await expect.poll(() => comments.find({ userId: app.user.id }).map(({ commentInfo }) => commentInfo)).toEqual(['第二条很有用', '补充一句'])
   await app.sees('评论 2')
   await app.tap('赞这条评论')
   await app.tap('更多')
