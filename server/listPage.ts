@@ -24,6 +24,7 @@ export function listPage<T>(records: T[], total: number, asked: Asked): ListPage
     size,
     current,
     pages,
+    page: pages,
     list: records,
     totalCount: total,
     totalPage: pages,

@@ -92,6 +92,8 @@ export interface ListPage<T> {
   size: number
   current: number
   pages: number
+  /** How many there are, once more: some lists read it so. */
+  page: number
   list: T[]
   totalCount: number
   totalPage: number
