@@ -6,19 +6,29 @@ import type { AiPointRecord, Banner, CampOrder, CoinEntry, Coupon, CourseOrder, 
 import { each, eitherWay, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 import { accountFields } from '../money/earnings'
 
-/**
- * What is bought, with which coupon, and at which price: in fen. `linkId` is the test or the plan whose report it is,
- * `shareUserId` whose link has led to it.
- */
+/** What devices tell of any order beside its price. What counts is the server's own word for it. */
+const told = { outTradeNo: text, subject: optional(text), goodsName: optional(text), couponsId: optional(id), shareUserId: optional(id) }
+/** With its price in fen. `linkId` is the test or the plan whose report it is. */
 const memberOrder = {
-  outTradeNo: text,
+  ...told,
   orderType: number,
   goodsId: id,
   linkId: optional(text),
   orderFee: optional(number),
+  reducedFee: optional(number),
   totalFee: optional(number),
-  couponsId: optional(id),
-  shareUserId: optional(id),
+  status: optional(number),
+  payFrom: optional(number),
+}
+/** With its price in yuan. */
+const campOrder = {
+  ...told,
+  projectId: optional(id),
+  projectPackageId: id,
+  orderFee: optional(number),
+  reducedFee: optional(number),
+  totalFee: number,
+  orderStatus: optional(number),
 }
 /** Where whatever costs nothing is ordered and paid in one. */
 export const freePaths = ['app/member/createMemberOrderZero', 'app/member/saveZeroFromMBTI', 'app/career/saveZeroFromCareer'] as const
@@ -36,8 +46,7 @@ const kinds = [
 /** Where each of the two channels prepares a payment. What counts is the order, whatever the path says. */
 export const alipayPaths = ([...kinds, 'Service', 'ServiceV2'] as const).map(kind => `alipay/appPay${kind}` as const)
 export const wechatPaths = ([...kinds, 'TutorService', 'TutorServiceV2'] as const).map(kind => `weixinMobile/v2/apppay${kind}` as const)
-/** The price is in yuan here. */
-const payment = { outTradeNo: text, totalFee: optional(number) }
+const payment = { outTradeNo: text, subject: optional(text), productId: optional(text), body: optional(text), totalFee: optional(number) }
 
 /** `courseId` is whatever the coupon is for; `fullAmount` its price, in yuan. */
 const couponLists = each([
@@ -49,7 +58,7 @@ const couponLists = each([
   'app/order/couponsinfo/getMyAvailableServiceCoupon',
   'app/order/couponsinfo/getMyAvailableChatServiceCoupon',
   'app/order/couponsinfo/getMyAvailableServiceCouponH5',
-] as const, post({ orderType: optional(number), courseId: optional(id), fullAmount: optional(number) }).gives<{ list: Coupon[] }>())
+] as const, post({ status: optional(number), orderType: optional(number), courseId: optional(id), fullAmount: optional(number) }).gives<{ list: Coupon[] }>())
 
 const account = Object.fromEntries(accountFields.map(({ field }) => [field, textUpTo(100)])) as Record<typeof accountFields[number]['field'], Field<string>>
 
@@ -57,7 +66,7 @@ const moneyCalls = {
   ...couponLists,
   ...each(alipayPaths, post(payment).gives<{ orderString: string }>()),
   ...each(wechatPaths, post(payment).gives<{ parameterMap: Record<string, string> }>()),
-  'payment/confirm': post({ orderInfo: text }),
+  'payment/confirm': post({ provider: optional(text), orderInfo: text }),
 
   'app/member/createMemberOrder': post(memberOrder).gives<{ orderInfo: ShownOrder }>(),
   ...each(freePaths, post(memberOrder).gives<{ orderInfo: ShownOrder }>()),
@@ -66,8 +75,7 @@ const moneyCalls = {
   'app/tutor/userserviceorder/v2/checkServiceOrderIsPayByOutTradeNo/:outTradeNo': get().gives<{ ifPay: boolean }>(),
   'app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo': get().gives<{ onlineCourseOrderEntity: CourseOrder }>(),
   'app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo': get().gives<{ jobTrainingCampOrder: CampOrder }>(),
-  // Here, too, the price is in yuan.
-  ...each(['app/project/jobtrainingcamp/saveOrder', 'app/project/jobtrainingcamp/saveByPayOrderZero'] as const, post({ outTradeNo: text, projectPackageId: id, totalFee: number, couponsId: optional(id), shareUserId: optional(id) })
+  ...each(['app/project/jobtrainingcamp/saveOrder', 'app/project/jobtrainingcamp/saveByPayOrderZero'] as const, post(campOrder)
     .gives<{ jobTrainingCampOrder: CampOrder }>()),
 
   'app/applepay/localPurchase': post({ outTradeNo: text }).gives<{ payload: string, transactionId: string }>(),
@@ -79,7 +87,7 @@ const moneyCalls = {
   'app/member/getMyMemberOrder': eitherWay().gives<{ list: ShownOrder[] }>(),
   'app/course/onlinecourseorder/list': get(paging).gives<{ list: ListPage<CourseOrder> }>(),
   'app/project/jobtrainingcamp/orderList': get(paging).gives<{ list: ListPage<CampOrder> }>(),
-  'app/member/cancleMyMemberOrder': post({ id }),
+  'app/member/cancleMyMemberOrder': post({ id, status: optional(number) }),
   'app/course/onlinecourseorder/update': post({ id, orderStatus: optional(number), payType: optional(number), evaluateStatus: optional(number) }),
   'app/course/onlinecourseorder/delete/:id': post(),
   'app/tutor/userserviceorder/v2/list': get(paging).gives<{ page: ListPage<ServiceOrder> & { page: number } }>(),

@@ -1,4 +1,5 @@
 import type { Ware } from './orders'
+import { orderTypes } from './orders'
 
 /** One length of a membership, or one pack of points. */
 export interface Tier extends Ware {
@@ -31,3 +32,6 @@ export const aiPointPacks: (Tier & { points: number })[] = [
 /** Coins cost a yuan each; the phone's own store sells them in these packs. */
 export const coinPacks: Tier[] = [6, 30, 68, 128, 298, 648].map((yuan, index) =>
   ({ goodsId: index + 1, goodsName: `${yuan}职币`, fee: yuan * 100, originalFee: yuan * 100 }))
+
+/** The report of a career plan. */
+export const reportOfPlan = { orderType: orderTypes.careerReport, goodsId: 1, goodsName: '生涯规划报告解锁', fee: 45_00 }

@@ -1,10 +1,9 @@
 import type { StoredPlan, StoredSubjectTest, User } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
+import { reportOfPlan } from '@domain/money/stores'
 import { Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
-
-const fee = 45_00
 
 /** Answers are known by their test and their place in it. */
 const recordId = ({ id }: StoredSubjectTest, index: number) => id * 100 + index + 1
@@ -21,7 +20,7 @@ export const careerReportSale: Area = (
       if (plan?.userId !== user.id)
         return undefined
       reports.checkLocked(plan)
-      return { goodsName: '生涯规划报告解锁', fee }
+      return reportOfPlan
     },
     grant: (_, { goodsId }) => reports.unlock(careers.plans.get(goodsId)!),
     revoke: (_, { goodsId }) => {

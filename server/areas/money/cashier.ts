@@ -32,15 +32,17 @@ export const cashier: Area = ({ get, guest, post }, { orders }) => {
 
   /** Both kinds of AI packs go by one type: the price tells them apart. Reports go by what they are about. */
   function wishOf({ user, body }: Call<'app/member/createMemberOrder'>) {
-    const { goodsId, linkId = '', orderFee = body.totalFee, totalFee = orderFee, ...wish } = body
-    const isForWriting = wish.orderType === orderTypes.aiPoint
+    const { outTradeNo, goodsId, linkId = '', couponsId, shareUserId, totalFee, orderFee = totalFee } = body
+    const isForWriting = body.orderType === orderTypes.aiPoint
       && writingPacks.some(pack => pack.goodsId === goodsId && pack.fee === Math.round(orderFee ?? 0))
-    const orderType = isForWriting ? orderTypes.aiWriting : wish.orderType
+    const orderType = isForWriting ? orderTypes.aiWriting : body.orderType
     return {
-      ...wish,
+      outTradeNo,
       orderType,
       goodsId: orders.goodsOf({ orderType, goodsId, linkId }, user),
-      shownFee: totalFee && Math.round(totalFee),
+      couponsId,
+      shareUserId,
+      shownFee: totalFee === undefined ? undefined : Math.round(totalFee),
     }
   }
   post('app/member/createMemberOrder', call => ({ orderInfo: orders.show(orders.create(call.user, wishOf(call))) }))

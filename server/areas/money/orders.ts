@@ -21,8 +21,8 @@ export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
     ({ onlineCourseOrderEntity: shownOrders.course(orders.get(params.outTradeNo, user)) }))
   get('app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo', ({ user, params }) =>
     ({ jobTrainingCampOrder: shownOrders.camp(orders.get(params.outTradeNo, user)) }))
-  const campWish = ({ projectPackageId: goodsId, totalFee, ...wish }: Taken<'app/project/jobtrainingcamp/saveOrder'>) =>
-    ({ ...wish, orderType: orderTypes.camp, goodsId, shownFee: Math.round(totalFee * 100) })
+  const campWish = ({ outTradeNo, projectPackageId: goodsId, couponsId, shareUserId, totalFee }: Taken<'app/project/jobtrainingcamp/saveOrder'>) =>
+    ({ outTradeNo, orderType: orderTypes.camp, goodsId, couponsId, shareUserId, shownFee: Math.round(totalFee * 100) })
   post('app/project/jobtrainingcamp/saveOrder', ({ user, body }) =>
     ({ jobTrainingCampOrder: shownOrders.camp(orders.place(user, campWish(body))) }))
   post('app/project/jobtrainingcamp/saveByPayOrderZero', ({ user, body }) =>
@@ -42,7 +42,7 @@ export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
     if (orderStatus === -1)
       orders.cancel(order)
     else if (orderStatus === 1)
-      payType === 5 ? orders.payWithCoins(order) : orders.payNothing(order)
+      orders.settle(order, payType === 5)
     else if (evaluateStatus === 1 && order.status === 1)
       orders.records.update(order.id, { evaluateStatus })
     else
@@ -51,12 +51,12 @@ export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
 }
 
 /** The same of tutors: here an id is that of what was ordered, as it is wherever tutors work. */
-export const serviceOrderList: Area = ({ get, post }, { orders, tutorSales }) => {
+export const serviceOrderList: Area = ({ get, post }, { orders, shownWork, tutorSales }) => {
   get('app/tutor/userserviceorder/v2/list', ({ user, query }) => {
     const page = orders.records.page({ userId: user.id, orderType: orderTypes.tutorService }, query, {
       show(order): ServiceOrder {
         const { picture: _, state, links, refundReason, vouchers } = orders.show(order)
-        return { ...tutorSales.shown(order.goodsId, user), state, links, refundReason, vouchers }
+        return { ...shownWork.order(order.goodsId, user), state, links, refundReason, vouchers }
       },
     })
     return { page: { ...page, page: page.pages } }

@@ -42,10 +42,10 @@ const names = (user: { id: number }) => coupons.usable(user).map(({ name }) => n
 
 it('an order costs what the server says, whatever the device sends', async () => {
   const [buyer, other] = [person(), person()]
-  const { orderInfo } = await buyer.order({ goodsId: 4, totalFee: 0, orderFee: 1, reducedFee: 9600, status: 1 })
+  const { orderInfo } = await buyer.order({ goodsId: 4, totalFee: 100_00, orderFee: 1, reducedFee: 9600, status: 1 })
   expect(orderInfo).toMatchObject({ orderFee: 96_00, reducedFee: 0, totalFee: 96_00, status: 0 })
   expect(buyer.user().ifMember).toBe(0)
-  for (const [body, code] of [[{ goodsId: 4, couponsId: other.voucher(50) }, 1], [{ goodsId: 5 }, 1], [{ goodsId: 1, orderType: 'constructor' }, 400]] as const)
+  for (const [body, code] of [[{ goodsId: 4, totalFee: 0 }, 1], [{ goodsId: 4, couponsId: other.voucher(50) }, 1], [{ goodsId: 5 }, 1], [{ goodsId: 1, orderType: 'constructor' }, 400]] as const)
     expect((await buyer.order(body)).code).toBe(code)
   expect((await other.pay(orderInfo)).code).toBe(404)
   // Nor does saying so make a coupon usable again.
@@ -53,6 +53,50 @@ it('an order costs what the server says, whatever the device sends', async () =>
   await buyer.pay((await buyer.order({ goodsId: 1, couponsId })).orderInfo)
   await buyer.post('app/member/updateCoupon', { id: couponsId, status: 0 })
   expect((await buyer.order({ goodsId: 1, couponsId })).msg).toBe('该优惠券已不可用，请重新选择')
+})
+
+it('devices number their orders themselves, and two of them may make the same number', async () => {
+  const [one, other] = [person(), person()]
+  const outTradeNo = '2026131100'
+  const first = (await one.order({ outTradeNo, goodsId: 1, totalFee: 18_00 })).orderInfo
+  const dearer = (await other.order({ outTradeNo, goodsId: 3, totalFee: 88_00 })).orderInfo
+  expect([first, dearer]).toMatchObject([{ outTradeNo, totalFee: 18_00 }, { outTradeNo, totalFee: 88_00 }])
+  expect((await one.order({ outTradeNo, goodsId: 1, totalFee: 18_00 })).orderInfo.id).toBe(first.id)
+
+  // Whoever pays needs no login: then the price tells which one is meant.
+  const guest = callsFrom('', fetch)
+  const asked = await guest('weixinMobile/v2/apppay', { outTradeNo, totalFee: 88 })
+  expect(orders.records.get(dearer.id)!.status).toBe(0)
+  await guest('payment/confirm', { orderInfo: JSON.stringify(asked.parameterMap) })
+  const isPaid = async ({ post }: typeof one) => (await post(`app/member/checkOrderIfPayByOutTradeNo?outTradeNo=${outTradeNo}`)).ifPay
+  expect([await isPaid(one), await isPaid(other)]).toEqual([false, true])
+  const third = person()
+  await third.order({ outTradeNo, goodsId: 1 })
+  expect((await guest('alipay/appPay', { outTradeNo, totalFee: 18 })).msg).toBe('请登录后再支付')
+
+  // The same number on another day means another thing; the older order stays.
+  const later = (await one.order({ outTradeNo, goodsId: 2 })).orderInfo
+  expect(later.id).not.toBe(first.id)
+  expect([first, later].map(({ id }) => orders.records.get(id)!)).toMatchObject([{ status: 0, deviceNo: '' }, { deviceNo: outTradeNo }])
+})
+
+it('what is ordered follows from type, number and price', async () => {
+  const buyer = person()
+  const test = personality.records.insert({ userId: buyer.id, key: 'a0b1c2d3e4', linkId: 1, status: 1, largeModelId: 2 } as any)
+  const cases = [
+    [{ orderType: 2, goodsId: 1, totalFee: 12_00 }, '50点AI点数', 12_00],
+    [{ orderType: 2, goodsId: 1, totalFee: 9_90 }, 'AI助手30次加油包', 9_90],
+    [{ orderType: 2, goodsId: 2, orderFee: 30_00, totalFee: 30_00 }, '150点AI点数', 30_00],
+    [{ orderType: 3, goodsId: 1, linkId: test.key, totalFee: 20_00 }, 'MBTI报告解锁', 20_00],
+  ] as const
+  for (const [wish, goodsName, totalFee] of cases) {
+    const { orderInfo } = await buyer.order(wish)
+    expect(orderInfo).toMatchObject({ orderType: wish.orderType, goodsId: wish.goodsId, goodsName, totalFee })
+  }
+  expect((await buyer.order({ orderType: 3, goodsId: test.id })).code).toBe(404)
+  const { length } = orders.records.find({ userId: buyer.id })
+  expect((await buyer.post('app/member/createMemberOrderZero', { orderType: 1, goodsId: 2, totalFee: 0 })).msg).toContain('价格有变化')
+  expect(orders.records.count({ userId: buyer.id })).toBe(length)
 })
 
 it('a membership by a code brings what the same one brings for money', async () => {

@@ -12,7 +12,7 @@ import type { Ledger } from './ledger'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, points, price, yuan } from '@domain/money/orders'
-import { found, own, Refusal } from '../../refusals'
+import { check, found, own, Refusal } from '../../refusals'
 import { numberOf } from './numbers'
 
 /** One kind of things that are sold. */
@@ -170,14 +170,15 @@ export class Orders {
   }
 
   /**
-   * Writes it down and leaves it unpaid, whatever it costs. The same number again is the same order; without a number
-   * whoever wants the same again gets the order that waits already.
+   * Writes it down and leaves it unpaid, whatever it costs. The same number again is the same order, perhaps with
+   * another coupon; without a number whoever wants the same again gets the order that waits already.
    */
   place(user: User, wish: Wish): Order {
     return this.store.transaction(() => {
       const { outTradeNo: deviceNo = '', shareUserId = 0 } = wish
-      const known = this.named(deviceNo, user)
-      if (known?.status === 1 && known.orderType === Number(wish.orderType) && known.goodsId === Number(wish.goodsId))
+      const named = this.named(deviceNo, user)
+      const known = named?.orderType === Number(wish.orderType) && named.goodsId === Number(wish.goodsId) ? named : undefined
+      if (known?.status === 1)
         return known
       const ware = this.ware(wish, user)
       const coupon = Number(wish.couponsId)
@@ -198,16 +199,18 @@ export class Orders {
         couponsId: coupon?.id ?? 0,
         ...amounts,
       }
-      const same = this.records.first({ ...wanted, status: 0, ...deviceNo && { deviceNo } })
-      if (same)
-        return shareUserId ? this.records.update(same.id, { shareUserId }) : same
-      // Days of different months may give the same number: it means the latest.
-      if (known)
-        this.records.update(known.id, { deviceNo: '' })
-      if (coupon) {
+      const waiting = known?.status === 0 ? known : deviceNo ? undefined : this.records.first({ ...wanted, status: 0 })
+      if (waiting && waiting.couponsId !== wanted.couponsId)
+        this.returnCoupon(waiting)
+      if (coupon && waiting?.couponsId !== coupon.id) {
         this.cancelWith(coupon)
         this.coupons.records.update(coupon.id, { status: 1 })
       }
+      if (waiting)
+        return this.records.update(waiting.id, { ...wanted, subsidyFee, ...shareUserId && { shareUserId } })
+      // Moments of different days may give the same number: it means the latest.
+      if (named)
+        this.records.update(named.id, { deviceNo: '' })
       return this.add({ ...wanted, subsidyFee, shareUserId, deviceNo, status: 0, gmtPay: '' })
     })
   }
@@ -276,20 +279,19 @@ export class Orders {
     })
   }
 
-  /** Its buyer confirms what costs nothing. */
-  payNothing(order: Order) {
-    if (order.status !== 0 || order.totalFee)
-      throw new Refusal(order.status === 1 ? '订单已支付' : '请先付款')
-    this.checkPayable(order)
-    return this.pay(order)
-  }
-
-  /** One coin pays one yuan. Nothing happens where there are too few. */
-  payWithCoins(order: Order) {
+  /**
+   * Its buyer pays without a channel: with coins, of which each pays one yuan, or by confirming what costs nothing.
+   * Nothing happens where there are too few.
+   */
+  settle(order: Order, withCoins: boolean) {
     return this.store.transaction(() => {
       if (order.status === 1)
         throw new Refusal('订单已支付')
       this.checkPayable(order)
+      if (!withCoins) {
+        check(order.totalFee ? '请先付款' : undefined)
+        return this.pay(order)
+      }
       if (this.ware(order, this.users.get(order.userId)!).noCoins)
         throw new Refusal('职币不能购买此商品')
       this.coins.spend({ id: order.userId }, order.totalFee, order.goodsName)

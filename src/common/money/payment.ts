@@ -1,6 +1,33 @@
-import type { Order } from '@domain/records'
+import type { OrderKind, SeenOrder } from './orders'
 import { openPage } from '@/platform/pages'
+import { http, httpNoToken } from '../service'
 
-/** Leads an order to the cashier, unless nothing is left to pay. Answers whether it is paid now. */
-export const payOrder = async ({ outTradeNo, status }: Pick<Order, 'outTradeNo' | 'status'>) =>
-  status === 1 || !!await openPage<boolean>('/pages/user/member/payMember', { outTradeNo })
+/** The calls by which each of the two channels prepares the payment of an order, by its kind. */
+const channels = {
+  alipay: { member: 'alipay/appPay', service: 'alipay/appPayServiceV2', course: 'alipay/appPayCourse', camp: 'alipay/appPayJobTrainingCamp' },
+  wxpay: { member: 'weixinMobile/v2/apppay', service: 'weixinMobile/v2/apppayTutorServiceV2', course: 'weixinMobile/v2/apppayCourse', camp: 'weixinMobile/v2/apppayJobTrainingCamp' },
+} as const
+
+/** The phone hands over what a channel has prepared to the channel's own app. This stands in for it. */
+const requestPayment = (provider: keyof typeof channels, orderInfo: string) =>
+  httpNoToken.post('payment/confirm', { provider, orderInfo })
+
+export async function payBy(provider: keyof typeof channels, { kind, outTradeNo, goodsName, goodsId, totalFee }: SeenOrder) {
+  const asked = { outTradeNo, subject: goodsName, productId: goodsId, body: goodsName, totalFee: totalFee / 100 }
+  if (provider === 'alipay')
+    await requestPayment(provider, (await http.post(channels.alipay[kind], asked)).orderString)
+  else
+    await requestPayment(provider, JSON.stringify((await http.post(channels.wxpay[kind], asked)).parameterMap))
+}
+
+/** What costs nothing is only confirmed. */
+export async function payNothing({ kind, id }: SeenOrder) {
+  await (kind === 'service'
+    ? http.post('tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', { id })
+    : http.post('app/course/onlinecourseorder/update', { id, orderStatus: 1 }))
+  return true
+}
+
+/** Leads an order to the cashier. Answers whether it is paid now. */
+export const payOrder = async (kind: OrderKind, outTradeNo: string) =>
+  !!await openPage<boolean>('/pages/user/member/payMember', { outTradeNo, from: kind })

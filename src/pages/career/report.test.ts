@@ -49,8 +49,8 @@ it('a report is paid, written while its owner waits, read and exported', async (
   expect(await http.get('ignore/toWord/toPPT/:cover/:careerId', { cover: 3, careerId })).toMatchObject({ name: '林晓禾_职业生涯规划报告.pptx' })
 
   // Money that goes back takes the report along.
-  const goodsId = plan().id
-  await expect(http.post('app/member/createMemberOrder', { orderType: orderTypes.careerReport, goodsId })).rejects.toThrow('报告已经解锁')
+  const again = { outTradeNo: '1', orderType: orderTypes.careerReport, goodsId: 1, linkId: careerId }
+  await expect(http.post('app/member/createMemberOrder', again)).rejects.toThrow('报告已经解锁')
   app.services.orders.refund(app.services.orders.records.first({ orderType: orderTypes.careerReport, status: 1 })!)
   await expect(http.get('ignore/toWord/resume/:cover/:careerId', { cover: 1, careerId })).rejects.toThrow('请先解锁报告')
 })
@@ -104,7 +104,7 @@ it('nothing of a report is told before it is unlocked, or to anybody else', asyn
     expect(String((answer as PromiseRejectedResult).reason)).toContain('内容不存在')
 
   // A price of nothing is the server's to find, and scores are its own.
-  await expect(http.post('app/career/saveZeroFromCareer', { linkId: careerId })).rejects.toThrow('价格有变化')
+  await expect(http.post('app/career/saveZeroFromCareer', { outTradeNo: '1', orderType: orderTypes.careerReport, goodsId: 1, linkId: careerId })).rejects.toThrow('价格有变化')
   await http.post('app/career/updateCareerUserInfo', { id: careerId, cvSc: 100, linkJobSc: 100, status: 3 } as any)
   expect(await http.get('app/career/queryCareerReportByCareerId', { careerId })).toMatchObject({ careerUserInfo: { status: 1, cvSc: 82, linkJobSc: 70 } })
 })

@@ -62,7 +62,7 @@ it('a report is bought at the price of its version, and found again under the us
   await app.tap('确认支付')
   await app.at('pages/personality/hollandReport')
   await app.sees('六种兴趣的得分')
-  await expect(http.post('app/member/createMemberOrder', { orderType: 3, goodsId: 1 })).rejects.toThrow('报告已经解锁')
+  await expect(http.post('app/member/createMemberOrder', { outTradeNo: '1', orderType: 3, goodsId: 2, linkId: key })).rejects.toThrow('报告已经解锁')
 })
 
 it('homework is for the students of its school, once each', async () => {

@@ -21,7 +21,7 @@ export default [
   { path: 'pages/tutor/userChatOrder', page: () => import('./userChatOrder.vue'), title: '向导师提问', home },
   { path: 'pages/tutor/settlement', page: settlement, title: '确认订单', home },
   { path: 'pages/tutor/payService', page: settlement, title: '确认订单', home },
-  { path: 'pages/tutor/payorder', page: () => import('@/components/money/Cashier.vue'), title: '收银台', home, props: { alone: true } },
+  { path: 'pages/tutor/payorder', page: () => import('@/components/money/Cashier.vue'), title: '收银台', home, props: { kind: 'service', alone: true } },
   { path: 'pages/tutor/paySuccess', page: success, title: '支付结果', home },
   { path: 'pages/tutor/paySuccessChat', page: success, title: '支付结果', home },
   { path: 'pages/tutor/order', page: () => import('../user/member/memberList.vue'), title: '我的订单', home, props: { part: 'service' } },

@@ -108,5 +108,5 @@ it('an iPhone pays through its own store, and what was paid for isn\'t lost with
   await app.sees('支付订单恢复成功')
   expect(app.services.users.get(app.user.id)!.ifMember).toBe(1)
   expect(storage.get('receipts')).toEqual([])
-  await expect(http.post('app/applepay/iospay', { outTradeNo: '1', payload: 'x', transactionId: '1' })).rejects.toThrow('支付凭证无效')
+  await expect(http.post('app/applepay/iospay', { payload: 'x', transactionId: '1' })).rejects.toThrow('支付凭证无效')
 })

@@ -1,0 +1,176 @@
+import type { CampOrder, CourseOrder, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
+import { orderTypes } from '@domain/money/orders'
+import { dotted } from '../filters'
+import { http } from '../service'
+
+/** The parts of 我的订单. Each kind has calls of its own, and its own names for what an order says. */
+export type OrderKind = 'member' | 'service' | 'course' | 'camp'
+
+/** An order of any kind, as cards and the cashier show it. Amounts are in fen. */
+export interface SeenOrder extends OrderLook {
+  kind: OrderKind
+  id: number
+  outTradeNo: string
+  /** What was bought, by its own number. */
+  goodsId: number
+  orderType: number
+  goodsName: string
+  gmtCreate: string
+  orderFee: number
+  subsidyFee: number
+  reducedFee: number
+  totalFee: number
+  /** 0 unpaid, 1 paid, -1 cancelled, -2 given back. */
+  status: number
+  refundReason?: string
+  ifCoins?: boolean
+  vouchers: Voucher[]
+}
+
+const fen = (yuan: number) => Math.round(yuan * 100)
+
+const inFen = ({ orderFee, reducedFee, totalFee, orderStatus, refundReason, vouchers = [] }: Pick<CourseOrder, 'orderFee' | 'reducedFee' | 'totalFee' | 'refundReason'> & { orderStatus: number, vouchers?: Voucher[] }) => ({
+  orderFee: fen(orderFee),
+  subsidyFee: 0,
+  reducedFee: fen(reducedFee),
+  totalFee: fen(totalFee),
+  status: orderStatus === -1 && refundReason ? -2 : orderStatus,
+  refundReason,
+  vouchers,
+})
+
+const names = (tutors: { tutorNameEn: string }[] = []) =>
+  tutors.length ? [`导师：${tutors.map(({ tutorNameEn }) => tutorNameEn).join('、')}`] : []
+
+/** What a paid one leads to: saying what one thinks of it, and going on. */
+const ways = (folder: string, { id, orderStatus, evaluateStatus }: Pick<CourseOrder, 'id' | 'orderStatus' | 'evaluateStatus'>, on: { name: string, url: string }) =>
+  orderStatus === 1
+    ? [
+        evaluateStatus
+          ? { name: '已评价', url: `/pages/${folder}/evaluateInfo?orderId=${id}` }
+          : { name: '评价课程', url: `/pages/${folder}/evaluate?orderId=${id}` },
+        on,
+      ]
+    : []
+
+const again = (url: string) => ({ name: '重新购买', url })
+
+export const seen = {
+  member: (order: ShownOrder): SeenOrder => ({ ...order, kind: 'member', subsidyFee: order.subsidyFee ?? 0, vouchers: order.vouchers ?? [] }),
+
+  course(order: CourseOrder): SeenOrder {
+    const { id, outTradeNo, gmtCreate, courseId, onlineCourseInfo: course, payType } = order
+    const url = `/pages/course/webview?courseId=${courseId}`
+    return {
+      kind: 'course',
+      id,
+      outTradeNo,
+      gmtCreate,
+      ...inFen(order),
+      ifCoins: payType === 5,
+      goodsId: courseId,
+      orderType: orderTypes.course,
+      goodsName: course?.courseName ?? '课程',
+      picture: course?.courseCoverImgSmall || course?.courseCoverImg,
+      notes: names(course?.onlineCourseTutorList),
+      links: order.orderStatus === -1 ? [again(url)] : ways('course', order, { name: '继续学习', url }),
+    }
+  },
+
+  camp(order: CampOrder): SeenOrder {
+    const { id, outTradeNo, gmtCreate, projectId, projectPackageId, jobTrainingCamp: camp } = order
+    const { gmtStart, jobTrainingCampPackage: bought } = camp
+    const links = ways('project', order, {
+      name: '进入训练营',
+      url: `/pages/projectmanage/index?projectType=2&applyId=${projectPackageId}&applyNo=${outTradeNo}`,
+    })
+    const hasBegun = !gmtStart || new Date(gmtStart) <= new Date()
+    return {
+      kind: 'camp',
+      id,
+      outTradeNo,
+      gmtCreate,
+      ...inFen(order),
+      goodsId: projectPackageId,
+      orderType: orderTypes.camp,
+      goodsName: bought ? `${camp.projectName}（${bought.packageName}）` : camp.projectName,
+      picture: camp.projectCoverImg,
+      notes: gmtStart ? [`${dotted(gmtStart)} 开营`] : names(camp.tutorInfoList),
+      links: order.orderStatus === -1
+        ? [again(`/pages/project/index?projectId=${projectId}&projectType=camp`)]
+        : hasBegun ? links : links.slice(-1),
+    }
+  },
+
+  service(order: ServiceOrder): SeenOrder {
+    const { id, outTradeNo, gmtCreate, subsidyFee, userOrderRelateTutorEntity: tutor, userOrderRelateServiceEntityList: services, state, links } = order
+    return {
+      kind: 'service',
+      id,
+      outTradeNo,
+      gmtCreate,
+      ...inFen(order),
+      subsidyFee: fen(subsidyFee ?? 0),
+      goodsId: id,
+      orderType: orderTypes.tutorService,
+      goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
+      notes: tutor?.tutorNameEn ? [] : ['由平台安排导师'],
+      state,
+      links,
+    }
+  },
+}
+
+/** The orders of one kind, page by page. */
+export async function loadOrders(kind: OrderKind, ask: { page: number, limit: number }) {
+  if (kind === 'service') {
+    const { page } = await http.get('app/tutor/userserviceorder/v2/list', ask)
+    return { records: page.records.map(seen.service), pages: page.page }
+  }
+  if (kind === 'course') {
+    const { list } = await http.get('app/course/onlinecourseorder/list', ask)
+    return { records: list.list.map(seen.course), pages: list.totalPage }
+  }
+  if (kind === 'camp') {
+    const { list } = await http.get('app/project/jobtrainingcamp/orderList', ask)
+    return { records: list.list.map(seen.camp), pages: list.totalPage }
+  }
+  const { list } = await http.get('app/member/getMyMemberOrderPage', ask)
+  return { records: list.list.map(seen.member), pages: list.totalPage }
+}
+
+/** The one of a number. */
+export async function findOrder(kind: OrderKind, outTradeNo = ''): Promise<SeenOrder> {
+  if (kind === 'service')
+    return seen.service((await http.get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo', { outTradeNo })).userServiceOrder as ServiceOrder)
+  if (kind === 'course')
+    return seen.course((await http.get('app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo', { outTradeNo })).onlineCourseOrderEntity)
+  if (kind === 'camp')
+    return seen.camp((await http.get('app/project/jobtrainingcamp/getJobTrainingCampOrderByOutTradeNo/:outTradeNo', { outTradeNo })).jobTrainingCampOrder)
+  return seen.member((await http.get('app/member/getOrderInfoByOutTradeNo', { outTradeNo })).orderInfo)
+}
+
+export async function cancelOrder({ kind, id }: SeenOrder) {
+  if (kind === 'member')
+    await http.post('app/member/cancleMyMemberOrder', { id, status: -1 })
+  else if (kind === 'service')
+    await http.post('app/tutor/userserviceorder/update', { id, orderStatus: -1 })
+  else
+    await http.post('app/course/onlinecourseorder/update', { id, orderStatus: -1 })
+}
+
+export async function deleteOrder({ kind, id }: SeenOrder) {
+  await (kind === 'service' ? http.change('app/tutor/userserviceorder/delete/:id', { id }) : http.post('app/course/onlinecourseorder/delete/:id', { id }))
+}
+
+/** The page that follows a payment, by what was bought. */
+const successPages: Partial<Record<number, string>> = {
+  [orderTypes.jobMember]: '/pages/user/member/paySuccessCourse',
+  [orderTypes.aiPoint]: '/pages/user/member/paySuccessAi',
+  [orderTypes.personalityReport]: '/pages/personality/reportList',
+  [orderTypes.careerReport]: '/pages/career/myCareer',
+  [orderTypes.tutorService]: '/pages/tutor/paySuccess',
+  [orderTypes.course]: '/pages/course/paySuccess',
+  [orderTypes.camp]: '/pages/project/paySuccess',
+}
+export const successPage = ({ orderType }: { orderType: number }) => successPages[orderType] ?? '/pages/user/member/paySuccess'
