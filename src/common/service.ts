@@ -73,6 +73,8 @@ interface Message {
   key?: string
 }
 
+const json = { 'content-type': 'application/json' }
+
 function client({ withToken }: { withToken: boolean }) {
   async function send(method: string, path: string, { query, aside, body, headers, key }: Message) {
     const page = top.value
@@ -129,7 +131,7 @@ function client({ withToken }: { withToken: boolean }) {
     const key = `${method} ${address} ${text}`
     const first = sending.get(key)
     if (!first) {
-      const message = method === 'GET' ? { query: rest as Query } : { body: text, headers: { 'content-type': 'application/json' } }
+      const message = method === 'GET' ? { query: rest as Query } : { body: text, headers: json }
       const sent = sentOnce(`${method} ${address}`, text, key => send(method, address, { ...message, key })).finally(() => sending.delete(key))
       sending.set(key, sent)
       return sent
@@ -156,6 +158,11 @@ function client({ withToken }: { withToken: boolean }) {
     /** For the calls that do something although they are declared `get`, such as deletions. */
     change: <P extends Path<'get'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('GET', path, fields ?? {}),
     post: <P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('POST', path, fields ?? {}),
+    /** For the calls that only ask although they are declared `post`: the page waits for them, as with `get`. */
+    async load<P extends Path<'post'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> {
+      const { address, rest } = filled(path, fields ?? {})
+      return send('POST', address, { body: JSON.stringify(rest), headers: json })
+    },
     put: <P extends Path<'put'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('PUT', path, fields ?? {}),
     async upload<P extends Path<'post'>>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<Given<P>> {
       const form = new FormData()

@@ -68,6 +68,13 @@ it('what did not arrive is asked for again by a tap', async () => {
   await app.tap('点击重新加载')
   await app.sees('暂无收货地址')
   await app.misses('点击重新加载')
+  // Also where the call that tells it could change something.
+  app.lose()
+  void openPage('/pages/school-friend/apply')
+  await app.sees('点击重新加载')
+  app.lose(false)
+  await app.tap('点击重新加载')
+  await app.sees('提交申请')
 })
 
 it('a page says that something is missing for as long as it is', async () => {

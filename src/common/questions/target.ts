@@ -1,6 +1,7 @@
 import type { Payment } from '@domain/making'
 import { http } from '@/common/service'
 import { ConnectionFault } from '@/platform/faults'
+import { storage } from '@/platform/storage'
 import { choosePayment } from './payment'
 
 /** What the questions are predicted for, as its form keeps it on the device. */
@@ -34,8 +35,10 @@ interface DescribedJob {
 
 declare module '@/platform/storage' {
   interface Keys {
-    interviewGenerate: Partial<InterviewTarget>
-    describedJob: DescribedJob
+    'interviewGenerate': Partial<InterviewTarget>
+    'describedJob': DescribedJob
+    /** A set that was ordered without an answer. The same wish again means this one, which is paid once. */
+    'draft.orderedQuestions': { said: string, id: number, payment: Payment }
   }
 }
 
@@ -65,13 +68,13 @@ export function missingOf(target: InterviewTarget) {
   return missing.length ? `请先完善${missing.join('、')}` : ''
 }
 
-/** A set that was ordered without an answer. The same wish again means this one, which is paid once. */
-let unanswered: { said: string, id: number, payment: Payment } | undefined
+const ordered = 'draft.orderedQuestions'
 
 /** Has questions made, and answers the id of their set; nothing where the user declines or can't pay. */
 export async function generateInterview(target: InterviewTarget) {
   const said = JSON.stringify(target)
-  const before = unanswered?.said === said ? unanswered : undefined
+  const last = storage.get(ordered)
+  const before = last && last.said === said ? last : undefined
   const payment = before?.payment ?? await choosePayment('prediction')
   if (!payment)
     return
@@ -86,15 +89,15 @@ export async function generateInterview(target: InterviewTarget) {
     resumeId: target.chooseCvId,
     interviewLang: target.interviewLang,
   })).id
-  unanswered = { said, id, payment }
+  storage.set(ordered, { said, id, payment })
   try {
     await http.post('app/project/interviewinfo/generateInterviewV4', { id, ...payment, resumeInfo: target.resumeInfo })
   }
   catch (fault) {
     if (!(fault instanceof ConnectionFault))
-      unanswered = undefined
+      storage.remove(ordered)
     throw fault
   }
-  unanswered = undefined
+  storage.remove(ordered)
   return id
 }

@@ -1,6 +1,6 @@
 import { findSample } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
-import { openPage } from '@/platform/pages'
+import { openPage, restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -69,6 +69,18 @@ it('without enough AI points the store opens, and the form is still there afterw
   await app.sees('木棉出行')
   expect(app.services.aiPoints.balance(app.user)).toBe(4)
 }, 15_000)
+
+it.each(['interview/aiStepPost', 'interview/aiStepSchool', 'mockInterview/post'])('what was pasted into %s outlives a reload, and reaches its form', async (page) => {
+  const app = await opened(5)
+  void openPage(`/pages/${page}`)
+  const field = page.endsWith('School') ? '请输入学校简介' : '粘贴面试岗位描述'
+  await app.type(field, '会写SQL')
+  await restartAt(`/pages/${page}`)
+  await app.sees('会写SQL')
+  await app.tap('保存')
+  const form = storage.get(page.startsWith('mock') ? 'mockInterview' : 'interviewGenerate')
+  expect(form).toMatchObject({ [page.endsWith('School') ? 'interviewSchoolDescription' : 'interviewJobDescription']: '会写SQL' })
+})
 
 it('students see whether their school pays', async () => {
   const app = await openApp('/pages/interview/aiIndex', { as: student, given({ store }, user) {
