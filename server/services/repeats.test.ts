@@ -15,9 +15,9 @@ it('the same key does it once, for its owner alone and for a day', async () => {
   expect(await repeats.waiting(one, 'c', slow)).toEqual({ done: 4 })
 
   time = new Date('2026-03-03 10:00:00')
-  for (let key = 0; key < 40; key++)
+  for (let key = 0; key < 130; key++)
     repeats.once(one, `later ${key}`, work)
-  expect(store.records('repeat').count()).toBeLessThan(25)
+  expect(store.records('repeat').count()).toBeLessThan(105)
 })
 
 it('what was refused or failed is tried again, and a login is kept nowhere', async () => {

@@ -83,10 +83,10 @@ export class Repeats {
     // A login is kept nowhere.
     if (!(answer as { token?: string } | undefined)?.token)
       this.records.insert({ userId, key, answer })
-    // Only the latest can be asked for again, and after a day none.
+    // Whoever goes on with something else may send it again hours later. After a day nobody does.
     const limit = formatLongDate(addDays(this.store.now(), -1))
     const old = [
-      ...this.records.find({ userId }, { latestFirst: true, skip: 20, limit: 2 }),
+      ...this.records.find({ userId }, { latestFirst: true, skip: 100, limit: 2 }),
       ...this.records.find({}, { limit: 2 }).filter(({ gmtCreate }) => gmtCreate < limit),
     ]
     if (old.length)
