@@ -24,12 +24,17 @@ export interface ReportAxis {
   said: string
 }
 
+/** What those hear who know the work, but whose resume doesn't tell of it. */
+export const doneBefore = '做过就补一行进简历：哪一次，结果怎样。'
+
+export const demandStates = { shown: '简历里有', named: '只写了名字', missing: '简历里没写' }
+
 /** One thing that the goal job asks for, and where the resume shows it. */
 export interface Demand {
   kind: 'skill' | 'certificate' | 'degree'
   name: string
   /** Shown by something done, only named, or not there. */
-  state: 'shown' | 'named' | 'missing'
+  state: keyof typeof demandStates
   /** The entry and the line that show it. */
   place: string
   line: string

@@ -45,7 +45,7 @@ export function slidesOf(userName: string, { job, date, axes, interests, demands
     ...talk.day ? [slide('day', `${job}平常的一天`, talk.day.split(/[；。]/).map(part => part.trim()).filter(Boolean), talk.bad)] : [],
     talk.done.length || talk.change
       ? slide('done', '我做成过这些事', [...talk.done.map(({ text }) => text), talk.change?.text ?? ''], parts.find(({ title }) => title === '合适的地方')?.text ?? '')
-      : slide('done', '我正在做的事', now.items, now.items.join('\n')),
+      : slide('done', '我先从这些事做起', now.items, now.items.join('\n')),
     slide('skills', used === skills.length ? '常用的技能，我都用过' : `${many(skills.length)}样常用技能，${used ? `我用过${many(used)}样` : '接下来一样样补'}`, skills.map(({ name }) => name), skills.map(({ name, line, next }) => `${name}：${line || next}`).join('\n')),
     slide('tests', wrongs ? `我原来想错了${many(wrongs)}件事` : '我了解过这一行', [lesson?.question ?? '', lesson ? asI(lesson.text) : ''], tests.map(({ name, right }) => `${name}答对${right}题`).join('\n')),
     ...talk.pay.length ? [slide('pay', '起步时能挣多少', ['税前月薪的粗略估计，以招聘信息为准'], parts.find(({ title }) => title === '收入')?.text ?? '')] : [],

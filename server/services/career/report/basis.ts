@@ -18,7 +18,9 @@ function wishTo(pay: string | undefined, [from, to = from]: number[], work?: Wor
   if (!from || !range)
     return from ? '' : '没填'
   const isSeasoned = work?.relation === '同岗' && work.months >= 24 && !isTraining(work.experience.role)
-  return from >= range[1] ? (isSeasoned ? '有经验' : '偏高') : (from + to) / 2 < range[0] ? '偏低' : '合适'
+  if (to <= range[1])
+    return (from + to) / 2 < range[0] ? '偏低' : '合适'
+  return isSeasoned ? '有经验' : from >= range[1] ? '偏高' : '略高'
 }
 
 /** How the interests of somebody and of the job go together. */
@@ -28,6 +30,8 @@ function interestsOf({ interests: scores }: ReportFacts, { interests }: Findings
   const strongest = order.slice(0, 2)
   const shared = letters.find(letter => strongest.includes(letter))
   const wanted = letters.find(letter => letter !== order[0] && letter !== shared) ?? letters[0]
+  const least = Math.min(...letters.map(letter => scores[letter]))
+  const weakest = letters.filter(letter => scores[letter] === least)
   const harmony = () => {
     if (order[0] === letters[0])
       return '一致'
@@ -40,7 +44,12 @@ function interestsOf({ interests: scores }: ReportFacts, { interests }: Findings
   return {
     fact: isFlat ? '差别不大' : harmony(),
     wantedLetter: wanted,
-    known: { interest: name(order[0]), shared: shared && name(shared), wanted: wanted && name(wanted) },
+    known: {
+      interest: name(order[0]),
+      shared: shared && name(shared),
+      wanted: wanted && name(wanted),
+      weakest: weakest.map(name).join('和'),
+    },
     shown: letters.map(letter => ({ name: name(letter), score: scores[letter], rank: order.indexOf(letter) + 1 })),
     all: order.map(letter => ({ name: name(letter), score: scores[letter] })),
   }

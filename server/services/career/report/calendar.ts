@@ -12,7 +12,7 @@ const terms = [[9, 1], [3, 6]]
 const sixWeeks = 45 * 24 * 3600_000
 
 /** The dates that a report speaks of. */
-export function calendar({ today }: ReportFacts, { isStudent, stage, graduation }: Findings) {
+export function calendar({ today }: ReportFacts, { isStudent, isPupil, stage, graduation }: Findings) {
   const now = new Date(`${today}T00:00:00`)
   const next = (months: number[], after = now) =>
     [1, 2, 3, 4, 5, 6, 7, 8, 9, 10, 11, 12]
@@ -30,48 +30,68 @@ export function calendar({ today }: ReportFacts, { isStudent, stage, graduation 
     term: isStudent ? end : addMonths(now, 6),
     year: addMonths(now, 12),
     later: addMonths(now, 36),
-    check: !isStudent ? addMonths(now, 9) : stage === '末' && formatDate(spring).slice(0, 7) <= graduation ? spring : end,
+    check: !isStudent ? addMonths(now, 9) : (stage === '末' || isPupil) && formatDate(spring).slice(0, 7) <= graduation ? spring : end,
+    begin,
     /** What the first stretch of a plan is called. */
     soon: !isStudent ? '这半年' : begin > now ? '下学期' : '这学期',
   }
 }
 
-/** The next time that a certificate can be taken, where it has fixed months. */
+/** When a certificate can be taken. Some have no fixed months. */
+interface ExamTimes {
+  /** From when on: as a student, in the last year … */
+  from: string
+  rule: string
+  register?: Date
+  exam?: Date
+  /** An exam still to come for which registration has ended: whoever has registered takes this one. */
+  sat?: Date
+}
+
+const monthOf = (date: Date) => new Date(date.getFullYear(), date.getMonth(), 1)
+
+/** When one registers for an exam: the latest such month before it. */
+const registrationFor = (exam: Date, months: number[]) =>
+  months
+    .map(month => new Date(exam.getFullYear() - (month > exam.getMonth() + 1 ? 1 : 0), month - 1, 1))
+    .filter(start => start < exam)
+    .sort((a, b) => b.getTime() - a.getTime())[0]
+
+/** The next time that a certificate can be taken. */
 export function examFor(
   certificate: string,
-  { isStudent, isPupil, graduation, degree }: Findings,
+  { isStudent, isPupil, graduation, degree, studies }: Findings,
   { now, next }: ReturnType<typeof calendar>,
-) {
+): ExamTimes | undefined {
   const known = examOf(certificate)
+  if (!known)
+    return undefined
+  const { rule, register: open, exam: held } = known
   // Whoever has a first degree needn't wait for the fourth year.
-  const isGraduate = ['硕士', '博士'].includes(degree)
-  const exam = known && { ...known, from: known.from === '大四' && isGraduate ? '随时' : known.from }
-  if (exam && !exam.exam.length)
-    return { ...exam, register: undefined, exam: undefined }
-  if (isPupil && exam && !/高中|不限/.test(exam.rule))
-    return { ...exam, from: '上大学后', register: undefined, exam: undefined }
-  if (!exam || exam.from === '工作后')
-    return exam && { ...exam, register: undefined, exam: undefined }
-  const waits = { 毕业那年: 0, 大四: 1 }[exam.from]
+  const from = known.from === '大四' && ['硕士', '博士'].includes(degree) ? '随时' : known.from
+  if (!held.length || from === '工作后')
+    return { from, rule }
+  if (known.fitting && studies?.relation !== '对口' && !isPupil)
+    return { from: '工作后', rule }
+  if (isPupil && !/高中|不限/.test(rule))
+    return { from: '上大学后', rule }
+  const waits = { 毕业那年: 0, 大四: 1 }[from]
   const isWaiting = isStudent && waits !== undefined && graduation
-  const graduates = isWaiting ? new Date(Number(graduation.slice(0, 4)) - waits, 0, 1) : undefined
+  // Who can still register this month hears of this month.
+  const before = addMonths(monthOf(now), -1)
+  const earliest = isWaiting ? new Date(Number(graduation.slice(0, 4)) - waits - 1, 11, 1) : before
   // An exam of spring is applied for in the winter before.
-  const takes = graduates && next(exam.exam, new Date(graduates.getFullYear() - 1, 11, 1))
-  const before = (date: Date) =>
-    exam.register
-      .map(month => new Date(date.getFullYear() - (month > date.getMonth() + 1 ? 1 : 0), month - 1, 1))
-      .filter(start => start < date)
-      .sort((a, b) => b.getTime() - a.getTime())[0]
-  // Who can still apply this month hears of this month.
-  const thisMonth = new Date(now.getFullYear(), now.getMonth(), 1)
-  const register = takes && before(takes) >= thisMonth ? before(takes) : next(exam.register, addMonths(thisMonth, -1))
-  return { ...exam, register, exam: next(exam.exam, register) }
+  const coming = next(held, earliest > before ? earliest : before)
+  if (registrationFor(coming, open) > before)
+    return { from, rule, register: registrationFor(coming, open), exam: coming }
+  const register = next(open, before)
+  return { from, rule, sat: coming, register, exam: next(held, register) }
 }
 
 /** What to do this term, in one year and in three. */
 export function stagesOf(
   { plan, stage, isShut, isPupil, isBetweenJobs }: Findings,
-  { term, year, later, soon }: ReturnType<typeof calendar>,
+  { term, year, later, begin, soon }: ReturnType<typeof calendar>,
   steps: string[][],
   exam?: { at: Date, text: string },
 ): ReportStage[] {
@@ -82,7 +102,8 @@ export function stagesOf(
   ]
   const until = [term, year, later]
   const examStage = exam && until.findIndex(end => exam.at <= end)
-  return [soon, '一年内', '三年内'].map((title, index) => ({
+  const first = soon === '下学期' && exam && exam.at < begin ? '现在到下学期' : soon
+  return [first, '一年内', '三年内'].map((title, index) => ({
     title,
     until: monthName(until[index]),
     items: [

@@ -60,13 +60,13 @@ const ofSkills = ({ findings: { skills }, used, missing }: Basis): Condition[] =
 ]
 
 const ofCertificates = ({ findings, certificate: { name, isDone, exam } }: Basis): Condition[] => {
-  const { isShut, isStudent, certificates: { required, useful } } = findings
+  const { isShut, isStudent, certificates: { required, useful, others } } = findings
   const need = () => {
     if (required)
       return isDone ? '已有' : required.when === '上岗前' || isStudent ? '必须' : '以后必须'
     return useful.length ? '加分' : '不需要'
   }
-  return [name, exam?.from, required?.isClosed && '限专业', !isShut && need()]
+  return [name, others.length > 0 && '有别的证书', exam?.from, exam?.sat && '已过报名', required?.isClosed && '限专业', !isShut && need()]
 }
 
 const ofTests = ({ facts: { tests } }: Basis): Condition[] => {

@@ -1,6 +1,7 @@
 import type { Demand } from '@domain/career/report'
 import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
+import { doneBefore } from '@domain/career/report'
 import { isTraining } from './experience'
 import { learning } from './rules'
 
@@ -11,7 +12,16 @@ import { learning } from './rules'
 export function demandsOf(findings: Findings, soon: string, examline: string): Demand[] {
   const { isStudent, isPupil, isThere, wasThere, isShut, work, skills, needed, isEducated, degree } = findings
   const { required, isHeld } = findings.certificates
-  const knowsWork = isThere || wasThere || work.some(({ relation, experience }) => relation === '同岗' && !isTraining(experience.role))
+  const sameWork = work.filter(({ relation }) => relation === '同岗')
+  const knowsWork = isThere || wasThere || sameWork.some(({ experience }) => !isTraining(experience.role))
+  /** Pupils learn none of it before they study. Whoever has been a trainee there may have done it, too. */
+  const next = (skill: string) => {
+    if (isShut || isPupil)
+      return ''
+    if (knowsWork)
+      return doneBefore
+    return sameWork.length ? `实习时做过就补一行进简历。没做过：${learning(skill, isStudent)}` : learning(skill, isStudent)
+  }
   const gaps = skills.filter(({ shown }) => !shown)
   const demand = (name: string, more: Partial<Demand>): Demand => ({
     kind: 'skill',
@@ -34,8 +44,8 @@ export function demandsOf(findings: Findings, soon: string, examline: string): D
         : demand(name, {
             state: listed ? 'named' : 'missing',
             line: listed ?? '',
-            next: isShut ? '' : knowsWork ? '做过就补一行进简历：哪一次，结果怎样。' : learning(name, isStudent),
-            by: isShut ? '' : name === gaps[0].name ? soon : '一年内',
+            next: next(name),
+            by: isShut || isPupil ? '' : name === gaps[0].name ? soon : '一年内',
           }),
     ),
     ...(required
@@ -44,7 +54,7 @@ export function demandsOf(findings: Findings, soon: string, examline: string): D
             required.name,
             isHeld(required.name)
               ? { kind: 'certificate', state: 'shown', place: '证书' }
-              : { kind: 'certificate', next: isShut ? '只有对口专业能报考' : examline },
+              : { kind: 'certificate', next: isShut ? '先查清报考条件' : examline },
           ),
         ]
       : []),

@@ -9,9 +9,16 @@ export const hasFigure = (line: string) => /\d|[二两三四五六七八九十�
 
 const escaped = (word: string) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
 /** "Go" isn't in "Google", nor "Java" in "JavaScript"; but "SQL" is in "MySQL". */
-const matcher = (word: string) => /^[a-z]+$/i.test(word)
-  ? new RegExp(word.length < 4 && !['SQL', 'CAD'].includes(word) ? `(?<![a-z])${word}(?![a-z])` : word === 'Java' ? 'Java(?!Script)' : word, 'i')
-  : new RegExp(escaped(word), 'i')
+const pattern = (word: string) => /^[a-z]+$/i.test(word)
+  ? word.length < 4 && !['SQL', 'CAD'].includes(word) ? `(?<![a-z])${word}(?![a-z])` : word === 'Java' ? 'Java(?!Script)' : word
+  : escaped(word).replace('…', '.{0,8}')
+const matchers = new Map<string, RegExp>()
+/** "上…课" has room for what stands between. */
+function matcher(word: string) {
+  const known = matchers.get(word) ?? new RegExp(pattern(word), 'i')
+  matchers.set(word, known)
+  return known
+}
 const denial = /没有?学过|没用过|没接触|不会|不熟|不懂|零基础/
 /** Whether a text tells of one of the words, and doesn't deny it. */
 export const tellsOf = (text: string, words: string[]) =>
@@ -49,7 +56,9 @@ export function skillsFor(plan: Plan, { experiences, skills, certificates, schoo
   return plan.skills.map(({ name, words }) => {
     const shown = experiences.flatMap((experience): Found[] => {
       const line = bestLine(experience.lines.filter(line => tellsOf(line, words)), plan)
-      return line || tellsOf(`${experience.role}，${experience.place}`, words) ? [{ experience, line }] : []
+      // What a company is called says nothing about the work there, but a project is called after its own.
+      const title = experience.kind === 'project' ? `${experience.role}，${experience.place}` : experience.role
+      return line || tellsOf(title, words) ? [{ experience, line }] : []
     }).sort((a, b) => strength(b.line) - strength(a.line))[0]
     return { name, shown, listed: learned.find(text => tellsOf(text, words)) }
   })
@@ -66,7 +75,9 @@ function relationTo(job: Job, plan: Plan, experience: Experience) {
     return '同岗'
   // Who has served knows what guarding others takes, whatever their rank was called.
   const hasServed = job.nameTwo === '公共安全' && /部队|武警|消防|服役/.test(`${place}${role}`)
-  return steps === 1 || hasServed || skillsIn(experience, plan) >= 2 ? '沾边' : '不相关'
+  // In "某某律师事务所" one sees lawyers at work, whatever one's own job is.
+  const isAmongThem = place.includes(job.nameThree)
+  return steps === 1 || hasServed || isAmongThem || skillsIn(experience, plan) >= 2 ? '沾边' : '不相关'
 }
 
 export function workFor(job: Job, plan: Plan, { experiences, today }: ReportFacts) {

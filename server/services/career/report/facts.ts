@@ -58,7 +58,7 @@ const levelOf: Record<string, string> = { 0: '高中', 1: '高中', 2: '高中',
 const kinds: Partial<Record<SectionKey, Experience['kind']>> = { practice: 'work', pioneer: 'work', project: 'project', research: 'project', schoolyard: 'activity', custom: 'other' }
 
 /** Marks of a list, and the stop, don't belong to what a line says. */
-const bare = (line: string) => line.replace(/^[\s•·●■◆★*\-–—]+|^\s*(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）])\s*/g, '').replace(/[\s。；;，,]+$/, '').trim()
+const bare = (line: string) => /^[\s\S]*[^\s。；;，,]/.exec(line.replace(/^[\s•·●■◆★*\-–—]+|^\s*(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）])\s*/g, ''))?.[0].trim() ?? ''
 const linesOf = (html: unknown) => plainLines(html).split('\n').map(line => bare(plainText(line))).filter(Boolean)
 const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 

@@ -68,7 +68,7 @@ it('three different people share few sentences, and each gap shows how to close 
 
 const flat = { S: 50, C: 50, R: 50, I: 50, E: 50, A: 50 }
 const school: Person['education'][0] = ['云溪大学', '历史学', 4, '2024-09', '2028-06']
-it.each<[string, Person, RegExp, RegExp]>([
+it.each<[string, Person, RegExp, RegExp, string?]>([
   ['whoever has the job isn\'t told to change to it', people.nurse, /你已经在做护士/, /转行|换过去|能不能报考|实训室|同学/],
   ['whoever has no job isn\'t told to keep or leave one', {
     basic: { name: '苏敏', nowCityName: '宜昌' },
@@ -150,8 +150,48 @@ it.each<[string, Person, RegExp, RegExp]>([
     identity: 1,
     reason: '想做自己喜欢的游戏，爸妈说玩游戏没出息',
   }, /游戏引擎有了开头/, /软件水平考试|管不了难熬的日子|数据库/],
-])('%s', (_, person, said, unsaid) => {
-  const text = textsOf(written(person).report).join('\n')
+  ['a nurse before her licence hears of both exams once registration has ended', {
+    ...people.nursingStudent,
+    education: [['清水卫生学校', '护理', 1, '2024-09', '2027-06']],
+  }, /报过名的2027年4月考，没报的2027年12月前后报名，2028年4月考/, /这学期|三年内，2027/, '2027-02-20'],
+  ['who has given infusions needn\'t learn to check medicines, and "nothing" is no achievement', {
+    basic: { name: '白露', targetCityName: '洛阳' },
+    education: [['洛水护理学院', '护理学', 4, '2022-09', '2026-06']],
+    work: [['洛水市中医院', '实习护士', '2025-06', '2026-03', ['每天给18位病人输液，核对两遍姓名和药名']]],
+    resumeScore: 64,
+    interests: { ...flat, S: 82 },
+    goals: [['护理学', 8], ['医院与诊所', 7], ['护士', 8]],
+    identity: 2,
+    reason: '没有别的选择',
+    effort: '还没有做过什么',
+  }, /只差护士执业资格证/, /三查七对|没有别的选择|没有做过什么/],
+  ['a trainee\'s lessons count, what was learned beside a denial, too, and a wish above the usual pay isn\'t within it', {
+    basic: { name: '方圆', targetCityName: '昆明', minSalary: '8K', maxSalary: '12K' },
+    education: [['滇池师范学院', '汉语言文学', 4, '2023-09', '2027-06']],
+    work: [['昆明第九中学', '语文实习教师', '2026-03', '2026-06', ['上了24节课，批改两个班的作文']]],
+    resumeScore: 70,
+    interests: { ...flat, S: 78, A: 70 },
+    goals: [['汉语言文学', 8], ['中小学教育', 7], ['中学语文教师', 7]],
+    reason: '其实不喜欢教师这一行，是家里选的',
+    effort: '没有报班，自学了三个月Python',
+  }, /自学了三个月Python[\s\S]*低的那头碰得到/, /给同学讲十五分钟课|因为“其实|落在昆明的行情/],
+  ['who sits the exam for universities this year hears of nothing else', {
+    basic: { name: '柳青', targetCityName: '长沙' },
+    education: [['星城第五中学', '', 2, '2024-09', '2027-06']],
+    resumeScore: 22,
+    interests: { ...flat, I: 80 },
+    goals: [['计算机科学与技术', 5], ['企业软件', 4], ['后端开发工程师', 4]],
+    identity: 1,
+  }, /先考试，别的都能等/, /每天写三十行|实习一次|课程作业|时间还很多/],
+  ['an English major may become a lawyer', {
+    basic: { name: '钱英', targetCityName: '武汉' },
+    education: [['江城外国语学院', '英语', 4, '2023-09', '2027-06']],
+    resumeScore: 68,
+    interests: { ...flat, E: 76 },
+    goals: [['法学', 6], ['法律服务', 6], ['律师', 6]],
+  }, /先读完法律硕士（非法学）就能考/, /报不了名|卫健|只有对口专业/],
+])('%s', (_, person, said, unsaid, day) => {
+  const text = textsOf(written(person, day).report).join('\n')
   expect(text).toMatch(said)
   expect(text).not.toMatch(unsaid)
 })
@@ -161,7 +201,7 @@ it('in the last weeks of a term the plan begins with the next, and this month\'s
     ...people.nursingStudent,
     education: [['清水卫生学校', '护理', 1, '2024-09', '2027-06']],
   }, '2026-12-24')
-  expect(stages[0]).toMatchObject({ title: '下学期', until: '2027年6月' })
+  expect(stages[0]).toMatchObject({ title: '现在到下学期', until: '2027年6月' })
   expect(demands.find(({ kind }) => kind === 'certificate')!.next).toBe('2026年12月前后报名，2027年4月考试')
 })
 

@@ -41,11 +41,13 @@ export function sizeOf(city: string) {
   return size < 0 ? 2 : size
 }
 
-export interface Exam { register: number[], exam: number[], from: string, rule: string }
+/** `fitting`: other studies have to work for some years first. */
+export interface Exam { register: number[], exam: number[], from: string, rule: string, fitting: boolean }
 /** When a certificate can be taken, by months. */
 export function examOf(certificate: string): Exam | undefined {
-  const [, register, exam, from, rule] = table('exam').find(([name]) => name === certificate) ?? []
-  return from ? { register: names(register).map(Number), exam: names(exam).map(Number), from, rule } : undefined
+  const [, register, exam, from, rule, fitting] = table('exam').find(([name]) => name === certificate) ?? []
+  const months = (text: string) => names(text).map(Number)
+  return from ? { register: months(register), exam: months(exam), from, rule, fitting: !!fitting } : undefined
 }
 
 /** How a skill is learned: as a student, or beside one's work. */

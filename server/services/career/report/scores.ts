@@ -22,7 +22,7 @@ function education({ degree, studies, needed, isEducated }: Findings): Score {
     [degree === '高中' ? '高中阶段学历' : degree, pointsFor('教育竞争力', degree)],
     [`${major}${relation === '对口' ? '对口' : '专业相近'}`, pointsFor('教育竞争力', relation)],
   ])
-  return { score, counted: [counted || '简历里没写学历', relation === '远' && '专业不对口不加分', !isEducated && `这个岗位多招${needed}以上`].filter(Boolean).join('，') }
+  return { score, counted: [counted || '简历里没写学历', relation === '远' && '专业不加分', !isEducated && `这个岗位多招${needed}以上`].filter(Boolean).join('，') }
 }
 
 function knowledge({ tests }: ReportFacts): Score {

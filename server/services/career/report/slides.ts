@@ -4,6 +4,7 @@ import type { Slide } from '@domain/career/slides'
 import type { CareerPlan } from '@domain/records'
 import type PptxGenJS from 'pptxgenjs'
 import type { WrittenReport } from './writer'
+import { doneBefore } from '@domain/career/report'
 import { slideCovers } from '@domain/career/reportCovers'
 import { asI, slidesOf } from '@domain/career/slides'
 import { degrees } from '@domain/career/subjects'
@@ -154,7 +155,7 @@ function skills({ slide, cover: { dark }, content: { demands } }: Desk) {
     slide.addShape('rect', { ...bar, line: { color: dark, width: 1 } })
     if (state !== 'missing')
       box(slide, { ...bar, w: state === 'shown' ? bar.w : bar.w / 2 }, dark)
-    say(slide, state === 'shown' ? '用过' : asI(next), { x: 7.1, y, w: wide - left - 7.1, h }, { fontSize: 18, color: state === 'shown' ? soft : ink, valign: 'middle' })
+    say(slide, state === 'shown' ? '用过' : next === doneBefore ? '例子还没写进简历' : asI(next), { x: 7.1, y, w: wide - left - 7.1, h }, { fontSize: 18, color: state === 'shown' ? soft : ink, valign: 'middle' })
   })
 }
 

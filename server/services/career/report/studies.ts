@@ -15,7 +15,8 @@ function relationOf(major: string, job: Job, isClosed: boolean): Relation {
   const known = knownMajor(major)
   if (!known)
     return ''
-  if (fits(known.name, job.nameThree))
+  // Colleges and universities have names of their own for the same studies.
+  if ([known.name, `${known.name}学`, `大数据与${known.name}`].some(name => fits(name, job.nameThree)))
     return '对口'
   // Where nobody has written about a job, its neighbour tells which majors it takes.
   const written = nearestWritten(subjectNamed(3, job.nameThree)!)

@@ -12,7 +12,7 @@ const firstSentence = (text = '') => text.split(/[。；]/)[0]
 
 /** "312人次" of a line, with the line; dates count nothing. */
 function figureIn(line: string) {
-  const figures = line.replace(/(?:19|20)\d\d年?/g, '').match(/\d+(?:[.,]\d+)*\s?(?:%|[万千百]?(?:人次|小时|分钟|毫秒|[\u4E00-\u9FA5]))?/g) ?? []
+  const figures = line.replace(/(?:19|20)\d\d年?/g, '').match(/\d+(?:[.,]\d+)*\s?(?:%|[万千百]?(?:人次|小时|分钟|毫秒|公里|公斤|平方米|个月|[\u4E00-\u9FA5]))?/g) ?? []
   return { figure: (figures.find(figure => /[万元%]/.test(figure)) ?? figures[0] ?? '').trim(), text: line }
 }
 

@@ -9,14 +9,32 @@ import { learning } from './rules'
 import { rightOf, spanOf } from './scores'
 import { rulesOf } from './sentences'
 
-/** What somebody wrote, as far as it can be quoted: its first sentence, up to a comma where it is long. */
-function quoted(text: string) {
-  const [first = ''] = text.split(/[。！？!?\n；;]/).map(part => part.trim()).filter(Boolean)
-  const parts = first.split('，')
-  while (parts.join('，').length > 60 && parts.length > 1)
-    parts.pop()
-  const quote = parts.join('，')
-  return quote.length < 6 || quote.length > 60 || /^(?:没有?|暂无|无)/.test(quote) ? '' : quote
+/** "还没有做过什么", "没有别的选择", "说不上来". */
+const denial = /^(?:其实|真的|目前|暂时|好像|[我也就还都并])*(?:没(?!日没夜)|暂无|无|说不|不知道|不太?清楚|谈不上)/
+/** "打算报个班" isn't done yet, either. */
+const plan = /^(?:其实|目前|[我也就还])*(?:打算|准备|计划|想|希望)(?!了)/
+
+/**
+ * What somebody wrote, as far as it can be quoted: the first sentence that says something, up to a comma where it is
+ * long. A denial may stand beside what was done: "没有报班，自学了三个月Python".
+ */
+function quoted(text: string, isNothing = (part: string) => denial.test(part)) {
+  for (const sentence of text.split(/[。！？!?\n；;]/)) {
+    const parts = sentence.split(/[，,]/).map(part => part.trim()).filter(Boolean)
+    while (parts.join('，').length > 60 && parts.length > 1)
+      parts.pop()
+    const quote = parts.join('，')
+    if (quote.length >= 6 && quote.length <= 60 && !parts.every(isNothing))
+      return quote
+  }
+  return ''
+}
+
+const against = /(?:不想|不愿意?|不太?喜欢|讨厌|不适合|没有?兴趣|不感兴趣)[再做当干学教]*(?<what>..)|对(?<whom>..).{0,6}(?:没有?兴趣|不感兴趣)/
+/** "其实我不喜欢护理，是爸妈选的" is no reason for becoming a nurse. */
+function speaksAgainst(text: string, { job, goalMajor, industry }: ReportFacts) {
+  const { what, whom } = against.exec(text)?.groups ?? {}
+  return [what, whom].some(said => said && `这个 这行 这一 这份 它， ${job} ${goalMajor} ${industry}`.includes(said))
 }
 
 /** A line of a resume, or the part of it that counts something. */
@@ -28,13 +46,16 @@ function proofIn(line: string) {
 }
 
 /** Why somebody wants the job. What is answered as a worry isn't quoted as a reason as well. */
-function reasonIn({ reason }: ReportFacts, worry?: Worry) {
-  const quote = quoted(reason)
+function reasonIn(facts: ReportFacts, worry?: Worry) {
+  const { reason } = facts
+  // Of two sides, the reason is the one that wants something.
+  const sides = reason.split(/[，,。](?:可是|不过|但是?|只是|就是怕)/)
+  const quote = quoted(sides.find(side => /想|喜欢|爱|愿意|高兴|踏实|因为/.test(side)) ?? sides[0])
   // Nobody is asked to tell an interviewer of a misfortune.
   const [, [misfortunes]] = rulesOf('supplement')
   const isMisfortune = misfortunes.split('、').some(word => quote.includes(word))
   const isWorry = worry && reason.includes(worry.said) && quote.includes(worry.said.slice(0, 6))
-  return isMisfortune || isWorry ? '' : quote
+  return isMisfortune || isWorry || speaksAgainst(reason, facts) ? '' : quote
 }
 
 /** "两年多", "7个月". */
@@ -92,6 +113,7 @@ const ofCertificate = ({ certificate: { name, exam }, gains }: Basis): Known => 
   certto: gains.certSc,
   register: exam?.register && monthName(exam.register),
   exam: exam?.exam && monthName(exam.exam),
+  sat: exam?.sat && monthName(exam.sat),
   rule: exam?.rule,
 })
 
@@ -104,5 +126,5 @@ export const valuesOf = (basis: Basis, worry?: Worry): Known => ({
   ...ofProjects(basis),
   ...ofCertificate(basis),
   reason: reasonIn(basis.facts, worry),
-  effort: quoted(basis.facts.effort),
+  effort: quoted(basis.facts.effort, part => denial.test(part) || plan.test(part)),
 })

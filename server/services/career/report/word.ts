@@ -2,6 +2,7 @@ import type { ReportContent } from '@domain/career/report'
 import type { CareerPlan, StoredSubjectTest } from '@domain/records'
 import type { IPropertiesOptions, ISectionOptions } from 'docx'
 import type { WrittenReport } from './writer'
+import { demandStates } from '@domain/career/report'
 import { coverTitle, wordCovers } from '@domain/career/reportCovers'
 import { AlignmentType, Document, Footer, LevelFormat, LineRuleType, Packer, PageNumber, Paragraph, TextRun } from 'docx'
 import { face, ink } from './charts'
@@ -26,8 +27,6 @@ const firstSteps = (advice: WrittenReport['advice']) => [
   ]),
 ]
 
-const states = { shown: '简历里有', named: '只写了名字', missing: '还没有' }
-
 const whatTheJobWants = ({ job, demands, demandNote }: ReportContent) => [
   heading(`${job}要什么，我有什么`),
   table(
@@ -35,7 +34,7 @@ const whatTheJobWants = ({ job, demands, demandNote }: ReportContent) => [
     [24, 16, 60],
     demands.map(({ name, state, place, line: shown, next, by }) => [
       [line(name, { bold: true })],
-      [line(states[state]), ...by ? [line(`${by}补`, small)] : []],
+      [line(demandStates[state]), ...by ? [line(`${by}补`, small)] : []],
       place || shown || next
         ? [...place ? [line(place, small)] : [], ...[shown, next].filter(Boolean).map(words => line(words))]
         : [line('—')],

@@ -7,7 +7,7 @@ export function worryIn({ reason, effort }: ReportFacts, facts: Set<string>) {
   for (const said of `${reason}。${effort}`.replace(/哪怕|恐怕|可怕/g, '').split(/[。！？!?\n；;]/)) {
     if (!fears.some(word => said.includes(word)) || calm.some(word => said.includes(word)))
       continue
-    const [found] = topics
+    const found = topics
       .map(([[name], words, cases, mark]) => ({
         name,
         words,
@@ -17,8 +17,10 @@ export function worryIn({ reason, effort }: ReportFacts, facts: Set<string>) {
       }))
       .filter(({ at }) => at < Infinity)
       .sort((a, b) => a.at - b.at)
-    if (found)
-      return { ...found, said: said.trim().replace(/^(?:可是|不过|但是?|就是|只是)/, ''), isTrue: found.cases.some(one => facts.has(one)) }
+    // "怕转行以后降薪" is afraid for the money.
+    const topic = found.find(({ name }) => name !== '转行') ?? found[0]
+    if (topic)
+      return { ...topic, said: said.trim().replace(/^(?:可是|不过|但是?|就是|只是)/, ''), isTrue: topic.cases.some(one => facts.has(one)) }
   }
 }
 export type Worry = NonNullable<ReturnType<typeof worryIn>>

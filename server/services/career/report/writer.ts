@@ -27,7 +27,7 @@ function axesOf({ facts: { seed }, scores, conditions, known }: Outline) {
 /** When the certificate can be taken. */
 function examTimes({ findings: { certificates: { required } }, certificate: { exam }, known }: Outline) {
   if (exam?.exam)
-    return `${known.register}前后报名，${known.exam}考试`
+    return `${exam.sat ? `报过名的${known.sat}考试，没报的` : ''}${known.register}前后报名，${known.exam}考试`
   return exam?.rule ?? `${required?.isClosed ? '对口专业才能报考，' : ''}报名时间看官方公告`
 }
 
@@ -68,7 +68,7 @@ function partsOf(outline: Outline) {
   const health = healthIn(facts)
   return [
     part('先说结论', [lead('verdict')]),
-    part('合适的地方', [say('evidence'), say('value'), health ? '' : answerToReasons(outline)]),
+    part('合适的地方', [say('evidence'), findings.isPupil ? '' : say('value'), health ? '' : answerToReasons(outline)]),
     part('不合的地方', [answerToWorry(outline) || say('bad'), health]),
     part(worry && ways.length ? waysTitle(worry.name) : '', [], ways),
     part('收入', [findings.isShut || !pay ? '' : say('pay', wish)]),
@@ -90,7 +90,7 @@ function examStep({ facts, findings, scores, certificate: { exam }, known }: Out
   const isOpen = !isThere && !wasThere && (required || !isPupil)
   const isWorthIt = required ? !required.isClosed || studies?.relation !== '远' : scores.certSc.score < 60
   return exam?.exam && isOpen && isWorthIt
-    ? { at: exam.exam, text: sentence('examline', ['排进日历'], known, facts.seed) }
+    ? { at: exam.sat ?? exam.register!, text: sentence('examline', ['排进日历', ...exam.sat ? ['已过报名'] : []], known, facts.seed) }
     : undefined
 }
 
@@ -133,13 +133,22 @@ function talkIn(outline: Outline) {
   })
 }
 
-/** What can be raised most: three scores at most, and no high one while another is low. */
-function lowest(axes: ReportAxis[], { isEducated, isPupil, isThere, wasThere, certificates }: Outline['findings']) {
+/** The score that a report's conclusion speaks of. */
+const concluded: Partial<Record<string, AxisKey>> = { 学历不够: 'eduCompSc', 兴趣不合: 'careePerSc', 了解不够: 'cogSc' }
+
+/**
+ * What to do first: what the job can't be had without, then what the conclusion names, then what can be raised most.
+ * Three scores at most, and no high one while another is low.
+ */
+function lowest(axes: ReportAxis[], { first, conditions, findings }: Outline) {
+  const { isEducated, isPupil, isThere, wasThere, certificates } = findings
   const isSettled = ({ key, score }: ReportAxis) =>
     (key === 'eduCompSc' && isEducated)
     || (key === 'certSc' && (isPupil || score >= 60 || ((isThere || wasThere) && !certificates.required)))
-    || (key === 'internCompSc' && isPupil)
-  const open = axes.filter(axis => !isSettled(axis)).sort((a, b) => a.score - b.score)
+    || (isPupil && ['internCompSc', 'profSkillSc'].includes(key))
+  const isCompulsory = (key: AxisKey) => key === 'certSc' && conditions.has('必须') && !isThere && !wasThere
+  const rank = ({ key }: ReportAxis) => isCompulsory(key) ? 0 : key === concluded[first] ? 1 : 2
+  const open = axes.filter(axis => !isSettled(axis)).sort((a, b) => rank(a) - rank(b) || a.score - b.score)
   return open.filter(({ score }, index) => !index || score < 80).slice(0, 3)
 }
 
@@ -155,9 +164,10 @@ function gainOf({ key, name, score }: ReportAxis, { facts, findings, gains, cond
 
 function adviceOf(outline: Outline, axes: ReportAxis[]): ReportAdvice[] {
   const { findings, conditions, known, say } = outline
-  return findings.isShut
-    ? allAbout('有门槛', 'suggest', conditions, known).map(text => ({ name: '', score: 0, text }))
-    : lowest(axes, findings).map(axis => ({
+  const other = findings.isShut ? '有门槛' : conditions.has('今年高考') && '今年高考'
+  return other
+    ? allAbout(other, 'suggest', conditions, known).map(text => ({ name: '', score: 0, text }))
+    : lowest(axes, outline).map(axis => ({
         name: axis.name,
         score: axis.score,
         text: say('suggest', axis.name) + gainOf(axis, outline),
