@@ -13,7 +13,10 @@ interface WholeArticle {
 }
 
 interface Comments extends Talk { articleInfoCommentList: ShownComment[] }
-export interface CommentsOfAnswer extends Talk { questionReplyCommentList: ShownComment[], questionReply: Answer | ShownInterviewReply }
+export interface CommentsOfAnswer extends Talk {
+  questionReplyCommentList: ShownComment[]
+  questionReply: Answer | ShownInterviewReply
+}
 
 type Topics = { id: number, name: string }[]
 
@@ -22,7 +25,13 @@ interface OneAnswer { questionInfo: Question, ifDel: boolean }
 
 /** Each with the text of its question. */
 type MoreAnswers = ListPage<Answer & { question: string }>
-const comment = { replyCommentId: optional(id), commentInfo: textUpTo(longestComment + 1) }
+/** Its place follows from the comment that it answers. */
+export const comment = {
+  replyCommentId: optional(id),
+  parentId: optional(id),
+  level: optional(number),
+  commentInfo: textUpTo(longestComment + 1),
+}
 
 /** As far as it is written: the rest stays as it was. */
 const article = {
@@ -31,6 +40,7 @@ const article = {
   linkId: optional(id),
   from: optional(number),
   linkApplyId: optional(id),
+  projectType: optional(number),
   status: optional(number),
   title: optional(text),
   content: optional(longText),
@@ -78,8 +88,8 @@ const communityCalls = {
   'app/project/questioninfo/saveReplyComment': post({ replyId: id, ...comment }),
   'app/communitycollection/addCollect': post({ linkId: id, linkType: number }),
   'app/communitycollection/cancelCollect': post({ linkId: id, linkType: number }),
-  'app/project/questioninfo/addHelpReplyComment': post({ commentId: id }),
-  'app/project/questioninfo/cancelHelpReplyComment': post({ commentId: id }),
+  'app/project/questioninfo/addHelpReplyComment': post({ commentId: id, commentType: optional(number) }),
+  'app/project/questioninfo/cancelHelpReplyComment': post({ commentId: id, commentType: optional(number) }),
   'app/project/questioninfo/deleteReplyComment/:id': get(),
   'app/project/interviewinfo/deleteReplyComment/:id': get(),
 

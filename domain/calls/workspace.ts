@@ -1,30 +1,46 @@
 import type { All, ListPage } from '.'
-import type { ClassmatesWork, LessonDay, PracticeFile, PracticeSubmit, ProjectLesson, ProjectPractice, WholeProjectTask, Workspace } from '../projects/workspace'
+import type { CampPlace, ClassmatesWork, LessonDay, PracticeFile, ProjectLesson, ProjectPractice, ProjectTask, ShownSubmit, WholeProjectTask, Workspace } from '../projects/workspace'
 import type { ShownEvaluation } from '../records'
-import { each, flag, get, id, longText, number, oneOf, paging, post, text, textUpTo } from '.'
+import { each, flag, get, id, longText, number, oneOf, optional, paging, post, text, textUpTo } from '.'
 import { longestQuestion, longestQuestionDesc, longestTitle } from '../community/writing'
 import { order } from './tutors'
 
 /** A workspace by the way in: an application, a sold programme, or a paid camp. */
 const workspace = { projectType: oneOf(0, 1, 2), applyId: id, applyNo: text }
-/** A participation, and one of its tasks. */
-const task = { linkId: id, taskId: id }
+/** A task of a workspace. Of questions `linkId` is what they are about: a term, a project, a package. */
+const task = { projectType: optional(oneOf(0, 1, 2)), linkId: id, taskId: id }
 
-const practice = { practiceId: id, title: textUpTo(longestTitle), content: longText, status: oneOf(0, 3) }
-const participation = { id, userName: textUpTo(30), ifConfirm: flag, ifAgreement: flag }
+/** Without a `status` it is kept, too, by whoever leaves. */
+const practice = {
+  practiceId: id,
+  linkApplyId: optional(id),
+  projectType: optional(number),
+  title: textUpTo(longestTitle),
+  content: longText,
+  status: optional(oneOf(0, 3)),
+}
+const participation = {
+  id,
+  userName: optional(textUpTo(30)),
+  ifConfirm: optional(flag),
+  ifAgreement: optional(flag),
+}
 interface Lessons { projectAdmitCourseClassDateNeedList: LessonDay[], dateList: string[] }
 interface Lesson {
-  courseInfo: ProjectLesson & { tutorNameEn: string }
+  /** With the course that it belongs to, and the account of whoever gives it. */
+  courseInfo: ProjectLesson & { courseId: number, userId: number, tutorNameEn: string }
   projectName: string
-  ifEvaluate: boolean
-  isTutor: boolean
 }
-interface Lecture { lectureName: string, lectureOutline: string, tutorName: string, lectureTime: string, lectureAddress: string, ifEnd: ProjectLesson['ifEnd'] }
+interface Lecture { lectureName: string, lectureOutline: string, tutorName: string, lectureTime: string, lectureAddress: string, showType: 1, ifEnd: ProjectLesson['ifEnd'] }
 
 const workspaceCalls = {
   'app/project/projectadmittask/getProjectManageInfo/:applyNo/:applyId/:projectType': get().gives<{
     veltoProjectApply: Workspace
-    projectAdmitTaskList: WholeProjectTask[]
+    /** Of a camp alone. */
+    jobTrainingCampOrder?: CampPlace
+    projectAdmitTaskList: ProjectTask[]
+    /** How many things there are still to do. */
+    needNum: number
     /** The next three lessons, under their days. */
     projectAdmitCourseClassDateNeedList: LessonDay[]
     /** The homework that is due next. */
@@ -51,13 +67,13 @@ const workspaceCalls = {
     get(workspace).gives<Lessons>(),
   ),
 
-  // Homework. A `linkId` is the participation, unless it is said otherwise.
+  // Homework
   ...each(
     [
       'app/project/projectadmittask/getPracticalInfoByIdAndIfSubmit',
       'app/project/projectadmittask/getPracticalInfoById',
     ] as const,
-    get({ id, linkId: id }).gives<{ projectPracticalInfo: ProjectPractice }>(),
+    get({ id }).gives<{ projectPracticalInfo: ProjectPractice }>(),
   ),
   'app/project/projectadmittask/getPracticalSubmitByIdPage': get({ ...paging, practiceId: id }).gives<{
     page: ListPage<ClassmatesWork>
@@ -72,20 +88,23 @@ const workspaceCalls = {
       'app/project/projectadmittask/projectPracticeSubmitSave',
       'app/project/projectadmittask/projectPracticeSubmitUpdate',
     ] as const,
-    post(practice).gives<{ articleInfo: PracticeSubmit }>(),
+    post(practice).gives<{ articleInfo: ShownSubmit }>(),
   ),
   /** Here `linkId` is what is handed in. */
-  'app/project/projectadmittask/projectpracticeSubmitfileSave': post({ linkId: id, url: text }).gives<{
+  'app/project/projectadmittask/projectpracticeSubmitfileSave': post({ linkId: id, url: text, name: text, size: optional(number), suffix: optional(text) }).gives<{
     projectPracticeSubmitFileList: PracticeFile[]
   }>(),
-  'app/project/projectadmittask/projectpracticesubmitfiledelete/:id': post({ linkId: id }).gives<{
+  'app/project/projectadmittask/projectpracticesubmitfiledelete/:id': post().gives<{
     projectPracticeSubmitFileList: PracticeFile[]
   }>(),
-  'app/email/sendemail/sendProjectPracticalInfoFile': post({ email: text, practiceId: id }),
+  'app/email/sendemail/sendProjectPracticalInfoFile': get({ email: text, practiceId: id }),
 
-  'app/tutor/userserviceorder/v2/saveFromReservation': post({ ...order, linkId: id }).gives<{ orderId: number }>(),
+  'app/tutor/userserviceorder/v2/saveFromReservation': post({ ...order, taskId: id }).gives<{ orderId: number }>(),
+  /** Of the project, `linkId` names the workspace or the camp, `termId` the term or the package. */
   'app/project/questioninfo/askQuestionFromProject': post({
+    projectType: oneOf(0, 1, 2),
     linkId: id,
+    termId: id,
     question: textUpTo(longestQuestion + 1),
     questionDesc: textUpTo(longestQuestionDesc + 1),
     ifAnonymous: flag,

@@ -1,4 +1,5 @@
-import type { ArticleInfo, Flag, QuestionInfo, ServiceItem, ShownCourse, Stored } from '../records'
+import type { ArticleInfo, Flag, QuestionInfo, ServiceItem, ServiceOffer, ShownCourse, Stored } from '../records'
+import type { EducationEntry } from './applications'
 import { isBlank } from '../community/writing'
 
 /** How somebody came to take part: by an application, a programme that was sold to them, or a camp that they bought. */
@@ -58,13 +59,16 @@ export interface ProjectResource {
   name: string
   /** Who wrote a book, or where a programme is to be had. */
   author: string
-  text: string
+  /** What it leads to: the text itself, or an address. */
+  jumpUrl: string
+  /** A path below `FILE_URL`, where it has a picture. */
+  icon: string
 }
 
 /** A file that somebody hands in with their homework. */
 export interface PracticeFile { id: number, name: string, suffix: string, size: number, url: string }
 
-/** What somebody writes for a homework. */
+/** What somebody writes for homework. */
 export interface PracticeWork {
   title: string
   /** Rich text. */
@@ -84,6 +88,9 @@ export interface PracticeSubmit extends Stored, PracticeWork {
   draft: PracticeWork | null
 }
 
+/** As it is read: what was handed in and when, or for its author what they are writing. */
+export type ShownSubmit = Omit<PracticeSubmit, 'draft' | 'gmtSubmit'>
+
 export const practiceState = (submit?: Pick<PracticeSubmit, 'status'> | null) =>
   submit ? ({ 0: '已编辑·未提交', 1: '已批改', 3: '已提交' } as const)[submit.status] : '待完成'
 
@@ -97,83 +104,122 @@ export interface ProjectPractice {
   fjNum: number
   /** How many of the class have handed it in. */
   submitNum: number
-  projectPracticeSubmit: PracticeSubmit | null
+  projectPracticeSubmit: ShownSubmit | null
   projectResourcesInfoList: ProjectResource[]
 }
 
 /** The work of somebody in the same class. */
-export interface ClassmatesWork extends Pick<PracticeSubmit, 'id' | 'title' | 'gmtSubmit'> { userName: string, headImg: string }
+export interface ClassmatesWork extends Pick<ShownSubmit, 'id' | 'title' | 'gmtModify'> { userName: string, headImg: string }
 
-/** A tutor's service that comes with a project. */
-export interface IncludedService {
-  name: string
+/**
+ * A tutor's service that comes with a project, to be ordered for nothing. A text question has no id: its coupon waits
+ * with the others.
+ */
+export type IncludedService = Pick<ServiceOffer, 'id' | 'serviceName' | 'serviceType'> & Partial<ServiceOffer> & {
+  ifChoose: true
   /** How often it can still be had, and how often it was. */
   left: number
   used: number
-  /** What is ordered for nothing. A text question has none: its coupon waits with the others. */
-  offer: { tutorId: number, serviceId: number } | null
 }
 
 /** A question of an earlier participant, with its answer. */
 export interface AskedBefore { question: string, text: string, userName: string, day: number, answer: string }
 
+/** Every kind of task in the order in which a workspace has them: 0 something to do, 1 a tool, 2 a benefit. */
+export const taskKinds = [
+  { taskId: 2, taskName: '线下课', showPosition: 0 },
+  { taskId: 3, taskName: '直播课', showPosition: 0 },
+  { taskId: 4, taskName: '小组会', showPosition: 0 },
+  { taskId: 8, taskName: '实践任务', showPosition: 0 },
+  { taskId: 1, taskName: '录播课', showPosition: 0 },
+  { taskId: 7, taskName: '简历修改', showPosition: 0 },
+  { taskId: 18, taskName: '1V1辅导', showPosition: 0 },
+  { taskId: 11, taskName: '证书下载', showPosition: 1 },
+  { taskId: 12, taskName: '学习资料', showPosition: 1 },
+  { taskId: 13, taskName: '课程问答', showPosition: 1 },
+  { taskId: 15, taskName: '书籍推荐', showPosition: 1 },
+  { taskId: 14, taskName: '软件推荐', showPosition: 1 },
+  { taskId: 16, taskName: '发面经', showPosition: 1 },
+  { taskId: 5, taskName: '性格测评报告', showPosition: 2 },
+  { taskId: 19, taskName: 'AI模拟面试', showPosition: 2 },
+  { taskId: 20, taskName: 'AI面试题预测', showPosition: 2 },
+  { taskId: 22, taskName: '简历会员', showPosition: 2 },
+  { taskId: 23, taskName: '求职会员', showPosition: 2 },
+] as const
+
 /** One task of a workspace. */
 export interface ProjectTask {
+  id: number
   taskId: number
+  taskName: string
   projectType: ProjectType
   linkId: number
-  /** What is left of it, and what is done. */
+  showPosition: 0 | 1 | 2
+  /** What is left of it, and what is done. Of a benefit: how often it was used, and how often it can be. */
   firstNum: number
   secondNum: number
   /** It came with the project, beside what every project has. */
   ifAdd: Flag
+  /** Of the certificate: one can work towards it, it asks for all homework, and what was written about the project. */
+  ifStart?: Flag
+  certCondition?: Flag
+  articleInfo?: Pick<ArticleInfo, 'id' | 'status'> | null
 }
 
 /** A task with all that its own page shows. */
 export interface WholeProjectTask extends ProjectTask {
   projectAdmitCourseDateList?: LessonDay[]
-  onlineCourseInfoList?: (ShownCourse & { orderId: number, ifEvaluate: boolean, viewedNum: number })[]
+  onlineCourseInfoList?: (ShownCourse & { ifOpen: Flag, orderId: number, ifEvaluate: boolean, viewedNum: number })[]
   projectResourcesInfoList?: ProjectResource[]
   questionInfoList?: QuestionInfo[]
   askedBefore?: AskedBefore[]
   answerer?: string
-  includedServices?: IncludedService[]
+  tutorServiceItemEntityList?: IncludedService[]
   userOrderRelateServiceList?: ServiceItem[]
   projectPracticalInfoList?: ProjectPractice[]
 }
 
 /** What the workspace shows of the whole. */
-export interface Workspace extends Pick<Participation, 'projectType' | 'userName' | 'ifConfirm' | 'ifAgreement'>, Pick<ProjectClass, 'gmtStart' | 'gmtEnd'> {
-  linkId: number
+export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement' | 'ifConfirm'>, Pick<ProjectClass, 'gmtStart' | 'gmtEnd'> {
   projectName: string
-  projectCoverImg: string
-  /** Who answers questions and reads the homework. */
-  answerer: string
   email: string
   /** 0 before, 1 while it runs, -1 afterwards. */
   ifEnd: 0 | 1 | -1
+  /** All homework was handed in. */
+  ifGraduation: Flag
+  /** What it belongs to: a project or camp, and of a project the term. */
+  projectId: number
+  projectTermId: number
+  campProjectId: number
+  veltoProjectApplyEduList: EducationEntry[]
+  projectCoverImg: string
+  /** Who answers questions and reads the homework. */
+  answerer: string
   /** Who holds it, for the agreement. */
   organiser: string
   /** 1 for pupils. */
   projectCrowd: Flag
   /** What was bought of a camp, in its own words. */
   contents: string[]
-  articleInfo: Pick<ArticleInfo, 'id' | 'status'> | null
   /** What an earlier participant has written. */
   toldBefore: Pick<ArticleInfo, 'id' | 'title'> | null
-  /** How many pieces of homework are still to be handed in. */
-  practiceLeft: number
 }
 
+/** The place in a camp that somebody has bought, by the id of its order. */
+export type CampPlace = Pick<Workspace, 'userName' | 'ifConfirm' | 'ifAgreement' | 'ifGraduation'> & { id: number, headImg: string }
+
 /** What keeps somebody from their certificate: the first of these is to be mended. */
-export function certificateObstacle({ ifEnd, articleInfo, practiceLeft, ifConfirm }: Pick<Workspace, 'ifEnd' | 'articleInfo' | 'practiceLeft' | 'ifConfirm'>) {
-  if (ifEnd === 0)
-    return 'ahead'
+export function certificateObstacle(
+  { ifEnd, ifGraduation, ifConfirm }: Pick<Workspace, 'ifEnd' | 'ifGraduation' | 'ifConfirm'>,
+  { ifStart, certCondition, articleInfo }: Pick<ProjectTask, 'ifStart' | 'certCondition' | 'articleInfo'>,
+) {
+  if (!ifStart && ifEnd !== -1)
+    return ifEnd === 0 ? 'ahead' : 'running'
   if (!articleInfo?.status)
     return 'article'
-  if (practiceLeft)
+  if (certCondition && !ifGraduation)
     return 'practice'
-  if (ifEnd === 1)
+  if (ifEnd !== -1)
     return 'running'
   return ifConfirm ? undefined : 'name'
 }

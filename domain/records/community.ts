@@ -39,8 +39,9 @@ export interface ArticleInfo extends Stored, Written, InterviewFacts {
   summary: string
   /** 1 an article, 2 what somebody thinks of a project in which they took part, 3 one that tells of an interview. */
   from: 1 | 2 | 3
-  /** The participation that such a reflection is about. */
+  /** The project that such a reflection is about, as the app names its workspace. */
   linkApplyId?: number
+  projectType?: number
   /** 0 a draft, 1 published, 2 returned by the staff, 3 in review. */
   status: 0 | 1 | 2 | 3
   /** Why the staff have returned it. */
@@ -152,11 +153,14 @@ export interface ContentComment extends Stored {
   replyCommentId: number
 }
 
-/** A comment as it is read. */
-export interface ShownComment extends ContentComment {
-  /** What it stands below. */
+/** A comment with the id of what it stands below. */
+export interface BareComment extends ContentComment {
   articleId?: number
   replyId?: number
+}
+
+/** A comment as it is read. */
+export interface ShownComment extends BareComment {
   ipTerritory: string
   userHomepageVo?: UserHomepageVo
   /** Who is answered, where that was a reply itself. */

@@ -18,21 +18,21 @@ export default ((services, user) => {
   takePart(services, classmate)
   practices.save(classmate, { practiceId: done.id, title: '一把剪刀，三种手', content: '<p>有人说握不住，有人说太轻。</p>', status: 3 })
   evaluations.say(`lesson-${lesson.id}`, classmate, { userScore: 5, userEvaluation: '抽到修枝剪，拆了三遍才装回去', ifAnonymous: 0 })
-  const task = (taskId: number) => ({ linkId, taskId })
+  const task = (taskId: number) => ({ ...way, linkId, taskId })
   return {
     pages: {
       'pages/projectmanage/': { ...way, linkId },
       'pages/projectmanage/taskList': task(2),
       'pages/projectmanage/practical': { ...task(8), id: done.id, submitId: submit.id },
       'pages/projectmanage/publishPractical': { practiceId: next.id },
-      'pages/projectmanage/publishArticle': { linkApplyId: linkId, projectName: place.offered.projectName },
+      'pages/projectmanage/publishArticle': { linkApplyId: way.applyId, projectName: place.offered.projectName },
       'pages/projectmanage/reservationService': task(7),
-      'pages/projectmanage/userOrder': { tutorId: 0, services: 1 },
+      'pages/projectmanage/userOrder': { projectTaskId: linkId, tutorId: 0, services: 1 },
       'pages/projectmanage/onlineCourse': task(1),
       'pages/projectmanage/learningMaterials': task(12),
       'pages/projectmanage/books': task(15),
       'pages/projectmanage/software': task(14),
-      'pages/projectmanage/projectQuestion': task(13),
+      'pages/projectmanage/projectQuestion': { ...task(13), linkId: place.entry.termId },
       'pages/projectmanage/askQuestionSuccess': { questionId: question.id },
       'pages/service/user/course': { courseId: lesson.id },
       'pages/service/tutor/courseInfo': { courseId: lesson.id },

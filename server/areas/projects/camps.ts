@@ -44,7 +44,7 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
   post('app/project/jobtrainingcamp/checkIfBuyJobTrainingCamp', ({ user, body }) => {
     const wanted = campPackage(body.projectPackageId)
     const place = camps.placeFor(wanted, user)
-    check(!place.count && camps.hasBegun(wanted) && termHasBegun)
+    check(!place.count && camps.hasBegun(wanted) ? termHasBegun : undefined)
     return place
   })
   get('app/project/jobtrainingcamp/getCampInfoByIdAndPackageId', ({ query }) => {

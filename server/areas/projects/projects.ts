@@ -48,8 +48,8 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
     if (type === kindCodes.camp)
       return { categoryList: [group(7, '岗位方向', camps.records.find().map(({ jobOrientation }) => jobOrientation))] }
     const offered = projects.records.find({ projectCategory: type })
-    const [places, directions]
-      = type === kindCodes.research ? [26, 27] as const : type === kindCodes.volunteer ? [28, 29] as const : [1, 4] as const
+    const groups = { [kindCodes.research]: [26, 27], [kindCodes.volunteer]: [28, 29] } as const
+    const [places, directions] = groups[type] ?? [1, 4]
     return {
       categoryList: [
         group(places, '地点', offered.map(placeOf)),

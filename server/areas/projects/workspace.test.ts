@@ -2,7 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '../../services'
 import { orderTypes } from '@domain/money/orders'
 import { projectStates } from '@domain/projects/applications'
-import { noChoice, noCustomer } from '@domain/tutors/orderForm'
+import { noCustomer } from '@domain/tutors/orderForm'
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { online } from '../../../tests/onlineResume'
@@ -36,7 +36,7 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   const { user } = member('13800000001')
 
   const applied = takePart(services, user)
-  expect(counts(services, user, applied)).toMatchObject({ 2: [4, 3], 8: [5, 0], 1: [12, 0], 7: [1, 0], 19: [1, 0] })
+  expect(counts(services, user, applied)).toMatchObject({ 2: [4, 3], 8: [5, 0], 1: [12, 0], 7: [1, 0], 19: [0, 1] })
   const excel = courses.records.first({ courseName: 'Excel够用课' })!
   const mocks = () => makings.means(user, 'mockInterview').userEquityNum
   expect([!!courses.right(user, excel.id), mocks()]).toEqual([true, 1])
@@ -46,7 +46,7 @@ it('application, bound programme and paid camp each open a workspace, for as lon
 
   store.records('salesProduct').insert({ projectId: 'secret', productName: '', productType: 2, userId: user.id })
   const programme = { projectType: 1, applyId: 0, applyNo: 'secret' } as const
-  expect(counts(services, user, programme)).toMatchObject({ 3: [8, 0], 18: [1, 0], 5: [1, 0] })
+  expect(counts(services, user, programme)).toMatchObject({ 3: [8, 0], 18: [1, 0], 5: [0, 1] })
   expect(workspaces.enter(user, programme).participation.id).toBe(workspaces.enter(user, programme).participation.id)
   const links = desk.queues.find(({ title }) => title === '线上课的会议链接')!
   links.waiting().forEach(({ id }) => links.decide(id, '公布链接', 'https://example.com/room'))
@@ -74,11 +74,10 @@ it('an included service costs nothing, as often as it is included', async () => 
   const userSubmitCvId = users.get(user.id)!.onlineCvId
   const customer = { ...noCustomer, userName: '小红', userPhone: '13800000001', userWechat: 'hong', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
   const order = (serviceId: number) => ({
-    linkId: participation.id,
-    tutorId: 0,
-    customer,
+    taskId: participation.id,
     orderFee: 100,
-    services: [{ ...noChoice, serviceId, userSubmitCvId }],
+    tutorServiceProvidedList: [{ id: serviceId, userSubmitCvId }],
+    userOrderRelateInfoEntity: customer,
   })
   const reserve = '/app/tutor/userserviceorder/v2/saveFromReservation'
   expect((await ask(reserve, order(3))).msg).toBe('项目不包含这项服务')
@@ -104,11 +103,10 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   const { certId } = workspaces.certify(place, workspaces.shown(place, user, 0))
 
   const { orderId } = await ask('/app/tutor/userserviceorder/v2/saveFromReservation', {
-    linkId: place.participation.id,
-    tutorId: 0,
-    customer: { ...noCustomer, userName: '小红', userPhone: '13800000001', userWechat: 'hong', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' },
+    taskId: place.participation.id,
+    userOrderRelateInfoEntity: { ...noCustomer, userName: '小红', userPhone: '13800000001', userWechat: 'hong', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' },
     orderFee: 100,
-    services: [{ ...noChoice, serviceId: 1, userSubmitCvId: services.users.get(user.id)!.onlineCvId }],
+    tutorServiceProvidedList: [{ id: 1, userSubmitCvId: services.users.get(user.id)!.onlineCvId }],
   })
   orders.create(user, { orderType: orderTypes.tutorService, goodsId: orderId })
   expect([!!certificates.find(certId), work.records.count({ orderId })]).toEqual([true, 1])
@@ -133,7 +131,7 @@ it('only classmates read homework, once theirs is done, and nobody else gets in'
   expect((await classmate.ask(read)).msg).toBe('提交作业后可查看其他同学的作业！')
   await classmate.ask('projectPracticeSubmitSave', { practiceId, title: '我也写完了', content: '<p>好</p>', status: 3 })
   const seen = await classmate.ask(read)
-  expect(seen.projectPracticalInfo.projectPracticeSubmit).toMatchObject({ title: '我的作业', draft: null })
+  expect(seen.projectPracticalInfo.projectPracticeSubmit).toMatchObject({ title: '我的作业', content: '<p>写完了</p>' })
 
   const paths = [
     read,

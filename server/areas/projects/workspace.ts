@@ -1,3 +1,4 @@
+import type { Taken } from '@domain/calls'
 import type { ProjectLesson } from '@domain/projects/workspace'
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
@@ -11,6 +12,7 @@ import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
 import { certificate } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
+import { wantedBy } from '../../services/tutors/sales'
 import { Since } from '../../store'
 
 /** The weeks in a project: how far somebody is who takes part, and what they get for it. */
@@ -19,13 +21,23 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
 
   const openPractices = (place: Place) =>
     practices.all(place).filter(({ projectPracticeSubmit }) => !projectPracticeSubmit?.status)
-  const shown = (place: Place, user: User) => workspaces.shown(place, user, openPractices(place).length)
+  const shown = (place: Place, user: User) => workspaces.shown(place, user, openPractices(place).length ? 0 : 1)
 
   get('app/project/projectadmittask/getProjectManageInfo/:applyNo/:applyId/:projectType', ({ user, params }) => {
     const place = workspaces.enter(user, params)
+    const veltoProjectApply = shown(place, user)
+    const { userName, ifConfirm, ifAgreement, ifGraduation } = veltoProjectApply
+    const { projectType, sourceId: id } = place.participation
+    const projectAdmitTaskList = workspaceTasks.all(place)
     return {
-      veltoProjectApply: shown(place, user),
-      projectAdmitTaskList: workspaceTasks.all(place),
+      veltoProjectApply,
+      ...projectType === 2 && {
+        jobTrainingCampOrder: { id, userName, headImg: user.headImg, ifConfirm, ifAgreement, ifGraduation },
+      },
+      projectAdmitTaskList,
+      needNum: projectAdmitTaskList
+        .filter(({ showPosition }) => showPosition === 0)
+        .reduce((sum, { firstNum }) => sum + firstNum, 0),
       projectAdmitCourseClassDateNeedList: byDay(
         projectClasses
           .lessons(place.group)
@@ -35,23 +47,27 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
       projectPracticalInfo: openPractices(place).sort((a, b) => a.gmtDue.localeCompare(b.gmtDue))[0] ?? null,
     }
   })
-  for (const path of ['jobtrainingcamporderupdate', 'veltoprojectapplylinkprojectupdate'] as const) {
-    post(`app/project/projectadmittask/${path}`, ({ user, body: { id, userName, ifConfirm, ifAgreement } }) => {
-      const { participation } = workspaces.of(id, user)
-      if (ifConfirm && !userName)
-        throw new Refusal('请填写证书上的姓名')
-      workspaces.records.update(participation.id, {
-        ...ifAgreement && { ifAgreement },
-        // A name stands on a certificate as it was confirmed.
-        ...ifConfirm && !participation.ifConfirm && { userName, ifConfirm },
-      })
+  function confirm(
+    { participation }: Place,
+    { userName = '', ifConfirm, ifAgreement }: Taken<'app/project/projectadmittask/jobtrainingcamporderupdate'>,
+  ) {
+    if (ifConfirm && !userName)
+      throw new Refusal('请填写证书上的姓名')
+    workspaces.records.update(participation.id, {
+      ...ifAgreement && { ifAgreement },
+      // A name stands on a certificate as it was confirmed.
+      ...ifConfirm && !participation.ifConfirm && { userName, ifConfirm },
     })
   }
+  post('app/project/projectadmittask/jobtrainingcamporderupdate', ({ user, body }) =>
+    confirm(workspaces.bought(body.id, user), body))
+  post('app/project/projectadmittask/veltoprojectapplylinkprojectupdate', ({ user, body }) =>
+    confirm(workspaces.applied(body.id, user), body))
 
   waiting.get('app/project/projectadmittask/downCert/:applyNo/:applyId/:projectType', async ({ user, caller, params, site }) => {
     const place = workspaces.enter(user, params)
     const workspace = shown(place, user)
-    const obstacle = certificateObstacle(workspace)
+    const obstacle = certificateObstacle(workspace, workspaceTasks.certificate(place))
     check(obstacle && obstacles[obstacle])
     const { certId } = workspaces.certify(place, workspace)
     const address = `${site}/pages/cert/cert?certId=${certId}`
@@ -62,8 +78,9 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
 
 /** What there is to do and to use, task by task. */
 export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, workspaceTasks }) => {
-  get('app/project/projectadmittask/getProjectManageInfoByTaskId', ({ user, query: { linkId, taskId } }) => {
-    const projectAdmitTask = workspaceTasks.whole(workspaces.of(linkId, user), taskId)
+  get('app/project/projectadmittask/getProjectManageInfoByTaskId', ({ user, query: { projectType = 0, linkId, taskId } }) => {
+    const place = taskId === 13 ? workspaces.about(linkId, projectType, user) : workspaces.of(linkId, user)
+    const projectAdmitTask = workspaceTasks.whole(place, taskId)
     if (!projectAdmitTask)
       throw new Refusal('这个项目没有此项任务', 404)
     return {
@@ -86,25 +103,24 @@ export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, 
 export const homeworkArea: Area = ({ get, post, waiting }, services) => {
   const { desk, files, messages, outbox, practices, printer, users } = services
 
-  for (const path of ['getPracticalInfoByIdAndIfSubmit', 'getPracticalInfoById'] as const)
-    get(`app/project/projectadmittask/${path}`, ({ user, query }) => ({ projectPracticalInfo: practices.get(query.id, user) }))
+  get('app/project/projectadmittask/getPracticalInfoByIdAndIfSubmit', ({ user, query }) => ({ projectPracticalInfo: practices.get(query.id, user) }))
+  get('app/project/projectadmittask/getPracticalInfoById', ({ user, query }) => ({ projectPracticalInfo: practices.toWrite(query.id, user) }))
   get('app/project/projectadmittask/getPracticalSubmitByIdPage', ({ user, query }) => ({ page: practices.ofClass(query.practiceId, user, query) }))
   get('app/project/projectadmittask/getSubmitPracticalInfoById', ({ user, query }) => practices.read(query.submitId, user))
   for (const path of ['projectPracticeSubmitSave', 'projectPracticeSubmitUpdate'] as const)
     post(`app/project/projectadmittask/${path}`, ({ user, body }) => ({ articleInfo: practices.save(user, body) }))
-  post('app/project/projectadmittask/projectpracticeSubmitfileSave', ({ user, body: { linkId, url } }) =>
-    practices.changeFiles(linkId, user, before => [
-      ...before.filter(file => file.url !== url),
-      practices.file(url, user),
-    ]))
-  post('app/project/projectadmittask/projectpracticesubmitfiledelete/:id', ({ user, body, params }) =>
-    practices.changeFiles(body.linkId, user, before => before.filter(({ id }) => id !== Number(params.id))))
+  post('app/project/projectadmittask/projectpracticeSubmitfileSave', ({ user, body: { linkId, url, name } }) => {
+    const file = practices.file(url, user)
+    return practices.addFile(linkId, user, { ...file, name: name || file.name })
+  })
+  post('app/project/projectadmittask/projectpracticesubmitfiledelete/:id', ({ user, params }) =>
+    practices.removeFile(Number(params.id), user))
 
-  waiting.post('app/email/sendemail/sendProjectPracticalInfoFile', async ({ user, caller, body: { email, practiceId } }) => {
+  waiting.get('app/email/sendemail/sendProjectPracticalInfoFile', async ({ user, caller, query: { email, practiceId } }) => {
     check(!email ? '请输入邮箱' : isEmail(email) ? undefined : '请输入正确邮箱')
     const { title, projectResourcesInfoList: materials } = practices.get(practiceId, user)
-    const papers = await Promise.all(materials.map(async ({ name, text }) => {
-      const file = files.keep(await printer.document(name, `<h1>${name}</h1>${html(text)}`, caller), `${name}.pdf`, user)
+    const papers = await Promise.all(materials.map(async ({ name, jumpUrl }) => {
+      const file = files.keep(await printer.document(name, `<h1>${name}</h1>${html(jumpUrl)}`, caller), `${name}.pdf`, user)
       return { name: file.name, url: file.url }
     }))
     outbox.mail(email, `作业附件：${title}`, `《${title}》的附件，共${papers.length}个。`, { attachments: papers, from: { id: user.id, email: user.email } })
@@ -136,12 +152,13 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
 
 /** Whom those who take part can ask. */
 export const workspaceHelp: Area = ({ post }, { homepages, questions, users, workspaces, workspaceServices }) => {
-  post('app/tutor/userserviceorder/v2/saveFromReservation', ({ user, body: { linkId, ...order } }) => ({
-    orderId: workspaceServices.order(workspaces.of(linkId, user), users.get(user.id)!, order),
+  post('app/tutor/userserviceorder/v2/saveFromReservation', ({ user, body: { taskId, ...order } }) => ({
+    orderId: workspaceServices.order(workspaces.of(taskId, user), users.get(user.id)!, wantedBy(order)),
   }))
 
-  post('app/project/questioninfo/askQuestionFromProject', ({ user, body: { linkId, question, questionDesc, ifAnonymous } }) => {
-    const { participation: { id: linkApplyId, projectType }, offered: { projectName } } = workspaces.of(linkId, user)
+  post('app/project/questioninfo/askQuestionFromProject', ({ user, body: { question, questionDesc, ifAnonymous, ...about } }) => {
+    const { participation, offered: { projectName } } = workspaces.askedAbout(about, user)
+    const { id: linkApplyId, projectType } = participation
     const fields = { question, questionDesc, ifAnonymous: !!ifAnonymous, topics: [] }
     check(questionFault(fields))
     const asked = questions.ask(user, {

@@ -1,4 +1,5 @@
 import type { Area, Call } from '../../api'
+import { escapeHtml } from '@domain/richText'
 import { Refusal } from '../../refusals'
 
 /** A resume membership for the first lesson of a project that somebody evaluates, in days. */
@@ -22,12 +23,15 @@ export const workspaceLessons: Area = ({ get, post }, services) => {
   })
 
   const whole = (call: Pick<Call<'app/serviceorder/user/getCourseInfoById/:id'>, 'user' | 'params'>) => {
-    const { group, lesson, tutor, isTutor } = lessonFor(call)
+    const { group, lesson, tutor } = lessonFor(call)
     return {
-      courseInfo: { ...lesson, tutorNameEn: tutor?.tutorNameEn ?? projectClasses.programme(group).answerer },
+      courseInfo: {
+        ...lesson,
+        courseId: group.id,
+        userId: tutor?.userId ?? 0,
+        tutorNameEn: tutor?.tutorNameEn ?? projectClasses.programme(group).answerer,
+      },
       projectName: projectClasses.projectName(group),
-      isTutor,
-      ifEvaluate: said(lesson.id, call.user.id) > 0,
     }
   }
   get('app/serviceorder/user/getCourseInfoByIdAndUserId/:id/:userId', whole)
@@ -64,10 +68,11 @@ export const workspaceLessons: Area = ({ get, post }, services) => {
     return {
       projectLectureInfo: {
         lectureName: courseName,
-        lectureOutline: `${projectName}\n${courseOutline}`,
+        lectureOutline: [projectName, ...courseOutline.split('\n')].map(line => `<p>${escapeHtml(line)}</p>`).join(''),
         tutorName: tutorNameEn,
         lectureTime: `${classDate.replaceAll('-', '.')} ${startTime}-${endTime}`,
         lectureAddress: address,
+        showType: 1,
         ifEnd,
       },
     }

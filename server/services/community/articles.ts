@@ -55,6 +55,7 @@ const contents = [
   'topics',
   'from',
   'linkApplyId',
+  'projectType',
   'interviewCompany',
   'interviewPosition',
   'offerCity',

@@ -43,7 +43,7 @@ function read(projectName: string, length: number): Programme {
   written ??= new Map(marked(texts, '#', '* @ + % & $ ? > =').map(one => [one.fields[0], one]))
   const { fields: [, answerer], below } = written.get(projectName) ?? written.get('-')!
   const [goals, answers] = [below('+'), below('>')]
-  const resources = (kind: string) => below('&').filter(({ fields }) => fields[0] === kind).map(({ fields: [, name, author], text }, index) => ({ id: index + 1, name, author: textOrNone(author), text }))
+  const resources = (kind: string) => below('&').filter(({ fields }) => fields[0] === kind).map(({ fields: [, name, author], text: jumpUrl }, index) => ({ id: index + 1, name, author: textOrNone(author), jumpUrl, icon: '' }))
   return {
     answerer,
     lessons: below('*').flatMap(
@@ -65,7 +65,7 @@ function read(projectName: string, length: number): Programme {
       day: daysOf(day, length)[0],
       materials: textOrNone(materials).split(',').filter(Boolean),
     })),
-    materials: below('%').map(({ fields: [name], text }, index) => ({ id: index + 1, name, author: '', text })),
+    materials: below('%').map(({ fields: [name], text: jumpUrl }, index) => ({ id: index + 1, name, author: '', jumpUrl, icon: '' })),
     books: resources('书'),
     software: resources('软件'),
     benefits: below('$').map(({ fields: [kind, name, num] }) => ({ kind, name: textOrNone(name), num: Number(num) })),

@@ -94,11 +94,10 @@ export class WorkspaceBenefits {
     courseOrders.forEach(id => this.orders.refund({ id }, feeReturned))
   }
 
-  /** How often what a task uses can still be had, and how often it was; nothing where it doesn't come with it. */
-  uses({ participation: { rights }, programme }: Place, taskId: number): [left: number, done: number] | undefined {
+  /** How often what a task uses was had, and how often it can be in all; nothing where it doesn't come with it. */
+  uses({ participation: { rights }, programme }: Place, taskId: number): [used: number, all: number] | undefined {
     const num = programme.benefits.find(({ kind }) => usable[kind as keyof typeof usable]?.[0] === taskId)?.num
-    const left = this.makings.timesLeft(rights[taskId])
-    return num ? [left, num - left] : undefined
+    return num ? [num - this.makings.timesLeft(rights[taskId]), num] : undefined
   }
 
   private coursesOf({ programme, entry }: Planned) {
@@ -121,6 +120,7 @@ export class WorkspaceBenefits {
       const orderId = order?.orderType === orderTypes.course ? order.id : 0
       return {
         ...this.courses.shown(course),
+        ifOpen: 1 as const,
         viewedNum: this.seen(userId, course.id),
         orderId,
         ifEvaluate: !!orderId && !!this.evaluations.about({ id: orderId }),

@@ -1,3 +1,4 @@
+import type { EducationEntry } from '@domain/projects/applications'
 import type { ProjectClass, ProjectType } from '@domain/projects/workspace'
 import type { Provides } from '..'
 import type { Store } from '../../store'
@@ -20,6 +21,10 @@ export const provides: Provides = {
 /** What a way in says of whoever came by it. */
 export interface Entry {
   sourceId: number
+  /** What the app names the workspace by, and what its questions are asked about: a term, a project, a package. */
+  applyId: number
+  termId: number
+  education: EducationEntry[]
   offer: ProjectClass['offer']
   /** The first day; '' for the next one on which it begins. */
   gmtStart: string
@@ -67,6 +72,9 @@ export class WorkspaceEntries {
       const { applied, application } = this.projectApplications.admission(sourceId ?? applyId, user)
       return {
         sourceId: applied.id,
+        applyId: applied.id,
+        termId: applied.termId,
+        education: this.projectApplications.education.find({ applicationId: application.id }, { by: 'place' }),
         offer: `project-${applied.projectId}`,
         gmtStart: applied.gmtStart,
         userName: application.userName,
@@ -81,11 +89,20 @@ export class WorkspaceEntries {
       const product = own(sourceId ? products.get(sourceId) : products.first({ projectId: String(applyNo) }), user)
       const projectName = carried[product.productType]
       const camp = this.camps.records.first({ projectName })
-      const offer = camp
-        ? (`camp-${camp.id}` as const)
-        : (`project-${this.projects.records.first({ projectName })!.id}` as const)
-      const contents = camp ? this.camps.packages.first({ campId: camp.id })!.contents : []
-      return { sourceId: product.id, offer, gmtStart: '', userName: '', idCard: '', email: '', contents, orderId: 0 }
+      const { id: projectId } = camp ?? this.projects.records.first({ projectName })!
+      return {
+        sourceId: product.id,
+        applyId: projectId,
+        termId: projectId,
+        education: [],
+        offer: `${camp ? 'camp' : 'project'}-${projectId}`,
+        gmtStart: '',
+        userName: '',
+        idCard: '',
+        email: '',
+        contents: camp ? this.camps.packages.first({ campId: camp.id })!.contents : [],
+        orderId: 0,
+      }
     },
     2: (user, { applyNo, sourceId }) => {
       const order = own(
@@ -99,6 +116,9 @@ export class WorkspaceEntries {
       const bought = this.camps.packages.get(order.goodsId)!
       return {
         sourceId: order.id,
+        applyId: bought.id,
+        termId: bought.id,
+        education: [],
         offer: `camp-${bought.campId}`,
         gmtStart: this.camps.firstDayOf(order),
         userName: '',

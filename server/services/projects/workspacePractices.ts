@@ -1,4 +1,4 @@
-import type { ClassmatesWork, PracticeFile, PracticeSubmit, PracticeWork, ProjectPractice } from '@domain/projects/workspace'
+import type { ClassmatesWork, PracticeFile, PracticeSubmit, PracticeWork, ProjectPractice, ShownSubmit } from '@domain/projects/workspace'
 import type { User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
@@ -31,6 +31,13 @@ export const provides: Provides = {
 const blank: PracticeWork = { title: '', content: '', projectPracticeSubmitFileList: [] }
 const mostFiles = 20
 
+/** As it was handed in; what nobody has seen yet, as it stands. */
+const handedIn = ({ draft, gmtSubmit, ...submit }: PracticeSubmit): ShownSubmit =>
+  submit.status ? { ...submit, gmtModify: gmtSubmit } : { ...submit, ...draft }
+/** As its author goes on with it. */
+const written = ({ draft, gmtSubmit: _, ...submit }: PracticeSubmit): ShownSubmit =>
+  draft ? { ...submit, ...draft, status: 0 } : submit
+
 /** Homework of a project, and what its class hands in. */
 export class Practices {
   readonly submits: Records<PracticeSubmit>
@@ -53,13 +60,14 @@ export class Practices {
   }: Pick<Place, 'group' | 'programme' | 'participation'>): ProjectPractice[] {
     return programme.practices.map(({ day, materials, ...practice }, index) => {
       const id = numbered(group, index)
+      const submit = this.submits.first({ practiceId: id, userId })
       return {
         ...practice,
         id,
         gmtDue: this.classes.day(group, day),
         fjNum: materials.length,
         submitNum: this.submits.count({ practiceId: id, status: [1, 3] }),
-        projectPracticeSubmit: this.submits.first({ practiceId: id, userId }) ?? null,
+        projectPracticeSubmit: submit ? handedIn(submit) : null,
         projectResourcesInfoList: programme.materials.filter(({ name }) => materials.includes(name)),
       }
     })
@@ -78,29 +86,48 @@ export class Practices {
     return practice
   }
 
+  /** The same, with what its author is writing in place of what was handed in. */
+  toWrite(practiceId: number, user: { id: number }): ProjectPractice {
+    const practice = this.get(practiceId, user)
+    const submit = this.submits.first({ practiceId, userId: user.id })
+    return { ...practice, projectPracticeSubmit: submit ? written(submit) : null }
+  }
+
   /** Keeps what is written. What was handed in before stays as it is until `status` 3 hands in the rest. */
   save(
     user: User,
-    { practiceId, title, content, status }: { practiceId: number, title: string, content: string, status: 0 | 3 },
+    { practiceId, title, content, status }: { practiceId: number, title: string, content: string, status?: 0 | 3 },
   ) {
-    const before = this.get(practiceId, user).projectPracticeSubmit
-    const { projectPracticeSubmitFileList } = before?.draft ?? before ?? blank
+    const { projectPracticeSubmitFileList } = this.toWrite(practiceId, user).projectPracticeSubmit ?? blank
     const work: PracticeWork = { title, content: cleanHtml(content, { pictures: true }), projectPracticeSubmitFileList }
-    if (status === 0) {
-      return this.submits.put(
-        { userId: user.id, practiceId },
-        { draft: work },
-        { ...blank, status: 0, gmtSubmit: '', remark: '', draft: work },
-      )
+    const key = { userId: user.id, practiceId }
+    if (status !== 3) {
+      const fresh = { ...blank, status: 0, gmtSubmit: '', remark: '', draft: work } as const
+      return written(this.submits.put(key, { draft: work }, fresh))
     }
     check(practiceFault(work))
-    const handedIn = { ...work, status, gmtSubmit: formatLongDate(this.store.now()), remark: '', draft: null }
-    return this.submits.put({ userId: user.id, practiceId }, handedIn)
+    // What the teacher has said stands there until they have read the new version.
+    const submitted = { ...work, status, gmtSubmit: formatLongDate(this.store.now()), draft: null }
+    return written(this.submits.put(key, submitted, { ...submitted, remark: '' }))
+  }
+
+  addFile(id: unknown, user: User, file: PracticeFile) {
+    return this.changeFiles(own(this.submits.get(id), user), user, before =>
+      [...before.filter(({ url }) => url !== file.url), file])
+  }
+
+  /** Takes a file out of the homework that it belongs to. What is gone already may go again. */
+  removeFile(fileId: number, user: User) {
+    const submit = this.submits
+      .find({ userId: user.id }, { latestFirst: true })
+      .find(one => written(one).projectPracticeSubmitFileList.some(({ id }) => id === fileId))
+    return submit
+      ? this.changeFiles(submit, user, before => before.filter(({ id }) => id !== fileId))
+      : { projectPracticeSubmitFileList: [] }
   }
 
   /** Changes the files of what is being written. */
-  changeFiles(id: unknown, user: User, change: (files: PracticeFile[]) => PracticeFile[]) {
-    const submit = own(this.submits.get(id), user)
+  private changeFiles(submit: PracticeSubmit, user: User, change: (files: PracticeFile[]) => PracticeFile[]) {
     this.get(submit.practiceId, user)
     const { title, content, projectPracticeSubmitFileList: before } = submit.draft ?? submit
     const projectPracticeSubmitFileList = change(before)
@@ -126,12 +153,9 @@ export class Practices {
     const isOwn = submit.userId === user.id
     if (!isOwn && !practice.projectPracticeSubmit?.status)
       throw new Refusal(seeOthersWork)
-    // What somebody is still writing is nobody else's.
+    const shown = handedIn(submit)
     return {
-      projectPracticalInfo: {
-        ...practice,
-        projectPracticeSubmit: isOwn ? submit : { ...submit, draft: null, remark: '' },
-      },
+      projectPracticalInfo: { ...practice, projectPracticeSubmit: isOwn ? shown : { ...shown, remark: '' } },
       userName: this.nameOf(submit.userId),
       isOwn,
     }
@@ -148,9 +172,9 @@ export class Practices {
     const others = this.submits
       .find({ practiceId, status: [1, 3] }, { by: 'gmtSubmit', latestFirst: true })
       .filter(({ userId }) => userId !== user.id)
-    return paged(others, asked, ({ id, title, gmtSubmit, userId }): ClassmatesWork => {
+    return paged(others, asked, ({ id, title, gmtSubmit: gmtModify, userId }): ClassmatesWork => {
       const headImg = this.profiles.records.first({ userId })?.headImg || this.users.get(userId)?.headImg || ''
-      return { id, title, gmtSubmit, userName: this.nameOf(userId), headImg }
+      return { id, title, gmtModify, userName: this.nameOf(userId), headImg }
     })
   }
 }

@@ -5,7 +5,7 @@ import type { Records, Store } from '../../store'
 import type { Coupons } from '../money/coupons'
 import type { Orders } from '../money/orders'
 import type { Market } from '../tutors/market'
-import type { TutorSales } from '../tutors/sales'
+import type { TutorSales, TutorWanted } from '../tutors/sales'
 import type { Tutors } from '../tutors/tutors'
 import type { Work } from '../tutors/work'
 import type { Place } from './workspaces'
@@ -50,7 +50,7 @@ export class WorkspaceServices {
     return [...this.included(place)].flatMap(([name, num]): IncludedService[] => {
       if (name === freeQuestion) {
         const used = this.coupons.records.get(place.participation.couponId)?.status === 1 ? 1 : 0
-        return [{ name, left: num - used, used, offer: null }]
+        return [{ id: 0, serviceName: name, serviceType: 2, ifChoose: true, left: num - used, used }]
       }
       const offer = this.offerOf(name)
       if (!offer)
@@ -59,7 +59,7 @@ export class WorkspaceServices {
         .find({ participationId: place.participation.id, name })
         .filter(({ tutorOrderId }) => this.sales.orderOf({ id: tutorOrderId })?.status === 1)
         .length
-      return [{ name, left: Math.max(num - used, 0), used, offer: { tutorId: offer.tutorId, serviceId: offer.id } }]
+      return [{ ...offer, ifChoose: true, left: Math.max(num - used, 0), used }]
     })
   }
 
@@ -88,18 +88,23 @@ export class WorkspaceServices {
     return this.work.records.find({ orderId: ordered.map(({ tutorOrderId }) => tutorOrderId) }, { latestFirst: true })
   }
 
-  /** Orders one of them, which costs nothing. */
-  order(place: Place, buyer: User, order: Parameters<TutorSales['save']>[1]) {
+  /** Orders one of them, which costs nothing. Whoever names no tutor gets the one whose service it is. */
+  order(place: Place, buyer: User, order: TutorWanted) {
     const [wanted] = order.services
-    const service = this.of(place)
-      .find(({ offer }) => offer?.tutorId === order.tutorId && offer.serviceId === wanted?.serviceId)
+    const fitting = this.of(place).filter(({ id }) => id && id === wanted?.serviceId)
+    const service = fitting.find(({ tutorId }) => tutorId === order.tutorId) ?? (order.tutorId ? undefined : fitting[0])
     if (!service || order.services.length !== 1)
       throw new Refusal('项目不包含这项服务')
     if (!service.left)
       throw new Refusal('项目包含的次数已用完')
     const services = [{ ...wanted, ifExpedited: 0 as const }]
-    const { id: tutorOrderId } = this.sales.save(buyer, { ...order, services }, { ifIncluded: 1 })
-    this.ordered.put({ tutorOrderId }, { participationId: place.participation.id, name: service.name })
+    const { id: tutorOrderId } = this.sales.save(
+      buyer,
+      { ...order, tutorId: service.tutorId!, services },
+      // When they talk is settled between the two.
+      { ifIncluded: 1, asked: { time: () => false } },
+    )
+    this.ordered.put({ tutorOrderId }, { participationId: place.participation.id, name: service.serviceName })
     return tutorOrderId
   }
 

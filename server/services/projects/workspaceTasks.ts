@@ -4,16 +4,17 @@ import type { Questions } from '../community/questions'
 import type { WorkspaceBenefits } from './workspaceBenefits'
 import type { ProjectClasses } from './workspaceClasses'
 import type { Practices } from './workspacePractices'
-import type { Place } from './workspaces'
+import type { Place, Workspaces } from './workspaces'
 import type { WorkspaceServices } from './workspaceServices'
+import { taskKinds } from '@domain/projects/workspace'
 
 declare module '..' {
   interface Services { workspaceTasks: WorkspaceTasks }
 }
 
 export const provides: Provides = {
-  workspaceTasks: ({ practices, projectClasses, questions, workspaceBenefits, workspaceServices }) =>
-    new WorkspaceTasks(practices, projectClasses, questions, workspaceBenefits, workspaceServices),
+  workspaceTasks: ({ practices, projectClasses, questions, workspaceBenefits, workspaceServices, workspaces }) =>
+    new WorkspaceTasks(practices, projectClasses, questions, workspaceBenefits, workspaceServices, workspaces),
 }
 
 /** How a kind of task stands with somebody: what is left, what is done, and what its own page shows. */
@@ -52,6 +53,7 @@ export class WorkspaceTasks {
     private questions: Questions,
     private benefits: WorkspaceBenefits,
     private services: WorkspaceServices,
+    private workspaces: Workspaces,
   ) {}
 
   private meetings = (taskId: number): Reader => {
@@ -70,7 +72,7 @@ export class WorkspaceTasks {
   private uses = (taskId: number): Reader => ({ ifAdd: 1, count: place => this.benefits.uses(place, taskId) })
 
   private included = (fits: (name: string) => boolean): Reader => {
-    const services = (place: Place) => this.services.of(place).filter(({ name }) => fits(name))
+    const services = (place: Place) => this.services.of(place).filter(({ serviceName }) => fits(serviceName))
     return {
       ifAdd: 1,
       count: (place) => {
@@ -79,7 +81,7 @@ export class WorkspaceTasks {
         return all.length ? [sum('left'), sum('used')] : undefined
       },
       content: place => ({
-        includedServices: services(place),
+        tutorServiceItemEntityList: services(place),
         userOrderRelateServiceList: this.services.underway(place, fits),
       }),
     }
@@ -122,16 +124,37 @@ export class WorkspaceTasks {
   }
 
   private task(place: Place, taskId: number): ProjectTask | undefined {
+    const kind = taskKinds.find(kind => kind.taskId === taskId)
     const reader = this.readers[taskId]
     const counts = reader?.count(place)
+    if (!kind || !counts)
+      return undefined
     const { id: linkId, projectType } = place.participation
-    return (
-      counts && { taskId, projectType, linkId, firstNum: counts[0], secondNum: counts[1], ifAdd: reader.ifAdd ?? 0 }
-    )
+    const [firstNum, secondNum] = counts
+    return {
+      ...kind,
+      id: linkId * 100 + taskId,
+      projectType,
+      linkId,
+      firstNum,
+      secondNum,
+      ifAdd: reader.ifAdd ?? 0,
+      ...taskId === 11 && this.certificate(place),
+    }
+  }
+
+  /** How far somebody is on the way to their certificate. */
+  certificate(place: Place): Pick<ProjectTask, 'ifStart' | 'certCondition' | 'articleInfo'> {
+    const article = this.workspaces.reflection(place)
+    return {
+      ifStart: this.workspaces.stateOf(place) === 0 ? 0 : 1,
+      certCondition: 1,
+      articleInfo: article ? { id: article.id, status: article.status } : null,
+    }
   }
 
   all(place: Place) {
-    return Object.keys(this.readers).flatMap(taskId => this.task(place, Number(taskId)) ?? [])
+    return taskKinds.flatMap(({ taskId }) => this.task(place, taskId) ?? [])
   }
 
   /** One with what its page shows; nothing where the project has no such task. */

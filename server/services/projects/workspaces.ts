@@ -1,5 +1,5 @@
 import type { Participation, ProjectClass, ProjectType, Workspace } from '@domain/projects/workspace'
-import type { JobTrainingCamp, User, VeltoProjectInfo } from '@domain/records'
+import type { Flag, JobTrainingCamp, User, VeltoProjectInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Articles } from '../community/articles'
@@ -13,7 +13,7 @@ import type { WorkspaceServices } from './workspaceServices'
 import { formatLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
 import { stateOf } from '@domain/projects/workspace'
-import { own, Refusal } from '../../refusals'
+import { found, own, Refusal } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds { participation: Participation }
@@ -99,6 +99,47 @@ export class Workspaces {
     return this.place(participation, this.entries.of(participation, user))
   }
 
+  /** The same by what it is about: the term of a project, the project of a programme, the package of a camp. */
+  about(termId: number, projectType: ProjectType, user: { id: number }) {
+    return found(this.openTo(user, { projectType }).find(({ entry }) => entry.termId === termId))
+  }
+
+  /** The same as it is named where somebody asks a question. */
+  askedAbout(
+    { projectType, linkId, termId }: { projectType: ProjectType, linkId: number, termId: number },
+    user: { id: number },
+  ) {
+    const places = this.openTo(user, { projectType })
+    return found(places.find(({ entry, offered }) => offered.id === linkId && entry.termId === termId)
+      ?? places.find(({ entry }) => entry.applyId === linkId))
+  }
+
+  /** The same by the id under which the app names the workspace of an application or a programme. */
+  applied(applyId: number, user: { id: number }) {
+    const places = this.openTo(user, { projectType: [0, 1] }).filter(({ entry }) => entry.applyId === applyId)
+    // An application and a programme may bear the same number: then it is the one that still lacks something.
+    return found(places.find(({ participation: one }) => !one.ifAgreement || !one.ifConfirm) ?? places[0])
+  }
+
+  /** The same by the order of a camp. */
+  bought(orderId: number, user: { id: number }) {
+    return this.of(this.records.first({ userId: user.id, projectType: 2, sourceId: orderId })?.id, user)
+  }
+
+  /** All that somebody takes part in, for as long as the way in holds. */
+  private openTo(user: { id: number }, where: { projectType?: ProjectType | ProjectType[] } = {}) {
+    return this.records.find({ userId: user.id, ...where }, { latestFirst: true }).flatMap((participation) => {
+      try {
+        return this.place(participation, this.entries.of(participation, user))
+      }
+      catch (fault) {
+        if (fault instanceof Refusal)
+          return []
+        throw fault
+      }
+    })
+  }
+
   private place(participation: Participation, entry: Entry): Place {
     const group = this.classes.records.get(participation.classId)!
     const offered = this.classes.offered(group.offer)
@@ -158,28 +199,20 @@ export class Workspaces {
 
   /** All lessons that somebody attends, or gives. */
   schedule(user: { id: number }) {
-    const attended = this.records
-      .find({ userId: user.id })
-      .filter(one => this.isOpen(one, user))
-      .map(({ classId }) => classId)
+    const attended = this.openTo(user).map(({ group }) => group.id)
     const led = this.classes.ledBy(user).map(({ id }) => id)
     return [...new Set([...attended, ...led])].flatMap(id => this.classes.lessons(this.classes.records.get(id)!))
   }
 
-  private isOpen(participation: Participation, user: { id: number }) {
-    try {
-      return !!this.entries.of(participation, user)
-    }
-    catch (fault) {
-      if (fault instanceof Refusal)
-        return false
-      throw fault
-    }
+  /** Whether it runs yet, or still. */
+  stateOf({ group }: Pick<Place, 'group'>) {
+    return stateOf(group, formatLongDate(this.store.now()))
   }
 
   /** What the user has written about the project. */
-  reflection({ userId, id: linkApplyId }: Participation) {
-    return this.articles.records.first({ userId, from: 2, linkApplyId, linkId: 0 }, { latestFirst: true })
+  reflection({ participation: { userId, projectType }, entry: { applyId: linkApplyId } }: Place) {
+    const about = { userId, from: 2, linkApplyId, projectType, linkId: 0 } as const
+    return this.articles.records.first(about, { latestFirst: true })
   }
 
   /** Registers that somebody has finished: their certificate can be looked up from now on. */
@@ -197,31 +230,31 @@ export class Workspaces {
   shown(
     { participation, group, offered, programme, entry }: Place,
     { email = '' }: Pick<User, 'email'>,
-    practiceLeft: number,
+    ifGraduation: Flag,
   ): Workspace {
-    const { id: linkId, projectType, userName, ifConfirm, ifAgreement } = participation
+    const { userName, ifConfirm, ifAgreement } = participation
     const { gmtStart, gmtEnd } = group
-    const article = this.reflection(participation)
     const told = this.articles.records.first({ title: programme.reflection, status: 1 })
     return {
-      linkId,
-      projectType,
       userName,
       ifConfirm,
       ifAgreement,
+      ifGraduation,
       gmtStart,
       gmtEnd,
+      projectId: offered.id,
+      projectTermId: participation.projectType === 0 ? entry.termId : 0,
+      campProjectId: participation.projectType === 2 ? offered.id : 0,
+      veltoProjectApplyEduList: entry.education,
       projectName: offered.projectName,
       projectCoverImg: offered.projectCoverImg,
       answerer: programme.answerer,
       organiser: 'organiser' in offered ? offered.organiser : '',
       projectCrowd: crowdOf(offered),
       email: entry.email || email,
-      ifEnd: stateOf(group, formatLongDate(this.store.now())),
+      ifEnd: this.stateOf({ group }),
       contents: entry.contents,
-      articleInfo: article ? { id: article.id, status: article.status } : null,
       toldBefore: told ? { id: told.id, title: told.title } : null,
-      practiceLeft,
     }
   }
 }

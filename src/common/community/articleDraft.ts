@@ -14,9 +14,10 @@ const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
 
 /**
  * An article while it is written, as far as a page shows it: `blank` names the fields. Changes to a published one
- * wait in a draft of their own until they are submitted. `linkApplyId` names the project that a reflection is about.
+ * wait in a draft of their own until they are submitted. `linkApplyId` and `projectType` name the project that a
+ * reflection is about.
  */
-export function useArticleDraft<T extends Fields & { id: number }>(blank: T, from: ArticleInfo['from'], { asksToStay = true, linkApplyId = '' } = {}) {
+export function useArticleDraft<T extends Fields & { id: number }>(blank: T, from: ArticleInfo['from'], { asksToStay = true, linkApplyId = '', projectType = '0' } = {}) {
   const query = useQuery()
   const { articleId } = query
   const { goBack } = useNavigation()
@@ -37,7 +38,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
           ...(content !== undefined && { wordsNum: wordsIn(content) }),
           ...(topics && { tagList: topics }),
           from,
-          ...(linkApplyId && { linkApplyId }),
+          ...(linkApplyId && { linkApplyId, projectType }),
           ...more,
         },
       )
@@ -53,7 +54,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
   }
   const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))
 
-  const draft = useServerDraft(`${names[from]}-${articleId || linkApplyId || 'new'}`, blank, {
+  const draft = useServerDraft(`${names[from]}-${articleId || (linkApplyId && `${projectType}-${linkApplyId}`) || 'new'}`, blank, {
     keep: async (form) => {
       const { id } = await send(form, { id: form.id, linkId: published.value, status: 0 })
       // A phone may drop the page meanwhile: its address opens the same draft again.

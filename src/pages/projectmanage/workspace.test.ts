@@ -116,6 +116,7 @@ it('homework loses nothing, and what was handed in stays until the next version 
   await app.tap('修改作业')
   await app.type('请输入标题', '锁扣，第二稿')
   await app.tap('返回')
+  await app.at('pages/projectmanage/practicalInfo')
   await app.sees('老师批改：第三条最好，再多写两句原话')
   expect(submit()).toMatchObject({ status: 1, title: '左撇子的锁扣', draft: { title: '锁扣，第二稿' } })
 })
