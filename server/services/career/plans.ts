@@ -55,14 +55,23 @@ export class Careers {
   readonly plans: Records<StoredPlan>
   readonly tests: Records<StoredSubjectTest>
 
+  private resumes
+
   constructor(store: Store) {
+    this.resumes = store.records('resume')
     this.plans = store.records('careerPlan')
     this.tests = store.records('subjectTest')
   }
 
-  /** One of the user's own, by the id that their device has made. */
+  /**
+   * One of the user's own, by the id that their device has made. Where its resume was deleted before the report was
+   * unlocked, another is to be chosen; all other steps stay.
+   */
   get(key: string, user: User) {
-    return own(this.plans.first({ key }), user)
+    const plan = own(this.plans.first({ key }), user)
+    return plan.status < 2 && plan.cvId && !this.resumes.get(plan.cvId)?.delFlag
+      ? this.plans.update(plan.id, { cvId: null, cvSc: null, status: 0 })
+      : plan
   }
 
   shown = ({ key, userId: _, gmtCreate: __, ...plan }: StoredPlan): CareerPlan => ({ ...plan, id: key })

@@ -57,8 +57,6 @@ export class CareerReports {
       throw new Refusal('报告已经解锁，可以直接查看', 409)
     if (plan.status < 1)
       throw new Refusal('请先完成前面的步骤，再解锁报告', 409)
-    if (!this.resumes.records.get(plan.cvId ?? 0)?.delFlag)
-      throw new Refusal('规划选用的简历已经删除，请重新选择一份简历', 409)
   }
 
   unlock({ id, key, userId }: StoredPlan) {

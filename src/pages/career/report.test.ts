@@ -108,3 +108,18 @@ it('nothing of a report is told before it is unlocked, or to anybody else', asyn
   await http.post('app/career/updateCareerUserInfo', { id: careerId, cvSc: 100, linkJobSc: 100, status: 3 } as any)
   expect(await http.get('app/career/queryCareerReportByCareerId', { careerId })).toMatchObject({ careerUserInfo: { status: 1, cvSc: 82, linkJobSc: 70 } })
 })
+
+it('a plan whose resume was deleted takes another, and nothing else is asked again', async () => {
+  const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given: (services, user) => {
+    given(services, user)
+    const { resumes } = services
+    const [first] = resumes.records.find({ userId: user!.id })
+    resumes.copy(first)
+    resumes.records.update(first.id, { delFlag: 0 })
+  } })
+  await app.sees('请先完成个人简历评估')
+  await app.tap('去完成')
+  await app.tap('下一步')
+  await app.at('pages/career/interest')
+  expect(app.services.careers.get(careerId, app.user)).toMatchObject({ status: 1, linkJobName: '护士' })
+})
