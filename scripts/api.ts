@@ -23,7 +23,7 @@ export function api(): Plugin {
       let running: any
       vite.httpServer?.on('upgrade', (request, ...rest) => request.url?.startsWith('/halvorin') && running?.services.live.enter(request, ...rest))
       vite.middlewares.use(async (request, response, next) => {
-        if (!/^\/(?:halvorin|file|desk|look)(?:\/|$|\?)/.test(request.url ?? ''))
+        if (!/^\/(?:halvorin|file|desk|look|images\/template-[^/]+)(?:\/|$|\?)/.test(request.url ?? ''))
           return next()
         try {
           const current = await vite.ssrLoadModule('/server/app.ts')

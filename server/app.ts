@@ -10,7 +10,7 @@ import { deskPages } from './desk'
 import { resumeFiles } from './resumeFiles'
 import { createServices } from './services'
 import { takeSteps } from './steps'
-import { appFiles, storedFiles } from './web'
+import { appFiles, storedFiles, templateFiles } from './web'
 
 const files = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
 export const areas = Object.values(files).flatMap(file => Object.values(file))
@@ -50,6 +50,8 @@ export function createServer(settings: Settings = {}) {
   app.route('/', courseFiles(services))
   app.route('/', resumeFiles(services))
   app.route('/halvorin', createApi(services, areas))
+  for (const place of ['/images', '/file/images'])
+    app.route(place, templateFiles(services))
   app.route('/file/images', storedFiles(services))
   app.route('/desk', deskPages(services))
   app.route('/', appFiles())

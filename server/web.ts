@@ -4,6 +4,7 @@ import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs'
 import { extname, join, normalize } from 'node:path'
 import { Readable } from 'node:stream'
 import { Hono } from 'hono'
+import { silence } from './services/questions/recordings'
 
 const types: Record<string, string> = {
   '.html': 'text/html; charset=utf-8',
@@ -22,6 +23,9 @@ const types: Record<string, string> = {
   '.pdf': 'application/pdf',
   '.mp3': 'audio/mpeg',
   '.m4a': 'audio/mp4',
+  '.wav': 'audio/wav',
+  '.aac': 'audio/aac',
+  '.amr': 'audio/amr',
   '.weba': 'audio/webm',
   '.ogg': 'audio/ogg',
   '.webm': 'video/webm',
@@ -47,13 +51,12 @@ export function handOut(context: Context, path: string, headers: Record<string, 
 
 const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'application/octet-stream'
 
-/** Uploaded and rendered files. `?name=` hands a file out under that name. */
-export function storedFiles({ files, pictures }: Services) {
+/** Pictures of templates, drawn when they are first asked for. */
+export function templateFiles({ pictures }: Services) {
   const app = new Hono()
-  // Pictures of the sample data come with the app.
-  app.get('/:folder{[a-z]+}/:name{[\\w-]+\\.svg}', (context) => {
-    const path = join('public/images', context.req.param('folder'), context.req.param('name'))
-    return existsSync(path) ? handOut(context, path, { 'content-type': typeOf(path), 'cache-control': keptFor('/images/') }) : context.text('文件不存在', 404)
+  app.get('/silence/:clip{\\d{1,2}\\.wav}', (context) => {
+    const seconds = Number.parseInt(context.req.param('clip'))
+    return context.body(new Uint8Array(silence(seconds)), 200, { 'content-type': typeOf('.wav'), 'cache-control': 'public, max-age=86400' })
   })
   app.get('/:url{template-.+}', async (context) => {
     const picture = await pictures.read(context.req.param('url'))
@@ -61,7 +64,19 @@ export function storedFiles({ files, pictures }: Services) {
       ? context.body(new Uint8Array(picture), 200, { 'content-type': 'image/webp', 'cache-control': 'public, max-age=86400' })
       : context.text('没有这个模板', 404)
   })
-  app.get('/:url', (context) => {
+  return app
+}
+
+/** Uploaded and rendered files. `?name=` hands a file out under that name. */
+export function storedFiles({ files }: Services) {
+  const app = new Hono()
+  // Pictures of the sample data come with the app.
+  app.get('/:folder{[a-z]+}/:name{[\\w-]+\\.svg}', (context) => {
+    const path = join('public/images', context.req.param('folder'), context.req.param('name'))
+    return existsSync(path) ? handOut(context, path, { 'content-type': typeOf(path), 'cache-control': keptFor('/images/') }) : context.text('文件不存在', 404)
+  })
+  // Some callers name the folder in which the file once stood.
+  app.on('GET', ['/:url', '/:folder{images|temp_cv_pdf}/:url'], (context) => {
     const file = files.find(context.req.param('url'))
     if (!file)
       return context.text('文件不存在', 404)

@@ -21,7 +21,7 @@ async function call(path: string, user: User, body?: object) {
   return reply.json()
 }
 
-const file = async (url: string) => new Uint8Array(await (await fetch(new Request(`http://localhost/file/images/${url}`))).arrayBuffer())
+const file = async (url: string) => new Uint8Array(await (await fetch(new Request(new URL(url, 'http://localhost/file/images/')))).arrayBuffer())
 
 /** The text of each page without its blanks, and how wide the paper is. */
 async function read(bytes: Uint8Array) {
@@ -161,9 +161,11 @@ it('a non-member takes five files a day from the sheet; the download pages go on
 })
 
 it('sends the resume to a mailbox, and nobody else\'s', async () => {
-  const send = (user: User, receivedBy: string) => call('app/email/sendemail/sendCvToEmail', user, { resumeId: id, receivedBy })
+  const { cvName } = await call(`app/ignore/toPdf/resumeToPdfTemp/V3/${id}`, owner)
+  const attachmentList = [{ url: `temp_cv_pdf/${cvName}`, name: '赵启航/后端', suffix: 'pdf' }]
+  const send = (user: User, receivedBy: string) => call('app/email/sendemail/sendCvToEmail', user, { receivedBy, emailTitle: '赵启航/后端', attachmentList })
   expect((await send(owner, 'hr@')).msg).toBe('请输入正确的邮箱地址')
-  expect((await send(services.users.create({}), 'hr@example.com')).code).toBe(404)
+  expect((await send(services.users.create({}), 'hr@example.com')).msg).toBe('附件不存在，请重新添加')
   expect((await send(owner, 'hr-team@example.company')).code).toBe(0)
   const { subject, attachments: [attached] } = services.outbox.lastTo('hr-team@example.company')!
   expect([subject, attached.name]).toEqual(['赵启航/后端', '赵启航_后端.pdf'])

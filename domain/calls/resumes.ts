@@ -1,5 +1,5 @@
 import type { All, Call, Field, ListPage } from '.'
-import type { CvBasic, Lang, ListedResume, MallTemplate, ModuleRow, Photo, Region, Resume, ResumeRecord, SectionItem, SkillEntry, StylePair, TagBusiness, TemplateSample, UniversityPair } from '../records'
+import type { CvBasic, Lang, ListedResume, MallTemplate, ModuleRow, Photo, Region, Resume, ResumeRecord, SectionItem, SkillEntry, StylePair, StyleTemplate, TagBusiness, TemplateSample, UniversityPair } from '../records'
 import type { Advice, AdviceRow } from '../resumes/advice'
 import type { Case, CaseClass, FillTip } from '../resumes/cases/index'
 import type { CollectedTemplate, UniversityTemplate } from '../resumes/paper/university'
@@ -98,8 +98,9 @@ const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, se
 & Record<EntryPaths['move'], Call<'get', { lastId: number, nextId: number }, void>>
 & Record<EntryPaths['sort'], Call<'post', Partial<Record<SectionKey, { id: number }[]>>, void>>
 
+/** Also what some pages send as yes or no. */
 const size = (least: number, most: number): Field<number> => (sent) => {
-  const value = number(sent)
+  const value = number(typeof sent === 'boolean' ? Number(sent) : sent)
   return value >= least && value <= most ? value : refuse()
 }
 const colour: Field<string> = sent => /^#[\da-f]{3,8}$/i.test(text(sent)) ? text(sent) : refuse()
@@ -163,7 +164,11 @@ const resumesCalls = {
   'ignore/toPdf/app/resumeImgReviewDown/v3': get({ resumeId: id, from: optional(text) }).gives<{ url: string, name: string }>(),
   ...each(['ignore/toPdf/app/resumeImgReview', 'ignore/toPdf/app/resumeImgReview/v2'], get({ resumeId: id }).gives<{ url: string, name: string }>()),
   ...each(['app/ignore/toPdf/resumeToPdfTemp/V3/:id', 'app/ignore/toPdf/resumeToPdfTemp/:id', 'ignore/toPdf/resumeToPdfTemp/:id'], get().gives<{ cvName: string }>()),
-  'app/email/sendemail/sendCvToEmail': post({ resumeId: id, receivedBy: text }),
+  'app/email/sendemail/sendCvToEmail': post({
+    receivedBy: text,
+    emailTitle: textUpTo(200),
+    attachmentList: list({ url: text, name: text }),
+  }),
 
   // Templates
   ...each(['app/common/tmplMallListByPage', 'app/common/getTmplMallListByKeyWordV2', 'app/common/notLoginTmplMallListByPage', 'app/common/getRecommendTmplMallListByTitle'], post(templateSearch).gives<{ tmplResumeList: MallTemplate[] }>()),
@@ -187,7 +192,7 @@ const resumesCalls = {
   'app/cv/updateResumeModule': post({ id, customModuleName: optional(text), delFlag: optional(oneOf(1, 0, -1)) }),
   'app/cv/addResumeModule': post({ resumeId: id, customModuleName: optional(text) }).gives<{ cvModule: ModuleRow }>(),
   'app/cv/updateMoveResumeModule': post({ sort: list({ id }) }),
-  'modulecases/tmplmalhotkeywords/getHotKeyWordsTagList': get().gives<{ tmplmalHotkeywordsList: { name: string }[] }>(),
+  'modulecases/tmplmalhotkeywords/getHotKeyWordsTagList': get().gives<{ tmplmalHotKeywordsList: { name: string }[] }>(),
   'app/common/getTopCvTags': get().gives<{ list: { name: string, classify: number }[] }>(),
   'app/common/getMyCvTags': get({ resumeId: id }).gives<{ list: TagBusiness[] }>(),
   'app/common/saveTagBusiness': post({ businessId: id, name: text }).gives<{ tagBusiness: TagBusiness }>(),
@@ -197,7 +202,13 @@ const resumesCalls = {
   ...each(['app/cv/getMyResumeList', 'app/cv/getMyResumeListFromCvList', 'app/getMyResumeList'], get().gives<{ ifSetDefaultCv: 0 | 1 | 2 | 3, langChn: number, langEng: number, list: ListedResume[] }>()),
   'app/cv/chooseDefaultResume': post({ id }),
   ...each(['app/cv/updateDefaultResume', 'app/cv/updateDefaultResumeFromDel', 'app/cv/updateDefaultResumeByDel'], post()),
-  'app/user/perfectRecommentdInfo': post({ onlineCvId: id }),
+  /** Which resume applications use, or the latest school in it: each page sends one of them. */
+  'app/user/perfectRecommentdInfo': post({
+    onlineCvId: optional(id),
+    schoolName: optional(textUpTo(200)),
+    graduationYear: optional(textUpTo(20)),
+    educationBackground: optional(textUpTo(2)),
+  }),
   // Sent as a change, so that a lost answer never makes a second one.
   'app/cv/addResume': eitherWay({ tmplId: optional(id), lang: flag, ifOnline: flag }).gives<{ id: number }>(),
   'app/newTransResumeInfo': eitherWay({ id }).gives<{ resumeId: number }>(),
@@ -240,7 +251,7 @@ const resumesCalls = {
     'app/modulecases/tmplstyle/getTmplstyleListByCollection',
   ] as const, get().gives<{ list: CollectedTemplate[] }>()),
   /** 0 means all. */
-  'app/modulecases/tmplstyle/getTmplstyleListByClass': get({ classId: id }).gives<{ list: StylePair[] }>(),
+  'app/modulecases/tmplstyle/getTmplstyleListByClass': get({ classId: id }).gives<{ list: StyleTemplate[] }>(),
   'app/tmplmall/queryUniversityTmplListByRegion': get({ ...paging, region: text }).gives<{ page: ListPage<UniversityPair> }>(),
   ...each(['app/tmplmall/queryUniversityTmplListByUniversityIdLogin', 'app/tmplmall/queryUniversityTmplListByUniversityId'], get({ ...paging, schoolId: id }).gives<{ page: ListPage<UniversityPair>, schoolInfo: { id: number, schoolName: string } }>()),
   'app/tmplmall/getBasicsUniversityTmplList': get().gives<{ universityTmplList: UniversityPair[] }>(),

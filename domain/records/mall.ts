@@ -1,4 +1,5 @@
 import type { Flag, Stored } from '.'
+import type { LockedSettings } from '../resumes/paper/templates'
 import type { UniversityTemplate } from '../resumes/paper/university'
 import type { Lang, Resume } from './resumes'
 
@@ -10,10 +11,16 @@ export interface MallTemplate {
   jobName: string
   lang: Lang
   styleId: number
-  /** 1 a general template, 2 one in a school's dress. */
-  ifStyle: 1 | 2
+  /** 0 a sample that is looked for by its text, 1 a general look, 2 one in a school's dress. */
+  ifStyle: 0 | 1 | 2
   ifMember: Flag
   previewImg: string
+  previewImgCh: string
+  previewImgEn: string
+  /** In a school's dress. */
+  schoolBadge?: string
+  universityTmplBg1?: string
+  universityTmplBg2?: string
   shareCoverImg: string
   tagTmplMall: { id: number, name: string }[]
   useNum: number
@@ -26,7 +33,12 @@ export interface MallTemplate {
 /**
  * A template with the resume that is written in it, and the ids under which it is offered in Chinese and in English.
  */
-export type TemplateSample = Resume & MallTemplate & { intro: string, tmplIdCh: number, tmplIdEn: number }
+export type TemplateSample = Resume & MallTemplate & {
+  intro: string
+  ifCh: boolean
+  tmplIdCh: number
+  tmplIdEn: number
+}
 
 /** A look in both languages, as carousels show it. `ifCh` says which of them is seen. */
 export interface StylePair {
@@ -46,6 +58,18 @@ export interface StylePair {
   ifLikeEn: boolean
   ifCollection: boolean
   ifCollectionEn: boolean
+}
+
+/** A general look, as panels for the style of a resume show it. */
+export interface StyleTemplate extends LockedSettings {
+  id: number
+  name: string
+  /** In Chinese, under which it is collected. */
+  tmplIdCh: number
+  previewImg: string
+  /** Codes of its categories, one digit each. One with a 1 among them is for members. */
+  styleClass: string
+  ifCollection: boolean
 }
 
 /** The same in the dress of a school. */

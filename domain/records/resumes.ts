@@ -44,10 +44,12 @@ export interface ResumeStyle {
   cvBgType: number
   /** Titles of sections: -1 as the template has them, 0 underlined, 1 on a band, 2 behind a block. */
   bigTitle: -1 | 0 | 1 | 2
-  /** Colours of such titles: the text, the text on a band, and line, band or block. */
-  fontColor: string
-  titleBackgroundFontColor: string
-  titleLineColor: string
+  /** Colours of such titles, as places in `titleColours`: the text, the text on a band, and line, band or block. */
+  fontColor: number
+  titleBackgroundFontColor: number
+  titleLineColor: number
+  /** Kept for pages that send it back; nothing is drawn with it. */
+  titleBackgroundColor: number
 }
 
 /** One section of a resume, added or not. Several may be custom ones. */

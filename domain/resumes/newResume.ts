@@ -42,9 +42,10 @@ export const newResume: Omit<ResumeRecord, keyof Stored | 'userId' | 'desId'> = 
   cvBgId: 0,
   cvBgType: 0,
   bigTitle: -1,
-  fontColor: '#000000',
-  titleBackgroundFontColor: '#FFFFFF',
-  titleLineColor: '#000000',
+  fontColor: 1,
+  titleBackgroundFontColor: 1,
+  titleLineColor: 1,
+  titleBackgroundColor: 1,
 }
 
 const decided = ['lang', 'tmplId', 'ifOnline', 'delFlag', 'ranking', 'score', 'keptAfter'] as const
@@ -54,13 +55,20 @@ export const writable = (Object.keys(newResume) as (keyof typeof newResume)[]).f
   (field): field is Writable => !(decided as readonly string[]).includes(field),
 )
 
-/** From where to where a size may go. The style panel offers less, and fitting on one page a little more. */
+/**
+ * From where to where a size or a place in a palette may go. The style panel offers less, and fitting on one page a
+ * little more.
+ */
 export const sizes: Partial<Record<keyof typeof newResume, readonly [least: number, most: number]>> = {
   fontSize: [8, 30],
   lineHeight: [5, 60],
   moduleMargins: [0, 100],
   pageMargins: [0, 100],
   titleLetterSpacing: [0, 50],
+  fontColor: [1, 12],
+  titleBackgroundFontColor: [1, 12],
+  titleLineColor: [1, 12],
+  titleBackgroundColor: [1, 12],
 }
 
 /** Basic information of which nothing is known yet. */

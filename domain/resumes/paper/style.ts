@@ -8,7 +8,7 @@ const isSet = (value: unknown) => value !== undefined && value !== null && value
 /** The resume with every setting that it lacks. A stored 0 is a choice and stays. */
 export function withStyle<T extends Partial<ResumeStyle>>(resume: T) {
   const given: Partial<ResumeStyle> = Object.fromEntries(Object.entries(resume)
-    .filter(([field, value]) => isSet(value) && (!field.endsWith('Color') || isColour(value)))
+    .filter(([field, value]) => isSet(value) && (!field.endsWith('Color') || isNumber(field) || isColour(value)))
     .map(([field, value]) => [field, typeof value === 'string' && isNumber(field) ? Number(value) || 0 : value]))
   return { ...newResume, moduleMargins: given.lineHeight ?? newResume.lineHeight, ...given } as unknown as T
     & ResumeStyle

@@ -68,6 +68,20 @@ export const templates: readonly Template[] = [
 
 export const templateOf = (styleId: unknown) => templates.find(one => one.styleId === styleId)
 
+/** The settings to which a template leaves no effect. */
+export interface LockedSettings {
+  composingDisable: boolean
+  titleTypeDisable: boolean
+  dateAlignTypeDisable: boolean
+  schoolBadgeDisable: boolean
+}
+export const lockedBy = ({ head, family, badge }: Template): LockedSettings => ({
+  composingDisable: head !== 'top',
+  titleTypeDisable: false,
+  dateAlignTypeDisable: family === 'C',
+  schoolBadgeDisable: !badge,
+})
+
 /** What a resume takes on with a template: its titles, too. All other settings are its owner's. */
 export const wear = (styleId: number) =>
   ({ styleId, tmplCateg: templateOf(styleId)?.badge ? 1 : 0, bigTitle: -1 }) as const

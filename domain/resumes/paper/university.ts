@@ -1,4 +1,4 @@
-import type { ResumeRecord } from '../../records'
+import type { ResumeRecord, StyleTemplate } from '../../records'
 import type { School } from '../../tables/schools'
 import { mottos } from '../../tables/mottos'
 import { templates, wear } from './templates'
@@ -19,6 +19,7 @@ export interface CollectedTemplate {
   ifStyle: 1 | 2
   tmplIdCh: number
   styleId: number
+  tmplStyleInfo?: StyleTemplate
   universityTmplInfo?: UniversityTemplate
 }
 
@@ -29,7 +30,7 @@ const campus = (number: number) => `university/campus${number % 3 + 1}.svg`
 
 const plainDress: Dress = { schoolBadge: '', universityTmplBg1: campus(0), universityTmplBg2: campus(1), universityMotto: '', universityMottoTitle: '校训' }
 
-const dressOf = (school: School): Dress => ({
+export const dressOf = (school: School): Dress => ({
   schoolBadge: badgesOf(school)[0].schoolBadgeUrl,
   universityTmplBg1: campus(school.id),
   universityTmplBg2: campus(school.id + 1),

@@ -68,10 +68,12 @@ export const exports: Area = ({ get, waiting }, { now, store, resumes, files, pr
   waiting.get('app/ignore/toPdf/resumeToPdfTemp/:id', toSend)
   waiting.get('ignore/toPdf/resumeToPdfTemp/:id', toSend)
 
-  waiting.post('app/email/sendemail/sendCvToEmail', async ({ user, body: { resumeId, receivedBy } }) => {
+  waiting.post('app/email/sendemail/sendCvToEmail', async ({ user, body: { receivedBy, emailTitle, attachmentList } }) => {
     if (!isEmail(receivedBy))
       throw new Refusal('请输入正确的邮箱地址')
-    const { title, ...pdf } = await enclosures.print(resumeId, user)
-    outbox.mail(receivedBy, title, '您好，附件是我的简历，请查收。', { attachments: [pdf], from: user })
+    const attachments = await enclosures.pack(user, attachmentList)
+    if (!attachments.length)
+      throw new Refusal('请添加附件')
+    outbox.mail(receivedBy, emailTitle || '我的简历', '您好，附件是我的简历，请查收。', { attachments, from: user })
   })
 }

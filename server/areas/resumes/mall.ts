@@ -60,6 +60,7 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
         ...resume,
         ...catalogue.card(beginning, user),
         ...inBothLanguages(beginning),
+        ifCh: beginning.lang === 0,
         intro: beginning.sample.intro,
       },
       tmplResumeBasicEntity: basic,

@@ -23,7 +23,7 @@ export const resumeTags: Area = ({ get, post, guest }, { store, resumes }) => {
   const tags = store.records('tagBusiness')
   const of = (businessId: number) => tags.find({ businessId, useType: forResumes })
 
-  guest.get('modulecases/tmplmalhotkeywords/getHotKeyWordsTagList', () => ({ tmplmalHotkeywordsList: common }))
+  guest.get('modulecases/tmplmalhotkeywords/getHotKeyWordsTagList', () => ({ tmplmalHotKeywordsList: common }))
   get('app/common/getTopCvTags', () => ({ list: common }))
   get('app/common/getMyCvTags', ({ user, query }) => ({ list: of(resumes.owned(query.resumeId, user).id) }))
 

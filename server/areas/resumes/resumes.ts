@@ -51,8 +51,11 @@ export const resumesArea: Area = ({ get, post }, { store, users, resumes }) => {
     post(path, () => {})
 
   /** Makes a resume of the user's own the online one as it stands. */
-  post('app/user/perfectRecommentdInfo', ({ user, body }) => {
-    const resume = resumes.changeable(body.onlineCvId, user)
+  post('app/user/perfectRecommentdInfo', ({ user, body: { onlineCvId, ...school } }) => {
+    users.records.update(user.id, school)
+    if (onlineCvId === undefined)
+      return
+    const resume = resumes.changeable(onlineCvId, user)
     if (resume.lang)
       throw new Refusal('请选择一份中文简历')
     resumes.putOnline(resume, user)

@@ -2,7 +2,7 @@ import type { User } from '@domain/records'
 import type { CollectedTemplate } from '@domain/resumes/paper/university'
 import type { School } from '@domain/tables/schools'
 import type { Area } from '../../api'
-import { templateOf } from '@domain/resumes/paper/templates'
+import { templates } from '@domain/resumes/paper/templates'
 import { universityTemplates } from '@domain/resumes/paper/university'
 import { schools } from '@domain/tables/schools'
 
@@ -21,13 +21,15 @@ export const styles: Area = ({ get, guest }, { catalogue }) => {
     if (!styleId || sample!.tmplId === tmplIdCh)
       return []
     const universityTmplInfo = universityTemplates(school).find(one => one.styleId === styleId)
-    return [{ ifStyle: universityTmplInfo ? 2 : 1, tmplIdCh, styleId, universityTmplInfo }]
+    return [universityTmplInfo
+      ? { ifStyle: 2, tmplIdCh, styleId, universityTmplInfo }
+      : { ifStyle: 1, tmplIdCh, styleId, tmplStyleInfo: catalogue.style(styleId, user) }]
   })
   get('app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection', ({ user }) => ({ list: collected(user) }))
   get('app/modulecases/tmplstyle/getTmplstyleListByCollection', ({ user }) => ({ list: collected(user).filter(({ ifStyle }) => ifStyle === 1) }))
   get('app/modulecases/tmplstyle/getTmplstyleListByClass', ({ user, query: { classId } }) => ({
-    list: catalogue
-      .styles(user)
-      .filter(({ styleId }) => !classId || templateOf(styleId)!.styleClass.includes(String(classId))),
+    list: templates
+      .filter(({ badge, styleClass }) => !badge && (!classId || styleClass.includes(String(classId))))
+      .map(({ styleId }) => catalogue.style(styleId, user)),
   }))
 }

@@ -18,14 +18,14 @@ const writer = new Apart(writing, '这份简历太长，无法生成Word文件')
 export const wordExports: Area = ({ get }, { resumes, files, printer }) => {
   const jobs = new Map<string, WordJob>()
 
-  async function write({ resume, basic }: Printed, user: User) {
+  async function write({ resume, basic }: Printed, user: User, site: string) {
     const scenery = await printer.scenery({ resume, basic }).catch(fault => void console.error('a Word document on white paper:', fault))
     const word = await writer.run(callerName(user), 'writeWord', { resume, basic }, scenery || undefined)
     const { url, name } = files.lend(word, resumeFile({ resume, basic }, 'docx'), user)
-    return { fileurl: url, name }
+    return { fileurl: `${site}/file/images/${url}`, name }
   }
 
-  get('ignore/toPdf/resumeToWord/v2/:id', ({ user, params, query }) => {
+  get('ignore/toPdf/resumeToWord/v2/:id', ({ user, params, query, site }) => {
     const source = resumes.toPrint(params.id, user)
     check(refusals.word(user), 403)
     if (withoutWord[query.from === 'sheet' ? 'sheet' : 'page'].includes(source.resume.styleId))
@@ -34,7 +34,7 @@ export const wordExports: Area = ({ get }, { resumes, files, printer }) => {
     const token = randomUUID()
     const job: WordJob = { userId: user.id, result: { status: 'Doing' } }
     jobs.set(token, job)
-    write(source, user).then(made => job.result = { ...made, status: 'Done' }, (fault) => {
+    write(source, user, site).then(made => job.result = { ...made, status: 'Done' }, (fault) => {
       console.error('no Word document:', fault)
       job.result = { status: 'Failed' }
     })

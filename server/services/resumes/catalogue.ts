@@ -1,4 +1,4 @@
-import type { Lang, MallTemplate, StylePair, UniversityPair } from '@domain/records'
+import type { Lang, MallTemplate, StylePair, StyleTemplate, UniversityPair } from '@domain/records'
 import type { Beginning } from '@domain/resumes/mall'
 import type { School } from '@domain/tables/schools'
 import type { Provides } from '..'
@@ -7,9 +7,9 @@ import type { Mark } from '../community/marks'
 import type { PublishedSamples } from './publishedSamples'
 import type { Resumes } from './resumes'
 import type { TemplatePictures } from './templatePictures'
-import { findBeginning, isForMembers, lookId } from '@domain/resumes/mall'
-import { templateOf, templates } from '@domain/resumes/paper/templates'
-import { universityTemplates } from '@domain/resumes/paper/university'
+import { findBeginning, inBothLanguages, isForMembers, lookId } from '@domain/resumes/mall'
+import { lockedBy, templateOf, templates } from '@domain/resumes/paper/templates'
+import { dressOf, universityTemplates } from '@domain/resumes/paper/university'
 import { samples } from '@domain/resumes/samples'
 import { smallPicture, templatePicture } from '@domain/resumes/templatePicture'
 import { schools } from '@domain/tables/schools'
@@ -68,16 +68,21 @@ export class Catalogue {
     const { tmplId, lang, sample, styleId, school } = beginning
     const style = templateOf(styleId)!.name
     const previewImg = templatePicture(tmplId)
+    const isSample = sample.tmplId === tmplId
+    const { tmplIdCh, tmplIdEn } = inBothLanguages(beginning)
     return {
       tmplId,
-      name: school ? `${school.name}简历模板` : sample.tmplId === tmplId ? sample.title : style,
+      name: school ? `${school.name}简历模板` : isSample ? sample.title : style,
       jobName: sample.jobName,
       lang,
       styleId,
-      ifStyle: school ? 2 : 1,
+      ifStyle: school ? 2 : isSample ? 0 : 1,
       ifMember: isForMembers(beginning) ? 1 : 0,
       previewImg,
+      previewImgCh: templatePicture(tmplIdCh),
+      previewImgEn: templatePicture(tmplIdEn),
       shareCoverImg: previewImg,
+      ...school && dressOf(school),
       tagTmplMall: [sample.category, style].map((name, index) => ({ id: index + 1, name })),
       useNum: this.resumes.records.count({ tmplId }),
       collectNum: this.collected.count(tmplId),
@@ -101,6 +106,21 @@ export class Catalogue {
       ifLikeEn: english.ifLike,
       ifCollectionEn: english.ifCollection,
       collectNum: chinese.collectNum + english.collectNum,
+    }
+  }
+
+  /** A general look for the panel that styles a resume. */
+  style(styleId: number, user: Caller): StyleTemplate {
+    const template = templateOf(styleId)!
+    const tmplIdCh = lookId(styleId)
+    return {
+      id: styleId,
+      name: template.name,
+      tmplIdCh,
+      previewImg: templatePicture(tmplIdCh),
+      styleClass: template.styleClass,
+      ifCollection: this.collected.has(user, tmplIdCh),
+      ...lockedBy(template),
     }
   }
 

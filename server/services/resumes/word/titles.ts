@@ -1,6 +1,7 @@
 import type { ResumeTree } from '@domain/resumes/paper/tree'
 import type { IBorderOptions, IParagraphStylePropertiesOptions } from 'docx'
 import { readable, tint } from '@domain/resumes/paper/colours'
+import { titleColoursOf } from '@domain/resumes/paper/titleColours'
 import { BorderStyle, ShadingType, Tab, TextRun } from 'docx'
 import { colour } from './units'
 
@@ -24,11 +25,12 @@ export function titleForm({ style, template: { look } }: ResumeTree): TitleForm 
   const box = (text: string) => [new TextRun({ text: `\u00A0${text}\u00A0`, border: rule(accent, 6, 0) })]
   const form = (paragraph?: TitleForm['paragraph'], write: TitleForm['write'] = plain, colour = deep): TitleForm => ({ paragraph, write, colour })
 
-  const titleLine = colour(style.titleLineColor)
+  const own = titleColoursOf(style)
+  const [ownText, ownLine] = [colour(own.text), colour(own.line)]
   switch (style.bigTitle) {
-    case 0: return form({ border: { bottom: rule(titleLine) } }, plain, colour(style.fontColor))
-    case 1: return form({ shading: filled(titleLine) }, plain, colour(style.titleBackgroundFontColor))
-    case 2: return form({ border: { left: rule(titleLine, 36, 6) } }, plain, colour(style.fontColor))
+    case 0: return form({ border: { bottom: rule(ownLine) } }, plain, ownText)
+    case 1: return form({ shading: filled(ownLine) }, plain, ownText)
+    case 2: return form({ border: { left: rule(ownLine, 36, 6) } }, plain, ownText)
   }
   switch (look) {
     case 3: return form({ border: { left: rule(accent, 24, 6) }, shading: filled(soft) })

@@ -1,6 +1,7 @@
 import type { Resume, ResumeStyle } from '@domain/records'
 import { fonts } from '@domain/resumes/paper/fonts'
-import { templateOf } from '@domain/resumes/paper/templates'
+import { lockedBy, templateOf } from '@domain/resumes/paper/templates'
+import { titleColours } from '@domain/resumes/paper/titleColours'
 
 export interface Choice {
   value: number
@@ -18,7 +19,9 @@ export interface Setting {
   /** From, to and step of a slider. */
   range?: [from: number, to: number, step: number]
   choices?: Choice[]
-  colours?: string[]
+  colours?: readonly string[]
+  /** A colour is kept by its place among them, from 1 on. */
+  byPlace?: true
   /** Why it makes no difference to this resume. */
   locked?: string | false
 }
@@ -38,6 +41,7 @@ const whites = ['#FFFFFF', '#E3E3E3', '#CFCFCF', '#B8B8B8', '#A1A1A1', '#8A8A8A'
 /** What can be set about a resume's layout, and what its template or another setting leaves without effect. */
 export function layoutSettings({ styleId, lang, titleType, titleAlign, dateAlignType }: Resume): SettingTab[] {
   const template = templateOf(styleId)
+  const locked = template && lockedBy(template)
   const twoLines = titleType === 0
   const twoColours = styleId === 10
   return [
@@ -58,13 +62,13 @@ export function layoutSettings({ styleId, lang, titleType, titleAlign, dateAlign
         { value: 1, text: '居左', icon: 'i-tabler-align-left' },
         { value: 0, text: '居中', icon: 'i-tabler-align-center' },
         { value: 2, text: '居右', icon: 'i-tabler-align-right' },
-      ], template?.head !== 'top' && '当前模板的基本信息在侧栏，不能调整位置'),
+      ], locked?.composingDisable !== false && '当前模板的基本信息在侧栏，不能调整位置'),
       choice('信息名称', 'showName', [{ value: 0, text: '隐藏' }, { value: 1, text: '文字' }, { value: 2, text: '图标' }]),
     ] },
     { name: '模块标题', settings: [
       choice('日期格式', 'dateType', [{ value: 0, text: lang ? 'Mar. 2021' : '2021年03月' }, { value: 1, text: '2021.03' }]),
       choice('标题行数', 'titleType', [{ value: 1, text: '一行' }, { value: 0, text: '两行' }]),
-      choice('日期位置', 'dateAlignType', [{ value: 0, text: '居左' }, { value: 1, text: '居右' }], template?.family === 'C' && '当前模板的日期固定在左侧'),
+      choice('日期位置', 'dateAlignType', [{ value: 0, text: '居左' }, { value: 1, text: '居右' }], locked?.dateAlignTypeDisable && '当前模板的日期固定在左侧'),
       choice('标题对齐', 'titleAlign', [
         { value: 0, text: '左对齐' },
         { value: 1, text: '居中', refused: twoLines && dateAlignType === 1 && '居中对齐仅在一行标题或两行标题日期居左时可用' },
@@ -76,8 +80,8 @@ export function layoutSettings({ styleId, lang, titleType, titleAlign, dateAlign
   ]
 }
 
-const titleColours = ['#000000', '#8E8E8E', '#2864B7', '#2A65C0', '#146292', '#0B808A', '#078A75', '#3EB372', '#F3DE4C', '#CF8425', '#C4453D', '#FFFFFF']
-const lineColours = ['#000000', '#8E8E8E', '#2864B7', '#5691EB', '#52B2EC', '#30C2CE', '#0DCEB0', '#3EB372', '#839E7E', '#F3DE4C', '#EFAD5A', '#EE625A']
+const titleColour = (label: string, field: keyof typeof titleColours): Setting =>
+  ({ label, field, colours: titleColours[field], byPlace: true })
 
 /** The form of section titles, and the colours that it has. */
 export function titleSettings({ bigTitle }: Resume): SettingTab {
@@ -86,8 +90,8 @@ export function titleSettings({ bigTitle }: Resume): SettingTab {
     choice('标题样式', 'bigTitle', [{ value: -1, text: '模板' }, { value: 0, text: '划线' }, { value: 1, text: '背景' }, { value: 2, text: '简约' }]),
     ...own
       ? [
-          { label: '字体颜色', field: bigTitle === 1 ? 'titleBackgroundFontColor' : 'fontColor', colours: titleColours } as const,
-          { label: ['下划线', '背景', '色块'][bigTitle], field: 'titleLineColor', colours: lineColours } as const,
+          titleColour('字体颜色', bigTitle === 1 ? 'titleBackgroundFontColor' : 'fontColor'),
+          titleColour(['下划线', '背景', '色块'][bigTitle], 'titleLineColor'),
         ]
       : [],
   ] }
