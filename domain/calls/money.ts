@@ -1,13 +1,19 @@
 import type { All, Field, ListPage } from '.'
 import type { Task } from '../money/tasks'
 
-import type { AiPointRecord, Banner, CampOrder, CoinEntry, Coupon, CourseOrder, FinishedTask, GiftActivity, GiftExchange, GiftFriend, PointsEntry, ReviewInfo, ServiceOrder, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
+import type { AiPointRecord, Banner, CampOrder, CoinEntry, Coupon, CourseOrder, EvaluatedOrder, FinishedTask, GiftExchange, GiftFriend, PointsEntry, ReviewInfo, ServiceOrder, ShownActivity, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
 
 import { each, eitherWay, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 import { accountFields } from '../money/earnings'
 
 /** What devices tell of any order beside its price. What counts is the server's own word for it. */
-const told = { outTradeNo: text, subject: optional(text), goodsName: optional(text), couponsId: optional(id), shareUserId: optional(id) }
+const told = {
+  outTradeNo: text,
+  subject: optional(text),
+  goodsName: optional(text),
+  couponsId: optional(id),
+  shareUserId: optional(id),
+}
 /** With its price in fen. `linkId` is the test or the plan whose report it is. */
 const memberOrder = {
   ...told,
@@ -46,9 +52,21 @@ const kinds = [
 /** Where each of the two channels prepares a payment. What counts is the order, whatever the path says. */
 export const alipayPaths = ([...kinds, 'Service', 'ServiceV2'] as const).map(kind => `alipay/appPay${kind}` as const)
 export const wechatPaths = ([...kinds, 'TutorService', 'TutorServiceV2'] as const).map(kind => `weixinMobile/v2/apppay${kind}` as const)
-const payment = { outTradeNo: text, subject: optional(text), productId: optional(text), body: optional(text), totalFee: optional(number) }
+const payment = {
+  outTradeNo: text,
+  subject: optional(text),
+  productId: optional(text),
+  body: optional(text),
+  totalFee: optional(number),
+}
 
 /** `courseId` is whatever the coupon is for; `fullAmount` its price, in yuan. */
+const asked = {
+  status: optional(number),
+  orderType: optional(number),
+  courseId: optional(id),
+  fullAmount: optional(number),
+}
 const couponLists = each([
   'app/member/getMyAvailableCoupon',
   'app/member/getMyAvailableCourseMemberCoupon',
@@ -58,7 +76,7 @@ const couponLists = each([
   'app/order/couponsinfo/getMyAvailableServiceCoupon',
   'app/order/couponsinfo/getMyAvailableChatServiceCoupon',
   'app/order/couponsinfo/getMyAvailableServiceCouponH5',
-] as const, post({ status: optional(number), orderType: optional(number), courseId: optional(id), fullAmount: optional(number) }).gives<{ list: Coupon[] }>())
+] as const, post(asked).gives<{ list: Coupon[] }>())
 
 const account = Object.fromEntries(accountFields.map(({ field }) => [field, textUpTo(100)])) as Record<typeof accountFields[number]['field'], Field<string>>
 
@@ -116,7 +134,7 @@ const moneyCalls = {
   'app/user/integralExchange': post({ id }).gives<{ flag: boolean }>(),
   'app/user/aiPointExchange': post({ id }).gives<{ flag: boolean }>(),
   'app/activity/giftpacks/integralExchange': post({ id }).gives<{ flag: boolean }>(),
-  'app/user/interalincomespend/exchangeSave': post({ mallId: id }).gives<{ id: number }>(),
+  'app/user/interalincomespend/exchangeSave': post({ mallId: id, spend: optional(number) }).gives<{ id: number }>(),
   'app/user/interalincomespend/exchangeRecords': get(paging).gives<{ list: ListPage<ShownExchange> }>(),
   'app/user/interalincomespend/mallDetailById/:id': get({ interalIncomeSpendId: optional(id) }).gives<{ spendEntity: ShownExchange }>(),
   'app/user/interalincomespend/qrCode/:id': get().gives<{ url: string }>(),
@@ -125,7 +143,7 @@ const moneyCalls = {
   'app/mywelfareorder/info': post({ resumeId: id }).gives<{ info: { resumeName: string, orderId: string } | null }>(),
   'app/taskuserfinish/integralPage': get(paging).gives<{ page: ListPage<PointsEntry> }>(),
   'app/taskuserfinish/getIntegralDetail': get().gives<{ taskScore: number }>(),
-  'app/taskinfo/selectByParams': get().gives<{ list: (Task & { ifComplete: boolean })[], filterList: (Task & { ifComplete: boolean })[], completeNum: number, dayTaskNum: number }>(),
+  'app/taskinfo/selectByParams': get({ type: optional(number), showType: optional(number) }).gives<{ list: (Task & { ifComplete: boolean })[], filterList: (Task & { ifComplete: boolean })[], completeNum: number, dayTaskNum: number }>(),
   'app/taskinfo/selectTaskEveryDay': get().gives<{ list: (Task & { ifComplete: boolean })[] }>(),
   'app/taskuserfinish/selTaskAndOperation/:id': get().gives<{ finishEntity: FinishedTask | null, taskFlag: boolean }>(),
   'app/taskuserfinish/getTaskStatuToday/:id': get().gives<{ flag: boolean }>(),
@@ -133,33 +151,33 @@ const moneyCalls = {
   'app/taskuserfinish/taskShare/:id': get().gives<{ insert: boolean }>(),
   'app/taskuserfinish/templateShareIntegral': get().gives<{ insert: boolean }>(),
 
-  'app/activity/activitymember/authMemberNoCode/:id': eitherWay().gives<{ activityMemberEntity: GiftActivity }>(),
-  'app/activity/activitycoupons/authCouponsNoCode/:id': eitherWay().gives<{ activityCouponsEntity: GiftActivity }>(),
-  'app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type': post().gives<{ ifReceiveActivity: number }>(),
-  'app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type': post().gives<{ ifReceiveActivity: number }>(),
+  'app/activity/activitymember/authMemberNoCode/:id': eitherWay().gives<{ activityMemberEntity: ShownActivity }>().inText(),
+  'app/activity/activitycoupons/authCouponsNoCode/:id': eitherWay().gives<{ activityCouponsEntity: ShownActivity }>().inText(),
+  'app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type': post().gives<{ ifReceiveActivity: number }>().inText(),
+  'app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type': post().gives<{ ifReceiveActivity: number }>().inText(),
   'wx/common/appCheckMemberActive/:tel/:activity/:friend?': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
   'wx/common/appAuthMemberByWeixinInfo/:tel/:activity/:friend?': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
   'wx/common/appCheckCouponActive/:tel/:activity': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
   'wx/common/appAuthCouponsByWeixinInfo/:tel/:activity': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
-  'wx/common/getMemberInfo/:id/:tel': eitherWay().gives<{ activityMemberEntity: GiftActivity, userId: string, memberLength: number, activityMemberHelpEntityList: GiftFriend[] }>().inText(),
+  'wx/common/getMemberInfo/:id/:tel': eitherWay().gives<{ activityMemberEntity: ShownActivity, userId: string, memberLength: number, activityMemberHelpEntityList: GiftFriend[] }>().inText(),
   'wx/common/getSlideshowByActiveId/:id': eitherWay().gives<{ activitySlideshowRandomList: Banner[] }>(),
-  'wx/common/getCouponsFromActivity/:tel/:id': eitherWay().gives<{ activityCouponsEntity: GiftActivity, couponsInfoEntityList: Coupon[] }>(),
+  'wx/common/getCouponsFromActivity/:tel/:id': eitherWay().gives<{ activityCouponsEntity: ShownActivity, couponsInfoEntityList: Coupon[] }>(),
 
   'app/order/userzhibiinfo/getZhibiInfoByUserId': get().gives<{ zhibiSum: number, zhibiUsedSum: number }>(),
-  'app/order/userzhibiinfo/getZhibiDetailByUserId': get().gives<{ zhibiRechargeList: CoinEntry[], onlineCourseOrderList: CoinEntry[] }>(),
+  'app/order/userzhibiinfo/getZhibiDetailByUserId': get().gives<{ zhibiRechargeList: CoinEntry[], onlineCourseOrderList: EvaluatedOrder[] }>(),
 
   'app/user/reviewinfo/getSubmitLast': get({ type: number }).gives<{ infoEntity: ReviewInfo | null, count: number, sum: number }>(),
   'app/taskuserfinish/getShowNum/:id': get().gives<{ successNum: number, integralSum: number }>(),
-  'app/user/reviewinfo/update': post({ id }),
+  'app/user/reviewinfo/update': post({ id, promptFlag: optional(number) }),
   'app/user/reviewinfo/submitReview': post({ type: number, content: textUpTo(5000), images: list(text) }),
 
   'app/tutor/tutorwithdrawinfo/getWithdrawInfo': get().gives<{ tutorWithdrawInfoEntity: TutorWithdrawInfo }>(),
   'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo': get().gives<{ tutorWithdrawInfoEntity: TutorWithdrawInfo }>(),
   'app/tutor/tutorwithdrawinfo/getExpenditureList': get({ orderPage: optional(number), orderLimit: optional(number) }).gives<{ userServiceOrderPage: ListPage<ShownIncome> }>(),
   'app/tutor/tutorwithdrawinfo/getIncomeList': get(paging).gives<{ tutorWithdrawList: ListPage<Withdrawal> }>(),
-  'app/tutor/tutorwithdrawinfo/save': post({ withdrawMoney: number }),
+  'app/tutor/tutorwithdrawinfo/save': post({ withdrawNum: optional(text), withdrawMoney: number, cumulativeWithdraw: optional(number), lastWithdraw: optional(number) }),
   'app/tutor/useraccountinfo/getUserAccountInfoByUserId': get().gives<{ userAccountInfoEntity: UserAccountInfo | null, tutorInfo: { grade: number } | null }>(),
-  'app/tutor/useraccountinfo/save': post(account),
+  'app/tutor/useraccountinfo/save': post({ ...account, bankProvince: optional(textUpTo(100)) }),
 
   'project/salesproductinfo/getSalesProductInfoById/:projectId': get().gives<{ salesProductInfo: { productName: string, productType: number } | null, ifBinding: boolean }>(),
   'app/veltoproject/bindingSalesProduct/:projectId': get().gives<{ ifSuccess: boolean }>(),

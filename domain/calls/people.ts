@@ -1,6 +1,6 @@
 import type { All } from '.'
 import type { CodePath } from '../people/codeRequests'
-import type { Friend, GiftActivity, MywelfareAddress, Stored, TutorInfo, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
+import type { Friend, MywelfareAddress, ShownActivity, Stored, TutorInfo, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
 import type { OfferedMembership } from './schools'
 import { code, each, eitherWay, flag, get, id, list, longText, number, object, oneOf, optional, post, text, textUpTo } from '.'
 import { codeRequests } from '../people/codeRequests'
@@ -59,7 +59,13 @@ const address = { name: textUpTo(200), tel: textUpTo(200), address: textUpTo(200
 const origin = { shareLinkId: optional(id), channelId: optional(textUpTo(50)) }
 
 /** Who has come by WeChat: signed in, or with a code to register with. */
-interface WechatVisitor { ifRegister: boolean, wxMpUser: WechatUser, token: string, userDesId: string, wxCode?: string }
+interface WechatVisitor {
+  ifRegister: boolean
+  wxMpUser: WechatUser
+  token?: string
+  userDesId?: string
+  wxCode?: string
+}
 /** Signed in by a friend's invitation, with the id that the new user's own invitations carry. */
 interface Invited { token: string, userDesId: string }
 
@@ -182,8 +188,8 @@ const peopleCalls = {
   'wx/common/checkWechatUserIsRegister': post({ code: text }).gives<WechatVisitor>(),
   'wx/common/authWechatInfoIfRegisterByCode/:code': post().gives<WechatVisitor>(),
   'wx/common/authMemberWechatInfo/:userId/:code': post().gives<WechatVisitor>().inText(),
-  'wx/common/authMember/:id/:code': post().gives<WechatVisitor & { activityMemberEntity: GiftActivity }>().inText(),
-  'wx/common/authCoupons/:id/:code': post().gives<WechatVisitor & { activityCouponsEntity: GiftActivity }>().inText(),
+  'wx/common/authMember/:id/:code': post().gives<WechatVisitor & { activityMemberEntity: ShownActivity }>().inText(),
+  'wx/common/authCoupons/:id/:code': post().gives<WechatVisitor & { activityCouponsEntity: ShownActivity }>().inText(),
   'wx/common/authSchoolMember/:userId/:memberId/:code': post().gives<WechatVisitor & OfferedMembership>().inText(),
   'app/user/bindPhoneByWeixinInfo': post({ ...proven, password: text }),
   'wx/common/bindPhoneRegisterByWeixinInfo': post({ ...proven, password: text, code: text, remark: id }).gives<{

@@ -1,7 +1,16 @@
 import type { CampPackage, CourseTutor, Draft, Flag, ShownCourse, ShownTutorOrder, Stored } from '.'
 
 /** Points that came, or went where they are below zero. */
-export interface PointsEntry { id: number, taskName: string, integral: number, gmtCreate: string }
+export interface PointsEntry {
+  id: number
+  taskName: string
+  /** 0 where they were spent. */
+  taskId: number
+  /** How many, in either case. */
+  taskScore: number
+  integral: number
+  gmtCreate: string
+}
 
 /** A task that has earned its points. */
 export interface FinishedTask extends Stored { userId: number, taskId: number, integral: number, day: string }
@@ -49,6 +58,12 @@ export interface GiftPack extends Stored {
 export interface ShownPack extends Omit<GiftPack, 'grants' | 'content'> {
   /** 2 marks a partner's. */
   allowIntegral: 1 | 2
+  /** Its picture, below `FILE_URL`. */
+  companyLogo: string
+  /** Where a list that was bought is read. */
+  url?: string
+  /** What its buyer shows or says; '' until they have it. */
+  redeemEntity?: { content: string }
 }
 
 /** A gift pack that a user has taken. */
@@ -236,7 +251,11 @@ export interface Income extends Stored {
   gmtRelease: string
 }
 
-export interface ShownIncome extends Income {
+export interface ShownIncome extends Omit<Income, 'serviceName'> {
+  /** What was done for it. */
+  userOrderRelateServiceEntityList: { serviceName: string }[]
+  /** Why a payout came back: 0 the account was wrong, 1 the payout. */
+  orderVersion?: 0 | 1
   /** 0 while it is frozen. */
   status: 0 | 1
 }
@@ -256,6 +275,7 @@ export interface UserAccountInfo extends Stored {
   accountName: string
   accountIdCard: string
   accountBank: string
+  bankProvince?: string
   bankCity: string
   bankCardNumber: string
 }
@@ -277,8 +297,8 @@ export interface ReviewInfo extends Stored {
   promptFlag: 0 | 1
 }
 
-/** Coins that were bought, or spent on an order. */
-export interface CoinEntry { id: number, zhibi: number, goodsName: string, outTradeNo: string, gmtCreate: string }
+/** Coins that were bought. */
+export interface CoinEntry { id: number, zhibi: number, outTradeNo: string, gmtCreate: string }
 
 /** A gift that is claimed by a link. */
 export interface GiftActivity extends Stored {
@@ -293,6 +313,9 @@ export interface GiftActivity extends Stored {
   /** Handed out by links of promoters and ambassadors alone, or of schools. */
   by?: 'promotion' | 'school'
 }
+
+/** With its pictures, below `FILE_URL`. */
+export interface ShownActivity extends GiftActivity { coverImg: string, shareImg: string }
 
 /** Somebody who has claimed a gift by the user's link. */
 export interface GiftFriend {

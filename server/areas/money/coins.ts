@@ -1,18 +1,9 @@
-import type { CoinEntry, Order } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { coinPacks } from '@domain/money/stores'
 
-const show = ({ id, totalFee, goodsName, outTradeNo, gmtPay }: Order): CoinEntry => ({
-  id,
-  zhibi: totalFee / 100,
-  goodsName,
-  outTradeNo,
-  gmtCreate: gmtPay,
-})
-
 /** Where a phone's store doesn't let an app take money for courses, coins pay for them. */
-export const coinPages: Area = ({ get }, { coins, orders }) => {
+export const coinPages: Area = ({ get }, { coins, orders, shownOrders }) => {
   orders.sells(orderTypes.coin, {
     ware(goodsId) {
       const pack = coinPacks.find(pack => pack.goodsId === goodsId)
@@ -35,9 +26,9 @@ export const coinPages: Area = ({ get }, { coins, orders }) => {
   get('app/order/userzhibiinfo/getZhibiDetailByUserId', ({ user }) => ({
     zhibiRechargeList: orders.records
       .find({ userId: user.id, orderType: orderTypes.coin, status: 1 }, { latestFirst: true })
-      .map(show),
+      .map(({ id, totalFee, outTradeNo, gmtPay }) => ({ id, zhibi: totalFee / 100, outTradeNo, gmtCreate: gmtPay })),
     onlineCourseOrderList: orders.records
       .find({ userId: user.id, ifCoins: true, status: 1 }, { latestFirst: true })
-      .map(show),
+      .map(order => shownOrders.evaluated(order)),
   }))
 }

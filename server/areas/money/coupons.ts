@@ -1,9 +1,14 @@
 import type { Area } from '../../api'
-import { paged } from '../../listPage'
+import { listPage, paged } from '../../listPage'
 
 /** The user's coupons. */
 export const couponList: Area = ({ get, post }, { coupons }) => {
-  post('app/order/couponsinfo/getMyCouponList', ({ user, body }) => paged(coupons.of(user, body.status ?? 0), body))
+  // Whoever names no part of the list gets all of it.
+  post('app/order/couponsinfo/getMyCouponList', ({ user, body }) => {
+    const { status = 0, ...asked } = body
+    const all = coupons.of(user, status)
+    return Object.keys(asked).length ? paged(all, asked) : listPage(all, all.length, { limit: all.length })
+  })
   // Whether one has run out is told by the clock.
   post('app/order/couponsinfo/updateCoupond', () => {})
 

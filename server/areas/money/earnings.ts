@@ -10,8 +10,10 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, rat
 
   // These two are named the other way round.
   get('app/tutor/tutorwithdrawinfo/getExpenditureList', ({ user, query: { orderPage: page, orderLimit: limit } }) => {
-    const show = (income: Income): ShownIncome => ({
+    const show = ({ serviceName, ...income }: Income): ShownIncome => ({
       ...income,
+      userOrderRelateServiceEntityList: income.serviceType === 0 ? serviceName.split('、').map(serviceName => ({ serviceName })) : [],
+      ...income.serviceType === -1 && { orderVersion: serviceName.startsWith('账号') ? 0 : 1 },
       status: income.gmtRelease > formatLongDate(now()) ? 0 : 1,
     })
     return { userServiceOrderPage: earnings.incomes.page({ userId: user.id }, { page, limit }, { show }) }
@@ -27,7 +29,11 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, rat
   }
   get('app/tutor/useraccountinfo/getUserAccountInfoByUserId', ({ user }) => {
     const grade = gradeOf(user)
-    return { userAccountInfoEntity: earnings.account(user) ?? null, tutorInfo: grade ? { grade } : null }
+    const account = earnings.account(user)
+    return {
+      userAccountInfoEntity: account ? { ...account, bankProvince: account.bankProvince ?? '' } : null,
+      tutorInfo: grade ? { grade } : null,
+    }
   })
 
   post('app/tutor/useraccountinfo/save', ({ user, body }) => void earnings.accounts.put({ userId: user.id }, body))

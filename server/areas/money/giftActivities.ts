@@ -14,8 +14,8 @@ const friend = ({ headImg, nickName, userName, tel }: User) => ({
 export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities, store }) => {
   // Links from outside send what is only a question.
   for (const ask of [guest.get, guest.post]) {
-    ask('app/activity/activitymember/authMemberNoCode/:id', ({ params }) => ({ activityMemberEntity: giftActivities.open(params.id) }))
-    ask('app/activity/activitycoupons/authCouponsNoCode/:id', ({ params }) => ({ activityCouponsEntity: giftActivities.open(params.id) }))
+    ask('app/activity/activitymember/authMemberNoCode/:id', ({ params }) => ({ activityMemberEntity: giftActivities.shown(giftActivities.open(params.id)) }))
+    ask('app/activity/activitycoupons/authCouponsNoCode/:id', ({ params }) => ({ activityCouponsEntity: giftActivities.shown(giftActivities.open(params.id)) }))
   }
 
   // Who has had which gift concerns nobody else.
@@ -33,7 +33,7 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
   for (const ask of [get, post]) {
     ask('wx/common/getMemberInfo/:id/:tel', ({ user, params }) => {
       checkNumber(user, params.tel)
-      const activityMemberEntity = giftActivities.get(params.id)
+      const activityMemberEntity = giftActivities.shown(giftActivities.get(params.id))
       return {
         activityMemberEntity,
         userId: user.userDesId,
@@ -45,7 +45,7 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
     ask('wx/common/getCouponsFromActivity/:tel/:id', ({ user, params }) => {
       checkNumber(user, params.tel)
       return {
-        activityCouponsEntity: giftActivities.get(params.id),
+        activityCouponsEntity: giftActivities.shown(giftActivities.get(params.id)),
         couponsInfoEntityList: giftActivities.couponsOf(user, params.id),
       }
     })

@@ -2,6 +2,7 @@ import type { GiftExchange, GiftPack, Movement, PointsEntry, ShownExchange, Show
 import type { Area } from '../../api'
 import { randomInt } from 'node:crypto'
 import { priceRanges } from '@domain/money/gifts'
+import { tasks } from '@domain/money/tasks'
 import { own, Refusal } from '../../refusals'
 import { numberOf } from '../../services/money/numbers'
 import { painter } from '../../services/painter'
@@ -14,6 +15,11 @@ declare module '../../store' {
 }
 
 const goods = -1
+const list = 1
+/** The pictures of kinds that have one for all, below `FILE_URL`. */
+const logos: Record<number, string> = { 3: 'crown', 5: 'points', 4: 'ticket' }
+/** What came by no other task. */
+const purchase = 22
 const newCode = () => String(randomInt(1e8)).padStart(8, '0')
 
 /** What points are spent on, what a user has got for them, and where they came from. */
@@ -24,9 +30,10 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, orders, 
   /** Nobody spends points on a coupon that is good for nothing yet. */
   const shelf = (order?: { by: 'integral' }) => packs.find({}, order).filter(({ grants }) => !grants?.coupon || orders.take(grants.coupon))
 
-  const show = ({ grants, content, ...pack }: GiftPack): ShownPack => ({
+  const show = ({ grants, content, picture, ...pack }: GiftPack): ShownPack => ({
     ...pack,
     allowIntegral: pack.companyName ? 2 : 1,
+    companyLogo: `gift/${picture ?? logos[pack.type]}.svg`,
   })
 
   function showExchange(exchange: GiftExchange): ShownExchange {
@@ -52,7 +59,17 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, orders, 
     return pack
   }
 
-  get('app/activity/giftpacks/info/:id', ({ params }) => ({ packsEntity: show(packOf(params.id)) }))
+  get('app/activity/giftpacks/info/:id', ({ user, params, site }) => {
+    const pack = packOf(params.id)
+    const taken = exchanges.first({ userId: user.id, mallId: pack.id }, { latestFirst: true })
+    return {
+      packsEntity: {
+        ...show(pack),
+        url: pack.type === list ? `${site}/pages/user/purse/exchangeDetail?id=${pack.id}` : '',
+        redeemEntity: { content: taken?.code ?? '' },
+      },
+    }
+  })
 
   /** Price, stock and gift in one: either all of it happens or nothing. */
   function exchange(user: User, id: unknown, ifAwaited = false) {
@@ -103,10 +120,13 @@ export const giftPacks: Area = ({ get, post, waiting }, { files, gifts, orders, 
     return { url: files.lend(await painter.run(caller, 'codePicture', `${site}/pages/index/kfWebview`), 'gift.png', user).url }
   })
 
+  /** Of what comes by purchases and the like both numbers are the same; 0 marks what was spent. */
   const entry = ({ id, reason, amount, gmtCreate }: Movement): PointsEntry => ({
     id,
     taskName: reason,
-    integral: amount,
+    taskId: amount < 0 ? 0 : tasks.find(({ taskName }) => taskName === reason)?.id ?? purchase,
+    taskScore: Math.abs(amount),
+    integral: Math.abs(amount),
     gmtCreate,
   })
   get('app/taskuserfinish/integralPage', ({ user, query }) => ({ page: points.page(user, query, entry) }))

@@ -33,7 +33,7 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
     // Whoever is new shows this second code when they register.
     return user
       ? { ifRegister: true, wxMpUser, token: sessions.start(user), userDesId: user.userDesId }
-      : { ifRegister: false, wxMpUser, token: '', userDesId: '', wxCode: wechat.codeFor(wxMpUser) }
+      : { ifRegister: false, wxMpUser, wxCode: wechat.codeFor(wxMpUser) }
   }
   waiting.guest.post('wx/common/checkWechatUserIsRegister', ({ body }) => visitor(body.code))
   waiting.guest.post('wx/common/authWechatInfoIfRegisterByCode/:code', ({ params }) => visitor(params.code))
@@ -41,9 +41,9 @@ export const wechatSignIn: Area = ({ guest, waiting }, services) => {
 
   // Behind a gift's link the same is asked together with the gift.
   waiting.guest.post('wx/common/authMember/:id/:code', async ({ params }) =>
-    ({ activityMemberEntity: giftActivities.open(params.id), ...await visitor(params.code) }))
+    ({ activityMemberEntity: giftActivities.shown(giftActivities.open(params.id)), ...await visitor(params.code) }))
   waiting.guest.post('wx/common/authCoupons/:id/:code', async ({ params }) =>
-    ({ activityCouponsEntity: giftActivities.open(params.id), ...await visitor(params.code) }))
+    ({ activityCouponsEntity: giftActivities.shown(giftActivities.open(params.id)), ...await visitor(params.code) }))
   waiting.guest.post('wx/common/authSchoolMember/:userId/:memberId/:code', async ({ params }) =>
     ({ ...schoolGifts.offered(params), ...await visitor(params.code) }))
 

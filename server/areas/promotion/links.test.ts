@@ -32,7 +32,7 @@ const pack = store.records('giftPack').first({ type: -1 })!
 store.records('giftExchange').insert({ userId: pupil.id, mallId: pack.id, spend: 1, code: '', orderId: '2026-1', address: '', gmtSend: '' })
 
 const cases: [method: string, path: string, sent: () => object, answer: object][] = [
-  ['POST', `wx/common/authSchoolMember/${link}/${byWechat(0)}`, () => ({}), { shareMemberType: { days: 15, school: '南方大学' }, wxMpUser: identities[0], token: '' }],
+  ['POST', `wx/common/authSchoolMember/${link}/${byWechat(0)}`, () => ({}), { shareMemberType: { days: 15, school: '南方大学' }, wxMpUser: identities[0] }],
   ['POST', `wx/common/authMemberWechatInfo/${giver.userDesId}/${byWechat(0)}`, () => ({}), { ifRegister: false, wxMpUser: identities[0] }],
   ['POST', `wx/common/queryMemberDayByLinkId/${linkId}`, () => ({}), { memberDay: 15 }],
   ['POST', 'wx/common/queryMemberDayByLinkId/999', () => ({}), { code: 404 }],

@@ -2,6 +2,7 @@ import { orderTypes } from '@domain/money/orders'
 import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
+import { payFrom } from '../../../tests/calls'
 import { codeTo } from '../../../tests/codes'
 
 let time = new Date('2026-03-01T10:00:00')
@@ -61,7 +62,7 @@ async function promoter(chareModel: number) {
 
 const buy = async ({ token }: { token: string }, wish: object) => {
   const { orderInfo } = await post('app/member/createMemberOrder', wish, token)
-  await post('alipay/appPay', { outTradeNo: orderInfo.outTradeNo }, token)
+  await payFrom((path, body) => post(path, body, token), orderInfo)
   return orders.records.get(orderInfo.id)!
 }
 
@@ -70,7 +71,7 @@ it('a friend registers by a link and buys: the commission waits, arrives, is tak
   const link = new URL(promotedItems.link(kol, 'member-1', 'http://localhost'))
   const friend = await comer(Number(link.searchParams.get('shareLinkId')))
   const order = await buy(friend, { orderType: orderTypes.jobMember, goodsId: 2 })
-  await post('alipay/appPay', { outTradeNo: order.outTradeNo }, friend.token)
+  await payFrom((path, body) => post(path, body, friend.token), order)
   const later = await buy(friend, { orderType: orderTypes.resumeMember, goodsId: 4 })
   expect(earnings.info(kol)).toMatchObject({ orderDeserveFee: 133.6, freezeAllFee: 133.6 })
 
@@ -137,7 +138,7 @@ it('ten places are ten memberships, however many tap at once', async () => {
   const { id } = giftActivities.records.insert({ title: '班级礼物', shareTitle: '', shareContent: '', memberLength: 30, coupons: [], places: 10 })
   const people = Array.from({ length: 100 }, (_, index) => users.create({ tel: String(13700000000 + index) }))
   const answers = await Promise.all(people.map(user => post(`wx/common/appCheckMemberActive/${user.tel}/${id}`, {}, sessions.start(user))))
-  expect(answers.filter(({ code }) => code === 0)).toHaveLength(10)
+  expect(answers.filter(({ code }) => code === '0')).toHaveLength(10)
   expect(people.filter(user => users.get(user.id)!.ifMember)).toHaveLength(10)
   expect(answers.at(-1).msg).toBe('这份礼物已经领完了')
 })

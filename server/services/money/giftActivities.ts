@@ -1,4 +1,4 @@
-import type { Coupon, CouponOffer, GiftActivity, Stored, User } from '@domain/records'
+import type { Coupon, CouponOffer, GiftActivity, ShownActivity, Stored, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Messages } from '../community/messages'
@@ -72,6 +72,11 @@ export class GiftActivities {
     if (activity.by)
       throw new Refusal(`请通过${activity.by === 'school' ? '学校' : '推广大使或校园大使'}的链接领取`)
     return activity
+  }
+
+  shown = (activity: GiftActivity): ShownActivity => {
+    const coverImg = `gift/${activity.memberLength ? 'member' : 'coupons'}.svg`
+    return { ...activity, coverImg, shareImg: coverImg }
   }
 
   receipt(user: { id: number }, activityId: unknown) {

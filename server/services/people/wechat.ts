@@ -62,7 +62,8 @@ export class Wechat {
     const given = this.codes.get(code)
     this.codes.delete(code)
     if (!given || given.until < this.store.now().getTime())
-      throw new Refusal('微信授权已失效，请重新授权')
+      // Whoever asks with a code tells by this number that they need another one.
+      throw new Refusal('微信授权已失效，请重新授权', 2)
     return given.user
   }
 

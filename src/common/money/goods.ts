@@ -67,11 +67,13 @@ export async function couponsFor(goods: Goods): Promise<Coupon[]> {
   const path = couponPaths[orderType as keyof typeof couponPaths]
   if (!path || noCoupons || isSoldByPhone(orderType) || !isLoggedIn())
     return []
-  return (await http.post(path, { status: 0, fullAmount: feeBeforeCoupon(goods) / 100, courseId: projectId ?? goodsId, orderType })).list
+  const fullAmount = feeBeforeCoupon(goods) / 100
+  return (await http.load(path, { status: 0, fullAmount, courseId: projectId ?? goodsId, orderType })).list
 }
 
 /** What it costs with the best of them. */
-export const bestPrice = async (goods: Goods) => price(goods, bestCoupon(await couponsFor(goods), feeBeforeCoupon(goods)))
+export const bestPrice = async (goods: Goods) =>
+  price(goods, bestCoupon(await couponsFor(goods), feeBeforeCoupon(goods)))
 
 const inYuan = ({ orderFee, subsidyFee, reducedFee, totalFee }: Amounts) =>
   ({ orderFee: orderFee / 100, subsidyFee: subsidyFee / 100, reducedFee: reducedFee / 100, totalFee: totalFee / 100 })

@@ -103,7 +103,8 @@ export const seen = {
   },
 
   service(order: ServiceOrder): SeenOrder {
-    const { id, outTradeNo, gmtCreate, subsidyFee, userOrderRelateTutorEntity: tutor, userOrderRelateServiceEntityList: services, state, links } = order
+    const { id, outTradeNo, gmtCreate, subsidyFee, userOrderRelateTutorEntity: tutor, state, links } = order
+    const services = order.userOrderRelateServiceEntityList
     return {
       kind: 'service',
       id,

@@ -12,7 +12,8 @@ const channels = {
 const requestPayment = (provider: keyof typeof channels, orderInfo: string) =>
   httpNoToken.post('payment/confirm', { provider, orderInfo })
 
-export async function payBy(provider: keyof typeof channels, { kind, outTradeNo, goodsName, goodsId, totalFee }: SeenOrder) {
+export async function payBy(provider: keyof typeof channels, order: SeenOrder) {
+  const { kind, outTradeNo, goodsName, goodsId, totalFee } = order
   const asked = { outTradeNo, subject: goodsName, productId: goodsId, body: goodsName, totalFee: totalFee / 100 }
   if (provider === 'alipay')
     await requestPayment(provider, (await http.post(channels.alipay[kind], asked)).orderString)

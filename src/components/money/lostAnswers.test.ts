@@ -111,16 +111,16 @@ it('an iPhone charges an order once, whichever answer is lost', async () => {
 })
 
 it('nobody pays another price than they were shown', async () => {
-  const app = await openApp('/pages/user/member/aiPoint', { as: student })
-  const { orders } = app.services
-  await app.tap('50点')
-  await vi.waitFor(() => expect(document.querySelector('.foot b')?.textContent).toBe('¥12'))
-  orders.sells(orderTypes.aiPoint, { ware: () => ({ goodsName: '50点AI点数', fee: 20_00, subsidyFee: 1_00 }), grant: () => {}, revoke: () => {} })
-  await app.tap('立即购买')
+  const app = await openApp('/pages/course/settlement?courseId=1', { as: student })
+  const { courses, orders } = app.services
+  const shown = (price: string) => vi.waitFor(() => expect(document.querySelector('.foot b')?.textContent).toBe(price))
+  await shown('¥59')
+  courses.records.update(1, { price: 79 })
+  await app.tap('提交订单')
   await app.sees('价格有变化')
   expect(orders.records.count({ userId: app.user.id })).toBe(0)
-  await app.sees('百万补贴')
-  await app.tap('立即购买')
+  await shown('¥79')
+  await app.tap('提交订单')
   await app.sees('订单金额')
-  expect(orders.records.first({ userId: app.user.id })!.totalFee).toBe(19_00)
+  expect(orders.records.first({ userId: app.user.id })!.totalFee).toBe(79_00)
 })

@@ -24,7 +24,7 @@ it('a camp is chosen, bought with a coupon though an answer is lost, and evaluat
 
   camps.terms.update(camps.packages.get(2)!.termId, { gmtStart: '2026-01-05' })
   await app.tap('查看订单')
-  await app.tap('去评价')
+  await app.tap('评价课程')
   await app.type('评价', '第一周就投出了三份')
   await app.tap('提交评价')
   await app.at('pages/user/member/memberList')

@@ -81,7 +81,7 @@ it('on an iPhone coins are bought, and pay for a course', async () => {
   expect(app.services.orders.records.get(order.id)!.status).toBe(1)
   await app.tap('职币明细')
   await app.tap('支出记录')
-  await app.tap('一页纸简历')
+  await app.tap(app.services.courses.records.get(1)!.courseName)
   await app.sees('支出详情')
   await app.sees('-29.5')
 
