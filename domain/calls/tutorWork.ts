@@ -51,7 +51,7 @@ const tutorWork = {
   // Revisions and their versions
   'tutorcv/getResumeInfo/:id': get().gives<{ resume: Resume }>(),
   'tutorcv/cvbasic/getCvBasicInfoByResumeId/:id': get().gives<{ cvBasicEntity: CvBasic }>(),
-  /** `serviceId` is what kind of service it is; `relateServiceId` tells it from others of its kind in the same order. */
+  /** `serviceId` is what kind of service it is; `relateServiceId` tells it from others of its kind. */
   'tutorcv/getHistoryCvSubmit': post({ orderId: id, serviceId: id, relateServiceId: id }).gives<{
     toturCvEntityList: ShownResult[]
   }>(),

@@ -66,8 +66,8 @@ export interface OrderPicture { imgUrl: string, from: Flag }
 /** A service that was ordered, as lists and calendars show it. */
 export interface ListedServiceItem extends Omit<
   ServiceItem,
-  'tutorId' | 'submitCvId' | 'ifTimeConfirmed' | 'gmtAnswerUntil' | 'questionImages' | 'answerImages'
-> {
+  'tutorId' | 'submitCvId' | 'ifTimeConfirmed' | 'gmtAnswerUntil' | 'questionImages' | 'answerImages' | 'extent' | 'steps'
+>, Partial<Pick<ServiceItem, 'extent' | 'steps'>> {
   /** Whether both have agreed on the time of a talk; of a question, until when it must be answered. */
   serviceTimeConfirm: Flag | string
   userOrderRelateTutorEntity: OrderTutor
@@ -87,7 +87,7 @@ export interface ShownServiceItem extends ListedServiceItem {
   tutorServiceProvidedEntity: { consultNum: number, consultNumUsed: number } | null
   userOrderRelateImgEntityList: OrderPicture[]
   serviceMessageEntityList: ServiceMessage[]
-  tutorEvaluation: TutorEvaluation | null
+  tutorEvaluation?: TutorEvaluation | null
 }
 
 /** What a buyer says of a tutor's service, as everybody may read it. */
@@ -117,7 +117,7 @@ export interface ShownTutorOrder extends Omit<TutorOrder, 'deviceNo' | 'services
 }
 
 /** A version of what a tutor hands over. */
-export interface ShownResult extends Pick<ServiceResult, 'gmtCreate' | 'text' | 'remarks'> {
+export interface ShownResult extends Pick<ServiceResult, 'gmtCreate'>, Partial<Pick<ServiceResult, 'text' | 'remarks'>> {
   /** That of the resume, or else its own. */
   id: number
 }

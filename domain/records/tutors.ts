@@ -1,4 +1,5 @@
 import type { Flag, ServiceStep, Stored } from '.'
+import type { TutorGrade } from '../tutors/rating'
 
 /** A tutor as everybody may see them. Prices, orders and evaluations are counted where they are kept. */
 export interface TutorInfo extends Stored {
@@ -205,8 +206,7 @@ export interface WholeTutor extends TutorInfo, TutorFigures, TutorRange {
   /** Those who ask in writing get so many messages after the answer, for this price. */
   tutorConsultService: { serviceId: number, consultNum: number, tutorServicePrice: number } | null
   ifProvidedConsult: boolean
-  /** From 1, the best one. */
-  grade: number
+  grade: TutorGrade
   /** Delivered revisions, talks and answers; what came to nothing, and what was refused. */
   serviceType0Num: number
   serviceType1Num: number

@@ -1,4 +1,4 @@
-import type { ServiceItem, ServiceStep, Side } from '../records'
+import type { ListedServiceItem, ServiceItem, ServiceStep, Side } from '../records'
 import { addDays, formatLongDate, parseLongDate } from '../dates'
 
 type Status = ServiceItem['serviceStatus']
@@ -37,6 +37,14 @@ export const isLetter = ({ serviceFixedId }: Kind) => serviceFixedId === 5 || se
 /** A resume goes back and forth, not a text: also where a tutor revises one under a name of their own. */
 export const isResume = ({ submitCvId = 0, ...item }: Kind & { submitCvId?: number }) =>
   [1, 2].includes(item.serviceFixedId) || (item.serviceType === 0 && !isLetter(item) && submitCvId > 0)
+
+/** The resume that the buyer has handed in, or 0: revisions of one have it for themselves. */
+export const resumeIn = ({ serviceFixedId, userSubmitCvId, userOrderRelateInfoEntity }: Pick<ListedServiceItem, 'serviceFixedId' | 'userSubmitCvId' | 'userOrderRelateInfoEntity'>) =>
+  Number([1, 2].includes(serviceFixedId) ? userSubmitCvId : userOrderRelateInfoEntity?.submitCvId) || 0
+
+/** Whether the tutor has handed over anything yet. */
+export const isDelivered = ({ tutorSubmitCvId, tutorSendEmail }: Pick<ServiceItem, 'tutorSubmitCvId' | 'tutorSendEmail'>) =>
+  !!(tutorSubmitCvId || tutorSendEmail)
 
 /** What the tutor hands over, by the kind of service. */
 export const productName = (item: Kind) => isTalk(item) ? '小结' : isLetter(item) ? '求职信' : '修改稿'
@@ -121,7 +129,10 @@ export const talkTime = ({ gmtReservation, reservationStart }: Time) =>
   gmtReservation && `${dayName(gmtReservation)} ${reservationStart}`
 
 /** How a talk stands at a moment: it may begin within the hour, or go on, or have passed without a word. */
-export function talkState({ serviceStatus, gmtReservation, reservationStart, gmtEndService }: ServiceItem, now: Date) {
+export function talkState(
+  { serviceStatus, gmtReservation, reservationStart, gmtEndService }: Pick<ServiceItem, 'serviceStatus' | 'gmtReservation' | 'reservationStart' | 'gmtEndService'>,
+  now: Date,
+) {
   const start = parseLongDate(`${gmtReservation} ${reservationStart}:00`) - now.getTime()
   const isOver = parseLongDate(gmtEndService) <= now.getTime()
   if (serviceStatus > 1 || (isOver && serviceStatus === 1))

@@ -1,4 +1,4 @@
-import type { Flag } from '../records'
+import type { Flag, WholeTutor } from '../records'
 
 /** From 4, where everybody begins, to 1: their share of a fee. */
 export type TutorGrade = 1 | 2 | 3 | 4
@@ -73,3 +73,12 @@ export const gradeFor = (scores: TutorScores) =>
   (leastPoints.filter(least => totalOf(scores) < least).length + 1) as TutorGrade
 
 export const gradeNames = { 1: '首席导师', 2: '资深导师', 3: '骨干导师', 4: '新锐导师' }
+
+type Answered = Pick<WholeTutor, 'serviceType0Num' | 'serviceType1Num' | 'serviceType2Num' | 'reassignmentNum' | 'refuseNum'>
+
+/** How reliably a tutor does what they are asked. */
+export function responseRate(tutor: Answered) {
+  const delivered = tutor.serviceType0Num + tutor.serviceType1Num + tutor.serviceType2Num
+  const lost = delivered && (tutor.reassignmentNum + tutor.refuseNum) / delivered
+  return lost <= 0.2 ? '高' : lost <= 0.4 ? '中' : '低'
+}

@@ -6,7 +6,7 @@ import { shownUser } from '../../services/people/users'
 
 /** Whoever wants to teach applies, and the staff decide. */
 export const tutorApplications: Area = ({ get, post }, { desk, messages, profiles, tutors }) => {
-  get('tutor/tutorinfoapply/checkIfSubmit', ({ user }) => ({ ifSubmit: !!tutors.own(user), user: shownUser(user) }))
+  get('tutor/tutorinfoapply/checkIfSubmit/:userId?', ({ user }) => ({ ifSubmit: !!tutors.own(user), user: shownUser(user) }))
 
   post('tutor/tutorinfoapply/tutorApplySubmit', ({ user, body }) => {
     if (tutors.own(user))

@@ -7,13 +7,13 @@ import { serviceCategories, serviceKinds, standardOffers, tutorIndustries } from
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
 import { wantedIndustry } from '../../services/jobs/match'
-import { evaluationOfTutor } from '../../services/tutors/shownTutors'
 
 const named = (table: Record<number, string>) => Object.entries(table).map(([id, name]) => ({ id: Number(id), name }))
 const some = (...ids: number[]) => ids.filter(id => id > 0)
 
 /** Finding a tutor, and all that everybody may know of one. */
-export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, market, shownTutors, tutors, tutorSales, users }) => {
+export const tutorMarket: Area = ({ get, post, guest }, services) => {
+  const { courses, market, shownTutors, tutors, tutorSales, users } = services
   guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: named(serviceCategories) }))
   guest.get('tutor/tutorservicecategory/getServiceCategoryListByParentId/:id', ({ params }) => {
     const kinds = new Set(
@@ -64,13 +64,13 @@ export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, 
   function recommended(user: User | undefined, tutorId: number, categoryId = 0) {
     const tutor = tutors.get(tutorId)
     const all = market.advising(tutor ? market.aimLike(tutor) : aimOf(user), { categories: some(categoryId) })
-    return { list: all.filter(({ id }) => id !== tutorId).slice(0, 3) }
+    return all.filter(({ id }) => id !== tutorId).slice(0, 3)
   }
-  guest.get('app/tutor/tutorinfo/getRecommendTutorThree', ({ user, query }) => recommended(user, query.tutorId))
-  guest.get('app/tutor/tutorinfo/getRecommendTutorList', ({ user, query }) => ({
-    tutorInfoList: recommended(user, query.tutorId, query.categoryId).list
-      .map(tutor => ({ ...tutor, ...shownTutors.older(tutor) })),
-  }))
+  guest.get('app/tutor/tutorinfo/getRecommendTutorThree', ({ user, query }) => ({ list: recommended(user, query.tutorId) }))
+  guest.get('app/tutor/tutorinfo/getRecommendTutorList', ({ user, query }) => {
+    const found = recommended(user, query.tutorId, query.categoryId)
+    return { tutorInfoList: found.map(tutor => ({ ...tutor, ...shownTutors.older(tutor) })) }
+  })
 
   function whole({ tutorId }: { tutorId: number }) {
     const tutorInfo = shownTutors.whole(tutorId)
@@ -92,19 +92,17 @@ export const tutorMarket: Area = ({ get, post, guest }, { courses, evaluations, 
     courseNum: courses.byTutor(query.tutorId).length,
   }))
   post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: whole({ tutorId: body.id }).tutorInfo.photo }))
-  const said = ({ tutorId, startRow = 0, pageSize = 5 }: { tutorId: number, startRow?: number, pageSize?: number }) => {
-    const { total, records } = evaluations.rows(`tutor-${tutorId}`, startRow, pageSize)
-    return { evaluationNum: total, page: records.map(evaluationOfTutor) }
-  }
-  guest.get('tutor/tutorevaluation/v2/list', ({ query }) => said(query))
+  guest.get('tutor/tutorevaluation/v2/list', ({ query }) => shownTutors.said(query))
   guest.get('app/tutor/tutorevaluation/list', ({ query }) => {
-    const { evaluationNum, page } = said(query)
+    const { evaluationNum, page } = shownTutors.said(query)
     return { evaluationNum, page: page.map(one => ({ ...one, orderServices: [one.serviceName] })) }
   })
 
   const priced = (offers: ServiceOffer[]) => ({
-    tutorServiceItemEntityList: offers.map(offer =>
-      ({ id: offer.serviceFixedId, serviceId: offer.serviceFixedId, serviceName: offer.serviceName, servicePrice: basePrice(offer) })),
+    tutorServiceItemEntityList: offers.map((offer) => {
+      const { serviceFixedId: id, serviceName } = offer
+      return { id, serviceId: id, serviceName, servicePrice: basePrice(offer) }
+    }),
   })
   guest.get('app/tutor/tutorserviceitem/getDefaultServiceList', () => priced(standardOffers))
   guest.get('app/tutor/tutorserviceitem/getTutorServiceListByTutorId', ({ query }) => priced(tutorSales.standardOf(query.tutorId)))

@@ -30,6 +30,7 @@ export const tutorRating: Area = (
   get('app/tutor/tutorinfo/getTutorRateInfo', ({ user }) => {
     const tutorInfo = tutors.of(user) ?? null
     return {
+      ifRate: !!tutorInfo,
       tutorInfo,
       tutorRateInfo: tutorInfo && rate(user, tutorInfo, 1),
       tutorRateInfoLast: tutorInfo && rate(user, tutorInfo, 2),

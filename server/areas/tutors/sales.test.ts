@@ -47,11 +47,12 @@ it('whoever goes back from the cashier to change a detail has one order to pay, 
     orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId }).id
   const [revision, talk] = offers('Vivian', 0, 1)
   const fee = basePrice(revision) + basePrice(talk)
-  const first = checkOut(order('Vivian', fee).id)
-  const { id } = order('Vivian', fee, { customer: { ...contact, remark: '周三晚上有空' } })
+  const outTradeNo = '202631100000'
+  const first = checkOut(order('Vivian', fee, { outTradeNo }).id)
+  const { id } = order('Vivian', fee, { outTradeNo, customer: { ...contact, remark: '周三晚上有空' } })
   expect(checkOut(id)).toBe(first)
   expect(tutorSales.records.get(id)!.customer.remark).toBe('周三晚上有空')
-  const alone = { services: [{ ...noChoice, serviceId: talk.id }] }
+  const alone = { outTradeNo, services: [{ ...noChoice, serviceId: talk.id }] }
   expect(checkOut(order('Vivian', basePrice(talk), alone).id)).not.toBe(first)
 })
 
@@ -86,8 +87,8 @@ it('the first order of a buyer has its own price, once', () => {
   const { buy, offers, order } = shop()
   const bases = offers('老谭', 0, 1).map(offer => basePrice(offer))
   const sum = bases.reduce((all, base) => all + base, 0)
-  expect(() => order('老谭', sum)).toThrow('价格有变化')
-  const { id } = order('老谭', sum - Math.max(...bases) + 52)
+  // Whoever was shown the full price pays less all the same.
+  const { id } = order('老谭', sum)
   expect(buy(id).totalFee).toBe((sum - Math.max(...bases) + 52) * 100)
   expect(order('老谭', sum).ifFirstOrderDiscount).toBe(0)
 })
@@ -146,6 +147,6 @@ it('only the buyer and whoever works for them see an order', async () => {
   const vivian = { id: tutor('Vivian').userId! }
   expect((await ask(vivian, path)).userServiceOrder).toBeUndefined()
   buy(id)
-  expect((await ask(vivian, path)).userServiceOrder.customer.userWechat).toBe('xiaoman')
+  expect((await ask(vivian, path)).userServiceOrder.userOrderRelateInfoEntity.userWechat).toBe('xiaoman')
   expect(await ask(users.create({ tel: '13800000009' }), path)).toMatchObject({ code: 404 })
 })

@@ -1,32 +1,20 @@
-import type { Taken } from '@domain/calls'
 import type { TutorOrder, User } from '@domain/records'
 import type { Area, Call } from '../../api'
-import type { TutorWanted } from '../../services/tutors/sales'
 import { orderTypes } from '@domain/money/orders'
-import { own, Refusal } from '../../refusals'
-
-/** Any service has been chosen that says nothing else. */
-const isChosen = ({ ifChoose = true }: { ifChoose?: boolean }) => ifChoose
-
-/** An order as its form sends it. */
-export const wantedBy = ({
-  userOrderRelateTutorEntity: { tutorId },
-  userOrderRelateInfoEntity: { ifForeignTutor, ...customer },
-  tutorServiceProvidedList,
-  ...seen
-}: Taken<'app/tutor/userserviceorder/v2/save'>): TutorWanted => {
-  if (ifForeignTutor)
-    throw new Refusal('目前没有海外导师接单，请选择国内导师')
-  const services = tutorServiceProvidedList.filter(isChosen).map(({ id: serviceId, ifNeedExpedited: ifExpedited, userSubmitCvId, gmtReservation, reservationStart }) =>
-    ({ serviceId, ifExpedited, userSubmitCvId, gmtReservation, reservationStart }))
-  return { ...seen, tutorId, customer, services }
-}
+import { own } from '../../refusals'
+import { wantedBy } from '../../services/tutors/sales'
 
 /** Ordering from tutors. What was ordered is bought like everything else; what follows is their work. */
 export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales, work }) => {
   const { tutorService: orderType } = orderTypes
-  const checkOut = (user: User, { id: goodsId, deviceNo: outTradeNo }: TutorOrder, totalFee: number, couponsId = 0) =>
-    orders.place(user, { orderType, goodsId, outTradeNo, couponsId, shownFee: Math.round(totalFee * 100) })
+  function checkOut(user: User, { id: goodsId, deviceNo: outTradeNo }: TutorOrder, totalFee: number, couponsId = 0) {
+    const shownFee = Math.round(totalFee * 100)
+    const placed = orders.place(user, { orderType, goodsId, outTradeNo, couponsId, shownFee })
+    // Whoever comes back for another coupon has one order to pay.
+    const waiting = orders.records.find({ orderType, goodsId, status: 0 })
+    waiting.filter(({ id }) => id !== placed.id).forEach(order => orders.remove(order))
+    return placed
+  }
 
   get('app/tutor/userserviceorder/terms', ({ user, query }) => ({
     isFirstOrder: tutorSales.isFirstOrder(query.tutorId, user),
@@ -72,7 +60,7 @@ export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales
   const payNothing = ({ user, body }: Call<'tutor/userserviceorder/v2/updateUserServiceOrderStatusZero'>) => {
     const order = own(tutorSales.records.get(body.id), user)
     const bill = tutorSales.orderOf(order)
-    orders.settle(bill && bill.status >= 0 ? bill : checkOut(user, order, 0))
+    orders.settle(bill && bill.status >= 0 ? bill : checkOut(user, order, 0), false)
   }
   post('app/tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', payNothing)
   post('tutor/userserviceorder/v2/updateUserServiceOrderStatusZero', payNothing)

@@ -86,8 +86,8 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
   resumes.basics.update(resumes.basic(cvId).id, { expectJob: '海外用户运营' })
   await tutor('app/serviceorder/tutor/deliver', { id })
 
-  const { toturCvEntityList: versions } = await student('tutorcv/getHistoryCvSubmit', { serviceId: id })
-  const jobs = await Promise.all(versions.map(async ({ resumeId }: any) => (await student(`tutorcv/cvbasic/getCvBasicInfoByResumeId/${resumeId}`)).cvBasicEntity.expectJob))
+  const { toturCvEntityList: versions } = await student('tutorcv/getHistoryCvSubmit', { orderId: order.goodsId, serviceId: 1 })
+  const jobs = await Promise.all(versions.map(async (version: any) => (await student(`tutorcv/cvbasic/getCvBasicInfoByResumeId/${version.id}`)).cvBasicEntity.expectJob))
   expect(jobs).toEqual(['海外用户运营', '用户运营'])
   for (let times = 0; times < 2; times++)
     expect(await student(`app/tutor/userserviceorder/sendTutorCvToMyCvList/${versions[0].id}`, {})).toMatchObject({ code: 0 })
@@ -119,7 +119,7 @@ it('each service of an order is evaluated once, and done work that nobody speaks
 
   await tutor('app/serviceorder/tutor/replyEvaluation', { id: talk.id, reply: '加油' })
   const { userOrderRelateService } = await tutor(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${talk.id}`)
-  expect(userOrderRelateService.tutorEvaluation).toMatchObject({ userName: '匿名用户', goodsName: '面试辅导', reply: '加油' })
+  expect(userOrderRelateService.tutorEvaluation).toMatchObject({ userName: '匿名用户', serviceName: '面试辅导', tutorReply: '加油' })
 })
 
 it('a talk takes place when its tutor says so', async () => {
@@ -129,9 +129,9 @@ it('a talk takes place when its tutor says so', async () => {
   const seen = async () => (await student(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`)).userOrderRelateService
   expect((await student(path, { id, gmtReservation: '2026-03-01', reservationStart: '20:00' })).msg).toBe('请选择将来的时间')
   await student(path, { id, gmtReservation: '2026-03-05', reservationStart: '20:00' })
-  expect(await seen()).toMatchObject({ ifTimeConfirmed: 0, gmtEndService: '2026-03-05 21:00:00' })
+  expect(await seen()).toMatchObject({ serviceTimeConfirm: 0, gmtEndService: '2026-03-05 21:00:00' })
   await tutor('tutor/userorderrelateservice/confirmServiceTime', { id })
-  expect(await seen()).toMatchObject({ ifTimeConfirmed: 1 })
+  expect(await seen()).toMatchObject({ serviceTimeConfirm: 1 })
   const day = async (chooseDate: string) => (await tutor(`app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=${chooseDate}`)).userServiceOrderTaskList.map((item: any) => item.id)
   expect([await day('2026-03-05'), await day('2026-03-06')]).toEqual([[id], []])
 })

@@ -86,8 +86,10 @@ export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, work }
   post('app/serviceorder/tutor/deliver', ({ user, body }) => revisions.deliver(work.of(body.id, user, 'tutor').item, body))
   post('app/serviceorder/user/returnResult', ({ user, body }) => revisions.giveBack(work.of(body.id, user, 'buyer').item, body.note))
 
-  post('app/tutor/userserviceorder/v2/updateRelateSubmitCv', ({ user, body }) =>
-    revisions.handIn(work.records.find({ orderId: body.id, userId: user.id, serviceFixedId: 9 }), resumes.owned(body.submitCvId, user)))
+  post('app/tutor/userserviceorder/v2/updateRelateSubmitCv', ({ user, body }) => {
+    const items = work.records.find({ orderId: body.id, userId: user.id, serviceFixedId: 9 })
+    revisions.handIn(items, resumes.owned(body.submitCvId, user))
+  })
 
   const keep = ({ user, params }: Call<'app/tutor/userserviceorder/sendTutorCvToMyCvList/:id'>) => revisions.keep(params.id, user)
   get('app/tutor/userserviceorder/sendTutorCvToMyCvList/:id', keep)

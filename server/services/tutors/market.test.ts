@@ -1,3 +1,4 @@
+import { lowestPrice } from '@domain/tutors/fees'
 import { offerFrom } from '@domain/tutors/offers'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
@@ -14,7 +15,7 @@ it('tutors are found by what they do, where they work and what they cost', () =>
   expect(names({ industries: [6] }).sort()).toEqual(['Sunny', '木易'])
   const cheapest = market
     .search({ categories: [444], sort: 4, maxPrice: 100 })
-    .map(({ minServicePrice }) => minServicePrice)
+    .map(lowestPrice)
   expect(cheapest).toEqual([...cheapest].sort((a, b) => a - b))
   expect(Math.max(...cheapest)).toBeLessThanOrEqual(100)
 })

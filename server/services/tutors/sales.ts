@@ -1,3 +1,4 @@
+import type { Taken } from '@domain/calls'
 import type { Ware } from '@domain/money/orders'
 import type { CustomerInfo, ServiceOffer, TutorInfo, TutorOrder, User } from '@domain/records'
 import type { Choice, Chosen } from '@domain/tutors/orderForm'
@@ -16,7 +17,7 @@ import { emptyBasic } from '@domain/resumes/newResume'
 import { priced, shareRate, subsidy } from '@domain/tutors/fees'
 import { noChoice, noCustomer, orderFault, questionFault } from '@domain/tutors/orderForm'
 import { standardOffers } from '@domain/tutors/services'
-import { check, own, Refusal } from '../../refusals'
+import { check, Refusal } from '../../refusals'
 import { wantedIndustry } from '../jobs/match'
 
 declare module '../../store' {
@@ -35,7 +36,7 @@ export const provides: Provides = {
 /** What a buyer sends along with what they want. */
 interface Seen {
   /** The number that their device has given the order. */
-  outTradeNo: string
+  outTradeNo?: string
   /** The price that they were shown. */
   orderFee: number
   shareUserId: number
@@ -48,6 +49,25 @@ export interface TutorWanted extends Seen {
 }
 
 const gone = '导师调整了服务或价格，请返回重新选择'
+
+/** Any service has been chosen that says nothing else. */
+const isChosen = ({ ifChoose = true }: { ifChoose?: boolean }) => ifChoose
+
+/** An order as its form sends it. */
+export const wantedBy = ({
+  userOrderRelateTutorEntity: { tutorId },
+  userOrderRelateInfoEntity: { ifForeignTutor, ...customer },
+  tutorServiceProvidedList,
+  ...seen
+}: Taken<'app/tutor/userserviceorder/v2/save'>): TutorWanted => {
+  if (ifForeignTutor)
+    throw new Refusal('目前没有海外导师接单，请选择国内导师')
+  const services = tutorServiceProvidedList
+    .filter(isChosen)
+    .map(({ id: serviceId, ifNeedExpedited: ifExpedited, ifChoose: _, ...service }) =>
+      ({ ...service, serviceId, ifExpedited }))
+  return { ...seen, tutorId, customer, services }
+}
 
 /** What is wanted of tutors, and what it costs: here alone it is decided. */
 export class TutorSales {
@@ -205,7 +225,7 @@ export class TutorSales {
     buyer: User,
     wish: Pick<TutorOrder, 'tutorId' | 'serviceType' | 'customer' | 'images' | 'ifIncluded'>,
     chosen: Chosen[],
-    { outTradeNo: deviceNo, orderFee, shareUserId: by }: Seen,
+    { outTradeNo: deviceNo = '', orderFee, shareUserId: by }: Seen,
   ) {
     const shareUserId = by !== buyer.id && this.users.get(by) ? by : 0
     const price = this.price(chosen, buyer, { ...wish, ...wish.customer, shareUserId })
@@ -228,6 +248,12 @@ export class TutorSales {
     return this.records.insert(order)
   }
 
+  /** What the house pays of it, in yuan, as things stand. */
+  subsidyFor({ ifIncluded, orderFee, serviceType, tutorId }: TutorOrder) {
+    const tutor = serviceType === 1 && this.tutors.get(tutorId)
+    return ifIncluded ? orderFee : tutor && this.market.isSubsidised(tutor) ? subsidy(orderFee) : 0
+  }
+
   /** What the cashier is told about it. Who has changed the price meanwhile isn't paid the old one. */
   ware(id: number, buyer: User): Ware | undefined {
     const order = this.records.get(id)
@@ -242,17 +268,12 @@ export class TutorSales {
     const now = this.price(this.choose(services, tutorId), buyer, { tutorId, workYear: customer.workYear, shareUserId })
     if (now.orderFee !== order.orderFee)
       throw new Refusal(gone)
-    const isSubsidised = order.serviceType === 1 && this.market.isSubsidised(tutor!)
     return {
       goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')]
         .filter(Boolean)
         .join(' · '),
       fee: order.orderFee * 100,
-      subsidyFee: order.ifIncluded
-        ? order.orderFee * 100
-        : isSubsidised
-          ? Math.round(subsidy(order.orderFee) * 100)
-          : 0,
+      subsidyFee: Math.round(this.subsidyFor(order) * 100),
       ...(order.ifIncluded && { subsidyName: '已包含' }),
       noCoupons: !!order.ifFirstOrderDiscount || !!order.ifIncluded,
     }

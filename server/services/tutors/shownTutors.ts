@@ -1,3 +1,4 @@
+import type { Taken } from '@domain/calls'
 import type { OlderFigures, ServiceOffer, ShownEvaluation, TutorEvaluation, WholeTutor } from '@domain/records'
 import type { Provides } from '..'
 import type { Evaluations } from '../money/evaluations'
@@ -13,15 +14,19 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  shownTutors: ({ evaluations, market, ratings, tutors, work }) => new ShownTutors(evaluations, market, ratings, tutors, work),
+  shownTutors: ({ evaluations, market, ratings, tutors, work }) =>
+    new ShownTutors(evaluations, market, ratings, tutors, work),
 }
 
 /** What the house says of a service, by its name. */
 const describedByHouse = new Map(entriesOf('services').map(({ name, text }) => [name, text]))
 
 /** What a buyer says, with the names that it has on a tutor's page. */
-export const evaluationOfTutor = ({ goodsName: serviceName, reply: tutorReply, ...said }: ShownEvaluation): TutorEvaluation =>
-  ({ ...said, serviceName, tutorReply })
+export function evaluationOfTutor({ goodsName, reply, ...said }: ShownEvaluation): TutorEvaluation {
+  return { ...said, serviceName: goodsName, tutorReply: reply }
+}
+
+const within = (value: number, least: number, most: number) => Math.min(Math.max(Math.trunc(value), least), most)
 
 /** The standard services that older pages count one by one, by their `serviceFixedId`. */
 const countedKinds = { eidtChCvNum: 1, eidtEnCvNum: 2, careerPlanNum: 3, interviewNum: 4 }
@@ -64,6 +69,17 @@ export class ShownTutors {
       reassignmentNum: lost(-3),
       refuseNum: lost(-2),
       shareCoverImg: tutor.photo,
+    }
+  }
+
+  /** So much of what buyers say, from a row on: the latest first. */
+  said({ tutorId, startRow: skip = 0, pageSize: limit = 5 }: Taken<'tutor/tutorevaluation/v2/list'>) {
+    const about = `tutor-${tutorId}` as const
+    const { records } = this.evaluations
+    const rows = { by: 'gmtEvaluation', latestFirst: true, skip: within(skip, 0, 1e9), limit: within(limit, 1, 100) } as const
+    return {
+      evaluationNum: records.count({ about }),
+      page: records.find({ about }, rows).map(one => evaluationOfTutor(this.evaluations.shown(one))),
     }
   }
 

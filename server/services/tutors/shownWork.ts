@@ -113,9 +113,9 @@ export class ShownWork {
     const [first] = shown
     return {
       ...rest,
-      outTradeNo: bill?.outTradeNo ?? deviceNo,
+      outTradeNo: deviceNo || bill?.outTradeNo || '',
       orderStatus: !bill ? -2 : bill.status === -2 ? -1 : bill.status,
-      subsidyFee: (bill?.subsidyFee ?? 0) / 100,
+      subsidyFee: bill ? (bill.subsidyFee ?? 0) / 100 : this.sales.subsidyFor(order),
       reducedFee: (bill?.reducedFee ?? 0) / 100,
       totalFee: bill ? bill.totalFee / 100 : order.ifIncluded ? 0 : order.orderFee,
       couponsId: bill?.couponsId ?? 0,

@@ -4,11 +4,12 @@ import { expect, it } from 'vitest'
 
 function teaching() {
   const { fetch, services } = createServer()
-  const { articles, profiles, questions, sessions, tutors, users } = services
+  const { articles, market, profiles, questions, sessions, tutors, users } = services
   // Some lists show the first few only.
   tutors.records.remove({ status: 1 })
   const account = users.create({ tel: '13800000001' })
   const tutor = tutors.add({ userId: account.id, status: 1, tutorNameEn: '老谭', tutorName: '谭志平', phoneNumber: '13900000009', photo: 'tan.png' })
+  market.offers.update(market.offers.first()!.id, { tutorId: tutor.id })
   profiles.records.update(profiles.of(account).id, { name: '不说是谁', headImg: 'me.png' })
   const article = articles.records.insert({ ...blankArticle, userId: account.id, title: '质量经理看简历', status: 1 })
   articles.show(article)

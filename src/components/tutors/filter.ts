@@ -22,8 +22,10 @@ export const countOf = (filter: TutorFilter) => Object.values(filter).flat().len
 export function wishOf({ marks, price: [range], services, industries }: TutorFilter) {
   const [minPrice, maxPrice] = ranges[range] ?? []
   return {
-    serviceSelected: services,
-    industrySelected: industries,
+    // What most look for is one of each.
+    industry: industries[0] ?? -1,
+    serviceIds: services,
+    industries,
     ifJinXuanCheck: marks.includes(1),
     ifBuTieCheck: marks.includes(2),
     ifFirstOrderCheck: marks.includes(3),

@@ -30,7 +30,7 @@ export function useOffers(tutorId: number) {
 
   /** What is left to pay before coupons, and what was taken off. */
   function totalOf({ orderFee, firstOrderDiscount }: { orderFee: number, firstOrderDiscount: number }) {
-    const subsidyFee = tutor.value?.remainNumber ? subsidy(orderFee) : 0
+    const subsidyFee = tutor.value?.ifDiscount ? subsidy(orderFee) : 0
     const saved = firstOrderDiscount + subsidyFee
     return { total: Number((orderFee - subsidyFee).toFixed(2)), note: saved ? `${subsidyFee ? '百万补贴' : '首单'}已减¥${saved}` : '优惠券下一步自动选用' }
   }

@@ -111,5 +111,5 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   await teaching.tap('45分钟')
   await teaching.tap('上架')
   await teaching.at('pages/tutor/rate')
-  expect(teaching.services.market.search({ keyword: '后厨面试' })).toMatchObject([{ tutorNameEn: '红姐', minServicePrice: 54 }])
+  expect(teaching.services.market.search({ keyword: '后厨面试' })).toMatchObject([{ tutorNameEn: '红姐', minServicePrice: 60, ifDiscount: true }])
 })

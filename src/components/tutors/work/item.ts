@@ -1,16 +1,28 @@
-import type { ShownServiceItem } from '@domain/records'
+import type { ListedServiceItem, ShownServiceItem, Side } from '@domain/records'
 import { shallowRef } from 'vue'
 import { onNews } from '@/common/live'
 import { http } from '@/common/service'
+import { loadSession, session } from '@/common/session'
 import { onShow, useQuery } from '@/platform/pages'
 
+/** On which side of a paid service the user is, once they are known: whoever hasn't bought it works on it. */
+export const sideOf = ({ userId }: Pick<ListedServiceItem, 'userId'>): Side => userId === session.user?.id ? 'buyer' : 'tutor'
+
+/** What `asked` answers, once it is known who looks. */
+export async function forUser<Reply>(asked: Promise<Reply>) {
+  const [reply] = await Promise.all([asked, session.user ?? loadSession()])
+  return reply
+}
+
 /** The paid service that a page is about: anew whenever it shows, and as soon as the other side has done something. */
-export function useServiceItem() {
+export function useServiceItem({ isTalk = false } = {}) {
   const { serviceId = '' } = useQuery()
   const item = shallowRef<ShownServiceItem>()
+  const path = isTalk
+    ? 'app/serviceorder/tutor/getChatServiceInfoById/:id'
+    : 'app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id'
   async function load() {
-    const path = 'app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id'
-    item.value = (await http.get(path, { id: serviceId })).userOrderRelateService
+    item.value = (await forUser(http.get(path, { id: serviceId }))).userOrderRelateService
   }
   onShow(load)
   onNews(`service-${serviceId}`, load)
