@@ -4,6 +4,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Facts } from './chapters'
 import { plainLines } from '@domain/richText'
 import { expect, it } from 'vitest'
+import { isSameField } from '../questions/fields'
 import { analysed } from './report'
 import { signsIn } from './signs'
 
@@ -28,6 +29,23 @@ it('a resume shows what its entries say, and nothing else', () => {
   expect(signs(cook)).toEqual(['improved 蓝湾酒楼', 'shortStays 蓝湾酒楼'])
   expect(signs({ education: [{ ...student.education[0], startTime: '2022-09' }, student.education[1]] })).toEqual([])
   expect(signs({})).toEqual([])
+  // Taught is not teaching, and what falls by itself was improved by nobody.
+  const trainee = (jobDescription: string) => signs({ practice: [{ companyName: '江城第三医院', jobName: '实习护士', jobDescription }] })
+  expect(trainee('在带教老师指导下完成换药30次，夏天来的人降到每天20位')).toEqual([])
+  expect(trainee('带教3位新人，换药时间从12分钟降到7分钟')).toEqual(['taught 江城第三医院', 'improved 江城第三医院'])
+})
+
+it.each([
+  ['历史学', '中国史', true],
+  ['临床医学', '内科学', true],
+  ['英语', '翻译', true],
+  ['会计', '会计学', true],
+  ['护理', '护理学（中外合作）', true],
+  ['生物工程', '软件工程', false],
+  ['英语', '汉语言文学', false],
+  ['历史学', '会计学', false],
+])('from %s to %s: the same field %s', (one, other, same) => {
+  expect(isSameField(one, other)).toBe(same)
 })
 
 it('a report speaks of the wished job and of the resume, and the detailed one tells more', () => {

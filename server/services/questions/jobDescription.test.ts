@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { describeJob } from './jobDescription'
+import { requirementsIn } from './requirements'
 
 it.each([
   ['护士', '1年以内', /静脉穿刺.+持有护士执业证书/s],
@@ -11,4 +12,8 @@ it.each([
   const text = describeJob({ jobName, companyName: '', workYear })
   expect(text).toMatch(expected)
   expect(text).not.toMatch(/[{}]|undefined/)
+})
+
+it('only what must be is demanded', () => {
+  expect(requirementsIn('任职要求：\n1. 熟悉 Excel 透视表\n2. 有展会经验优先\n3. 会用剪辑软件，没有也可以学\n4. 具备沟通能力')).toEqual(['熟悉 Excel 透视表', '具备沟通能力'])
 })

@@ -16,8 +16,8 @@ export function requirementsIn(description: string) {
       line
         .replace(/^[\s·•\-—]*(?:[(（]?\d{1,2}[.、)）]\s*)?/, '')
         .replace(/^(?:我们)?(?:希望|要求)你?/, '')
-        .replace(/[，,\s]+$/, '')
-        .trim(),
+        .trim()
+        .replace(/[，,]$/, ''),
     )
     .filter(
       line =>
@@ -27,6 +27,8 @@ export function requirementsIn(description: string) {
           line,
         ),
     )
+    // What would be nice to have isn't demanded.
+    .filter(line => !/优先|加分|更佳|更好|者佳|为佳|没有也|可以(?:再|来了)?学|不要求|无需|不限|preferred|a plus|nice to have|not required/i.test(line))
     // A licence is shown, not told of.
     .filter(line => !/学历|薪|五险|双休|(?<!认)证(?:书|$|[在者，、])/.test(line))
 }

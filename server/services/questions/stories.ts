@@ -27,7 +27,7 @@ const internships = /实习|intern/i
 export const inside = (name: string) => name.trim().replace(/[“"]([^“”"]*)[”"]/g, '‘$1’')
 
 const hasLed = (role = '', text: unknown = '') =>
-  heads.test(role) || /(?:带领|管理|指导)\D{0,4}\d+\s*[人名位]/.test(plainLines(text))
+  heads.test(role) || /(?:带领|管理|指导(?!下))\D{0,4}\d+\s*[人名位]/.test(plainLines(text))
 
 function projectTold(section: 'project' | 'research' | 'pioneer', item: SectionItem, { now }: Applicant): Told {
   const end = { project: 'InProject', research: 'InResearch', pioneer: 'InPioneer' }[section]

@@ -1,6 +1,7 @@
 import type { Resume, SectionItem } from '@domain/records'
 import { degreeNames } from '@domain/resumes/resumeCodes'
 import { jobMeant, professionOf, workOf } from '../professions/professions'
+import { isSameField } from './fields'
 import { hasEnded, monthOf } from './periods'
 
 const degrees = ['', '大专', '本科', '硕士', '博士']
@@ -26,9 +27,6 @@ export function categoryOf(name = '') {
   const job = jobMeant(name)
   return job && professionOf(job).nameOne
 }
-
-const isNear = (one: string, other: string) =>
-  [...one].some((_, place) => one.length > place + 1 && other.includes(one.slice(place, place + 2)))
 
 type Info = Partial<Resume['info'][0]>
 interface Wanted { jobName: string, description: string, workYear: string }
@@ -62,7 +60,7 @@ function majorBefore(schools: SectionItem[]) {
   // Second degrees and exchanges are no change.
   const first = schools.filter(({ educationBackground }) => ![7, 8, 9].includes(Number(educationBackground))).at(-1)
   const hasChanged = !!school?.specialtyName && !!first?.specialtyName && first !== school
-    && monthOf(school.startTime) >= monthOf(first.endTime) && !isNear(first.specialtyName, school.specialtyName)
+    && monthOf(school.startTime) >= monthOf(first.endTime) && !isSameField(first.specialtyName, school.specialtyName)
   return hasChanged ? String(first.specialtyName) : ''
 }
 

@@ -120,6 +120,7 @@ it('a plan whose resume was deleted takes another, and nothing else is asked aga
   await app.sees('请先完成个人简历评估')
   await app.tap('去完成')
   await app.tap('下一步')
+  await app.tap('先继续')
   await app.at('pages/career/interest')
   expect(app.services.careers.get(careerId, app.user)).toMatchObject({ status: 1, linkJobName: '护士' })
 })

@@ -1,0 +1,39 @@
+import { majors } from '@domain/tables/majors'
+
+/** Colleges, universities and graduate schools have names of their own for the same field. */
+const aliases: Record<string, string> = {
+  中国史: '历史',
+  控制: '自动化',
+  信息与通信: '电子信息',
+  化工与制药: '化学',
+  应用经济: '经济',
+  理论经济: '经济',
+  金融: '经济',
+  财务会计: '工商管理',
+}
+const fieldOf = (name: string) => {
+  const field = name.replace(/(?:科学|工程|技术|学|类|与)+$/, '')
+  return aliases[field] ?? field
+}
+
+/** "护理学（中外合作）" is known as "护理学", "护理" as the nearest name that begins so. */
+function known(name: string) {
+  const plain = name.replace(/[（(].*?[）)]/g, '').trim()
+  return majors.find(one => one.name === plain) ?? (plain.length > 1 ? majors.find(one => one.name.startsWith(plain)) : undefined)
+}
+
+const usual = /工程|技术|管理|科学|教育|应用|设计|学/g
+const sharesWord = (one: string, other: string) => {
+  const [a, b] = [one, other].map(name => name.replace(usual, ''))
+  return [...a].some((_, place) => a.length > place + 1 && b.includes(a.slice(place, place + 2)))
+}
+
+/** Whether somebody who has gone from one major to another has stayed in their field: 中国史 is studied after 历史学. */
+export function isSameField(one: string, other: string) {
+  const [a, b] = [known(one), known(other)]
+  if (!a || !b || sharesWord(one, other))
+    return sharesWord(one, other)
+  return fieldOf(a.class) === fieldOf(b.class)
+    // A professional degree is known by its category alone.
+    || (a.category === b.category && [a, b].some(major => major.class === '专业学位'))
+}
