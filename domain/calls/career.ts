@@ -1,5 +1,5 @@
-import type { All, ListPage } from '.'
-import type { CareerPlan, SubjectKind, SubjectTest, Suggested } from '../records'
+import type { All, Field, ListPage } from '.'
+import type { CareerPlan, SubjectKind, SubjectTest, Suggested, User } from '../records'
 import { code, get, id, number, oneOf, optional, paging, post, text, textUpTo } from '.'
 
 /** A finished test of interests, as plans show it. */
@@ -8,6 +8,8 @@ export interface InterestTest {
   /** The three strongest interests, "SEA", and the name of the first. */
   personalityMbtiInfo: { personalityType: string, characterName: string }
   testResult: string
+  /** 2 for women. */
+  userSex: User['gender']
   gmtModify: string
   /** From 0 to 100, the highest first. */
   scores: { name: string, score: number }[]
@@ -23,20 +25,23 @@ export interface SubjectSection {
   words?: string[]
   facts?: { name: string, value: string }[]
   links?: SubjectLink[]
-  /** Of the interview question bank. */
-  questions?: { id: number, question: string }[]
-  books?: { title: string, author: string, why: string }[]
   /** In small letters below. */
   remark?: string
 }
 
-export interface SubjectPage extends SubjectLink {
-  /** What it belongs to, from the widest to the closest. */
-  parents: string[]
-  /** Main industries aren't: they are too wide. */
-  isTestable: boolean
-  sections: SubjectSection[]
+interface Told { sections: SubjectSection[] }
+/** A major with the names of its category and its class. */
+export interface MajorInfo extends Told { id: number, majorName: string, level1Name: string, level2Name: string }
+/** An industry: 1 the main ones, which are too wide to be tested, 3 the closest. */
+export interface CareerIndustry extends Told {
+  id: number
+  industryName: string
+  level: 1 | 3
+  /** What it belongs to, the widest first. */
+  careerIndustryParentList: { industryName: string }[]
 }
+export interface JobWikiInfo extends Told { jobId: number, nameThree: string, nameOne: string, nameTwo: string }
+export interface JobBook { bookName: string, author: string, why: string, bookUrl: string }
 
 export interface TestedQuestion {
   id: number
@@ -52,7 +57,7 @@ const ownMajor = {
   schoolName: textUpTo(50),
   linkName: textUpTo(50),
   educationBackground: code,
-  identity: oneOf(0, 1, 2),
+  identity: (sent => sent === '' ? 0 : oneOf(0, 1, 2)(sent ?? 0)) as Field<0 | 1 | 2>,
   graduationDate: textUpTo(10),
 }
 
@@ -110,10 +115,21 @@ const careerCalls = {
   'career/majorinfo/queryMajorListByKeyword': get({ keywords: textUpTo(50) }).gives<{ majorList: { id: number, majorName: string, level1Name: string, level2Name: string }[] }>(),
   'career/careerindustryinfo/queryIndustryMainList': get().gives<{ careerIndustryList: { id: number, industryName: string }[] }>(),
   'career/careerindustryinfo/getIndustryListAll': get().gives<{ careerIndustryList: IndustryBranch[] }>(),
-  'career/careerindustryinfo/queryIndustryByKeyword': get(keyword).gives<{ careerIndustryList: { id: number, industryName: string, level1Name: string }[] }>(),
-  'career/majorinfo/getMajorInfoById': get({ majorId: id }).gives<{ majorInfo: SubjectPage }>(),
-  'career/careerindustryinfo/queryIndustryIntroByIndustryId': get({ id }).gives<{ careerIndustry: SubjectPage }>(),
-  'career/newjobthreewiki/queryJobWikiByJobId': get({ jobId: id }).gives<{ jobWikiInfo: SubjectPage }>(),
+  'career/careerindustryinfo/queryIndustryByKeyword': get(keyword).gives<{ careerIndustryList: { id: number, industryName: string, level1Name: string, level2Name: string }[] }>(),
+  'career/majorinfo/getMajorInfoById': get({ majorId: id }).gives<{ majorInfo: MajorInfo }>(),
+  'career/careerindustryinfo/queryIndustryIntroByIndustryId': get({ id }).gives<{
+    careerIndustry: CareerIndustry
+    /** Films and reports to load: there are none yet. */
+    careerIndustryVideoList: []
+    careerIndustryReportList: []
+  }>(),
+  'career/newjobthreewiki/queryJobWikiByJobId': get({ id }).gives<{
+    jobWikiInfo: JobWikiInfo
+    jobWikiVideoList: []
+    jobWikiBookList: JobBook[]
+    /** Of the interview question bank. */
+    jobWikiInterviewList: { id: number, question: string }[]
+  }>(),
 }
 export default careerCalls
 

@@ -1,8 +1,20 @@
-import type { SubjectPage } from '@domain/calls/career'
+import type { JobBook, SubjectSection } from '@domain/calls/career'
 import type { SubjectKind } from '@domain/records'
 import type { Choice } from './choices'
 import type { Lookup } from './lookups'
 import { httpNoToken } from './service'
+
+/** What the encyclopedia tells, of whatever kind it is. */
+export interface SubjectPage {
+  id: number
+  name: string
+  /** What it belongs to, from the widest to the closest. */
+  parents: string[]
+  isTestable: boolean
+  sections: SubjectSection[]
+  books?: JobBook[]
+  questions?: { id: number, question: string }[]
+}
 
 /** How the encyclopedia is asked for majors, industries and jobs. */
 export const library: Record<SubjectKind, {
@@ -14,19 +26,34 @@ export const library: Record<SubjectKind, {
   levels: number
 }> = {
   1: {
-    page: async majorId => (await httpNoToken.get('career/majorinfo/getMajorInfoById', { majorId })).majorInfo,
+    async page(majorId) {
+      const { majorInfo } = await httpNoToken.get('career/majorinfo/getMajorInfoById', { majorId })
+      const { majorName: name, level1Name, level2Name } = majorInfo
+      return { ...majorInfo, name, parents: [level1Name, level2Name].filter(Boolean), isTestable: true }
+    },
     lookup: async keywords => (await httpNoToken.get('career/majorinfo/queryMajorListByKeyword', { keywords })).majorList.map(({ id, majorName, level1Name, level2Name }) => ({ id, value: majorName, note: `${level1Name}-${level2Name}` })),
     below: async opened => (await httpNoToken.get('career/majorinfo/queryMajorListByParentId', { parentId: opened.at(-1)?.id ?? 0 })).majorList.map(({ id, majorName }) => ({ id, name: majorName })),
     levels: 3,
   },
   2: {
-    page: async id => (await httpNoToken.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', { id })).careerIndustry,
+    async page(id) {
+      const { careerIndustry } = await httpNoToken.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', { id })
+      const { industryName: name, level, careerIndustryParentList } = careerIndustry
+      const parents = careerIndustryParentList.map(({ industryName }) => industryName)
+      return { ...careerIndustry, name, parents, isTestable: level === 3 }
+    },
     lookup: async keyword => (await httpNoToken.get('career/careerindustryinfo/queryIndustryByKeyword', { keyword })).careerIndustryList.map(({ id, industryName, level1Name }) => ({ id, value: industryName, note: level1Name })),
     below: async () => (await httpNoToken.get('career/careerindustryinfo/queryIndustryMainList')).careerIndustryList.map(({ id, industryName }) => ({ id, name: industryName })),
     levels: 1,
   },
   3: {
-    page: async jobId => (await httpNoToken.get('career/newjobthreewiki/queryJobWikiByJobId', { jobId })).jobWikiInfo,
+    async page(id) {
+      const { jobWikiInfo, jobWikiBookList: books, jobWikiInterviewList: questions }
+        = await httpNoToken.get('career/newjobthreewiki/queryJobWikiByJobId', { id })
+      const { jobId, nameThree: name, nameOne, nameTwo, sections } = jobWikiInfo
+      const parents = [nameOne, nameTwo].filter(Boolean)
+      return { id: jobId, name, parents, isTestable: true, sections, books, questions }
+    },
     lookup: async keyword => (await httpNoToken.get('common/newjobthree/queryNewJobOneListByKeyword', { keyword })).list.map(({ id, nameThree, nameOne, nameTwo }) => ({ id, value: nameThree, note: `${nameOne}-${nameTwo}` })),
     async below(opened) {
       const id = opened.at(-1)?.id ?? 0

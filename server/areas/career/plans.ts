@@ -9,13 +9,14 @@ import { Refusal } from '../../refusals'
 import { interestOf } from '../../services/personality/report'
 import { scoresOf } from '../../services/personality/tests'
 
-const interestTest = (test: StoredTest): InterestTest => {
+const interestTest = (test: StoredTest, { gender: userSex }: User): InterestTest => {
   const { name: characterName, title } = interestOf(test.result[0])
   const scores = scoresOf(test)
   return {
     id: test.key,
     personalityMbtiInfo: { personalityType: test.result.slice(0, 3), characterName },
     testResult: title,
+    userSex,
     gmtModify: test.gmtModify,
     scores: interests.map(id => ({ name: interestOf(id).name, score: scores[id] })).sort((a, b) => b.score - a.score),
   }
@@ -25,7 +26,7 @@ function finishedInterest(personality: Services['personality'], key: string, use
   const test = personality.get(key, user)
   if (test.linkId !== 2 || !test.status)
     throw new Refusal('请先选择一份测评报告！')
-  return interestTest(test)
+  return interestTest(test, user)
 }
 
 /** Career plans: those one has, and new ones, by oneself or as homework. */
@@ -137,7 +138,7 @@ export const careerInterests: Area = ({ get, post }, { personality }) => {
   get('app/personality/getMyHollandList', ({ user }) => ({
     personalityTestList: personality.records
       .find({ userId: user.id, linkId: 2, status: [1, 2] }, { latestFirst: true })
-      .map(interestTest),
+      .map(test => interestTest(test, user)),
   }))
   get('app/personality/getMbtiTestInfoById', ({ user, query }) => ({
     personalityTest: finishedInterest(personality, query.testId, user),

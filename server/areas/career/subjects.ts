@@ -1,16 +1,38 @@
 import type { Area } from '../../api'
 import { industryTree } from '@domain/tables/industries'
-import { mainIndustries, majorTree, subjectNamed, subjectOf, subjectsOf } from '../../services/career/library'
+import { booksFor, isTestable, mainIndustries, majorTree, subjectNamed, subjectOf, subjectsOf } from '../../services/career/library'
 import { subjectPage } from '../../services/career/pages'
 import { stoodInFor } from '../../services/career/questions'
 
 /** Majors, industries and jobs: their encyclopedia, for everybody. */
 export const careerSubjects: Area = ({ guest }, { bank }) => {
-  guest.get('career/majorinfo/getMajorInfoById', ({ query }) => ({ majorInfo: subjectPage(1, query.majorId) }))
-  guest.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', ({ query }) => ({ careerIndustry: subjectPage(2, query.id) }))
-  guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query: { jobId } }) => {
+  guest.get('career/majorinfo/getMajorInfoById', ({ query }) => {
+    const { id, name: majorName, parents: [level1Name, level2Name], sections } = subjectPage(1, query.majorId)
+    return { majorInfo: { id, majorName, level1Name, level2Name, sections } }
+  })
+  guest.get('career/careerindustryinfo/queryIndustryIntroByIndustryId', ({ query }) => {
+    const industry = subjectPage(2, query.id)
+    return {
+      careerIndustry: {
+        id: industry.id,
+        industryName: industry.name,
+        level: isTestable(industry) ? 3 : 1,
+        careerIndustryParentList: industry.parents.map(industryName => ({ industryName })),
+        sections: industry.sections,
+      },
+      careerIndustryVideoList: [],
+      careerIndustryReportList: [],
+    }
+  })
+  guest.get('career/newjobthreewiki/queryJobWikiByJobId', ({ query }) => {
+    const { id: jobId, name: nameThree, parents: [nameOne, nameTwo], sections } = subjectPage(3, query.id)
     const asked = bank.records.find({ jobId, status: 1, auditStatus: 1 }, { by: 'views', latestFirst: true, limit: 3 })
-    return { jobWikiInfo: subjectPage(3, jobId, asked.map(({ id, question }) => ({ id, question }))) }
+    return {
+      jobWikiInfo: { jobId, nameThree, nameOne, nameTwo, sections },
+      jobWikiVideoList: [],
+      jobWikiBookList: booksFor(nameOne).map(({ title: bookName, ...book }) => ({ ...book, bookName, bookUrl: '' })),
+      jobWikiInterviewList: asked.map(({ id, question }) => ({ id, question })),
+    }
   })
 
   guest.get('career/majorinfo/queryMajorListByParentId', ({ query }) => ({
@@ -50,7 +72,8 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
     })),
   }))
   guest.get('career/careerindustryinfo/queryIndustryByKeyword', ({ query }) => ({
-    careerIndustryList: found(2, query.keyword).map(({ id, name, parents: [level1Name = ''] }) => ({ id, industryName: name, level1Name })),
+    careerIndustryList: found(2, query.keyword).map(({ id, name: industryName, parents: [level1Name = ''] }) =>
+      ({ id, industryName, level1Name, level2Name: level1Name })),
   }))
   guest.get('career/majorinfo/checkMajorByName', ({ query }) => {
     const major = subjectNamed(1, query.majorName)

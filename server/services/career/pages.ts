@@ -1,11 +1,11 @@
-import type { SubjectLink, SubjectPage, SubjectSection } from '@domain/calls/career'
+import type { SubjectLink, SubjectSection } from '@domain/calls/career'
 import type { Subject } from './library'
 import reportTexts from '@domain/personality/content/reportTexts.json'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { Refusal } from '../../refusals'
 import { ownWorkOf, workOf } from '../professions/professions'
-import { booksFor, industryEntries, isTestable, isWritten, jobEntries, majorEntries, nearby, nearestWritten, payRemark, subjectNamed, subjectOf } from './library'
+import { industryEntries, isWritten, jobEntries, majorEntries, nearby, nearestWritten, payRemark, subjectNamed, subjectOf } from './library'
 
 const links = (kind: SubjectLink['kind'], names: string[]): SubjectLink[] =>
   names.flatMap((name) => {
@@ -23,7 +23,7 @@ const neighbours = (subject: Subject) => {
 }
 
 function jobSections(subject: Subject): SubjectSection[] {
-  const { id, name, parents: [nameOne] } = subject
+  const { id, name } = subject
   const entry = jobEntries().get(name)
   const { duties, tools, certificates } = workOf(jobs[id - 1])
   // What a whole group does, not each of its jobs does.
@@ -41,7 +41,6 @@ function jobSections(subject: Subject): SubjectSection[] {
     { title: '用得上的证书', words: certificates },
     { title: '看重的兴趣', words: entry && interests(entry.letters) },
     { title: '常招的专业', links: links(1, entry?.majors ?? []) },
-    { title: '值得一读', books: booksFor(nameOne) },
     { title: '相近的职位', links: neighbours(subject) },
   ]
 }
@@ -79,24 +78,19 @@ function industrySections(subject: Subject): SubjectSection[] {
 }
 
 const sectionsOf = { 1: majorSections, 2: industrySections, 3: jobSections }
-const isFilled = ({ text, words, facts, links, questions, books }: SubjectSection) =>
-  !!text || [words, facts, links, questions, books].some(list => list?.length)
+const isFilled = ({ text, words, facts, links }: SubjectSection) =>
+  !!text || [words, facts, links].some(list => list?.length)
 
 /**
  * What the encyclopedia tells of a subject. Where nobody has written about it yet, it says so and names the closest.
  */
-export function subjectPage(kind: Subject['kind'], id: number, questions: SubjectSection['questions'] = []): SubjectPage {
+export function subjectPage(kind: Subject['kind'], id: number): Subject & { sections: SubjectSection[] } {
   const subject = subjectOf(kind, id)
   if (!subject)
     throw new Refusal('内容不存在或已删除', 404)
-  const { name, parents } = subject
-  const missing: SubjectSection = { title: '还没有专门的介绍', text: `“${name}”的介绍还没写。可以先看最相近的：`, links: isWritten(subject) ? [] : linked([nearestWritten(subject)]) }
+  const missing: SubjectSection = { title: '还没有专门的介绍', text: `“${subject.name}”的介绍还没写。可以先看最相近的：`, links: isWritten(subject) ? [] : linked([nearestWritten(subject)]) }
   return {
-    kind,
-    id,
-    name,
-    parents,
-    isTestable: isTestable(subject),
-    sections: [...isWritten(subject) ? [] : [missing], ...[...sectionsOf[kind](subject), { title: '面试时可能会问', questions }].filter(isFilled)],
+    ...subject,
+    sections: [...isWritten(subject) ? [] : [missing], ...sectionsOf[kind](subject).filter(isFilled)],
   }
 }

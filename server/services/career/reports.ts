@@ -7,6 +7,7 @@ import type { Resumes } from '../resumes/resumes'
 import type { Careers } from './plans'
 import type { ReportFacts } from './report/facts'
 import type { WrittenReport } from './report/writer'
+import { degrees } from '@domain/career/subjects'
 import { formatDate } from '@domain/dates'
 import { Refusal } from '../../refusals'
 import { scoresOf } from '../personality/tests'
@@ -47,7 +48,20 @@ export class CareerReports {
       name: '职业规划报告',
       seconds: 8,
       write: writeReport,
-      keep: (id, written) => this.records.update(id, { written }),
+      keep: (id, written) => this.nameCover(this.records.update(id, { written })),
+    })
+  }
+
+  /** What the resume says of its owner needn't be typed again for the cover. */
+  nameCover({ careerId, written }: StoredReport) {
+    const plan = this.careers.plans.first({ key: careerId })
+    if (!plan || !written)
+      return
+    const { userName, schoolName, degree } = written.content.owner
+    this.careers.plans.update(plan.id, {
+      userName: plan.userName || userName,
+      schoolName: plan.schoolName || schoolName,
+      eduBackground: plan.eduBackground || (degrees.find(({ name }) => name === degree)?.id ?? ''),
     })
   }
 

@@ -139,13 +139,12 @@ export class SubjectTests {
     }
   }
 
-  /** Counts what was right. With the first of its kind a step of the plan is done. */
+  /** Counts what was right; what was left out wasn't. With the first of its kind a step of the plan is done. */
   finish(test: StoredSubjectTest, plan: StoredPlan) {
     if (test.testStatus)
       return
-    const open = test.answers.indexOf(0)
-    if (open >= 0 || !test.answers.length)
-      throw new Refusal(`第${Math.max(open, 0) + 1}题还没有作答`, 409)
+    if (!test.questions.length)
+      throw new Refusal('测试还没有开始，请返回后重试', 409)
     const right = test.questions.filter((question, index) => question.right === test.answers[index]).length
     this.careers.tests.update(test.id, { testStatus: 1, answerScore: right * 10 })
     this.careers.change(plan, { [explored[test.linkType]]: 1 })
