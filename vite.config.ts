@@ -62,7 +62,8 @@ export default defineConfig(({ command, isSsrBuild }) => ({
           input: ['index.html', 'print.html', 'chat.html'],
           output: { manualChunks: firstChunks },
         },
-    target: isSsrBuild ? 'node20' : 'es2022',
+    // Phones of 2020, with what `public/olderBrowsers.js` teaches them.
+    target: isSsrBuild ? 'node20' : ['chrome87', 'safari14.1'],
     chunkSizeWarningLimit: 1500,
   },
   // Found at once, so that a page opened for the first time doesn't reload.

@@ -5,6 +5,7 @@ import axe from 'axe-core'
 import { expect, it } from 'vitest'
 import { address } from '@/platform/address'
 import { fillWithExamples } from './examples'
+import { forgetNewer } from './olderBrowser'
 import { walk } from './walk'
 
 const tables = import.meta.glob<Route[]>('../src/pages/**/routes.ts', { eager: true, import: 'default' })
@@ -64,6 +65,7 @@ it('every page shows something, and can be read and used by everyone', async () 
     const kept = Object.assign({}, ...storage.filter(([start]) => location.pathname.startsWith(`/${start}`)).map(([, values]) => values))
     Object.entries(kept).forEach(([key, value]) => sessionStorage.setItem(`velto.${key}`, JSON.stringify(value)))
   }, storage)
+  await context.addInitScript(forgetNewer)
   await page.close()
 
   const waiting = [...routes]

@@ -1,23 +1,47 @@
 import { toast } from './dialogs'
+import { Cancelled } from './faults'
 
 /** Phones, Macs and Windows have Chinese letters of their own, as wide as ours. A bare Linux may have none. */
 export const knowsChinese = !/Linux(?!.*Android)/.test(navigator.userAgent)
 
-/** Puts a text on the clipboard and says so. Answers whether it is there. */
-export async function copyText(text: string, note = '复制成功') {
-  let copied = true
+async function plain(text: Promise<string>) {
+  const known = await text
+  if (!known)
+    throw new Cancelled('nothing to copy')
+  return new Blob([known], { type: 'text/plain' })
+}
+
+async function intoClipboard(text: string | Promise<string>) {
   try {
-    await navigator.clipboard.writeText(text)
+    // iPhones want to be asked within the tap, and wait for the text themselves.
+    if (typeof text === 'string')
+      await navigator.clipboard.writeText(text)
+    else
+      await navigator.clipboard.write([new ClipboardItem({ 'text/plain': plain(text) })])
+    return true
   }
   catch {
+    const value = await text
+    if (!value)
+      return false
     // No clipboard without https or a permission: the older way still works there.
-    const field = Object.assign(document.createElement('textarea'), { value: text })
+    const field = Object.assign(document.createElement('textarea'), { value })
     document.body.append(field)
     field.select()
-    copied = !!document.execCommand?.('copy')
+    const copied = !!document.execCommand?.('copy')
     field.remove()
+    return copied
   }
-  toast(copied ? note : '复制失败，请长按文字复制')
+}
+
+/**
+ * Puts a text on the clipboard and says so. Answers whether it is there. One that must be asked for first comes as a
+ * promise; where that gives nothing, nothing is copied.
+ */
+export async function copyText(text: string | Promise<string>, note = '复制成功') {
+  const copied = await intoClipboard(text)
+  if (await text)
+    toast(copied ? note : '复制失败，请长按文字复制')
   return copied
 }
 

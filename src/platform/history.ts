@@ -3,6 +3,7 @@ import { addressOf, locate } from './address'
 import { closeAndBack, openPage, restartAt } from './pages'
 import { firstPage, isTab } from './routes'
 import { newPage, onNavigation, stack } from './stack'
+import { ifAllowed } from './storage'
 
 /**
  * Keeps the browser's address and history in step with the stack: entry n of the history is page n.
@@ -26,7 +27,7 @@ function travel(steps: number) {
 }
 
 async function follow() {
-  sessionStorage.setItem('stack', JSON.stringify(stack.map(addressOf)))
+  ifAllowed(() => sessionStorage.setItem('stack', JSON.stringify(stack.map(addressOf))))
   if (following)
     return
   following = true
@@ -58,7 +59,7 @@ async function moved({ state }: PopStateEvent) {
 /** Opens what the address names; after a reload also the pages below it, each when it is gone back to. */
 export async function startAtAddress() {
   const { route, query } = locate(location.pathname + location.search)
-  const saved: string[] = JSON.parse(sessionStorage.getItem('stack') ?? '[]')
+  const saved: string[] = JSON.parse(ifAllowed(() => sessionStorage.getItem('stack')) ?? '[]')
   depth = history.state?.depth ?? 0
   if (route && depth > 0 && saved.length === depth + Number(!history.state.held)) {
     for (const below of saved.slice(0, -1).map(one => locate(one)))

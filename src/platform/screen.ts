@@ -65,7 +65,7 @@ export function stayInDialogs() {
     if (!dialog)
       return
     const controls = [...dialog.querySelectorAll<HTMLElement>('button, a, input, textarea, [tabindex="0"]')]
-      .filter(one => one.checkVisibility() && !one.matches(':disabled'))
+      .filter(one => one.getClientRects().length && !one.matches(':disabled'))
     const ends = event.shiftKey ? [dialog, controls[0]] : [controls.at(-1)]
     const place = document.activeElement as HTMLElement
     if (dialog.contains(place) && !ends.includes(place))

@@ -18,17 +18,22 @@ const apart = new Set<string>()
  */
 export const keepTabsApart = (...keys: (keyof Keys)[]) => keys.forEach(key => apart.add(key))
 
-function read(key: string) {
+/** Some browsers are told to store nothing, or have no room left: the app remembers as long as it is open. */
+export function ifAllowed<Answer>(work: () => Answer) {
   try {
-    const text = sessionStorage.getItem(prefix + key) ?? localStorage.getItem(prefix + key) ?? '""'
-    if (apart.has(key))
-      sessionStorage.setItem(prefix + key, text)
-    return JSON.parse(text)
+    return work()
   }
-  catch {
-    return ''
+  catch (fault) {
+    console.info('not stored', fault)
   }
 }
+
+const read = (key: string) => ifAllowed(() => {
+  const text = sessionStorage.getItem(prefix + key) ?? localStorage.getItem(prefix + key) ?? '""'
+  if (apart.has(key))
+    sessionStorage.setItem(prefix + key, text)
+  return JSON.parse(text)
+}) ?? ''
 
 /**
  * Outlives the app. Values are kept whole, and what was never written reads as "". A view that reads a key follows
@@ -42,25 +47,26 @@ export const storage = {
   },
   set<K extends keyof Keys>(key: K, value: Keys[K] | '') {
     values.set(key, value)
-    try {
+    ifAllowed(() => {
       localStorage.setItem(prefix + key, JSON.stringify(value))
       if (apart.has(key))
         sessionStorage.setItem(prefix + key, JSON.stringify(value))
-    }
-    catch (fault) {
-      // A full device: the value lasts as long as the app stays open.
-      console.warn(`${key} could not be stored`, fault)
-    }
+    })
   },
   /** All keys that begin so. */
-  keys: <Start extends keyof Keys>(start: string) => Object.keys(localStorage)
-    .filter(key => key.startsWith(prefix + start))
-    .map(key => key.slice(prefix.length) as Start),
+  keys<Start extends keyof Keys>(start: string) {
+    const stored = (ifAllowed(() => Object.keys(localStorage)) ?? [])
+      .filter(key => key.startsWith(prefix))
+      .map(key => key.slice(prefix.length))
+    return [...new Set([...stored, ...values.keys()])].filter(key => key.startsWith(start)) as Start[]
+  },
   remove(...keys: (keyof Keys)[]) {
     for (const key of keys) {
       values.set(key, '')
-      localStorage.removeItem(prefix + key)
-      sessionStorage.removeItem(prefix + key)
+      ifAllowed(() => {
+        localStorage.removeItem(prefix + key)
+        sessionStorage.removeItem(prefix + key)
+      })
     }
   },
 }

@@ -1,0 +1,47 @@
+import { expect, it } from 'vitest'
+import { walk } from './walk'
+
+it('a comment whose answer never came, because the app was closed, is posted once', async () => {
+  const { page, services, user } = await walk('/pages/community/articleInfo?id=1', { as: { tel: '13800000000', nickName: '小红' } })
+  const { url } = services.files.keep(new Uint8Array([1]), 'me.png', user)
+  services.profiles.records.update(services.profiles.of(user).id, { name: '小红', headImg: url })
+  const { comments } = services.reactions
+  await page.getByRole('button', { name: '写评论' }).click()
+  await page.getByPlaceholder('友善评论').fill('第二条很有用')
+  await page.route('**/saveComment', async (route) => {
+    await route.fetch()
+    await page.close()
+  }, { times: 1 })
+  const closed = page.waitForEvent('close')
+  await page.getByRole('button', { name: '发布' }).click({ noWaitAfter: true }).catch(() => {})
+  await closed
+  expect(comments.count({ userId: user.id })).toBe(1)
+
+  const again = await page.context().newPage()
+  await again.goto(page.url())
+  await again.getByRole('button', { name: '写评论' }).click()
+  expect(await again.getByPlaceholder('友善评论').inputValue()).toBe('第二条很有用')
+  await again.getByRole('button', { name: '发布' }).click()
+  await again.getByText('发布成功').waitFor()
+  expect(comments.count({ userId: user.id })).toBe(1)
+})
+
+it('a browser that stores nothing opens the app all the same, and one that can\'t read it is told so', async () => {
+  const { page, site, faults } = await walk('/')
+  const context = page.context()
+  const forbidden = await context.newPage()
+  await forbidden.addInitScript(() => ['localStorage', 'sessionStorage'].forEach(name =>
+    Object.defineProperty(globalThis, name, { get: () => { throw new DOMException('denied', 'SecurityError') } })))
+  await forbidden.goto(site)
+  await forbidden.getByText('简历模板', { exact: true }).first().click()
+  await forbidden.waitForURL('**/tmplMall*')
+  await forbidden.goBack()
+  await forbidden.waitForURL('**/pages/index/index')
+  expect(faults).toEqual([])
+
+  const old = await context.newPage()
+  await old.addInitScript(() => Reflect.deleteProperty(Promise, 'any'))
+  await old.route('**/assets/*.js', route => route.abort())
+  await old.goto(site)
+  await old.getByText('浏览器版本过旧，请更新').waitFor()
+})
