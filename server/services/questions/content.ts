@@ -61,12 +61,12 @@ export const courseOf = once(() => new Map(read(course).map(({ fields: [question
 
 const parts = { '?': '面试官想了解', '-': '回答思路', '>': '参考回答', '!': '常见失误' }
 
-/**
- * How a question can be answered, as its readers see it. Whoever has worked for some time gets the answer of somebody
- * like them, behind "»", where there is one.
- */
-export const tipsOf = ({ lines }: Pick<Written, 'lines'>, hasWorked = false) => Object.entries(parts)
-  .map(([mark, name]) => ({ mark, name, said: (hasWorked && mark === '>' && lines['»']) || lines[mark] }))
+/** Whose life a sample answer tells of: a student's, a pupil's, of work with one's hands or at a desk. */
+export type Voice = '>' | '›' | '»' | '§'
+
+/** How a question can be answered, as its readers see it: by somebody like them, where there is such an answer. */
+export const tipsOf = ({ lines }: Pick<Written, 'lines'>, voice: Voice = '>') => Object.entries(parts)
+  .map(([mark, name]) => ({ mark, name, said: (mark === '>' && lines[voice]) || lines[mark] }))
   .filter(({ said }) => said)
   .map(({ mark, name, said }) =>
     `<p><strong>${name}</strong></p>${html(said.map(line => mark === '-' ? `- ${line}` : line).join('\n'))}`)

@@ -141,3 +141,17 @@ it('five are promised and come, and a second interview asks five others', () => 
   expect(new Set([...first, ...second]).size).toBe(10)
   expect(practiceQuestions(facts, 2).at(-1)!.question).toMatch(/薪资|加班|出差|到岗|问题想问|补充|录用|打个分/)
 })
+
+it.each([
+  ['an archivist', [{ companyName: '市档案馆', jobName: '档案管理员', startTime: '2016-07', ifNow: 1 }], 5, { jobName: '图书编辑', workYear: '5-10年' }, /护士|换药|车间|阀|厨师长|盒饭|大[一二三四]/],
+  ['a pupil of a trade school', [], 1, { jobName: '汽车维修技师', workYear: '在校生' }, /大[一二三四]|毕业论文|答辩|房贷|我爱人/],
+])('sample answers for %s come from a life like theirs', (_, practice, educationBackground, target, foreign) => {
+  const resume = { info: [{ education: [{ schoolName: '江城学校', specialtyName: '', educationBackground }], practice }] }
+  const asked: string[] = []
+  for (let round = 0; round < 4; round++) {
+    const set = ask(resume, { ...job, description: '', companyName: '', ...target, asked: [...asked] })
+    asked.push(...set.map(({ question }) => question))
+    for (const { question, suggest } of set)
+      expect(`${question} ${suggest}`).not.toMatch(foreign)
+  }
+})

@@ -1,7 +1,7 @@
 import type { Resume } from '@domain/records'
 import type { Job } from '@domain/tables/jobs'
 import type { Target } from './applicant'
-import type { Part, Written } from './content'
+import type { Part, Voice, Written } from './content'
 import type { Scene } from './resumeFacts'
 import { mockQuestions } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
@@ -138,9 +138,12 @@ const material = ({ lines }: Scene) =>
     .slice(0, 1)
     .map(line => (line.length > 90 ? `${line.slice(0, 90)}…` : line))
 
+const voiceFor = ({ holds }: Scene): Voice =>
+  holds.has('工作过') ? holds.has('坐办公室') ? '§' : '»' : holds.has('没上过大学') ? '›' : '>'
+
 function suggestion(question: Question, scene: Scene, inEnglish: boolean) {
   if (!hasFacts(question))
-    return tipsOf(question.written, scene.holds.has('工作过'))
+    return tipsOf(question.written, voiceFor(scene))
   const points = (question.written.lines['-'] ?? []).flatMap(line => filled(line, scene.facts) ?? [])
   return `<ul>${points.map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>${material(scene)
     .map(line => `<p>${inEnglish ? 'From your resume: ' : '简历里可以展开的一句：'}“${escapeHtml(line)}”</p>`)

@@ -2,7 +2,7 @@ import type { Resume } from '@domain/records'
 import type { Applicant, Target } from './applicant'
 import type { Told } from './stories'
 import { plainLines } from '@domain/richText'
-import { jobMeant, titleMeant, workOf } from '../professions/professions'
+import { jobMeant, professionOf, titleMeant, workOf } from '../professions/professions'
 import { abilitiesOf } from './abilities'
 import { applicantOf } from './applicant'
 import { monthOf } from './periods'
@@ -14,6 +14,16 @@ export interface Scene {
   facts: Record<string, string>
   holds: Set<string>
   lines: string[]
+}
+
+const atDesks = ['技术', '产品', '设计', '运营', '市场', '人力行政', '财务审计', '金融', '咨询法务', '教育培训', '传媒影视', '公共事业']
+const onTheMove = ['公共安全', '公共交通与市政服务']
+function isAtDesk(jobName = '') {
+  const job = jobMeant(jobName)
+  if (!job)
+    return undefined
+  const { nameOne, nameTwo } = professionOf(job)
+  return atDesks.includes(nameOne) && !onTheMove.includes(nameTwo)
 }
 
 /** What holds whatever one asks about. */
@@ -31,6 +41,8 @@ function alwaysHolds({ target, now, info, items, works, category = '', studies }
     ...studies.holds,
     刚毕业: isNew,
     工作过: !isNew && (works.length || /-|以上/.test(workYear)),
+    坐办公室: isAtDesk(works[0]?.jobName) ?? isAtDesk(jobName),
+    没上过大学: schools.length && schools.every(({ educationBackground: code }) => code !== '' && Number(code) < 3),
     // An employer doesn't ask about the lessons of somebody who has worked for years.
     离校不久: schoolName || !works.length || !graduated || now - graduated < 36,
     填了公司: companyName && jobName,
