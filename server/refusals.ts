@@ -26,7 +26,11 @@ export function own<T extends Stored & { userId: number }>(record: T | undefined
 }
 
 /** Takes away what is the caller's. What is gone already may go again: the answer was lost on its way. */
-export function removeOwn<T extends Stored & { userId: number }>(record: T | undefined, user: { id: number }, remove: (record: T) => void) {
+export function removeOwn<T extends Stored & { userId: number }>(
+  record: T | undefined,
+  user: { id: number },
+  remove: (record: T) => void,
+) {
   if (record)
     remove(own(record, user))
 }

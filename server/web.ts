@@ -4,6 +4,8 @@ import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs'
 import { extname, join, normalize } from 'node:path'
 import { Readable } from 'node:stream'
 import { Hono } from 'hono'
+import { addressOf } from './caller'
+import { painter } from './services/painter'
 import { silence } from './services/questions/recordings'
 
 const types: Record<string, string> = {
@@ -68,8 +70,17 @@ export function templateFiles({ pictures }: Services) {
 }
 
 /** Uploaded and rendered files. `?name=` hands a file out under that name. */
-export function storedFiles({ files }: Services) {
+export function storedFiles({ ambassadors, files, users }: Services) {
   const app = new Hono()
+  // Where an ambassador's invitation leads, to be scanned.
+  app.get('/ambassadorShareQrcode/:name{\\d+\\.jpg}', async (context) => {
+    const user = users.get(Number.parseInt(context.req.param('name')))
+    if (!user || !ambassadors.of(user))
+      return context.text('文件不存在', 404)
+    const address = `${new URL(context.req.url).origin}/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`
+    const code = await painter.run(addressOf(context), 'codePicture', address)
+    return context.body(new Uint8Array(code), 200, { 'content-type': 'image/png', 'cache-control': 'private, max-age=86400' })
+  })
   // Pictures of the sample data come with the app.
   app.get('/:folder{[a-z]+}/:name{[\\w-]+\\.svg}', (context) => {
     const path = join('public/images', context.req.param('folder'), context.req.param('name'))

@@ -40,7 +40,8 @@ const communityPeopleCalls = {
   'project/questioninfo/getMyQuestionListV2': get({ ...paging, userId: optional(id) }).gives<{ list: ListPage<Question> }>(),
 
   'app/project/questioninfo/getQuestionAndRecommendByQuestionIdV2': get({ questionId: id }).gives<{ questionInfo: Omit<Question, 'questionReplyList'> & { questionReplyList: Answerer[] } }>(),
-  'app/project/questioninfo/getQuestionRecommendListByQuestionIdV2': get({ ...paging, questionId: id }).gives<{ page: ListPage<Answerer> }>(),
+  /** Who was asked to answer; for a question of interviews, `interviewId`, whoever may know. */
+  'app/project/questioninfo/getQuestionRecommendListByQuestionIdV2': get({ ...paging, questionId: id, interviewId: optional(id) }).gives<{ page: ListPage<Answerer> }>(),
 }
 export default communityPeopleCalls
 

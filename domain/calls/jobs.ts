@@ -1,5 +1,5 @@
 import type { All, ListPage } from '.'
-import type { CampusRecruitment, CompanyEntity, EmailBody, EmailSendInfo, FileCollection, JobCollection, JobDelivery, JobEmail, JobInfo, ListedCampus, OfferInfo, SentEmail } from '../records'
+import type { CampusRecruitment, CompanyEntity, EmailBody, EmailSendInfo, FileCollection, JobCollection, JobDelivery, JobEmail, JobInfo, ListedCampus, OfferInfo, OlderJobInfo, SentEmail } from '../records'
 import { code, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
 
 /** A letter, or its name alone. */
@@ -12,6 +12,16 @@ const enclosed = {
   url: optional(text),
   name: optional(text),
   ifRenamed: optional(yes),
+}
+
+/** An application. Its subject and its letter are those of the letter that is named. */
+const application = {
+  sendBy: optional(text),
+  emailTitle: optional(text),
+  emailBody: optional(text),
+  type: optional(number),
+  jobEmailInfoEntity: optional(object({ id })),
+  attachmentList: optional(list(enclosed)),
 }
 
 /** What the user looks for: each page sends the fields that it changes. */
@@ -42,8 +52,8 @@ const jobGoals = {
 
 const jobsCalls = {
   // Applying
-  'app/email/sendemail/sendAndDeliverySimple': put({ companyJobsId: id, jobEmailInfoEntity: optional(object({ id })) }),
-  'app/email/sendemail/sendAndDeliverySimpleBatch': put({ companyJobsEntityList: list({ companyJobId: id, ifChecked: yes }), jobEmailInfoEntity: optional(object({ id })) }).gives<{ deliveredNum: number, closedNum: number }>(),
+  'app/email/sendemail/sendAndDeliverySimple': put({ companyJobsId: id, receivedBy: optional(text), ...application }),
+  'app/email/sendemail/sendAndDeliverySimpleBatch': put({ companyJobsEntityList: list({ companyJobId: id, resumeEmail: optional(text), ifChecked: yes }), ...application }).gives<{ deliveredNum: number, closedNum: number }>(),
   'app/recruitment/jobsdelivery/myJobDelivery': get({ ...paging, deliveryStatus: optional(number) }).gives<{ list: ListPage<JobDelivery> }>(),
   'app/recruitment/jobsdelivery/getDeliveryNum': get().gives<{ deliveredNum: number, deliveredViewNum: number, interviewNum: number }>(),
   'app/recruitment/jobsdelivery/todayDeliveryList': get().gives<{ size: number, insert: boolean }>(),
@@ -57,7 +67,7 @@ const jobsCalls = {
   'app/email/jobemailinfo/getMyJobEmailList': get().gives<{ list: JobEmail[], defaultJobEmailInfo: JobEmail | null, langChn: number, langEng: number }>(),
   'app/email/jobemailinfo/getJobEmailInfoById/:id': get().gives<{ jobEmailInfo: JobEmail }>(),
   'app/email/jobemailinfo/save': post({ lang: optional(number), ...letter }).gives<{ jobEmailInfo: JobEmail }>(),
-  'app/email/jobemailinfo/update': eitherWay({ id, ...letter }),
+  'app/email/jobemailinfo/update': eitherWay({ id, lang: optional(number), ...letter }),
   'app/email/jobemailinfo/copyEmail/:id': put(),
   'app/email/jobemailinfo/delete/:id': eitherWay(),
   'app/email/jobemailinfo/setDefaultEmail': put({ id }),
@@ -82,12 +92,12 @@ const jobsCalls = {
 
   // Positions
   'app/recruitment/companyjobs/queryJobListByParams': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobExperience: optional(number), educationBackground: optional(number), industry: optional(text), companyId: optional(number) }).gives<{ cityList: string[], hasWanted: boolean, page: ListPage<JobInfo> }>(),
-  'app/job/getJobListNew': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobYear: optional(number), educationBackground: optional(number), industryId: optional(number) }).gives<{ jobInfoList: ListPage<JobInfo> }>(),
+  'app/job/getJobListNew': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobYear: optional(number), educationBackground: optional(number), industryId: optional(number) }).gives<{ jobInfoList: ListPage<OlderJobInfo> }>(),
   'app/recruitment/companyjobs/querySimilarJob': get({ jobId: optional(number) }).gives<{ list: JobInfo[] }>(),
   /** The first `fittingNum` are all that the user looks for; the others come close. */
   'app/recruitment/companyjobs/querySimilarJobByExpect': get({ jobcategorys: textUpTo(200) }).gives<{ list: JobInfo[], fittingNum: number }>(),
-  'app/job/querySimilarJobNew': get({ jobId: optional(number) }).gives<{ list: JobInfo[] }>(),
-  'app/job/getJobInfoByIdNew': get({ id }).gives<{ jobInfo: JobInfo }>(),
+  'app/job/querySimilarJobNew': get({ jobId: optional(number) }).gives<{ list: OlderJobInfo[] }>(),
+  'app/job/getJobInfoByIdNew': get({ id }).gives<{ jobInfo: OlderJobInfo }>(),
   'app/recruitment/companyjobs/queryJobInfoById': get({ id }).gives<{ jobInfo: JobInfo }>(),
   'app/recruitment/companyjobs/queryJobInfoByIdLogin': get({ id }).gives<{ jobInfo: JobInfo }>(),
   'app/recruitment/companyjobs/jobPageByCompanyId': get({ ...paging, companyId: id }).gives<{ list: ListPage<JobInfo> }>(),

@@ -5,7 +5,13 @@ import type { CompanyEntity, InterviewCompany, MockRanking, ShownMock, UserHomep
 import { flag, get, id, number, optional, paging, payment, post, text, textUpTo, yes } from '.'
 
 /** A job, or a category of jobs, with as many questions as there are for it. */
-export interface JobWithQuestions { jobId: number, jobName: string, questionNum: number }
+export interface JobWithQuestions {
+  jobId: number
+  jobName: string
+  questionNum: number
+  /** When its questions last changed. */
+  gmtModify: string
+}
 /** What is practised, and what pays for it. The page makes the interview's id. */
 const wanted = {
   id: textUpTo(64),
@@ -30,7 +36,7 @@ const mockInterviewCalls = {
   'app/project/interviewmockinfo/queryInterviewListByJobOneFromMock': get(paging).gives<{ list: ListPage<JobWithQuestions> }>(),
   'app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock': get({ ...paging, jobOneId: optional(id), jobName: optional(text) }).gives<{ list: ListPage<JobWithQuestions> }>(),
   'app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp': get({ ...paging, industryId: optional(id) }).gives<{ list: ListPage<InterviewCompany> }>(),
-  'app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp': get({ ...paging, companyId: id }).gives<{ companyInfo: CompanyEntity, list: ListPage<JobWithQuestions> }>(),
+  'app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp': get({ ...paging, companyId: id }).gives<{ companyInfo: CompanyEntity & { companyId: number }, list: ListPage<JobWithQuestions> }>(),
   'app/project/interviewmockinfo/queryInterviewListBySearchFromMock': get({ keywords: textUpTo(50) }).gives<{ interviewInfoList: JobWithQuestions[], interviewCompanyList: InterviewCompany[] }>(),
   'app/user/getUserAndAiPointAndMockInterviewNumV2': get().gives<Means>(),
   'app/project/interviewmockinfo/generateMockInterviewFromJob': post(wanted),

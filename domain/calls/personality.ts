@@ -1,6 +1,6 @@
 import type { All } from '.'
 import type { Means } from '../making'
-import type { CampusRecruitment, JobInfo, PartnerSchool, PersonalityTest, SchoolHomework, Suggested, TestQuestion, TestReport, TutorInfo } from '../records'
+import type { CampusRecruitment, JobInfo, ListedTutor, PartnerSchool, PersonalityTest, SchoolHomework, Suggested, TestQuestion, TestReport } from '../records'
 
 import { get, id, number, oneOf, optional, post, text, textUpTo } from '.'
 
@@ -115,9 +115,9 @@ const personalityCalls = {
   }>(),
   'app/personality/getMbtiTestInfo': get({ testId: text }).gives<{ personalityTestMbti: TestReport, personalityMbtiAiJobList: Suggested[], personalityMbtiAiMajorList: Suggested[] }>(),
   'app/personality/getPersonalityTestPoster/:id': get().gives<{ personalityTest: PersonalityTest }>(),
-  'recruitment/companyjobs/queryRecommendJobListFromMbtiReport': get({ jobName: textUpTo(50) }).gives<{ jobInfoList: JobInfo[] }>(),
+  'recruitment/companyjobs/queryRecommendJobListFromMbtiReport': get({ jobTwoId: optional(id), jobName: textUpTo(50) }).gives<{ jobInfoList: (Omit<JobInfo, 'keywords'> & { keywords: string[] })[] }>(),
   'recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport': get({ industryId: id, jobName: textUpTo(50) }).gives<{ campusRecruitmentList: CampusRecruitment[] }>(),
-  'tutor/tutorinfo/v2/getPersonalityTutorList': get({ jobName: textUpTo(50) }).gives<{ list: TutorInfo[] }>(),
+  'tutor/tutorinfo/v2/getPersonalityTutorList': get({ jobName: textUpTo(50) }).gives<{ list: ListedTutor[] }>(),
 }
 export default personalityCalls
 

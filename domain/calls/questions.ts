@@ -7,8 +7,8 @@ import type { CompanyEntity, Flag, GeneratedSet, Interview, InterviewCompany, In
 import type { CommentsOfAnswer } from './community'
 import type { Answerer } from './communityPeople'
 import { get, id, list, longText, number, optional, paging, payment, post, text, textUpTo, yes } from '.'
-import { longestComment } from '../community/reactions'
-import { longestInstruction, longestKeyword } from '../writing'
+import { longestInstruction } from '../writing'
+import { comment } from './community'
 
 interface OneQuestion { interviewInfo: Interview, responseSkillQuestionId: number, ifUnlock: boolean }
 
@@ -25,7 +25,9 @@ interface PeersAnswers {
   lockedNum: number
   boutiqueAnswerNum: number
 }
-const comment = { replyCommentId: optional(id), commentInfo: textUpTo(longestComment + 1) }
+
+/** What an answer says of itself. The server counts for itself, and each user has one answer to a question. */
+const handedIn = { id: optional(id), wordsNum: optional(number), ifReply: optional(number), status: optional(number) }
 
 /** The job that somebody wants. */
 const target = { jobName: textUpTo(50), companyName: textUpTo(50), workYear: textUpTo(20) }
@@ -61,9 +63,9 @@ const questionsCalls = {
   'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ ...paging, questionId: id }).gives<{ list: ListPage<ShownInterviewReply> }>(),
   'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ ...paging, questionId: id }).gives<{ list: ListPage<ShownInterviewReply> }>(),
   'app/taskuserfinish/unlockAnswerByIntegral': post({ interviewId: id, spend: number }),
-  'app/project/interviewinfo/addFollow': post({ linkId: id }),
-  'app/project/interviewinfo/cancelFollow': post({ linkId: id }),
-  'app/project/interviewinfo/answerQuestion': post({ questionId: id, replyInfo: longText }).gives<{ replyId: number }>(),
+  'app/project/interviewinfo/addFollow': post({ linkId: id, linkType: optional(number) }),
+  'app/project/interviewinfo/cancelFollow': post({ linkId: id, linkType: optional(number) }),
+  'app/project/interviewinfo/answerQuestion': post({ questionId: id, replyInfo: longText, ...handedIn }).gives<{ replyId: number }>(),
   'app/project/interviewinfo/deleteInterviewReply/:id': post(),
   'app/project/interviewinfo/addHelpReply': post({ replyId: id }),
   'app/project/interviewinfo/cancelHelpReply': post({ replyId: id }),
@@ -77,7 +79,6 @@ const questionsCalls = {
   'app/project/interviewinfo/update': post({ id, companyName: optional(textUpTo(50)), companyId: optional(id), jobName: optional(textUpTo(50)) }),
   'app/project/interviewinfo/publishInterview': post({ id, tagList: list(text) }),
   'app/project/interviewinfo/getInterviewAndRecommendByInterviewId': get({ interviewId: id }).gives<{ interviewInfo: Interview, recommendList: Answerer[] }>(),
-  'app/project/interviewinfo/queryInterviewRecommendList': get({ ...paging, interviewId: id }).gives<{ page: ListPage<Answerer> }>(),
   'app/project/interviewinfo/deleteInterview/:id': get(),
 
   // The user's own
@@ -93,8 +94,21 @@ const questionsCalls = {
   'app/project/interviewinfo/info/:id': get().gives<{ interviewGenerateInfo: GeneratedSet }>(),
   'app/project/interviewinfo/getInterviewGenerateList': get({ generateId: id }).gives<{ interviewGenerateInfo: GeneratedSet }>(),
   'app/project/interviewinfo/getGenerateInterviewByPage': get(paging).gives<{ page: ListPage<InterviewGenerateInfo> }>(),
-  'app/project/interviewinfo/getInterviewGenerateInfoById': get({ generateInterviewId: id }).gives<{ ifExist: boolean, interviewGenerateInfo: ShownGenerated, interviewReply: ShownInterviewReply | null }>(),
-  'app/project/interviewinfo/createInterviewAndAnswerQuestion': post({ replyInfo: longText, generateInterviewId: id, ifSendToInterview: yes }),
+  'app/project/interviewinfo/getInterviewGenerateInfoById': get({ generateInterviewId: id }).gives<{
+    ifExist: boolean
+    interviewGenerateInfo: ShownGenerated | null
+    interviewReply: ShownInterviewReply | null
+  }>(),
+  'app/project/interviewinfo/createInterviewAndAnswerQuestion': post({
+    linkGenerateId: id,
+    question: text,
+    companyName: text,
+    jobName: text,
+    questionId: id,
+    replyInfo: longText,
+    ifSendToInterview: yes,
+    ...handedIn,
+  }),
   'common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview': get({ jobId: id }).gives<{ list: { templateContent: string }[] }>(),
   'common/newjobthreedesctemp/save': post({ templateName: textUpTo(100), templateContent: textUpTo(10_000), jobThreeId: id }),
   'app/project/interviewinfo/generateJD': post(target).gives<{ generateJD: string }>(),
@@ -103,7 +117,14 @@ const questionsCalls = {
   'app/common/checkCvAINumFromApp': get().gives<{ ifCanUse: boolean, ifMember: Flag }>(),
   'app/common/checkCvAINumFromAppV2': get().gives<{ ifCanUse: boolean, residueAiNum: number }>(),
   'app/common/getCvAINumFromAppV2': get().gives<{ ifCanUse: boolean, residueAiNum: number }>(),
-  'app/common/aIGhostwritingV2': post({ section: text, lang: optional(number), projectType: textUpTo(20), told: textUpTo(longestInstruction + 1), jobName: textUpTo(50), projectName: textUpTo(100), roleInProject: textUpTo(50), workYear: textUpTo(20), keywords: list(textUpTo(longestKeyword)) }).gives<{ writingInfo: string }>(),
+  'app/common/aIGhostwritingV2': post({
+    question: textUpTo(2000),
+    jobName: textUpTo(50),
+    workYear: textUpTo(20),
+    keywords: textUpTo(500),
+    original: textUpTo(longestInstruction + 1),
+    aiType: optional(number),
+  }).gives<{ writingInfo: string }>(),
   'app/common/aIOptimizationV2': post({ original: longText }).gives<{ writingInfo: string, ifChanged: boolean }>(),
   'common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id': get().gives<{ moduleCases: { name: string }[] }>(),
   'common/newjobthree/getJobThreeAiWritingByParams': get({ jobName: text, workYear: text }).gives<{ jobThreeAiWriting: { aiWriting: string } | null }>(),

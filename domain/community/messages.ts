@@ -2,19 +2,26 @@
 export const messageTypes = [0, 1, 2, 3, 4] as const
 export type MessageType = typeof messageTypes[number]
 
-interface Kind { type: MessageType, text: (name: string) => string }
-
-/** Why users get messages, and what these say. `name` is that of what somebody has done something to: "文章". */
+/** Why users get messages, and in which list each stands. */
 export const messageKinds = {
-  notice: { type: 0, text: () => '' },
-  like: { type: 1, text: name => `赞了您的${name}` },
-  // Whoever wants to hear more of a question collects it.
-  collect: { type: 1, text: name => `${name === '问题' ? '关注' : '收藏'}了您的${name}` },
-  comment: { type: 2, text: name => `评论了您的${name}` },
-  reply: { type: 2, text: () => '回复了您的评论' },
-  answer: { type: 2, text: () => '回答了您的提问' },
-  invitation: { type: 3, text: () => '的提问等待你的解答' },
-  follow: { type: 4, text: () => '关注了你' },
-} satisfies Record<string, Kind>
+  notice: 0,
+  like: 1,
+  collect: 1,
+  comment: 2,
+  reply: 2,
+  answer: 2,
+  invitation: 3,
+  follow: 4,
+} satisfies Record<string, MessageType>
 
 export type MessageKind = keyof typeof messageKinds
+
+/**
+ * What a message is about: some content, or a comment below it. Whoever wants to hear more of a question collects it.
+ */
+export const messageLinks = {
+  article: { content: 0, comment: 2 },
+  answer: { content: 1, comment: 3 },
+  interviewAnswer: { content: 4, comment: 5 },
+  question: { content: 6, comment: 6 },
+} as const

@@ -13,8 +13,9 @@ export const contentKinds = {
     guestComments: 'app/article/articleinfo/getArticleCommentByIdNoLogin',
     /** The field that names the content when its comments are asked for. */
     askedBy: 'articleId',
-    /** The field in which the comments arrive. */
+    /** The field in which the comments arrive, and the number of their kind. */
     commentList: 'articleInfoCommentList',
+    commentType: 0,
   },
   answer: {
     idField: 'replyId',
@@ -25,6 +26,7 @@ export const contentKinds = {
     guestComments: 'app/project/questioninfo/getAndAnswerCommentByAnswerIdNoLogin',
     askedBy: 'answerId',
     commentList: 'questionReplyCommentList',
+    commentType: 1,
   },
   /** An answer to a question that is asked in interviews. */
   interviewAnswer: {
@@ -36,6 +38,7 @@ export const contentKinds = {
     guestComments: 'app/project/interviewinfo/getAndAnswerCommentByAnswerIdNoLogin',
     askedBy: 'answerId',
     commentList: 'questionReplyCommentList',
+    commentType: 2,
   },
 } as const
 

@@ -1,4 +1,4 @@
-import type { Answer, ArticleInfo, FeedItem, Flag, Question, QuestionReply, Stored } from '.'
+import type { Answer, ArticleInfo, BareComment, FeedItem, Flag, InterviewReply, Question, QuestionReply, Stored } from '.'
 import type { MessageKind, MessageType } from '../community/messages'
 
 /** Who a user is in the community, shown to everyone. It counts as complete with a head image and a nickname. */
@@ -65,29 +65,31 @@ export interface MessageInfo extends Stored {
   page: string
 }
 
-/** What a message speaks of, as its reader sees it. */
-export interface MessageSubject {
-  /** "文章". */
-  name: string
-  text: string
-  /** Where a tap leads. */
-  page: string
-}
-
-/** A message as its reader sees it. */
-export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'kind' | 'ifRead' | 'about' | 'linkId' | 'title' | 'content' | 'page'> {
-  /** What was done: "赞了您的文章". */
-  text: string
-  /** Who did it. */
+/** A message as its reader sees it, with what it is about. What is gone by now is missing. */
+export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ifRead' | 'title' | 'content' | 'page'> {
+  /** See `messageLinks`. */
+  linkType?: number
+  /** 1 a like, 2 a collection. */
+  subdivisionType?: 1 | 2
+  /** Who did it, and whether the reader follows them. */
+  oppositeUserId?: number
   userHomepageVo?: UserHomepageVo
-  /** What it is about, unless that is gone. */
-  subject?: MessageSubject
-  /** The comment that was liked or written. Its text is empty once it is gone. */
-  comment?: { id: number, commentInfo: string, ifLike: boolean }
-  /** The question that somebody is asked to answer, with whoever asks it, unless it was taken back. */
+  ifFollow?: boolean
+  articleInfo?: Pick<ArticleInfo, 'id' | 'title' | 'from' | 'userId'>
+  /** Also what the reader has answered themselves, or taken back again, where they are asked to. */
+  questionReply?: QuestionReply
+  interviewReply?: InterviewReply
+  /** The question that somebody follows, or is asked to answer. */
   questionInfo?: Question
-  /** What they have answered, or taken back again. */
-  questionReply?: Pick<QuestionReply, 'id' | 'ifReply'>
+  /** The comment that was liked. */
+  articleInfoComment?: BareComment
+  questionReplyComment?: BareComment
+  /** The one that was written to the reader, and whether they like it. */
+  articleInfoCommentReply?: BareComment
+  questionReplyCommentReply?: BareComment
+  /** Either, below an answer to a question of interviews. */
+  interviewReplyComment?: BareComment
+  ifLike?: boolean
 }
 
 /** A member in a list of people. */
@@ -105,4 +107,8 @@ export interface Member extends UserHomepageVo {
 export interface Work extends FeedItem, Pick<ArticleInfo, 'from' | 'status' | 'reason' | 'linkId'> {}
 
 /** A question with the answer of the member whose homepage it stands on, published or not. */
-export interface AnsweredQuestion extends Question { questionReply?: Answer }
+export interface AnsweredQuestion extends Question {
+  questionReply?: Answer
+  replyId?: number
+  ifReply: QuestionReply['ifReply']
+}

@@ -64,6 +64,15 @@ export interface JobInfo extends Position {
   ifCollect: boolean
 }
 
+/** The same as the older lists have it. */
+export interface OlderJobInfo extends JobInfo {
+  jobYear: number
+  shortName: string
+  logoImageName: string
+  /** 1 thousands a month, 3 a day, 0 a matter of talks. */
+  salaryType: number
+}
+
 /** What somebody has collected, as the list of collections holds it. */
 export interface JobCollection { collectId: number, companyJobsId: number, jobsEntity: JobInfo }
 
@@ -109,9 +118,9 @@ export interface StoredInterview extends Stored {
   cancelAddedReason: string
 }
 
-export interface DeliveryInterview extends Omit<StoredInterview, 'id' | 'userId' | 'deliveryId'> {
+export interface DeliveryInterview extends Omit<StoredInterview, 'id' | 'userId' | 'deliveryId' | 'gmtCancel'> {
   deliveryInterviewId: number
-  /** 0 to come, 1 over, 2 called off. */
+  /** 0 to come, 1 over, 2 called off: then `gmtModify` says when. */
   interviewState: 0 | 1 | 2
 }
 
@@ -126,7 +135,7 @@ export interface JobEmail extends Stored {
 }
 
 /** A ready letter to begin with. */
-export interface EmailBody { id: number, lang: Lang, title: string, content: string }
+export interface EmailBody { id: number, lang: Lang, title: string, content: string, ifDefault?: Flag }
 
 /** What can go with an application: an uploaded file (0), or a resume (33) that is printed when it leaves. */
 export interface FileCollection {

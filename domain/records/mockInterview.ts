@@ -14,7 +14,8 @@ export interface MockAnswer {
 export interface MockQuestion {
   id: number
   question: string
-  /** How to answer it, as rich text. */ suggest: string
+  /** How to answer it, as rich text. */
+  suggest: string
   answer?: MockAnswer
 }
 
@@ -50,7 +51,10 @@ export interface MockReport {
 /** An interview as its owner sees it. `id` is the one that the device has made. */
 export interface ShownMock extends Omit<InterviewMockInfo, 'id' | 'questions' | 'inviterId' | 'report'> {
   id: string
-  interviewMockGenerateList: MockQuestion[]
+  interviewMockGenerateList: (MockQuestion & {
+    /** Path below `FILE_URL`. */
+    questionVoiceUrl: string
+  })[]
   ifCompletedComment: Flag
   report: MockReport | null
   /** The share of all interviews with a lower score, in percent. */

@@ -61,8 +61,11 @@ export interface Interview extends InterviewInfo {
   replySkillsNum: number
   followNum: number
   ifFollow: boolean
-  /** 笔试 or 面试, in an exam set. */
+  /** The question whose answers show how to answer it. */
+  responseSkillQuestionId?: number
+  /** In an exam set: 笔试 or 面试, and what its reader has answered. */
   kind?: string
+  interviewReply?: { id: number | '', replyInfo: string }
 }
 
 /** What a company asks for one job. */

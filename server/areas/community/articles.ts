@@ -166,14 +166,4 @@ export const articlesDesk: Area = (_, { articles, desk, messages, topics }) => {
       }
     },
   })
-  messages.subject('article', (id, reader) => {
-    const article = articles.records.get(id)
-    return article && (article.status === 1 || article.userId === reader)
-      ? {
-          name: article.from === 3 ? '面试经验' : '文章',
-          text: article.title,
-          page: `/pages/community/articleInfo?id=${id}`,
-        }
-      : undefined
-  })
 }

@@ -1,4 +1,4 @@
-import type { ArticleInfo, QuestionReply, User } from '@domain/records'
+import type { ArticleInfo, QuestionInfo, QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
@@ -104,11 +104,14 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
       ownerOnly(isOwner)
     const answered = (answer: QuestionReply) => ({
       ...questions.shown(questions.records.get(answer.questionId)!, [], call.user),
+      replyId: answer.id,
+      ifReply: answer.ifReply,
       questionReply: { ...questions.shownAnswer(answer, call.user), replyInfo: briefOf(answer.replyInfo) },
     })
+    const asked = (question: QuestionInfo) => ({ ...questions.shown(question, [], call.user), ifReply: 0 as const })
     return {
       list: list === 0
-        ? paged(waiting(userId), call.query, question => questions.shown(question, [], call.user))
+        ? paged(waiting(userId), call.query, asked)
         : questions.answers.page({ userId, ifReply: list === 1 ? 1 : [-1, -2] }, call.query, { by: list === 1 ? 'gmtReply' : 'gmtModify', show: answered }),
       ...answerNums(userId, isOwner),
     }

@@ -2,37 +2,78 @@ import type { MessageType } from '@domain/community/messages'
 import type { MessageInfo, ShownMessage, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Asked } from '../../listPage'
-import { messageKinds, messageTypes } from '@domain/community/messages'
+import { messageLinks, messageTypes } from '@domain/community/messages'
 import { Refusal } from '../../refusals'
+import { briefOf } from '../../services/community/posts'
 
 /** What a user is told, in a list for each type. */
-export const messages: Area = ({ get }, { messages, profiles, questions, reactions }) => {
-  function commentOf({ commentId }: MessageInfo, user: User) {
-    const comment = reactions.comments.get(commentId)
-    return commentId ? { id: commentId, commentInfo: comment?.commentInfo ?? '', ifLike: reactions.likedComments.has(user, commentId) } : undefined
+export const messages: Area = ({ get }, services) => {
+  const { articles, follows, interviewReplies, messages, profiles, questions, reactions } = services
+
+  /** What a message is about, as far as its reader may open it. */
+  const contents: Record<string, (id: number, user: User) => Partial<ShownMessage>> = {
+    article(id, user) {
+      const article = articles.records.get(id)
+      const { title = '', from = 1, userId = 0 } = article ?? {}
+      return article?.status === 1 || userId === user.id ? { articleInfo: { id, title, from, userId } } : {}
+    },
+    answer(id) {
+      const answer = questions.answers.get(id)
+      return answer?.ifReply === 1 ? { questionReply: { ...answer, replyInfo: briefOf(answer.replyInfo) } } : {}
+    },
+    interviewAnswer(id) {
+      const reply = interviewReplies.records.get(id)
+      return reply ? { interviewReply: { ...reply, replyInfo: briefOf(reply.replyInfo) } } : {}
+    },
+    question(id, user) {
+      const question = questions.records.get(id)
+      const isSeen = question?.status === 1 || (question?.status === 0 && question.userId === user.id)
+      return isSeen ? { questionInfo: questions.shown(question!, [], user) } : {}
+    },
   }
 
-  /** What waits for an answer. Who asked without a name is told to nobody. */
-  function invitationOf({ kind, linkId }: MessageInfo, user: User) {
-    const question = kind === 'invitation' ? questions.records.get(linkId) : undefined
-    if (question?.status !== 1)
+  /** The comment that was liked, or that somebody has written to the reader. */
+  function commentOf({ commentId, kind, about }: MessageInfo, user: User): Partial<ShownMessage> {
+    const kept = reactions.comments.get(commentId)
+    if (!kept)
       return {}
-    const answer = questions.answerOf(user, question.id) ?? questions.answerOf(user, question.id, 0)
-    return {
-      questionInfo: questions.shown(question, [], user),
-      questionReply: answer && { id: answer.id, ifReply: answer.ifReply },
-    }
+    const comment = reactions.bare(kept)
+    const ifLike = reactions.likedComments.has(user, commentId)
+    if (about === 'interviewAnswer')
+      return { interviewReplyComment: comment, ifLike }
+    if (kind === 'like')
+      return about === 'article' ? { articleInfoComment: comment } : { questionReplyComment: comment }
+    return { ...about === 'article' ? { articleInfoCommentReply: comment } : { questionReplyCommentReply: comment }, ifLike }
+  }
+
+  function linkTypeOf({ kind, about, commentId }: MessageInfo) {
+    const link = about in messageLinks ? messageLinks[about as keyof typeof messageLinks] : undefined
+    // A comment on an article is about that, and only the answer to it about a comment.
+    return commentId && !(about === 'article' && kind === 'comment') ? link?.comment : link?.content
   }
 
   const shown = (user: User) => (message: MessageInfo): ShownMessage => {
-    const { id, gmtCreate, kind, ifRead, about, linkId, title, content, page } = message
-    const subject = messages.subjectOf(message)
+    const { id, gmtCreate, kind, ifRead, linkId, about, title, content, page, oppositeUserId } = message
+    const told = { id, gmtCreate, ifRead, title, content, page }
+    if (kind === 'notice')
+      return told
+    const { questionInfo, ...carried } = contents[about]?.(linkId, user) ?? {}
+    if (kind === 'invitation') {
+      const questionReply = questions.answerOf(user, linkId) ?? questions.answerOf(user, linkId, 0)
+      // Who asks without a name is told to nobody.
+      const userHomepageVo = questionInfo?.userHomepageVo
+      return questionInfo ? { ...told, questionInfo, userHomepageVo, questionReply } : told
+    }
     return {
-      ...{ id, gmtCreate, kind, ifRead, about, linkId, title, content, page, subject },
-      text: messageKinds[kind].text(kind === 'like' && message.commentId ? '评论' : subject?.name ?? '内容'),
-      userHomepageVo: kind === 'invitation' ? undefined : profiles.shown(message.oppositeUserId, user),
-      comment: commentOf(message, user),
-      ...invitationOf(message, user),
+      ...told,
+      linkType: linkTypeOf(message),
+      subdivisionType: kind === 'like' ? 1 : kind === 'collect' ? 2 : undefined,
+      oppositeUserId,
+      userHomepageVo: profiles.shown(oppositeUserId, user),
+      ifFollow: follows.has(user, oppositeUserId),
+      questionInfo,
+      ...carried,
+      ...commentOf(message, user),
     }
   }
 

@@ -33,19 +33,11 @@ it('a new follower is told once, unread until the list is opened, and taken back
   await ask('app/user/userhomepage/addFollow', ben, { followUserId: anna.id })
   await ask('app/user/userhomepage/addFollow', anna, { followUserId: anna.id })
   expect(await unread()).toBe(1)
-  expect(await fans()).toMatchObject([{ kind: 'follow', ifRead: 0, userHomepageVo: { name: '小本', ifFollow: false } }])
+  expect(await fans()).toMatchObject([{ ifRead: 0, oppositeUserId: ben.id, ifFollow: false, userHomepageVo: { name: '小本' } }])
   expect(await unread()).toBe(0)
   await ask('app/user/userhomepage/cancelFollow', ben, { followUserId: anna.id })
   expect(await fans()).toEqual([])
   expect(await ask('app/user/userhomepage/addFollow', ben, { followUserId: 99999 })).toMatchObject({ msg: '该用户已注销' })
-})
-
-it('whoever follows a question is told of as following it, not as collecting it', async () => {
-  const { services, join, ask } = community()
-  const [anna, ben] = [join('安娜'), join('小本')]
-  const { id: linkId } = services.questions.ask(anna, { question: '实习要不要写进简历？', questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })
-  await ask('app/communitycollection/addCollect', ben, { linkId, linkType: 2 })
-  expect((await ask('app/messageinfo/queryMessageListByType?messageType=1', anna)).page.records).toMatchObject([{ text: '关注了您的问题' }])
 })
 
 it('whoever writes about the same is recommended before those whom everybody reads', async () => {
@@ -108,7 +100,7 @@ it('a closed account leaves its name nowhere', async () => {
   services.profiles.changeContacts(ben, { email: 'ben@example.com', ifShowEmail: 1 })
   services.profiles.erase(ben)
   const told = await ask('app/messageinfo/queryMessageListByType?messageType=2', anna)
-  expect(told.page.records).toMatchObject([{ comment: { commentInfo: '第二条很有用' }, userHomepageVo: { ifLogOff: -2 } }])
+  expect(told.page.records).toMatchObject([{ linkType: 0, articleInfoCommentReply: { commentInfo: '第二条很有用', parentId: 0 }, userHomepageVo: { ifLogOff: -2 } }])
   const homepage = await ask(`app/user/userhomepage/getUserHomepageInfoByUserId?userId=${ben.id}`, anna)
   expect(homepage.userVo).toMatchObject({ fansNum: 0, followNum: 0, userHomepageVo: { ifLogOff: -2, ifFollow: false } })
   expect((await ask('app/messageinfo/queryMessageListByType?messageType=4', anna)).page.total).toBe(0)

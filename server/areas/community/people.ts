@@ -1,11 +1,14 @@
 import type { MessageInfo, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import type { Asked } from '../../listPage'
+import { paged } from '../../listPage'
 import { own, Refusal } from '../../refusals'
 import { Holding } from '../../store'
 
 /** Members of the community: who follows them, who is found, and who is asked to answer. */
-export const people: Area = ({ get, post, guest }, { follows, homepages, messages, profiles, questions, tutors }) => {
+export const people: Area = ({ get, post, guest }, services) => {
+  const { bank, follows, homepages, messages, profiles, questions, tutors } = services
+
   /** Whether there is such a member, who hasn't left. */
   const isMember = (userId: number) => profiles.records.first({ userId })?.ifLogOff === 0
 
@@ -50,7 +53,11 @@ export const people: Area = ({ get, post, guest }, { follows, homepages, message
     return messages.records.page({ linkId, kind: 'invitation' }, query, { latestFirst: false, show })
   }
 
-  get('app/project/questioninfo/getQuestionRecommendListByQuestionIdV2', ({ user, query }) => ({ page: answerers(user, query) }))
+  get('app/project/questioninfo/getQuestionRecommendListByQuestionIdV2', ({ user, query }) => ({
+    page: query.interviewId
+      ? paged(services.answerers.to(bank.get(query.interviewId, user), user), query)
+      : answerers(user, query),
+  }))
 
   get('app/project/questioninfo/getQuestionAndRecommendByQuestionIdV2', ({ user, query }) => {
     const { records, total } = answerers(user, { ...query, limit: 8 })

@@ -2,7 +2,6 @@ import type { Taken } from '@domain/calls'
 import type { QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { mostTopics, questionFault } from '@domain/community/writing'
-import { shortened } from '@domain/excerpts'
 import { cleanHtml, plainText } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, own, Refusal, removeOwn } from '../../refusals'
@@ -65,7 +64,7 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
 }
 
 /** Questions with their answers, for everybody. */
-export const questionsArea: Area = ({ get, guest }, { messages, posts, questions }) => {
+export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
   const whole = ({
     user,
     query: { questionId, sortType = 0, ...asked },
@@ -115,20 +114,6 @@ export const questionsArea: Area = ({ get, guest }, { messages, posts, questions
   }
   get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', more)
   guest.get('app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', more)
-
-  messages.subject('question', (id, reader) => {
-    const question = questions.records.get(id)
-    const isSeen = question?.status === 1 || (question?.status === 0 && question.userId === reader)
-    return isSeen
-      ? { name: '问题', text: question!.question, page: `/pages/community/questionInfo?questionId=${id}` }
-      : undefined
-  })
-  messages.subject('answer', (id) => {
-    const answer = questions.answers.get(id)
-    return answer?.ifReply === 1
-      ? { name: '回答', text: shortened(plainText(answer.replyInfo), 60) || '[图片]', page: pageOf(answer) }
-      : undefined
-  })
 }
 
 export const answering: Area = ({ get, post }, { profiles, questions }) => {

@@ -13,7 +13,8 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
   tasks.done[15] = ({ id }) => today(id) > 0
 
   waiting.put('app/email/sendemail/sendAndDeliverySimple', async ({ user, body }) => {
-    const { closedNum } = await applications.apply(user, [body.companyJobsId], body.jobEmailInfoEntity?.id)
+    const { companyJobsId, jobEmailInfoEntity, attachmentList } = body
+    const { closedNum } = await applications.apply(user, [companyJobsId], jobEmailInfoEntity?.id, attachmentList)
     if (closedNum)
       throw new Refusal('职位已关闭')
   })
@@ -21,7 +22,8 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
     const chosen = body.companyJobsEntityList.filter(({ ifChecked }) => ifChecked).slice(0, 100)
     if (!chosen.length)
       throw new Refusal('请选择要投递的职位')
-    return applications.apply(user, chosen.map(({ companyJobId }) => companyJobId), body.jobEmailInfoEntity?.id)
+    const ids = chosen.map(({ companyJobId }) => companyJobId)
+    return applications.apply(user, ids, body.jobEmailInfoEntity?.id, body.attachmentList)
   })
 
   get('app/recruitment/jobsdelivery/myJobDelivery', ({ user, query }) => {
@@ -65,7 +67,7 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
     const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
     const known = [
       `用户 ${delivery.userId} · ${delivery.gmtView ? '已查看' : '未查看'}`,
-      interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && !interview.gmtCancel ? '，对方已接受' : states[interview.interviewState]}`,
+      interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && interview.interviewState !== 2 ? '，对方已接受' : states[interview.interviewState]}`,
     ].filter(Boolean)
     return {
       id: delivery.id,

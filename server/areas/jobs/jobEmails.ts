@@ -39,7 +39,8 @@ export const jobEmails: Area = (
     myEmailBodyList: jobEmails
       .of(user)
       .list
-      .map(({ id, lang, emailTitle, emailBody }) => ({ id, lang, title: emailTitle, content: emailBody })),
+      .map(({ id, lang, ifDefault, emailTitle, emailBody }) =>
+        ({ id, lang, ifDefault, title: emailTitle, content: emailBody })),
     systemEmailBodyList: jobEmails.templates(user),
     senderName: jobEmails.nameOf(user),
   }))

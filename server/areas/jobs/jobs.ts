@@ -1,4 +1,4 @@
-import type { JobCollection } from '@domain/records'
+import type { JobCollection, JobInfo, OlderJobInfo } from '@domain/records'
 import type { Area, Call, GuestCall } from '../../api'
 import { industryTree } from '@domain/tables/industries'
 import { paged } from '../../listPage'
@@ -6,6 +6,15 @@ import { paged } from '../../listPage'
 /** The older filters have scales of their own: each entry names the codes of positions that it takes in. */
 const levels = [[], [1, 2], [3], [4], [5], [6]]
 const years = [0, 3, 4, 5, 6, 7]
+
+/** What the older lists call the same: students count as graduates, and pay is for a month or a day. */
+const older = (job: JobInfo): OlderJobInfo => ({
+  ...job,
+  jobYear: [1, 8].includes(job.jobExperience) ? 2 : job.jobExperience,
+  shortName: job.companyEntity?.companyNickName ?? '',
+  logoImageName: job.companyLogo,
+  salaryType: job.salaryMoneyLowest > 0 ? ({ 4: 1, 2: 3 } as Record<number, number>)[job.compensationUnit] ?? 0 : 0,
+})
 
 /** Positions, and what users collect of them. */
 export const positions: Area = ({ get, put, guest }, { jobs }) => {
@@ -26,13 +35,13 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
       jobExperience: years[jobYear ?? 0] ?? 0,
       educationBackground: levels[educationBackground ?? 0] ?? [],
       industry: industryTree.find(({ id }) => id === industryId)?.label,
-    }, user), { limit: 20, ...asked }, id => jobs.get(id, user)),
+    }, user), { limit: 20, ...asked }, id => older(jobs.get(id, user))),
   }))
 
   /** Like a given position; without one, what many read. */
   const similar = ({ user, query: { jobId } }: GuestCall<'app/recruitment/companyjobs/querySimilarJob'>) => ({ list: jobId ? jobs.similar(jobId, user) : jobs.find({}, user).slice(0, 10).map(id => jobs.get(id, user)) })
   guest.get('app/recruitment/companyjobs/querySimilarJob', similar)
-  guest.get('app/job/querySimilarJobNew', similar)
+  guest.get('app/job/querySimilarJobNew', call => ({ list: similar(call).list.map(older) }))
   guest.get('app/recruitment/companyjobs/querySimilarJobByExpect', ({ user, query }) => {
     const names = query.jobcategorys.split('、').filter(Boolean)
     return { list: jobs.expected(names, user), fittingNum: names.length ? jobs.fitting(names, user).length : 0 }
@@ -45,7 +54,7 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
   }
   guest.get('app/recruitment/companyjobs/queryJobInfoById', detail)
   get('app/recruitment/companyjobs/queryJobInfoByIdLogin', detail)
-  guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: jobs.get(query.id) }))
+  guest.get('app/job/getJobInfoByIdNew', ({ query }) => ({ jobInfo: older(jobs.get(query.id)) }))
 
   /** A collection is named by its position: one user collects each once. */
   const collected = ({ user, query }: Call<'app/recruitment/jobscollect/myJobCollect'>) => ({
@@ -56,7 +65,9 @@ export const positions: Area = ({ get, put, guest }, { jobs }) => {
     })),
   })
   get('app/recruitment/jobscollect/myJobCollect', collected)
-  put('app/recruitment/jobscollect/myJobCollect', collected)
+  // Whoever looks for one of them asks for all.
+  put('app/recruitment/jobscollect/myJobCollect', ({ query, ...call }) =>
+    collected({ ...call, query: { limit: jobs.collected.numberOf(call.user), ...query } }))
   put('app/recruitment/jobscollect/jobsCollect', ({ user, body }) => jobs.collected.add(user, jobs.get(body.companyJobsId).id))
   get('app/recruitment/jobscollect/cancelCollection/:id', ({ user, params }) => jobs.collected.remove(user, params.id))
 }

@@ -7,7 +7,7 @@ import texts from '@domain/personality/content/texts.json'
 import { letterCounts } from '@domain/personality/scoring'
 import { tests as kinds } from '@domain/personality/tests'
 import { industryTree } from '@domain/tables/industries'
-import { stepsFrom } from '../../services/jobs/match'
+import { jobCategories } from '@domain/tables/jobs'
 import { interestOf, mbtiTypeOf, pairOf } from '../../services/personality/report'
 import { lettersOf } from '../../services/personality/tests'
 import { poster } from '../../services/posters'
@@ -90,10 +90,15 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
 }
 
 /** What follows from a report: positions, employers and tutors for the wanted work. */
-export const workAfterTests: Area = ({ guest }, { campus, jobs, tutors }) => {
-  guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query: { jobName } }) => ({
-    jobInfoList: jobs.expected(jobName ? [jobName] : [], user, 4),
-  }))
+export const workAfterTests: Area = ({ guest }, { campus, jobs, market }) => {
+  const groups = jobCategories.flatMap(({ jobTwoList }) => jobTwoList)
+  guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query: { jobName, jobTwoId } }) => {
+    const group = groups.find(({ id }) => id === jobTwoId)?.newJobThreeList.map(({ nameThree }) => nameThree)
+    return {
+      jobInfoList: jobs.expected(jobName ? [jobName] : group ?? [], user, 4)
+        .map(({ keywords, ...job }) => ({ ...job, keywords: keywords.split(',').filter(Boolean) })),
+    }
+  })
   // Who looks for the wanted work comes first; the rest of the wanted industry follows.
   guest.get(
     'recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport',
@@ -106,12 +111,6 @@ export const workAfterTests: Area = ({ guest }, { campus, jobs, tutors }) => {
     },
   )
   // Only who knows the wanted work from their own, the nearest first.
-  guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', ({ query: { jobName } }) => {
-    const steps = stepsFrom([jobName])
-    const fitting = tutors
-      .all()
-      .filter(({ position }) => steps(position) < Infinity)
-      .toSorted((a, b) => steps(a.position) - steps(b.position))
-    return { list: (jobName ? fitting : tutors.all()).slice(0, 4) }
-  })
+  guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', ({ query: { jobName } }) =>
+    ({ list: market.search({ keyword: jobName }).slice(0, 4) }))
 }

@@ -122,7 +122,6 @@ export const personalityUnlocking: Area = (
     grant: (_, { goodsId }) => tests.unlock({ id: goodsId }),
     revoke: (_, { goodsId }) => tests.lock({ id: goodsId }),
     linked: (linkId, user) => tests.get(linkId, user).id,
-    successUrl: '/pages/personality/reportList',
     look: ({ goodsId, status }) => {
       const test = tests.records.get(goodsId)
       return {

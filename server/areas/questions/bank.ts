@@ -1,7 +1,7 @@
 import type { InterviewInfoCollect } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { answerReward, replyFault } from '@domain/questions/bank'
-import { plainText } from '@domain/richText'
+import { plainLines, plainText } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, Refusal, removeOwn } from '../../refusals'
 import { isInterviewReply } from '../../services/questions/records'
@@ -62,7 +62,7 @@ export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs 
 }
 
 /** What single companies ask. */
-export const examSets: Area = ({ get, guest }, { bank, jobs, profiles }) => {
+export const examSets: Area = ({ get, guest }, { bank, interviewReplies, jobs, profiles }) => {
   get('app/project/interviewmockinfo/v2/getCompanyInfo', ({ user, query }) => {
     const writers = new Set(
       bank.records
@@ -84,15 +84,21 @@ export const examSets: Area = ({ get, guest }, { bank, jobs, profiles }) => {
 
   /** A set, opened at the question that the caller names. */
   function opened(set: InterviewInfoCollect | undefined, { user, query }: GuestCall<SetPath>) {
-    const questions = set
-      ? bank.questionsOf(set).map(question => ({ ...bank.shown(question, user), kind: question.topics[0] }))
-      : []
+    const questions = (set ? bank.questionsOf(set) : []).map((question) => {
+      const { id = '', replyInfo = '' } = (user && interviewReplies.of(user, question.id)) ?? {}
+      return {
+        ...bank.shown(question, user),
+        kind: question.topics[0],
+        responseSkillQuestionId: question.id,
+        interviewReply: { id, replyInfo: plainLines(replyInfo) } as const,
+      }
+    })
     const main = questions.find(({ id }) => id === query.interviewId) ?? questions[0]
     if (!set || !main)
       throw new Refusal('题集不存在或已下架', 404)
     return {
       interviewInfoCollect: { ...set, interviewInfoList: questions },
-      interviewInfoMain: { ...main, responseSkillQuestionId: main.id },
+      interviewInfoMain: main,
     }
   }
   const ofJob = (call: GuestCall<SetPath>) => {
@@ -145,8 +151,10 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
     return { replyId: interviewReplies.answer(user, question, body.replyInfo, question.status === -1 ? 2 : 0).id }
   })
   // A row among one's answers has the id of its question.
-  post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params: { id } }) =>
-    removeOwn(isInterviewReply(id) ? interviewReplies.records.get(id) : interviewReplies.of(user, Number(id)), user, reply => interviewReplies.remove(reply)))
+  post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params: { id } }) => {
+    const reply = isInterviewReply(id) ? interviewReplies.records.get(id) : interviewReplies.of(user, Number(id))
+    removeOwn(reply, user, own => interviewReplies.remove(own))
+  })
 }
 
 /** What users have answered and follow. The staff read each answer before it opens. */
@@ -175,12 +183,6 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
       question => bank.shown(question, user),
     ),
   }))
-
-  messages.subject('interviewAnswer', (id) => {
-    const reply = interviewReplies.records.get(id)
-    const question = reply && bank.records.get(reply.questionId)
-    return question && { name: '面试题回答', text: question.question, page: `${page}?interviewId=${question.id}&from=myAnswer` }
-  })
 
   desk.queues.push({
     title: `面试题回答，通过后奖励${answerReward}个AI点数`,

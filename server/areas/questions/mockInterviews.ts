@@ -21,8 +21,26 @@ declare module '../../services/making' {
   interface Works { mockInterview: { facts: { choose: () => Predicted[] }, text: Predicted[] } }
 }
 
-/** How recordings of browsers begin: WebM, Ogg, and MPEG-4 after its length. */
-const recordings: [type: string, place: number, start: string][] = [['.weba', 0, '1a45dfa3'], ['.ogg', 0, '4f676753'], ['.m4a', 4, '66747970']]
+/** How recordings begin, whatever has made them; MPEG-4 after its length, and MP3 also without a title. */
+const recordings: [type: string, place: number, start: string][] = [
+  ['.weba', 0, '1a45dfa3'],
+  ['.ogg', 0, '4f676753'],
+  ['.m4a', 4, '66747970'],
+  ['.wav', 0, '52494646'],
+  ['.mp3', 0, '494433'],
+  ['.mp3', 0, 'fffb'],
+  ['.mp3', 0, 'fff3'],
+  ['.mp3', 0, 'fff2'],
+  ['.aac', 0, 'fff1'],
+  ['.aac', 0, 'fff9'],
+  ['.amr', 0, '2321414d52'],
+]
+/** Bare sound begins as it likes. An answer isn't lost for its type: nobody but its speaker hears it. */
+const unknownType = '.pcm'
+function typeOf(beginning: Buffer) {
+  const text = beginning.toString('hex')
+  return recordings.find(([, place, start]) => text.startsWith(start, 2 * place))?.[0] ?? unknownType
+}
 const longestAnswer = 2000
 
 /**
@@ -157,12 +175,7 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
       throw new Refusal('题目不存在')
     if (mock.ifCompletedInterview)
       return
-    const beginning = audioFile && (await beginningOf(audioFile))
-    const type
-      = beginning
-        && recordings.find(([, place, start]) => beginning.subarray(place, place + 4).toString('hex') === start)?.[0]
-    if (audioFile && !type)
-      throw new Refusal('录音格式不受支持')
+    const type = audioFile && typeOf(await beginningOf(audioFile))
     const recording = audioFile && (type === '.weba' ? await withLength(audioFile) : audioFile)
     const seconds = (value = 0, most: number) => Math.min(Math.max(Math.round(value), 0), most)
     const answerTime = seconds(body.answerTime, answeringTime)

@@ -8,11 +8,20 @@ import { numberAbout } from '../../services/questions/prediction'
 
 /** What an interview can be practised for: jobs, and companies with questions of their own. */
 export const mockSubjects: Area = ({ guest }, { bank, jobs }) => {
-  const withQuestions = (jobId: number, jobName: string, questionNum: number) => ({ jobId, jobName, questionNum })
-  const shown = (job: Job) => withQuestions(job.id, job.nameThree, numberAbout(job))
+  /** When the questions of the bank for a job last changed, or else those that suit every job. */
+  const changed = (field: 'jobId' | 'jobOneId', id: number) => [id, 0]
+    .map(id => bank.records.page({ [field]: id }, { limit: 1 }, { by: 'gmtModify' }).records[0]?.gmtModify)
+    .find(Boolean) ?? ''
+  const shown = (job: Job) => ({
+    jobId: job.id,
+    jobName: job.nameThree,
+    questionNum: numberAbout(job),
+    gmtModify: changed('jobId', job.id),
+  })
   const ofCategory = (name: string) => jobQuestions().filter(({ one: [nameOne] }) => nameOne === name)
   guest.get('app/project/interviewmockinfo/queryInterviewListByJobOneFromMock', ({ query }) => ({
-    list: paged(jobCategories, query, ({ id, nameOne }) => withQuestions(id, nameOne, ofCategory(nameOne).length)),
+    list: paged(jobCategories, query, ({ id: jobId, nameOne: jobName }) =>
+      ({ jobId, jobName, questionNum: ofCategory(jobName).length, gmtModify: changed('jobOneId', jobId) })),
   }))
 
   /** The job that a text means, and those closest to it. */
@@ -31,10 +40,10 @@ export const mockSubjects: Area = ({ guest }, { bank, jobs }) => {
     list: paged(bank.companiesWithSets(query.industryId), query),
   }))
   guest.get('app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp', ({ query }) => ({
-    companyInfo: jobs.company(query.companyId),
+    companyInfo: { ...jobs.company(query.companyId), companyId: query.companyId },
     list: bank.sets.page({ companyId: query.companyId }, query, {
       latestFirst: false,
-      show: ({ jobId, jobName, questionNum }) => withQuestions(jobId, jobName, questionNum),
+      show: ({ jobId, jobName, questionNum, gmtModify }) => ({ jobId, jobName, questionNum, gmtModify }),
     }),
   }))
   guest.get('app/project/interviewmockinfo/queryInterviewListBySearchFromMock', ({ query }) => {

@@ -31,10 +31,11 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
 
   // A question out of one's own resume never stands in the bank as if an employer had asked it, nor does its answer.
   const text = '我先把书按课程的选课人数分成三档，再分别定价。'
-  await ask('createInterviewAndAnswerQuestion', { generateInterviewId: own.id, replyInfo: text, ifSendToInterview: true })
+  await ask('createInterviewAndAnswerQuestion', { linkGenerateId: id, question: own.question, replyInfo: text, ifSendToInterview: true })
   const { interviewGenerateInfo: { questionId }, interviewReply } = await ask(`getInterviewGenerateInfoById?generateInterviewId=${own.id}`)
   expect(interviewReply).toMatchObject({ replyInfo: text, status: 2 })
   const other = sessions.start(users.create({ nickName: '小明' }))
   const seen = await fetch(new Request(`http://here/halvorin/app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin?interviewId=${questionId}`, { headers: { token: other } }))
   expect((await seen.json() as any).code).toBe(404)
+  expect(await ask('getInterviewGenerateInfoById?generateInterviewId=99999')).toMatchObject({ code: 0, ifExist: false })
 })

@@ -141,7 +141,9 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
 
   // Answers
   get('app/project/interviewinfo/getInterviewGenerateInfoById', ({ user, query }) => {
-    const question = own(questions.get(query.generateInterviewId), user)
+    const question = questions.get(query.generateInterviewId)
+    if (question?.userId !== user.id)
+      return { ifExist: false, interviewGenerateInfo: null, interviewReply: null }
     const reply = question.questionId ? interviewReplies.of(user, question.questionId) : undefined
     return {
       ifExist: true,
@@ -151,7 +153,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
   })
   post('app/project/interviewinfo/createInterviewAndAnswerQuestion', ({ user, body }) => {
     check(replyFault(body.replyInfo))
-    const made = own(questions.get(body.generateInterviewId), user)
+    const made = own(questions.first({ linkId: body.linkGenerateId, question: body.question }), user)
     const { id } = made.questionId ? bank.get(made.questionId, user) : kept(made)
     questions.update(made.id, { questionId: id })
     const question = bank.records.get(id)!

@@ -1,13 +1,12 @@
-import type { Interview, User } from '@domain/records'
+import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { longestQuestion, mostTopics } from '@domain/questions/bank'
-import { paged } from '../../listPage'
 import { own, Refusal, removeOwn } from '../../refusals'
 import { newInterview, placeOf } from '../../services/questions/ownQuestions'
 
 /** Questions that users add to the bank. The staff read each before it opens. */
 export const publishing: Area = ({ get, post }, services) => {
-  const { bank, desk, homepages, interviewReplies, jobs, messages, profiles, topics } = services
+  const { answerers, bank, desk, jobs, messages, profiles, topics } = services
   const draftOf = (id: unknown, user: User) => {
     const question = own(bank.records.get(id), user)
     if (question.status !== -1)
@@ -58,27 +57,10 @@ export const publishing: Area = ({ get, post }, services) => {
     bank.records.update(id, { topics: topics.chosen(body.tagList, mostTopics), status: 1, auditStatus: 0 })
   })
 
-  /** Who may know an answer: those who have answered questions about the same kind of work come first. */
-  function recommended({ id, jobOneId }: Interview, user: User) {
-    const near = bank.records
-      .find({ jobOneId, status: 1, auditStatus: 1 }, { latestFirst: true, limit: 500 })
-      .map(question => question.id)
-    const others = interviewReplies.records.find({ questionId: near, replyType: 1, status: 1 })
-    const experts = others.map(({ userId }) => userId)
-    const members = homepages.recommended(user, 50).map(({ userId }) => userId)
-    return [...new Set([...experts, ...members])].filter(
-      userId => userId !== user.id && !interviewReplies.of({ id: userId }, id),
-    )
-  }
-  const person = (userId: number, user: User) => ({ id: userId, userHomepageVo: homepages.member({ userId }, user) })
-  const asked = (id: unknown, user: User) => bank.shown(bank.get(id, user), user)
   get('app/project/interviewinfo/getInterviewAndRecommendByInterviewId', ({ user, query }) => {
-    const interviewInfo = asked(query.interviewId, user)
-    return { interviewInfo, recommendList: recommended(interviewInfo, user).slice(0, 5).map(id => person(id, user)) }
+    const question = bank.get(query.interviewId, user)
+    return { interviewInfo: bank.shown(question, user), recommendList: answerers.to(question, user).slice(0, 5) }
   })
-  get('app/project/interviewinfo/queryInterviewRecommendList', ({ user, query }) => ({
-    page: paged(recommended(asked(query.interviewId, user), user), query, id => person(id, user)),
-  }))
 
   get('app/project/interviewinfo/queryMyPublishInterviewByPage', ({ user, query }) => ({
     list: bank.records.page({ userId: user.id, status: [0, 1] }, query, {

@@ -1,5 +1,5 @@
 import type { MessageKind, MessageType } from '@domain/community/messages'
-import type { MessageInfo, MessageSubject } from '@domain/records'
+import type { MessageInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { messageKinds, messageTypes } from '@domain/community/messages'
@@ -21,7 +21,7 @@ interface Deed {
   /** Whom it concerns, by the id of their account. */
   to: number
   by: { id: number }
-  /** The kind of content that it is about, as `subject` knows it, and its id. */
+  /** The kind of content that it is about, and its id. */
   about?: string
   linkId?: number
   /** The comment below that content: the one that was liked, or that was written. */
@@ -31,22 +31,9 @@ interface Deed {
 /** What users are told: by the house, and of what others do with their contents. */
 export class Messages {
   readonly records: Records<MessageInfo>
-  private subjects: Record<string, (id: number, reader: number) => MessageSubject | undefined> = {}
 
   constructor(store: Store) {
     this.records = store.records('messageInfo')
-  }
-
-  /**
-   * Makes a kind of content known, so that messages can be about it. `find` answers nothing for what its reader can't
-   * open.
-   */
-  subject(about: string, find: (id: number, reader: number) => MessageSubject | undefined) {
-    this.subjects[about] = find
-  }
-
-  subjectOf({ about, linkId, userId }: MessageInfo) {
-    return this.subjects[about]?.(linkId, userId)
   }
 
   /** A notice of the house, as plain text. A tap on it opens `page`. */
@@ -57,7 +44,7 @@ export class Messages {
   /** Tells a user what another one did; nobody hears of their own deeds, and the house of none. */
   tell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: Deed) {
     if (to && to !== by.id)
-      this.records.insert({ userId: to, oppositeUserId: by.id, kind, messageType: messageKinds[kind].type, about, linkId, commentId, ifRead: 0, title: '', content: '', page: '' })
+      this.records.insert({ userId: to, oppositeUserId: by.id, kind, messageType: messageKinds[kind], about, linkId, commentId, ifRead: 0, title: '', content: '', page: '' })
   }
 
   /** Takes back what is no longer so: a like, a comment. */

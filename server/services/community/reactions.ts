@@ -1,5 +1,5 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
-import type { ContentComment, Reacted, ShownComment, User } from '@domain/records'
+import type { BareComment, ContentComment, Reacted, ShownComment, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Asked } from '../../listPage'
 import type { Records, Store } from '../../store'
@@ -105,15 +105,19 @@ export class Reactions {
     this.messages.untell('like', { to: comment.userId, by: user, about: comment.kind, linkId: comment.linkId, commentId: comment.id })
   }
 
+  /** A comment that names what it stands below as its kind does. */
+  bare({ about: _, kind, linkId, ...comment }: KeptComment): BareComment {
+    return { ...comment, [contentKinds[kind].idField]: linkId }
+  }
+
   /**
    * One page of the talk about something: the comments on it, the latest first, each with the replies below it in the
    * order of talking. A page that ends in the middle of the replies goes on below the same comment on the next one.
    */
   talk(kind: ContentKind, content: Content, asked: Asked, user?: User) {
     const profile = (userId?: number) => userId ? this.profiles.records.first({ userId }) : undefined
-    const shown = ({ about: _, kind: __, linkId, ...comment }: KeptComment, replies: KeptComment[] = []): ShownComment => ({
-      ...comment,
-      [contentKinds[kind].idField]: linkId,
+    const shown = (comment: KeptComment, replies: KeptComment[] = []): ShownComment => ({
+      ...this.bare(comment),
       ipTerritory: '',
       userHomepageVo: profile(comment.userId),
       replyUserHomepageVo: comment.level === 2 ? profile(this.comments.get(comment.replyCommentId)?.userId) : undefined,

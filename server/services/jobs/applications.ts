@@ -5,7 +5,7 @@ import type { Messages } from '../community/messages'
 import type { Outbox } from '../outbox'
 import type { Users } from '../people/users'
 import type { Resumes } from '../resumes/resumes'
-import type { Enclosures } from './enclosures'
+import type { Enclosures, Sent } from './enclosures'
 import type { JobEmails } from './jobEmails'
 import type { Jobs } from './jobs'
 import { dotted, formatLongDate } from '@domain/dates'
@@ -51,16 +51,17 @@ export class Applications {
 
   /**
    * Applies to each of the positions that is open and was not applied for yet, all of them or none. Asking again
-   * after a lost answer sends nothing twice.
+   * after a lost answer sends nothing twice. What is `sent` goes along, or else what the user
+   * has chosen for all applications.
    */
-  async apply(user: User, ids: unknown[], letterId: unknown) {
+  async apply(user: User, ids: unknown[], letterId: unknown, sent: Sent[] = this.enclosures.of(user).defaultList) {
     const positions = [...new Set(ids.map(Number))].map(id => this.jobs.get(id))
     const open = positions.filter(({ jobStatus }) => jobStatus)
     const isNew = ({ id }: JobInfo) => !this.records.count({ userId: user.id, companyJobsId: id })
     if (open.some(isNew)) {
       check(this.resumes.lacking(user, this.users.jobInfo(user)), 422)
       const letter = Number(letterId) > 0 ? this.letters.owned(letterId, user) : undefined
-      const attachments = await this.enclosures.pack(user, this.enclosures.of(user).defaultList)
+      const attachments = await this.enclosures.pack(user, sent)
       const { name } = this.resumes.basic(user.onlineCvId)
       const from = this.letters.sender(user)
       this.store.transaction(() => {
@@ -167,14 +168,14 @@ export class Applications {
   }
 
   /** An interview whose time has passed counts as held. One that was still to come ends with a refusal. */
-  shownInterview({ id, userId, deliveryId, ...invitation }: StoredInterview): DeliveryInterview {
+  shownInterview({ id, userId, deliveryId, gmtCancel: calledOff, ...invitation }: StoredInterview): DeliveryInterview {
     const { deliveryStatus, feedbackInfoEntity: refusal } = this.records.get(deliveryId)!
     const moment = `${invitation.interviewDate} ${invitation.interviewTime}`
     const gmtCancel
-      = invitation.gmtCancel || (deliveryStatus === 2 && refusal && refusal.gmtCreate < moment ? refusal.gmtCreate : '')
+      = calledOff || (deliveryStatus === 2 && refusal && refusal.gmtCreate < moment ? refusal.gmtCreate : '')
     return {
       ...invitation,
-      gmtCancel,
+      gmtModify: gmtCancel || invitation.gmtModify,
       deliveryInterviewId: id,
       interviewState: gmtCancel ? 2 : moment < this.now() ? 1 : 0,
     }
@@ -187,7 +188,7 @@ export class Applications {
       .map(one => ({ ...this.shownInterview(one), deliveryId: one.deliveryId }))
       .filter(({ interviewState }) => interviewState === state)
     const moment = (one: DeliveryInterview) =>
-      state === 2 ? one.gmtCancel : `${one.interviewDate} ${one.interviewTime}`
+      state === 2 ? one.gmtModify : `${one.interviewDate} ${one.interviewTime}`
     found.sort((a, b) => (moment(a) < moment(b) ? -1 : 1))
     return state ? found.reverse() : found
   }

@@ -104,11 +104,11 @@ export class Campus {
   }
 
   /** Whether the user may apply to one more now. Coming back to one costs nothing, nor does one that takes none yet. */
-  mayApply(user: User, campusId: unknown) {
+  mayApply(user: User, campusId = 0) {
     return (
       !!user.ifCourseMember
-      || !this.takesApplications(campusId)
-      || !!this.deliveries.count({ userId: user.id, campusId: campusId ?? 0 })
+      || (!!campusId && !this.takesApplications(campusId))
+      || !!this.deliveries.count({ userId: user.id, campusId })
       || this.deliveries.count({ userId: user.id, day: this.today() }) < freeCampusApplications
     )
   }

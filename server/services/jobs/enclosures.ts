@@ -32,7 +32,7 @@ export const provides: Provides = {
 }
 
 /** What a page names of an enclosure: a resume by its id, a file by its own or by its path. */
-type Sent = Taken<'app/email/sendemail/send'>['attachmentList'][number]
+export type Sent = Taken<'app/email/sendemail/send'>['attachmentList'][number]
 
 /** Files and resumes that go with mails. A resume is printed when it leaves, as it is then. */
 export class Enclosures {
@@ -86,7 +86,8 @@ export class Enclosures {
     return this.shownFile(
       this.kept.insert({
         userId: user.id,
-        name: name.slice(0, 100) || nameParts(file.name).name,
+        // Some send the whole name, others what stands before the ending.
+        name: (name.endsWith(`.${suffix}`) ? nameParts(name).name : name).slice(0, 100) || nameParts(file.name).name,
         suffix,
         size: file.size,
         url: file.url,

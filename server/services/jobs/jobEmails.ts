@@ -71,6 +71,7 @@ export class JobEmails {
     const { id } = this.owned(body.id, user)
     this.records.update(id, {
       emailTitle: titleIn(body),
+      ...(body.lang !== undefined && { lang: body.lang === 1 ? 1 : 0 }),
       ...(body.emailBody !== undefined && { emailBody: richText(body.emailBody) }),
     })
   }

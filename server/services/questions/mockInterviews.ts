@@ -24,6 +24,9 @@ export const provides: Provides = {
 
 /** Questions are numbered apart from those of all other interviews: 7 asks 701 to 705. */
 const questionIds = 100
+/** The device reads questions out itself: the clip of one only says how long that takes. */
+const secondsToSay = (question: string) =>
+  Math.min(Math.ceil((question.match(/[a-z']+|\p{Script=Han}/giu)?.length ?? 0) / 4) + 1, 99)
 /** So long does the report take, by the clock. */
 const reportTime = 8_000
 
@@ -51,7 +54,12 @@ export class MockInterviews {
       ...mock,
       id: mock.key,
       // While the interview runs, nobody reads how to answer.
-      interviewMockGenerateList: questions.map((question, index) => ({ ...question, id: id * questionIds + index + 1, ...!isReady && { suggest: '' } })),
+      interviewMockGenerateList: questions.map((question, index) => ({
+        ...question,
+        id: id * questionIds + index + 1,
+        questionVoiceUrl: `silence/${secondsToSay(question.question)}.wav`,
+        ...!isReady && { suggest: '' },
+      })),
       ifCompletedComment: isReady ? 1 : 0,
       score: isReady ? mock.score : 0,
       report: isReady ? mock.report : null,

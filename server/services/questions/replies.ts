@@ -115,9 +115,9 @@ export class InterviewReplies {
     }
   }
 
-  /** Members read everything; others unlock the answers of one question. */
+  /** Members read everything; others unlock the answers of one question, where there are more than the first ones. */
   hasUnlocked(user: User | undefined, questionId: number) {
-    return !!user && (!!user.ifMember || this.unlocked.has(user, questionId))
+    return !!user && (!!user.ifMember || this.count(questionId, 1) <= free || this.unlocked.has(user, questionId))
   }
 
   /**
@@ -152,8 +152,6 @@ export class InterviewReplies {
   unlock(user: User, questionId: number, spend: unknown) {
     if (this.hasUnlocked(user, questionId))
       return
-    if (this.count(questionId, 1) <= free)
-      throw new Refusal('目前的回答都可以直接看，不需要解锁')
     if (!Object.values<unknown>(unlockPrices).includes(Number(spend)))
       throw new Refusal('价格已变化，请刷新后再试')
     this.points.spend(user, Number(spend), '解锁面试题回答')

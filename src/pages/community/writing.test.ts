@@ -137,7 +137,7 @@ it('an interview is told in two steps, and changed without a second record', asy
 
   void openPage('/pages/community/publishInterview', { articleId: article.id })
   await app.tap('岗位所在城市')
-  await app.type('请输入现居城市', '杭州')
+  await app.type('请输入岗位所在城市', '杭州')
   await app.tap('确认')
   await app.at('pages/community/publishInterview')
   await app.sees('杭州')

@@ -40,6 +40,8 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.tap('附件')
   await app.tap('作品集.pdf')
   await app.tap('确定')
+  // It stands in the application, too.
+  await vi.waitFor(() => expect(document.body.textContent!.split('作品集.pdf')).toHaveLength(3))
   await app.tap('立即投递')
   await app.sees('投递成功！')
   await app.sees('已投递')
