@@ -45,7 +45,6 @@ const mockInterviewCalls = {
   'app/project/interviewmockinfo/getMockInterviewInfo': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
   'app/project/interviewmockinfo/getMockInterviewInfoAndQuestionList': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
   'app/project/interviewmockinfo/uploadvideoToAliOSS': post({ mockInterviewId: optional(text), answerInterviewId: optional(id), questionNum: number, answerTime: optional(number), responseTime: optional(number), pauseTime: optional(number), text: optional(text) }),
-  'app/project/interviewmockinfo/getMyMockInterviewByPage': get(paging).gives<{ list: ListPage<ShownMock> }>(),
   'app/project/interviewmockinfo/getMockInterviewByPage': get(paging).gives<{ page: ListPage<ShownMock> }>(),
   'project/mockInterviewImg/generateMockInterviewClothing': post({ mockInterviewId: text }),
   'app/project/interviewmockinfo/getMockInterviewInfoReport': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),

@@ -138,6 +138,5 @@ declare module '.' {
 /** A question with the user's answer to it. `id` is that of the question. */
 export interface MyAnswer extends Pick<ShownInterviewReply, 'replyInfo' | 'status' | 'helpNum' | 'commentNum'> {
   id: number
-  replyId: number
   question: string
 }

@@ -166,7 +166,6 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
         const { replyInfo, status, helpNum, commentNum } = interviewReplies.shown(reply, user)
         return {
           id: reply.questionId,
-          replyId: reply.id,
           question: bank.records.get(reply.questionId)!.question,
           replyInfo,
           status,

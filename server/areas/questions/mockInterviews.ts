@@ -1,6 +1,6 @@
 import type { Taken } from '@domain/calls'
 import type { InterviewMockInfo, MockAnswer, MockQuestion, User } from '@domain/records'
-import type { Area, Call } from '../../api'
+import type { Area } from '../../api'
 import type { Services } from '../../services'
 import type { Predicted } from '../../services/questions/prediction'
 import { formatDate, formatLongDate } from '@domain/dates'
@@ -157,10 +157,9 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
     'app/project/interviewmockinfo/getMockInterviewInfoReport',
   ] as const)
     get(path, ({ user, query }) => ({ interviewMockInfo: mocks.shown(mocks.get(query.mockInterviewId, user)) }))
-  const mine = ({ user, query }: Call<'app/project/interviewmockinfo/getMockInterviewByPage'>) =>
-    mocks.records.page({ userId: user.id }, query, { show: mocks.shown })
-  get('app/project/interviewmockinfo/getMyMockInterviewByPage', call => ({ list: mine(call) }))
-  get('app/project/interviewmockinfo/getMockInterviewByPage', call => ({ page: mine(call) }))
+  get('app/project/interviewmockinfo/getMockInterviewByPage', ({ user, query }) => ({
+    page: mocks.records.page({ userId: user.id }, query, { show: mocks.shown }),
+  }))
 
   /**
    * One answer. Sent again, because its receipt was lost, it takes the place of the first. The last one ends the

@@ -1,4 +1,5 @@
 import type { Payment } from '@domain/making'
+import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { http } from '@/common/service'
 import { ConnectionFault } from '@/platform/faults'
 import { storage } from '@/platform/storage'
@@ -68,6 +69,11 @@ export function missingOf(target: InterviewTarget) {
   return missing.length ? `请先完善${missing.join('、')}` : ''
 }
 
+/** A resume as one text, for whoever asks about it. */
+export async function resumeInfoOf(id: number | string) {
+  return id ? resumeDigest((await http.get('app/cv/getCvInfo', { id })).resume.info[0]) : ''
+}
+
 const ordered = 'draft.orderedQuestions'
 
 /** Has questions made, and answers the id of their set; nothing where the user declines or can't pay. */
@@ -79,7 +85,8 @@ export async function generateInterview(target: InterviewTarget) {
   if (!payment)
     return
   const forJob = target.interviewTypeIndex === 1
-  const id = before?.id ?? (await http.post('app/project/interviewinfo/generateInterviewRecord', {
+  const resumeInfo = target.resumeInfo || await resumeInfoOf(target.chooseCvId)
+  const wanted = {
     interviewType: target.interviewTypeIndex,
     companyName: forJob ? target.interviewCompanyName : target.interviewSchoolName,
     jobId: forJob ? target.interviewJobId : '',
@@ -87,11 +94,14 @@ export async function generateInterview(target: InterviewTarget) {
     workYear: forJob ? target.interviewWorkYear : target.interviewFurtherType,
     jobDescription: forJob ? target.interviewJobDescription : target.interviewSchoolDescription,
     resumeId: target.chooseCvId,
+    resumeName: target.chooseCvName,
+    resumeInfo,
     interviewLang: target.interviewLang,
-  })).id
+  }
+  const id = before?.id ?? (await http.post('app/project/interviewinfo/generateInterviewRecord', wanted)).id
   storage.set(ordered, { said, id, payment })
   try {
-    await http.post('app/project/interviewinfo/generateInterviewV4', { id, ...payment, resumeInfo: target.resumeInfo })
+    await http.post('app/project/interviewinfo/generateInterviewV4', { ...wanted, id, ...payment })
   }
   catch (fault) {
     if (!(fault instanceof ConnectionFault))

@@ -7,12 +7,15 @@ import { storage } from '@/platform/storage'
 interface KeptAnswer {
   owner: string
   mockInterviewId: string
-  /** 1 to 5. */
+  /** The question, and its number from 1 to 5. */
+  answerInterviewId: number
   questionNum: number
   /** Seconds of thinking, of answering, and of silence in between. */
   responseTime: number
   answerTime: number
   pauseTime: number
+  /** Seconds since the interview began. */
+  interviewTime: number
   text: string
   audio?: Blob
 }
@@ -64,7 +67,8 @@ async function forget(answer: KeptAnswer) {
   await onDevice(all => all.delete(keyOf(answer)))
 }
 
-async function send({ owner: _, audio, ...fields }: KeptAnswer) {
+async function send({ owner: _, audio, ...answer }: KeptAnswer) {
+  const fields = { ...answer, ifAnswer: 1 }
   const path = 'app/project/interviewmockinfo/uploadvideoToAliOSS'
   if (audio)
     await http.upload(path, new File([audio], 'answer'), { name: 'audioFile', fields: Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, String(value)])) })
