@@ -1,7 +1,7 @@
 import type { All, Field, ListPage } from '.'
 import type { Task } from '../money/tasks'
 
-import type { AiPointRecord, Banner, CampOrder, CoinEntry, Coupon, CourseOrder, EvaluatedOrder, FinishedTask, GiftExchange, GiftFriend, PointsEntry, ReviewInfo, ServiceOrder, ShownActivity, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
+import type { AiPointRecord, Banner, CampOrder, CoinEntry, Coupon, CourseOrder, EvaluatedOrder, FinishedTask, GiftExchange, GiftFriend, HeldCoupon, PointsEntry, ReviewInfo, ServiceOrder, ShownActivity, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
 
 import { each, eitherWay, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 import { accountFields } from '../money/earnings'
@@ -66,6 +66,8 @@ const asked = {
   orderType: optional(number),
   courseId: optional(id),
   fullAmount: optional(number),
+  goodsId: optional(id),
+  linkId: optional(text),
 }
 const couponLists = each([
   'app/member/getMyAvailableCoupon',
@@ -76,7 +78,7 @@ const couponLists = each([
   'app/order/couponsinfo/getMyAvailableServiceCoupon',
   'app/order/couponsinfo/getMyAvailableChatServiceCoupon',
   'app/order/couponsinfo/getMyAvailableServiceCouponH5',
-] as const, post(asked).gives<{ list: Coupon[] }>())
+] as const, post(asked).gives<{ list: Coupon[], heldList: HeldCoupon[] }>())
 
 const account = Object.fromEntries(accountFields.map(({ field }) => [field, textUpTo(100)])) as Record<typeof accountFields[number]['field'], Field<string>>
 
@@ -139,7 +141,7 @@ const moneyCalls = {
   'app/user/interalincomespend/mallDetailById/:id': get({ interalIncomeSpendId: optional(id) }).gives<{ spendEntity: ShownExchange }>(),
   'app/user/interalincomespend/qrCode/:id': get().gives<{ url: string }>(),
   'app/mywelfareorder/getMyWelfareOrder/:id': get().gives<{ mywelfareOrder: GiftExchange }>(),
-  'app/mywelfareorder/save': post({ interalIncomeSpendId: id, addressId: id }),
+  'app/mywelfareorder/save': post({ interalIncomeSpendId: id, resumeId: id, addressId: id }),
   'app/mywelfareorder/info': post({ resumeId: id }).gives<{ info: { resumeName: string, orderId: string } | null }>(),
   'app/taskuserfinish/integralPage': get(paging).gives<{ page: ListPage<PointsEntry> }>(),
   'app/taskuserfinish/getIntegralDetail': get().gives<{ taskScore: number }>(),

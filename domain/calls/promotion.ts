@@ -1,6 +1,6 @@
 import type { All, ListPage } from '.'
 import type { Ambassador, Invitee, KolApply, KolRebateRecord, PromoteInfo, RankedAmbassador, User } from '../records'
-import { each, eitherWay, get, id, number, optional, paging, post, put, text, textUpTo } from '.'
+import { each, get, id, number, optional, paging, post, put, text, textUpTo } from '.'
 
 const typed = optional(textUpTo(100))
 
@@ -9,7 +9,9 @@ const applicant = {
   school: textUpTo(100),
   wechatId: textUpTo(50),
   selectDirection: number,
+  /** An uploaded file goes in place of a resume. */
   resumeId: id,
+  resumeUrl: optional(text),
   question1: textUpTo(500),
   question2: textUpTo(500),
   question3: textUpTo(500),
@@ -42,13 +44,13 @@ const promotionCalls = {
   'app/activity/promoteinfo/createSharePoster': get(),
   'app/activity/promoteinfo/getSharePoster/:id': get().gives<{
     promoteUser: { sharePoster: string, sharePosterTwo: string, shareUrl: string }
-    promoteInfo: PromoteInfo
+    promoteInfo: PromoteInfo & { promoteCopywritingList: { copywriting: string }[] }
   }>(),
 
   // Ambassadors
   'app/user/checkUserIsSchoolPartner': post().gives<{ ifSchoolPartner: boolean }>(),
   'app/user/applicationambassador/getAmbassadorState': post().gives<{ maxState: number }>(),
-  'app/user/applicationambassador/info': post().gives<{ info: Ambassador | null }>(),
+  'app/user/applicationambassador/info': post().gives<{ info: Ambassador & { applyId: number } | null }>(),
   'app/user/applicationambassador/save': post({ ...applicant, inviteUserId: text }),
   'app/user/applicationambassador/update': put(applicant),
   'app/user/applicationambassador/getRemainderTime': post().gives<{
@@ -74,7 +76,6 @@ const promotionCalls = {
 
   // Where their links lead
   'wx/login/getUserInfoById': get({ shareUserId: text }).gives<{ user: Pick<User, 'userName' | 'nickName'> }>(),
-  'wx/common/authSchoolMemberNoCode/:userId/:memberId/:from': eitherWay().gives<{ days: number }>().inText(),
   ...each(
     [
       'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from?',

@@ -209,11 +209,11 @@ const resumesCalls = {
     graduationYear: optional(textUpTo(20)),
     educationBackground: optional(textUpTo(2)),
   }),
-  // Sent as a change, so that a lost answer never makes a second one.
-  'app/cv/addResume': eitherWay({ tmplId: optional(id), lang: flag, ifOnline: flag }).gives<{ id: number }>(),
-  'app/newTransResumeInfo': eitherWay({ id }).gives<{ resumeId: number }>(),
-  'app/parsingCv': eitherWay({ cvUrl: text, lang: optional(number) }).gives<{ id: number, lang: Lang }>(),
-  'app/cv/copyCv': eitherWay({ id }).gives<{ id: number }>(),
+  // Asked by `http.change`, so that a lost answer never makes a second one.
+  'app/cv/addResume': get({ tmplId: optional(id), lang: flag, ifOnline: flag }).gives<{ id: number }>(),
+  'app/newTransResumeInfo': get({ id, fromLang: text, toLang: text }).gives<{ resumeId: number }>(),
+  'app/parsingCv': get({ cvUrl: text, cvName: text, lang: optional(number) }).gives<{ id: number, lang: Lang }>(),
+  'app/cv/copyCv': get({ id }).gives<{ id: number }>(),
   'app/copyCvReturnId/:id': post().gives<{ id: number }>(),
   'app/cv/getCvInfo': get({ id }).gives<{ resume: Resume }>(),
   'app/getResumeInfoById': get({ id }).gives<{ cv: Resume }>(),

@@ -1,9 +1,9 @@
 import type { All } from '.'
-import type { PartnerSchool } from '../records'
+import type { PartnerSchool, SchoolStudent } from '../records'
 import type { ShownCertificate } from '../schools/certificates'
 import type { HandedIn, LinkField, ShareLink } from '../schools/links'
 import type { SchoolPartner } from '../schools/partners'
-import { each, eitherWay, get, id, post, text, textUpTo } from '.'
+import { code, each, eitherWay, get, id, post, text, textUpTo } from '.'
 
 type ShownSchool = Pick<PartnerSchool, 'schoolName' | 'schoolAbbr' | 'motto'> & { schoolId: number }
 /**
@@ -15,12 +15,27 @@ interface SignInStep { next: '' | 'password' | 'phone', ifReceive?: boolean, ifR
 const student = { schoolId: id, studentId: textUpTo(30) }
 const word = textUpTo(50)
 
-/** A school's gift, as whoever follows its link sees it. */
-export interface OfferedMembership {
-  shareMemberType: { shareTitle: string, shareContent: string, days: number, school: string }
+/** A membership that somebody passes on by a link, with its pictures below `FILE_URL`. `school` is whose gift it is. */
+interface SharedMembership {
+  shareTitle: string
+  shareContent: string
+  shareImg: string
+  shareCoverImg: string
+  coverImg: string
+  days: number
+  school?: string
 }
+export interface OfferedMembership { shareMemberType: SharedMembership }
 
-type ShownLink = Omit<ShareLink, 'mailbox' | 'userId'>
+/** `userName`, `nickName` and `tel` are where a name for its teacher is looked for, in this order. */
+export interface ShownLink extends Omit<ShareLink, 'mailbox'> {
+  nickName: string
+  tel: string
+  folderId: number
+  folderUrl: string
+  /** The picture that it is shared with, below `CDN_FILE_URL`. */
+  imgUrl: string
+}
 
 /** What a student hands in beside the resume. */
 const handedIn = {
@@ -51,12 +66,11 @@ const schoolCalls = {
   'app/sch/getShareLinkInfoById/:linkShareId': get().gives<{ schoolInfo: ShownSchool | null, shareLinkEntity: ShownLink }>(),
   'app/sch/checkWithinTheRangeFromShareCv': get({ linkShareId: id }).gives<{
     ifInRange: boolean
-    ifSubmit: 0 | 1 | null
-    linkId: string
-    schStudentInfo: Partial<Record<LinkField, string>>
+    ifSubmit: boolean
+    schStudentInfo: Partial<SchoolStudent> & { schoolName?: string }
   }>(),
   'app/getCvBasicInfoByResumeId/:resumeId': get().gives<{ cvBasicEntity: { name: string, phone: string, email: string } }>(),
-  ...each(['school/schsharecv/save', 'app/share/sharecv/save'], post({ cvId: id, shareLinkId: id, ...handedIn })),
+  ...each(['school/schsharecv/save', 'app/share/sharecv/save'], post({ cvId: id, shareLinkId: id, folderId: id, folderUrl: text, receiverId: id, ...handedIn })),
   'app/share/sharelink/getShareLinkInfoById/:id': get().gives<{ shareLinkEntity: ShownLink & { shareCvList: Pick<HandedIn, 'id' | 'name' | 'gmtCreate' | 'url'>[] } }>(),
   'app/share/sharecv/sendBack': post({ id }),
 
@@ -70,7 +84,7 @@ const schoolCalls = {
     name: word,
     school: word,
     department: word,
-    departmentNature: word,
+    departmentNature: code,
     departmentNatureDesc: textUpTo(100),
     post: word,
     workNumber: word,
@@ -85,7 +99,8 @@ const schoolCalls = {
 
   // Memberships that schools give
   'app/share/shareservicememberreceiveinfo/getShareMemberInfoById/:userId/:memberId': get().gives<{
-    shareMemberType: { shareTitle: string, shareContent: string, linkId: number, days: number, places: number }
+    /** The link is `forwardUrl` with "&linkId=" and its id. */
+    shareMemberType: SharedMembership & { linkId: number, places: number, forwardUrl: string }
     shareServiceMemberReceiveInfo: { friendHead: string, friendName: string, gmtCreate: string }[]
   }>(),
   'wx/common/authSchoolMemberNoCode/:userId/:memberId': post().gives<OfferedMembership>().inText(),

@@ -1,12 +1,12 @@
-/** What can be recommended, by the first part of its id: the words of its two posters, and whose ready texts fit it. */
+/** What can be recommended, by the first part of its id: the words of its two posters. */
 export const promotedKinds = {
-  app: { words: [['觉得好用', '说一声'], ['简历写到第三版', '还是不顺？']], texts: 'promoter' },
-  member: { words: [['翻译、模板、下载', '一次打开'], ['把简历写完', '再去投']], texts: 'promoter' },
-  jobMember: { words: [['找工作这几个月', '课程随便看'], ['想看哪一课', '就看哪一课']], texts: 'promoter' },
-  course: { words: [['一课十几分钟', '路上就能听完'], ['第一课免费', '听了再决定']], texts: 'promoterCourse' },
-  camp: { words: [['一个人总往后拖', '就找一群人'], ['有人讲，有人问', '每周交一点东西']], texts: 'promoterCamp' },
-  project: { words: [['出去做一件', '真的事'], ['写进简历以前', '先过几天有意思的日子']], texts: 'promoterProject' },
-  tutor: { words: [['卡住的时候', '找做过的人问一句'], ['问一个问题也行', '不用买大的']], texts: 'promoterTutor' },
+  app: { words: [['觉得好用', '说一声'], ['简历写到第三版', '还是不顺？']] },
+  member: { words: [['翻译、模板、下载', '一次打开'], ['把简历写完', '再去投']] },
+  jobMember: { words: [['找工作这几个月', '课程随便看'], ['想看哪一课', '就看哪一课']] },
+  course: { words: [['一课十几分钟', '路上就能听完'], ['第一课免费', '听了再决定']] },
+  camp: { words: [['一个人总往后拖', '就找一群人'], ['有人讲，有人问', '每周交一点东西']] },
+  project: { words: [['出去做一件', '真的事'], ['写进简历以前', '先过几天有意思的日子']] },
+  tutor: { words: [['卡住的时候', '找做过的人问一句'], ['问一个问题也行', '不用买大的']] },
 } as const
 
 export type PromotedKind = keyof typeof promotedKinds

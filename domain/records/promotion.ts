@@ -32,7 +32,9 @@ export interface Ambassador extends Stored {
   wechatId: string
   /** What they want to learn: a place in `directions`, from 1 on. */
   selectDirection: number
+  /** 0 where a file was uploaded instead, whose path is `resumeUrl`. */
   resumeId: number
+  resumeUrl: string
   resumeName: string
   question1: string
   question2: string
@@ -43,8 +45,11 @@ export interface Ambassador extends Stored {
   /** 0 under review, 1 refused, 2 accepted. */
   state: 0 | 1 | 2
   refuseReason: string
-  /** The last day of the term; '' before there was one. */
+  /** The first day of the first term and the last day of the last one; '' before there was one. */
+  gmtStart: string
   gmtEnd: string
+  /** How many terms there have been, one after the other. */
+  level: number
   /** The membership of this term was taken. */
   ifMemberReceive: Flag
 }
@@ -87,7 +92,12 @@ export interface KolRebateRecord {
 /** One of the busiest ambassadors of the last seven days. */
 export interface RankedAmbassador {
   headImg: string
+  /** For pictures from elsewhere; there are none. */
+  headImgUrl: null
   userName: string
+  level: number
+  /** Since when. */
+  time: string
   regUserNumWeek: number
   rebate: number
 }

@@ -28,7 +28,7 @@ export interface ShareLink extends Stored, Record<LinkField, Flag> {
   schoolId: number
   school: string
   /** The teacher, their account where they have one, and the mailbox that the resumes go to. */
-  teacher: string
+  userName: string
   userId: number
   mailbox: string
   /** What the link calls its own field. */

@@ -6,7 +6,8 @@ export interface PartnerWish {
   name: string
   school: string
   department: string
-  departmentNature: string
+  /** A key of `departments`, '' before one is chosen. */
+  departmentNature: number | ''
   departmentNatureDesc: string
   post: string
   workNumber: string
@@ -32,6 +33,14 @@ export interface SchoolPartner extends Stored, PartnerWish {
   memberId: number
 }
 
+/** Kinds of department by the number that is stored. */
+export const departments: Record<number, string> = { 1: '校级部门', 2: '院级部门', 0: '其他' }
+/** With the kind in words, as the form shows it. */
+export const withDepartment = <Wish extends Pick<PartnerWish, 'departmentNature'>>(wish: Wish) =>
+  ({ ...wish, departmentNatureText: wish.departmentNature === '' ? '' : departments[wish.departmentNature] ?? '' })
+export const departmentIn = (text: string) =>
+  [1, 2, 0].find(nature => departments[nature] === text) ?? ''
+
 const place = (moduleItem: string) => ({ page: `/pages/school-tutor/searchInput?moduleItem=${moduleItem}` })
 
 export const partnerFields: FormField[] = [
@@ -39,8 +48,8 @@ export const partnerFields: FormField[] = [
   { field: 'school', label: '学校', as: place('schoolName') },
   { field: 'city', label: '所在城市', as: place('city') },
   { field: 'department', label: '部门' },
-  { field: 'departmentNature', label: '部门性质', as: 'choice', options: ['校级部门', '院级部门', '其他'] },
-  { field: 'departmentNatureDesc', label: '部门说明', hint: '请说明部门的性质', when: ({ departmentNature }) => departmentNature === '其他' },
+  { field: 'departmentNatureText', label: '部门性质', as: 'choice', options: ['校级部门', '院级部门', '其他'] },
+  { field: 'departmentNatureDesc', label: '部门说明', hint: '请说明部门的性质', when: ({ departmentNatureText }) => departmentNatureText === '其他' },
   { field: 'post', label: '职务' },
   { field: 'workNumber', label: '工号' },
   { field: 'phone', label: '手机号', as: 'tel', most: 11 },

@@ -61,7 +61,7 @@ export const fill: Step = ({ store, users, schoolGifts }) => {
         classNames: classes ? classes.split(',') : [],
         schoolId,
         school: schoolName,
-        teacher,
+        userName: teacher,
         userId,
         mailbox: `${schoolAbbr}@school.example`,
         customTitle: customTitle === '-' ? '' : customTitle,

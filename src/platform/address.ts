@@ -17,7 +17,10 @@ export function address(path: string, query?: Query) {
 
 export const addressOf = ({ route, query }: OpenPage) => address(route.path, query)
 
-/** Reads "/pages/cv/home?cvId=1", "pages/cv/home" or, from a page of the same folder, "home". */
+/**
+ * Reads "/pages/cv/home?cvId=1", "pages/cv/home" or, from a page of the same folder, "home". Whoever passes a link on
+ * may have added a second "?" with fields of their own.
+ */
 export function locate(target: string, query?: Query) {
   const [path, text = ''] = target.split(/\?(.*)/s)
   const folder = top.value?.route.path.replace(/[^/]+$/, '') ?? ''
@@ -25,6 +28,6 @@ export function locate(target: string, query?: Query) {
   const { pathname } = new URL(full.replace(/^\/*/, '/'), 'http://app')
   return {
     route: findRoute(pathname.slice(1)),
-    query: { ...Object.fromEntries(new URLSearchParams(text)), ...texts(query) },
+    query: { ...Object.fromEntries(new URLSearchParams(text.replaceAll('?', '&'))), ...texts(query) },
   }
 }

@@ -1,3 +1,4 @@
+import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { own, Refusal } from '../../refusals'
@@ -11,14 +12,19 @@ export const goods: Area = ({ get, post }, { desk, messages, now, store }) => {
 
   get('app/mywelfareorder/getMyWelfareOrder/:id', ({ user, params }) => ({ mywelfareOrder: own(exchanges.get(params.id), user) }))
 
-  // The last of its kind.
+  /** The last of its kind. */
+  const lastOf = ({ id: userId }: User, mallId: number) =>
+    exchanges.find({ userId, mallId }, { latestFirst: true }).find(({ orderId }) => orderId)
+
   post('app/mywelfareorder/info', ({ user, body: { resumeId: mallId } }) => {
-    const [order] = exchanges.find({ userId: user.id, mallId }, { latestFirst: true }).filter(({ orderId }) => orderId)
+    const order = lastOf(user, mallId)
     return { info: order ? { resumeName: nameOf(mallId), orderId: order.orderId } : null }
   })
 
   post('app/mywelfareorder/save', ({ user, body }) => {
-    const { id, gmtSend, orderId } = own(exchanges.get(body.interalIncomeSpendId), user)
+    const { interalIncomeSpendId: named, resumeId } = body
+    // Some pages know what is sent, and not by which exchange.
+    const { id, gmtSend, orderId } = own(named ? exchanges.get(named) : lastOf(user, resumeId), user)
     const { name, tel, address, addressDetail } = own(addresses.get(body.addressId), user)
     if (!orderId)
       throw new Refusal('这份礼品不需要寄送')

@@ -13,7 +13,10 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
 
   post('app/user/checkUserIsSchoolPartner', ({ user }) => ({ ifSchoolPartner: !!ambassadors.of(user) }))
   post('app/user/applicationambassador/getAmbassadorState', ({ user }) => ({ maxState: ambassadors.state(user) }))
-  post('app/user/applicationambassador/info', ({ user }) => ({ info: ambassadors.application(user) ?? null }))
+  post('app/user/applicationambassador/info', ({ user }) => {
+    const application = ambassadors.application(user)
+    return { info: application ? { ...application, applyId: application.id } : null }
+  })
   post('app/user/applicationambassador/save', ({ user, body: { inviteUserId, ...wish } }) =>
     void ambassadors.apply(user, wish, inviteUserId))
   put('app/user/applicationambassador/update', ({ user, body }) => void ambassadors.apply(user, body))
@@ -32,7 +35,7 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
     ambassadors.checked(user)
     return { list: ambassadors.ranking() }
   })
-  post('app/user/updateUserMember', ({ user }) => ambassadors.takeMembership(user))
+  post('app/user/updateUserMember', ({ user }) => void ambassadors.takeMembership(user))
 
   /** The poster of an invitation, or of a camp that one recommends. */
   waiting.guest.get('app/activity/distributioncategory/getDistributionBg', async ({ query: { id, userDesId }, site, caller }) => {
@@ -54,8 +57,8 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
   desk.queues.push({
     title: '校园大使申请',
     waiting: (one, first) => ambassadors.records.find({ state: 0, ...one }, first).map((application) => {
-      const { id, name, school, selectDirection, resumeId, resumeName } = application
-      const resume = `${resumeName} ${pageOf(resumes.records.get(resumeId))}`
+      const { id, name, school, selectDirection, resumeId, resumeUrl, resumeName } = application
+      const resume = `${resumeName} ${resumeUrl ? `/file/images/${resumeUrl}` : pageOf(resumes.records.get(resumeId))}`
       const told = { ...application, direction: directions[selectDirection - 1], resumeId: resume }
       const details = ambassadorFields.map(({ field, label }) => `${label}：${told[field as 'name']}`).join('\n')
       return { id, title: `${name} · ${school}`, details }

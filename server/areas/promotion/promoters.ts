@@ -72,7 +72,8 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
     const drawings = itemPosters(promotedItems, user, id, shareUrl)
     const pictures = await Promise.all(drawings.map(drawing => printer.drawing(drawing, caller)))
     const [sharePoster, sharePosterTwo] = pictures.map(picture => files.lend(picture, 'poster.png', user).url)
-    return { promoteUser: { sharePoster, sharePosterTwo, shareUrl }, promoteInfo: promotedItems.get(user, id) }
+    const promoteInfo = { ...promotedItems.get(user, id), promoteCopywritingList: promotedItems.copywriting(id) }
+    return { promoteUser: { sharePoster, sharePosterTwo, shareUrl }, promoteInfo }
   })
 
   desk.queues.push({

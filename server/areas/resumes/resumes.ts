@@ -157,13 +157,10 @@ export const newResumes: Area = ({ get, post, waiting }, { store, users, files, 
     return { id: copied(resume, { resumeName: nameOf(resume, '副本') }).id }
   }
 
-  for (const ask of [get, post]) {
-    ask('app/cv/addResume', add)
-    ask('app/newTransResumeInfo', translate)
-    ask('app/cv/copyCv', copy)
-  }
+  get('app/cv/addResume', add)
+  get('app/newTransResumeInfo', translate)
+  get('app/cv/copyCv', copy)
   waiting.get('app/parsingCv', importFile)
-  waiting.post('app/parsingCv', importFile)
 
   post('app/copyCvReturnId/:id', ({ user, params }) => {
     const resume = resumes.owned(params.id, user)

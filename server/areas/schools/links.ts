@@ -1,8 +1,23 @@
+import type { ShownLink } from '@domain/calls/schools'
+import type { SchoolStudent } from '@domain/records'
 import type { ShareLink } from '@domain/schools/links'
 import type { Area } from '../../api'
+import { badgesFor } from '../../services/schools/badges'
 import { shownSchool } from './students'
 
-const shown = ({ mailbox, userId, ...link }: ShareLink) => link
+/** Each link is a folder of its own. Its teacher has a name there: no number is told. */
+const shown = ({ mailbox, ...link }: ShareLink): ShownLink => ({
+  ...link,
+  nickName: '',
+  tel: '',
+  folderId: link.id,
+  folderUrl: '',
+  imgUrl: badgesFor(link.school)[0]?.schoolBadgeUrl ?? 'logo.svg',
+})
+
+function told({ schoolId, userName, studentId, className, startYear, profession }: SchoolStudent, schoolName: string) {
+  return { schoolId, userName, studentId, className, startYear, profession, schoolName }
+}
 
 /** Teachers collect resumes by a link, as homework or from whoever wants to. */
 export const resumeLinksArea: Area = (
@@ -18,12 +33,10 @@ export const resumeLinksArea: Area = (
   get('app/sch/checkWithinTheRangeFromShareCv', ({ user, query }) => {
     const link = links.get(query.linkShareId)
     const student = schoolHomework.student(link, user)
-    const { userName: name = '', studentId = '', className = '', startYear = '', profession = '' } = student ?? {}
     return {
       ifInRange: !link.ifHomework || !!student,
-      ifSubmit: links.of(user, link) ? 1 : null,
-      linkId: '',
-      schStudentInfo: student ? { name, studentId, className, startYear, profession, schoolName: link.school } : {},
+      ifSubmit: !!links.of(user, link),
+      schStudentInfo: student ? told(student, link.school) : {},
     }
   })
 

@@ -4,18 +4,21 @@ import { shownName } from '../../services/people/names'
 import { badgesFor } from '../../services/schools/badges'
 
 /** Memberships that schools give by a link, as many as there are. */
-export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities, schoolGifts }) => {
-  get('app/share/shareservicememberreceiveinfo/getShareMemberInfoById/:userId/:memberId', ({ user, params }) => {
-    const { id: linkId, activity } = own(schoolGifts.get(params), user)
-    const { shareTitle, shareContent, memberLength: days, places = 0 } = activity
+export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities, promotedGifts, schoolGifts }) => {
+  get('app/share/shareservicememberreceiveinfo/getShareMemberInfoById/:userId/:memberId', ({ user, params, site }) => {
+    const { id: linkId, activity, school } = own(schoolGifts.get(params), user)
+    const forwardUrl = `${site}/pages/school-tutor/receiveMember?${new URLSearchParams(params)}`
+    const { places = 0 } = activity
     return {
-      shareMemberType: { shareTitle, shareContent, linkId, days, places },
+      shareMemberType: { ...giftActivities.shared(activity), school, linkId, places, forwardUrl },
       shareServiceMemberReceiveInfo: giftActivities.receivers(activity.id)
         .map(({ user, gmtCreate }) => ({ friendHead: user.headImg, friendName: shownName(user), gmtCreate })),
     }
   })
 
-  guest.post('wx/common/authSchoolMemberNoCode/:userId/:memberId', ({ params }) => schoolGifts.offered(params))
+  // Promoters' and ambassadors' gifts are asked for in the same way.
+  guest.post('wx/common/authSchoolMemberNoCode/:userId/:memberId', ({ params }) =>
+    promotedGifts.offered(params) ?? schoolGifts.offered(params))
   guest.post('wx/common/queryMemberDayByLinkId/:linkId', ({ params }) => ({ memberDay: schoolGifts.get(params).activity.memberLength }))
   guest.post('share/shareuserinfo/getschoolLogoImg/:userId', ({ params }) =>
     ({ schoolLogoImg: badgesFor(schoolGifts.get(params).school)[0]?.schoolBadgeUrl ?? '' }))

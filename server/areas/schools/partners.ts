@@ -1,6 +1,6 @@
 import type { Area } from '../../api'
 import { asked } from '@domain/forms'
-import { partnerFields } from '@domain/schools/partners'
+import { partnerFields, withDepartment } from '@domain/schools/partners'
 import { own } from '../../refusals'
 import { filled } from '../../store'
 
@@ -19,8 +19,8 @@ export const schoolPartnersArea: Area = ({ get, post, waiting }, { desk, message
         .map(wish => ({
           id: wish.id,
           title: `${wish.name} · ${wish.school}`,
-          details: asked(partnerFields, wish)
-            .map(({ field, label }) => `${label}：${field === 'certificate' ? '/file/images/' : ''}${wish[field as 'name']}`)
+          details: asked(partnerFields, withDepartment(wish))
+            .map(({ field, label }) => `${label}：${field === 'certificate' ? '/file/images/' : ''}${withDepartment(wish)[field as 'name']}`)
             .join('\n'),
         })),
     choices: ['通过', '不通过'],

@@ -4,6 +4,7 @@ import type { Records, Store } from '../../store'
 import type { Messages } from '../community/messages'
 import type { Users } from '../people/users'
 import type { Coupons } from './coupons'
+import type { Gifts } from './gifts'
 import type { Memberships } from './memberships'
 import { Refusal } from '../../refusals'
 import { fingerprint } from '../people/passwords'
@@ -30,8 +31,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  giftActivities: ({ store, users, memberships, coupons, messages }) =>
-    new GiftActivities(store, users, memberships, coupons, messages),
+  giftActivities: ({ store, users, memberships, coupons, gifts, messages }) =>
+    new GiftActivities(store, users, memberships, coupons, gifts, messages),
 }
 
 /** What each friend brings to whoever sent the link. */
@@ -53,6 +54,7 @@ export class GiftActivities {
     private users: Users,
     private memberships: Memberships,
     private coupons: Coupons,
+    private gifts: Gifts,
     private messages: Messages,
   ) {
     this.records = store.records('giftActivity')
@@ -79,6 +81,12 @@ export class GiftActivities {
     return { ...activity, coverImg, shareImg: coverImg }
   }
 
+  /** As links show it that somebody passes on. */
+  shared(activity: GiftActivity) {
+    const { shareTitle, shareContent, shareImg, coverImg, memberLength: days } = this.shown(activity)
+    return { shareTitle, shareContent, shareImg, coverImg, shareCoverImg: coverImg, days }
+  }
+
   receipt(user: { id: number }, activityId: unknown) {
     return this.receipts.first({ userId: user.id, activityId: Number(activityId) })
   }
@@ -89,6 +97,9 @@ export class GiftActivities {
       const { id, memberLength, coupons, places } = this.get(activityId)
       if (this.receipt(user, id) || this.receipts.count({ activityId: id, person }))
         return false
+      // Whoever has nothing to gain by it leaves it to somebody else.
+      if (memberLength && !coupons.length)
+        this.memberships.checkResume(user)
       if (places !== undefined && this.receipts.count({ activityId: id }) >= places)
         throw new Refusal('这份礼物已经领完了')
       const friend = this.users.by({ userDesId: friendDesId })
@@ -96,10 +107,10 @@ export class GiftActivities {
       const couponIds = coupons.map((coupon: CouponOffer) => this.coupons.give(user, coupon).id)
       this.receipts.insert({ activityId: id, userId: user.id, person, friendId, couponIds })
       if (memberLength)
-        this.lengthen(user, memberLength)
+        this.memberships.giveResume(user, { days: memberLength })
       if (memberLength && friendId) {
-        this.lengthen({ id: friendId }, friendDays)
-        this.messages.notify(friendId, `简历会员多了${friendDays}天`, '好友领取了您分享的礼包，您也有一份。', '/pages/my/my')
+        const award = this.gifts.award({ id: friendId }, { days: friendDays }, '好友领取礼包')
+        this.messages.notify(friendId, `${award}已到账`, '好友领取了您分享的礼包，您也有一份。', '/pages/my/my')
       }
       return true
     })
@@ -136,10 +147,5 @@ export class GiftActivities {
   couponsOf(user: { id: number }, activityId: unknown): Coupon[] {
     const { couponIds = [] } = this.receipt(user, activityId) ?? {}
     return couponIds.flatMap(id => this.coupons.records.get(id) ?? [])
-  }
-
-  private lengthen(user: { id: number }, days: number) {
-    if (!this.users.get(user.id)?.ifLifeMember)
-      this.memberships.giveResume(user, { days })
   }
 }

@@ -1,12 +1,13 @@
-import type { Ambassador, Draft, RankedAmbassador, User } from '@domain/records'
+import type { Ambassador, RankedAmbassador, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import type { Files } from '../files'
 import type { Earnings } from '../money/earnings'
-import type { Memberships } from '../money/memberships'
+import type { Gifts } from '../money/gifts'
 import type { Invitations } from '../people/invitations'
 import type { Users } from '../people/users'
 import type { Resumes } from '../resumes/resumes'
-import { addDays, addMonths, formatDate, formatLongDate } from '@domain/dates'
+import { addDays, addMonths, dotted, formatDate, formatLongDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { ambassadorFields, directions, termMonths } from '@domain/promotion/ambassadors'
 import { titleOf } from '@domain/resumes/fileName'
@@ -22,12 +23,13 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  ambassadors: ({ store, users, invitations, earnings, memberships, resumes }) =>
-    new Ambassadors(store, users, invitations, earnings, memberships, resumes),
+  ambassadors: ({ store, users, invitations, earnings, gifts, resumes, files }) =>
+    new Ambassadors(store, users, invitations, earnings, gifts, resumes, files),
 }
 
 type Answers = 'question1' | 'question2' | 'question3' | 'advice'
 type Wish = Pick<Ambassador, 'name' | 'school' | 'wechatId' | 'selectDirection' | 'resumeId' | Answers>
+  & Partial<Pick<Ambassador, 'resumeUrl'>>
 
 /** Students who stand up for the app at their school, for a term at a time. */
 export class Ambassadors {
@@ -38,8 +40,9 @@ export class Ambassadors {
     private users: Users,
     private invitations: Invitations,
     private earnings: Earnings,
-    private memberships: Memberships,
+    private gifts: Gifts,
     private resumes: Resumes,
+    private files: Files,
   ) {
     this.records = store.records('ambassador')
   }
@@ -72,23 +75,37 @@ export class Ambassadors {
   }
 
   /** One application for each user: another one takes its place, and a running term goes on meanwhile. */
-  apply(user: User, { resumeId, ...wish }: Wish, inviterDesId = '') {
-    check(firstFault(ambassadorFields, { ...wish, resumeId, direction: directions[wish.selectDirection - 1] }))
-    const resume = this.resumes.owned(resumeId, user)
+  apply(user: User, { resumeId, resumeUrl, ...wish }: Wish, inviterDesId = '') {
+    const file = resumeId ? undefined : this.files.find(resumeUrl, user)
+    const direction = directions[wish.selectDirection - 1]
+    check(firstFault(ambassadorFields, { ...wish, resumeId: file?.id ?? resumeId, direction }))
+    const resume = file
+      ? { resumeId: 0, resumeUrl: file.url, resumeName: file.name }
+      : { resumeId, resumeUrl: '', resumeName: titleOf(this.resumes.owned(resumeId, user), this.resumes.basic(resumeId)) }
+    const application = { ...wish, ...resume, state: 0, refuseReason: '' } as const
     const inviter = this.users.by({ userDesId: inviterDesId })
-    const resumeName = titleOf(resume, this.resumes.basic(resumeId))
-    const application = { ...wish, resumeId, resumeName, state: 0, refuseReason: '' } as const
-    const inviteUserId = inviter && inviter.id !== user.id ? inviter.id : 0
-    const fresh: Omit<Draft<Ambassador>, 'userId'> = { ...application, gmtEnd: '', ifMemberReceive: 0, inviteUserId }
-    return this.records.put({ userId: user.id }, application, fresh)
+    return this.records.put({ userId: user.id }, application, {
+      ...application,
+      gmtStart: '',
+      gmtEnd: '',
+      level: 0,
+      ifMemberReceive: 0,
+      inviteUserId: inviter && inviter.id !== user.id ? inviter.id : 0,
+    })
   }
 
   /** A new term begins today, or where the running one ends. */
   accept(id: number) {
-    const { gmtEnd } = this.records.get(id)!
+    const { gmtStart, gmtEnd, level } = this.records.get(id)!
     const today = formatDate(this.store.now())
-    const start = gmtEnd > today ? new Date(gmtEnd) : this.store.now()
-    return this.records.update(id, { state: 2, gmtEnd: formatDate(addMonths(start, termMonths)), ifMemberReceive: 0 })
+    const goesOn = gmtEnd > today
+    return this.records.update(id, {
+      state: 2,
+      gmtStart: goesOn ? gmtStart : today,
+      gmtEnd: formatDate(addMonths(goesOn ? new Date(gmtEnd) : this.store.now(), termMonths)),
+      level: goesOn ? level + 1 : 1,
+      ifMemberReceive: 0,
+    })
   }
 
   refuse(id: number, refuseReason: string) {
@@ -100,24 +117,30 @@ export class Ambassadors {
     const { id, ifMemberReceive } = this.checked(user)
     if (ifMemberReceive)
       throw new Refusal('本任期的会员已经领取过了')
-    this.memberships.giveResume(user, { months: termMonths })
     this.records.update(id, { ifMemberReceive: 1 })
+    return this.gifts.award(user, { months: termMonths }, '校园大使任期会员')
   }
 
   /** Who has brought most friends within seven days. */
   ranking(): RankedAmbassador[] {
     const week = this.invitations.since(formatLongDate(addDays(this.store.now(), -7)))
-    const row = (user: User) => ({
+    const row = ({ user, level, gmtStart }: { user: User } & Pick<Ambassador, 'level' | 'gmtStart'>) => ({
       headImg: user.headImg,
+      headImgUrl: null,
       userName: shownName(user),
       regUserNumWeek: week.get(user.id)!,
+      level,
+      time: `${dotted(gmtStart)}起`,
       rebate: this.earnings.rewards(user),
     })
     return this.records
       .find({ userId: [...week.keys()] })
       .filter(this.isServing)
-      .flatMap(({ userId }) => this.users.get(userId) ?? [])
-      .sort((a, b) => week.get(b.id)! - week.get(a.id)!)
+      .flatMap(({ userId, level, gmtStart }) => {
+        const user = this.users.get(userId)
+        return user ? [{ user, level, gmtStart }] : []
+      })
+      .sort((a, b) => week.get(b.user.id)! - week.get(a.user.id)!)
       .slice(0, 10)
       .map(row)
   }

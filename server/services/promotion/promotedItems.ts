@@ -8,12 +8,14 @@ import type { Market } from '../tutors/market'
 import type { Tutors } from '../tutors/tutors'
 import type { Commissions } from './commissions'
 import type { Promoters } from './promoters'
+import { marked } from '@domain/marked'
 import { orderTypes } from '@domain/money/orders'
 import { jobMemberships, resumeMemberships } from '@domain/money/stores'
 import { projectKinds } from '@domain/projects/kinds'
 import { part, registration } from '@domain/promotion/commissions'
 import { basePrice } from '@domain/tutors/fees'
 import { Refusal } from '../../refusals'
+import copywriting from './copywriting.md?raw'
 
 declare module '..' {
   interface Services { promotedItems: PromotedItems }
@@ -23,6 +25,9 @@ export const provides: Provides = {
   promotedItems: ({ camps, commissions, courses, market, projects, promoters, tutors }) =>
     new PromotedItems(camps, commissions, courses, market, projects, promoters, tutors),
 }
+
+/** Ready lines for each kind; the first ones are for the app itself, and for all others. */
+const texts = marked(copywriting, '#', '=')
 
 /** Where it leads: a page with its query. */
 type Lead = [page: string, query: Record<string, string | number>]
@@ -158,6 +163,13 @@ export class PromotedItems {
   list = (user: User, type: number) => this.found(type).map(item => this.shown(user, item))
 
   get = (user: User, id: string) => this.shown(user, this.one(id))
+
+  /** What can be said beside its posters. */
+  copywriting(id: string) {
+    const { promoteName } = this.one(id)
+    const ready = texts.find(({ fields: [kind] }) => kind === this.kind(id)) ?? texts[0]
+    return ready.below('=').map(({ fields: [line] }) => ({ copywriting: line.replaceAll('{name}', promoteName) }))
+  }
 
   kind = (id: string) => id.split('-')[0] as PromotedKind
 

@@ -92,7 +92,7 @@ export class ResumeLinks {
       this.outbox.mail(
         link.mailbox,
         `${link.title}：${told.name}`,
-        [`${link.teacher}老师，你好：`, `${told.name}交来了简历，见附件。`, ...lines].join('\n'),
+        [`${link.userName}老师，你好：`, `${told.name}交来了简历，见附件。`, ...lines].join('\n'),
         { attachments: [{ name, url }] },
       )
     })
@@ -107,7 +107,7 @@ export class ResumeLinks {
     this.messages.notify(
       userId!,
       '简历退回来了',
-      `${link.teacher}老师退回了您交到“${link.title}”的简历，改好以后可以重新交。`,
+      `${link.userName}老师退回了您交到“${link.title}”的简历，改好以后可以重新交。`,
       `${page}?linkId=${link.id}`,
     )
   }

@@ -59,7 +59,7 @@ export class SchoolGifts {
 
   /** For whoever follows the link. */
   offered(link: { userId: string, memberId: string }): OfferedMembership {
-    const { school, activity: { shareTitle, shareContent, memberLength: days } } = this.get(link)
-    return { shareMemberType: { shareTitle, shareContent, days, school } }
+    const { school, activity } = this.get(link)
+    return { shareMemberType: { ...this.activities.shared(activity), school } }
   }
 }

@@ -11,7 +11,7 @@ import { formatDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { operator } from '@domain/operator'
 import { escapeHtml } from '@domain/richText'
-import { partnerFields } from '@domain/schools/partners'
+import { partnerFields, withDepartment } from '@domain/schools/partners'
 import { callerName } from '../../caller'
 import { check, own, Refusal } from '../../refusals'
 
@@ -53,7 +53,7 @@ export class SchoolPartners {
   apply(user: User, wish: PartnerWish) {
     if (this.of(user)?.signUrl)
       throw new Refusal('申请已经提交，请等待审核', 409)
-    check(firstFault(partnerFields, wish))
+    check(firstFault(partnerFields, withDepartment(wish)))
     if (!this.files.find(wish.certificate, user))
       throw new Refusal('工作证明不存在，请重新上传')
     return this.records.put({ userId: user.id }, wish, {
@@ -109,7 +109,7 @@ export class SchoolPartners {
       classNames: [],
       schoolId,
       school,
-      teacher: name,
+      userName: name,
       userId,
       mailbox: email,
       customTitle: '',

@@ -60,7 +60,7 @@ async function copyResume({ id }: ListedResume) {
 }
 
 async function copied(id: number, note: string) {
-  await http.post(API_COPY_RESUME, { id })
+  await http.change(API_COPY_RESUME, { id })
   toast(note)
   return true
 }
@@ -138,7 +138,7 @@ export async function importResume({ online = false } = {}) {
     return
   return waitFor('简历解析中!', async () => {
     const { fileInfo: { url: cvUrl, name } } = await http.upload(API_UPLOAD_FILETEST, file)
-    const { id } = await http.post(API_PARSINGCV, { cvUrl, lang: online ? 0 : undefined })
+    const { id } = await http.change(API_PARSINGCV, { cvUrl, cvName: name, lang: online ? 0 : undefined })
     return { id, name }
   })
 }

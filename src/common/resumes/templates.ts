@@ -59,7 +59,7 @@ export async function useTemplate(
   underway = true
   try {
     const wanted = { tmplId, lang, ifOnline: online ? 1 : undefined } as const
-    const reply = await http.post(API_ADD_RESUME, wanted).catch(offerMembership)
+    const reply = await http.change(API_ADD_RESUME, wanted).catch(offerMembership)
     // Whoever has gone on meanwhile stays there.
     if (reply && page === top.value) {
       await (online

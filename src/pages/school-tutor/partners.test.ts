@@ -11,7 +11,7 @@ const wish = {
   school: '栖川大学',
   city: '长沙',
   department: '就业指导中心',
-  departmentNature: '其他',
+  departmentNature: 0,
   departmentNatureDesc: '直属单位',
   post: '科长',
   workNumber: '0117',
@@ -68,8 +68,8 @@ it('ten memberships go to ten of a hundred who tap at once', async () => {
     const path = `wx/common/authMemberByTelFromSchool/${user.tel}/${activityId}/${teacher.userDesId}/${linkId}`
     return (await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers: { token: sessions.start(user) } }))).json()
   }))
-  expect(answers.filter(({ code }) => code === 0)).toHaveLength(10)
-  expect(answers.find(({ code }) => code)).toMatchObject({ msg: '这份礼物已经领完了' })
+  expect(answers.filter(({ code }) => code === '0')).toHaveLength(10)
+  expect(answers.find(({ code }) => code === '1')).toMatchObject({ msg: '这份礼物已经领完了' })
   expect(give).toHaveBeenCalledTimes(10)
   expect(students.filter(({ id }) => users.get(id)!.ifMember)).toHaveLength(10)
 

@@ -75,6 +75,6 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
 
   void openPage('/pages/school/chooseCv', { linkId })
   await app.sees('作业已经交过了')
-  const another = { ...services.resumeLinks.handedIn.first()!, shareLinkId: linkId, cvId: resume.id + 1 }
+  const another = { ...services.resumeLinks.handedIn.first()!, shareLinkId: linkId, cvId: resume.id + 1, folderId: 0, folderUrl: '', receiverId: 0 }
   await expect(http.post('school/schsharecv/save', another)).rejects.toThrow('你已经交过了')
 })

@@ -1,0 +1,12 @@
+import type { Step } from '.'
+import { departmentIn } from '@domain/schools/partners'
+
+/** Links name their teacher as others name people, and kinds of department are numbers. */
+export const change: Step = ({ resumeLinks, schoolPartners }) => {
+  for (const link of resumeLinks.records.find()) {
+    const { teacher = link.userName } = link as { teacher?: string }
+    resumeLinks.records.note(link, { userName: teacher })
+  }
+  for (const partner of schoolPartners.records.find())
+    schoolPartners.records.note(partner, { departmentNature: departmentIn(String(partner.departmentNature)) })
+}

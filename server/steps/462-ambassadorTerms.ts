@@ -1,0 +1,12 @@
+import type { Step } from '.'
+import { addMonths, formatDate } from '@domain/dates'
+import { termMonths } from '@domain/promotion/ambassadors'
+
+/** Terms are counted, and a file may stand for a resume. */
+export const change: Step = ({ ambassadors }) => {
+  for (const ambassador of ambassadors.records.find()) {
+    const { gmtEnd } = ambassador
+    const gmtStart = gmtEnd && formatDate(addMonths(new Date(gmtEnd), -termMonths))
+    ambassadors.records.note(ambassador, { gmtStart, level: gmtEnd ? 1 : 0, resumeUrl: '' })
+  }
+}
