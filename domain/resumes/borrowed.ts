@@ -50,6 +50,14 @@ export function touched(section: SectionKey, before: Entry, changes: Entry): Ent
   }
 }
 
+/** A text without the sentences that stand in another one as well. */
+export function withoutSentences(html: string, others: string) {
+  const known = new Set(sentences(others))
+  return html
+    .replace(blocks, block => known.has(plainText(block)) ? '' : block)
+    .replace(/<(ul|ol)\b[^<>]*>\s*<\/\1>/gi, '')
+}
+
 /** What its owner has written of an entry; nothing where that is no more than a frame. */
 function ownPart(section: SectionKey, item: Entry): Entry | undefined {
   if (!isBorrowed(item))
@@ -59,8 +67,7 @@ function ownPart(section: SectionKey, item: Entry): Entry | undefined {
     return { ...item, skillorcertInfoEntityList: item.skillorcertInfoEntityList!.filter(entry => !entry.borrowed) }
   const own: Entry = { ...item, borrowed: 0, borrowedText: '' }
   if (item.borrowedText) {
-    const old = new Set(sentences(item.borrowedText))
-    const left = String(item[text]).replace(blocks, block => old.has(plainText(block)) ? '' : block)
+    const left = withoutSentences(String(item[text]), String(item.borrowedText))
     own[text] = isEmptyHtml(left) || share(left, item.borrowedText) ? '' : left
   }
   if (item.borrowed)

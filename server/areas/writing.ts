@@ -3,24 +3,27 @@ import type { Area } from '../api'
 import type { EntryFacts } from '../services/writing/ghostwriter'
 import { orderTypes } from '@domain/money/orders'
 import { caseClasses } from '@domain/resumes/cases'
-import { sectionKeys } from '@domain/resumes/sections'
-import { cleanHtml } from '@domain/richText'
-import { bareLength, freeDrafts, longestInstruction, longestOriginal, polishingPrice, writingPacks } from '@domain/writing'
+import { cleanHtml, plainLines as says } from '@domain/richText'
+import { bareLength, freeDrafts, longestInstruction, longestOriginal, nothingTold, polishingPrice, readInstruction, writingPacks } from '@domain/writing'
 import { Refusal } from '../refusals'
 import { jobMeant } from '../services/professions/professions'
 import { ghostwrite } from '../services/writing/ghostwriter'
+import { lately } from '../services/writing/lately'
 import { polish } from '../services/writing/polish'
 
 /** Help with the descriptions of a resume: drafts out of a few facts, and better wording for what stands there. */
-export const writing: Area = ({ get, guest, waiting }, { makings, now, orders }) => {
+export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, store }) => {
+  const oncePaid = lately(store)
   makings.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite })
-  makings.offers('polishing', { name: 'AI简历优化', price: polishingPrice, rightsOf: 'ghostwriting', write: polish, worth: ({ html }, text) => text !== html })
+  makings.offers('polishing', { name: 'AI简历优化', price: polishingPrice, rightsOf: 'ghostwriting', write: polish, worth: ({ html }, text) => says(text) !== says(html) })
 
   orders.sells(orderTypes.aiWriting, {
     ware: goodsId => writingPacks.find(pack => pack.goodsId === goodsId),
-    grant: (user, { goodsId }) => makings.grant(user, 'ghostwriting', writingPacks.find(pack => pack.goodsId === goodsId)!.uses),
-    revoke: (user, { goodsId }) => makings.takeBack(user, 'ghostwriting', writingPacks.find(pack => pack.goodsId === goodsId)!.uses),
-    successUrl: '/pages/user/member/paySuccessAi',
+    grant(user, order) {
+      const { uses } = writingPacks.find(pack => pack.goodsId === order.goodsId)!
+      orders.note(order, { rightId: makings.grant(user, 'ghostwriting', uses).id })
+    },
+    revoke: (_, { granted }) => makings.takeBack(granted?.rightId),
     look: () => ({ orderType: orderTypes.aiPoint }),
   })
 
@@ -43,27 +46,25 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders })
   }
 
   waiting.post('app/common/aIGhostwritingV2', async ({ user, body }) => {
-    const told = body.told
-    if (told.length > longestInstruction)
+    const { question, original, jobName, workYear, keywords } = body
+    if (original.length > longestInstruction)
       throw new Refusal(`最多${longestInstruction}字`)
     const facts: EntryFacts = {
-      section: sectionKeys.find(key => key === body.section) ?? '',
-      name: body.projectName,
-      role: body.roleInProject,
-      category: body.projectType,
-      jobName: body.jobName,
-      workYear: body.workYear,
-      keywords: body.keywords.filter(Boolean).slice(0, 20),
-      told,
-      inEnglish: body.lang === 1,
+      ...readInstruction(question || original),
+      jobName,
+      workYear,
+      keywords: keywords.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean).slice(0, 20),
     }
     // What is ready for the jobs that most look for is nobody's trial.
     if (jobMeant(facts.jobName)?.hot)
       return { writingInfo: ghostwrite(facts) }
-    const payment = isFree(user) ? {} : bought(user).payment
-    if (!payment)
-      throw new Refusal(user.ifMember ? '每日仅限使用10次AI助手，请明日再试!' : 'AI助手为会员功能，体验次数已用尽!', 403)
-    return { writingInfo: await makings.ask('ghostwriting', user, facts, payment) }
+    const writingInfo = await oncePaid('ghostwriting', user, facts, () => {
+      const payment = isFree(user) ? {} : bought(user).payment
+      if (!payment)
+        throw new Refusal(user.ifMember ? '每日仅限使用10次AI助手，请明日再试!' : 'AI助手为会员功能，体验次数已用尽!', 403)
+      return makings.ask('ghostwriting', user, facts, payment)
+    })
+    return { writingInfo }
   })
 
   waiting.post('app/common/aIOptimizationV2', async ({ user, body }) => {
@@ -71,15 +72,16 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders })
     const length = bareLength(html)
     if (!length || length > longestOriginal)
       throw new Refusal(length ? `最多${longestOriginal}字，现在有${length}字` : '请输入要优化的文本')
-    const writingInfo = await makings.ask('polishing', user, { html }, bought(user).payment)
-    return { writingInfo, ifChanged: writingInfo !== html }
+    const writingInfo = await oncePaid('polishing', user, { html }, () =>
+      makings.ask('polishing', user, { html }, bought(user).payment))
+    return { writingInfo, ifChanged: says(writingInfo) !== says(html) }
   })
 
   get('common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id', ({ params }) => ({ moduleCases: caseClasses(Number(params.id)).map(({ name }) => ({ name })) }))
 
   // A text for the job alone; the draft above also takes what the user has said.
   guest.get('common/newjobthree/getJobThreeAiWritingByParams', ({ query: { jobName = '', workYear = '' } }) => {
-    const facts: EntryFacts = { section: 'practice', name: '', role: '', category: '', jobName, workYear, keywords: [], told: '', inEnglish: false }
+    const facts: EntryFacts = { ...nothingTold, section: 'practice', jobName, workYear, keywords: [] }
     return { jobThreeAiWriting: jobMeant(jobName)?.hot ? { aiWriting: ghostwrite(facts) } : null }
   })
 }

@@ -1,5 +1,6 @@
 import type { EntryFacts } from './ghostwriter'
 import { plainLines } from '@domain/richText'
+import { instructionFor, nothingTold, readInstruction } from '@domain/writing'
 import { expect, it } from 'vitest'
 import { ghostwrite } from './ghostwriter'
 import { polish } from './polish'
@@ -37,17 +38,7 @@ it.each([
   expect(polish({ html })).toBe(better)
 })
 
-const nothing: EntryFacts = {
-  section: 'practice',
-  name: '',
-  role: '',
-  category: '',
-  jobName: '',
-  workYear: '',
-  keywords: [],
-  told: '',
-  inEnglish: false,
-}
+const nothing: EntryFacts = { ...nothingTold, section: 'practice', jobName: '', workYear: '', keywords: [] }
 
 it.each<[string, Partial<EntryFacts>, RegExp]>([
   [
@@ -58,12 +49,12 @@ it.each<[string, Partial<EntryFacts>, RegExp]>([
   [
     'a cook',
     { jobName: '厨师', workYear: '3-5年', keywords: ['控制成本'], told: '我主要负责冷菜，每天出餐200多份' },
-    /\n负责冷菜，每天出餐200多份\n发现成本多在/,
+    /^负责冷菜，每天出餐200多份\n发现成本多在/,
   ],
   [
     'a pupil',
     { section: 'schoolyard', name: '校园歌手大赛', role: '主持人', keywords: ['画海报'] },
-    /“校园歌手大赛”任主持人.+\n画海报：/,
+    /“校园歌手大赛”任主持人.+\n绘制海报，【多少张】/,
   ],
   [
     'somebody abroad',
@@ -74,4 +65,41 @@ it.each<[string, Partial<EntryFacts>, RegExp]>([
   const draft = plainLines(ghostwrite({ ...nothing, ...facts }))
   expect(draft).toMatch(expected)
   expect(draft).not.toMatch(/[{}]|undefined/)
+})
+
+const draft = (facts: Partial<EntryFacts>) => plainLines(ghostwrite({ ...nothing, ...facts }))
+
+it('a draft asks for nothing that was told, and at most twice', () => {
+  const told = '实习了三个月，每天量血压，大概20个人'
+  expect(draft({ name: '市一院', role: '实习护士', told })).toBe('实习三个月\n测量血压，每天约20人')
+  const more = draft({ role: '前台', told: '接电话，收快递', keywords: ['接电话', '订会议室', '会议纪要', 'Excel'] })
+  expect(more).toMatch(/^接听电话，每天【多少通】\n收取快递\n预订会议室/)
+  expect(more.match(/【/g)).toHaveLength(2)
+  expect(more).toMatch(/\n使用Excel$/)
+})
+
+it.each([
+  ['接口优化', '后端开发工程师', /^优化接口/],
+  ['写论文', '后端开发工程师', /^撰写论文【几篇】/],
+  ['贴发票', '会计', /^整理、粘贴发票，每天【多少张】/],
+  ['量血压', '护士', /^每【多久】测一次血压/],
+  ['财务分析', '会计', /做财务分析/],
+])('the keyword %s makes a sentence', (keyword, jobName, expected) => {
+  expect(draft({ jobName, keywords: [keyword] }).split('\n')[1]).toMatch(expected)
+})
+
+it('an intern is asked as one, by the section or by being a student', () => {
+  const nurse = { name: '市一院', role: '护士' }
+  expect(draft(nurse)).toMatch('任护士')
+  expect(draft({ ...nurse, title: '实习经历' })).toMatch('做护士，跟着')
+  expect(draft({ ...nurse, workYear: '在校生' })).toMatch('做护士，跟着')
+})
+
+it('an instruction says what somebody did, in the app\'s own words or in theirs', () => {
+  const entry = { ...nothingTold, section: 'project', name: '校园二手书', told: '卖书\n贴海报', inEnglish: true } as const
+  expect(readInstruction(instructionFor(entry))).toEqual(entry)
+  expect(readInstruction('我想应聘翻译，我是在校生，请结合“展会接待”写一段工作经历，重点写在展会上为37位客户翻译')).toMatchObject({
+    section: 'practice',
+    told: '在展会上为37位客户翻译',
+  })
 })

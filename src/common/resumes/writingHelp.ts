@@ -5,6 +5,8 @@ import type { SectionKey } from '@domain/resumes/sections'
 export interface WritingInfo {
   /** The section that the text is for, where it was opened from one. */
   section?: SectionKey
+  /** What the section is called. */
+  title: string
   lang: Lang
   /** Where the categories of such entries are listed. */
   categoriesId?: number
@@ -26,6 +28,7 @@ export interface WritingInfo {
 }
 
 export const newWritingInfo: WritingInfo = {
+  title: '',
   lang: 0,
   jobName: '',
   workYear: '',

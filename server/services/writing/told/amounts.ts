@@ -1,18 +1,17 @@
-import { lists } from './spoken'
 import { oneOf } from '../wordLists'
+import { lists } from './spoken'
 
 /** How many, as people say it: 大概20个人, 三千多块钱, 100块左右. */
 const about = oneOf(lists['@about'].filter(word => !/左右|上下|的样子/.test(word)))
-const figure = '(?:\\d[\\d.,]*[kKwW]?|[零一二两三四五六七八九十百千万亿几半]+)'
-const number = `${figure}(?:(?:到|至|~|-|—)${figure})?(?:[多来余][百千万亿]*)?`
+const figure = `(?:\\d[\\d.,]*${oneOf(['k', 'K', 'w', 'W'])}?|[零一二两三四五六七八九十百千万亿几半]+)`
+const number = `${figure}(?:[到至~-]${figure})?(?:[多来余][百千万亿]*)?`
 const measure = oneOf(lists['@measure'])
-const source = `(?:(?:${about})(?!到|了))?${number}${measure}多?(?:左右|上下|的样子)?`
+export const amountSource = `(?:${about}(?![到了]))?${number}${measure}多?(?:左右|上下|的样子)?`
 
-export const startsWithAmount = new RegExp(`^${source}`)
-const anyAmount = new RegExp(`(?:\\d|${number}${measure}|${figure}成)`)
+export const startsWithAmount = new RegExp(`^${amountSource}`)
+const anyAmount = new RegExp(`\\d|${number}${measure}|${figure}成`)
 /** One of something is a way of speaking. */
-export const tellsAmount = (text: string) => anyAmount.test(text.replace(/一(?:个|些|点|下|起|直|般|样|定|家|次性)/g, ''))
-export const amountSource = source
+export const tellsAmount = (text: string) => anyAmount.test(text.replace(/一(?:[个些点下起直般样定家]|次性)/g, ''))
 
 const duration = new RegExp(`^${number}(?:个半月|个?学期|个?月|个?星期|个?礼拜|周|天|年|个?小时|个钟|分钟)(?!\\d)`)
 export const isDuration = (amount: string) => duration.test(amount)
@@ -25,12 +24,12 @@ const isMoney = /千|万|\d{4}/
  */
 export function written(amount: string, { counted = '', sells = false } = {}) {
   const plain = amount
-    .replace(new RegExp(`^(?:${about})(?=[\\d零一二两三四五六七八九十百千万几半])`), '约')
+    .replace(new RegExp(`^${about}(?=[\\d零一二两三四五六七八九十百千万几半])`), '约')
     .replace(/^约?(.+?)(?:左右|上下|的样子)/, '约$1')
     .replace(/个(?=人|小时)|号(?=人)/g, '')
     .replace(/个钟头?/g, '小时')
     .replace(/个?(?:星期|礼拜)/g, '周')
     .replace(/块钱/g, '元')
-  const inPeople = /人$/.test(counted) ? plain.replace(/个(?!月|半|学期)/, '人') : plain
-  return sells || (isMoney.test(inPeople) && !/块$/.test(counted)) ? inPeople.replace('块', '元') : inPeople
+  const inPeople = counted.endsWith('人') ? plain.replace(/个(?!月|半|学期)/, '人') : plain
+  return sells || (isMoney.test(inPeople) && !counted.endsWith('块')) ? inPeople.replace('块', '元') : inPeople
 }

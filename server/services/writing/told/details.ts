@@ -1,13 +1,13 @@
-import type { Deed, Teller } from './deeds'
+import type { Deed, Teller } from './phrases'
+import { escaped, oneOf, wordsIn } from '../wordLists'
 import { amountSource, written } from './amounts'
 import { isAboutPeople } from './deeds'
 import { momentsOf } from './leads'
 import { pairsOf } from './spoken'
-import { escaped, oneOf } from '../wordLists'
 
-const liked = new RegExp(`^(.{1,6}?)${oneOf([...pairsOf('@like').keys()])}$`)
+const liked = new RegExp(`^(.{1,6}?)(?:十分|非常|特别)?${oneOf([...pairsOf('@like').keys()])}$`)
 /** 现在自己也能贴了 */
-const able = /^(现在)?(?:我|自己|一个人|[也就都])*(?:能|会|可以)(?:自己|独立|单独)?[^\d，]{1,3}了$/
+const able = /^(现在)?(?:[我也就都]|自己|一个人)*(?:能|会|可以)(?:自己|独立|单独)?[^\d，]{1,3}了$/
 /** 录到手软 tells nothing. */
 const exaggerated = /^[\u4E00-\u9FFF]到(?:手软|手抽筋|飞起|想?吐|崩溃)$/
 const amounts = new RegExp(amountSource, 'g')
@@ -20,10 +20,23 @@ const plainer: [RegExp, string][] = [
   [/^用的是?/, '使用'],
   [/^写的(?=.+是)/, '撰写的'],
   [/^[一总]共/, '共'],
-  [/(?<![给让对帮教找跟和比为])我(?![们的])/g, ''],
+  [/^拿到?了?(?=.*奖)|^得了?(?=.*奖)/, '获'],
+  [/^[干做待呆](?:了|过)(?=[^，]*[年月周天])/, '共'],
+  [/搞定了?(?=.)/, '解决'],
   [/弄完|搞完|搞定|弄好/g, '完成'],
   [/(从.+)提到(?=[\d一二三四五六七八九十百])/, '$1提高到'],
 ]
+
+/** 我 goes where it did something: not in 我教的班, 我校 and 帮我. */
+const withoutSelf = (text: string) => {
+  const words = wordsIn(text.replace(/^我(?![们校国院司市省县区厂店队班组系家爸妈行爱]|.{1,4}的)/, ''))
+  return words
+    .filter((word, place) => {
+      const [before = '', after = ''] = [words[place - 1], words.slice(place + 1).join('')]
+      return word !== '我' || /[给让对帮教找跟和比为由是被叫归]$/.test(before) || /^[们校国院司市省县区厂店队班组系家爸妈]|^.{1,4}的/.test(after)
+    })
+    .join('')
+}
 
 /** What tells more of a deed: how much, how often, how it went. */
 export function detailOf(text: string, teller: Teller, last?: Deed) {
@@ -35,7 +48,7 @@ export function detailOf(text: string, teller: Teller, last?: Deed) {
     return opinion[1].endsWith('我') ? '' : `获${opinion[1]}好评`
   if (exaggerated.test(text))
     return ''
-  const { words, rest } = momentsOf(text, teller)
+  const { words, rest } = momentsOf(withoutSelf(text), teller)
   const isOnce = words.some(({ each }) => each)
   const sells = !!last && isSale(last)
   // What somebody earns is no part of a resume, what they sell is.

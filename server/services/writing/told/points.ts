@@ -1,12 +1,14 @@
-import type { Deed, Teller } from './deeds'
 import type { Word } from './leads'
+import type { Deed, Found, Teller } from './phrases'
 import { jobMeant, professionOf } from '../../professions/professions'
+import { reworded } from '../wording'
 import { aroundQuotations, oneOf } from '../wordLists'
-import { amountSource, tellsAmount, written } from './amounts'
-import { deedAt, isAboutPeople, isPost, knownDeedAt, nextDeedAt } from './deeds'
+import { amountSource, isDuration, tellsAmount, written } from './amounts'
+import { deedAt, isAboutPeople, nextDeedAt } from './deeds'
 import { detailOf } from './details'
-import { leadOf } from './leads'
-import { lists, pairsOf } from './spoken'
+import { leadOf, organisation } from './leads'
+import { isOfUse, partsOf, turned } from './parts'
+import { pairsOf, questionOf } from './spoken'
 
 /** One thing that the user has done, as a resume puts it. */
 interface Point {
@@ -17,52 +19,41 @@ interface Point {
   details: string[]
 }
 
-const anyOf = (name: string) => oneOf([...pairsOf(name).keys()])
-const gone = new RegExp(`^${anyOf('@gone')}|${anyOf('@gone')}$|${anyOf('@boast')}`)
-const empty = new Set(lists['@empty'])
-const lastSounds = new RegExp(`(?:${anyOf('@end')})+$`)
-/** 快递是我弟送的 */
-const byOthers = new RegExp(`(?:是|由|归)我?${anyOf('@who')}.{1,6}$`)
-/** 师傅在旁边看着 */
-const guided = new RegExp(`^(${anyOf('@who')})(?:就|会|都)?在?(?:旁边|边上|一边|后面)?(?:看着|盯着|指导)$`)
-const people = new Map([...pairsOf('@people'), ...pairsOf('@who')])
-const person = new RegExp(anyOf('@people,@who'), 'g')
-const onlyAmount = new RegExp(`^约?${amountSource}$`)
-const between = /[，；;]|,(?!\d)|(?<=[\u4E00-\u9FFF]) +(?=[\u4E00-\u9FFF])/
+const textOf = (words: Word[]) => words.map(({ text }) => text).join('')
 
-/** Turns of speech that say the same the other way round. */
-function turned(text: string, teller: Teller) {
-  const can = /^(.+?)(?:我?也|都)?会了?$/.exec(text)
-  if (can && knownDeedAt(can[1], teller))
-    return `会${can[1]}`
-  const alone = /^(.+?)(?:都|全)(?:是|靠)?自己(?:来|做|弄|干|搞)?的?$/.exec(text)
-  if (alone)
-    return `自己${alone[1]}`
-  const own = /^(.+?)(?:都|全)?(?:是|由|归)我(?:一个人)?(负责|管|[来做干弄搞写画拍剪])?的?$/.exec(text)
-  if (own && !/[不没]$/.test(own[1]))
-    return knownDeedAt(own[1], teller) ? own[1] : `${own[2]?.replace('来', '') || '负责'}${own[1]}`
-  const work = /^(?:我|就|主要|一直)*是?[做搞干](.{1,8})的$/.exec(text)
-  return work ? `${isPost(work[1]) ? '担任' : '从事'}${work[1]}` : text
-}
+// People
+
+const people = new Map([...pairsOf('@people'), ...pairsOf('@who')])
+const anybody = oneOf([...people.keys()])
+const person = new RegExp(anybody, 'g')
+const namesIn = (text: string) =>
+  (text.match(person) ?? []).filter(name => !/^[他她]/.test(name)).map(name => people.get(name)!)
+
+/** 师傅在旁边看着 */
+const guided = new RegExp(`^(${anybody})[就会都]?在?(?:旁边|边上|一边|后面)?(?:看着|盯着|指导)$`)
+/** 不是我一个人拉的 */
+const shared = /^也?不[全都]?是我(?:一个人|自己|独自)/
+// Points
 
 /** The deeds of one breath, and what is told behind them. */
 function deedsIn(text: string, teller: Teller) {
-  const first = deedAt(text, teller)
-  const deeds = first ? [first.deed] : []
-  let rest = first?.rest ?? text
-  while (first && rest) {
-    const lead = leadOf(rest.replace(/^(?:[、和跟]|以及|然后|还|再|又|也|并且?|顺便)+/, ''), teller)
-    const next = nextDeedAt(lead.rest, teller)
-    if (!next || next.deed.isBare || lead.isGone)
+  const deeds: Deed[] = []
+  let found: Found | undefined = deedAt(text, teller)
+  let lead: Word[] = []
+  let rest = text
+  while (found) {
+    deeds.push({ ...found.deed, text: textOf(lead) + found.deed.text })
+    rest = found.rest
+    const next = leadOf(rest.replace(/^(?:[、和还再又也]|以及|然后|并且?|顺便)+/, ''), teller)
+    lead = next.words
+    found = next.isGone ? undefined : nextDeedAt(next.rest, teller, !lead.length)
+    if (found?.deed.isBare)
       break
-    deeds.push({ ...next.deed, text: textOf(lead.words) + next.deed.text })
-    rest = next.rest
   }
   return { deeds, rest }
 }
 
-const textOf = (words: Word[]) => words.map(({ text }) => text).join('')
-const isSometimes = ({ text }: Word) => /^(?:有时|偶尔)/.test(text)
+const onlyAmount = new RegExp(`^约?${amountSource}$`)
 
 class Telling {
   readonly points: Point[] = []
@@ -77,66 +68,83 @@ class Telling {
 
   sentence(text: string) {
     this.isDaily = false
-    text.split(between).forEach((part) => {
-      const said = part.trim().replace(lastSounds, '')
-      const [only] = this.named
+    for (const said of partsOf(text)) {
       // 他们 are those who were named, if nobody else was.
-      this.part(this.named.size === 1 ? said.replace(/(?<=.)[他她]们?/g, only) : said)
-      said.match(person)?.forEach(one => this.named.add(people.get(one)!))
-    })
+      const part = said.replace(/(?<=.)[他她]们?/g, (pronoun, place) => {
+        const [only, another] = new Set([...this.named, ...namesIn(said.slice(0, place))])
+        return another ? pronoun : only ?? pronoun
+      })
+      this.part(part)
+      namesIn(said).forEach(one => this.named.add(one))
+    }
   }
 
   end() {
-    const last = this.points.at(-1)
-    const left = [...this.denials, textOf(this.pending)].filter(Boolean)
-    if (last)
-      last.details.push(...left)
-    else if (this.denials.length)
-      this.points.push({ lead: [], deeds: [], amount: '', details: this.denials })
+    const left = [...this.denials, ...this.pending.map(({ text }) => text)]
+    if (left.length && !this.points.length)
+      this.points.push({ lead: [], deeds: [], amount: '', details: [] })
+    this.points.at(-1)?.details.push(...left)
   }
 
   private part(said: string) {
-    if (!said || empty.has(said) || gone.test(said) || byOthers.test(said))
-      return
     const last = this.points.at(-1)
-    const master = guided.exec(said)
-    if (master)
-      return void last?.lead.unshift({ kind: 'learning', text: `在${people.get(master[1])}指导下` })
-    const reason = /^(?:因为|由于)(.+)$/.exec(said)
-    if (reason)
-      return void this.pending.push({ kind: 'other', text: `因${reason[1]}，` })
-    const text = turned(said, this.teller)
+    const [, master] = guided.exec(said) ?? []
+    const [, reason] = /^(?:因为|由于)(.+)$/.exec(said) ?? []
+    if (last?.deeds.length && shared.test(said))
+      last.lead.push({ kind: 'other', text: '与他人共同' })
+    else if (master)
+      last?.lead.unshift({ kind: 'learning', text: `在${people.get(master)}指导下` })
+    else if (reason)
+      this.pending.push({ kind: 'other', text: `因${reason}，` })
+    else if (isOfUse(said))
+      this.read(turned(said, this.teller))
+  }
+
+  private read(text: string) {
     const { words, rest, isGone, inCharge } = leadOf(text, this.teller)
+    const last = this.points.at(-1)
     if (isGone)
       return
     if (!rest) {
-      if (last && words[0]?.kind === 'every')
+      if (!words.every(({ kind }) => kind === 'time' || kind === 'every' || kind === 'place'))
+        this.tell(text)
+      else if (last && words[0]?.kind === 'every')
         last.details.push(textOf(words))
       else this.pending.push(...words)
       return
     }
     const namesSomebody = words.some(({ text }) => /^[为与]|^协助./.test(text))
     const { deeds, rest: more } = deedsIn(rest, { ...this.teller, namesSomebody })
-    const tellsMore = last?.deeds.length && (words.some(({ each }) => each) || (deeds.length === 1 && deeds[0].isBare))
+    const isBare = deeds.length === 1 && !!deeds[0].isBare && words.every(({ kind }) => /time|every|once/.test(kind))
+    const tellsMore = last && (isBare || words.some(({ each }) => each))
+    // 一天 is each day, unless it was one: 一天卖了800块.
+    const lead = words.map(word => (word.each && !/[了过]/.test(rest) ? { ...word, text: word.each } : word))
+    const [, long] = /^[做干待][了过](.+)$/.exec(rest) ?? []
+    if (long && isDuration(long) && words.some(({ kind }) => kind === 'place'))
+      return this.begin(lead, [{ verb: '干', thing: '', text: '工作', amount: long }])
+    if (inCharge && deeds.length === 1 && deeds[0].text.length < 3)
+      deeds[0].text = `负责${deeds[0].text}`
     if (deeds.length && !tellsMore)
-      this.begin(words, deeds, more)
+      this.begin(lead, deeds, more)
+    else if (!deeds.length && words.some(({ kind }) => kind === 'help'))
+      this.begin(lead, [{ verb: '', thing: rest, text: rest }])
     else if (inCharge)
-      this.begin(words, [{ verb: '负责', thing: rest, text: `负责${rest}`, amount: '', asks: '', isBare: false }])
+      this.begin(lead, [{ verb: '负责', thing: rest, text: `负责${rest}` }])
     else
       this.tell(text)
   }
 
   private begin(lead: Word[], deeds: Deed[], more = '') {
     this.isDaily ||= lead.some(({ text }) => text === '每天')
-    const different = deeds.filter(({ text }, index) => deeds.findIndex(deed => deed.text === text) === index)
-    const point: Point = { lead: [...this.pending, ...lead], deeds: different, amount: '', details: [] }
+    const different = deeds.filter(({ text }, index) => deeds.findIndex(deed => deed.text.endsWith(text)) === index)
+    const isWhere = /^(?:[、到去给等]|上楼|上门)/.test(more)
+    const point = { lead: [...this.pending, ...lead], deeds: different, amount: isWhere ? more : '', details: [] }
     this.points.push(point)
     this.pending = []
-    if (/^[到去给]/.test(more))
-      deeds.at(-1)!.text += more
-    else if (more)
+    if (more && !isWhere)
       this.tell(more)
-    point.details.push(...this.denials.splice(0))
+    this.points.at(-1)!.details.push(...this.denials)
+    this.denials = []
   }
 
   /** Adds what tells more of the last deed, or stands for itself. */
@@ -146,10 +154,12 @@ class Telling {
     const detail = detailOf(text, this.teller, deed)
     if (!detail)
       return
-    if (!deed && /^(?:没|从来?没|从未|未)/.test(detail))
+    if (!last && organisation.test(detail))
+      this.pending.push({ kind: 'place', text: `在${detail}` })
+    else if (!deed && /^(?:没|从来?没|从未|未)/.test(detail))
       this.denials.push(detail)
     else if (!last)
-      this.points.push({ lead: [], deeds: [], amount: '', details: [detail] })
+      this.points.push({ lead: this.pending.splice(0), deeds: [], amount: '', details: [detail] })
     else if (!deed || !onlyAmount.test(detail) || last.amount || last.details.length)
       last.details.push(detail)
     else
@@ -160,19 +170,26 @@ class Telling {
   private count(point: Point, deed: Deed, amount: string) {
     const isOwn = point.lead.some(({ text }) => text === '每天')
     const isTimed = point.lead.some(({ kind, text }) => /time|every/.test(kind) && text !== '每天')
-    if (!isTimed && (isOwn || (this.isDaily && deed.asks.startsWith('每')))) {
+    const isDaily = !isTimed && (isOwn || (this.isDaily && deed.asks?.startsWith('每')))
+    if (isDaily)
       point.lead = point.lead.filter(({ text }) => text !== '每天')
-      point.details.push(`每天${amount}`)
-    }
-    else {
-      point.amount = amount
-    }
+    if (isDaily || point.deeds.length > 1)
+      point.details.push((isDaily ? '每天' : '') + amount)
+    else point.amount = amount
   }
 }
 
+// Questions
+
+const canAsk = ({ lead, deeds, details }: Point) =>
+  deeds.length === 1
+  && !!deeds[0].asks
+  && details.every(detail => /^每[^，]{1,3}$/.test(detail))
+  && !lead.some(({ kind, text }) => kind === 'learning' || kind === 'can' || /^(?:有时|偶尔)/.test(text))
+
 /** Leaves room for how much it was. */
 function ask(point: Point) {
-  const [, each = '', question] = /^(每.{1,2}?)?((?:多少|几).+)$/.exec(point.deeds[0].asks)!
+  const { each, question } = questionOf(point.deeds[0].asks)
   const own = point.lead.find(({ kind }) => kind === 'every')
   const time = point.details.pop() ?? (each && (own?.text ?? each))
   if (each)
@@ -180,33 +197,40 @@ function ask(point: Point) {
   point.details.push(`${time}【${question}】`)
 }
 
-const canAsk = ({ lead, deeds, details }: Point) =>
-  deeds.length === 1
-  && !!deeds[0].asks
-  && details.every(detail => /^每[^，]{1,3}$/.test(detail))
-  && !lead.some(word => word.kind === 'learning' || word.kind === 'can' || isSometimes(word))
+// Lines
 
 const tools = pairsOf('@tools')
-const amountOf = (deed: Deed) => written(deed.amount, { counted: isAboutPeople(deed) ? '人' : deed.asks })
+const amountOf = (deed: Deed) => written(deed.amount ?? '', { counted: isAboutPeople(deed) ? '人' : deed.asks })
+
+/** 为病人 and 协助翻身 are 协助病人翻身. */
+const joined = (lead: string, deeds: string[]) =>
+  /为[^为]+$/.test(lead) && deeds.every(deed => deed.startsWith('协助'))
+    ? lead.replace(/为([^为]+)$/, '协助$1') + deeds.map(deed => deed.slice(2)).join('、')
+    : lead + deeds.join('、')
 
 const lineOf = ({ lead, deeds, amount, details }: Point) =>
-  [textOf(lead) + deeds.map(deed => deed.text + amountOf(deed)).join('、') + amount, ...details]
+  [joined(textOf(lead), deeds.map(deed => deed.text + amountOf(deed))) + amount, ...details]
     .filter(Boolean)
     .join('，')
+    .replace(/，+/g, '，')
     .replace(/(?<![\w.])[a-z]+(?![\w.])/g, name => tools.get(name) ?? name)
+
+/** Words mean what they mean in somebody's trade. */
+export function tellerOf(job: string): Teller {
+  const meant = jobMeant(job)
+  const profession = meant && professionOf(meant)
+  return { groups: profession ? [profession.nameOne, profession.nameTwo] : [] }
+}
 
 /** What somebody tells in their own words, as the points of a resume: nothing is added, and every figure stays. */
 export function pointsOf(told: string, job: string): string[] {
-  const meant = jobMeant(job)
-  const profession = meant && professionOf(meant)
-  const telling = new Telling({ groups: profession ? [profession.nameOne, profession.nameTwo] : [] })
-  return aroundQuotations(told, (text) => {
+  const telling = new Telling(tellerOf(job))
+  const lines = aroundQuotations(told, (text) => {
     text.split(/[。！？!?\n]|\.(?=\s|$)/).forEach(sentence => telling.sentence(sentence))
     telling.end()
     if (!tellsAmount(text))
       telling.points.filter(canAsk).slice(0, 2).forEach(ask)
     return telling.points.map(lineOf).join('\n')
   })
-    .split('\n')
-    .filter(Boolean)
+  return lines.split('\n').filter(Boolean).map(reworded)
 }

@@ -1,5 +1,5 @@
-import text from './deeds.tsv?raw'
 import { listsAndRows } from '../wordLists'
+import text from './deeds.tsv?raw'
 
 const { lists, wordsOf, lines } = listsAndRows(text)
 export { lists, wordsOf }
@@ -19,3 +19,9 @@ export const rows = lines.map((line) => {
     asks,
   }
 })
+
+/** A question of the table in its parts: 每天 and 多少张. */
+export function questionOf(asks = '') {
+  const [, each = '', question = ''] = /^(每.{1,2}?)?((?:多少|几).+)$/.exec(asks) ?? []
+  return { each, question }
+}

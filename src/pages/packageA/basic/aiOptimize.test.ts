@@ -1,3 +1,5 @@
+import { plainLines } from '@domain/richText'
+import { nothingTold } from '@domain/writing'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
 import { openSection } from '@/common/resumes/editSession'
@@ -33,11 +35,32 @@ it('what the assistant writes stands in the section that it was opened from, and
   expect(jobDescription).toBeFalsy()
 })
 
+it('help keeps what its user wrote, and takes out the example alone', async () => {
+  const [example, own] = ['<p>示例：组织二手书交换</p>', '<p>我卖掉了900本书</p>']
+  const app = await openApp('/pages/my/my', { as: student, given({ resumes }, user) {
+    const { id: resumeId } = resumes.create(user!, emptySource(0))
+    resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: example + own, borrowedText: example })
+  } })
+  const stored = () => app.services.resumes.whole(app.services.resumes.local(app.user)[0])
+  void openSection(stored(), stored().sort.find(row => row.resumeModule === 'project')!)
+  await app.tap('校园二手书')
+  await app.tap('项目内容')
+  for (const told of ['每天贴海报，一天30张', '收银，一天200单']) {
+    await app.tap('AI帮写')
+    await app.type('用自己的话说就行，会整理成简历的写法', told)
+    await app.tap('开始帮写')
+    await app.tap('写入简历')
+  }
+  await app.tap('保存')
+  await app.at('pages/packageA/project/editDetail')
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('我卖掉了900本书\n收银，每天200单')
+})
+
 it('after three drafts members-only begins, and a pack of uses goes on', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize', { as: student })
   const { orders, makings } = app.services
   for (const told of ['一', '二', '三'])
-    await makings.ask('ghostwriting', app.user, { section: '', name: '', role: '', category: '', jobName: '', workYear: '', keywords: [], told, inEnglish: false })
+    await makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [], told })
   await app.type('添加关键词', '定价')
   await app.tap('添加')
   await app.tap('开始帮写')
@@ -60,6 +83,10 @@ it('better wording costs a point, none where nothing is better, and one\'s own t
   await app.tap('清空')
   await app.tap('用简历里的原文')
   await app.tap('开始优化（剩余5次）')
+  await app.sees('优化后')
+  expect(app.services.aiPoints.balance(app.user)).toBe(4)
+  await app.tap('返回')
+  await app.tap('开始优化（剩余4次）')
   await app.sees('优化后')
   expect(app.services.aiPoints.balance(app.user)).toBe(4)
 })
