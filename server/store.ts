@@ -70,6 +70,12 @@ export class Store {
     return this.opened.get(kind)!
   }
 
+  /** All kinds that there are records of. */
+  kinds() {
+    const tables = this.prepared(`select name from sqlite_master where type = 'table' and name not like 'sqlite%'`).all()
+    return tables.map((table: any) => table.name as keyof Kinds)
+  }
+
   /** All or nothing. Inside another transaction it joins that one. */
   transaction<R>(work: () => R): R {
     if (this.depth === 0)

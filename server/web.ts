@@ -58,7 +58,7 @@ export function templateFiles({ pictures }: Services) {
   const app = new Hono()
   app.get('/silence/:clip{\\d{1,2}\\.wav}', (context) => {
     const seconds = Number.parseInt(context.req.param('clip'))
-    return context.body(new Uint8Array(silence(seconds)), 200, { 'content-type': typeOf('.wav'), 'cache-control': 'public, max-age=86400' })
+    return context.body(new Uint8Array(silence(seconds)), 200, { 'content-type': 'audio/wav', 'cache-control': 'public, max-age=86400' })
   })
   app.get('/:url{template-.+}', async (context) => {
     const picture = await pictures.read(context.req.param('url'))

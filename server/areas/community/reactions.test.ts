@@ -68,3 +68,21 @@ it('thousands of comments come page by page, and long answers to one of them go 
   const latest = Array.from({ length: 20 }, (_, index) => `第${19 - index}`)
   expect(read).toEqual([...latest, '最早', ...Array.from({ length: 130 }, (_, index) => `答${index}`)])
 })
+
+it('ways to answer take likes and comments by the calls for answers, and hit none of the community\'s', async () => {
+  const { fetch, services } = createServer()
+  const user = services.users.create({ nickName: '安娜' })
+  services.profiles.records.update(services.profiles.of(user).id, { name: '安娜', headImg: 'me.png' })
+  const call = callsFrom(services.sessions.start(user), fetch)
+  const [question] = services.bank.search('自我介绍')
+  const { records: [tip] } = (await call(`app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer?questionId=${question.id}`)).list
+  expect(services.questions.answers.get(tip.id)).toBeUndefined()
+
+  await call('app/project/questioninfo/addHelpReply', { replyId: tip.id })
+  await call('app/project/questioninfo/saveReplyComment', { replyId: tip.id, commentInfo: '记下了' })
+  const talk = await call(`app/project/questioninfo/getAndAnswerCommentByAnswerId?answerId=${tip.id}`)
+  expect(talk.questionReply).toMatchObject({ id: tip.id, helpNum: 1 })
+  expect(talk.questionReplyCommentList).toMatchObject([{ replyId: tip.id }])
+  const [{ id: replyCommentId }] = talk.questionReplyCommentList
+  expect(await call('app/project/questioninfo/saveReplyComment', { replyId: tip.id, commentInfo: '同感', replyCommentId })).toMatchObject({ code: 0 })
+})
