@@ -2,7 +2,7 @@ import type { Context } from 'hono'
 import type { Endpoint, Guest } from './api'
 import type { Services } from './services'
 import { addressOf, callerName } from './caller'
-import { deviceIn, keptLogin, provenLogin } from './cookies'
+import { deviceIn, keptLogin, provenLogin, provenStudent } from './cookies'
 import { changes, receiving } from './limits'
 import { Refusal } from './refusals'
 import { isLarge, receive, valuesOf } from './requests'
@@ -19,13 +19,15 @@ function userOf({ mustSignIn }: Endpoint, token: string, { sessions }: Services)
 /** All of it is done or nothing, and once for each key, however often that is sent. */
 function perform(
   { method, waits }: Endpoint,
-  { user, caller }: Guest,
+  { user, caller, token }: Guest,
   key: string | undefined,
   work: () => any,
   { repeats, store, tally }: Services,
 ) {
-  if (key && user)
-    return waits ? repeats.waiting(user, key, work) : repeats.once(user, key, work)
+  if (key && user) {
+    const by = { id: user.id, login: token }
+    return waits ? repeats.waiting(by, key, work) : repeats.once(by, key, work)
+  }
   const whole = waits
     ? work
     : () => store.transaction(() => {
@@ -69,6 +71,7 @@ export function answering(services: Services) {
             user: userOf(endpoint, token, services),
             token,
             keptLogin: keptLogin(context),
+            provenStudent: provenStudent(context),
             caller,
             site: new URL(req.url).origin,
             files: received.files,

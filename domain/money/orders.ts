@@ -44,8 +44,6 @@ export interface Ware {
   subsidyFee?: number
   /** How that is called where somebody has paid for it already. */
   subsidyName?: string
-  /** What it belongs to, where that isn't `goodsId` itself: the course of a lesson, the camp of a package. */
-  subjectId?: number
   /** Coupons, or coins, don't pay for it. */
   noCoupons?: boolean
   noCoins?: boolean

@@ -30,6 +30,20 @@ export interface Grants {
   coupon?: CouponOffer
 }
 
+/** What an order has given: a refund takes back exactly that. */
+export interface Granted {
+  /** By how many days it has prolonged each membership. */
+  resumeDays?: number
+  jobDays?: number
+  /** The resume membership that never ends, with its free reports. */
+  ifLifetime?: boolean
+  /** The movements by which points of both kinds came. */
+  aiPoints?: number
+  points?: number
+  /** The right to have a work made so many times. */
+  rightId?: number
+}
+
 /** Something that is bought with points. */
 export interface GiftPack extends Stored {
   /** A key of `giftTypes`. */
@@ -143,8 +157,11 @@ export interface Order extends Stored {
   gmtPay: string
   /** It was paid with coins. */
   ifCoins?: boolean
+  granted?: Granted
   /** 1 once its buyer has said what they think of it. */
   evaluateStatus?: 1
+  /** A part of the money that went back, while the rest stays paid. */
+  refundedFee?: number
   /** Why the money was given back. */
   refundReason?: string
   /** Whose link has led to it; 0 for nobody's. */
@@ -153,8 +170,6 @@ export interface Order extends Stored {
 
 /** How an order reads beside its name, price and state. */
 export interface OrderLook {
-  /** Below `CDN_FILE_URL`; without one its kind has an icon. */
-  picture?: string
   /** Lines below the name, such as who teaches. */
   notes?: string[]
   /** The state in other words than 已付款. */
@@ -164,12 +179,12 @@ export interface OrderLook {
 }
 
 /** An order for the account itself: a membership, points, a report. */
-export interface ShownOrder extends Omit<Order, 'deviceNo'>, OrderLook {
+export interface ShownOrder extends Omit<Order, 'deviceNo' | 'granted'>, OrderLook {
   /** The test or the plan whose report it unlocks. */
   linkId?: string
-  /** The page that follows the payment. */
-  successUrl: string
-  /** What comes with it. */
+  /** Why it can't be paid any more, where that is so: another price, a course that is theirs already. */
+  obstacle?: string
+  /** What has come with it. */
   vouchers: Voucher[]
 }
 
@@ -181,8 +196,12 @@ export interface OrderInYuan extends Pick<Order, 'id' | 'outTradeNo' | 'couponsI
   evaluateStatus: Flag
   /** 5 where it was paid with coins. */
   payType?: number
+  obstacle?: string
   vouchers: Voucher[]
 }
+
+/** A coupon that waits with an unpaid order for something else. */
+export interface HeldCoupon extends Coupon { heldBy: { tab: string, id: number, goodsName: string } }
 
 export interface CourseOrder extends OrderInYuan {
   courseId: number
@@ -204,7 +223,7 @@ export interface CampOrder extends OrderInYuan {
 }
 
 /** An order of what tutors do. */
-export interface ServiceOrder extends ShownTutorOrder, Pick<OrderLook, 'state' | 'links'>, Pick<OrderInYuan, 'refundReason' | 'vouchers'> {}
+export interface ServiceOrder extends ShownTutorOrder, Pick<OrderLook, 'state' | 'links'>, Pick<OrderInYuan, 'refundReason' | 'obstacle' | 'vouchers'> {}
 
 /** An order with what its buyer has said about it. */
 export interface EvaluatedOrder extends OrderInYuan {
@@ -235,6 +254,8 @@ export interface Movement extends Stored {
   /** What was there afterwards. */
   balance: number
   reason: string
+  /** The movement whose rest went by this one: otherwise what came first goes first. */
+  takenFrom?: number
 }
 
 /** Money that a tutor or a promoter has earned, in yuan; below zero where a buyer was given theirs back. */

@@ -115,13 +115,10 @@ export class Makings {
     return this.rights.get(rightId)?.num ?? 0
   }
 
-  /** Takes so many times back, as far as they are still there. */
-  takeBack(user: { id: number }, name: Name, num: number) {
-    for (const right of this.rights.find({ userId: user.id, work: name }, { latestFirst: true })) {
-      const taken = Math.min(num, right.num)
-      this.rights.update(right.id, { num: right.num - taken })
-      num -= taken
-    }
+  /** Takes back what is left of a right. */
+  takeBack(rightId?: number) {
+    if (this.rights.get(rightId))
+      this.rights.update(rightId!, { num: 0 })
   }
 
   /**

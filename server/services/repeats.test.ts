@@ -28,6 +28,9 @@ it('what was refused or failed is tried again, and a login is kept nowhere', asy
   await expect(repeats.waiting(one, 'x', async () => refuse())).rejects.toThrow('库存不足')
   expect(repeats.once(one, 'x', () => 1)).toBe(1)
   repeats.once(one, 'y', () => ({ token: 'secret' }))
+  let gifts = 0
+  const claim = () => repeats.once({ ...one, login: 'secret' }, 'z', () => ({ gifts: ++gifts, token: 'secret' }))
+  expect([claim(), claim()]).toEqual([{ gifts: 1, token: 'secret' }, { gifts: 1, token: 'secret' }])
   expect(JSON.stringify(store.records('repeat').find())).not.toContain('secret')
 })
 

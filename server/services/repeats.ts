@@ -3,7 +3,13 @@ import type { Provides } from '.'
 import type { Records, Store } from '../store'
 import { addDays, formatLongDate } from '@domain/dates'
 
-interface Repeat extends Stored { userId: number, key: string, answer: unknown }
+interface Repeat extends Stored {
+  userId: number
+  key: string
+  answer: unknown
+  /** The caller's own login belongs to it, too. */
+  withLogin?: boolean
+}
 
 declare module '../store' {
   interface Kinds {
@@ -17,7 +23,7 @@ declare module '.' {
 
 export const provides: Provides = { repeats: ({ store }) => new Repeats(store) }
 
-interface Caller { id: number }
+interface Caller { id: number, login?: string }
 
 const minute = 60_000
 
@@ -75,14 +81,18 @@ export class Repeats {
     return answer
   }
 
-  private known({ id: userId }: Caller, key: string) {
-    return this.records.first({ userId, key })
+  private known({ id: userId, login }: Caller, key: string) {
+    const known = this.records.first({ userId, key })
+    return known?.withLogin ? { answer: { ...known.answer as object, token: login } } : known
   }
 
-  private keep<Answer>({ id: userId }: Caller, key: string, answer: Answer) {
-    // A login is kept nowhere.
-    if (!(answer as { token?: string } | undefined)?.token)
+  private keep<Answer>({ id: userId, login }: Caller, key: string, answer: Answer) {
+    const { token, ...rest } = (answer ?? {}) as { token?: string }
+    // A login is kept nowhere. The caller brings their own along again.
+    if (!token)
       this.records.insert({ userId, key, answer })
+    else if (token === login)
+      this.records.insert({ userId, key, answer: rest, withLogin: true })
     // Whoever goes on with something else may send it again hours later. After a day nobody does.
     const limit = formatLongDate(addDays(this.store.now(), -1))
     const old = [

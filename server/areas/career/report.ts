@@ -29,7 +29,6 @@ export const careerReportSale: Area = (
         reports.lock(plan)
     },
     linked: (linkId, user) => careers.get(linkId, user).id,
-    successUrl: '/pages/career/myCareer',
     look: ({ goodsId, status }) => {
       const plan = careers.plans.get(goodsId)
       return {

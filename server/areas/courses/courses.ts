@@ -2,6 +2,7 @@ import type { Area, GuestCall } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { paged } from '../../listPage'
 import { own, Refusal } from '../../refusals'
+import { tutorVouchers } from '../../services/money/coupons'
 
 /** The catalogue, and what is found about one course. */
 export const catalogue: Area = ({ get, guest, post }, { courses }) => {
@@ -75,7 +76,7 @@ export const studying: Area = ({ get, post, waiting, guest }, { courses, films }
 }
 
 /** Courses are sold, and their buyers say what they think. */
-export const courseSales: Area = ({ get, guest, post }, { courses, evaluations, orders }) => {
+export const courseSales: Area = ({ guest, post }, { courses, evaluations, orders }) => {
   orders.sells(orderTypes.course, {
     applianceType: 3,
     ware(goodsId, user) {
@@ -92,22 +93,7 @@ export const courseSales: Area = ({ get, guest, post }, { courses, evaluations, 
     },
     grant: (user, { goodsId, id }) => courses.open(user, goodsId, id),
     revoke: (_, { id }) => courses.close(id),
-    successUrl: '/pages/course/paySuccess',
-    shop: ({ goodsId }) => `/pages/course/webview?courseId=${goodsId}`,
-    look({ id, goodsId, status }) {
-      const course = courses.records.get(goodsId)
-      const said = status === 1 && evaluations.about({ id })
-      return {
-        picture: course?.courseCoverImg,
-        notes: course?.teacher ? [`导师：${course.teacher}`] : [],
-        links: status === 1
-          ? [
-              said ? { name: '已评价', url: `/pages/course/evaluateInfo?orderId=${id}` } : { name: '评价课程', url: `/pages/course/evaluate?orderId=${id}` },
-              { name: '去学习', url: `/pages/course/webview?courseId=${goodsId}` },
-            ]
-          : [],
-      }
-    },
+    vouchers: tutorVouchers,
   })
   evaluations.subject(orderTypes.course, ({ goodsId }) => `course-${goodsId}`)
 

@@ -1,6 +1,6 @@
 import type { Area, Call } from '../../api'
 import { freePaths } from '@domain/calls/money'
-import { orderTypes } from '@domain/money/orders'
+import { orderTab, orderTypes } from '@domain/money/orders'
 import { aiPointPacks, resumeMemberships } from '@domain/money/stores'
 import { writingPacks } from '@domain/writing'
 
@@ -26,7 +26,16 @@ export const cashier: Area = ({ get, guest, post }, { orders }) => {
   for (const [path, ofPath] of couponPaths) {
     post(path, ({ user, body }) => {
       const orderType = body.orderType ?? ofPath ?? storeOf(body)
-      return { list: orders.couponsFor(user, { orderType, goodsId: body.courseId }, body.fullAmount) }
+      const { goodsId = body.courseId ?? 0, linkId } = body
+      const wanted = { orderType, goodsId: linkId ? orders.goodsOf({ orderType, goodsId, linkId }, user) : goodsId }
+      const { list, heldList } = orders.couponsFor(user, wanted, body.fullAmount)
+      return {
+        list,
+        heldList: heldList.map(({ heldBy: { id, orderType, goodsId, goodsName }, ...coupon }) => {
+          const tab = orderTab(orderType)
+          return { ...coupon, heldBy: { tab, id: tab === 'service' ? goodsId : id, goodsName } }
+        }),
+      }
     })
   }
 

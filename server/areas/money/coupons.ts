@@ -1,8 +1,9 @@
 import type { Area } from '../../api'
 import { listPage, paged } from '../../listPage'
+import { Refusal } from '../../refusals'
 
 /** The user's coupons. */
-export const couponList: Area = ({ get, post }, { coupons }) => {
+export const couponList: Area = ({ get, post }, { coupons, orders }) => {
   // Whoever names no part of the list gets all of it.
   post('app/order/couponsinfo/getMyCouponList', ({ user, body }) => {
     const { status = 0, ...asked } = body
@@ -18,5 +19,10 @@ export const couponList: Area = ({ get, post }, { coupons }) => {
   for (const path of ['app/member/updateCoupon', 'app/order/couponsinfo/update'] as const)
     post(path, () => {})
   get('app/order/couponsinfo/delete/:id', () => {})
-  get('app/order/couponsinfo/sendFiveServiceCoupons', () => {})
+  // What comes with a purchase has come by itself.
+  get('app/order/couponsinfo/sendFiveServiceCoupons', ({ user }) => {
+    const bought = orders.records.first({ userId: user.id, status: 1 }, { by: 'gmtPay', latestFirst: true })
+    if (!bought || !coupons.vouchersOf(bought.id).some(({ applianceType }) => applianceType === 2))
+      throw new Refusal('这次购买没有导师礼券')
+  })
 }

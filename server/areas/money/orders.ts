@@ -55,8 +55,8 @@ export const serviceOrderList: Area = ({ get, post }, { orders, shownWork, tutor
   get('app/tutor/userserviceorder/v2/list', ({ user, query }) => {
     const page = orders.records.page({ userId: user.id, orderType: orderTypes.tutorService }, query, {
       show(order): ServiceOrder {
-        const { picture: _, state, links, refundReason, vouchers } = orders.show(order)
-        return { ...shownWork.order(order.goodsId, user), state, links, refundReason, vouchers }
+        const { state, links, refundReason, obstacle, vouchers } = orders.show(order)
+        return { ...shownWork.order(order.goodsId, user), state, links, refundReason, obstacle, vouchers }
       },
     })
     return { page: { ...page, page: page.pages } }

@@ -2,9 +2,9 @@ import type { OrderType } from '@domain/money/orders'
 import type { Tier } from '@domain/money/stores'
 import type { Grants, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
-import { randomInt } from 'node:crypto'
 import { orderTypes } from '@domain/money/orders'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
+import { readable } from '../../chance'
 import { Refusal } from '../../refusals'
 import { couponOffers } from '../../services/money/coupons'
 
@@ -15,10 +15,6 @@ interface RedeemCode extends Stored {
   /** What the staff wrote down, such as whom it is for. */
   remark: string
 }
-
-/** Without letters that look like digits. */
-const letters = 'ABCDEFGHJKMNPQRSTUVWXYZ23456789'
-const newCode = () => Array.from({ length: 10 }, () => letters[randomInt(letters.length)]).join('')
 
 declare module '../../store' {
   interface Kinds {
@@ -80,6 +76,6 @@ export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store })
     choices: offers.map(({ name }) => name),
     remark: '备注，只有工作人员看得到',
     ifAnytime: true,
-    decide: (_id, offer, remark) => codes.insert({ code: newCode(), offer, remark }),
+    decide: (_id, offer, remark) => codes.insert({ code: readable(10), offer, remark }),
   })
 }

@@ -1,13 +1,13 @@
 import type { CampPackage } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import type { Services } from '../../services'
-import { formatDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { termHasBegun } from '@domain/projects/camps'
 import { projectFee } from '@domain/projects/prices'
 import { campPosters } from '@domain/promotion/items'
 import { paged } from '../../listPage'
 import { check, Refusal } from '../../refusals'
+import { tutorVouchers } from '../../services/money/coupons'
 
 const nameOf = (projectName: string, packageName: string) => `${projectName}（${packageName}）`
 
@@ -68,7 +68,7 @@ export const campsArea: Area = ({ get, post, guest }, { camps, courses, tutors }
 }
 
 /** What is bought is a package. Whoever has paid takes part by that alone, and has its courses. */
-export const campSale: Area = (_, { camps, courses, evaluations, orders, store, workspaces }) => {
+export const campSale: Area = (_, { camps, courses, evaluations, orders, workspaces }) => {
   orders.sells(orderTypes.camp, {
     applianceType: 3,
     ware(goodsId, user) {
@@ -81,7 +81,6 @@ export const campSale: Area = (_, { camps, courses, evaluations, orders, store, 
         goodsName: nameOf(camps.get(campId).projectName, packageName),
         fee: projectFee(price, user),
         originalFee: originalPrice * 100,
-        subjectId: campId,
       }
     },
     grant(buyer, { id, goodsId }) {
@@ -92,29 +91,7 @@ export const campSale: Area = (_, { camps, courses, evaluations, orders, store, 
       courses.close(id)
       workspaces.leave({ userId, projectType: 2, sourceId: id })
     },
-    successUrl: '/pages/project/paySuccess',
-    look(order) {
-      const wanted = camps.packages.get(order.goodsId)
-      const camp = wanted && camps.records.get(wanted.campId)
-      if (!camp)
-        return {}
-      const start = camps.firstDayOf(order)
-      const enter = {
-        name: '进入训练营',
-        url: `/pages/projectmanage/index?projectType=2&applyId=${wanted.id}&applyNo=${order.outTradeNo}`,
-      }
-      const evaluate = evaluations.about(order)
-        ? { name: '查看评价', url: `/pages/project/evaluateInfo?orderId=${order.id}` }
-        : { name: '去评价', url: `/pages/project/evaluate?orderId=${order.id}` }
-      const hasBegun = start <= formatDate(store.now())
-      return {
-        picture: camp.projectCoverImg,
-        notes: [start ? `${start.replaceAll('-', '.')} 开营` : '付款第二天开营'],
-        links: order.status === 1
-          ? [...hasBegun ? [evaluate] : [], enter]
-          : [{ name: '查看训练营', url: `/pages/project/index?projectId=${camp.id}&projectType=camp` }],
-      }
-    },
+    vouchers: tutorVouchers,
   })
   evaluations.subject(orderTypes.camp, ({ goodsId }) => `camp-${camps.packages.get(goodsId)!.campId}`)
 }

@@ -32,9 +32,8 @@ export const creationsArea: Area = ({ post }, { desk, gifts, messages, store }) 
     choices: [...prizes, unchosen],
     decide(id, prize, remark) {
       const { userId, url } = creations.update(id, { prize })
-      if (prize === prizes[1])
-        gifts.give({ id: userId }, { resumeMember: { days: 180 } }, '创作有奖')
-      const text = prize === unchosen ? '这次没有入选，下个月可以再来。' : `获得${prize}，${prize === prizes[1] ? '已到账。' : '工作人员会联系您。'}`
+      const arrived = prize === prizes[1] && gifts.award({ id: userId }, { days: 180 }, '创作有奖')
+      const text = prize === unchosen ? '这次没有入选，下个月可以再来。' : `获得${prize}，${arrived ? `${arrived}已到账。` : '工作人员会联系您。'}`
       messages.notify(userId, '创作有奖评选结果', `${url}：${text}${remark}`, '/pages/project/create')
     },
   })

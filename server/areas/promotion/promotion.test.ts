@@ -62,7 +62,7 @@ async function promoter(chareModel: number) {
 
 const buy = async ({ token }: { token: string }, wish: object) => {
   const { orderInfo } = await post('app/member/createMemberOrder', wish, token)
-  await payFrom((path, body) => post(path, body, token), orderInfo)
+  await payFrom((path, body = {}) => post(path, body, token), orderInfo)
   return orders.records.get(orderInfo.id)!
 }
 
@@ -71,7 +71,7 @@ it('a friend registers by a link and buys: the commission waits, arrives, is tak
   const link = new URL(promotedItems.link(kol, 'member-1', 'http://localhost'))
   const friend = await comer(Number(link.searchParams.get('shareLinkId')))
   const order = await buy(friend, { orderType: orderTypes.jobMember, goodsId: 2 })
-  await payFrom((path, body) => post(path, body, friend.token), order)
+  await payFrom((path, body = {}) => post(path, body, friend.token), order)
   const later = await buy(friend, { orderType: orderTypes.resumeMember, goodsId: 4 })
   expect(earnings.info(kol)).toMatchObject({ orderDeserveFee: 133.6, freezeAllFee: 133.6 })
 

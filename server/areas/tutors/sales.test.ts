@@ -72,7 +72,7 @@ it('the house pays a tenth for a new tutor, and a coupon counts for the rest', (
   expect(market.isSubsidised(tutor('江河'))).toBe(true)
   const fee = offers('江河', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
   const { id } = order('江河', fee)
-  const [coupon] = orders.couponsFor(buyer, { orderType: orderTypes.tutorService, goodsId: id })
+  const { list: [coupon] } = orders.couponsFor(buyer, { orderType: orderTypes.tutorService, goodsId: id })
   expect(buy(id, { couponsId: coupon.id })).toMatchObject({
     orderFee: fee * 100,
     subsidyFee: fee * 10,

@@ -1,7 +1,8 @@
-import type { Coupon, CouponOffer, Flag, Voucher } from '@domain/records'
+import type { Coupon, CouponOffer, Flag, Order, Voucher } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
+import { Since } from '../../store'
 
 /** What a newcomer gets, for three days. */
 const welcomeGift: CouponOffer[] = [
@@ -26,6 +27,15 @@ const voucher = (name: string, coupons: number, applianceType = 2): CouponOffer 
   maxAmount: 0,
   applianceType,
 })
+
+/**
+ * Comes with courses, camps and what tutors do. Not where a coupon helped to pay: else one would pay for the next for
+ * ever.
+ */
+export const tutorVouchers = ({ totalFee, couponsId }: Pick<Order, 'totalFee' | 'couponsId'>): Voucher[] =>
+  totalFee && !couponsId ? [{ name: '导师礼券', yuan: 5, applianceType: 2 }] : []
+
+const monthly = voucher('求职会员每月10元导师券', 10)
 
 declare module '../../store' {
   interface Kinds {
@@ -63,6 +73,12 @@ export class Coupons {
     return this.give(user, voucher(`${yuan}元${name}`, yuan, applianceType), { orderId })
   }
 
+  /** Those that have come with a purchase. */
+  vouchersOf(orderId: number): Voucher[] {
+    return this.records.find({ orderId })
+      .map(({ name, coupons: yuan, applianceType }) => ({ name: name.replace(`${yuan}元`, ''), yuan, applianceType }))
+  }
+
   /** Those in one state, as `status` tells it; whether a coupon has run out is worked out from the clock. */
   of(user: Owner, status: number): Coupon[] {
     if (status === 0)
@@ -97,9 +113,14 @@ export class Coupons {
     if (!user.ifCourseMember)
       return
     const now = this.store.now()
-    const monthly = voucher('求职会员每月10元导师券', 10)
-    const gmtOverdue = `${formatDate(new Date(now.getFullYear(), now.getMonth() + 1, 0))} 23:59:59`
-    if (!this.records.count({ userId: user.id, name: monthly.name, gmtOverdue }))
-      this.give(user, monthly, { gmtOverdue })
+    const last = this.records.first({ userId: user.id, name: monthly.name }, { latestFirst: true })
+    if (!last?.gmtCreate.startsWith(formatDate(now).slice(0, 7)))
+      this.give(user, monthly, { gmtOverdue: `${formatDate(new Date(now.getFullYear(), now.getMonth() + 1, 0))} 23:59:59` })
+  }
+
+  /** The monthly ones that came since a membership was paid have come with it. */
+  tieMonthly({ id: userId }: Owner, { id: orderId, gmtPay }: Pick<Order, 'id' | 'gmtPay'>) {
+    this.records.find({ userId, name: monthly.name, gmtCreate: new Since(gmtPay) })
+      .forEach(({ id }) => this.records.update(id, { orderId }))
   }
 }

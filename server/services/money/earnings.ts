@@ -47,17 +47,22 @@ export class Earnings {
     return this.incomes.insert({ serviceName: '', outTradeNo: '', gmtRelease, ...income, userId })
   }
 
-  /** A buyer got the money back: what was earned by this order goes, once, and waits no longer than it would have. */
-  revoke(outTradeNo: string) {
+  /**
+   * A buyer got the money back: what was earned by this order goes, once, and waits no longer than it would have. Or a
+   * share of it does: of commissions, or of what the tutor of one service has earned.
+   */
+  revoke(outTradeNo: string, { share = 1, isTutors, name }: { share?: number, isTutors?: boolean, name?: string } = {}) {
     this.store.transaction(() => {
       const incomes = this.incomes.find({ outTradeNo })
+        .filter(({ serviceType }) => isTutors === undefined || isTutors === (serviceType === 0))
+        .filter(({ serviceName }) => name === undefined || name === serviceName)
       if (sum(incomes.map(({ orderDeserveFee }) => orderDeserveFee)) <= 0)
         return
-      for (const { userId, serviceType, serviceName, orderDeserveFee, gmtRelease } of incomes) {
-        this.add(
-          { id: userId },
-          { serviceType, serviceName, outTradeNo, gmtRelease, orderDeserveFee: -orderDeserveFee },
-        )
+      // A share is one of what was earned at first.
+      for (const { userId, orderDeserveFee, ...income } of incomes.filter(one => share === 1 || one.orderDeserveFee > 0)) {
+        const { serviceType, serviceName, gmtRelease } = income
+        const lost = { orderDeserveFee: -exact(orderDeserveFee * share) }
+        this.add({ id: userId }, { serviceType, serviceName, outTradeNo, gmtRelease, ...lost })
       }
     })
   }

@@ -68,17 +68,44 @@ export class Ledger {
     })
   }
 
-  /** Takes back what was given, as far as it is still there. */
-  takeBack(user: Owner, amount: number, reason: string) {
-    return this.spend(user, Math.min(amount, this.balance(user)), reason)
+  /** Takes back what one movement has brought, or so much of it, as far as it is still there: what came since stays. */
+  takeBack(user: Owner, takenFrom: number | undefined, reason: string, most = Infinity) {
+    return this.store.transaction(() => {
+      this.balance(user)
+      const rest = Math.min(this.rests(user).get(takenFrom ?? 0) ?? 0, most)
+      return rest ? this.insert(user, -rest, reason, takenFrom) : undefined
+    })
+  }
+
+  /** What is still there of each movement that brought something. What came first is spent first. */
+  private rests({ id: userId }: Owner) {
+    const rests = new Map<number, number>()
+    for (const { id, amount, takenFrom } of this.records.find({ userId })) {
+      if (amount > 0) {
+        rests.set(id, amount)
+        continue
+      }
+      let gone = -amount
+      for (const lot of takenFrom ? [takenFrom] : rests.keys()) {
+        const rest = rests.get(lot) ?? 0
+        if (rest > gone) {
+          rests.set(lot, rest - gone)
+          break
+        }
+        rests.delete(lot)
+        gone -= rest
+      }
+    }
+    return rests
   }
 
   private left({ id: userId }: Owner) {
     return this.records.first({ userId }, { latestFirst: true })?.balance ?? 0
   }
 
-  private insert(user: Owner, amount: number, reason: string) {
-    return this.records.insert({ userId: user.id, amount, balance: this.left(user) + amount, reason })
+  private insert(user: Owner, amount: number, reason: string, takenFrom?: number) {
+    const balance = this.left(user) + amount
+    return this.records.insert({ userId: user.id, amount, balance, reason, ...takenFrom && { takenFrom } })
   }
 
   /** What came first is spent first. What is still there of too long ago goes now. */
@@ -86,9 +113,10 @@ export class Ledger {
     const limit = formatLongDate(addMonths(this.store.now(), -this.months))
     if ((this.records.first({ userId })?.gmtCreate ?? limit) >= limit)
       return
+    const rests = this.rests({ id: userId })
     const due = this.records
-      .find({ userId })
-      .reduce((sum, { amount, gmtCreate }) => (amount < 0 || gmtCreate < limit ? sum + amount : sum), 0)
+      .find({ userId, id: [...rests.keys()] })
+      .reduce((sum, { id, gmtCreate }) => (gmtCreate < limit ? sum + rests.get(id)! : sum), 0)
     if (due > 0)
       this.insert({ id: userId }, -due, '积分过期')
   }

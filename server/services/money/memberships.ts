@@ -1,9 +1,9 @@
-import type { Term } from '@domain/records'
+import type { Granted, Term } from '@domain/records'
 import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Users } from '../people/users'
 import { randomInt } from 'node:crypto'
-import { addDays, addMonths, formatDate, formatLongDate } from '@domain/dates'
+import { addDays, addMonths, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { prolonged } from '@domain/money/memberships'
 import { check } from '../../refusals'
 
@@ -14,60 +14,62 @@ declare module '..' {
 export const provides: Provides = { memberships: ({ store, users }) => new Memberships(store, users) }
 
 interface Member { id: number }
+/** Where the end of each membership stands. */
+type End = 'gmtEnd' | 'gmtEndCourse'
 
-/** Both memberships. Whatever is given begins where a running one ends. */
+const dayOf = (time: string) => Date.parse(time.slice(0, 10)) / 86_400_000
+const daysBetween = (from: string, to: string) => dayOf(to) - dayOf(from)
+
+/** Both memberships. Whatever is given begins where a running one ends, and what was given can be taken back. */
 export class Memberships {
   constructor(private store: Store, private users: Users) {}
 
-  /** Without a term it never ends. */
-  giveResume(user: Member, term: Term) {
-    this.checkResume(user)
-    const { gmtEnd, personalityNum, customerServiceWechat } = this.users.get(user.id)!
-    this.users.records.update(user.id, {
-      // One of two advisers, from the first membership on.
-      customerServiceWechat: customerServiceWechat || randomInt(2, 4),
-      ...term.months || term.days
-        ? { gmtEnd: this.end(gmtEnd, term) }
-        // With it come two reports of the personality tests.
-        : { ifLifeMember: 1, personalityNum: personalityNum + 2 },
-    })
+  /** Without a term it never ends. Days that are given beneath a lifetime count once that is given back. */
+  giveResume(user: Member, term: Term): Granted {
+    const { personalityNum, customerServiceWechat } = this.users.get(user.id)!
+    // One of two advisers, from the first membership on.
+    this.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
+    if (term.months || term.days)
+      return { resumeDays: this.prolong(user, 'gmtEnd', term) }
+    // With it come two reports of the personality tests.
+    this.users.records.update(user.id, { ifLifeMember: 1, personalityNum: personalityNum + 2 })
+    return { ifLifetime: true }
   }
 
   /** Refuses whoever has nothing to gain by it. */
   checkResume({ id }: Member) {
-    check(this.users.get(id)?.ifLifeMember ? '您已是终身会员，无需再次购买' : undefined)
+    check(this.users.get(id)?.ifLifeMember ? '您已是终身会员，不需要更多天数' : undefined)
   }
 
-  giveJob(user: Member, term: Term) {
-    this.users.records.update(user.id, { gmtEndCourse: this.end(this.users.get(user.id)!.gmtEndCourse, term) })
+  giveJob(user: Member, term: Term): Granted {
+    return { jobDays: this.prolong(user, 'gmtEndCourse', term) }
   }
 
-  /** Without a term the lifetime goes. An earlier membership goes on where it was. */
-  takeResume(user: Member, term: Term) {
-    const { gmtEnd, personalityNum } = this.users.get(user.id)!
-    this.users.records.update(user.id, term.months || term.days
-      ? { gmtEnd: this.endWithout(gmtEnd, term) }
-      : { ifLifeMember: 0, personalityNum: Math.max(personalityNum - 2, 0) })
+  /** An earlier membership goes on where it was. Reports that were had already are missing from the next lifetime. */
+  takeBack(user: Member, { resumeDays, jobDays, ifLifetime }: Granted) {
+    this.shorten(user, 'gmtEnd', resumeDays)
+    this.shorten(user, 'gmtEndCourse', jobDays)
+    if (ifLifetime) {
+      const { personalityNum } = this.users.get(user.id)!
+      this.users.records.update(user.id, { ifLifeMember: 0, personalityNum: personalityNum - 2 })
+    }
   }
 
-  takeJob(user: Member, term: Term) {
-    this.users.records.update(user.id, { gmtEndCourse: this.endWithout(this.users.get(user.id)!.gmtEndCourse, term) })
-  }
-
-  private endWithout(running: string, { months = 0, days = 0 }: Term) {
-    if (!running)
-      return running
-    const end = new Date(running)
-    // Several last days of a month lead to the same end: the latest is what the user had.
-    const start = [3, 2, 1, 0]
-      .map(later => addDays(addMonths(end, -months), later))
-      .find(day => addMonths(day, months) <= end)!
-    const before = addDays(start, -days)
+  /** Answers by how many days. */
+  private prolong({ id }: Member, field: End, { months = 0, days = 0 }: Term) {
     const now = this.store.now()
-    return formatDate(before) > formatDate(now) ? `${formatDate(before)} 23:59:59` : formatLongDate(now)
+    const before = this.users.get(id)![field]
+    const end = prolonged(before, now, from => addDays(addMonths(from, months), days))
+    this.users.records.update(id, { [field]: end })
+    return daysBetween([before, formatLongDate(now)].sort()[1], end)
   }
 
-  private end(running: string, { months = 0, days = 0 }: Term) {
-    return prolonged(running, this.store.now(), from => addDays(addMonths(from, months), days))
+  private shorten({ id }: Member, field: End, days = 0) {
+    const now = this.store.now()
+    const running = this.users.get(id)![field]
+    if (!days || !running || parseLongDate(running) < now.getTime())
+      return
+    const end = formatDate(addDays(new Date(parseLongDate(running)), -days))
+    this.users.records.update(id, { [field]: end > formatDate(now) ? `${end} 23:59:59` : formatLongDate(now) })
   }
 }

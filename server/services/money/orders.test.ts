@@ -141,7 +141,7 @@ it('paying twice gives once; buying again lasts longer; a lifetime needs nothing
   const couponsId = buyer.voucher(100)
   expect((await buyer.order({ goodsId: 4, couponsId })).orderInfo).toMatchObject({ totalFee: 0, status: 1 })
   expect(buyer.user()).toMatchObject({ ifMember: 1, ifLifeMember: 1, personalityNum: 2, aiRefuelNum: 340 })
-  expect((await buyer.pay(waiting)).msg).toBe('您已是终身会员，无需再次购买')
+  expect((await buyer.pay(waiting)).msg).toContain('您已是终身会员')
   expect(names(buyer)).toEqual(['20元导师礼券', '5元课程礼券'])
 })
 

@@ -1,5 +1,5 @@
 import type { OrderType, Ware } from '@domain/money/orders'
-import type { Coupon, Draft, Order, OrderLook, ShownOrder, User, Voucher } from '@domain/records'
+import type { Coupon, Draft, Granted, Grants, Order, OrderLook, ShownOrder, User, Voucher } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Messages } from '../community/messages'
@@ -8,6 +8,7 @@ import type { Users } from '../people/users'
 import type { Commissions } from '../promotion/commissions'
 import type { Coupons } from './coupons'
 import type { Earnings } from './earnings'
+import type { Gifts } from './gifts'
 import type { Ledger } from './ledger'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
@@ -28,7 +29,12 @@ export interface Sale {
    */
   grant: (user: User, order: Order) => unknown
   /** Takes it back when the money is given back. What can't be given back any more may be refused. */
-  revoke: (user: User, order: Order) => unknown
+  revoke: (user: User, order: Order, reason: string) => unknown
+  /**
+   * The same of a share of it, or of one thing where an order holds several: `name` says which. Answers what that has
+   * cost, in fen, and whether nothing is left.
+   */
+  revokePart?: (order: Order, part: RefundPart) => { fee: number, isAll: boolean }
   /**
    * When a paid order comes to nothing by itself, as things stand: a question that nobody answers. Asked at the
    * payment, and again when that moment has come: unless it says otherwise by then, the money goes back.
@@ -42,13 +48,12 @@ export interface Sale {
   applianceType?: number
   /** The coupons that come with it. */
   vouchers?: (order: Order) => Voucher[]
-  /** The page that follows the payment, with `outTradeNo`. */
-  successUrl?: string
-  /** Where it is sold: there leads what was cancelled or given back, unless its look leads elsewhere. */
-  shop?: (order: Order) => string
   /** How an order reads in the buyer's list, in each of its states. */
   look?: (order: Order) => OrderLook & Partial<Pick<ShownOrder, 'orderType' | 'goodsId' | 'linkId'>>
 }
+
+/** A share of an order, or of one thing in it. */
+export interface RefundPart { share: number, name: string, reason: string }
 
 /** What the app asks for: from outside, and looked at here. */
 interface Wish {
@@ -74,9 +79,12 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  orders: ({ store, users, coupons, points, coins, earnings, commissions, messages, deadlines }) =>
-    new Orders(store, users, coupons, points, coins, earnings, commissions, messages, deadlines),
+  orders: ({ store, users, coupons, gifts, points, coins, earnings, commissions, messages, deadlines }) =>
+    new Orders(store, users, coupons, gifts, points, coins, earnings, commissions, messages, deadlines),
 }
+
+/** What of its money hasn't gone back. */
+const leftOf = ({ totalFee, refundedFee = 0 }: Order) => totalFee - refundedFee
 
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */
 export class Orders {
@@ -89,6 +97,7 @@ export class Orders {
     private store: Store,
     private users: Users,
     private coupons: Coupons,
+    private gifts: Gifts,
     private points: Ledger,
     private coins: Ledger,
     private earnings: Earnings,
@@ -113,6 +122,16 @@ export class Orders {
   /** As the user's own device has numbered it. */
   private named(deviceNo: string, { id: userId }: { id: number }) {
     return deviceNo ? this.records.first({ userId, deviceNo }, { latestFirst: true }) : undefined
+  }
+
+  /** For the staff, who have the number from its buyer. */
+  numbered(outTradeNo: string) {
+    const order = this.records.first({ outTradeNo })
+    if (!outTradeNo || order)
+      return outTradeNo ? order : undefined
+    const paid = this.records.find({ deviceNo: outTradeNo, status: 1 })
+    check(paid.length > 1 ? '有几笔订单是这个编号，请按手机号从列表里选' : undefined)
+    return paid[0]
   }
 
   /** For whoever wants to pay, signed in or not. Two devices may have made the same number: then the price tells. */
@@ -147,18 +166,26 @@ export class Orders {
   }
 
   /**
-   * The user's coupons that make a purchase cheaper: `price` is what it costs, in yuan. One that waits with an unpaid
-   * order can still be chosen.
+   * The user's coupons that make a purchase cheaper: `price` is what it costs, in yuan. Those that wait with an unpaid
+   * order for something else stand apart, each with that order.
    */
-  couponsFor(user: User, { orderType, goodsId }: Wish, price = Infinity): Coupon[] {
+  couponsFor(user: User, { orderType, goodsId }: Pick<Wish, 'orderType' | 'goodsId'>, price = Infinity) {
     const { applianceType = 0 } = this.sale(orderType)
     const courseId = Number(orderType) === orderTypes.course ? Number(goodsId) : 0
-    const waiting = this.records.find({ userId: user.id, status: 0 }).map(({ couponsId }) => couponsId)
-    return this.coupons.valid(user).filter(coupon =>
-      (coupon.status === 0 || waiting.includes(coupon.id))
+    const waiting = new Map(this.records.find({ userId: user.id, status: 0 }).map(order => [order.couponsId, order]))
+    const fitting = this.coupons.valid(user).filter(coupon =>
+      (coupon.status === 0 || waiting.has(coupon.id))
       && [0, applianceType].includes(coupon.applianceType)
       && (!coupon.courseId || coupon.courseId === courseId)
       && saving(coupon, price * 100) > 0)
+    const isElsewhere = ({ id }: Coupon) => {
+      const order = waiting.get(id)
+      return !!order && !(order.orderType === Number(orderType) && order.goodsId === Number(goodsId))
+    }
+    return {
+      list: fitting.filter(coupon => !isElsewhere(coupon)),
+      heldList: fitting.filter(isElsewhere).map(coupon => ({ ...coupon, heldBy: waiting.get(coupon.id)! })),
+    }
   }
 
   /** Writes down what the user wants to buy. Where nothing is left to pay it is paid at once. */
@@ -177,15 +204,12 @@ export class Orders {
     return this.store.transaction(() => {
       const { outTradeNo: deviceNo = '', shareUserId = 0 } = wish
       const named = this.named(deviceNo, user)
-      const known = named?.orderType === Number(wish.orderType) && named.goodsId === Number(wish.goodsId) ? named : undefined
+      const isSame = named?.orderType === Number(wish.orderType) && named.goodsId === Number(wish.goodsId)
+      const known = isSame ? named : undefined
       if (known?.status === 1)
         return known
       const ware = this.ware(wish, user)
-      const coupon = Number(wish.couponsId)
-        ? this.couponsFor(user, wish, feeBeforeCoupon(ware) / 100).find(({ id }) => id === Number(wish.couponsId))
-        : undefined
-      if (Number(wish.couponsId) && (!coupon || ware.noCoupons))
-        throw new Refusal('该优惠券已不可用，请重新选择')
+      const coupon = this.chosen(user, wish, ware)
       const { subsidyFee, ...amounts } = price(ware, coupon)
       // Whoever has a better price by now than they saw may have it.
       if (wish.shownFee !== undefined && Number(wish.shownFee) < amounts.totalFee)
@@ -215,9 +239,37 @@ export class Orders {
     })
   }
 
+  /** The coupon that was chosen. What another order waits with isn't taken from it without a word. */
+  private chosen(user: User, wish: Wish, ware: Ware): Coupon | undefined {
+    const id = Number(wish.couponsId)
+    if (!id)
+      return undefined
+    const { list, heldList } = this.couponsFor(user, wish, feeBeforeCoupon(ware) / 100)
+    const held = heldList.find(coupon => coupon.id === id)
+    check(held && `这张优惠券正用于待付款的“${held.heldBy.goodsName}”，取消那笔订单后可以用在这里`)
+    const coupon = list.find(coupon => coupon.id === id)
+    if (!coupon || ware.noCoupons)
+      throw new Refusal('该优惠券已不可用，请重新选择')
+    return coupon
+  }
+
   private add(order: Omit<Draft<Order>, 'outTradeNo'>) {
     const added = this.records.insert({ ...order, outTradeNo: '' })
     return this.records.update(added.id, { outTradeNo: numberOf(added) })
+  }
+
+  /** Gives what comes with an order, and writes it down in it. */
+  give(user: User, order: Order, grants: Grants) {
+    this.note(order, this.gifts.give(user, grants, `购买${order.goodsName}`))
+  }
+
+  /** Takes back exactly what an order has given. */
+  takeBack(user: User, { id, goodsName }: Order) {
+    this.gifts.takeBack(user, this.records.get(id)!.granted ?? {}, `退款${goodsName}`)
+  }
+
+  note({ id }: Pick<Order, 'id'>, granted: Granted) {
+    this.records.update(id, { granted: { ...this.records.get(id)!.granted, ...granted } })
   }
 
   /** Hands over by a code all that the same brings for money. */
@@ -272,7 +324,7 @@ export class Orders {
       this.commissions.earn(paid, recommended?.(paid))
       // Coins have earned theirs when they were bought.
       if (!paid.ifCoins)
-        this.points.add(buyer, points(paid), `购买${paid.goodsName}`)
+        this.note(paid, { points: this.points.add(buyer, points(paid), `购买${paid.goodsName}`)?.id })
       vouchers?.(paid).forEach(voucher => this.coupons.giveVoucher(buyer, voucher, id))
       this.letLapse(paid)
       return this.records.get(id)!
@@ -325,9 +377,11 @@ export class Orders {
         throw new Refusal('只能退回已付款的订单')
       const buyer = this.users.get(order.userId)
       if (buyer) {
-        this.sale(order.orderType).revoke(buyer, order)
-        if (!order.ifCoins)
-          this.points.takeBack(buyer, points(order), `退款${order.goodsName}`)
+        this.sale(order.orderType).revoke(buyer, order, reason)
+        // What has come each month with a membership that ends by this goes like what came at once.
+        if (buyer.ifCourseMember && !this.users.get(buyer.id)!.ifCourseMember)
+          this.coupons.tieMonthly(buyer, order)
+        this.points.takeBack(buyer, order.granted?.points, `退款${order.goodsName}`)
         this.coupons.records.find({ orderId: id }).forEach((voucher) => {
           this.cancelWith(voucher)
           this.coupons.records.remove({ id: voucher.id, status: 0 })
@@ -337,6 +391,31 @@ export class Orders {
       this.deadlines.clear('order', id)
       this.returnCoupon(order, parseLongDate(order.gmtPay))
       return this.giveBack(order, reason)
+    })
+  }
+
+  /**
+   * Gives a part of the money back: the order stays paid. Points and commissions go in the same share; its coupon comes
+   * back only with the whole.
+   */
+  refundPart({ id }: Pick<Order, 'id'>, part: RefundPart): Order {
+    return this.store.transaction(() => {
+      const order = this.records.get(id)
+      if (order?.status !== 1)
+        throw new Refusal('只能退回已付款的订单')
+      const { revokePart } = this.sale(order.orderType)
+      check(revokePart || !part.name ? undefined : '这笔订单没有分项，请留空服务名称')
+      const { fee, isAll } = revokePart?.(order, part)
+        ?? { fee: Math.round(order.totalFee * part.share), isAll: part.share === 1 }
+      const left = leftOf(order)
+      if (isAll)
+        return this.refund(order, part.reason)
+      check(fee > left ? `这笔订单只剩¥${yuan(left)}可退` : undefined)
+      const lost = points({ totalFee: left }) - points({ totalFee: left - fee })
+      this.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lost)
+      this.earnings.revoke(order.outTradeNo, { share: fee / order.totalFee, isTutors: false })
+      this.returnMoney(order, fee, part.reason)
+      return this.records.update(id, { refundedFee: order.totalFee - left + fee })
     })
   }
 
@@ -354,17 +433,14 @@ export class Orders {
 
   /** As its buyer sees it. */
   show = (order: Order): ShownOrder => {
-    const { look, shop, vouchers, successUrl = '/pages/user/member/paySuccess' } = this.sale(order.orderType)
-    const { deviceNo, ...known } = order
-    const { links = [], ...shown } = look?.(order) ?? {}
-    const again = shop && order.status < 0 ? [{ name: '重新购买', url: shop(order) }] : []
+    const { deviceNo, granted: _, ...known } = order
+    const obstacle = order.status === 0 ? this.obstacle(order) : undefined
     return {
       ...known,
       outTradeNo: deviceNo || order.outTradeNo,
-      ...shown,
-      links: links.length ? links : again,
-      successUrl,
-      vouchers: vouchers?.(order) ?? [],
+      ...this.sale(order.orderType).look?.(order),
+      ...obstacle && { obstacle },
+      vouchers: this.coupons.vouchersOf(order.id),
     }
   }
 
@@ -374,13 +450,17 @@ export class Orders {
     return `订单编号${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${this.users.get(userId)?.tel ?? ''}${state}`
   }
 
+  private giveBack(order: Order, refundReason: string) {
+    this.returnMoney(order, leftOf(order), refundReason)
+    return this.records.update(order.id, { status: -2, refundReason })
+  }
+
   /** Money that came by a channel goes back the same way: its side of this is the cashier's. */
-  private giveBack({ id, userId, orderType, goodsName, totalFee, ifCoins }: Order, refundReason: string) {
+  private returnMoney({ userId, orderType, goodsName, ifCoins }: Order, fee: number, reason: string) {
     if (ifCoins)
-      this.coins.add({ id: userId }, totalFee, `退款${goodsName}`)
-    const money = ifCoins ? `${yuan(totalFee)}职币已退回账户。` : totalFee ? `¥${yuan(totalFee)}已原路退回。` : ''
-    this.messages.notify(userId, '订单已退款', `${goodsName}：${money}${refundReason}`, `/pages/user/member/memberList?from=${orderTab(orderType)}`)
-    return this.records.update(id, { status: -2, refundReason })
+      this.coins.add({ id: userId }, fee, `退款${goodsName}`)
+    const money = ifCoins ? `${yuan(fee)}职币已退回账户。` : fee ? `¥${yuan(fee)}已原路退回。` : ''
+    this.messages.notify(userId, '订单已退款', `${goodsName}：${money}${reason}`, `/pages/user/member/memberList?from=${orderTab(orderType)}`)
   }
 
   /** Why an order can't be delivered, if so. */
@@ -415,6 +495,9 @@ export class Orders {
     const coupon = couponsId && this.coupons.records.get(couponsId)
     if (!coupon)
       return
+    // What had come with an order that was given back since doesn't come back, either.
+    if (coupon.orderId && this.records.get(coupon.orderId)?.status !== 1)
+      return this.coupons.records.remove({ id: coupon.id })
     const lost = away && this.store.now().getTime() - away
     this.coupons.records.update(couponsId, {
       status: 0,

@@ -24,8 +24,8 @@ export class ShownOrders {
   ) {}
 
   private inYuan(order: Order): OrderInYuan {
-    const { id, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status, ifCoins, evaluateStatus, refundReason } = order
-    const { outTradeNo, vouchers } = this.orders.show(order)
+    const { id, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status, ifCoins, refundReason } = order
+    const { outTradeNo, obstacle, vouchers } = this.orders.show(order)
     return {
       id,
       outTradeNo,
@@ -35,9 +35,10 @@ export class ShownOrders {
       reducedFee: reducedFee / 100,
       totalFee: totalFee / 100,
       orderStatus: status === -2 ? -1 : status,
-      evaluateStatus: evaluateStatus || this.evaluations.about(order) ? 1 : 0,
+      evaluateStatus: order.evaluateStatus || this.evaluations.about(order) ? 1 : 0,
       ...ifCoins && { payType: 5 },
       ...status === -2 && { refundReason: refundReason || '款项已退回' },
+      ...obstacle && { obstacle },
       vouchers,
     }
   }
@@ -81,7 +82,12 @@ export class ShownOrders {
     return {
       ...shown,
       courseId: 0,
-      onlineCourseInfo: { id, courseName: projectName, courseCoverImg: projectCoverImg, onlineCourseTutorList: tutorInfoList },
+      onlineCourseInfo: {
+        id,
+        courseName: projectName,
+        courseCoverImg: projectCoverImg,
+        onlineCourseTutorList: tutorInfoList,
+      },
       onlineCourseOrderEvaluation,
     }
   }

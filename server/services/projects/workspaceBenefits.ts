@@ -87,11 +87,11 @@ export class WorkspaceBenefits {
   }
 
   /** As far as it wasn't used. */
-  takeBack({ userId, rights, couponId, courseOrders }: Participation) {
-    Object.values(usable).forEach(([taskId, work]) =>
-      this.makings.takeBack({ id: userId }, work, this.makings.timesLeft(rights[taskId])))
+  takeBack({ rights, couponId, courseOrders }: Participation) {
+    Object.values(rights).forEach(id => this.makings.takeBack(id))
     this.coupons.records.remove({ id: couponId, status: 0 })
-    courseOrders.forEach(id => this.orders.refund({ id }, feeReturned))
+    // Some may have been taken back before.
+    this.orders.records.find({ id: courseOrders, status: 1 }).forEach(order => this.orders.refund(order, feeReturned))
   }
 
   /** How often what a task uses was had, and how often it can be in all; nothing where it doesn't come with it. */

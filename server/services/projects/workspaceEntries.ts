@@ -105,12 +105,9 @@ export class WorkspaceEntries {
       }
     },
     2: (user, { applyNo, sourceId }) => {
-      const order = own(
-        sourceId
-          ? this.orders.records.get(sourceId)
-          : this.orders.records.first({ outTradeNo: String(applyNo), orderType: orderTypes.camp }),
-        user,
-      )
+      const order = sourceId ? own(this.orders.records.get(sourceId), user) : this.orders.get(String(applyNo), user)
+      if (order.orderType !== orderTypes.camp)
+        throw new Refusal('训练营不存在或已结束', 404)
       if (order.status !== 1)
         throw new Refusal(order.status === -2 ? '已经退款，不再参加这个训练营' : '付款后才能进入训练营')
       const bought = this.camps.packages.get(order.goodsId)!

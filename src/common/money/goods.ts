@@ -1,5 +1,5 @@
 import type { OrderType, Ware } from '@domain/money/orders'
-import type { Coupon } from '@domain/records'
+import type { Coupon, HeldCoupon } from '@domain/records'
 import { bestCoupon } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, price } from '@domain/money/orders'
 import { system } from '@/platform/device'
@@ -61,19 +61,19 @@ const couponPaths = {
   [orderTypes.camp]: 'app/order/couponsinfo/getMyAvailableCourseCoupon',
 } as const
 
-/** The user's coupons for it. */
-export async function couponsFor(goods: Goods): Promise<Coupon[]> {
-  const { orderType, goodsId, noCoupons, projectId } = goods
+/** The user's coupons for it, and those that wait with an unpaid order for something else. */
+export async function couponsFor(goods: Goods): Promise<{ list: Coupon[], heldList?: HeldCoupon[] }> {
+  const { orderType, goodsId, linkId, noCoupons, projectId } = goods
   const path = couponPaths[orderType as keyof typeof couponPaths]
   if (!path || noCoupons || isSoldByPhone(orderType) || !isLoggedIn())
-    return []
+    return { list: [] }
   const fullAmount = feeBeforeCoupon(goods) / 100
-  return (await http.load(path, { status: 0, fullAmount, courseId: projectId ?? goodsId, orderType })).list
+  return http.load(path, { status: 0, fullAmount, courseId: projectId ?? goodsId, orderType, goodsId, linkId })
 }
 
 /** What it costs with the best of them. */
 export const bestPrice = async (goods: Goods) =>
-  price(goods, bestCoupon(await couponsFor(goods), feeBeforeCoupon(goods)))
+  price(goods, bestCoupon((await couponsFor(goods)).list, feeBeforeCoupon(goods)))
 
 const inYuan = ({ orderFee, subsidyFee, reducedFee, totalFee }: Amounts) =>
   ({ orderFee: orderFee / 100, subsidyFee: subsidyFee / 100, reducedFee: reducedFee / 100, totalFee: totalFee / 100 })

@@ -1,5 +1,6 @@
 import type { CampOrder, CourseOrder, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
+import { openPage } from '@/platform/pages'
 import { dotted } from '../filters'
 import { http } from '../service'
 
@@ -15,6 +16,8 @@ export interface SeenOrder extends OrderLook {
   goodsId: number
   orderType: number
   goodsName: string
+  /** Below `CDN_FILE_URL`; without one its kind has an icon. */
+  picture?: string
   gmtCreate: string
   orderFee: number
   subsidyFee: number
@@ -23,19 +26,28 @@ export interface SeenOrder extends OrderLook {
   /** 0 unpaid, 1 paid, -1 cancelled, -2 given back. */
   status: number
   refundReason?: string
+  /** Why it can't be paid any more, as things stand. */
+  obstacle?: string
+  /** Where it is sold. */
+  shop: string
   ifCoins?: boolean
   vouchers: Voucher[]
 }
 
 const fen = (yuan: number) => Math.round(yuan * 100)
 
-const inFen = ({ orderFee, reducedFee, totalFee, orderStatus, refundReason, vouchers = [] }: Pick<CourseOrder, 'orderFee' | 'reducedFee' | 'totalFee' | 'refundReason'> & { orderStatus: number, vouchers?: Voucher[] }) => ({
-  orderFee: fen(orderFee),
+interface InYuan extends Pick<CourseOrder, 'orderFee' | 'reducedFee' | 'totalFee' | 'refundReason' | 'obstacle'> {
+  orderStatus: number
+  vouchers?: Voucher[]
+}
+const inFen = ({ orderStatus, refundReason, obstacle, vouchers = [], ...fees }: InYuan) => ({
+  orderFee: fen(fees.orderFee),
   subsidyFee: 0,
-  reducedFee: fen(reducedFee),
-  totalFee: fen(totalFee),
+  reducedFee: fen(fees.reducedFee),
+  totalFee: fen(fees.totalFee),
   status: orderStatus === -1 && refundReason ? -2 : orderStatus,
   refundReason,
+  obstacle,
   vouchers,
 })
 
@@ -53,10 +65,28 @@ const ways = (folder: string, { id, orderStatus, evaluateStatus }: Pick<CourseOr
       ]
     : []
 
-const again = (url: string) => ({ name: '重新购买', url })
+/** Whoever has cancelled something, or got their money back, may want it again. */
+const again = (status: number, url: string, links: OrderLook['links'] = []) =>
+  status < 0 && !links.length ? [{ name: '重新购买', url }] : links
+
+function storeOf({ orderType, goodsName, linkId }: ShownOrder) {
+  const stores: Partial<Record<number, string>> = {
+    [orderTypes.jobMember]: '/pages/user/member/course',
+    // Both kinds of packs go by one type.
+    [orderTypes.aiPoint]: goodsName.startsWith('AI助手') ? '/pages/packageA/basic/aiOptimize' : '/pages/user/member/aiPoint',
+    [orderTypes.personalityReport]: `/pages/personality/pay?testId=${linkId}`,
+    [orderTypes.careerReport]: `/pages/career/reportLock?careerId=${linkId}`,
+    [orderTypes.coin]: '/pages/course/zhibi',
+  }
+  return stores[orderType] ?? '/pages/user/member/member'
+}
 
 export const seen = {
-  member: (order: ShownOrder): SeenOrder => ({ ...order, kind: 'member', subsidyFee: order.subsidyFee ?? 0, vouchers: order.vouchers ?? [] }),
+  member(order: ShownOrder): SeenOrder {
+    const { subsidyFee = 0, vouchers = [], status, links } = order
+    const shop = storeOf(order)
+    return { ...order, kind: 'member', subsidyFee, vouchers, shop, links: again(status, shop, links) }
+  },
 
   course(order: CourseOrder): SeenOrder {
     const { id, outTradeNo, gmtCreate, courseId, onlineCourseInfo: course, payType } = order
@@ -73,7 +103,8 @@ export const seen = {
       goodsName: course?.courseName ?? '课程',
       picture: course?.courseCoverImgSmall || course?.courseCoverImg,
       notes: names(course?.onlineCourseTutorList),
-      links: order.orderStatus === -1 ? [again(url)] : ways('course', order, { name: '继续学习', url }),
+      shop: url,
+      links: again(order.orderStatus, url, ways('course', order, { name: '继续学习', url })),
     }
   },
 
@@ -84,6 +115,7 @@ export const seen = {
       name: '进入训练营',
       url: `/pages/projectmanage/index?projectType=2&applyId=${projectPackageId}&applyNo=${outTradeNo}`,
     })
+    const shop = `/pages/project/index?projectId=${projectId}&projectType=camp`
     const hasBegun = !gmtStart || new Date(gmtStart) <= new Date()
     return {
       kind: 'camp',
@@ -96,15 +128,19 @@ export const seen = {
       goodsName: bought ? `${camp.projectName}（${bought.packageName}）` : camp.projectName,
       picture: camp.projectCoverImg,
       notes: gmtStart ? [`${dotted(gmtStart)} 开营`] : names(camp.tutorInfoList),
-      links: order.orderStatus === -1
-        ? [again(`/pages/project/index?projectId=${projectId}&projectType=camp`)]
-        : hasBegun ? links : links.slice(-1),
+      shop,
+      links: again(order.orderStatus, shop, hasBegun ? links : links.slice(-1)),
     }
   },
 
   service(order: ServiceOrder): SeenOrder {
     const { id, outTradeNo, gmtCreate, subsidyFee, userOrderRelateTutorEntity: tutor, state, links } = order
     const services = order.userOrderRelateServiceEntityList
+    const tutorId = tutor?.tutorId ?? 0
+    // What was told with it still stands in the form.
+    const form = order.serviceType === 2
+      ? `/pages/tutor/userChatOrder?tutorId=${tutorId}`
+      : `/pages/tutor/userOrder?tutorId=${tutorId}&services=${services.map(({ serviceId }) => serviceId).join()}`
     return {
       kind: 'service',
       id,
@@ -117,7 +153,8 @@ export const seen = {
       goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
       notes: tutor?.tutorNameEn ? [] : ['由平台安排导师'],
       state,
-      links,
+      shop: form,
+      links: again(order.orderStatus, tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}` : '/pages/tutor/index', links),
     }
   },
 }
@@ -151,7 +188,7 @@ export async function findOrder(kind: OrderKind, outTradeNo = ''): Promise<SeenO
   return seen.member((await http.get('app/member/getOrderInfoByOutTradeNo', { outTradeNo })).orderInfo)
 }
 
-export async function cancelOrder({ kind, id }: SeenOrder) {
+export async function cancelOrder({ kind, id }: Pick<SeenOrder, 'kind' | 'id'>) {
   if (kind === 'member')
     await http.post('app/member/cancleMyMemberOrder', { id, status: -1 })
   else if (kind === 'service')
@@ -162,6 +199,12 @@ export async function cancelOrder({ kind, id }: SeenOrder) {
 
 export async function deleteOrder({ kind, id }: SeenOrder) {
   await (kind === 'service' ? http.change('app/tutor/userserviceorder/delete/:id', { id }) : http.post('app/course/onlinecourseorder/delete/:id', { id }))
+}
+
+/** What can't be paid any more goes, and its buyer is led to where it is sold now. */
+export async function orderAgain(order: SeenOrder) {
+  await deleteOrder(order)
+  return openPage(order.shop)
 }
 
 /** The page that follows a payment, by what was bought. */

@@ -31,7 +31,7 @@ it('a gift link brings days to a new number and to the friend, once each', async
   expect(giftActivities.claim(users.create({}), 1, 'another', friend)).toBe(false)
   const sender = users.by({ tel: student.tel! })!
   expect(sender.gmtEnd).toBe('2026-03-08 23:59:59')
-  expect(app.services.messages.records.first({ userId: sender.id })).toMatchObject({ title: '简历会员多了7天' })
+  expect(app.services.messages.records.first({ userId: sender.id })).toMatchObject({ title: '7天简历会员已到账' })
 })
 
 it('where strangers have had many codes sent to a number, its owner solves a puzzle and gets one', async () => {

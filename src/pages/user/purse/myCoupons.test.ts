@@ -61,7 +61,7 @@ it('a code from the desk works once, for a coupon or a membership', async () => 
   // Whoever has everything keeps the code for somebody else.
   const spare = newCode('简历月度会员')
   await redeem(spare)
-  await app.sees('您已是终身会员，无需再次购买')
+  await app.sees('您已是终身会员，不需要更多天数')
   expect(queue.waiting()[0].details).toContain(spare)
   // What is good for everything still serves for tutors.
   await app.tap('全场通用5元代金券')

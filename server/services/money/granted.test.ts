@@ -1,0 +1,121 @@
+import type { User } from '@domain/records'
+import { orderTypes } from '@domain/money/orders'
+import { createServer } from '@server/app'
+import { expect, it } from 'vitest'
+import { couponOffers } from './coupons'
+
+/** Months of the same length follow. */
+const { services } = createServer({ now: () => new Date('2026-07-10 10:00:00') })
+const { aiPoints, camps, careers, coins, coupons, courses, makings, market } = services
+const { orders, personality, points, tutors, tutorSales, users, work } = services
+
+const has = ({ id }: { id: number }) => {
+  const user = users.get(id)!
+  const { ifMember, ifLifeMember, ifCourseMember, gmtEnd, gmtEndCourse, personalityNum } = user
+  return {
+    ifMember,
+    ifLifeMember,
+    ifCourseMember,
+    personalityNum,
+    until: [ifMember && gmtEnd, ifCourseMember && gmtEndCourse],
+    uses: makings.means(user, 'ghostwriting').userEquityNum,
+    balances: [points, aiPoints, coins].map(ledger => ledger.balance(user)),
+    coupons: coupons.usable(user).map(({ name }) => name).sort(),
+    courses: courses.records.find().filter(course => courses.right(user, course.id)).map(course => course.id),
+    reports: [
+      personality.records.count({ userId: id, status: 2 }),
+      careers.plans.count({ userId: id, status: 2 }),
+    ],
+    work: work.records.count({ userId: id }),
+  }
+}
+
+/** One thing for money after the other: `again` says whether it can be bought twice. */
+const sales: [name: string, orderType: number, goodsOf: (user: User, times: number) => number, again?: boolean][] = [
+  ['a month of resume membership', orderTypes.resumeMember, () => 1, true],
+  ['a lifetime', orderTypes.resumeMember, () => 4],
+  ['a month of job-seeking membership', orderTypes.jobMember, () => 1, true],
+  ['AI points', orderTypes.aiPoint, () => 2, true],
+  ['uses of the writing assistant', orderTypes.aiWriting, () => 1, true],
+  ['coins', orderTypes.coin, () => 2, true],
+  ['a course', orderTypes.course, (_, times) => times, true],
+  ['a camp', orderTypes.camp, () => camps.packages.first({ packageName: '小班版' })!.id],
+  ['the report of a test', orderTypes.personalityReport, ({ id: userId }) =>
+    personality.records.insert({ userId, linkId: 1, status: 1, largeModelId: 1 } as any).id, true],
+  ['the report of a plan', orderTypes.careerReport, ({ id: userId }, times) =>
+    careers.plans.insert({ userId, key: `${userId}-${times}`, status: 1 } as any).id, true],
+  ['a question to a tutor', orderTypes.tutorService, (user, times) => {
+    const tutor = tutors.records.first({ tutorNameEn: '江河' })!
+    const { tutorServicePrice: orderFee } = market.offersOf(tutor).find(({ serviceType }) => serviceType === 2)!
+    return tutorSales.ask(user, { tutorId: tutor.id, question: `第${times}份录用通知怎么选？`.repeat(8), images: [], orderFee, shareUserId: 0 }).id
+  }, true],
+]
+
+it.each(sales)('%s: what the buyer has is what their standing orders gave', (name, orderType, goodsOf, again) => {
+  const [buyer, twin] = [users.create({}), users.create({})]
+  const before = has(buyer)
+  const buy = (user: User, times: number) =>
+    orders.pay(orders.create(users.get(user.id)!, { orderType, goodsId: goodsOf(user, times) }))
+  const first = buy(buyer, 1)
+  expect(has(buyer), name).not.toEqual(before)
+  orders.refund(first)
+  expect(has(buyer), name).toEqual({ ...before, work: has(buyer).work })
+
+  const second = buy(buyer, 2)
+  if (again) {
+    const third = buy(buyer, 3)
+    orders.refund(second)
+    expect(orders.records.get(third.id)!.status).toBe(1)
+  }
+  buy(twin, again ? 3 : 2)
+  expect({ ...has(buyer), work: 0 }, name).toEqual({ ...has(twin), work: 0 })
+})
+
+it('what came later stays, and what was used or had come with a refunded order doesn\'t come back', () => {
+  const buyer = users.create({})
+  const buy = (orderType: number, goodsId: number, couponsId = 0) =>
+    orders.pay(orders.create(users.get(buyer.id)!, { orderType, goodsId, couponsId }))
+  const vouchers = () => has(buyer).coupons.filter(name => name.includes('导师'))
+
+  const spent = buy(orderTypes.aiPoint, 1)
+  aiPoints.spend(buyer, 50, '模拟面试')
+  buy(orderTypes.aiPoint, 2)
+  orders.refund(spent)
+  expect(aiPoints.balance(buyer)).toBe(150)
+
+  // Days beneath a lifetime are there once it is gone, and so are its free reports, less those that were had.
+  const lifetime = buy(orderTypes.resumeMember, 4)
+  const job = buy(orderTypes.jobMember, 1)
+  users.records.update(buyer.id, { personalityNum: 1 })
+  orders.refund(lifetime)
+  expect(has(buyer)).toMatchObject({ ifLifeMember: 0, until: ['2026-08-09 23:59:59', '2026-08-10 23:59:59'] })
+  const next = buy(orderTypes.resumeMember, 4)
+  expect(has(buyer).personalityNum).toBe(1)
+  orders.refund(next)
+
+  // The monthly voucher belongs to the membership, also once it has paid for something.
+  expect(vouchers()).toContain('求职会员每月10元导师券')
+  const monthly = coupons.records.first({ userId: buyer.id, name: '求职会员每月10元导师券' })!
+  const [question] = sales.at(-1)!.slice(2) as [typeof sales[0][2]]
+  const asked = buy(orderTypes.tutorService, question(users.get(buyer.id)!, 9), monthly.id)
+  expect(vouchers()).toEqual(['5元导师礼券', '5元导师礼券'])
+  orders.refund(job)
+  orders.refund(asked)
+  expect(vouchers()).toEqual(['5元导师礼券'])
+  buy(orderTypes.jobMember, 1)
+  expect(vouchers()).toEqual(['5元导师礼券', '5元导师礼券', '求职会员每月10元导师券'])
+})
+
+it('a coupon that another order waits with isn\'t taken from it without a word', () => {
+  const buyer = users.create({})
+  const { id: couponsId } = coupons.give(buyer, couponOffers.find(({ name }) => name === '全场通用5元代金券')!)
+  const create = (goodsId: number) =>
+    orders.create(users.get(buyer.id)!, { orderType: orderTypes.resumeMember, goodsId, couponsId })
+  const waiting = create(1)
+  expect(create(1).id).toBe(waiting.id)
+  expect(() => create(2)).toThrow('正用于待付款的“简历月度会员”')
+  const { list, heldList } = orders.couponsFor(buyer as User, { orderType: orderTypes.resumeMember, goodsId: 2 }, 38)
+  expect([list.length, heldList.map(({ heldBy }) => heldBy.id)]).toEqual([0, [waiting.id]])
+  orders.cancel(waiting)
+  expect(create(2).totalFee).toBe(33_00)
+})
