@@ -21,13 +21,19 @@ const newestFonts: Plugin = {
 /** The cleaning of rich text reads HTML and no styles: without the rest it weighs half. */
 const unusedByCleaner = { htmlparser2: folder('node_modules/htmlparser2/lib/Parser.js'), postcss: 'data:text/javascript,export{}' }
 
-/**
- * Each widget comes from its own file, so that a page loads those it shows. Popups are ours: they know the back key.
- */
+/** Popups know the back key, and wheels can be turned by keys. */
+const ours: Record<string, { name: string, from: string }> = {
+  VanPopup: { name: 'default', from: folder('src/platform/Popup.vue') },
+  VanPicker: { name: 'Picker', from: folder('src/platform/wheels.ts') },
+  VanDatePicker: { name: 'DatePicker', from: folder('src/platform/wheels.ts') },
+  VanTimePicker: { name: 'TimePicker', from: folder('src/platform/wheels.ts') },
+}
+
+/** Each widget comes from its own file, so that a page loads those it shows. */
 function widget(name: string) {
   const path = `vant/es/${name.slice(3).replace(/\B[A-Z]/g, '-$&').toLowerCase()}`
   return name.startsWith('Van')
-    ? { name: 'default', from: name === 'VanPopup' ? folder('src/platform/Popup.vue') : `${path}/index.mjs`, sideEffects: process.env.VITEST ? undefined : `${path}/style/index.mjs` }
+    ? { ...ours[name] ?? { name: 'default', from: `${path}/index.mjs` }, sideEffects: process.env.VITEST ? undefined : `${path}/style/index.mjs` }
     : undefined
 }
 

@@ -5,9 +5,10 @@ import { rememberOrigin, restoreLogin } from './common/login'
 import { httpNoToken } from './common/service'
 import { locate } from './platform/address'
 import { report } from './platform/faults'
+import { stayInDialogs, tapByKeys } from './platform/focus'
 import { takeLaunchAddress } from './platform/launch'
 import { openPage } from './platform/pages'
-import { stayAboveKeyboard, stayInDialogs, stopDoubleTaps } from './platform/screen'
+import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
 import { stack } from './platform/stack'
 
 type Filters = typeof filters
@@ -29,6 +30,7 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   stayAboveKeyboard()
   stopDoubleTaps()
   stayInDialogs()
+  tapByKeys()
   const linked = takeLaunchAddress()
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))

@@ -9,3 +9,6 @@ export function codeTo(to: string, { outbox }: Pick<Services, 'outbox'>) {
 export function placeInPuzzle({ captcha }: Pick<Services, 'captcha'>) {
   return String([...captcha.open.values()].at(-1)!.left)
 }
+
+/** The words that the last one in words asks for. */
+export const wordsInPuzzle = ({ captcha }: Pick<Services, 'captcha'>) => [...captcha.open.values()].at(-1)!.wanted!

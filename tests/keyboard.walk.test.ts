@@ -16,12 +16,11 @@ it.each(['on top of the page, as on an iPhone', 'below a smaller page'])('a keyb
   expect((await foot.boundingBox())!.y).toBeLessThan(330)
 })
 
-it('whoever uses keys begins at the title, stays in what lies on top, and comes back to where they were', async () => {
+it('whoever uses keys begins with the page, stays in what lies on top, and comes back to where they were', async () => {
   const { page, site } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
   const focused = page.locator(':focus')
   await page.getByRole('button', { name: '设置' }).press('Enter')
-  await expect.poll(() => focused.textContent()).toContain('设置')
-  expect(await focused.evaluate(one => one.tagName)).toBe('H1')
+  await page.getByRole('main', { name: '设置' }).and(focused).waitFor()
   const leave = page.getByRole('button', { name: '退出登录' })
   await leave.press('Enter')
   const dialog = page.getByRole('dialog', { name: '提示' })

@@ -171,7 +171,9 @@ const peopleCalls = {
     size: number
     top: number
   }>(),
-  'app/common/captcha/check': post({ id: text, left: number }).gives<{ captchaVerification: string }>(),
+  /** The same for those who can't see a picture: which of the words are of a kind? */
+  'app/common/captcha/words': get().gives<{ id: string, kind: string, words: string[] }>(),
+  'app/common/captcha/check': post({ id: text, left: optional(number), words: optional(list(text)) }).gives<{ captchaVerification: string }>(),
   'app/login': post({ tel: optional(textUpTo(254)), email: optional(textUpTo(254)), pwd: text }).gives<{
     token: string
   }>(),

@@ -4,8 +4,8 @@ import type { Hook, OpenPage } from './stack'
 import { hasInjectionContext, inject, onUnmounted, provide, watch } from 'vue'
 import { locate } from './address'
 import { toast } from './dialogs'
+import { takeFocusAlong } from './focus'
 import { firstPage, isTab } from './routes'
-import { takeFocusAlong } from './screen'
 import { change, livingTabs, newPage, stack, tellOfChange, top } from './stack'
 
 function wanted(target: string, query?: Query) {

@@ -1,5 +1,3 @@
-import { nextTick } from 'vue'
-
 /**
  * iPhones lay the keyboard over the page. Here the app ends above it, as it does on other phones, and the field that is
  * typed into stays in sight.
@@ -46,45 +44,4 @@ export function stopDoubleTaps() {
     event.stopPropagation()
     event.preventDefault()
   }, true)
-}
-
-/** Where the focus may go by itself. Into a field only the user goes: the keyboard would open. */
-export const takesFocus = (place: Element | null): place is HTMLElement => !!place?.matches('h1, button, a, [readonly]')
-
-/** The uppermost of those that lie over the page in sight. */
-function topDialog() {
-  const shown = [...document.querySelectorAll<HTMLElement>('[role=dialog]')]
-    .filter(dialog => dialog.style.display !== 'none' && !dialog.closest('.page-frame:not([data-page])'))
-  return shown.sort((a, b) => Number(a.style.zIndex) - Number(b.style.zIndex)).at(-1)
-}
-
-/** With Tab one goes round in what lies over a page, and not on behind it (a focus trap). */
-export function stayInDialogs() {
-  addEventListener('keydown', (event) => {
-    const dialog = event.key === 'Tab' && topDialog()
-    if (!dialog)
-      return
-    const controls = [...dialog.querySelectorAll<HTMLElement>('button, a, input, textarea, [tabindex="0"]')]
-      .filter(one => one.getClientRects().length && !one.matches(':disabled'))
-    const ends = event.shiftKey ? [dialog, controls[0]] : [controls.at(-1)]
-    const place = document.activeElement as HTMLElement
-    if (dialog.contains(place) && !ends.includes(place))
-      return
-    event.preventDefault()
-    controls.at(event.shiftKey ? -1 : 0)?.focus()
-  })
-}
-
-/**
- * Whoever finds their way by keys or a screen reader is taken along into what opens on top of a page. Answers the way
- * back to the button that opened it.
- */
-export function takeFocusAlong() {
-  const opener = document.activeElement
-  void nextTick(() => {
-    const dialog = topDialog()
-    if (!dialog?.contains(document.activeElement))
-      (dialog?.querySelector<HTMLElement>('[autofocus]') ?? dialog)?.focus({ preventScroll: true })
-  })
-  return () => takesFocus(opener) && opener.focus({ preventScroll: true })
 }

@@ -6,6 +6,7 @@ import { puzzles } from '../../limits'
 import { Refusal } from '../../refusals'
 import { painter } from '../painter'
 import { puzzle } from './puzzlePicture'
+import { wordPuzzle } from './wordPuzzle'
 
 declare module '..' {
   interface Services { captcha: Captcha }
@@ -13,13 +14,15 @@ declare module '..' {
 
 export const provides: Provides = { captcha: ({ now, tally }) => new Captcha(now, tally) }
 
-interface Puzzle { left: number, until: number }
+/** With its solution: where the piece belongs, or which words are meant. */
+interface Puzzle { left?: number, wanted?: string[], until: number }
 
 const tolerance = 5
 const minutes = 60_000
 
 /**
- * A picture with a piece cut out: whoever moves the piece back into its place gets one result, good for one request.
+ * A picture with a piece cut out, or for those who can't see it a question about words: whoever moves the piece back
+ * into its place, or finds the words, gets one result, good for one request.
  */
 export class Captcha {
   /** The open puzzles with their solution. They last minutes, so a restart may forget them. */
@@ -29,24 +32,41 @@ export class Captcha {
   constructor(private now: () => Date, private tally: Tally) {}
 
   async create(caller: string) {
-    this.forget()
-    this.tally.count({ [`puzzle for ${caller}`]: puzzles.asked })
-    const id = randomBytes(12).toString('base64url')
+    this.count(caller)
     const left = randomInt(puzzle.size + 20, puzzle.width - puzzle.size)
     const top = randomInt(8, puzzle.height - puzzle.size - 8)
     const pictures = await painter.run(caller, 'drawPuzzle', left, top)
-    this.open.set(id, { left, until: this.now().getTime() + 5 * minutes })
-    return { id, top, ...puzzle, ...pictures }
+    return { id: this.keep({ left }), top, ...puzzle, ...pictures }
+  }
+
+  createInWords(caller: string) {
+    this.count(caller)
+    const { wanted, ...shown } = wordPuzzle()
+    return { id: this.keep({ wanted }), ...shown }
+  }
+
+  private count(caller: string) {
+    this.forget()
+    this.tally.count({ [`puzzle for ${caller}`]: puzzles.asked })
+  }
+
+  private keep(solution: Omit<Puzzle, 'until'>) {
+    const id = randomBytes(12).toString('base64url')
+    this.open.set(id, { ...solution, until: this.now().getTime() + 5 * minutes })
+    return id
   }
 
   /** Each puzzle takes one attempt, and nobody has endlessly many: a blind one in twenty would do. */
-  solve(id: string, left: number, caller: string) {
+  solve(id: string, answer: number | string[], caller: string) {
     this.forget()
     const takeBack = this.tally.count({ [`puzzle missed by ${caller}`]: puzzles.missed }, wait => `验证失败次数过多，请${wait}后再试`)
     const asked = this.open.get(id)
     this.open.delete(id)
-    if (!asked || !(Math.abs(asked.left - left) <= tolerance))
-      throw new Refusal('没有对准，请再试一次')
+    const isRight = typeof answer === 'number'
+      ? Math.abs((asked?.left ?? Number.NaN) - answer) <= tolerance
+      : asked?.wanted?.length === answer.length && asked.wanted.every(word => answer.includes(word))
+    if (!isRight)
+      throw new Refusal(typeof answer === 'number' ? '没有对准，请再试一次' : '没有选对，请再试一次')
     takeBack()
     const captchaVerification = randomBytes(18).toString('base64url')
     this.results.set(captchaVerification, this.now().getTime() + 5 * minutes)

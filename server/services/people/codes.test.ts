@@ -80,7 +80,7 @@ it('nobody has codes sent to everyone, and no number is sent codes all day', () 
 
 it('a puzzle takes one attempt, its result serves one request, and nobody goes on guessing', async () => {
   const { captcha } = open()
-  const solution = (id: string) => captcha.open.get(id)!.left
+  const solution = (id: string) => captcha.open.get(id)!.left!
   const missed = await captcha.create(me)
   const left = solution(missed.id)
   expect(() => captcha.solve(missed.id, left + 6, me)).toThrow('没有对准')
@@ -90,6 +90,17 @@ it('a puzzle takes one attempt, its result serves one request, and nobody goes o
   const result = captcha.solve(id, solution(id) - 4, me)
   captcha.use(result)
   expect(() => captcha.use(result)).toThrow('请先完成滑块验证')
+
+  // In words: all of them, and no others.
+  const ask = () => {
+    const { id, words } = captcha.createInWords(me)
+    return { id, words, wanted: captcha.open.get(id)!.wanted! }
+  }
+  const [all, some, right, twice] = [ask(), ask(), ask(), ask()]
+  expect(() => captcha.solve(all.id, all.words, me)).toThrow('没有选对')
+  expect(() => captcha.solve(some.id, some.wanted.slice(1), me)).toThrow('没有选对')
+  expect(() => captcha.solve(twice.id, twice.wanted.map(() => twice.wanted[0]), me)).toThrow('没有选对')
+  captcha.use(captcha.solve(right.id, right.wanted.toReversed(), me))
 
   const [[times]] = limits.puzzles.missed
   for (let tries = 0; tries < times; tries++)

@@ -3,7 +3,7 @@ import { http, httpNoToken } from '@/common/service'
 import { system } from '@/platform/device'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { codeTo, placeInPuzzle } from '../../../../tests/codes'
+import { codeTo, placeInPuzzle, wordsInPuzzle } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
 
 type App = Awaited<ReturnType<typeof openApp>>
@@ -13,6 +13,7 @@ const codeFor = (app: App, to = tel) => codeTo(to, app.services)
 async function solvePuzzle(app: App) {
   await app.sees('安全验证')
   await app.type('拖动滑块完成拼图', placeInPuzzle(app.services))
+  await app.tap('确认')
 }
 
 /** Someone who has told what they look for. */
@@ -180,7 +181,12 @@ it('a WeChat user gets an account, binds a phone, and is known the next time', a
   await app.at('pages/user/login/bindPhoneMy')
   await app.type('请输入手机号', tel)
   await app.tap('发送验证码')
-  await solvePuzzle(app)
+  // Also without seeing a picture.
+  await app.tap('看不清图片？改用文字验证')
+  await app.sees('请选出所有的')
+  for (const word of wordsInPuzzle(app.services))
+    await app.tap(word)
+  await app.tap('确认')
   await app.sees('60s重新发送')
   await app.type('请输入短信验证码', codeFor(app))
   await app.type('设置登录密码', 'abc123')
