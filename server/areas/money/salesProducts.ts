@@ -12,7 +12,7 @@ declare module '../../store' {
 }
 
 /** Programmes are sold by the staff; the buyer joins by the link in an SMS, once. */
-export const salesProducts: Area = ({ get, guest }, { store, desk, outbox }) => {
+export const salesProducts: Area = ({ get, guest }, { store, desk, outbox, workspaces }) => {
   const products = store.records('salesProduct')
 
   guest.get('project/salesproductinfo/getSalesProductInfoById/:projectId', ({ params: { projectId } }) => {
@@ -27,8 +27,10 @@ export const salesProducts: Area = ({ get, guest }, { store, desk, outbox }) => 
 
   get('app/veltoproject/bindingSalesProduct/:projectId', ({ user, params: { projectId } }) => {
     const product = products.first({ projectId, userId: 0 })
-    if (product)
+    if (product) {
       products.update(product.id, { userId: user.id })
+      workspaces.enter(user, { projectType: 1, applyId: 0, applyNo: projectId })
+    }
     return { ifSuccess: !!product }
   })
 

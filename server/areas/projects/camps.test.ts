@@ -5,7 +5,7 @@ import { expect, it } from 'vitest'
 import { callsFrom, payFrom } from '../../../tests/calls'
 
 let time = new Date('2026-03-04T10:00:00')
-const { fetch, services: { camps, courses, messages, orders, sessions, users } } = createServer({ now: () => time })
+const { fetch, services: { camps, courses, messages, orders, sessions, users, workspaces } } = createServer({ now: () => time })
 
 function person(facts = {}) {
   const user = users.create(facts)
@@ -48,7 +48,7 @@ it('the last place goes to one of two who pay at once, and the other keeps the m
   expect(messages.records.first({ userId: late.id })).toBeTruthy()
 })
 
-it('the courses of a package come with it, and go with the money', async () => {
+it('the courses and the lessons of a package come with it, and go with the money', async () => {
   const buyer = person()
   const smallGroup = camps.packages.first({ packageName: '小班版' })!
   const { orderInfo } = await buyer.order(smallGroup.id)
@@ -58,9 +58,9 @@ it('the courses of a package come with it, and go with the money', async () => {
       .find()
       .filter(({ id }) => courses.mayWatchAll(buyer, id))
       .map(({ courseName }) => courseName)
-  expect(mine()).toEqual(['简历，从空白页到投出去', '面试前一周'])
+  expect([mine(), workspaces.schedule(buyer).length > 0]).toEqual([['简历，从空白页到投出去', '面试前一周'], true])
   orders.refund(orderInfo)
-  expect(mine()).toEqual([])
+  expect([mine(), workspaces.schedule(buyer)]).toEqual([[], []])
 })
 
 it('job-seeking members pay less, and nobody joins what has begun', async () => {

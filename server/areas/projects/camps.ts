@@ -83,9 +83,11 @@ export const campSale: Area = (_, { camps, courses, evaluations, orders, workspa
         originalFee: originalPrice * 100,
       }
     },
-    grant(buyer, { id, goodsId }) {
+    grant(buyer, { id, goodsId, outTradeNo }) {
       for (const course of coursesOf({ camps, courses }, [camps.packages.get(goodsId)!]))
         courses.open(buyer, course.id, id)
+      // Its lessons stand in the schedule, whether or not its buyer looks in before.
+      workspaces.enter(buyer, { projectType: 2, applyId: 0, applyNo: outTradeNo })
     },
     revoke({ id: userId }, { id }) {
       courses.close(id)
