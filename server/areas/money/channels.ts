@@ -21,7 +21,8 @@ export const channels: Area = ({ guest }, { orders, store }) => {
   const prepayments = store.records('prepayment')
 
   function prepared({ outTradeNo, totalFee }: Order) {
-    const { prepayId } = prepayments.first({ outTradeNo }) ?? prepayments.insert({ outTradeNo, prepayId: randomBytes(18).toString('hex') })
+    const { prepayId } = prepayments.first({ outTradeNo })
+      ?? prepayments.insert({ outTradeNo, prepayId: randomBytes(18).toString('hex') })
     return { outTradeNo, totalFee: String(totalFee / 100), prepayId }
   }
   const prepare = (outTradeNo: string, user?: { id: number }, totalFee = 0) => {

@@ -5,7 +5,8 @@ import { expect, it } from 'vitest'
 import { callsFrom, payFrom } from '../../../tests/calls'
 
 let time = new Date('2026-03-04T10:00:00')
-const { fetch, services: { camps, courses, messages, orders, sessions, users, workspaces } } = createServer({ now: () => time })
+const { fetch, services } = createServer({ now: () => time })
+const { camps, courses, messages, orders, sessions, users, workspaces } = services
 
 function person(facts = {}) {
   const user = users.create(facts)

@@ -116,6 +116,28 @@ it('one person earns by an order: who has recommended it, or else who has brough
   expect(earned(bringer, other)).toEqual([second / 500, totalFee / 500])
 })
 
+it('the share of a membership grows with the friends who pay in a month, each by their own place', async () => {
+  time = new Date('2026-05-04T10:00:00')
+  const kol = await promoter(2)
+  const pays = async (friend: { token: string }) => {
+    const before = earnings.rewards(kol)
+    const order = await buy(friend, { orderType: orderTypes.resumeMember, goodsId: 1 })
+    return [Math.round((earnings.rewards(kol) - before) / order.totalFee * 10_000) / 100, order] as const
+  }
+  const friends = await Promise.all(Array.from({ length: 12 }, () => comer(kol.id)))
+  const shares = []
+  for (const friend of friends.slice(0, 10))
+    shares.push((await pays(friend))[0])
+  expect(shares).toEqual([...Array.from({ length: 9 }, () => 0.1), 0.2])
+  expect((await pays(friends[0]))[0]).toBe(0.1)
+  const [share, refunded] = await pays(friends[10])
+  expect(share).toBe(0.2)
+  const first = orders.records.find({ userId: friends.slice(0, 2).map(({ id }) => id), status: 1 })
+  for (const order of [refunded, ...first])
+    orders.refund(order)
+  expect((await pays(friends[11]))[0]).toBe(0.1)
+})
+
 it('a registration counts once for each number, and only with a resume', async () => {
   const kol = await promoter(2)
   const write = (friend: { id: number }) => resumes.create(friend, findSample(785)!)

@@ -44,16 +44,17 @@ export class Commissions {
     const model = this.promoters.model(user)
     if (!commission || !(model || this.ambassadors.of(user)))
       return 0
-    return commission.share ?? membershipShare(model, this.payers(user).add(buyerId).size)
+    return commission.share ?? membershipShare(model, this.place(user, buyerId))
   }
 
-  /** Friends who have paid for a membership in this month. */
-  private payers({ id: userId }: { id: number }) {
+  /** The so-manieth a friend is of those who have paid for a membership in this month, and not got it back. */
+  private place({ id: userId }: { id: number }, buyerId: number) {
     const month = formatLongDate(this.store.now()).slice(0, 7)
-    const numbers = this.earnings.incomes.find({ userId, serviceType: 2, gmtCreate: new Since(month) })
-      .filter(({ orderDeserveFee }) => orderDeserveFee > 0)
+    const outTradeNo = this.earnings.incomes.find({ userId, serviceType: 2, gmtCreate: new Since(month) })
       .map(({ outTradeNo }) => outTradeNo)
-    return new Set(this.store.records('memberOrder').find({ outTradeNo: numbers }).map(order => order.userId))
+    const paid = this.store.records('memberOrder').find({ outTradeNo, status: 1 }, { by: 'gmtPay' })
+    const payers = [...new Set(paid.map(order => order.userId))]
+    return payers.includes(buyerId) ? payers.indexOf(buyerId) + 1 : payers.length + 1
   }
 
   /**
