@@ -46,7 +46,12 @@ const tutorWork = {
     ['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const,
     post(time),
   ),
-  'tutor/userorderrelateservice/confirmServiceTime': post({ id }),
+  /** With the time that the tutor agrees to, as they see it. */
+  'tutor/userorderrelateservice/confirmServiceTime': post({
+    id,
+    gmtReservation: optional(textUpTo(10)),
+    reservationStart: optional(textUpTo(5)),
+  }),
 
   // Revisions and their versions
   'tutorcv/getResumeInfo/:id': get().gives<{ resume: Resume }>(),

@@ -3,7 +3,7 @@ import type { CustomerInfo, ListedTutor, OlderFigures, ShownTutorOrder, TutorEva
 import type { TutorProfileForm } from '../tutors/application'
 import type { OfferForm } from '../tutors/offers'
 import type { TutorRateInfo } from '../tutors/rating'
-import { each, flag, get, id, list, number, object, optional, paging, post, text, textUpTo, yes } from '.'
+import { changesOf, each, flag, get, id, list, number, object, optional, paging, post, text, textUpTo, yes } from '.'
 import { tutorProfile } from '../tutors/application'
 
 /** What tutors are looked for by. */
@@ -40,6 +40,7 @@ const service = {
   userSubmitCvId: id,
   gmtReservation: textUpTo(10),
   reservationStart: textUpTo(5),
+  originalLetter: optional(textUpTo(5000)),
 }
 const wish = {
   /** The number that the buyer's device has given the order. */
@@ -180,8 +181,8 @@ const tutorCalls = {
   'tutor/userserviceorder/getTutorServiceByOrderId/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
   'app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
 
-  'app/tutor/tutorinfo/update': post({ photo: text, ...profile }),
-  'app/tutor/tutorserviceprovided/save': post({ id, ...offer }),
+  'app/tutor/tutorinfo/update': post(changesOf({ photo: text, ...profile })),
+  'app/tutor/tutorserviceprovided/save': post({ id, ...changesOf(offer) }),
   'app/tutor/tutorserviceprovided/delete/:id': post(),
   'app/tutor/tutorinfo/getTutorRateInfo': get().gives<{
     ifRate: boolean

@@ -193,6 +193,8 @@ export interface OrderInYuan extends Pick<Order, 'id' | 'outTradeNo' | 'couponsI
   /** 0 unpaid, 1 paid, -1 cancelled or given back; of the latter `refundReason` tells why. */
   orderStatus: 0 | 1 | -1
   refundReason?: string
+  /** A part that went back. */
+  refundedFee?: number
   evaluateStatus: Flag
   /** 5 where it was paid with coins. */
   payType?: number
@@ -223,7 +225,7 @@ export interface CampOrder extends OrderInYuan {
 }
 
 /** An order of what tutors do. */
-export interface ServiceOrder extends ShownTutorOrder, Pick<OrderLook, 'state' | 'links'>, Pick<OrderInYuan, 'refundReason' | 'obstacle' | 'vouchers'> {}
+export interface ServiceOrder extends ShownTutorOrder, Pick<OrderLook, 'state' | 'links'>, Pick<OrderInYuan, 'refundReason' | 'refundedFee' | 'obstacle' | 'vouchers'> {}
 
 /** An order with what its buyer has said about it. */
 export interface EvaluatedOrder extends OrderInYuan {

@@ -82,6 +82,8 @@ export interface ChosenService extends Pick<ServiceOffer, 'serviceFixedId' | 'se
   tutorDeserveFee: number
   /** The buyer's resume that it is about, where it needs one of its own; 0 for none. */
   userSubmitCvId: number
+  /** The letter that is to be revised. Nobody was asked for it at first. */
+  originalLetter?: string
   /** When the buyer would like to talk: "2026-03-01" and "19:30". */
   gmtReservation: string
   reservationStart: string
@@ -139,7 +141,7 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   userId: number
   tutorId: number
   /** What it is at, see `moves`. */
-  serviceStatus: -3 | -2 | -1 | -11 | 0 | 1 | 2 | 3
+  serviceStatus: -4 | -3 | -2 | -1 | -11 | 0 | 1 | 2 | 3
   /** The copy of the resume that the tutor works on, kept as it was when it was paid; 0 for none. */
   submitCvId: number
   /** The tutor's latest version of it, and of a letter. */
@@ -157,6 +159,12 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   answerQuestion: string
   answerImages: string[]
   refuseReason: string
+  /** What the buyer says against it, as long as the staff haven't decided. */
+  objection?: string
+  /** What went back to the buyer: in yuan, and as a part of what they had paid; and why. */
+  refundFee?: number
+  refundShare?: number
+  refundReason?: string
   /** The oldest first. */
   steps: ServiceStep[]
 }

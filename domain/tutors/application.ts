@@ -1,3 +1,4 @@
+import type { TutorInfo } from '../records'
 import type { FormField } from '../forms'
 import { tutorIndustries } from './services'
 
@@ -27,3 +28,11 @@ export const tutorProfile = [
 ] as const satisfies readonly FormField[]
 
 export type TutorProfileForm = Record<typeof tutorProfile[number]['field'], string>
+
+/** A tutor as the form shows them. */
+export const profileOf = ({ fileName, cities, workYear, ...tutor }: TutorInfo) => ({
+  ...Object.fromEntries(tutorProfile.map(({ field }) => [field, tutor[field as keyof typeof tutor]])),
+  fileName: fileName.join(' '),
+  cities: cities.join(' '),
+  workYear: String(workYear || ''),
+}) as TutorProfileForm

@@ -3,8 +3,8 @@ import { addDays, formatLongDate, parseLongDate } from '../dates'
 
 type Status = ServiceItem['serviceStatus']
 
-/** Who moves an item on: its buyer, its tutor, or the clock. */
-export type Mover = Side | 'clock'
+/** Who moves an item on: its buyer, its tutor, the staff, or the clock. */
+export type Mover = Side | 'staff' | 'clock'
 
 type Move = [from: Status[], to: Status, by: Mover]
 
@@ -12,7 +12,9 @@ type Move = [from: Status[], to: Status, by: Mover]
 const workMoves: Move[] = [
   [[-1], 0, 'tutor'], // opened
   [[0], 1, 'tutor'], // done
+  [[1], 0, 'buyer'], // not yet
   [[0, 1], 2, 'buyer'], // confirmed: now the tutor earns
+  [[0, 1], 2, 'staff'], // whatever the buyer says against it
   [[1], 2, 'clock'], // the buyer has said nothing against it
   [[2], 3, 'buyer'], // evaluated
 ]
@@ -69,8 +71,14 @@ export function itemPage(side: Side, item: Known & Pick<ServiceItem, 'id' | 'ser
 /** So many days after it is done, or answered, a service ends by itself. */
 export const daysToConfirm = 14
 
-const workNames: Partial<Record<Status, string>> = { '-1': '待开始', '0': '服务中', '1': '待确认', '2': '待评价', '3': '已完成' }
-const questionNames: Record<Status, string> = {
+const workNames: Partial<Record<Status, string>> = {
+  '-1': '待开始',
+  '0': '服务中',
+  '1': '待确认',
+  '2': '待评价',
+  '3': '已完成',
+}
+const questionNames: Partial<Record<Status, string>> = {
   '-11': '待回答',
   '-1': '待回答',
   '-2': '已拒绝',
@@ -80,9 +88,16 @@ const questionNames: Record<Status, string> = {
   '2': '待评价',
   '3': '已完成',
 }
-export const stateName = (item: Known) => (isQuestion(item) ? questionNames : workNames)[item.serviceStatus]!
+/** The money went back, or a part of it: the work is over. */
+export const isRefunded = ({ refundShare }: Pick<ServiceItem, 'refundShare'>) => !!refundShare
 
-export const stepNames: Record<ServiceStep['what'], string> = {
+export function stateName(item: Known & Pick<ServiceItem, 'refundShare'>) {
+  if (isRefunded(item))
+    return item.refundShare === 1 ? '已退款' : '已部分退款'
+  return (isQuestion(item) ? questionNames : workNames)[item.serviceStatus]!
+}
+
+const stepNames: Record<ServiceStep['what'], string> = {
   paid: '学员下单',
   opened: '导师开始处理',
   booked: '约在',
@@ -90,7 +105,44 @@ export const stepNames: Record<ServiceStep['what'], string> = {
   delivered: '导师交付',
   returned: '学员提出意见',
   done: '导师完成服务',
-  closed: '学员确认完成',
+  objected: '学员请平台处理',
+  closed: '已确认完成',
+  refunded: '已退款',
+}
+/** Who has closed it says whose word it was. */
+export const stepName = ({ what, by }: ServiceStep) => what !== 'closed'
+  ? stepNames[what]
+  : by === 'buyer' ? '学员确认完成' : by === 'staff' ? '平台确认完成' : '到期自动确认'
+
+/** How many rounds of a revision were paid for: "两轮". */
+const roundsOf = (extent = '') => /^\d/.test(extent) ? Number.parseInt(extent) : '一两三四五'.indexOf(extent[0]) + 1 || 1
+
+type Objected = Pick<ServiceItem, 'serviceType' | 'serviceStatus'> & Partial<Pick<ServiceItem, 'extent' | 'steps'>>
+
+/** What was paid for is used up: whoever objects now asks the staff to decide. */
+export function isForStaff({ extent, steps = [], ...item }: Objected) {
+  const times = (wanted: ServiceStep['what']) => steps.filter(({ what }) => what === wanted).length
+  const used = isTalk(item) ? times('done') - 1 : Math.max(times('delivered'), times('done'))
+  return item.serviceStatus === 1 && used >= (isTalk(item) ? 1 : roundsOf(extent))
+}
+
+type Confirmed = Known
+  & Pick<ServiceItem, 'gmtCreate' | 'gmtEndService' | 'tutorSubmitCvId' | 'tutorSendEmail'>
+  & Partial<Pick<ServiceItem, 'extent'>>
+  & Pick<ListedServiceItem, 'serviceTimeConfirm'>
+
+/**
+ * There is something to accept: what the tutor calls done or has handed over, a talk that has taken place, or weeks
+ * that have passed. Before, a hasty tap would pay for nothing.
+ */
+export function mayConfirm({ extent = '', ...item }: Confirmed, now: Date) {
+  if (item.serviceStatus !== 0)
+    return item.serviceStatus === 1
+  if (extent.endsWith('周'))
+    return addDays(new Date(parseLongDate(item.gmtCreate)), Number.parseInt(extent) * 7) <= now
+  if (!isTalk(item))
+    return isDelivered(item)
+  return !!item.serviceTimeConfirm && parseLongDate(item.gmtEndService) <= now.getTime()
 }
 
 /** When a revision is due: after so many days on which people work. */

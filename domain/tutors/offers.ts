@@ -78,6 +78,20 @@ export const offerFields = [
 
 export type OfferForm = Record<'category' | 'serviceName' | 'extent' | 'priceRule' | 'price1' | 'price2' | 'price3' | 'price4' | 'expedited' | 'serviceDescribe' | 'preparation', string>
 
+export const blankOffer: OfferForm = {
+  category: '',
+  serviceName: '',
+  extent: '',
+  priceRule: '一口价',
+  price1: '',
+  price2: '',
+  price3: '',
+  price4: '',
+  expedited: '不接加急',
+  serviceDescribe: '',
+  preparation: '',
+}
+
 export const toldBy = ({ priceRule, price1, price2, price3, price4, expedited, ...told }: OfferForm): ToldOffer => ({
   ...told,
   prices: (priceRule === byYears ? [price1, price2, price3, price4] : [price1]).map(Number),

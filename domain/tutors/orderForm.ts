@@ -1,7 +1,10 @@
 import type { ChosenService, CustomerInfo, ServiceOffer } from '../records'
 
 /** What the buyer settles for each service. */
-export type Choice = Pick<ChosenService, 'ifExpedited' | 'userSubmitCvId' | 'gmtReservation' | 'reservationStart'>
+export type Choice = Pick<
+  ChosenService,
+  'ifExpedited' | 'userSubmitCvId' | 'gmtReservation' | 'reservationStart' | 'originalLetter'
+>
 export interface Chosen extends Choice { offer: ServiceOffer }
 
 export const noChoice: Choice = { ifExpedited: 0, userSubmitCvId: 0, gmtReservation: '', reservationStart: '' }

@@ -6,7 +6,7 @@ import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/date
 import { marked } from '@domain/marked'
 import { frozenDays } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
-import { daysToConfirm, endOfTalk, isQuestion, isResume, isTalk, talkTime } from '@domain/tutors/items'
+import { daysToConfirm, endOfTalk, isLetter, isQuestion, isResume, isTalk, talkTime } from '@domain/tutors/items'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { blankItem } from '../services/tutors/work'
 import { remarksOf, resumeOf, revised, versions } from './texts/tutorRevisions'
@@ -79,7 +79,12 @@ function addResumes({ advice, resumes }: Services, buyer: User) {
 
 const placeOf = (moment: string) => ({ gmtReservation: moment.slice(0, 10), reservationStart: moment.slice(11, 16) })
 
-function serviceOf({ tutorSales }: Services, { buyer, tutor, offer, resume, paid, time, event }: Bought, faster: Flag) {
+/** The letter that is to be revised. */
+const letterOf = (number: string) =>
+  revisions.get(number)?.below('##')[0].below('-').map(({ fields }) => fields[1]).join('\n\n')
+
+function serviceOf({ tutorSales }: Services, bought: Bought, faster: Flag) {
+  const { number, buyer, tutor, offer, resume, paid, time, event } = bought
   const { serviceFixedId, serviceName, serviceType, extent, consultNum, id: serviceId } = offer
   const booked = event('booked')
   return {
@@ -90,16 +95,13 @@ function serviceOf({ tutorSales }: Services, { buyer, tutor, offer, resume, paid
     servicePrice: paid,
     tutorDeserveFee: Math.round(paid * tutorSales.rate(tutor, buyer)),
     userSubmitCvId: isResume(offer) ? resume.id : 0,
+    ...isLetter(offer) && { originalLetter: letterOf(number) },
   }
 }
 type Service = ReturnType<typeof serviceOf>
 
-/** What she asks or wishes, with the letter that is to be revised. */
-function remarkOf({ number, below }: Bought) {
-  const text = revisions.get(number)
-  const letter = text?.below('~').length ? [] : text?.below('##')[0].below('-').map(({ fields }) => fields[1]) ?? []
-  return [below('?')[0].fields[0], ...letter].join('\n\n')
-}
+/** What she asks or wishes. */
+const remarkOf = ({ below }: Bought) => below('?')[0].fields[0]
 
 function addOrder(
   { orders, tutorSales }: Services,

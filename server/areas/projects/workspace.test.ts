@@ -112,7 +112,7 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   expect([!!certificates.find(certId), work.records.count({ orderId })]).toEqual([true, 1])
 
   orders.refund(large)
-  expect([certificates.find(certId), work.records.count({ orderId })]).toEqual([null, 0])
+  expect([certificates.find(certId), work.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])
   expect(practices.get(place.group.id * 1000 + 1, user).title).toBe('投出去三份')
 })
 

@@ -186,7 +186,11 @@ export const meetingLinks: Area = (_, { desk, messages, now, projectClasses, wor
       if (!/^https?:\/\/\S+$/.test(remark.trim()))
         throw new Refusal('请填写会议链接，以 http 开头')
       const group = projectClasses.records.update(id, { meetingUrl: remark.trim() })
-      workspaces.members(group).forEach(({ userId }) => messages.notify(userId, '线上课的会议链接已公布', `${projectClasses.projectName(group)}：从课程页面进入`, '/pages/service/user/taskList'))
+      const text = `${projectClasses.projectName(group)}：从课程页面进入`
+      const { userId: teacher } = projectClasses.tutorOf(group) ?? {}
+      const members = workspaces.members(group).map(({ userId }) => userId)
+      for (const userId of new Set(teacher ? [...members, teacher] : members))
+        messages.notify(userId, '线上课的会议链接已公布', text, '/pages/service/user/taskList')
     },
   })
 }

@@ -1,8 +1,8 @@
 import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import { firstFault } from '@domain/forms'
-import { tutorProfile } from '@domain/tutors/application'
-import { offerFields, offerFrom, toldBy } from '@domain/tutors/offers'
+import { profileOf, tutorProfile } from '@domain/tutors/application'
+import { blankOffer, formOf, offerFields, offerFrom, toldBy } from '@domain/tutors/offers'
 import { check, Refusal } from '../../refusals'
 
 /** What tutors tell of themselves, and what they sell at their own prices. */
@@ -21,9 +21,11 @@ export const tutorOffers: Area = ({ post }, { files, market, tutors }) => {
   }
 
   const words = (text: string) => text.split(/[\s,，、]+/).filter(Boolean).slice(0, 6)
-  post('app/tutor/tutorinfo/update', ({ user, body: { photo, fileName, cities, workYear, ...told } }) => {
+  post('app/tutor/tutorinfo/update', ({ user, body: { photo, ...changes } }) => {
     const tutor = teaching(user)
-    check(firstFault(tutorProfile, { ...told, fileName, cities, workYear }))
+    const profile = { ...profileOf(tutor), ...changes }
+    check(firstFault(tutorProfile, profile))
+    const { fileName, cities, workYear, ...told } = profile
     tutors.change(tutor.id, {
       ...told,
       photo: files.find(photo, user)?.url ?? tutor.photo,
@@ -33,8 +35,9 @@ export const tutorOffers: Area = ({ post }, { files, market, tutors }) => {
     })
   })
 
-  post('app/tutor/tutorserviceprovided/save', ({ user, body: { id, ...form } }) => {
+  post('app/tutor/tutorserviceprovided/save', ({ user, body: { id, ...changes } }) => {
     const { id: tutorId } = teaching(user)
+    const form = { ...(id ? formOf(own(id, user)) : blankOffer), ...changes }
     check(firstFault(offerFields, form))
     const offer = offerFrom(toldBy(form))
     const others = market.offersOf({ id: tutorId }).filter(other => other.id !== id)

@@ -2,6 +2,7 @@ import type { TutorOrder, User } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { own } from '../../refusals'
+import { tutorVouchers } from '../../services/money/coupons'
 import { wantedBy } from '../../services/tutors/sales'
 
 /** Ordering from tutors. What was ordered is bought like everything else; what follows is their work. */
@@ -70,11 +71,11 @@ export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales
     applianceType: 2,
     ware: (goodsId, user) => tutorSales.ware(goodsId, user),
     grant: (_, { goodsId }) => tutorSales.begin(wishOf(goodsId)),
-    revoke: (_, { goodsId }) => work.end(wishOf(goodsId)),
+    revoke: (_, { goodsId }, reason) => work.end(wishOf(goodsId), reason),
+    revokePart: ({ goodsId }, part) => work.endPart(wishOf(goodsId), part),
+    vouchers: tutorVouchers,
     recommended: ({ goodsId }) => tutorSales.recommended(goodsId),
     lapse: ({ goodsId }) => work.lapse(wishOf(goodsId)),
-    successUrl: '/pages/tutor/paySuccess',
-    shop: ({ goodsId }) => wishOf(goodsId).tutorId ? `/pages/tutor/tutorDetails?tutorId=${wishOf(goodsId).tutorId}` : '/pages/tutor/index',
     look(order) {
       const wish = wishOf(order.goodsId)
       const known = { notes: wish.tutorId ? [] : ['由平台安排导师'] }

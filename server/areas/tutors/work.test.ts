@@ -112,7 +112,11 @@ it('each service of an order is evaluated once, and done work that nobody speaks
   wait(15)
   expect([state(talk.id), income(order)]).toEqual([2, [talk.tutorDeserveFee]])
   await tutor('app/serviceorder/tutor/readOrder', { id: revision.id })
-  await student('app/serviceorder/user/updateConfirmOrderOver', { id: revision.id })
+  const confirm = () => student('app/serviceorder/user/updateConfirmOrderOver', { id: revision.id })
+  expect((await confirm()).msg).toBe('服务还没有完成，完成后再确认')
+  await tutor('app/serviceorder/tutor/reviseCv', { id: revision.id })
+  await tutor('app/serviceorder/tutor/deliver', { id: revision.id })
+  await confirm()
   for (const { id } of [talk, revision, talk])
     await student('app/serviceorder/user/saveEvalute', { relateServiceId: id, ...said })
   expect(evaluations.records.count({ about: `tutor-${vivian.id}` })).toBe(before + 2)
@@ -171,4 +175,38 @@ it('whoever is refused gets the money back', async () => {
     [-2, -2],
     [-3, -2],
   ])
+})
+
+it('a buyer who disagrees gets all rounds that were paid for, and then the staff decide', async () => {
+  const { buy, income, services: { desk, orders }, state, student, tutor, wait } = office()
+  const { order, items: [{ id }, talk] } = buy('中文简历修改', '面试辅导')
+  const [mine, theirs] = [student, tutor].map(ask => (path: string, more = {}) => ask(`app/serviceorder/${path}`, { id, ...more }))
+  await theirs('tutor/readOrder')
+  await theirs('tutor/reviseCv')
+  for (const round of [1, 2]) {
+    await theirs('tutor/deliver')
+    await theirs('tutor/updateServiceStatus')
+    expect(state(id)).toBe(1)
+    await mine('user/returnResult', { note: `第${round}次还是不行` })
+  }
+  const queue = desk.queues.find(({ title }) => title === '导师服务的异议')!
+  const [matter] = queue.waiting()
+  expect(matter.details).toContain('第2次还是不行')
+  wait(30)
+  expect([state(id), income(order)]).toEqual([1, []])
+  queue.decide(matter.id, '退一半', '第二稿没有改到目标岗位')
+  expect(queue.waiting()).toEqual([])
+
+  // Half of one service went back, and half of its fee is the tutor's. The other one goes on.
+  const { totalFee, refundedFee, status } = orders.records.get(order.id)!
+  expect([refundedFee, status, income(order)]).toEqual([64_50, 1, [45]])
+  expect((await student(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`)).userOrderRelateService)
+    .toMatchObject({ refundFee: 64.5, refundReason: '第二稿没有改到目标岗位' })
+  expect((await student('app/serviceorder/user/saveEvalute', { relateServiceId: id, userScore: 5, userEvaluation: '好' })).code).toBe(1)
+  expect(state(talk.id)).toBe(-1)
+
+  // The rest follows with the order.
+  orders.refund(order, '学员放弃')
+  expect(orders.records.get(order.id)).toMatchObject({ status: -2, totalFee, refundedFee })
+  expect([state(talk.id), income(order).reduce((sum, fee) => sum + fee)]).toEqual([-4, 0])
 })

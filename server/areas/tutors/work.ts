@@ -1,7 +1,9 @@
 import type { ServiceItem } from '@domain/records'
 import type { Area, Call } from '../../api'
+import { itemPage, stepName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { evaluationPoster } from '../../services/posters'
+import { filled } from '../../store'
 
 /** What a tutor is paid for, from the order to the evaluation. */
 export const tutorWork: Area = ({ get, post, waiting }, services) => {
@@ -29,7 +31,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
 
   post('app/serviceorder/tutor/readOrder', ({ user, body }) => work.open(work.of(body.id, user, 'tutor').item))
   post('app/serviceorder/tutor/updateServiceStatus', ({ user, body }) => work.finish(work.of(body.id, user, 'tutor').item))
-  post('app/serviceorder/user/updateConfirmOrderOver', ({ user, body }) => void work.close(work.of(body.id, user, 'buyer').item, 'buyer'))
+  post('app/serviceorder/user/updateConfirmOrderOver', ({ user, body }) => void work.confirm(work.of(body.id, user, 'buyer').item))
 
   post('app/serviceorder/tutor/invitationUserEvaluate', ({ user, body }) => {
     const { item } = work.of(body.id, user, 'tutor')
@@ -70,7 +72,39 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
       work.book(item, side, time)
     })
   }
-  post('tutor/userorderrelateservice/confirmServiceTime', ({ user, body }) => work.confirmTime(work.of(body.id, user, 'tutor').item))
+  post('tutor/userorderrelateservice/confirmServiceTime', ({ user, body: { id, ...seen } }) => work.confirmTime(work.of(id, user, 'tutor').item, seen))
+}
+
+/** Where a buyer and a tutor don't agree, the staff decide where the money goes. */
+export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, users, work }) => {
+  const shares: Record<string, number> = { 退一半: 0.5, 全部退款: 1 }
+  desk.queues.push({
+    title: '导师服务的异议',
+    waiting: (one, first) => work.records.find({ objection: filled, ...one }, first).map((item) => {
+      const { userName, userPhone } = tutorSales.records.get(item.orderId)!.customer
+      return {
+        id: item.id,
+        title: `${item.serviceName}（${item.extent}）：${userName || users.get(item.userId)?.tel}认为没有完成`,
+        details: [
+          orders.told(work.orderOf(item)),
+          `学员${userPhone}，导师${work.tutorOf(item).tutorNameEn}`,
+          ...item.steps.map(({ gmt, note, ...step }) => `${gmt.slice(5, 16)} ${stepName({ gmt, ...step })} ${note ?? ''}`),
+        ].join('\n'),
+      }
+    }),
+    choices: ['付给导师', ...Object.keys(shares)],
+    remark: '理由，双方都会看到',
+    ifFinal: true,
+    decide(id, choice, reason) {
+      const item = work.records.get(id)!
+      if (choice in shares) {
+        orders.refundPart(work.orderOf(item), { share: shares[choice], name: item.serviceName, reason })
+        return
+      }
+      work.close(item, 'staff')
+      messages.notify(item.userId, '平台已确认服务完成', `${item.serviceName}：${reason}`, itemPage('buyer', item))
+    },
+  })
 }
 
 /** What is handed over. */

@@ -22,6 +22,9 @@ export const provides: Provides = { earnings: ({ store }) => new Earnings(store)
 
 interface Owner { id: number }
 
+/** A share of what an order has brought: to tutors or to others, or for one service. */
+interface Earned { share?: number, isTutors?: boolean, name?: string }
+
 /** Yuan without the dust of fractions. */
 const exact = (yuan: number) => Math.round(yuan * 100) / 100
 const sum = (amounts: number[]) => exact(amounts.reduce((all, amount) => all + amount, 0))
@@ -51,7 +54,7 @@ export class Earnings {
    * A buyer got the money back: what was earned by this order goes, once, and waits no longer than it would have. Or a
    * share of it does: of commissions, or of what the tutor of one service has earned.
    */
-  revoke(outTradeNo: string, { share = 1, isTutors, name }: { share?: number, isTutors?: boolean, name?: string } = {}) {
+  revoke(outTradeNo: string, { share = 1, isTutors, name }: Earned = {}) {
     this.store.transaction(() => {
       const incomes = this.incomes.find({ outTradeNo })
         .filter(({ serviceType }) => isTutors === undefined || isTutors === (serviceType === 0))
@@ -59,8 +62,8 @@ export class Earnings {
       if (sum(incomes.map(({ orderDeserveFee }) => orderDeserveFee)) <= 0)
         return
       // A share is one of what was earned at first.
-      for (const { userId, orderDeserveFee, ...income } of incomes.filter(one => share === 1 || one.orderDeserveFee > 0)) {
-        const { serviceType, serviceName, gmtRelease } = income
+      const earned = share === 1 ? incomes : incomes.filter(({ orderDeserveFee }) => orderDeserveFee > 0)
+      for (const { userId, serviceType, serviceName, orderDeserveFee, gmtRelease } of earned) {
         const lost = { orderDeserveFee: -exact(orderDeserveFee * share) }
         this.add({ id: userId }, { serviceType, serviceName, outTradeNo, gmtRelease, ...lost })
       }

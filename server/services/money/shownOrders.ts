@@ -24,7 +24,8 @@ export class ShownOrders {
   ) {}
 
   private inYuan(order: Order): OrderInYuan {
-    const { id, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status, ifCoins, refundReason } = order
+    const { id, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status, ifCoins } = order
+    const { refundReason, refundedFee } = order
     const { outTradeNo, obstacle, vouchers } = this.orders.show(order)
     return {
       id,
@@ -39,6 +40,7 @@ export class ShownOrders {
       ...ifCoins && { payType: 5 },
       ...status === -2 && { refundReason: refundReason || '款项已退回' },
       ...obstacle && { obstacle },
+      ...refundedFee && { refundedFee: refundedFee / 100 },
       vouchers,
     }
   }

@@ -105,7 +105,7 @@ export class TutorSales {
   isFirstOrder(tutorId: number, user: { id: number }) {
     return (
       !!this.tutors.get(tutorId)?.ifFirstOrderDiscount
-      && !this.work.records.count({ tutorId, userId: user.id, serviceType: [0, 1] })
+      && !this.work.records.count({ tutorId, userId: user.id, serviceType: [0, 1], serviceStatus: [-1, 0, 1, 2, 3] })
     )
   }
 
@@ -142,13 +142,14 @@ export class TutorSales {
     const tutor = tutorId ? this.tutors.get(tutorId) : undefined
     const isQuestion = chosen.some(({ offer }) => offer.serviceType === 2)
     const isFirstOrder = !!tutor && !isQuestion && this.isFirstOrder(tutorId, buyer)
-    const { services, orderFee } = priced(chosen, {
+    const { services, orderFee, firstOrderDiscount } = priced(chosen, {
       workYear,
       isFirstOrder,
       rate: tutor && this.rate(tutor, buyer, shareUserId),
     })
     return {
-      ifFirstOrderDiscount: isFirstOrder ? 1 : 0,
+      // Where it saves nothing, the order is like any other, and a coupon is good for it.
+      ifFirstOrderDiscount: firstOrderDiscount ? 1 : 0,
       orderFee,
       services: services.map(({ offer, ...service }) => {
         const { id: serviceId, serviceFixedId, serviceName, serviceType, serviceFrom, extent, consultNum } = offer

@@ -7,7 +7,7 @@ import type { TutorSales } from './sales'
 import type { Tutors } from './tutors'
 import type { Work } from './work'
 import type { Consultations } from './workTalks'
-import { isQuestion } from '@domain/tutors/items'
+import { isQuestion, isRefunded } from '@domain/tutors/items'
 import { own } from '../../refusals'
 import { shownName } from '../people/names'
 import { evaluationOfTutor } from './shownTutors'
@@ -68,6 +68,8 @@ export class ShownWork {
     return {
       ...rest,
       relateServiceId: item.id,
+      // Callers know no state of their own for it: it is over, or came to nothing.
+      serviceStatus: !isRefunded(item) ? item.serviceStatus : isQuestion(item) && !item.answerQuestion ? -3 : 3,
       serviceTimeConfirm: isQuestion(item) ? gmtAnswerUntil : ifTimeConfirmed,
       userSubmitCvId: item.userSubmitCvId && submitCvId,
       workYearStep: order.customer.workYear || '',

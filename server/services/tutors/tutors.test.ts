@@ -39,8 +39,10 @@ it('somebody is a tutor everywhere as long as they teach, and nowhere before or 
 it('what a tutor asks without a name is nobody\'s, and what only the house knows stays there', async () => {
   const { ask, guests, question } = teaching()
   const { records } = (await ask(guests.latest, {})).list
-  expect(records.find(({ id, type }: any) => type === 1 && id === question.id)).toMatchObject({ userHome: { name: 'Velto用户' } })
-  expect(JSON.stringify(records.filter(({ title }: any) => title === question.question))).not.toMatch(/老谭|tan\.png|不说是谁/)
+  const page = `app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin?questionId=${question.id}`
+  const { questionInfo } = await ask(page, {})
+  expect(questionInfo.question).toBe('工厂的岗位怎么写？')
+  expect(JSON.stringify(questionInfo)).not.toMatch(/老谭|tan\.png|不说是谁/)
   expect(JSON.stringify([records, await ask('tutor/tutorinfo/v2/getPersonalityTutorList', {})])).not.toMatch(/谭志平|13900000009/)
 })
 

@@ -7,12 +7,23 @@ import type { Deadlines } from '../deadlines'
 import type { Live } from '../live'
 import type { Earnings } from '../money/earnings'
 import type { Evaluations } from '../money/evaluations'
-import type { Orders } from '../money/orders'
+import type { Orders, RefundPart } from '../money/orders'
 import type { Resumes } from '../resumes/resumes'
 import type { Tutors } from './tutors'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
-import { daysToConfirm, dueAfter, endOfTalk, isQuestion, isTalk, itemPage, mayMove, stateName, talkTime } from '@domain/tutors/items'
+import {
+  daysToConfirm,
+  dueAfter,
+  endOfTalk,
+  isQuestion,
+  isTalk,
+  itemPage,
+  mayConfirm,
+  mayMove,
+  stateName,
+  talkTime,
+} from '@domain/tutors/items'
 import { own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -48,6 +59,8 @@ export const blankItem = {
   steps: [],
 } satisfies Partial<Draft<ServiceItem>>
 
+const closedBy = { buyer: '学员已确认完成', staff: '平台已确认完成', clock: '服务已到期自动确认' }
+
 type Step = Omit<ServiceStep, 'gmt'>
 type Booking = Pick<ServiceItem, 'gmtReservation' | 'reservationStart'> & { note?: string }
 
@@ -82,7 +95,8 @@ export class Work {
     const copies = new Map<number, number>()
     // A letter follows from the resume that is revised beside it, and whoever talks has read it.
     const handed = customer.submitCvId || (services.find(({ userSubmitCvId }) => userSubmitCvId)?.userSubmitCvId ?? 0)
-    for (const { serviceFrom: _, ...service } of services) {
+    for (const { serviceFrom: _, ...ordered } of services) {
+      const service = this.stillAhead(ordered) ? ordered : { ...ordered, gmtReservation: '', reservationStart: '' }
       const resume = service.userSubmitCvId || handed
       if (!copies.has(resume))
         copies.set(resume, this.frozen(resume, { id: userId }))
@@ -101,21 +115,80 @@ export class Work {
     }
   }
 
+  /** Whoever pays later than they wished to talk hasn't made an appointment. */
+  private stillAhead({ gmtReservation, reservationStart }: Booking) {
+    return parseLongDate(`${gmtReservation} ${reservationStart}:00`) > this.store.now().getTime()
+  }
+
   /** A resume as it stands now, in no list of its owner's. */
   frozen(id: number, owner: { id: number }) {
     const resume = this.resumes.records.get(id)
     return resume?.userId === owner.id && resume.delFlag ? this.resumes.copy(resume, { delFlag: 0, ifOnline: 0 }).id : 0
   }
 
-  /** The money went back. A question that still waits came to nothing; other work is over. */
-  end({ id: orderId }: TutorOrder) {
-    for (const item of this.records.find({ orderId, serviceStatus: [-1, -11, 0, 1] })) {
-      this.notify(item, 'tutor', '订单已退款', `${item.serviceName}已取消，无需继续处理`, '')
-      if (isQuestion(item))
-        this.change(item, { serviceStatus: -3 })
+  /** All the money went back, and with it what tutors have earned: whatever wasn't given back before is over. */
+  end(order: TutorOrder, reason: string) {
+    const now = formatLongDate(this.store.now())
+    for (const item of this.records.find({ orderId: order.id, serviceStatus: [-1, -11, 0, 1, 2, 3] })) {
+      // Nobody has answered in time.
+      if (isQuestion(item) && item.serviceStatus < 0 && item.gmtAnswerUntil <= now)
+        this.notify(this.change(item, { serviceStatus: -3 }), 'tutor', '提问已超时', '没有在48小时内回答，钱款已退回学员')
       else
-        this.records.remove({ id: item.id })
+        this.giveUp(item, { fee: this.paidFor(item, order), share: 1, reason })
     }
+  }
+
+  /** What the buyer has paid for one service of an order, in fen. */
+  private paidFor(item: ServiceItem, { orderFee }: TutorOrder) {
+    const { totalFee = 0 } = this.orderOf(item) ?? {}
+    return orderFee ? Math.round(totalFee * item.servicePrice / orderFee) : 0
+  }
+
+  /**
+   * A share of the money goes back for one service, or for all that aren't given back yet. The rest is the tutor's, and
+   * the work is over.
+   */
+  endPart(order: TutorOrder, { share, name, reason }: RefundPart) {
+    const all = this.records.find({ orderId: order.id })
+    const items = all.filter(({ serviceName, serviceStatus }) => serviceStatus >= -1 && (!name || serviceName === name))
+    if (!items.length)
+      throw new Refusal(name ? `这笔订单里没有可以退的“${name}”` : '这笔订单的服务都已经退过款')
+    const fees = items.map((item) => {
+      const fee = Math.round(this.paidFor(item, order) * share)
+      const { outTradeNo } = this.orderOf(item)
+      if (item.serviceStatus >= 2)
+        this.earnings.revoke(outTradeNo, { share, isTutors: true, name: item.serviceName })
+      else
+        this.pay(item, Math.round(item.tutorDeserveFee * (1 - share) * 100) / 100)
+      this.giveUp(item, { fee, share, reason })
+      return fee
+    })
+    const isAll = share === 1 && all.every(item => items.includes(item) || item.refundShare === 1)
+    return { fee: fees.reduce((sum, fee) => sum + fee, 0), isAll }
+  }
+
+  private giveUp(item: ServiceItem, { fee, share, reason }: { fee: number, share: number, reason: string }) {
+    this.deadlines.clear('serviceItem', item.id)
+    this.dropDraft(item)
+    const back = { refundFee: fee / 100, refundShare: share, refundReason: reason }
+    const step = { what: 'refunded', by: 'staff', value: fee ? `¥${fee / 100}` : '', note: reason } as const
+    const ended = this.change(item, { ...back, serviceStatus: -4, objection: '' }, step)
+    const rest = share < 1 ? `，收入为原来的${Math.round((1 - share) * 100)}%` : ''
+    this.notify(ended, 'tutor', '订单已退款', `${item.serviceName}已退款，无需继续处理${rest}。${reason}`)
+  }
+
+  /** Its tutor keeps no copy of the resume. */
+  private dropDraft({ id: serviceItemId }: ServiceItem) {
+    this.resumes.records
+      .find({ serviceItemId, delFlag: 1 })
+      .forEach(({ id }) => this.resumes.records.update(id, { delFlag: 0 }))
+  }
+
+  private pay(item: ServiceItem, orderDeserveFee: number) {
+    const { userId } = this.tutorOf(item)
+    const { outTradeNo } = this.orderOf(item)
+    if (userId && orderDeserveFee)
+      this.earnings.add({ id: userId }, { serviceType: 0, serviceName: item.serviceName, outTradeNo, orderDeserveFee })
   }
 
   /** When the money of an order goes back by itself, as things stand. */
@@ -180,6 +253,12 @@ export class Work {
       this.move(item, 0, 'tutor', {}, { what: 'opened', by: 'tutor' })
   }
 
+  /** The buyer has said something: it no longer ends by itself. */
+  waitNoMore({ id }: ServiceItem) {
+    this.deadlines.clear('serviceItem', id)
+    this.records.update(id, { gmtAutoConfirmService: '' })
+  }
+
   /** The tutor says that all is done. Whoever says nothing against it has confirmed it after some days. */
   finish(item: ServiceItem) {
     if (!isTalk(item) && !this.results.count({ serviceItemId: item.id }))
@@ -190,23 +269,21 @@ export class Work {
     this.notify(done, 'buyer', '导师已完成服务', `${item.serviceName}：请确认，${daysToConfirm}天后将自动确认`)
   }
 
+  /** The buyer says that it is done. Before there is anything to accept nobody pays for it. */
+  confirm(item: ServiceItem) {
+    if (!isQuestion(item) && !mayConfirm({ ...item, serviceTimeConfirm: item.ifTimeConfirmed }, this.store.now()))
+      throw new Refusal(item.serviceStatus < 1 ? '服务还没有完成，完成后再确认' : '服务状态已更新，请返回后重新进入')
+    return this.close(item, 'buyer')
+  }
+
   /** The work is accepted, or the consultation over: its tutor has earned the money. */
-  close(item: ServiceItem, by: 'buyer' | 'clock') {
-    const closed = this.move(item, 2, by, {}, { what: 'closed', ...by === 'buyer' && { by } })
+  close(item: ServiceItem, by: 'buyer' | 'staff' | 'clock') {
+    const closed = this.move(item, 2, by, { objection: '' }, { what: 'closed', ...by !== 'clock' && { by } })
     this.deadlines.clear('serviceItem', item.id)
-    // Its tutor keeps no copy of the resume.
-    this.resumes.records
-      .find({ serviceItemId: item.id, delFlag: 1 })
-      .forEach(({ id }) => this.resumes.records.update(id, { delFlag: 0 }))
-    const { userId } = this.tutorOf(item)
-    const { serviceName, tutorDeserveFee: orderDeserveFee } = item
-    if (userId) {
-      this.earnings.add(
-        { id: userId },
-        { serviceType: 0, serviceName, outTradeNo: this.orderOf(item).outTradeNo, orderDeserveFee },
-      )
-    }
-    this.notify(closed, 'tutor', isQuestion(item) ? '咨询已结束' : '学员已确认完成', `${item.serviceName}：收入¥${item.tutorDeserveFee}已计入钱包`)
+    this.dropDraft(item)
+    this.pay(item, item.tutorDeserveFee)
+    const title = isQuestion(item) ? '咨询已结束' : closedBy[by]
+    this.notify(closed, 'tutor', title, `${item.serviceName}：收入¥${item.tutorDeserveFee}已计入钱包`)
     return closed
   }
 
@@ -234,7 +311,7 @@ export class Work {
       throw new Refusal('请设置服务开始日期')
     if (!reservationStart)
       throw new Refusal('请设置服务开始时间')
-    if (!(parseLongDate(`${gmtReservation} ${reservationStart}:00`) > this.store.now().getTime()))
+    if (!this.stillAhead({ gmtReservation, reservationStart }))
       throw new Refusal('请选择将来的时间')
     const time = { gmtReservation, reservationStart }
     const booked = this.change(item, {
@@ -246,9 +323,13 @@ export class Work {
     this.notify(booked, to, title, `${item.serviceName}：${talkTime(time)}`)
   }
 
-  confirmTime(item: ServiceItem) {
+  /** `seen` is the time that the tutor was shown, where their page says so. */
+  confirmTime(item: ServiceItem, seen: Partial<Booking> = {}) {
     if (!item.gmtReservation)
       throw new Refusal('请设置服务开始日期')
+    const { gmtReservation = item.gmtReservation, reservationStart = item.reservationStart } = seen
+    if (gmtReservation !== item.gmtReservation || reservationStart !== item.reservationStart)
+      throw new Refusal(`时间已改为${talkTime(item)}，请确认新的时间`)
     if (item.ifTimeConfirmed)
       return
     const agreed = this.change(item, { ifTimeConfirmed: 1 }, { what: 'agreed', by: 'tutor' })
@@ -262,7 +343,7 @@ export class Work {
   tasks(user: { id: number }, day: string) {
     const own = this.tutors.records.find({ userId: user.id }).flatMap(({ id }) => this.records.find({ tutorId: id }))
     const items = [...this.records.find({ userId: user.id }), ...own].filter(
-      ({ serviceStatus }) => ![-2, -3].includes(serviceStatus),
+      ({ serviceStatus }) => ![-2, -3, -4].includes(serviceStatus),
     )
     const isOpen = ({ serviceStatus }: ServiceItem) => serviceStatus < 1
     const dueDay = (item: ServiceItem) =>

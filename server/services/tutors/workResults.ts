@@ -4,7 +4,7 @@ import type { JobEmails } from '../jobs/jobEmails'
 import type { Resumes } from '../resumes/resumes'
 import type { Work } from './work'
 import { escapeHtml } from '@domain/richText'
-import { isLetter, isResume, isTalk, productName } from '@domain/tutors/items'
+import { isForStaff, isLetter, isQuestion, isResume, isTalk, productName } from '@domain/tutors/items'
 import { serviceKinds } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
 
@@ -58,13 +58,28 @@ export class Revisions {
     this.work.notify(item, 'buyer', `导师交付了${productName(item)}`, item.serviceName, page)
   }
 
-  /** The buyer wants something changed. */
+  /**
+   * The buyer wants something changed, or says that it isn't done. As long as the tutor isn't paid it goes on; once all
+   * that was paid for is used up, the staff decide.
+   */
   giveBack(item: ServiceItem, note: string) {
-    if (item.serviceStatus !== 0 || !this.of(item).length)
+    if (item.objection)
+      throw new Refusal('平台正在处理，请等待答复')
+    if (isQuestion(item) || (item.serviceStatus !== 1 && !(item.serviceStatus === 0 && this.of(item).length)))
       throw new Refusal('导师交付后才能提出意见')
     if (!note)
       throw new Refusal('请填写您的意见')
-    this.work.notify(this.work.change(item, {}, { what: 'returned', by: 'buyer', note }), 'tutor', '学员对修改稿提出意见', note.slice(0, 50))
+    const isOver = item.serviceStatus === 1
+    if (isOver)
+      this.work.waitNoMore(item)
+    if (isForStaff(item)) {
+      const asked = this.work.change(item, { objection: note }, { what: 'objected', by: 'buyer', note })
+      this.work.notify(asked, 'tutor', '学员请平台处理', `${item.serviceName}：${note.slice(0, 50)}`)
+      return
+    }
+    const step = { what: 'returned', by: 'buyer', note } as const
+    const returned = isOver ? this.work.move(item, 0, 'buyer', {}, step) : this.work.change(item, {}, step)
+    this.work.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', note.slice(0, 50))
   }
 
   /** Whoever is accompanied for weeks may hand in another resume: it is kept as it is now. */

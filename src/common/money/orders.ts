@@ -23,6 +23,8 @@ export interface SeenOrder extends OrderLook {
   subsidyFee: number
   reducedFee: number
   totalFee: number
+  /** A part that went back, while the rest stays paid. */
+  refundedFee?: number
   /** 0 unpaid, 1 paid, -1 cancelled, -2 given back. */
   status: number
   refundReason?: string
@@ -36,7 +38,7 @@ export interface SeenOrder extends OrderLook {
 
 const fen = (yuan: number) => Math.round(yuan * 100)
 
-interface InYuan extends Pick<CourseOrder, 'orderFee' | 'reducedFee' | 'totalFee' | 'refundReason' | 'obstacle'> {
+interface InYuan extends Pick<CourseOrder, 'orderFee' | 'reducedFee' | 'totalFee' | 'refundReason' | 'refundedFee' | 'obstacle'> {
   orderStatus: number
   vouchers?: Voucher[]
 }
@@ -45,6 +47,7 @@ const inFen = ({ orderStatus, refundReason, obstacle, vouchers = [], ...fees }: 
   subsidyFee: 0,
   reducedFee: fen(fees.reducedFee),
   totalFee: fen(fees.totalFee),
+  refundedFee: fen(fees.refundedFee ?? 0),
   status: orderStatus === -1 && refundReason ? -2 : orderStatus,
   refundReason,
   obstacle,
@@ -67,7 +70,7 @@ const ways = (folder: string, { id, orderStatus, evaluateStatus }: Pick<CourseOr
 
 /** Whoever has cancelled something, or got their money back, may want it again. */
 const again = (status: number, url: string, links: OrderLook['links'] = []) =>
-  status < 0 && !links.length ? [{ name: '重新购买', url }] : links
+  status < 0 ? [...links, { name: '重新购买', url }] : links
 
 function storeOf({ orderType, goodsName, linkId }: ShownOrder) {
   const stores: Partial<Record<number, string>> = {

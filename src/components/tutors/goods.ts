@@ -20,9 +20,10 @@ export function useOffers(tutorId: number) {
   async function load() {
     const [reply, terms] = await Promise.all([
       tutorId ? httpNoToken.get('tutor/tutorinfo/v2/info', { tutorId }) : undefined,
-      isLoggedIn() ? http.get('app/tutor/userserviceorder/terms', { tutorId }) : undefined,
+      // Some servers know no more than the tutor tells.
+      isLoggedIn() ? http.get('app/tutor/userserviceorder/terms', { tutorId }).catch(() => undefined) : undefined,
     ])
-    isFirstOrder.value = !!terms?.isFirstOrder
+    isFirstOrder.value = terms?.isFirstOrder ?? !!reply?.tutorInfo.ifFirstOrderDiscount
     customer.value = terms?.customer ?? null
     tutor.value = reply?.tutorInfo
   }
