@@ -1,9 +1,11 @@
 import type { Area } from '../../api'
+import { formatLongDate } from '@domain/dates'
 import { listPage, paged } from '../../listPage'
 import { Refusal } from '../../refusals'
+import { Since } from '../../store'
 
 /** The user's coupons. */
-export const couponList: Area = ({ get, post }, { coupons, orders }) => {
+export const couponList: Area = ({ get, post }, { coupons, now, orders }) => {
   // Whoever names no part of the list gets all of it.
   post('app/order/couponsinfo/getMyCouponList', ({ user, body }) => {
     const { status = 0, ...asked } = body
@@ -19,10 +21,11 @@ export const couponList: Area = ({ get, post }, { coupons, orders }) => {
   for (const path of ['app/member/updateCoupon', 'app/order/couponsinfo/update'] as const)
     post(path, () => {})
   get('app/order/couponsinfo/delete/:id', () => {})
-  // What comes with a purchase has come by itself.
+  // What comes with a purchase has come by itself: the page that follows it asks whether it has.
   get('app/order/couponsinfo/sendFiveServiceCoupons', ({ user }) => {
-    const bought = orders.records.first({ userId: user.id, status: 1 }, { by: 'gmtPay', latestFirst: true })
-    if (!bought || !coupons.vouchersOf(bought.id).some(({ applianceType }) => applianceType === 2))
+    const lately = new Since(formatLongDate(new Date(now().getTime() - 10 * 60_000)))
+    const bought = orders.records.find({ userId: user.id, status: 1, gmtPay: lately })
+    if (!bought.some(({ id }) => coupons.vouchersOf(id).some(({ applianceType }) => applianceType === 2)))
       throw new Refusal('这次购买没有导师礼券')
   })
 }

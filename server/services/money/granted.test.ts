@@ -6,7 +6,7 @@ import { couponOffers } from './coupons'
 
 /** Months of the same length follow. */
 const { services } = createServer({ now: () => new Date('2026-07-10 10:00:00') })
-const { aiPoints, camps, careers, coins, coupons, courses, makings, market } = services
+const { aiPoints, camps, careers, coins, coupons, courses, giftActivities, makings, market, messages } = services
 const { orders, personality, points, tutors, tutorSales, users, work } = services
 
 const has = ({ id }: { id: number }) => {
@@ -118,4 +118,14 @@ it('a coupon that another order waits with isn\'t taken from it without a word',
   expect([list.length, heldList.map(({ heldBy }) => heldBy.id)]).toEqual([0, [waiting.id]])
   orders.cancel(waiting)
   expect(create(2).totalFee).toBe(33_00)
+})
+
+it('whoever has a lifetime takes no place from others, and has earned days in AI points', () => {
+  const [member, friend] = [users.create({ ifLifeMember: 1 }), users.create({})]
+  const gift = { title: '班级礼物', shareTitle: '', shareContent: '', memberLength: 30, coupons: [], places: 1 }
+  const { id } = giftActivities.records.insert(gift)
+  expect(() => giftActivities.claim(users.get(member.id)!, id, 'one')).toThrow('您已是终身会员')
+  expect(giftActivities.claim(friend, id, 'two', member.userDesId)).toBe(true)
+  expect([users.get(friend.id)!.ifMember, aiPoints.balance(member)]).toEqual([1, 18])
+  expect(messages.records.first({ userId: member.id })!.title).toBe('18点AI点数已到账')
 })
