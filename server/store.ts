@@ -72,7 +72,7 @@ export class Store {
 
   /** All kinds that there are records of. */
   kinds() {
-    const tables = this.prepared(`select name from sqlite_master where type = 'table' and name not like 'sqlite%'`).all()
+    const tables = this.prepared(`select name from sqlite_master where sql like 'create table%, data text not null)'`).all()
     return tables.map((table: any) => table.name as keyof Kinds)
   }
 

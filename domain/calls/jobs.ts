@@ -91,7 +91,15 @@ const jobsCalls = {
   'app/job/getInvitationDeliveryInfo': get({ jobId: id }).gives<{ companyJobs: JobInfo, companyJobsList: JobInfo[], months: number, noticeType: number, userName: string, onlineCvId: number }>(),
 
   // Positions
-  'app/recruitment/companyjobs/queryJobListByParams': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobExperience: optional(number), educationBackground: optional(number), industry: optional(text), companyId: optional(number) }).gives<{ cityList: string[], hasWanted: boolean, page: ListPage<JobInfo> }>(),
+  'app/recruitment/companyjobs/queryJobListByParams': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobExperience: optional(number), educationBackground: optional(number), industry: optional(text), companyId: optional(number) }).gives<{
+    cityList: string[]
+    /** What the user looks for is there, or only in other cities. */
+    hasWanted: boolean
+    hasElsewhere: boolean
+    /** Nothing answers the search, and these come close. */
+    ifNear: boolean
+    page: ListPage<JobInfo>
+  }>(),
   'app/job/getJobListNew': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobYear: optional(number), educationBackground: optional(number), industryId: optional(number) }).gives<{ jobInfoList: ListPage<OlderJobInfo> }>(),
   'app/recruitment/companyjobs/querySimilarJob': get({ jobId: optional(number) }).gives<{ list: JobInfo[] }>(),
   /** The first `fittingNum` are all that the user looks for; the others come close. */

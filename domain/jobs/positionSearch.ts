@@ -1,11 +1,9 @@
 import type { CompanyEntity, Position } from '../records'
-import { searchWords } from '../searchWords'
 import { mainIndustry } from '../tables/industries'
 import { jobTypes } from './positions'
 
 /** What a list of positions can be narrowed down by. */
 export interface PositionFilter {
-  keyWord?: string
   city?: string
   jobType?: number
   jobExperience?: number
@@ -26,7 +24,8 @@ export const takesBeginners = ({ jobExperience }: Pick<Position, 'jobExperience'
 /** What lists are made by, of a position and its company: far less than the whole records. */
 export type PositionFacts = Pick<Position, 'id' | 'companyId' | 'jobThree' | 'workCity' | 'jobType' | 'jobExperience' | 'educationBackground'> & {
   industryName: string
-  /** All that a search looks through, in small letters. */
+  /** What it is called, and all that a search looks through, in small letters. */
+  name: string
   words: string
 }
 
@@ -35,21 +34,17 @@ export function factsOf(
   company?: CompanyEntity,
 ): PositionFacts {
   const { companyName, companyNickName, industryName = '' } = company ?? {}
-  const words = [jobName, jobThree, workCity, jobTypes[jobType], keywords, companyName, companyNickName, industryName]
+  const name = `${jobName} ${jobThree}`.toLowerCase()
+  const words = [name, workCity, jobTypes[jobType], keywords, companyName, companyNickName, industryName]
     .join(' ')
     .toLowerCase()
-  return { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, industryName, words }
+  return { id, companyId, jobThree, workCity, jobType, jobExperience, educationBackground, industryName, name, words }
 }
 
-/**
- * Every word of the search has to stand somewhere in the position or its company, or to be what people call its job, as
- * `means` knows.
- */
+/** Whether a position passes a filter. */
 export function fitting(
-  { keyWord = '', city, jobType, jobExperience, educationBackground = 0, industry, companyId }: PositionFilter,
-  means: (word: string, jobThree: string) => boolean = () => false,
+  { city, jobType, jobExperience, educationBackground = 0, industry, companyId }: PositionFilter,
 ) {
-  const wanted = searchWords(keyWord)
   const levels = [educationBackground].flat().filter(Boolean)
   return (position: PositionFacts) =>
     (!companyId || position.companyId === companyId)
@@ -58,5 +53,4 @@ export function fitting(
     && (!jobExperience || takes(position.jobExperience, jobExperience))
     && (!levels.length || [0, ...levels].includes(position.educationBackground))
     && (!industry || mainIndustry(position.industryName) === industry)
-    && wanted.every(word => position.words.includes(word) || means(word, position.jobThree))
 }

@@ -42,16 +42,7 @@ it('a position is told on one line', () => {
   expect(positionLine({} as JobInfo)).toBe('')
 })
 
-it('a search finds all its words wherever they stand, a graduate also what asks for no experience', () => {
-  const found = (filter: Parameters<typeof fitting>[0], position = internship) =>
-    fitting(filter)(factsOf(position, position.companyEntity))
-  expect(found({ keyWord: ' 上海  品牌 ' })).toBe(true)
-  expect(found({ keyWord: '甲 广告' })).toBe(true)
-  expect(found({ keyWord: '上海 财务' })).toBe(false)
-  expect([0, 2, 8, 4].map(jobExperience => found({ jobExperience: 2 }, { ...internship, jobExperience }))).toEqual([
-    true,
-    true,
-    true,
-    false,
-  ])
+it('a graduate also finds what asks for no experience', () => {
+  const found = (jobExperience: number) => fitting({ jobExperience: 2 })(factsOf({ ...internship, jobExperience }))
+  expect([0, 2, 8, 4].map(found)).toEqual([true, true, true, false])
 })

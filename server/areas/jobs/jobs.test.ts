@@ -10,7 +10,7 @@ it('20,000 positions are looked through at once, as they are now', () => {
   jobs.find()
 
   const began = process.cpuUsage()
-  const [first, second] = jobs.find({ keyWord: one.jobThree }, user)
+  const { ids: [first, second] } = jobs.search(one.jobThree, {}, user)
   const near = jobs.similar(id, user)
   const chosen = jobs.expected([one.jobThree], user)
   expect(process.cpuUsage(began).user / 1000, 'ms for three lists').toBeLessThan(200)

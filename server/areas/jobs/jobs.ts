@@ -18,24 +18,27 @@ const older = (job: JobInfo): OlderJobInfo => ({
 
 /** Positions, and what users collect of them. */
 export const positions: Area = ({ get, put, guest }, { jobs }) => {
-  guest.get('app/recruitment/companyjobs/queryJobListByParams', ({ user, query }) => ({
-    cityList: jobs.cities(),
-    hasWanted: jobs.hasWanted(user),
-    page: paged(jobs.find(query, user), query, id => jobs.get(id, user)),
-  }))
+  guest.get('app/recruitment/companyjobs/queryJobListByParams', ({ user, query }) => {
+    const { ids, ifNear } = jobs.search(query.keyWord ?? '', query, user)
+    return {
+      cityList: jobs.cities(),
+      ...jobs.hasWanted(user),
+      ifNear,
+      page: paged(ids, query, id => jobs.get(id, user)),
+    }
+  })
   guest.get('app/recruitment/companyjobs/jobPageByCompanyId', ({ user, query }) => ({
     list: paged(jobs.find({ companyId: query.companyId || -1 }, user), { limit: 100, ...query }, id =>
       jobs.get(id, user)),
   }))
   guest.get('app/job/getJobListNew', ({ user, query: { keyWord, city, jobType, jobYear, educationBackground, industryId, ...asked } }) => ({
-    jobInfoList: paged(jobs.find({
-      keyWord,
+    jobInfoList: paged(jobs.search(keyWord ?? '', {
       city: city === '全国' ? '' : city,
       jobType,
       jobExperience: years[jobYear ?? 0] ?? 0,
       educationBackground: levels[educationBackground ?? 0] ?? [],
       industry: industryTree.find(({ id }) => id === industryId)?.label,
-    }, user), { limit: 20, ...asked }, id => older(jobs.get(id, user))),
+    }, user).ids, { limit: 20, ...asked }, id => older(jobs.get(id, user))),
   }))
 
   /** Like a given position; without one, what many read. */

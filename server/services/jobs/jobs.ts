@@ -9,7 +9,8 @@ import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@dom
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { matching, meaning, stepsFrom, suiting, wishesOf } from './match'
+import { matching, nearestSteps, stepsFrom, suiting, wishesOf } from './match'
+import { answering, wishesIn } from './search'
 
 /**
  * A position's views until today: what is popular is settled once a day, so that the list stands still while one
@@ -31,6 +32,14 @@ declare module '..' {
 }
 
 export const provides: Provides = { jobs: ({ store, users }) => new Jobs(store, users) }
+
+/** The highest grade first, and otherwise in their order. Without a grade one is left out, unless `all` are wanted. */
+function inGrades(positions: PositionFacts[], gradeOf: (position: PositionFacts) => number, all = false) {
+  const places: PositionFacts[][] = []
+  for (const position of positions)
+    (places[gradeOf(position)] ??= []).push(position)
+  return (all ? places : places.slice(1)).reverse().flat()
+}
 
 /** All open positions in the order in which somebody finds them who hasn't said what they look for. */
 interface Open { of: string, forBeginners: PositionFacts[], forOthers: PositionFacts[], cities: string[] }
@@ -57,13 +66,28 @@ export class Jobs {
    * what many read.
    */
   find(filter: PositionFilter = {}, user?: User) {
-    return this.ranked(user).filter(fitting(filter, meaning())).map(({ id }) => id)
+    return this.ranked(user).filter(fitting(filter)).map(({ id }) => id)
   }
 
-  /** Whether any of them is what the user looks for. */
+  /** The same for what somebody has typed. Where nothing answers it, these are the closest ones. */
+  search(keyWord: string, filter: PositionFilter = {}, user?: User) {
+    const positions = this.ranked(user).filter(fitting(filter))
+    const found = keyWord.trim() ? inGrades(positions, answering(keyWord)) : positions
+    const wishes = found.length ? undefined : wishesIn(keyWord)
+    const steps = stepsFrom(wishes?.preferenceJob.split(',') ?? [])
+    const near = wishes
+      ? inGrades(positions.filter(({ jobThree }) => steps(jobThree) <= nearestSteps), matching(wishes))
+      : []
+    return { ids: [...found, ...near].map(({ id }) => id), ifNear: near.length > 0 }
+  }
+
+  /** Whether any of them is what the user looks for, where they want to work or at least elsewhere. */
   hasWanted(user?: User) {
-    const names = (user && this.users.jobInfo(user)?.preferenceJob.split(',').filter(Boolean)) ?? []
-    return names.length > 0 && this.ranked(user).some(suiting(names, this.users.jobInfo(user!)))
+    const wishes = user && this.users.jobInfo(user)
+    const names = wishes?.preferenceJob.split(',').filter(Boolean) ?? []
+    const has = (where: Partial<Wishes>) => names.length > 0 && this.open().forOthers.some(suiting(names, where))
+    const hasWanted = has(wishes ?? {})
+    return { hasWanted, hasElsewhere: !hasWanted && has({ jobType: wishes?.jobType }) }
   }
 
   /** Open positions for the same work or close to it, the nearest in everything first. */
@@ -114,13 +138,7 @@ export class Jobs {
   private ranked(user?: User, wishes: Wishes | undefined = user && this.users.jobInfo(user)) {
     const open = this.open()
     const positions = user && this.users.jobInfo(user)?.identityType === 2 ? open.forOthers : open.forBeginners
-    if (!wishes)
-      return positions
-    const match = matching(wishes)
-    const places: PositionFacts[][] = []
-    for (const position of positions)
-      (places[match(position)] ??= []).push(position)
-    return places.reverse().flat()
+    return wishes ? inGrades(positions, matching(wishes), true) : positions
   }
 
   private open() {

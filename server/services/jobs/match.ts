@@ -1,8 +1,7 @@
 import type { PositionFacts } from '@domain/jobs/positionSearch'
 import type { JobInfo, UserJobInfo } from '@domain/records'
-import { jobTypes } from '@domain/jobs/positions'
 import { mainIndustry } from '@domain/tables/industries'
-import { jobMeant, stepsTo } from '../professions/professions'
+import { jobMeant, jobsMeant, stepsTo } from '../professions/professions'
 
 export type Wishes = Pick<UserJobInfo, 'preferenceJob' | 'preferenceCity' | 'preferenceIndustry' | 'jobType'>
 
@@ -16,12 +15,9 @@ export const wishesOf = ({ jobThree, workCity, jobType, companyEntity }: JobInfo
 
 const names = (list = '') => list.split(',').filter(Boolean)
 
-/** For the same profession, for the closest ones, and so on outwards. */
-const workPoints = [8, 6, 4, 3, 2]
-
-/** Steps from the nearest of these kinds of work to another one. */
+/** Steps from the nearest of these kinds of work to another one. An everyday word means all that it can mean. */
 export function stepsFrom(wanted: string[]) {
-  const jobs = wanted.flatMap(name => jobMeant(name) ?? [])
+  const jobs = wanted.flatMap(jobsMeant)
   // A thousand positions are of the same kind.
   const known = new Map<string, number>()
   return (name: string) => {
@@ -33,19 +29,6 @@ export function stepsFrom(wanted: string[]) {
   }
 }
 
-/** Whether a searched word is what people call a job: 历史老师 finds 中学历史教师. */
-export function meaning() {
-  const known = new Map<string, ReturnType<typeof stepsFrom>>()
-  return (word: string, jobThree: string) => {
-    // Many of them wait at tables, yet 兼职 says how somebody works.
-    if (jobTypes.includes(word))
-      return false
-    if (!known.has(word))
-      known.set(word, stepsFrom([word]))
-    return known.get(word)!(jobThree) === 0
-  }
-}
-
 /** The main industry that somebody looks for work in. */
 export const wantedIndustry = (wishes?: Pick<Wishes, 'preferenceIndustry'>) => mainIndustry(names(wishes?.preferenceIndustry)[0])
 
@@ -54,28 +37,40 @@ function industryPoints(wanted: string[], own = '') {
   return wanted.includes(own) ? 2 : main && wanted.some(name => mainIndustry(name) === main) ? 1 : 0
 }
 
-/** How well a position fits what somebody looks for: the work counts most, then the place, then kind and industry. */
+/** Positions for graduates are whole jobs, too. */
+const fullTime = [1, 4]
+const kindsLike = (jobType: unknown) => fullTime.includes(Number(jobType)) ? fullTime : [Number(jobType)]
+
+/** Further away it is another trade. */
+export const nearestSteps = 3
+/** How many grades there are of kind, work, place and industry. */
+const scales = [2, nearestSteps + 2, 2, 3]
+
+/**
+ * How well a position fits what somebody looks for, as one number. Their own trade comes before all others; in each the
+ * kind counts first, as an intern can't take a whole job, then the work, the place and the industry.
+ */
 export function matching(wishes?: Wishes): (position: PositionFacts) => number {
   if (!wishes)
     return () => 0
   const steps = stepsFrom(names(wishes.preferenceJob))
+  const kinds = kindsLike(wishes.jobType)
   const cities = names(wishes.preferenceCity)
   const wantedIndustries = names(wishes.preferenceIndustry)
-  return position =>
-    (workPoints[steps(position.jobThree)] ?? 0)
-    + (cities.includes(position.workCity) ? 4 : 0)
-    + (Number(wishes.jobType) === position.jobType ? 2 : 0)
-    + industryPoints(wantedIndustries, position.industryName)
+  return (position) => {
+    const kind = kinds.includes(position.jobType) ? 1 : 0
+    const work = Math.max(nearestSteps + 1 - steps(position.jobThree), 0)
+    const place = cities.includes(position.workCity) ? 1 : 0
+    const industry = industryPoints(wantedIndustries, position.industryName)
+    return [kind, work, place, industry].reduce((sum, points, index) => sum * scales[index] + points, work ? 1 : 0)
+  }
 }
-
-/** Positions for graduates are whole jobs, too. */
-const fullTime = [1, 4]
 
 /** Whether a position is what somebody looks for: their work or the closest to it, in their city and of their kind. */
 export function suiting(wanted: string[], { preferenceCity = '', jobType = '' }: Partial<Wishes> = {}) {
   const steps = stepsFrom(wanted)
   const cities = names(preferenceCity)
-  const kinds = fullTime.includes(Number(jobType)) ? fullTime : [Number(jobType)]
+  const kinds = kindsLike(jobType)
   return (position: PositionFacts) =>
     steps(position.jobThree) < 2
     && (!cities.length || cities.includes(position.workCity))

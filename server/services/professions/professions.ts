@@ -64,6 +64,9 @@ const words = once(
 )
 const longestWord = once(() => Math.max(...[...words().keys()].map(({ length }) => length)))
 
+/** Whether a text is the very name of some work. */
+export const callsAJob = (text: string) => words().has(keyOf(text))
+
 /** What stands around the name of a job and says nothing about the work. */
 const fillers = once(
   () =>

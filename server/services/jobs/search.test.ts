@@ -1,0 +1,38 @@
+import type { PositionFacts } from '@domain/jobs/positionSearch'
+import { expect, it } from 'vitest'
+import { answering } from './search'
+
+const position = (jobThree: string, workCity: string, jobType: number, mentioned = ''): PositionFacts => {
+  const name = jobThree.toLowerCase()
+  return { jobThree, workCity, jobType, name, words: `${name} ${workCity} ${mentioned}` } as PositionFacts
+}
+const positions = {
+  nurse: position('护士', '成都', 1),
+  nurseElsewhere: position('护士', '长沙', 4),
+  accountant: position('会计', '武汉', 1, '成都护士学校'),
+  bookkeeper: position('代账会计', '成都', 3),
+  intern: position('财务实习生', '成都', 2),
+  lawyer: position('实习律师', '北京', 4),
+  developer: position('Java开发工程师', '深圳', 1),
+  designer: position('UI设计师', '深圳', 1, '程序员社区'),
+  cashier: position('收银员', '成都', 3),
+  recruiter: position('招聘专员', '成都', 1),
+}
+
+it.each<[string, (keyof typeof positions)[]]>([
+  ['护士招聘', ['nurse', 'nurseElsewhere', 'accountant']],
+  ['成都护士', ['nurse', 'accountant']],
+  ['兼职会计', ['bookkeeper']],
+  ['成都 会计', ['accountant', 'bookkeeper', 'intern']],
+  ['成都市找财务实习', ['intern']],
+  ['实习律师', ['lawyer']],
+  ['程序员', ['developer', 'designer']],
+  ['导购', ['cashier']],
+  ['招聘实习', []],
+  ['招聘', ['recruiter']],
+  ['宇航员', []],
+])('a search for %s finds %j in this order', (text, wanted) => {
+  const grade = answering(text)
+  const found = Object.entries(positions).map(([name, position]) => ({ name, grade: grade(position) }))
+  expect(found.filter(({ grade }) => grade).sort((a, b) => b.grade - a.grade).map(({ name }) => name)).toEqual(wanted)
+})

@@ -1,0 +1,77 @@
+import type { PositionFacts } from '@domain/jobs/positionSearch'
+import type { Wishes } from './match'
+import { searchWords } from '@domain/searchWords'
+import { cityTable } from '@domain/tables/cities'
+import { once } from '../../once'
+import { callsAJob, jobMeant } from '../professions/professions'
+import { stepsFrom } from './match'
+
+/** Longer names first: 吉林市 isn't 吉林 with something behind it. */
+const cities = once(() => [...new Set(cityTable.map(({ cityName }) => cityName))].sort((a, b) => b.length - a.length))
+
+const kinds: [word: RegExp, jobType: number][] = [
+  [/(?:暑期|暑假|寒假|日常)?实习生?/, 2],
+  [/(?:周末|长期|短期|暑期|暑假|寒假)?兼职|小时工|钟点工|日结/, 3],
+  [/校园招聘|校招/, 4],
+  [/全职/, 1],
+]
+/** What people write around what they look for. */
+const around = /^(?:急招|诚聘|招聘|招|找|附近的?)|(?:招聘|招工|招人|工作|岗位|职位|的)$/
+
+interface Wanted { word: string, city: string, jobType: number, work: string }
+
+/** One word of a search: 成都兼职会计 names a place, a kind of work and the work itself. */
+function wantedBy(word: string): Wanted {
+  const [kind, jobType] = kinds.find(([kind]) => kind.test(word)) ?? [/$/, 0]
+  let work = word.replace(kind, '')
+  const city = cities().find(name => work.startsWith(name) || work.endsWith(name)) ?? ''
+  if (city)
+    work = work.replace(work.startsWith(city) ? new RegExp(`^${city}市?`) : city, '')
+  // 技术招聘 is a job.
+  while (!callsAJob(work) && around.test(work))
+    work = work.replace(around, '')
+  return { word, city, jobType, work }
+}
+
+/** Whatever is called so comes before what is meant by the word, and that before what only mentions it. */
+const grades = { called: 3, meant: 2, mentioned: 1 }
+
+function gradesOf({ word, city, jobType, work }: Wanted) {
+  const steps = stepsFrom([work])
+  const named = (text: string, { name, words }: PositionFacts) =>
+    name.includes(text) ? grades.called : words.includes(text) ? grades.mentioned : 0
+  return (position: PositionFacts) => {
+    const isThere = (!city || position.workCity === city) && (!jobType || position.jobType === jobType)
+    const asSplit = !isThere
+      ? 0
+      : work
+        ? Math.max(named(work, position), steps(position.jobThree) ? 0 : grades.meant)
+        : grades.mentioned
+    return Math.max(named(word, position), asSplit)
+  }
+}
+
+/** How well a position answers what somebody has typed; 0 where one of the words has nothing to do with it. */
+export function answering(keyWord: string) {
+  const words = searchWords(keyWord).map(word => gradesOf(wantedBy(word)))
+  return (position: PositionFacts) => {
+    let sum = 0
+    for (const gradeOf of words) {
+      const grade = gradeOf(position)
+      if (!grade)
+        return 0
+      sum += grade
+    }
+    return sum
+  }
+}
+
+/** The same as the wishes of somebody who looks for it, for when there is none. Nothing where no job is meant. */
+export function wishesIn(keyWord: string): Wishes | undefined {
+  const wanted = searchWords(keyWord).map(wantedBy)
+  const first = <Field extends keyof Wanted>(field: Field) => wanted.find(one => one[field])?.[field]
+  const preferenceJob = wanted.flatMap(({ work }) => jobMeant(work) ? work : []).join()
+  return preferenceJob
+    ? { preferenceJob, preferenceCity: first('city') ?? '', jobType: first('jobType') ?? '', preferenceIndustry: '' }
+    : undefined
+}
