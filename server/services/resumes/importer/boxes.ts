@@ -1,6 +1,8 @@
 import type { Line } from './line'
 import JSZip from 'jszip'
 import { topicOf } from './headings'
+import { isPageNumber } from './line'
+import { looks } from './looks'
 
 /** Stand before and behind what a text box holds: it may be anchored anywhere. */
 const [opening, closing] = ['\u2062', '\u2063']
@@ -21,11 +23,14 @@ function withTwins(xml: string) {
   }).join('</mc:AlternateContent>')
 }
 
-/** Contacts at the edge of the pages, which aren't read otherwise. */
+/** What stands with contacts at the edge of the pages, which isn't read otherwise. */
 async function atTheEdge(zip: JSZip) {
   const edges = await Promise.all(zip.file(/^word\/(?:header|footer)\d*\.xml$/).map(file => file.async('string')))
-  const texts = edges.flatMap(edge => edge.split('</w:p>')).map(text => [...text.matchAll(/<w:t(?: [^<>]*)?>([^<]*)<|<w:tab\/>/g)].map(([, words]) => words ?? ' | ').join(''))
-  return [...new Set(texts)].filter(tellsContact).map(paragraph).join('')
+  const written = (xml: string) => [...xml.matchAll(/<w:t(?: [^<>]*)?>([^<]*)<|<w:tab\/>/g)].map(([, words]) => words ?? ' | ').join('')
+  const texts = edges
+    .map(edge => edge.split('</w:p>').map(written))
+    .filter(texts => texts.some(tellsContact))
+  return [...new Set(texts.flat())].filter(text => !isPageNumber(text)).map(paragraph).join('')
 }
 
 /** A Word document in which it is seen where text boxes begin and end. */
@@ -43,7 +48,11 @@ export async function markBoxes(bytes: Buffer): Promise<Buffer> {
   return zip.generateAsync({ type: 'nodebuffer' })
 }
 
-/** Boxes that tell how to reach somebody, and hold no section, are read above all sections. */
+/** A name in a box of its own, with no more than what its owner is below it */
+const tellsName = ([first, ...others]: Line[]) => !!first && looks.person(first.text)
+  && others.length < 3 && others.every(({ text }) => text.length < 20)
+
+/** Boxes that tell who somebody is or how to reach them, and hold no section, are read above all sections. */
 export function placeBoxes(lines: Line[]): Line[] {
   const [texts, contacts]: Line[][] = [[], []]
   const open: Line[][] = []
@@ -53,7 +62,8 @@ export function placeBoxes(lines: Line[]): Line[] {
     }
     else if (line.text === closing) {
       const box = open.pop() ?? []
-      const isContact = box.some(({ text }) => tellsContact(text)) && !box.some(({ text }) => topicOf(text))
+      const isContact = !box.some(({ text }) => topicOf(text))
+        && (tellsName(box) || box.some(({ text }) => tellsContact(text)))
       ;(isContact ? contacts : open.at(-1) ?? texts).push(...box)
     }
     else {

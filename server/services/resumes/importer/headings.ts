@@ -6,6 +6,8 @@ import { majors } from '@domain/tables/majors'
 import { rows } from '@domain/tables/rows'
 import { periodIn } from './dates'
 import table from './headings.tsv?raw'
+import { factNamed } from './labels'
+import { looks } from './looks'
 
 /** What a part of a document is about; `basic` tells of the person, `wish` of the work that they look for. */
 export type Topic = SectionKey | 'basic' | 'wish'
@@ -32,37 +34,53 @@ for (const key of Object.keys(sections) as SectionKey[]) {
     titles.has(bare(title)) || titles.set(bare(title), key === 'skillOrCert' ? 'skill' : key)
 }
 const order = listed.map(({ topic }) => topic)
-const chinesePieces = new RegExp([...pieces.keys()].filter(piece => /[\u4E00-\u9FFF]/.test(piece)).sort((a, b) => b.length - a.length).join('|'), 'g')
+const longestFirst = [...pieces.keys()].filter(Boolean).sort((a, b) => b.length - a.length)
+const anyPiece = new RegExp(`(?:${longestFirst.join('|')})s?`, 'g')
 
 /** Majors and jobs are made of the same words: 社会工作, 职业教育. */
-const otherNames = new Set([...majors.flatMap(({ name, nameEn }) => [name, name.replace(/学$/, ''), nameEn]), ...jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn])].map(bare))
+const otherNames = new Set([
+  ...majors.flatMap(({ name, nameEn }) => [name, name.replace(/学$/, ''), nameEn]),
+  ...jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn]),
+].map(bare))
 
 /** A title that is made of nothing but the words of titles. */
-function composed(text: string): Topic | undefined {
-  const isChinese = /[\u4E00-\u9FFF]/.test(text)
-  const own = isChinese ? text.match(chinesePieces) ?? [] : text.toLowerCase().replace(/&/g, ' and ').split(/[^a-z]+/).filter(Boolean).map(singular)
-  const isWhole = isChinese ? own.join('').length === text.length : own.every(word => pieces.has(word))
-  if (!isWhole || own.length < 2 || otherNames.has(bare(text)))
+function composed(text: string, least: number): Topic | undefined {
+  const whole = bare(text)
+  const words = text.toLowerCase().replace(/&/g, ' and ').split(/[^a-z]+/).filter(Boolean)
+  // Chinese has no blanks between words, and some English titles have lost theirs.
+  const own = words.length > 1 ? words : whole.match(anyPiece) ?? []
+  const found = own.map(word => pieces.get(word) ?? pieces.get(singular(word)))
+  if (own.length < least || found.includes(undefined) || own.join('') !== whole)
     return
-  const topics = new Set(own.map(piece => pieces.get(piece)))
-  return order.find((topic): topic is Topic => topic !== 'frame' && topics.has(topic))
+  return order.find((topic): topic is Topic => topic !== 'frame' && found.includes(topic))
 }
 
-/** What the text announces, if it is a heading: "二、教育背景", "工作经历 WORK EXPERIENCE", "【项目经验】". */
-export function topicOf(text: string): Topic | undefined {
-  const title = text.replace(/^[^\p{L}\d]*(?:(?:[一二三四五六七八九十]+|\d{1,2}|[IVX]{1,4})[\s、.．]\s*|(?:第[一二三四五六七八九]部分|part [\divx]+)\s*)?/iu, '')
+/** "二、", "01 ", "Part 1" */
+const numbered = /^[^\p{L}\d]*(?:(?:[一二三四五六七八九十]+|\d{1,2}|[IVX]{1,4})[\s、.．]\s*|(?:第[一二三四五六七八九]部分|part [\divx]+)\s*)?/iu
+
+/**
+ * What the text announces, if it is a heading: "二、教育背景", "工作经历 WORK EXPERIENCE", "【项目经验】". Some that could
+ * also name a major or a job must look like headings.
+ */
+export function topicOf(text: string, looksLikeOne = false): Topic | undefined {
+  const title = text.replace(numbered, '')
   const isLatin = !/[\u4E00-\u9FFF]/.test(title)
-  if (title.replace(/\s/g, '').length > 50 || /\d|[:：]\s*\S/.test(title) || (isLatin ? /[.;]/ : /[，。；,;]/).test(title))
+  // "工作描述：" and "项目职务：" stand within an entry.
+  const isLabel = factNamed(title) && !titles.has(bare(title))
+  const isSentence = title.replace(/\s/g, '').length > 50 || (isLatin ? /[.;]/ : /[，。；,;]/).test(title)
+  if (isLabel || isSentence || /\d|[:：]\s*\S/.test(title))
     return
-  const known = (part: string) => titles.get(bare(part)) ?? composed(part)
+  const known = (part: string) => titles.get(bare(part))
+    ?? (looksLikeOne || !otherNames.has(bare(part)) ? composed(part, looksLikeOne ? 1 : 2) : undefined)
   if (isLatin)
     return known(title)
   const [chinese, english] = [title.replace(/[^\u4E00-\u9FFF]/g, ''), title.replace(/[^a-z& ]/gi, '').trim()]
   // A heading in both languages names the same section twice.
-  return !bare(english) || titles.has(bare(title)) || known(english) ? titles.get(bare(title)) ?? known(chinese) : undefined
+  const isOne = !bare(english) || titles.has(bare(title)) || !!known(english)
+  return isOne ? titles.get(bare(title)) ?? known(chinese) : undefined
 }
 
-const hints: [topic: Topic, words: RegExp][] = [
+const hints: [topic: SectionKey, words: RegExp][] = [
   ['education', /教育|学历|education/i],
   ['practice', /实习|工作|兼职|勤工|\bjob|internship|experience/i],
   ['project', /项目|作品|工程|实训|project|\bwork\b|engagement/i],
@@ -71,10 +89,12 @@ const hints: [topic: Topic, words: RegExp][] = [
 ]
 
 /** What a title of its owner's own making may stand for, by its words and by what stands below it. */
-export function guessTopic(title: string, lines: Line[]): Topic {
-  if (lines[0]?.part !== 'entry' && !lines.some(one => periodIn(one.cells.join('\t'))))
+export function guessTopic(title: string, lines: Line[]): SectionKey {
+  const dated = lines.map(one => periodIn(one.cells.join('\t'))).filter(found => !!found)
+  if (lines[0]?.part !== 'entry' && !dated.length)
     return /技能|技术|工具|操作|基本功|能力|语言|skill|language|method|tool/i.test(title) ? 'skill' : 'personal'
   if (lines.every(({ part }) => part === 'entry') && /奖|荣誉|竞赛|证书|资格|honou?r|award|certificat/i.test(title))
     return 'cert'
-  return hints.find(([, words]) => words.test(title))?.[0] ?? 'custom'
+  const isStudy = dated.some(({ rest }) => rest.split(/[\s，,|]+/).some(looks.school) && !rest.split(/[\s，,|]+/).some(looks.role))
+  return hints.find(([, words]) => words.test(title))?.[0] ?? (isStudy ? 'education' : 'custom')
 }

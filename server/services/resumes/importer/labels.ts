@@ -14,20 +14,26 @@ const bare = (text: string) => text.toLowerCase().replace(/[^\w\u4E00-\u9FFF]/g,
 const fields = new Map(rows<{ field: PersonField, labels: string }>(table).flatMap(({ field, labels }) => labels.split(' ').map((label): [string, PersonField] => [label, field])))
 const facts = new Map(rows<{ fact: EntryFact, labels: string }>(entryTable).flatMap(({ fact, labels }) => labels.split(' ').map((label): [string, EntryFact] => [label, fact])))
 
-export const fieldNamed = (label: string) => fields.get(bare(label))
-export const factNamed = (label: string) => facts.get(bare(label))
+/** "联系电话/微信" tells a 联系电话. */
+export const fieldNamed = (label: string) => fields.get(bare(label)) ?? fields.get(bare(label.split(/[/、(（]/)[0]))
+/** "项目二" is a 项目. */
+export const factNamed = (label: string) => facts.get(bare(label)) ?? facts.get(bare(label).replace(/[一二三四五六七八九十\d]{1,2}$/, ''))
 
-const anyLabel = new RegExp(`(?:${[...fields.keys()].filter(label => /[\\u4E00-\\u9FFF]/.test(label)).sort((a, b) => b.length - a.length).join('|')})\\s*[:：]`, 'g')
+const longestFirst = [...fields.keys()].sort((a, b) => b.length - a.length)
+const anyLabel = new RegExp(`(?:${longestFirst.filter(label => /[\u4E00-\u9FFF]/.test(label)).join('|')}|\\b(?:e-?mail|${longestFirst.filter(label => /^[a-z]+$/.test(label)).join('|')}))\\s*[:：]`, 'gi')
 
 /** Cuts a text before each label but the first: "姓名：李华性别：女" */
 export function beforeLabels(text: string): string[] {
-  const places = [...text.matchAll(anyLabel)].map(({ index }) => index)
-    .filter(index => index && (/[\s,，;；、）)]$/.test(text.slice(0, index)) || /[:：]/.test(text.slice(0, index))))
-  return [0, ...places].map((place, index) => text.slice(place, places[index]).replace(/[\s,，;；、]+$/, ''))
+  const places = [...text.matchAll(anyLabel)].filter(({ 0: label, index }) => {
+    const before = text.slice(0, index)
+    // English labels have blanks in them.
+    return /^[a-z]/i.test(label) ? /[,，;；。]\s*$/.test(before) : /[\s,，;；、。）)]$/.test(before) || /[:：]/.test(before)
+  }).map(({ index }) => index).filter(Boolean)
+  return [0, ...places].map((place, index) => text.slice(place, places[index]).replace(/[\s,，;；、。]+$/, ''))
 }
 
 /** A label and what follows it. */
 export function labelled(text: string): [label: string, value: string] | undefined {
-  const [, label, value] = /^([^:：]{1,24})[:：]\s*(.*)$/s.exec(text) ?? []
+  const [, label, value] = /^([^:：]{1,24})[:：](.*)$/s.exec(text) ?? []
   return label === undefined || /^https?$/.test(label) ? undefined : [label.trim(), value.trim()]
 }

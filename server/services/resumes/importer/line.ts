@@ -24,8 +24,11 @@ const closed = (text: string) => text.replace(/^\s*(?:[\u4E00-\u9FFF]\s+){1,5}[\
 /** Stands before a point for each list that it is nested in. */
 export const nested = '\u2001'
 
-/** Figures and letters as wide as a Chinese one. */
-const narrow = (text: string) => text.replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF41-\uFF5A\uFF0E\uFF0F]/g, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
+/** Figures and letters as wide as a Chinese one, and the character 丨 in place of a line */
+const narrow = (text: string) => text.replace(/丨/g, '|').replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF0E\uFF0F]/gi, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
+
+/** "第1页 / 共2页", "Page 2", "- 3 -" */
+export const isPageNumber = (text: string) => /\d/.test(text) && !/\d{4}/.test(text) && !text.replace(/[第页共\s\d\p{Co}/|·–—\-]|page|of/giu, '')
 
 export function line(cells: string[]): Line {
   const filled = cells.flatMap(cell => cell.split('\t')).flatMap(cell => closed(narrow(cell)).split(/\u3000{2,}| {3,}/)).map(cell => cell.replace(/\s+/g, ' ').trim()).filter(Boolean)

@@ -6,6 +6,12 @@ import { isMarkdown, ofMarkdown } from './markdown'
 import { linesOfPdf } from './pdf'
 import { linesOfWord } from './word'
 
+/** A label in a cell of its own with what it tells: "职位：" and "会计" */
+function withValues(cells: string[]) {
+  const isAlone = (cell = '') => /[:：]$/.test(cell)
+  return cells.flatMap((cell, index) => isAlone(cells[index - 1]) && !isAlone(cell) ? [] : isAlone(cell) && !isAlone(cells[index + 1]) ? [cell + (cells[index + 1] ?? '')] : [cell])
+}
+
 /** What a reader sees. The names of a table's columns go to what stands below them. */
 function written(lines: Line[]) {
   let names: string[] = []
@@ -14,8 +20,12 @@ function written(lines: Line[]) {
       names = one.cells
       return []
     }
-    if (one.cells.length !== names.length || one.isPoint || one.part)
+    if (one.part)
       return [one]
+    if (one.cells.length !== names.length || one.isPoint) {
+      const cells = withValues(one.cells)
+      return [{ ...one, cells, text: cells.join(' ') }]
+    }
     const cells = one.cells.map((cell, index) => factNamed(names[index]) === 'when' ? cell : `${names[index]}：${cell}`)
     return [{ ...one, cells, text: cells.join(' ') }]
   })

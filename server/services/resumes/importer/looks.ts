@@ -7,18 +7,20 @@ import table from './looks.tsv?raw'
 
 /** How names of each kind end in Chinese, and the words that tell them anywhere or in English. */
 const listed = Object.fromEntries(rows<{ kind: string, endings: string, words: string }>(table)
-  .map(({ kind, endings, words }) => [kind, { endings: endings.split(' ').filter(Boolean), words: words.split(' ').filter(Boolean) }]))
+  .map(({ kind, endings, words = '' }) => [kind, { endings: endings.split(' ').filter(Boolean), words: words.split(' ').filter(Boolean) }]))
 
 const escaped = (words: string[]) => words.map(word => word.replace(/[.+]/g, '\\$&')).join('|')
+/** Matches no text. */
+const nothing = '(?!)'
 const isLatin = (text: string) => !/[\u4E00-\u9FFF]/.test(text)
 
 /** Tells texts that end with an ending or hold a word of the kind; a note in brackets may follow. */
 function kindOf(kind: string) {
   const { endings, words } = listed[kind]
   const chinese = (all: string[]) => escaped(all.filter(word => !isLatin(word)))
-  const latin = new RegExp(`(?:^|[\\s,(/-])(?:${escaped([...endings, ...words].filter(isLatin)) || '$^'})(?=$|[\\s,)/-])`, 'i')
-  const end = new RegExp(`(?:${chinese(endings) || '$^'})(?:[（(][^（()）]*[）)])?$`)
-  const inside = new RegExp(chinese(words) || '$^')
+  const latin = new RegExp(`(?:^|[\\s,(/-])(?:${escaped([...endings, ...words].filter(isLatin)) || nothing})(?=$|[\\s,)/-])`, 'i')
+  const end = new RegExp(`(?:${chinese(endings) || nothing})(?:[（(][^（()）]*[）)])?$`)
+  const inside = new RegExp(chinese(words) || nothing)
   return (text: string) => end.test(text) || inside.test(text) || latin.test(text)
 }
 
@@ -26,7 +28,7 @@ const cities = new Set(cityTable.flatMap(({ cityName, pinyin }) => [cityName, `$
 const provinces = new Set(schools.map(({ province }) => province))
 const majorNames = new Set(majors.flatMap(({ name, nameEn }) => [name, nameEn.toLowerCase()]))
 const jobNames = new Set(jobs.flatMap(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn.toLowerCase()]))
-const schoolNames = new Set(schools.flatMap(({ name, nameEn }) => [name, nameEn]))
+const schoolNames = new Set(schools.flatMap(({ name, nameEn }) => [name, nameEn]).filter(Boolean))
 const surnames = new Set(listed.surname.endings)
 const deeds = new RegExp(`^(?:${escaped(listed.deed.endings)})`)
 
@@ -34,7 +36,7 @@ const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', '
 
 /** "Boston, MA" and "Leeds, UK", but not "Economics, BA" or "Finance, MS" */
 const subject = /(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math)$/i
-const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?(?:[A-Z]{2,3}|[A-Z][a-z]+(?: [A-Z][a-z]+)*)(?:,? (?:USA?|UK|\d{5}))?$/
+const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?(?:[A-Z]{2}|USA|UAE|[A-Z][a-z]+(?: [A-Z][a-z]+)*)(?:,? (?:USA?|UK|\d{5}))?$/
 
 export const looks = {
   isSchool: (text: string) => schoolNames.has(text),
@@ -42,8 +44,8 @@ export const looks = {
     if (cities.has(text) || provinces.has(text))
       return true
     const [, city] = western.exec(text) ?? []
-    return !!city && !majorNames.has(city.toLowerCase()) && !(subject.test(city) && /(?:BA|MA|MS|BS)$/.test(text))
-      && !looksLike.company(text) && !looksLike.role(text) && !looksLike.school(text)
+    return !!city && !/^[A-Z]{2,4}$/.test(city) && ![city, text.slice(city.length + 1).trim()].some(part => majorNames.has(part.toLowerCase())) && !(subject.test(city) && /(?:BA|MA|MS|BS)$/.test(text))
+      && !looksLike.role(text) && (/, [A-Z]{2}$/.test(text) || !(looksLike.company(text) || looksLike.school(text)))
   },
   /** A school that grants what is studied there, not a part of one. */
   school: (text: string) => schoolNames.has(text) || (looksLike.school(text) && !(looksLike.college(text) && !/大学|学校/.test(text) && text.length < 6)),
@@ -51,10 +53,12 @@ export const looks = {
   company: looksLike.company,
   club: looksLike.club,
   department: (text: string) => looksLike.department(text) && !looksLike.role(text),
-  role: (text: string) => jobNames.has(text.toLowerCase()) || (text.length < (isLatin(text) ? 70 : 20) && looksLike.role(text)),
-  major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || /专业$/.test(text),
+  role: (text: string) => jobNames.has(text.toLowerCase())
+    || (text.length < (isLatin(text) ? 70 : 20) && looksLike.role(text)),
+  major: (text: string) => majorNames.has(text.replace(/专业$/, '').toLowerCase()) || text.endsWith('专业'),
   /** Begins by what somebody did, or how well they did it. */
-  deed: (text: string) => deeds.test(text) && text.length > 3,
+  deed: (text: string) => deeds.test(text) && text.length > 3
+    && ![looksLike.role, looksLike.department, looksLike.company, looksLike.club].some(look => look(text)),
   /** 王小明, 欧阳 娜娜 */
   person(text: string) {
     const name = text.replace(/\s/g, '')

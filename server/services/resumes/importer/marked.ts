@@ -3,7 +3,9 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
 import { monthOf, periodIn } from './dates'
-import { degreeIn, looks, richText } from './entries'
+import { degreeIn } from './degrees'
+import { richText } from './entries'
+import { looks } from './looks'
 
 const isLatin = (text: string) => !/[\u4E00-\u9FFF]/.test(text)
 

@@ -2,97 +2,118 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Topic } from './headings'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
-import { periodIn } from './dates'
-import { degreeIn, tabbed } from './entries'
+import { isLonePeriod, periodIn } from './dates'
+import { degreeIn } from './degrees'
+import { tabbed } from './entries'
 import { isSection, topicOf } from './headings'
 import { labelled } from './labels'
 import { looks } from './looks'
-import { tellsOfPerson } from './person'
+import { isSectionTitle } from './rows'
 
 /** A piece of a document below one heading. */
-export interface Part { topic: Topic, title: string, lines: Line[] }
+export interface Part {
+  topic: Topic
+  title: string
+  lines: Line[]
+  /** The title is of its owner's making. */
+  isOwn?: boolean
+}
 
 /** A section that begins beside its title: 教育背景 | 2019.09-2023.06 | 江南大学. */
 function besideTitle({ cells: [title, ...cells], ...line }: Line): Part | undefined {
-  const topic = cells.length && title.length <= 8 && !/学历|程度/.test(title) && !/^\d{1,2} ?年/.test(cells[0]) ? topicOf(title) : undefined
-  return isSection(topic) ? { topic, title, lines: [{ ...line, cells, text: cells.join(' ') }] } : undefined
+  return cells.length && isSectionTitle(title, cells[0])
+    ? { topic: topicOf(title)!, title, lines: [{ ...line, cells, text: cells.join(' ') }] }
+    : undefined
 }
 
-const isLonePeriod = (line?: Line) => !!line && periodIn(tabbed(line))?.rest.trim() === ''
-
-/**
- * The looks that only headings have. A line with one of them is a heading, too, whatever its words.
- */
-function looksOfHeadings(lines: Line[]) {
-  const known = new Map<string, { headings: number, others: number }>()
-  lines.forEach((line, index) => {
-    if (!line.look)
-      return
-    const count = known.get(line.look) ?? { headings: 0, others: 0 }
-    const isHeading = !line.isPoint && topicOf(line.text)
-    known.set(line.look, { headings: count.headings + Number(!!isHeading), others: count.others + Number(!isHeading && (index > 3)) })
-  })
-  return new Set([...known].filter(([, { headings, others }]) => headings > 1 && others <= headings).map(([look]) => look))
+/** "证书：低压电工证" below somebody's last work */
+function behindTitle(line: Line): Part | undefined {
+  const [title = '', value = ''] = labelled(line.text) ?? []
+  const topic = line.isPoint || value.length < 4 ? undefined : topicOf(title)
+  return topic && ['cert', 'skill', 'personal'].includes(topic)
+    ? { topic, title, lines: [{ ...line, cells: [value], text: value }] }
+    : undefined
 }
 
-/** A short line that looks like the headings and names neither a school, a job nor a time. */
-const couldBeHeading = ({ text, cells, isPoint }: Line) => cells.length === 1 && !isPoint && text.length <= (/[\u4E00-\u9FFF]/.test(text) ? 12 : 40)
-  && !/[\d，。；,;:：]/.test(text) && !looks.person(text) && !looks.school(text) && !looks.role(text) && !looks.major(text) && !looks.company(text) && degreeIn(text) === undefined
+/** A short line that could be the title of a section: it names no person, school, job or time. */
+const couldBeTitle = ({ text, cells, isPoint }: Line) => cells.length === 1 && !isPoint
+  && text.length <= (/[\u4E00-\u9FFF]/.test(text) ? 12 : 40) && !/[\d，。；,;:：@]/.test(text)
+  && ![looks.person, looks.school, looks.role, looks.major, looks.company, looks.city].some(look => look(text))
+  && degreeIn(text) === undefined
+
+/** The looks that only titles have. What looks like one is one, too, whatever its words. */
+function looksOfTitles(lines: Line[]) {
+  const byLook = new Map<string, Line[]>()
+  // The first line tells who it is about, in letters of its own.
+  for (const line of lines.slice(1)) {
+    if (line.look)
+      byLook.set(line.look, [...byLook.get(line.look) ?? [], line])
+  }
+  return new Set([...byLook]
+    .filter(([, own]) => own.length > 1 && own.length < lines.length / 2 && own.some(({ text }) => topicOf(text)))
+    .filter(([, own]) => own.filter(line => topicOf(line.text) || couldBeTitle(line)).length > own.length * 0.7)
+    .map(([look]) => look))
+}
+
+/** Where each entry begins with a title above its dates, a title may be called like a section. */
+const namesEntry = ({ topic, lines }: Part, next?: Line) => isSection(topic) && sections[topic].form === 'dated'
+  && lines.length > 0 && !isLonePeriod(tabbed(lines[0])) && !!next && isLonePeriod(tabbed(next))
+
+const withoutSigns = (title: string) => title
+  .replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s】\]）):：])[\s】\]）):：]+$/gu, '')
+
+/** The parts of a document that says which lines are titles. */
+function markedParts(lines: Line[]): Part[] {
+  const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
+  for (const line of lines) {
+    const topic = line.part === 'section' ? topicOf(line.text) : undefined
+    if (line.part === 'section')
+      parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn: !topic })
+    else
+      parts.at(-1)!.lines.push(line)
+  }
+  return parts
+}
 
 /** The document cut at its headings. What stands above the first one tells of the person. */
-export function partsOf(lines: Line[], isMarked: boolean): Part[] {
+export function partsOf(lines: Line[]): Part[] {
+  if (lines.some(({ part }) => part === 'section'))
+    return markedParts(lines)
   const parts: Part[] = [{ topic: 'basic', title: '', lines: [] }]
-  const headings = isMarked ? new Set() : looksOfHeadings(lines)
-  lines.forEach((line, index) => {
+  const titles = looksOfTitles(lines)
+  const lastDated = lines.findLastIndex(line => periodIn(tabbed(line)))
+  for (const [index, line] of lines.entries()) {
     const last = parts.at(-1)!
-    const isText = isMarked ? line.part !== 'section' : line.isPoint && line.text.length > 12
-    // Between its dates and its text, an entry may be called like a section.
-    const isEntry = !isMarked && isSection(last.topic) && sections[last.topic].form === 'dated' && last.lines.length > 0 && !headings.has(line.look) && isLonePeriod(lines[index + 1])
-    const isUnknown = isMarked || (headings.has(line.look) && parts.length > 1 && couldBeHeading(line))
-    const topic = isText || isEntry ? undefined : topicOf(line.text) ?? (isUnknown ? 'custom' : undefined)
-    const beside = isMarked || topic ? undefined : besideTitle(line)
-    if (beside && beside.topic !== last.topic)
+    const isLike = !!line.look && titles.has(line.look)
+    const isText = (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
+    const topic = isText ? undefined : topicOf(line.text, isLike)
+    const isOwn = !isText && !topic && index > 0 && isLike && couldBeTitle(line)
+    const beside = besideTitle(line) ?? (index > lastDated && last.topic === 'practice' ? behindTitle(line) : undefined)
+    if (topic || isOwn)
+      parts.push({ topic: topic ?? 'custom', title: withoutSigns(line.text), lines: [], isOwn })
+    else if (beside && beside.topic !== last.topic)
       parts.push(beside)
-    else if (topic)
-      parts.push({ topic, title: line.text.replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s】\]）):：])[\s】\]）):：]+$/gu, ''), lines: [] })
     else
       last.lines.push(line)
-  })
-  return isMarked ? parts : withoutHeadings(parts)
+  }
+  return withoutHeadings(parts)
 }
 
 /** Dated lines above all headings tell of schools and work: some write no headings at all. */
 function withoutHeadings([head, ...others]: Part[]): Part[] {
-  const isDated = (line: Line) => {
-    const period = periodIn(tabbed(line))
-    return !!period?.period.startTime && /[^\s\d]/.test(period.rest) && !labelled(line.text)?.[0].match(/出生|生日/)
-  }
+  const namedIn = (line: Line) => (periodIn(tabbed(line))?.rest ?? '').split(/[\s，,]+/).filter(text => /\D/.test(text))
+  const isDated = (line: Line) => !!periodIn(tabbed(line))?.period.startTime && namedIn(line).length > 0
   const first = head.lines.findIndex(isDated)
   if (first < 0)
     return [head, ...others]
   const made: Part[] = []
   for (const line of head.lines.slice(first)) {
-    const topic: SectionKey = looks.school(tabbed(line)) && !looks.role(periodIn(tabbed(line))?.rest.trim() ?? '') ? 'education' : 'practice'
+    const names = namedIn(line)
+    const topic: SectionKey = names.some(looks.school) && !names.some(looks.role) ? 'education' : 'practice'
     if (isDated(line) && made.at(-1)?.topic !== topic)
       made.push({ topic, title: sections[topic].titles[0][0], lines: [line] })
     else
       made.at(-1)!.lines.push(line)
   }
   return [{ ...head, lines: head.lines.slice(0, first) }, ...made, ...others]
-}
-
-/** What tells how to reach somebody, and nothing else. */
-const contacts = [
-  /^(?:(?:联系)?(?:电话|手机号?码?|方式)|phone|mobile|tel)?\s*(?:[:：]\s*)?\+?[\d\s()-]{8,18}$/i,
-  /^(?:电子)?(?:邮[箱件]|e-?mail)?(?:地址)?\s*(?:[:：]\s*)?[\w.+-]+@[\w-]+(?:\.[\w-]+)+$/i,
-]
-const tellsContact = (text: string) => contacts.some(contact => contact.test(text)) || tellsOfPerson(text)
-
-/** Contacts stand anywhere: those below the last section are looked for, too. */
-export function gatherContacts([head, ...others]: Part[]) {
-  for (const part of others.filter(({ topic }) => isSection(topic))) {
-    const found = part.lines.filter(({ cells }) => cells.length && cells.every(cell => cell.split(/ ?[|｜] ?/).every(tellsContact)))
-    head.lines.push(...found)
-    part.lines = part.lines.filter(line => !found.includes(line))
-  }
 }

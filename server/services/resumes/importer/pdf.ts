@@ -5,8 +5,11 @@ import type { Node, Tagged } from './tagged'
 import { resolve } from 'node:path'
 import { Refusal } from '../../../refusals'
 import { columnsOf } from './columns'
-import { joined, rowsOf, textOf } from './pieces'
-import { boxesOn, tableRows } from './tables'
+import { closed, standing } from './letters'
+import { isPageNumber } from './line'
+import { joined } from './paragraphs'
+import { rowsOf, textOf } from './pieces'
+import { drawnOn, tableRows } from './tables'
 import { taggedLines } from './tagged'
 
 /** Some PDFs hold the radicals ⼯ and ⻓ where 工 and 长 were written. */
@@ -16,9 +19,6 @@ const readable = (text: string) => text
   .replace(/[\u2E80-\u2FDF]/g, one => characters[radicals.indexOf(one)] ?? one.normalize('NFKC'))
   // A picture among the letters
   .replace(/\p{Cc}/gu, '\uE000')
-
-/** Letters that are set apart to fill more room: "1 3 9 9 8 8" */
-const closed = (text: string) => /^\S(?: \S){2,}$|^[\u4E00-\u9FFF] [\u4E00-\u9FFF]$/.test(text) ? text.replace(/ /g, '') : text
 
 /** The texts of a page by the direction in which they are read, each as if it stood upright. */
 interface Texts { upright: Piece[], turned: Piece[], tagged: Map<string, Tagged[]> }
@@ -32,37 +32,52 @@ async function textsOn(page: Page): Promise<Texts> {
       continue
     }
     const tag = tags.at(-1) ?? ''
+    const text = readable(item.str)
     const [across, up, back, high, x, y] = item.transform as number[]
-    texts.tagged.set(tag, [...texts.tagged.get(tag) ?? [], { text: readable(item.str) + (item.hasEOL ? '\n' : ''), x, y }])
-    if (!item.str.trim())
-      continue
+    texts.tagged.set(tag, [...texts.tagged.get(tag) ?? [], { text: text + (item.hasEOL ? '\n' : ''), x, y }])
     const isTurned = Math.abs(up) > Math.abs(across)
-    const [start, height] = isTurned ? [y * Math.sign(up), -x * Math.sign(up)] : [x, y]
     const size = Math.abs(isTurned ? back : high) || item.height || 10
-    texts[isTurned ? 'turned' : 'upright'].push({ text: closed(readable(item.str)), x: start, end: start + item.width, y: height, size, font: item.fontName })
+    const place = isTurned ? { x: y * Math.sign(up), y: -x * Math.sign(up) } : { x, y }
+    if (text.trim())
+      texts[isTurned ? 'turned' : 'upright'].push({ text, ...place, end: place.x + item.width, size, font: item.fontName })
   }
   return texts
 }
 
-const pageNumber = /^\D{0,3}\d{1,2}\D{0,3}$|^第?\s*\d+\s*页|^page \d+/i
+interface Row { row: Piece[], text: string }
 
-/** What stands at the same height on each page is read once, above all, and numbers of pages not at all. */
-function withoutRepeated(pages: Texts[]): Piece[] {
-  if (pages.length < 2)
-    return []
-  const rows = pages.map(({ upright }) => rowsOf(upright).map(row => ({ row, text: textOf(row).join(' ') })))
-  const repeated: Piece[][] = []
-  for (const [index, page] of pages.entries()) {
-    const [top, bottom] = [rows[index][0], rows[index].at(-1)]
-    const edge = rows[index].filter(({ row, text }) => {
-      const isNumber = (row === top?.row || row === bottom?.row) && pageNumber.test(text)
-      return isNumber || rows.some((other, number) => number !== index && other.some(one => one.text === text && Math.abs(one.row[0].y - row[0].y) < 2))
-    })
-    page.upright = page.upright.filter(piece => !edge.some(({ row }) => row.includes(piece)))
-    if (!index)
-      repeated.push(...edge.filter(({ text }) => !pageNumber.test(text)).map(({ row }) => row))
-  }
-  return repeated.flat()
+/** Takes what stands at the same height on other pages, too, and the numbers of pages from each. */
+function takeRepeated(pages: Texts[]): Piece[] {
+  const rows = pages.map(({ upright }) => rowsOf(upright).map((row): Row => ({ row, text: textOf(row).join(' ') })))
+  const isRepeated = ({ row: [{ y }], text }: Row, page: number) => rows.some((others, index) =>
+    index !== page && others.some(other => other.text === text && Math.abs(other.row[0].y - y) < 2))
+  return pages.flatMap((page, index) => {
+    const numbers = [rows[index].at(0), rows[index].at(-1)].filter(row => row && isPageNumber(row.text))
+    const repeated = rows[index].filter(row => !numbers.includes(row) && isRepeated(row, index))
+    const taken = new Set([...numbers, ...repeated].flatMap(row => row!.row))
+    page.upright = page.upright.filter(piece => !taken.has(piece))
+    return index ? [] : repeated.flatMap(({ row }) => row)
+  })
+}
+
+/** Lines that are read one after the other, and how far from the left they stand. */
+interface Stream { x: number, lines: Line[], isColumn?: boolean }
+
+/** A page without tags, by where its texts stand. */
+async function streamsOn(page: Page, { upright, turned }: Texts): Promise<Stream[]> {
+  // A page whose drawings are broken still has its texts.
+  const { boxes, written } = await drawnOn(page).catch(() => ({ boxes: [], written: '' }))
+  const bar = turned.length ? [{ x: -1, lines: joined(closed(turned, written), []) }] : []
+  return [...bar, ...tableRows(closed(upright, written), boxes).flatMap((part): Stream[] => {
+    if ('row' in part)
+      return [{ x: -1, lines: part.row }]
+    const columns = columnsOf(standing(part.free))
+    return columns.map(column => ({
+      x: Math.min(...column.map(({ x }) => x)),
+      lines: joined(column, boxes),
+      isColumn: columns.length > 1,
+    }))
+  })]
 }
 
 /** The lines of a PDF. */
@@ -71,28 +86,32 @@ export async function linesOfPdf(bytes: Buffer): Promise<Line[]> {
   const document = await getDocumentProxy(new Uint8Array(bytes), {
     // Pictures take long, and tell nothing here.
     maxImageSize: 0,
-    // Which letters the codes of a Chinese font mean that the file names and doesn't hold
+    // What the codes of a Chinese font mean that the file names and doesn't hold
     cMapUrl: `${resolve('node_modules/pdfjs-dist/cmaps')}/`,
     cMapPacked: true,
   }).catch(() => {
     throw new Refusal('无法打开这个PDF，可能已加密或损坏')
   })
-  const pages = await Promise.all(Array.from({ length: Math.min(document.numPages, 20) }, (_, index) => document.getPage(index + 1)))
+  const numbers = Array.from({ length: Math.min(document.numPages, 20) }, (_, index) => index + 1)
+  const pages = await Promise.all(numbers.map(number => document.getPage(number)))
   const texts = await Promise.all(pages.map(textsOn))
-  const trees = await Promise.all(pages.map(async (page, index) => {
+  const tagged = await Promise.all(pages.map(async (page, index) => {
     const tree = await page.getStructTree() as Node | null
-    return tree && taggedLines(tree, texts[index].tagged)
+    return tree ? taggedLines(tree, texts[index].tagged) : undefined
   }))
-  const repeated = trees.some(Boolean) ? [] : withoutRepeated(texts)
-  const lines = repeated.length ? joined(repeated, []) : []
-  for (const [index, { upright, turned }] of texts.entries()) {
-    // A page whose drawings are broken still has its texts.
-    const boxes = trees[index] ? [] : await boxesOn(pages[index]).catch(() => [])
-    const parts = trees[index] ? [] : tableRows(upright, boxes)
-    lines.push(
-      ...trees[index] ?? (turned.length ? joined(turned, []) : []),
-      ...parts.flatMap(part => 'row' in part ? part.row : columnsOf(part.free).flatMap(column => joined(column, boxes))),
-    )
+  const repeated = tagged.some(Boolean) ? [] : takeRepeated(texts)
+  const read: Stream[] = repeated.length ? [{ x: -1, lines: joined(closed(repeated), []) }] : []
+  for (const [index, page] of pages.entries()) {
+    const before = [...read]
+    const lines = tagged[index]
+    for (const stream of lines ? [{ x: -1, lines }] : await streamsOn(page, texts[index])) {
+      // A column goes on at its place on the next page.
+      const begun = before.find(({ isColumn, x }) => isColumn && Math.abs(x - stream.x) < 10)
+      if (begun)
+        begun.lines.push(...stream.lines)
+      else
+        read.push(stream)
+    }
   }
-  return lines
+  return read.flatMap(({ lines }) => lines)
 }

@@ -5,11 +5,13 @@ import type { Line } from './line'
 import { extname } from 'node:path'
 import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
 import { Refusal } from '../../../refusals'
-import { certificatesOf, entriesOf, richText } from './entries'
+import { certificatesOf } from './certificates'
+import { gatherContacts } from './contacts'
+import { entriesOf, richText } from './entries'
 import { guessTopic, isSection } from './headings'
 import { linesOf } from './lines'
 import { markedEntries } from './marked'
-import { gatherContacts, partsOf } from './parts'
+import { partsOf } from './parts'
 import { personIn } from './person'
 import { checkSize } from './size'
 
@@ -30,19 +32,19 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
   await checkSize(bytes, type)
   const lines = await linesOf(bytes, type)
   const isMarked = lines.some(({ part }) => part === 'section')
-  const parts = partsOf(lines, isMarked)
+  const parts = partsOf(lines)
   gatherContacts(parts)
   const text = lines.map(line => line.text).join('')
   const lang: Lang = (text.match(/[\u4E00-\u9FFF]/g) ?? []).length < text.length * 0.05 ? 1 : 0
 
   const info: Source['info'] = {}
   const shown: Source['sort'] = []
-  for (const { topic: found, title, lines } of parts) {
+  for (const { topic: found, title, lines, isOwn } of parts) {
     if (!isSection(found) || !lines.length)
       continue
-    const meant = isMarked && found === 'custom' ? guessTopic(title, lines) : found
-    // A document that names its sections keeps them apart.
-    const topic = isMarked && info[meant as SectionKey] ? 'custom' : meant as SectionKey
+    const meant = isOwn || (isMarked && found === 'custom') ? guessTopic(title, lines) : found
+    // Whoever names their sections themselves keeps them apart.
+    const topic = (isMarked || isOwn) && info[meant] ? 'custom' : meant
     const items = itemsOf(topic, lines)
     if (topic === 'custom') {
       // Each of them has entries of its own.
@@ -60,14 +62,15 @@ export async function readResume(bytes: Buffer, name: string): Promise<Source & 
   }
 
   const linesAbout = (about: 'basic' | 'wish') => parts.filter(({ topic }) => topic === about).flatMap(part => part.lines)
-  const { basic, school, left } = personIn(linesAbout('basic'), linesAbout('wish'), name.replace(/\.\w+$/, ''))
-  if (school && !info.education) {
+  const { basic, school, schoolTexts, left } = personIn(linesAbout('basic'), linesAbout('wish'), name.replace(/\.\w+$/, ''))
+  const isOnlySchool = school && !info.education
+  if (isOnlySchool) {
     info.education = [school]
     shown.unshift({ resumeModule: 'education', customModuleName: sections.education.titles[lang][0], delFlag: 1 })
   }
   // What no field takes is part of the summary, unless it stands elsewhere already.
   const written = bare(JSON.stringify([basic, info]))
-  const summary = left.filter(text => !written.includes(bare(text.replace(/^[^:：]{1,12}[:：]/, ''))))
+  const summary = [...isOnlySchool ? [] : schoolTexts, ...left].filter(text => !written.includes(bare(text.replace(/^[^:：]{1,12}[:：]/, ''))))
   if (summary.length) {
     if (!info.personal)
       shown.push({ resumeModule: 'personal', customModuleName: sections.personal.titles[lang][0], delFlag: 1 })

@@ -4,10 +4,9 @@ import { isSection, topicOf } from './headings'
 /** Without the small pictures and marks that stand before a text. */
 const plain = (text: string) => text.replace(/\p{Co}/gu, '')
 
-const isTitle = (text: string) => text.length <= 8 && !/学历|程度/.test(text) && isSection(topicOf(text))
-
-/** "工作经验 | 5年" tells how much of it there is. */
-const isAmount = (text: string) => /^\d{1,2} ?年|^(?:无|有)$/.test(text)
+/** Whether a text is the title of what stands beside it. "工作经验 | 5年" tells how much of it there is. */
+export const isSectionTitle = (text: string, beside: string) => text.length <= 8 && !/学历|程度/.test(text)
+  && isSection(topicOf(text)) && !/^\d{1,2} ?年|^[无有]$/.test(beside)
 
 /** A period that is broken in a narrow cell. */
 function inOneLine(cell: string[]) {
@@ -24,7 +23,7 @@ export function linesOfRow(given: string[][]): string[] {
   const first = cells.findIndex(cell => cell.length)
   const others = cells.slice(first + 1)
   const title = plain(cells[first]?.join('') ?? '').replace(/\s/g, '')
-  if (others.some(cell => cell.length) && isTitle(title) && !isAmount(others.flat()[0]))
+  if (others.some(cell => cell.length) && isSectionTitle(title, others.flat()[0]))
     return [title, ...linesOfRow(others)]
   const isLayout = cells.filter(cell => cell.length > 1).length > 1
   return isLayout ? cells.flat() : [cells.map(([text = '']) => text).join('\t'), ...cells.flatMap(cell => cell.slice(1))]

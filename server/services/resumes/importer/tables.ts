@@ -1,8 +1,9 @@
 import type { getDocumentProxy } from 'unpdf'
 import type { Line } from './line'
 import type { Box, Piece } from './pieces'
-import { joined, rowsOf } from './pieces'
 import { line } from './line'
+import { joined } from './paragraphs'
+import { rowsOf } from './pieces'
 import { linesOfRow } from './rows'
 
 export type Page = Awaited<ReturnType<Awaited<ReturnType<typeof getDocumentProxy>>['getPage']>>
@@ -11,8 +12,8 @@ type Matrix = number[]
 const within = ([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Matrix =>
   [a * g + c * h, b * g + d * h, a * i + c * j, b * i + d * j, a * k + c * l + e, b * k + d * l + f]
 
-/** The lines and boxes of a page, where its texts stand. */
-export async function boxesOn(page: Page): Promise<Box[]> {
+/** What is drawn on a page: lines and boxes, where its texts stand, and all letters one after the other. */
+export async function drawnOn(page: Page): Promise<{ boxes: Box[], written: string }> {
   // Node.js 20 lacks it.
   const buffer = ArrayBuffer.prototype as { transferToFixedLength?: (length: number) => ArrayBuffer, slice: ArrayBuffer['slice'] }
   buffer.transferToFixedLength ??= function (length) {
@@ -21,6 +22,7 @@ export async function boxesOn(page: Page): Promise<Box[]> {
   const { OPS } = await (await import('unpdf')).getResolvedPDFJS()
   const { fnArray, argsArray } = await page.getOperatorList()
   const boxes: Box[] = []
+  const letters: string[] = []
   const outer: Matrix[] = []
   let place: Matrix = [1, 0, 0, 1, 0, 0]
   fnArray.forEach((step, index) => {
@@ -33,6 +35,8 @@ export async function boxesOn(page: Page): Promise<Box[]> {
       place = within(place, given)
     if (step === OPS.paintFormXObjectBegin && given[0])
       place = within(place, given[0])
+    if (step === OPS.showText)
+      letters.push(...given[0].map((letter: { unicode?: string }) => letter?.unicode ?? ''))
     // What is no more than a frame for something else isn't seen.
     if (step === OPS.constructPath && given[0] !== OPS.endPath && given[2]) {
       const [x, y, toX, toY] = given[2]
@@ -41,7 +45,7 @@ export async function boxesOn(page: Page): Promise<Box[]> {
       boxes.push({ left, right, bottom, top })
     }
   })
-  return boxes
+  return { boxes, written: letters.join('') }
 }
 
 type Cell = Box & { pieces: Piece[] }
@@ -66,7 +70,9 @@ function cellsOf(pieces: Piece[], boxes: Box[]): Cell[] {
   return [...cells.values()]
 }
 
-const isNear = (one: number, other: number) => Math.abs(one - other) < 4
+/** Whether two cells have a side in common. */
+const isBeside = (one: Box, other: Box) => other.top > one.bottom && other.bottom < one.top
+  && (Math.abs(other.right - one.left) < 4 || Math.abs(other.left - one.right) < 4)
 
 /** A part of a page: texts that stand free, or the lines of a table's row. */
 export type PagePart = { free: Piece[] } | { row: Line[] }
@@ -77,14 +83,15 @@ export type PagePart = { free: Piece[] } | { row: Line[] }
  */
 export function tableRows(pieces: Piece[], boxes: Box[]): PagePart[] {
   const cells = cellsOf(pieces, boxes).filter(cell => rowsOf(cell.pieces).length < 15)
-  const inTable = cells.filter(cell => cells.some(other => other.top > cell.bottom && other.bottom < cell.top && (isNear(other.right, cell.left) || isNear(other.left, cell.right))))
+  const inTable = cells.filter(cell => cells.some(other => isBeside(cell, other)))
   const parts: PagePart[] = []
   let left = pieces.filter(piece => !inTable.some(({ pieces }) => pieces.includes(piece)))
   for (const top of new Set(inTable.map(({ top }) => Math.round(top)).sort((a, b) => b - a))) {
     const row = inTable.filter(cell => Math.round(cell.top) === top).sort((a, b) => a.left - b.left)
     parts.push({ free: left.filter(({ y }) => y >= top) })
     left = left.filter(({ y }) => y < top)
-    const texts = row.map(({ pieces, right }) => joined(pieces, boxes, right).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('\t')))
+    const texts = row.map(({ pieces, right }) =>
+      joined(pieces, boxes, right).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('\t')))
     parts.push({ row: linesOfRow(texts).map(text => line([text])) })
   }
   return [...parts, { free: left }].filter(part => 'row' in part || part.free.length)

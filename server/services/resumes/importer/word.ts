@@ -5,7 +5,20 @@ import { line, nested } from './line'
 import { linesOfRow } from './rows'
 
 /** What is read of a document before it becomes HTML. */
-interface Run { type: string, styleName?: string, isBold?: boolean, fontSize?: number, children?: Run[], value?: string }
+interface Run {
+  type: string
+  styleName?: string
+  isBold?: boolean
+  fontSize?: number
+  children?: Run[]
+  value?: string
+}
+
+interface Transforms { paragraph: (change: (paragraph: Run) => Run) => () => void }
+
+/** Letters that stand before paragraphs for their looks. */
+const looks = /[\uE100-\uE1FF]/g
+
 /** Says of each point how deep it stands in lists. */
 function withDepth(html: string) {
   let depth = 0
@@ -70,12 +83,11 @@ function markLooks() {
     return { ...paragraph, children: [mark, ...paragraph.children ?? []] }
   }
 }
-const looks = /[\uE100-\uE1FF]/g
 
 /** The lines of a Word document. */
 export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
   const { default: mammoth } = await import('mammoth')
-  const { transforms } = mammoth as unknown as { transforms: { paragraph: (change: (paragraph: Run) => Run) => () => void } }
+  const { transforms } = mammoth as unknown as { transforms: Transforms }
   const { value } = await mammoth.convertToHtml({ buffer: await markBoxes(bytes) }, {
     convertImage: mammoth.images.imgElement(async () => ({ src: '' })),
     styleMap: ['p[style-name=\'Title\'] => p.name:fresh', 'p[style-name=\'Subtitle\'] => p.job:fresh'],

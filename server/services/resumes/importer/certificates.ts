@@ -1,0 +1,23 @@
+import type { SectionItem } from '@domain/records'
+import type { Line } from './line'
+import { monthIn } from './dates'
+
+/** Several on one line, as "大学英语六级、全国计算机二级" */
+function certificatesIn(text: string) {
+  const several = text.split('、')
+  const isList = several.length > 1 && !monthIn(text).month && several.every(one => one.length > 2 && one.length < 25)
+  return isList ? several : text.split(/[；;]/)
+}
+
+const trimmed = (text: string) => text
+  .replace(/^\s*\d{1,2}[.、)）]|[（(]\s*[）)]/g, '')
+  .replace(/^[\s,，、:：-]+|(?<![\s,，、。-])[\s,，、。-]+$/g, '')
+
+/** Certificates and prizes, each with the month in which it was won. */
+export const certificatesOf = (lines: Line[]): Partial<SectionItem>[] => lines
+  .flatMap(({ text }) => certificatesIn(text))
+  .map((text) => {
+    const { month, rest } = monthIn(text)
+    return { cert: trimmed(rest), certDes: '', gmtGet: month }
+  })
+  .filter(({ cert }) => cert)

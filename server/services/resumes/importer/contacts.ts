@@ -1,0 +1,35 @@
+import type { PersonField } from './labels'
+import type { Part } from './parts'
+import { periodIn } from './dates'
+import { isSection } from './headings'
+import { factNamed, fieldNamed, labelled } from './labels'
+
+/** Entries have these, too. */
+const elsewhere: PersonField[] = ['name', 'schoolName', 'specialtyName', 'educationBackground', 'endTime', 'none', 'age']
+
+/** Which fact about a person a text tells, if it tells nothing else. */
+function contactIn(text: string): PersonField | undefined {
+  if (/^[\w.+-]+@[\w-]+(?:\.[\w-]+)+$/.test(text))
+    return 'email'
+  if (/^\+?[\d\s()-]{8,18}$/.test(text))
+    return periodIn(text) ? undefined : 'phone'
+  const [label = '', value = ''] = labelled(text) ?? []
+  const field = value.length <= 40 ? fieldNamed(label) : undefined
+  const isOfEntry = factNamed(label) && field !== 'phone'
+  return value && field && !isOfEntry && !elsewhere.includes(field) ? field : undefined
+}
+
+/** Contacts stand anywhere: those that the head lacks are looked for below the last section, too. */
+export function gatherContacts([head, ...others]: Part[]) {
+  const above = head.lines.flatMap(({ cells }) => cells).join('\n')
+  const isMissing = (field: PersonField) => field === 'phone' ? !/1[3-9]\d{9}|\d{3}[- ]\d{4}/.test(above) : field === 'email' ? !above.includes('@') : true
+  const isContact = (text: string) => {
+    const field = contactIn(text)
+    return !!field && isMissing(field)
+  }
+  for (const part of others.filter(({ topic }) => isSection(topic))) {
+    const found = part.lines.filter(({ cells }) => cells.every(cell => cell.split(/ ?[|｜] ?/).every(isContact)))
+    head.lines.push(...found)
+    part.lines = part.lines.filter(line => !found.includes(line))
+  }
+}

@@ -1,0 +1,32 @@
+import { rows } from '@domain/tables/rows'
+import table from './degrees.tsv?raw'
+
+const listed = (text: string) => text.split(' ').filter(Boolean)
+const all = rows<Record<'code' | 'words' | 'english' | 'alone', string>>(table)
+  .map(({ code, words, english, alone = '' }) => ({ code: Number(code), words: listed(words), english: listed(english), alone: listed(alone) }))
+
+/** "BSc" is also written B.Sc., and "Master" Master's. */
+const written = (words: string[]) => words.map(word => /^[A-Z]+(?:[a-z]{1,3}[A-Z]*)?[a-z]?$/.test(word) && word.length < 6 ? [...word].join('\\.?') : `${word}(?:'?s)?`).join('|')
+const finished = '(?:学历|学位|毕业|在读)?'
+
+const patterns = all.map(({ code, words, english, alone }) => ({
+  code,
+  // Schools below a degree have such words in their names, so these must stand alone.
+  pattern: alone.length
+    ? new RegExp(`^(?:${alone.join('|').replace('HighSchool', 'High School(?: Diploma)?')})${finished}$`, 'im')
+    : new RegExp(`${words.join('|')}|\\b(?:${written(english)})(?![\\w'])`),
+}))
+
+/** The code that resumes have for a degree in the text. */
+export const degreeIn = (text: string) => patterns.find(({ pattern }) => pattern.test(text))?.code
+
+const chinese = all.flatMap(({ words }) => words).join('|')
+const subjects = 'Science|Arts|Engineering|Philosophy|Business Administration|Commerce|Laws?|Economics|Technology|Education|Fine Arts|Applied Science'
+const words = new RegExp([
+  `^(?:${all.flatMap(({ alone }) => alone).join('|')})${finished}$`,
+  `[（(]?(?:全日制|非全日制|统招|自考|成人|函授|在职)*(?:${chinese})(?:研究生)?${finished}[）)]?`,
+  `\\b(?:${written(all.flatMap(({ english }) => english))})(?![\\w'])\\.?(?: Degree)?(?: of (?:${subjects}))?(?:\\s*\\((?:Hons|Honours)\\))?(?:\\s+in\\b)?`,
+].join('|'), 'g')
+
+/** A text without its degree: "护理学（本科）" and "BSc in Physics" as what was studied. */
+export const withoutDegree = (text: string) => text.replace(words, '').replace(/^[\s,.-]+|[（(]\s*[）)]/g, '').trim()

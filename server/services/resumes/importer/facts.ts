@@ -1,0 +1,100 @@
+import type { EntryFact } from './labels'
+import { degreeIn } from './degrees'
+import { factNamed, labelled } from './labels'
+import { looks } from './looks'
+
+/** A piece of an entry's heading, with what its label said of it. */
+export interface Fact { text: string, is?: EntryFact }
+
+const isChinese = (text: string) => /[\u4E00-\u9FFF]/.test(text)
+
+/** Without the signs that part it from others. */
+const trimmed = (text: string) => text.trim().replace(/^[\s,，、;；:：\-–—|/]+|(?<![\s,，、;；\-–—|/])[\s,，、;；\-–—|/]+$/g, '')
+
+/** Commas part what is short; a long text with one is a sentence. */
+function atCommas(text: string) {
+  const pieces = text.split(/[，；;]\s*|(?<=[\u4E00-\u9FFF）)]),\s*/)
+  return pieces.every(piece => piece.length <= 25) ? pieces : [text]
+}
+
+/** "麦田公司/绘图员", but not "产品/运营实习生" */
+function atSlashes(text: string) {
+  const pieces = text.split('/').filter(Boolean)
+  const isParted = pieces.some(piece => looks.company(piece) || looks.school(piece) || degreeIn(piece) !== undefined)
+  return isParted && isChinese(text) ? pieces : [text]
+}
+
+/** "南京大学（南京）" and "University of Leeds, Leeds, UK" as a name and its place. */
+function withPlace(text: string): string[] {
+  if (looks.city(text))
+    return [text]
+  const halves = [...text.matchAll(/\s*[,，、（(]\s*/g)]
+    .map(({ 0: sign, index }) => [text.slice(0, index), text.slice(index + sign.length).replace(/[）)]$/, '')])
+  return halves.find(([name, place]) => name && looks.city(place)) ?? [text]
+}
+
+/** "在麦田公司担任店长" */
+function withRole(text: string): string[] {
+  const [, name, role] = /^在?(.{3,}?)(?:工作)?(?:担任|任职|[任做当])(.{2,12})$/.exec(text) ?? []
+  return role && looks.role(role) && !looks.role(name) ? [name, role] : [text]
+}
+
+/** "就读于江南大学" */
+const reaching = /^(?:就读于|毕业于|就职于|任职于|供职于|在读于|考入|进入|于)(?=.{3})/
+
+function factsOf(text: string): Fact[] {
+  const [label = '', value] = labelled(text) ?? []
+  const is = factNamed(label)
+  if (is)
+    return value ? [{ text: value, is }] : []
+  return withPlace(text.replace(reaching, '')).flatMap(withRole).map(text => ({ text }))
+}
+
+/** What stands apart in a heading. */
+export const factsIn = (text: string): Fact[] => text.split('\t').flatMap((cell) => {
+  const [label = '', value = ''] = labelled(cell.trim()) ?? []
+  const is = factNamed(label)
+  if (is === 'text' || is === 'more')
+    return [{ text: is === 'text' ? value : cell.trim(), is }]
+  return cell
+    .split(/\s*[|｜•·\p{Co}]\s*|\s+[-–—/]+\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)])\s+(?=[\u4E00-\u9FFF（(])/u)
+    .flatMap(atCommas)
+    .flatMap(atSlashes)
+    .map(trimmed)
+    .filter(part => /[^-–—|/]/.test(part))
+    .flatMap(factsOf)
+})
+
+/** How well somebody studied goes to the text. */
+export const isNote = (text: string) => /排名|GPA|绩点|均分|前 ?\d+ ?%|^\d(?:\.\d+)?\/\d/i.test(text) && text.length < 25
+
+const isSentence = (text: string) => text.length > 70 || /[。；;！!，]|[:：](?!\d)|\d%|^[a-z]/.test(text) || looks.deed(text)
+
+/** More than any heading holds. */
+export const longestTitle = 300
+
+/** A short text without a sentence in it: it can name something. */
+export function canName(text: string) {
+  if (text.length > longestTitle)
+    return false
+  const facts = factsIn(text).filter(({ text, is }) => is !== 'text' && is !== 'more' && !isNote(text))
+  return facts.length > 0 && facts.length < 8
+    && facts.every(({ text, is }) => is ? text.length <= 70 : !isSentence(text))
+}
+
+const isClear = ({ text, is }: Fact) => is || degreeIn(text) !== undefined
+  || [looks.role, looks.department, looks.major, looks.city, looks.school].some(look => look(text))
+
+/** Below its first line, a heading goes on with what somebody was or studied, not with any short text. */
+export const canGoOn = (text: string) => canName(text) && (!/[，,]/.test(text) || factsIn(text).some(isClear))
+
+/** What a text names, and the sentence that goes on behind it: "在麦田公司担任店长，带8个人。" */
+export function nameAndMore(text: string): { title: string, more: string } | undefined {
+  if (!factsIn(text.slice(0, longestTitle)).length || canName(text))
+    return { title: text, more: '' }
+  const pieces = text.split(/(?<=[，。；])/)
+  const length = pieces.findIndex(piece => !canName(piece.replace(/[，。；]$/, '')))
+  const title = pieces.slice(0, length).join('').replace(/[，。；]$/, '')
+  const isNamed = factsIn(title).some(({ text }) => looks.company(text) || looks.school(text))
+  return isNamed ? { title, more: pieces.slice(length).join('') } : undefined
+}

@@ -1,0 +1,90 @@
+import type { SectionItem } from '@domain/records'
+import type { SectionKey } from '@domain/resumes/sections'
+import type { Fact } from './facts'
+import type { EntryFact } from './labels'
+import { sections } from '@domain/resumes/sections'
+import { degreeIn, withoutDegree } from './degrees'
+import { isNote } from './facts'
+import { looks } from './looks'
+
+type Field = 'name' | 'place' | 'role'
+const fields: Field[] = ['name', 'place', 'role']
+
+/** How well a text fits to a field, by its look and by its place among the others. Below 0 it doesn't. */
+type Judges = Record<Field, (text: string, place: number) => number>
+
+const points = (is: boolean, worth: number) => is ? worth : 0
+const inEducation: Judges = {
+  name: (text, place) => 0.2 + points(looks.school(text), 4) - points(looks.major(text), 3) - place * 0.1,
+  place: text => looks.college(text) ? 2.5 : -2,
+  role: (text, place) => 1 + points(looks.major(text), 2) - points(looks.school(text), 3) - place * 0.1,
+}
+const elsewhere: Judges = {
+  name: (text, place) => 3.5 + points(looks.company(text) || looks.school(text) || looks.club(text), 3)
+    - points(looks.role(text), 2) - points(looks.department(text), 1) - place * 0.1,
+  place: (text, place) => 0.1 + points(looks.department(text), 2) - points(looks.role(text), 2) - place * 0.01,
+  role: (text, place) => 0.6 + points(looks.role(text), 3)
+    - points(looks.company(text), 2) - points(looks.department(text), 1) + place * 0.05,
+}
+
+interface Arrangement { score: number, found: Partial<Record<Field, string>> }
+
+/** Gives each field the text that fits it, so that all together fit best. */
+function arranged(texts: string[], [field, ...others]: Field[], judges: Judges): Arrangement {
+  if (!field)
+    return { score: 0, found: {} }
+  return texts.reduce((best, text, place) => {
+    const own = text ? judges[field](text, place) : -1
+    if (own < 0)
+      return best
+    const { score, found } = arranged(texts.with(place, ''), others, judges)
+    return own + score > best.score ? { score: own + score, found: { ...found, [field]: text } } : best
+  }, arranged(texts, others, judges))
+}
+
+/** "西安交通大学材料学院" and "护理学（本科）" hold two facts each. */
+function inSchool(text: string): string[] {
+  const [, before, note] = /^(.+?)[（(]([^（()）]+)[）)]$/.exec(text) ?? []
+  if (note && (degreeIn(note) !== undefined || /985|211|双一流|QS/.test(note)))
+    return [...inSchool(before), note]
+  const [, school, more] = /^(.{2,}?(?:大学|学院))(.{2,})$/.exec(text) ?? []
+  const isOne = !more || looks.isSchool(text) || /^学院|^[（(]|分校|校区|(?:中学|小学|学校)$/.test(more)
+  return isOne ? [text] : [school, ...inSchool(more)]
+}
+
+/** What was studied and where, without degrees and words that only say so. */
+const studies = (texts: string[]) => texts
+  .map(text => looks.school(text) ? text : withoutDegree(text))
+  .filter(text => text && !/^(?:专业|学历|学位|毕业|in|of)$/.test(text))
+
+/** What the parts of a heading are, by the kind of section. What has no place among them goes to the text below. */
+export function named(section: SectionKey, facts: Fact[]): { item: Partial<SectionItem>, left: string[] } {
+  const isEducation = section === 'education'
+  const told = (fact: EntryFact) => facts.find(({ is }) => is === fact)?.text
+  const city = told('city') ?? facts.find(({ text, is }) => !is && looks.city(text))?.text ?? ''
+  const texts = facts.filter(({ text, is }) => !is && text !== city).map(({ text }) => text)
+  const free = isEducation
+    ? texts.flatMap(text => text.split(degreeIn(text) ? /[，、；;]|,\s/ : /[，、]/)).flatMap(inSchool)
+    : texts.flatMap(text => /[\u4E00-\u9FFF]/.test(text) ? [text] : text.split(/,\s+(?!(?:Inc|Ltd|LLC|Co|LLP)\b)/))
+  const degree = isEducation ? degreeIn([told('degree') ?? '', ...free, told('role') ?? ''].join('\n')) : undefined
+
+  const own = fields.filter(field => sections[section][field])
+  const named = isEducation ? studies(free) : free
+  const { found } = arranged(
+    named.filter(text => !isNote(text)).slice(0, 7),
+    own.filter(field => !told(field)),
+    isEducation ? inEducation : elsewhere,
+  )
+  const value = (field: Field) => (told(field) ?? found[field] ?? '').replace(field === 'role' ? /^担任|专业$/g : /^$/, '')
+  // What a label says twice, or of what this kind of section doesn't have.
+  const unused = facts.filter(({ text, is }) => is && is !== 'text' && is !== 'more' && (told(is) !== text
+    || (is === 'degree' && degree === undefined) || is === 'when' || (fields.includes(is as Field) && !own.includes(is as Field))))
+  return {
+    item: {
+      city,
+      ...degree !== undefined && { educationBackground: degree },
+      ...Object.fromEntries(own.map(field => [sections[section][field], value(field)])),
+    },
+    left: [...named.filter(text => !Object.values(found).includes(text)), ...unused.map(({ text }) => text)],
+  }
+}

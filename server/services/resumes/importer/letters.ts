@@ -1,0 +1,71 @@
+import type { Piece } from './pieces'
+import { chineseEnd, chineseStart, rowsOf, runsOf } from './pieces'
+
+const spread = /^\S(?: \S)+$/
+const middleOf = (numbers: number[]) => numbers.toSorted((a, b) => a - b)[Math.floor(numbers.length / 2)] ?? 0
+
+/** How far the Chinese letters of a row stand apart, where each stands alone. */
+function roomIn(row: Piece[]) {
+  const chinese = row.filter(({ text }) => chineseEnd.test(text))
+  if (!chinese.every(({ text }) => text.length === 1 || spread.test(text)))
+    return 0
+  const between = row.slice(1).flatMap((piece, index) =>
+    chineseEnd.test(row[index].text) && chineseStart.test(piece.text) ? [piece.x - row[index].end] : [])
+  const inside = chinese.filter(({ text }) => /^[\u3000-\u9FFF](?: [\u3000-\u9FFF])+$/.test(text)).map(({ x, end, size, text }) => {
+    const letters = (text.length + 1) / 2
+    return (end - x - size * letters) / (letters - 1)
+  })
+  const usual = middleOf([...between, ...inside])
+  return between.length + inside.length > 1 && usual < row[0].size ? usual : 0
+}
+
+/** "D A N I E L O K A F O R" with the blanks that were written. */
+function asWritten(text: string, written: string) {
+  const letters = text.replace(/ /g, '')
+  if (!/^[\x20-\x7E]+$/.test(letters))
+    return letters
+  const withBlanks = [...letters].map(letter => letter.replace(/\W/, '\\$&')).join(' ?')
+  return new RegExp(withBlanks).exec(written)?.[0] ?? letters
+}
+
+/**
+ * Letters that are set apart to fill more room, "1 3 9 9 8 8", without the room between them. `written` holds all of
+ * the page as it was typed.
+ */
+export function closed(pieces: Piece[], written = ''): Piece[] {
+  const rows = rowsOf(pieces).map(row => ({ row, room: roomIn(row) }))
+  const wide = rows.filter(({ room, row }) => room > row[0].size * 0.05)
+  const isUsual = wide.length > rows.length * 0.3
+  const least = isUsual ? Math.min(...wide.map(({ room }) => room)) : 0
+  const pattern = isUsual ? spread : /^\S(?: \S){3,}$|^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/
+  return rows.flatMap(({ row, room }) => row.map(piece => ({
+    ...piece,
+    end: piece.end + Math.max(room, least),
+    text: pattern.test(piece.text) ? asWritten(piece.text, written) : piece.text,
+  })))
+}
+
+/** Letters that stand one below the other, as in a bar at the side, as one text at the height of the first. */
+export function standing(pieces: Piece[]): Piece[] {
+  const columns: Piece[][] = []
+  for (const [piece, ...others] of rowsOf(pieces).flatMap(runsOf)) {
+    if (others.length || !/^[\u4E00-\u9FFF]$/.test(piece.text))
+      continue
+    const { x, y, size } = piece
+    const above = columns.find((column) => {
+      const last = column.at(-1)!
+      return Math.abs(last.x - x) < size * 0.2 && last.size === size && last.y - y < size * 3
+    })
+    if (above)
+      above.push(piece)
+    else
+      columns.push([piece])
+  }
+  const long = columns.filter(column => column.length > 2)
+  const whole = long.map(column => ({
+    ...column[0],
+    text: column.map(({ text, y, size }, index) =>
+      index && column[index - 1].y - y > size * 1.7 ? ` ${text}` : text).join(''),
+  }))
+  return [...pieces.filter(piece => !long.flat().includes(piece)), ...whole]
+}

@@ -1,0 +1,160 @@
+import type { PersonField } from './labels'
+import type { Line } from './line'
+import { applyStatusNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '@domain/resumes/resumeCodes'
+import { industries } from '@domain/tables/industries'
+import { monthOf } from './dates'
+import { degreeIn } from './degrees'
+import { beforeLabels, fieldNamed, labelled } from './labels'
+import { looks } from './looks'
+import { cityIn, homeIn } from './places'
+
+/** Something that is told of a person. What no field takes has none. */
+export interface PersonFact { field?: PersonField, value: string | number, text: string }
+
+const isChinese = (text: string) => /[\u4E00-\u9FFF]/.test(text)
+
+function codeOf(names: Record<string, readonly string[]>, text: string) {
+  const isMeant = (name: string) => name === text || (name.length > text.length && name.endsWith(text))
+  return Object.entries(names).find(([, all]) => text && all.some(isMeant))?.[0] ?? ''
+}
+
+const mobile = /(?<!\d)(?:\+?86[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/
+const abroad = /(?<![\d.])(?:\+|\()?\d[\d\s()-]{7,16}\d(?!\d)/
+const email = /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/
+const website = /(?:https?:\/\/|www\.|(?:github|gitee|linkedin|behance|zcool)\.(?:com|io))[\w./?=&%~#:-]*|^(?:[a-z\d-]+\.)+(?:com|cn|net|org|io|me|dev|cc|top|site|app|edu|example)(?:\/\S*)?$/i
+
+export const isMobile = (text: unknown) => mobile.test(String(text))
+const phoneIn = (text: string) => mobile.exec(text)?.slice(1, 4).join('') ?? abroad.exec(text)?.[0] ?? ''
+const numberIn = (text: string) => /\d+(?:\.\d+)?/.exec(text)?.[0] ?? ''
+
+type Read = (text: string) => string | number | undefined
+
+/** What the value behind a label stands for. Nothing where the label can't mean that. */
+const readers: Partial<Record<PersonField, Read>> = {
+  name: text => text.replace(/\s(?=[\u4E00-\u9FFF])/g, '').replace(/[（(].*/, ''),
+  gender: text => /^男|^male/i.test(text) ? 1 : /^女|^female/i.test(text) ? 2 : '',
+  birthday: monthOf,
+  phone: phoneIn,
+  email: text => email.exec(text)?.[0],
+  politicalStatus: text => codeOf(politicalStatusNames, text.replace(/^(?:共产|中共)?党员$/, '中共党员')),
+  marriage: text => codeOf(marriageNames, text.slice(0, 2)) || codeOf(marriageNames, text),
+  targetCityName: text => cityIn(text) || text,
+  nowCityName: text => homeIn(text) ?? (cityIn(text) || text),
+  seniority: numberIn,
+  height: numberIn,
+  weight: numberIn,
+  applyStatus: text => Number(codeOf(applyStatusNames, text)) || '',
+  onceAWeek: text => codeOf(onceAWeekNames, text),
+  internship: text => codeOf(internshipNames, text),
+  joinTime: text => monthOf(text) && `${monthOf(text)}-01`,
+  endTime: monthOf,
+}
+
+/** What the pattern finds, if the text holds hardly anything else. */
+const alone = (pattern: RegExp): Read => (text) => {
+  const [found] = pattern.exec(text) ?? []
+  return found && !/[\p{L}\p{N}]{5}/u.test(text.replace(found, '')) ? found : undefined
+}
+
+/** The text itself, or what is read of it, if it is nothing but the pattern. */
+const all = (pattern: RegExp, read: Read = text => text): Read => text => pattern.test(text) ? read(text) : undefined
+
+const date = '(?:19|20)\\d{2} ?(?:[年./-] ?\\d{1,2}(?: ?月(?:\\d{1,2}日)?|[./-]\\d{1,2})?|年)'
+const dateOfBirth = new RegExp(`^(?:\\d{2} ?(?:周岁|岁))?[（( ]*(?:出生于?|生于|born(?: in)?)? ?${date}(?:出生|生人|生)?[）)]?$`, 'i')
+
+/** Whoever writes a resume has grown up: a later month without a word to it isn't their birthday. */
+function birthdayIn(text: string) {
+  const isGrown = Number(monthOf(text).slice(0, 4)) <= new Date().getFullYear() - 15
+  return dateOfBirth.test(text) && (isGrown || /生|born/i.test(text)) ? monthOf(new RegExp(date).exec(text)![0]) : undefined
+}
+
+const isIndustry = (text: string) => industries.some(({ name }) => name === text)
+  || /^[\u4E00-\u9FFF/]{2,8}(?:行业|制造业|服务业)$/.test(text)
+
+/** What a text without a label tells by itself, the surest first. */
+const clear: [field: PersonField, read: Read][] = [
+  ['email', alone(email)],
+  ['phone', all(/^[^\d+(]{0,3}[\d\s()+-]{8,20}(?:[（(].{1,6}[）)])?$/, phoneIn)],
+  ['website', alone(website)],
+  ['gender', all(/^(?:男|女|男性|女性|male|female)$/i, readers.gender)],
+  ['birthday', birthdayIn],
+  ['age', all(/^(?:年龄)?\d{2} ?(?:周岁|岁|years old)$/i)],
+  ['politicalStatus', all(/^(?:中共)?(?:党员|预备党员)$|^(?:共青)?团员$|^群众$|^.{2,3}党派人?士?$|^[A-Z].*(?:Party|League) Member$/, readers.politicalStatus)],
+  ['marriage', all(/^(?:已婚|未婚)(?:已育|未育)?$|^(?:un)?married$/i, readers.marriage)],
+  ['ethnic', all(/^(?!民族)[\u4E00-\u9FFF]{1,4}族$/)],
+  ['height', all(/^1\d{2} ?cm$/i, numberIn)],
+  ['weight', all(/^\d{2,3} ?kg$/i, numberIn)],
+  ['seniority', all(/^\d{1,2} ?年(?:以上)?(?:的?(?:工作|从业|行业))?经[验历]$|^工作\d{1,2}年$|^\d{1,2}\+? years?(?: of)?(?: experience)?$/i, numberIn)],
+  ['expectSalary', all(/^[¥￥]?\d+(?:\.\d+)?[k千万元]?\s*[-~–至]\s*\d+(?:\.\d+)?[k千万元]*(?:[/每]?[月年])?(?:[·*]\d+薪)?$|^(?:薪资)?面议$/i)],
+  ['grade', all(/^(?=.{2,19}$)(?:20\d\d届|应届|在校|在职|离职|待业|大[一二三四五]|[硕博研][一二三]|Class of \d{4})/)],
+  ['applyStatus', text => Number(Object.entries(applyStatusNames).find(([, names]) => names.includes(text))?.[0]) || undefined],
+  ['educationBackground', text => text.length < 8 && degreeIn(text) !== undefined ? text : undefined],
+  ['nowCityName', homeIn],
+  ['hometown', text => /^.{2,6}人$/.test(text) && cityIn(text) ? text.slice(0, -1) : undefined],
+  ['schoolName', text => text.length < 30 && looks.school(text) && !looks.role(text) ? text : undefined],
+  ['specialtyName', text => looks.major(text) ? text : undefined],
+  ['expectIndustry', text => isIndustry(text) ? text : undefined],
+  ['expectJob', text => text.length < 40 && !/[\d@:：]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]/.test(text) && looks.role(text) ? text.replace(/ at [A-Z].*$/, '') : undefined],
+]
+
+function clearly(text: string): PersonFact | undefined {
+  for (const [field, read] of clear) {
+    const value = read(text)
+    if (value !== undefined && value !== '')
+      return { field, value, text }
+  }
+}
+
+/** Fields whose values have no blank in them: what follows one is another fact. */
+const single: PersonField[] = ['name', 'gender', 'birthday', 'email', 'qq', 'ethnic', 'height', 'weight', 'marriage', 'politicalStatus', 'nowCityName', 'targetCityName', 'hometown']
+
+/** The value of a field, and what else stands behind its label. */
+function valuesOf(field: PersonField, text: string) {
+  if (field === 'phone')
+    return text.split(/[\s,，;；]+(?=[\u4E00-\u9FFF]{2})/)
+  const isSpread = /^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/.test(text)
+  return single.includes(field) && isChinese(text) && !isSpread ? text.split(/[\s,，;；]+/) : [text]
+}
+
+/** "生日 1999.04" and "Phone +44 7700 900123" */
+const withoutColon = /^([\u4E00-\u9FFF]{2,6}|phone|mobile|tel|e-?mail|address|location|wechat) +(\S.*)$/i
+
+function factsIn(text: string): PersonFact[] {
+  const [, first = '', more] = withoutColon.exec(text) ?? []
+  const [label = '', written = ''] = labelled(text) ?? (fieldNamed(first) ? [first, more] : [])
+  const field = fieldNamed(label)
+  if (field) {
+    const [own, ...others] = valuesOf(field, written)
+    const read = readers[field]
+    const value = read ? read(own) ?? '' : own
+    return own ? [{ field: value === '' ? undefined : field, value, text: `${label}：${own}` }, ...others.flatMap(factsIn)] : []
+  }
+  const known = clearly(text)
+  if (known)
+    return [known]
+  // "男，32岁，本科" and "高峰 男 1986.8出生"
+  const pieces = label ? [] : text.split(/[\s,，、/;；]+/).filter(Boolean)
+  const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) ? 20 : 40))
+  const found = isList ? pieces.map(clearly) : []
+  const texts = found.some(Boolean) ? pieces : [text]
+  return texts.map((text, index) => found[index] ?? { value: text, text })
+}
+
+/** What the lines tell, one by one. A label may stand in a cell before its value. */
+export function personFacts(lines: Line[]): PersonFact[] {
+  const texts = lines
+    .map(({ cells }) => cells.join('\n'))
+    .join('\n')
+    .split(/[\n|｜•·\p{Co}\p{So}]|\s{2,}| [-–—] /u)
+    .flatMap(beforeLabels)
+    // Small pictures before a fact say what it is, too.
+    .map(text => text.replace(/^[^\p{L}\p{N}+(（]+|。$/gu, '').trim())
+    .filter(Boolean)
+    .slice(0, 500)
+  const isLabel = (text = '') => !!fieldNamed(text) && !labelled(text)?.[1]
+  return texts.flatMap((text, index) => {
+    if (isLabel(texts[index - 1]) && !isLabel(text) && !labelled(text)?.[1])
+      return factsIn(`${texts[index - 1].replace(/[:：]\s*$/, '')}：${text}`)
+    return isLabel(text) ? [] : factsIn(text)
+  })
+}

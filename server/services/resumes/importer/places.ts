@@ -1,0 +1,29 @@
+import { cityTable } from '@domain/tables/cities'
+import { looks } from './looks'
+
+/** "合肥市蜀山区" and "安徽合肥" as 合肥 */
+export function cityIn(text: string) {
+  const city = cityTable.find(({ cityName, pinyin }) => text.includes(cityName) || text === pinyin)
+  return city && text === city.pinyin ? text : city?.cityName ?? ''
+}
+
+/** A text that tells a place and nothing else: 安徽省合肥市蜀山区, 上海杨浦 */
+function isPlace(text: string) {
+  const city = cityIn(text)
+  const [before, after] = [text.slice(0, text.indexOf(city)), text.slice(text.indexOf(city) + city.length)]
+  return looks.city(text) || (!!city && /^(?:.{2,3}省?|.{2}自治区)?$/.test(before)
+    && /^市?(?:.{1,4}[区县镇市]|(?!大学|[户人女男]).{2})?$/.test(after))
+}
+
+/** What names a house says more than a field of cities takes. */
+export const namesHouse = (text: string) => /(?:[路街道巷弄村]|小区|大厦).*\d|\d ?[号栋室]|^\d+ [A-Z]/.test(text)
+
+const living = /^(?:现居住?[地于]?|居住[地于]|现住|家?住在?|家在|坐标|base[d in:]*)\s*/i
+const american = /^\d+ [\w .'-]+, ([A-Z][a-z]+(?: [A-Z][a-z]+)*, [A-Z]{2})(?: \d{5})?$/
+
+/** The city in which a text says that somebody lives. */
+export function homeIn(text: string) {
+  const place = text.replace(living, '')
+  const isAddress = namesHouse(place) && /^[\u4E00-\u9FFF]{2,4}[省市]/.test(place)
+  return american.exec(text)?.[1] ?? (isPlace(place) || isAddress ? cityIn(place) || place : undefined)
+}
