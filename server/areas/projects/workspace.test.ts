@@ -32,7 +32,7 @@ const counts = ({ workspaces, workspaceTasks }: Services, user: User, way: Param
 
 it('application, bound programme and paid camp each open a workspace, for as long as they hold', () => {
   const { services, member } = house()
-  const { camps, courses, desk, makings, orders, projectApplications, store, workspaces } = services
+  const { camps, courses, desk, makings, orders, projectApplications, projectClasses, store, workspaces } = services
   const { user } = member('13800000001')
 
   const applied = takePart(services, user)
@@ -50,6 +50,9 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   expect(workspaces.enter(user, programme).participation.id).toBe(workspaces.enter(user, programme).participation.id)
   const links = desk.queues.find(({ title }) => title === '线上课的会议链接')!
   links.waiting().forEach(({ id }) => links.decide(id, '公布链接', 'https://example.com/room'))
+  // Whoever gives the lessons hears of it, too.
+  const teachers = projectClasses.records.find().flatMap(group => projectClasses.tutorOf(group)?.userId ?? [])
+  expect(teachers.every(userId => store.records('messageInfo').count({ userId, title: '线上课的会议链接已公布' }))).toBe(true)
   expect(workspaces.schedule(user).map(({ address }) => address)).toEqual(Array.from({ length: 9 }, () => 'https://example.com/room'))
   expect(
     orders.records.find({ userId: user.id, orderType: orderTypes.course }).every(({ totalFee }) => !totalFee),

@@ -63,3 +63,31 @@ it('a day shows its talks at their time, and today all that is open', async () =
   await day.tap('面试辅导')
   await day.at('pages/service/tutor/orderInfo')
 })
+
+it('whoever disagrees says so, and after a refund both sides read that it is over', async () => {
+  const app = await openApp('/pages/service/user/orderInfo?serviceId=9', student)
+  await app.sees('前没有提出意见，就自动确认')
+  await app.tap('提出意见')
+  await app.type('哪里还没有完成', '约好的时间导师没有来')
+  await app.tap('提交')
+  await app.sees('约好的时间导师没有来')
+  await app.sees('服务中')
+  await app.misses('就自动确认')
+
+  const refunded = (as: typeof student) => ({
+    ...as,
+    given(services: Services) {
+      const { orders, work } = services
+      const item = work.records.get(9)!
+      orders.refundPart(work.orderOf(item), { share: 0.5, name: item.serviceName, reason: '只改了一半' })
+      as.given(services)
+    },
+  })
+  for (const as of [student, tutor]) {
+    const page = await openApp('/pages/service/user/orderInfo?serviceId=9', refunded(as))
+    await page.sees('已部分退款')
+    await page.sees('只改了一半')
+    await page.misses('去评价')
+    await page.misses('邀请学员评价')
+  }
+})
