@@ -29,12 +29,14 @@ function office() {
     tutor: phone({ id: vivian.userId! }),
     stranger: phone(users.create({ tel: '13800000009' })),
     /** Buys what is called so. */
-    buy(...names: string[]) {
+    buy(...wanted: (string | Partial<typeof noChoice>)[]) {
+      const names = wanted.filter(one => typeof one === 'string')
+      const choice = Object.assign({}, ...wanted.filter(one => typeof one !== 'string'))
       const chosen = market.offersOf(vivian).filter(({ serviceName }) => names.includes(serviceName))
       const orderFee = chosen.reduce((sum, offer) => sum + basePrice(offer), 0)
       const wish = {
         tutorId: vivian.id,
-        services: chosen.map(({ id }) => ({ ...noChoice, userSubmitCvId: resume.id, serviceId: id })),
+        services: chosen.map(({ id }) => ({ ...noChoice, userSubmitCvId: resume.id, ...choice, serviceId: id })),
         customer: contact,
         orderFee,
         shareUserId: 0,
@@ -138,6 +140,21 @@ it('a talk takes place when its tutor says so', async () => {
   expect(await seen()).toMatchObject({ serviceTimeConfirm: 1 })
   const day = async (chooseDate: string) => (await tutor(`app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=${chooseDate}`)).userServiceOrderTaskList.map((item: any) => item.id)
   expect([await day('2026-03-05'), await day('2026-03-06')]).toEqual([[id], []])
+})
+
+it('a wish that has passed before the payment is no appointment, and a tutor confirms the time that they see', async () => {
+  const { buy, services: { work }, student, tutor } = office()
+  const { items: [{ id }] } = buy('面试辅导')
+  const set = (gmtReservation: string) =>
+    student('tutor/userorderrelateservice/updateServiceTime', { id, gmtReservation, reservationStart: '20:00' })
+  await set('2026-03-05')
+  const seen = { id, gmtReservation: '2026-03-05', reservationStart: '20:00' }
+  await set('2026-03-06')
+  expect((await tutor('tutor/userorderrelateservice/confirmServiceTime', seen)).msg).toContain('3月6日 20:00')
+  expect(work.records.get(id)!.ifTimeConfirmed).toBe(0)
+
+  const late = buy('面试辅导', { gmtReservation: '2026-03-01', reservationStart: '20:00' }).items[0]
+  expect(late).toMatchObject({ gmtReservation: '', gmtEndService: '' })
 })
 
 it('both write until the quota is used up, and hear each other at once', async () => {

@@ -150,7 +150,8 @@ export class Work {
    */
   endPart(order: TutorOrder, { share, name, reason }: RefundPart) {
     const all = this.records.find({ orderId: order.id })
-    const items = all.filter(({ serviceName, serviceStatus }) => serviceStatus >= -1 && (!name || serviceName === name))
+    const items = all.filter(({ serviceName, serviceStatus }) =>
+      ![-2, -3, -4].includes(serviceStatus) && (!name || serviceName === name))
     if (!items.length)
       throw new Refusal(name ? `这笔订单里没有可以退的“${name}”` : '这笔订单的服务都已经退过款')
     const fees = items.map((item) => {
@@ -174,7 +175,8 @@ export class Work {
     const step = { what: 'refunded', by: 'staff', value: fee ? `¥${fee / 100}` : '', note: reason } as const
     const ended = this.change(item, { ...back, serviceStatus: -4, objection: '' }, step)
     const rest = share < 1 ? `，收入为原来的${Math.round((1 - share) * 100)}%` : ''
-    this.notify(ended, 'tutor', '订单已退款', `${item.serviceName}已退款，无需继续处理${rest}。${reason}`)
+    const then = item.serviceStatus >= 2 ? '收入随之退回' : '无需继续处理'
+    this.notify(ended, 'tutor', '订单已退款', `${item.serviceName}已退款，${then}${rest}。${reason}`)
   }
 
   /** Its tutor keeps no copy of the resume. */
