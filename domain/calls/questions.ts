@@ -26,6 +26,9 @@ interface PeersAnswers {
   boutiqueAnswerNum: number
 }
 
+/** The answers to a question, and the one that a link points at. */
+const answersOf = { questionId: id, replyId: optional(id), replyCode: optional(text) }
+
 /** What an answer says of itself. The server counts for itself, and each user has one answer to a question. */
 const handedIn = { id: optional(id), wordsNum: optional(number), ifReply: optional(number), status: optional(number) }
 
@@ -58,10 +61,10 @@ const questionsCalls = {
   'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin': get({ interviewId: id }).gives<OneQuestion>(),
   'app/project/interviewinfo/addInterviewViewByInterviewId': get({ interviewId: id }),
   'app/project/interviewinfo/checkIfAnswer': get({ interviewId: id }).gives<{ interviewReply: ShownInterviewReply | null }>(),
-  'app/project/interviewinfo/queryInterviewAnswerListLogin': get({ ...paging, questionId: id, replyId: optional(id) }).gives<PeersAnswers>(),
-  'app/project/interviewinfo/queryInterviewAnswerListNoLogin': get({ ...paging, questionId: id, replyId: optional(id) }).gives<PeersAnswers>(),
-  'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ ...paging, questionId: id }).gives<{ list: ListPage<ShownInterviewReply> }>(),
-  'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ ...paging, questionId: id }).gives<{ list: ListPage<ShownInterviewReply> }>(),
+  'app/project/interviewinfo/queryInterviewAnswerListLogin': get({ ...paging, ...answersOf }).gives<PeersAnswers>(),
+  'app/project/interviewinfo/queryInterviewAnswerListNoLogin': get({ ...paging, ...answersOf }).gives<PeersAnswers>(),
+  'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ ...paging, ...answersOf }).gives<{ list: ListPage<ShownInterviewReply> }>(),
+  'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ ...paging, ...answersOf }).gives<{ list: ListPage<ShownInterviewReply> }>(),
   'app/taskuserfinish/unlockAnswerByIntegral': post({ interviewId: id, spend: number }),
   'app/project/interviewinfo/addFollow': post({ linkId: id, linkType: optional(number) }),
   'app/project/interviewinfo/cancelFollow': post({ linkId: id, linkType: optional(number) }),

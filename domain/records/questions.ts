@@ -45,6 +45,8 @@ export interface InterviewReply extends Stored {
 /** An answer as it is read. */
 export interface ShownInterviewReply extends InterviewReply {
   userHomepageVo?: UserHomepageVo
+  /** Opens it to whoever follows a link to it. */
+  replyCode: string
   ipTerritory: string
   helpNum: number
   ifHelp: boolean

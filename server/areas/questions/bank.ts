@@ -4,6 +4,7 @@ import { answerReward, replyFault } from '@domain/questions/bank'
 import { plainLines, plainText } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, Refusal, removeOwn } from '../../refusals'
+import { lookedFor } from '../../services/questions/bank'
 import { isInterviewReply } from '../../services/questions/records'
 import { shareOf } from '../../services/textIndex'
 
@@ -20,10 +21,10 @@ export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs 
   guest.get('app/project/interviewinfo/queryLastCompanyExamListFromApp', ({ query }) => ({ list: paged(bank.companiesWithSets(query.industryId), query) }))
 
   guest.get('app/project/interviewinfo/queryInterviewListBySearchV2', ({ user, query }) => {
-    const wanted = query.keywords
+    const wanted = lookedFor(query.keywords)
     return {
       interviewInfoList: bank
-        .search(wanted)
+        .search(query.keywords)
         .map(question => ({ ...bank.shown(question, user), questionReply: interviewReplies.tipTo(question) })),
       interviewCompanyList: bank
         .companiesWithSets()

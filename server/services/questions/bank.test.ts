@@ -34,12 +34,18 @@ it('locked answers don\'t leave the server, however they are asked for, and are 
   await unlock(3)
   await unlock(5)
   expect(points.balance(reader)).toBe(7)
-  const { reply } = await ask(`project/interviewinfo/queryInterviewAnswerListLogin?questionId=${question.id}&replyId=${first.id}`, reader)
+  const list = `project/interviewinfo/queryInterviewAnswerList`
+  const pointed = `questionId=${question.id}&replyId=${first.id}`
+  const { reply } = await ask(`${list}Login?${pointed}`, reader)
   expect(reply).toMatchObject({
     ifUnlock: true,
     lockedNum: 0,
     list: { total: 4, records: [{ id: first.id }, {}, {}, {}] },
   })
+  // Whom they send a link to reads that one.
+  const shared = await ask(`${list}NoLogin?${pointed}&replyCode=${reply.list.records[0].replyCode}`)
+  expect(shared.text).toContain('第一位')
+  expect(shared.text).not.toContain('第二位')
 })
 
 it('a part of the question, the company or the job finds it; what isn\'t open is never found', () => {
@@ -50,6 +56,7 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
   for (const words of ['水獭', '獭', '淋湿的水獭', '星河 水獭', 'java 水獭', 'JAV 水獭', '安慰淋湿水獭'])
     expect(texts(bank.search(words))).toContain(draft.question)
   expect(bank.search('水獭 会计')).toEqual([])
+  expect(bank.search('护士面试题')[0].jobName).toBe('护士')
   expect(texts(bank.similar('怎么安慰淋湿的水獭呢'))[0]).toBe(draft.question)
   bank.remove(bank.records.get(draft.id)!)
   expect(bank.search('水獭')).toEqual([])

@@ -9,6 +9,7 @@ import { industryTree, mainIndustry } from '@domain/tables/industries'
 import { grouped } from '@domain/tables/rows'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
+import { callsAJob, jobsMeant } from '../professions/professions'
 import { shareOf, TextIndex } from '../textIndex'
 
 declare module '../../store' {
@@ -26,6 +27,12 @@ export const provides: Provides = {
 
 /** Questions that everybody may read. */
 const open = { status: 1, auditStatus: 1 } as const
+
+/** What people write behind what they look for. */
+const around = /(?:常见|高频|经典)?(?:结构化)?(?:(?:面试|笔试)(?:真题|问题|题目|题库|题|经验)?|真题|题库|结构化)$/
+
+/** 护士面试题 is 护士: everything here is asked in interviews. */
+export const lookedFor = (typed: string) => typed.replace(around, '').trim()
 
 /** What a search looks through. */
 const searched = ({ question, companyName, jobName, topics }: InterviewInfo) => [question, companyName, jobName, ...topics].join(' ')
@@ -99,12 +106,18 @@ export class Bank {
   // Search
 
   /**
-   * Questions with all words of a text in them, in their company or their job; where these are few, also what comes
-   * close.
+   * Questions for the job that a text names, and those with all its words in them, in their company or their job; where
+   * these are few, also what comes close.
    */
-  search(text: string, limit = 50) {
+  search(typed: string, limit = 50) {
     this.indexAll()
-    const found = this.readable(this.texts.find(text, limit))
+    const text = lookedFor(typed)
+    if (!text)
+      return this.records.find(open, { latestFirst: true, limit: typed.trim() ? limit : 0 })
+    const jobId = callsAJob(text) ? jobsMeant(text).map(({ id }) => id) : []
+    const ofJob = jobId.length ? this.records.find({ ...open, jobId }, { latestFirst: true, limit }) : []
+    const others = this.readable(this.texts.find(text, limit))
+    const found = [...ofJob, ...others.filter(({ id }) => !ofJob.some(question => question.id === id))].slice(0, limit)
     const near
       = found.length < 5 ? this.similar(text, 20).filter(question => shareOf(text, searched(question)) > 0.5) : []
     return [...found, ...near.filter(({ id }) => !found.some(question => question.id === id))]

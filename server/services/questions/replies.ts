@@ -1,3 +1,4 @@
+import type { ListPage } from '@domain/calls'
 import type { InterviewInfo, InterviewReply, ShownInterviewReply, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Store } from '../../store'
@@ -6,6 +7,7 @@ import type { Reactions } from '../community/reactions'
 import type { Ledger } from '../money/ledger'
 import type { Profiles } from '../people/profiles'
 import type { InterviewRecords } from './records'
+import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
 import { unlockPrices } from '@domain/questions/bank'
 import { escapeHtml } from '@domain/richText'
@@ -29,6 +31,10 @@ export const provides: Provides = {
 
 /** Who shows ways to answer. */
 const house = { ...stranger, name: 'Velto面试指南', ifFollow: false, ifTutor: 0, ifMember: 0, ifLifeMember: 0 } as const
+
+/** Who has read an answer can show it to others, also where it is locked: only they know this, and links say it. */
+const codeOf = ({ id, userId, gmtCreate }: InterviewReply) =>
+  createHash('sha256').update([id, userId, gmtCreate].join()).digest('hex').slice(0, 12)
 
 /** Somebody who hasn't unlocked a question reads so many of its answers. */
 const free = 2
@@ -106,6 +112,7 @@ export class InterviewReplies {
     const profile = reply.userId ? this.profiles.author(reply.userId, user) : house
     return {
       ...reply,
+      replyCode: codeOf(reply),
       ipTerritory: '',
       helpNum,
       ifHelp,
@@ -135,17 +142,32 @@ export class InterviewReplies {
       if (pageAsked(asked).current > 1)
         list.records = list.list = []
     }
-    // The answer that somebody has pointed at stands first.
-    const place = list.records.findIndex(({ id }) => id === Number(asked.replyId))
-    list.records.unshift(...(place > 0 ? list.records.splice(place, 1) : []))
-    return { list, ifUnlock, lockedNum: ifUnlock ? 0 : Math.max(list.total - free, 0), boutiqueAnswerNum: 0 }
+    const lockedNum = ifUnlock ? 0 : Math.max(list.total - free, 0)
+    const pointed = this.records.first({ ...where, id: asked.replyId ?? 0 })
+    const isOpen = !!pointed && (ifUnlock || asked.replyCode === codeOf(pointed))
+    const shown = this.pointedFirst(list, asked, isOpen ? pointed : undefined, user)
+    return { list: shown, ifUnlock, lockedNum, boutiqueAnswerNum: 0 }
+  }
+
+  /** The answer that a link points at stands first, and nowhere else. */
+  private pointedFirst(
+    list: ListPage<ShownInterviewReply>,
+    asked: Record<string, any>,
+    pointed: InterviewReply | undefined,
+    user?: User,
+  ) {
+    if (!pointed)
+      return list
+    const first = pageAsked(asked).current === 1 ? [this.shown(pointed, user)] : []
+    const records = [...first, ...list.records.filter(({ id }) => id !== pointed.id)]
+    return { ...list, records, list: records }
   }
 
   /** Ways to answer, free for everybody. */
   tips(questionId: number, asked: Record<string, any>, user?: User) {
-    return this.records.page({ questionId, replyType: 2, status: 1 }, asked, {
-      show: reply => this.shown(reply, user),
-    })
+    const where = { questionId, replyType: 2, status: 1 }
+    const list = this.records.page(where, asked, { show: reply => this.shown(reply, user) })
+    return this.pointedFirst(list, asked, this.records.first({ ...where, id: asked.replyId ?? 0 }), user)
   }
 
   /** Takes the points that the user has agreed to, once. */

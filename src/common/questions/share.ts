@@ -9,6 +9,6 @@ const digest = (html: string) => shortened(plainText(html).replace(/\s/g, ''), 3
 export function sharedQuestion({ id, question, questionDesc }: Pick<Interview, 'id' | 'question' | 'questionDesc'>, reply?: ShownInterviewReply) {
   const url = `${WEIXIN_SHARE_HOST}/pages/interview/interviewInfoShare?interviewId=${id}`
   return reply
-    ? { title: question, text: digest(reply.replyInfo), url: `${url}&replyType=${reply.replyType}&replyId=${reply.id}` }
+    ? { title: question, text: digest(reply.replyInfo), url: `${url}&replyType=${reply.replyType}&replyId=${reply.id}&replyCode=${reply.replyCode}` }
     : { title: question, text: digest(questionDesc), url }
 }
