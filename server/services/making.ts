@@ -98,6 +98,11 @@ export class Makings {
     this.works.set(name, { ...work, write: this.writers[name] ?? work.write } as Work<never>)
   }
 
+  /** Whether a model writes it in place of the house's rules. */
+  isByModel(name: Name) {
+    return !!this.writers[name]
+  }
+
   /** What a user can pay a work with, as the pages ask for it. */
   means(user: User, name: Name) {
     const right = this.rights.find({ userId: user.id, work: this.rightsOf(name) }).find(({ num }) => num > 0)

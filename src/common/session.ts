@@ -13,9 +13,11 @@ interface Session {
   /** How many resumes there are in Chinese and in English. */
   langChn: number
   langEng: number
+  /** Whether translations hold the sentences, too. */
+  ifTransText: boolean
 }
 
-const nobody: Session = { user: undefined, userJobInfo: undefined, userDesId: '', langChn: 0, langEng: 0 }
+const nobody: Session = { user: undefined, userJobInfo: undefined, userDesId: '', langChn: 0, langEng: 0, ifTransText: false }
 
 /** The signed-in user, for every page that shows or asks something of them. Empty for a guest. */
 export const session = reactive<Session>({ ...nobody })
@@ -33,9 +35,9 @@ export function loadSession(): Promise<Session> {
   if (!isLoggedIn())
     return Promise.resolve(session)
   const token = storage.get('token')
-  return loading ??= http.get('app/user/getUserAndJobInfo').then(({ user, userJobInfo, userDesId, langChn, langEng }) => {
+  return loading ??= http.get('app/user/getUserAndJobInfo').then(({ user, userJobInfo, userDesId, langChn, langEng, ifTransText = false }) => {
     if (token === storage.get('token')) {
-      Object.assign(session, { user, userJobInfo: userJobInfo ?? undefined, userDesId, langChn, langEng })
+      Object.assign(session, { user, userJobInfo: userJobInfo ?? undefined, userDesId, langChn, langEng, ifTransText })
       keepDraftsOf(userDesId)
     }
     return session

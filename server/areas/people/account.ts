@@ -12,6 +12,7 @@ export const account: Area = ({ get, post }, { files, makings, profiles, resumes
     userJobInfo: users.jobInfo(user) ?? null,
     userHomepageVo: profiles.of(user),
     ...resumes.counts(user),
+    ifTransText: makings.isByModel('translation'),
   })
   for (const name of ['getUserInfo', 'getUserAndJobInfo', 'getUserBasicInfo'] as const)
     get(`app/user/${name}`, ({ user }) => whole(user))

@@ -7,10 +7,14 @@ export interface Asked<Facts, Text, F extends Form> {
   rules: (facts: Facts) => Text
   /** Whether a model may write this at all. */
   suits?: (facts: Facts, ruled: Text) => boolean
+  /** How the model is to behave, where it doesn't write for the user out of their facts. */
+  manners?: string
   task: string
   /** What the model is told: all that it may speak of. */
   given: (facts: Facts, ruled: Text) => object
   form: F
+  /** What an answer claims beyond its facts. */
+  claims?: (answer: string, facts: string) => string[]
   /** The text that an answer makes, or nothing where it doesn't fit. */
   written: (answer: Shaped<F>, ruled: Text, facts: Facts) => Text | undefined
 }
@@ -48,13 +52,13 @@ export const writerOf
       try {
         for (let attempt = 0; attempt < 2; attempt++) {
           const answer = await model.ask(
-            `${manners}\n\n${work.task}`,
+            `${work.manners ?? manners}\n\n${work.task}`,
             { facts, ...(notFounded.length && { notFounded }) },
             work.form,
           )
           if (!answer)
             continue
-          notFounded = unfounded(textsIn(answer).join('\n'), textsIn(facts).join('\n'))
+          notFounded = (work.claims ?? unfounded)(textsIn(answer).join('\n'), textsIn(facts).join('\n'))
           const text = notFounded.length ? undefined : work.written(answer, ruled, given)
           if (text !== undefined)
             return text

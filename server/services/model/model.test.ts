@@ -5,8 +5,12 @@ import { afterAll, afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { createServices } from '..'
 import { people, planned } from '../../../tests/careerPeople'
 import { thinking } from '../../limits'
+import { emptySource } from '../resumes/resumes'
+import { withSentences } from '../resumes/sentences'
+import { translated } from '../resumes/translation'
 import { withoutContacts } from './asked'
 import { unfounded } from './unfounded'
+import { isSameInNumbers } from './values'
 import { modelWriters } from './writers'
 
 type Answer = (reply: ServerResponse, asked: any, times: number) => void
@@ -215,4 +219,45 @@ it('a model writes whatever the rules write, and keeps to their frame', async ()
   expect(content.parts[0]).toMatchObject({ title: '先说结论', text: said })
   expect(scores.profSkillSc).toBeGreaterThan(0)
   expect(warnings).not.toHaveBeenCalled()
+})
+
+it('a translation keeps names, numbers and emphasis, and leaves a line that would lose one', async () => {
+  const translations: Record<string, string> = {
+    '在[3]做了[1]3[2]场活动': 'Ran [1]3[2] events at [3]',
+    '用Excel统计1.2万条数据': 'Analysed 12,000 records in Excel',
+    '带过两名实习生，服务20人': 'Trained two interns',
+    '整理<资料>': 'Sorted <files>',
+  }
+  answer = (reply, { messages }, times) => {
+    const { lines } = JSON.parse(messages[1].content).facts
+    says({ lines: lines.map((line: string) => translations[line]) })(reply, {}, times)
+  }
+  const { resumes, users } = createServices({ writers })
+  const user = users.create({ tel: '13800000000', userName: '宋佳怡', userEnglishName: 'Joy Song' })
+  const listed = (...points: string[]) => `<ul>${points.map(point => `<li>${point}</li>`).join('')}</ul>`
+  const left = '带过两名实习生，服务20人'
+  const jobDescription = listed('在星河互动做了<b>3</b>场活动', '用Excel统计1.2万条数据', left, '整理&lt;资料&gt;', 'Kept')
+  const made = resumes.create(user, {
+    ...emptySource(0),
+    basic: { name: '李四' },
+    info: { practice: [{ companyName: '星河互动', jobDescription }] },
+  })
+  const resume = resumes.whole(made)
+  const translate = async (lines: string[]) => writers.translation!({ lines, to: 1 })
+  const found = await withSentences(resume, translated(resume, resumes.basic(made.id), 1, user), translate)
+  expect(found.source.info.practice![0].jobDescription).toBe(
+    listed('Ran <b>3</b> events at 星河互动', 'Analysed 12,000 records in Excel', left, 'Sorted &lt;files&gt;', 'Kept'),
+  )
+  expect(found.left).toBe(1)
+  // The account's English name isn't its friends'.
+  expect(found.source.basic.name).toBe('Si Li')
+})
+
+it.each([
+  ['1.2万条', '12,000 records', true],
+  ['3月到9月，增长85%', 'Grew by 85% from March to September', true],
+  ['八成客户', '80% of clients', true],
+  ['服务20人', 'Served 200 people', false],
+])('%s and %s tell the same numbers: %s', (one, other, isSame) => {
+  expect(isSameInNumbers(one, other)).toBe(isSame)
 })

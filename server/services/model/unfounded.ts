@@ -19,7 +19,7 @@ const ordinaryLanguage = once(() => {
 const digits = '零一二三四五六七八九'
 const steps: Record<string, number> = { 十: 10, 百: 100, 千: 1000 }
 /** "三十五" is 35. */
-function valueOf(numeral: string) {
+export function valueOf(numeral: string) {
   let sum = 0
   let digit = 0
   for (const sign of numeral.replace(/两/g, '二')) {

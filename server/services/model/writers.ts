@@ -9,6 +9,7 @@ import { jobDescription } from './works/jobDescription'
 import { jobLeads } from './works/jobLeads'
 import { personalityReport } from './works/personalityReport'
 import { polishing } from './works/polishing'
+import { translation } from './works/translation'
 
 /** A model in the place of the rules, for all that it can write. */
 export function modelWriters(settings: ModelSettings): Writers {
@@ -21,5 +22,6 @@ export function modelWriters(settings: ModelSettings): Writers {
     jobLeads: writerOf(model, 'job leads', jobLeads),
     personalityReport: writerOf(model, 'personality report', personalityReport),
     polishing: writerOf(model, 'wording', polishing),
+    translation: writerOf(model, 'translation', translation),
   }
 }

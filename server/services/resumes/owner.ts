@@ -6,16 +6,25 @@ import { borrowAll, ownResume } from '@domain/resumes/borrowed'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { tmplCv } from '@domain/resumes/tmplCv'
 import { emptySource } from './resumes'
-import { inLanguage, westernName } from './translation'
+import { inLanguage, isNameOf, westernName } from './translation'
 
 interface Known { users: Users, resumes: Resumes }
 
+const digits = (phone: string) => phone.replace(/\D/g, '').slice(-11)
+
+/** Whether a resume is the user's own: a friend's may lie among theirs. */
+function isAbout({ name, phone, email }: CvBasic, user: User) {
+  const isReached = (!!phone && digits(phone) === user.tel) || (!!email && email === user.email)
+  return !name || isReached || isNameOf(name, user) || (!user.userName && !phone && !email)
+}
+
 /**
- * What the user has already told the app, in the profile or in the resume they changed last, as a new resume says it.
+ * What the user has already told the app, in the profile or in the own resume they changed last, as a new resume says
+ * it.
  */
 function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   const wishes = users.jobInfo(user)
-  const [last] = resumes.local(user)
+  const last = resumes.local(user).find(({ id }) => isAbout(resumes.basic(id), user))
   const before = last ? resumes.basic(last.id) : emptyBasic
   const isTranslated = !!last && last.lang !== lang
   const type = Number(wishes?.jobType)

@@ -148,6 +148,18 @@ export function westernName(name: string) {
   return [syllables.slice(surname), syllables.slice(0, surname)].map(part => part.join('').replace(/^./, letter => letter.toUpperCase())).join(' ')
 }
 
+const written = (name: string) => name.toLowerCase().split(/[\s·]+/).toSorted().join('')
+
+/** Whether a name is one of the account's: its Chinese or English one, in either order. */
+export const isNameOf = (name: string, { userName, userEnglishName }: Pick<User, 'userEnglishName' | 'userName'>) =>
+  [userName, userEnglishName, westernName(userName)].some(own => !!own && written(own) === written(name))
+
+/** The name of whom a resume is about. Friends have no English name of the account's holder. */
+function nameIn(to: Lang, name: string, user: Pick<User, 'userEnglishName' | 'userName'>) {
+  const own = isNameOf(name, user) && (to ? user.userEnglishName : user.userName)
+  return own || (to ? westernName(name) : name)
+}
+
 /** The title of a section in the other language; one that its owner made up stays. */
 function titleOf(
   { resumeModule: key, customModuleName: title }: { resumeModule: SectionKey, customModuleName: string },
@@ -173,7 +185,7 @@ export function translated({ info: [info], sort, ...resume }: Resume, basic: CvB
     lang: to,
     // The faces of a language are its own.
     fontFamily: to ? 10 : 1,
-    basic: { ...inLanguage(basic, to, 'name'), name: to ? user.userEnglishName || westernName(basic.name) : user.userName || basic.name },
+    basic: { ...inLanguage(basic, to, 'name'), name: nameIn(to, basic.name, user) },
     sort: sort.map(row => ({ ...row, customModuleName: titleOf(row, to) })),
     info: Object.fromEntries(sectionKeys.map(key => [key, info[key].map(item)])),
   }

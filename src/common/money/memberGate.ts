@@ -4,10 +4,10 @@ import { openPage } from '@/platform/pages'
 
 /**
  * True when nothing is refused; otherwise tells the reason and offers the store: `if (!await
- * allowed(refusals.copy(user))) return`.
+ * allowed(refusals.copy(user))) return`. `note` says what exactly a membership would give.
  */
-export async function allowed(refusal: string | undefined) {
-  if (refusal && await ask(refusal, { title: '会员专享', yes: '升级会员', no: '再想想' }))
+export async function allowed(refusal: string | undefined, note = '') {
+  if (refusal && await ask([refusal, note].filter(Boolean).join('\n'), { title: '会员专享', yes: '升级会员', no: '再想想' }))
     void openPage('/pages/user/member/member')
   return !refusal
 }

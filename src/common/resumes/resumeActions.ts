@@ -13,6 +13,7 @@ import { chooseFiles } from '@/platform/files'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { mayLeave } from './samplesLeft'
+import { translates } from './translation'
 
 /** The two tabs on which resumes are listed. */
 export type Surface = 'home' | 'tab'
@@ -66,7 +67,7 @@ async function copied(id: number, note: string) {
 }
 
 async function translateResume({ id, lang }: ListedResume) {
-  if (await allowed(refusals.translate(await member())))
+  if (await allowed(refusals.translate(await member()), translates()))
     void openPage('/pages/cv/trans', { resumeId: id, lang })
 }
 

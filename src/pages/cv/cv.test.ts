@@ -159,7 +159,7 @@ it('a file becomes a resume, once for whoever is no member', async () => {
 it('the online resume is a copy that outlives its source', async () => {
   const app = await openApp('/pages/cv/index', { as: student, given: made('产品实习') })
   const { resumes, users } = app.services
-  await app.tap('推荐我')
+  await app.tap('去创建')
   await app.sees('选择一份简历')
   document.querySelector<HTMLElement>('.van-popup [role=radio]')!.click()
   await app.tap('下一步')

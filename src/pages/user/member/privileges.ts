@@ -1,3 +1,4 @@
+import { translates } from '@/common/resumes/translation'
 import { findRoute } from '@/platform/routes'
 
 /** What a membership gives. Each row says what the app really does: whoever changes that changes it here, too. */
@@ -21,7 +22,7 @@ export interface Privilege {
 const ready = (list: Privilege[]) => list.filter(({ needs }) => !needs || !!findRoute(needs))
 
 export const cvMemberEquity = () => ready([
-  { icon: 'i-tabler-language', name: '一键翻译', free: '', member: '不限', equity: '中文简历变英文，英文变中文，版式不变，次数不限。', how: '在简历列表里点“一键翻译”，几秒后多出一份新简历，原来那份不动。', limit: '译文由程序生成，公司名、专业名和奖项请自己核对一遍。' },
+  { icon: 'i-tabler-language', name: '一键翻译', free: '', member: '不限', equity: `${translates()}版式不变，次数不限。`, how: '在简历列表里点“一键翻译”，几秒后多出一份新简历，原来那份不动。', limit: '没译的地方，优化建议会逐条标出。专业名和奖项请自己核对一遍。' },
   { icon: 'i-tabler-books', name: '写作案例', free: '每类3条', member: '全部', equity: '写不出来的时候，翻翻同岗位的人怎么写，会员全部能看。', how: '编辑经历时点“查看案例”，按岗位挑，用上以后再改成你自己的事。', limit: '整段照抄，面试官一问就露馅。' },
   { icon: 'i-tabler-bulb', name: '优化建议', free: '部分', member: '全部', equity: '检查完简历，每一处能改的地方都列给你，从漏填的日期到没写结果的经历。', how: '打开简历，点最上面的得分，改完一条少一条，分数当场更新。', limit: '建议来自规则，它不知道你有多喜欢那句自我评价，留不留由你。' },
   { icon: 'i-tabler-bolt', name: 'AI点数', free: '', member: '每月10点', equity: '开通时按月数送AI点数：月度10点，季度30点，年度120点，终身会员300点。', how: '付款后马上到账，用的时候自动扣，明细在AI点数页面。', limit: '不够了可以用积分兑换，也可以购买。没有生成出来不扣点数。' },

@@ -1,0 +1,17 @@
+import { expect, it } from 'vitest'
+import { createServices } from '..'
+import { newSource } from './owner'
+import { emptySource } from './resumes'
+import { translated } from './translation'
+
+it('a new resume is about its owner, though a friend\'s was the last to be imported', () => {
+  const { resumes, users } = createServices()
+  const user = users.create({ tel: '13800000000', userName: '宋佳怡', userEnglishName: 'Joy Song' })
+  const add = (name: string, schoolName: string) =>
+    resumes.create(user, { ...emptySource(0), basic: { name, headImg: `${name}.png` }, info: { education: [{ schoolName }] } })
+  const own = add('宋佳怡', '武汉大学')
+  add('李四', '厦门大学')
+  const { basic, info } = newSource(0, user, { users, resumes })
+  expect([basic.name, basic.headImg, info.education![0].schoolName]).toEqual(['宋佳怡', '宋佳怡.png', '武汉大学'])
+  expect(translated(resumes.whole(own), resumes.basic(own.id), 1, user).basic.name).toBe('Joy Song')
+})

@@ -1,0 +1,68 @@
+import type { Lang, Resume } from '@domain/records'
+import type { Source } from './resumes'
+import { sectionKeys, sections } from '@domain/resumes/sections'
+import { escapeHtml, plainText } from '@domain/richText'
+import { blocks } from '../writing/polish'
+
+declare module '../making' {
+  interface Works {
+    /** Lines as they stand in the other language. One that can't be translated comes back as it was. */
+    translation: { facts: { lines: string[], to: Lang }, text: string[] }
+  }
+}
+
+type Names = [before: string, after: string][]
+
+/** How the names of schools, employers and projects, and the owner's, stand in both languages. */
+function namesOf({ info: [before] }: Resume, after: Source): Names {
+  const pairs = sectionKeys
+    .filter(key => sections[key].form === 'dated')
+    .flatMap(key => before[key].map((item, place): Names[number] => {
+      const { name } = sections[key]
+      return [String(item[name] ?? '').trim(), String(after.info[key]?.[place][name] ?? '').trim()]
+    }))
+  return pairs.filter(([name]) => name.length > 2).toSorted(([a], [b]) => b.length - a.length)
+}
+
+/** A line for a translator. Tags and names stand in it as [1], [2] and so on, and come back whole. */
+function lineOf(part: string, names: Names) {
+  const kept: string[] = []
+  const keep = (text: string) => `[${kept.push(text)}]`
+  const text = plainText(part.replace(/<[^<>]+>|\[\d+\]/g, keep))
+  const line = names.reduce((text, [name, after]) => text.replaceAll(name, () => keep(escapeHtml(after))), text)
+  return { part, line, whole: (answer: string) => escapeHtml(answer).replace(/\[(\d+)\]/g, (_, place) => kept[place - 1]) }
+}
+
+const marksIn = (line: string) => line.match(/\[\d+\]/g)?.toSorted().join() ?? ''
+
+/**
+ * What somebody wrote in sentences, in the other language, as far as `translate` can do it. `left` says how many lines
+ * it couldn't.
+ */
+export async function withSentences(resume: Resume, source: Source, translate: (lines: string[]) => Promise<string[]>) {
+  const names = namesOf(resume, source)
+  const texts = sectionKeys.flatMap(key =>
+    (source.info[key] ?? []).flatMap(item => [item[sections[key].text], item.borrowedText]))
+  const isForeign = (line: string) => /[\u3400-\u9FFF]/.test(line) === (source.lang === 1) && /[a-z\u3400-\u9FFF]/i.test(line)
+  const lines = [...new Set(texts.flatMap(text => String(text ?? '').split(blocks)))]
+    .map(part => lineOf(part, names))
+    .filter(({ line }) => isForeign(line.replace(/\[\d+\]/g, '')))
+
+  const answers = lines.length ? await translate(lines.map(({ line }) => line)) : []
+  const found = new Map<string, string>()
+  lines.forEach(({ part, line, whole }, place) => {
+    const answer = answers[place]
+    if (answer !== line && marksIn(answer) === marksIn(line))
+      found.set(part, whole(answer))
+  })
+  const translated = (text: unknown) => String(text ?? '').split(blocks).map(part => found.get(part) ?? part).join('')
+
+  const info = Object.fromEntries(sectionKeys.map(key => [
+    key,
+    source.info[key]?.map((item) => {
+      const changed = [sections[key].text, 'borrowedText'].filter(field => item[field])
+      return { ...item, ...Object.fromEntries(changed.map(field => [field, translated(item[field])])) }
+    }),
+  ]))
+  return { source: { ...source, info }, left: lines.length - found.size }
+}

@@ -1,0 +1,7 @@
+import { session } from '@/common/session'
+
+/** What a translation does with a resume. Only a model reads its sentences. */
+export const translates = () =>
+  session.ifTransText
+    ? '标题、职位和经历描述一键译好，投递前请核对一遍。'
+    : '标题、学校、专业和职位一键译好，经历描述请自己改写。'
