@@ -51,7 +51,7 @@ it('the staff decide each matter once, and no other site decides for them', asyn
   expect(services.outbox.latest()).toEqual([])
   await decide('http://localhost')
   await decide('http://localhost')
-  expect(services.outbox.latest().map(({ text }) => text)).toEqual(['客服回复：在账号安全里'])
+  expect(services.outbox.latest().map(({ text }) => text)).toEqual(['【Velto简历】客服回复：在账号安全里'])
 })
 
 it('a file must be what its name says, and only its path opens it', async () => {

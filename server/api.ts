@@ -5,7 +5,7 @@ import type { Services } from './services'
 import { Malformed } from '@domain/calls'
 import { Hono } from 'hono'
 import { answering } from './answering'
-import { forgetSignIn, keepSignIn } from './cookies'
+import { forgetSignIn, keepSignIn, keepStudent } from './cookies'
 import { Refusal } from './refusals'
 
 /** What an endpoint is told of its caller. */
@@ -17,6 +17,8 @@ export interface Guest {
   token: string
   /** The login that the device has kept where no script reads it. One call alone gets it. */
   keptLogin: string
+  /** By this a student is known whose first password was right on this device just now. */
+  provenStudent: string
   /** Whose limits count: the user, whoever has signed in on this device before, or else the network address. */
   caller: string
   /** The address at which the caller reached this server, for links that others open. */
@@ -101,8 +103,10 @@ export function createApi(services: Services, areas: Area[]) {
           forgetSignIn(context)
         if (Array.isArray(payload))
           return context.json(payload)
-        const { code = 0 } = payload ?? {}
-        return context.json({ success: Number(code) === 0, msg: 'success', ...payload, code: codeInText ? String(code) : code })
+        const { code = 0, provenStudent, ...told } = payload ?? {}
+        if (provenStudent)
+          keepStudent(context, provenStudent)
+        return context.json({ success: Number(code) === 0, msg: 'success', ...told, code: codeInText ? String(code) : code })
       })
     }
   }

@@ -8,17 +8,23 @@ import { deleteCookie, getCookie, setCookie } from 'hono/cookie'
  * - `login` brings the login back: no script reads it, no other site sends it, and it goes to one call alone;
  * - `proven` is that login once more, for some minutes: behind a gift's link, the call that follows the proof of a
  * number brings no token;
+ * - `student` says whose first password was right here just now: good for choosing another one, and nothing else;
  * - `signedIn` says to the app that there is something to bring back. Whoever signs out takes it away, also without a
  * connection.
  */
 const lasting = { maxAge: 400 * 24 * 3600, httpOnly: true, sameSite: 'Lax' } as const
 const toOneCall = '/halvorin/app/user/loginOnDevice'
 const toClaims = '/halvorin/wx/common'
+const toStudents = '/halvorin/app/sch'
 
 export const deviceIn = (context: Context) => getCookie(context, 'device')
 export const keptLogin = (context: Context) => getCookie(context, 'login') ?? ''
 export const provenLogin = (context: Context) =>
   context.req.path.startsWith(`${toClaims}/`) ? getCookie(context, 'proven') ?? '' : ''
+
+export const provenStudent = (context: Context) => getCookie(context, 'student') ?? ''
+export const keepStudent = (context: Context, key: string) =>
+  setCookie(context, 'student', key, { ...lasting, maxAge: 10 * 60, path: toStudents, sameSite: 'Strict' })
 
 export function keepSignIn(context: Context, token: string, device: string) {
   setCookie(context, 'device', device, { ...lasting, path: '/' })

@@ -66,6 +66,7 @@ export async function openApp(path: string, { as, at, given, samplePeople }: Ope
   if (user)
     storage.set('token', services.sessions.start(user))
 
+  const cookies = new Map<string, string>()
   let offline = false
   const unheard = { path: '', tries: 0 }
   Object.defineProperty(navigator, 'onLine', { configurable: true, get: () => !offline })
@@ -79,8 +80,13 @@ export async function openApp(path: string, { as, at, given, samplePeople }: Ope
       return never()
     if (offline)
       throw new TypeError('fetch failed')
-    const answer = Promise.resolve(fetch(new Request(input as string, init)))
+    const request = new Request(input as string, init)
+    request.headers.set('cookie', [...cookies].map(pair => pair.join('=')).join('; '))
+    const answer = Promise.resolve(fetch(request))
     underway.add(answer)
+    // What no script reads, and the browser sends by itself.
+    for (const cookie of (await answer).headers.getSetCookie())
+      cookies.set(...cookie.split(';')[0].split(/=(.*)/) as [string, string])
     await answer.finally(() => underway.delete(answer))
     if (gone())
       return never()

@@ -7,10 +7,18 @@ import { code, each, eitherWay, get, id, post, text, textUpTo } from '.'
 
 type ShownSchool = Pick<PartnerSchool, 'schoolName' | 'schoolAbbr' | 'motto'> & { schoolId: number }
 /**
- * Which step of a student's sign-in comes next. `ifReceive`: this year's membership from the school has just come;
- * `ifReceiveOver`: the school has none left.
+ * How a student's sign-in goes on: 0 and 10 they are in, 20 and 21 a phone is bound next, -1 they choose a password
+ * first, on this device. `ifReceive`: this year's membership from the school has just come; `ifReceiveOver`: the school
+ * has none left.
  */
-interface SignInStep { next: '' | 'password' | 'phone', ifReceive?: boolean, ifReceiveOver: boolean }
+interface SignInStep {
+  code: 0 | 10 | 20 | 21 | -1
+  msg?: string
+  token?: string
+  ifReceive?: boolean
+  ifReceiveOver?: boolean
+  provenStudent?: string
+}
 
 const student = { schoolId: id, studentId: textUpTo(30) }
 const word = textUpTo(50)
@@ -57,9 +65,9 @@ const schoolCalls = {
   // Students sign in with the number that their school has given them
   'school/schregistrationinfo/getSchoolInfoBySchoolAbbrNoLogin': get({ schoolAbbr: word }).gives<{ schRegistrationInfo: ShownSchool | null }>(),
   'school/schregistrationinfo/getSchoolListByKeyword/:text?': get().gives<{ list: { id: number, value: string }[] }>(),
-  'app/sch/checkSchIfCooperation': get({ schoolName: word }).gives<{ ifCooperate: boolean, schRegistrationInfo: ShownSchool | null }>(),
-  'app/sch/checkSchStudentInfo': post({ ...student, pwd: word }).gives<SignInStep & { token?: string }>(),
-  'app/sch/resetInitialPwd': post({ ...student, pwd: word, newPwd: word, reNewPwd: word }).gives<SignInStep & { token?: string }>(),
+  'app/sch/checkSchIfCooperation': get({ schoolId: id }).gives<{ ifCooperate: boolean, schRegistrationInfo: ShownSchool | null }>(),
+  'app/sch/checkSchStudentInfo': post({ ...student, pwd: word }).gives<SignInStep>(),
+  'app/sch/resetInitialPwd': post({ studentId: student.studentId, newPwd: word, reNewPwd: word }),
   'app/sch/studentLoginBindPhone': post({ ...student, phone: word, smsCode: word }).gives<SignInStep>(),
 
   // Teachers collect resumes

@@ -55,10 +55,15 @@ const provinces = once(() => {
 })
 
 /** The look-ups behind every picker. They need no login. */
-export const tables: Area = ({ guest: { get } }) => {
+export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
   // Schools
-  for (const path of ['getSchoolListByKeyword', 'getSchoolListAndSchoolBadgeByKeyword'] as const)
-    get(`common/schoolinfo/${path}/:text`, ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'name', text) }))
+  get('common/schoolinfo/getSchoolListByKeyword/:text', ({ params: { text } }) => ({
+    schoolInfoEntityList: [
+      ...schoolStudents.schools(text).filter(({ value }) => !schools.some(({ name }) => name === value)),
+      ...suggestions(schools, 'name', text),
+    ],
+  }))
+  get('common/schoolinfo/getSchoolListAndSchoolBadgeByKeyword/:text', ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'name', text) }))
   get('common/schoolinfo/getEnSchoolListByKeyword/:text', ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'nameEn', text) }))
   get('common/schoolinfo/getHotSchoolList', () => ({
     schoolInfoEntityList: schools

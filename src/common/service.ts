@@ -105,7 +105,7 @@ function client({ withToken }: { withToken: boolean }) {
         toSignIn(loading)
       }
       if (code !== 0)
-        throw new Refused(data.msg || '操作失败，请稍后再试', code, loading && !page?.touched ? page : undefined)
+        throw new Refused(data.msg || '操作失败，请稍后再试', code, loading && !page?.touched ? page : undefined, data)
       return data
     }
     catch (fault) {

@@ -5,8 +5,11 @@ import { message, toast } from './dialogs'
 export class Refused extends Error {
   override name = 'Refused'
 
-  /** `page` asked for this to show something at all, and has nothing to show now. */
-  constructor(message: string, readonly code = 1, readonly page?: OpenPage) {
+  /**
+   * `page` asked for this to show something at all, and has nothing to show now. Where a code says how it goes on,
+   * `reply` holds what came with it.
+   */
+  constructor(message: string, readonly code = 1, readonly page?: OpenPage, readonly reply?: any) {
     super(message)
   }
 }

@@ -1,5 +1,6 @@
 import type { PartnerSchool } from '@domain/records'
 import type { Area } from '../../api'
+import { filled } from '../../store'
 
 export const shownSchool = ({ id: schoolId, schoolName, schoolAbbr, motto }: PartnerSchool) => ({
   schoolId,
@@ -9,26 +10,43 @@ export const shownSchool = ({ id: schoolId, schoolName, schoolAbbr, motto }: Par
 })
 
 /** Students of partner schools sign in with their number. */
-export const schoolStudentsArea: Area = ({ guest, post, waiting }, { schoolStudents, store }) => {
+export const schoolStudentsArea: Area = ({ guest, post, waiting }, { desk, schoolStudents, store }) => {
   const schools = store.records('partnerSchool')
-  const found = (where: Partial<PartnerSchool>) => {
-    const school = schools.first(where)
-    return school ? shownSchool(school) : null
-  }
+  const found = (school: PartnerSchool | undefined) => school ? shownSchool(school) : null
 
-  guest.get('school/schregistrationinfo/getSchoolInfoBySchoolAbbrNoLogin', ({ query: { schoolAbbr } }) => ({ schRegistrationInfo: found({ schoolAbbr }) }))
-  guest.get('school/schregistrationinfo/getSchoolListByKeyword/:text?', ({ params: { text = '' } }) => ({
-    list: schools
-      .find()
-      .filter(({ schoolName }) => schoolName.includes(text))
-      .map(({ id, schoolName: value }) => ({ id, value })),
-  }))
-  guest.get('app/sch/checkSchIfCooperation', ({ query: { schoolName } }) => {
-    const schRegistrationInfo = found({ schoolName })
+  guest.get('school/schregistrationinfo/getSchoolInfoBySchoolAbbrNoLogin', ({ query: { schoolAbbr } }) =>
+    ({ schRegistrationInfo: found(schools.first({ schoolAbbr })) }))
+  guest.get('school/schregistrationinfo/getSchoolListByKeyword/:text?', ({ params: { text = '' } }) =>
+    ({ list: schoolStudents.schools(text) }))
+  guest.get('app/sch/checkSchIfCooperation', ({ query: { schoolId } }) => {
+    const schRegistrationInfo = found(schoolStudents.school(schoolId))
     return { ifCooperate: !!schRegistrationInfo, schRegistrationInfo }
   })
 
-  waiting.guest.post('app/sch/checkSchStudentInfo', ({ body, caller }) => schoolStudents.signIn(body, caller))
-  waiting.guest.post('app/sch/resetInitialPwd', ({ body, caller }) => schoolStudents.choosePassword(body, caller))
-  post('app/sch/studentLoginBindPhone', ({ user, body, token, caller }) => schoolStudents.bindPhone(user, body, token, caller))
+  waiting.guest.post('app/sch/checkSchStudentInfo', ({ user, body, caller }) => schoolStudents.signIn(body, caller, user))
+  waiting.guest.post('app/sch/resetInitialPwd', ({ body, provenStudent, caller }) =>
+    schoolStudents.choosePassword(body, provenStudent, caller))
+  post('app/sch/studentLoginBindPhone', ({ user, body, token, caller }) =>
+    schoolStudents.bindPhone(user, body, token, caller))
+
+  // A school hands the first passwords to its students. Afterwards nobody can read them any more.
+  desk.queues.push({
+    title: '合作院校的学生',
+    waiting: (one, first) => schools.find({ ...one }, first).map(({ id, schoolName }) => {
+      const students = schoolStudents.records.find({ schoolId: id, firstPwd: filled }, { by: 'studentId' })
+      return {
+        id,
+        title: `${schoolName}：${students.length}人还没有设置密码`,
+        details: students.map(({ studentId, userName, className, firstPwd }) =>
+          `${studentId} ${userName} ${className} 初始密码 ${firstPwd}`).join('\n'),
+      }
+    }),
+    choices: ['把学号还给本人'],
+    remark: '',
+    ifAnytime: true,
+    ifFinal: true,
+    asks: { 学号: 'text' },
+    decide: (schoolId, _choice, _remark, { 学号: studentId = '' } = {}) =>
+      schoolStudents.giveBack({ schoolId, studentId: studentId.trim() }),
+  })
 }

@@ -28,8 +28,12 @@ export class Sessions {
     this.sessions = store.records('session')
   }
 
+  /** What else happens whenever somebody signs in. */
+  readonly started: ((user: { id: number }) => void)[] = []
+
   /** Signs the user in and answers the new token. */
   start(user: { id: number }) {
+    this.started.forEach(greet => greet(user))
     const token = randomBytes(24).toString('base64url')
     this.sessions.insert({ userId: user.id, mark: markOf(token) })
     return token

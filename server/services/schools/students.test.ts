@@ -1,17 +1,94 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
 import { createServices } from '..'
+import { codeTo } from '../../../tests/codes'
+
+const phone = '13800000000'
+const pwd = 'maple7leaf'
+
+function open() {
+  let time = new Date('2026-03-01T08:00:00')
+  const services = createServices({ now: () => time })
+  const { codes, schoolStudents, sessions, store, users } = services
+  const { id: schoolId } = store.records('partnerSchool').insert({ schoolName: '栖川大学', schoolAbbr: 'qichuan', memberNum: 9 })
+  const named = { schoolId, studentId: '2023001' }
+  const enrolled = schoolStudents.enrol({ ...named, userName: '王小明', className: '' })
+  const signIn = async (pwd: string, user?: { id: number, tel: string }) =>
+    await schoolStudents.signIn({ ...named, pwd }, 'campus', user) as { code: number, token?: string, provenStudent?: string }
+  return {
+    ...services,
+    named,
+    signIn,
+    student: () => schoolStudents.records.get(enrolled.id)!,
+    member: (id: number) => users.get(id)!.gmtEnd.slice(0, 4),
+    pass: (to: string) => time = new Date(to),
+    async choosePassword() {
+      const { provenStudent = '' } = await signIn(schoolStudents.records.get(enrolled.id)!.firstPwd)
+      await schoolStudents.choosePassword({ studentId: named.studentId, newPwd: pwd, reNewPwd: pwd }, provenStudent, 'campus')
+    },
+    bindPhone(token: string) {
+      codes.send(phone, 'login', 'campus')
+      const sent = { ...named, phone, smsCode: codeTo(phone, services) }
+      return schoolStudents.bindPhone(sessions.user(token)!, sent, token, 'campus')
+    },
+  }
+}
 
 it('nobody finds out by guessing who has a student number', () => {
-  const { schoolStudents, users } = createServices()
-  const named = { schoolId: 1, studentId: '2023001' }
-  schoolStudents.records.insert({ ...named, userName: '王小明', className: '', userId: 0 })
+  const { schoolStudents, named, student, users } = open()
   const bind = (user: ReturnType<typeof users.create>, userName: string) =>
     schoolStudents.bind(user, { ...named, userName })
-  const [guesser, student] = [users.create({}), users.create({})]
+  const [guesser, owner] = [users.create({}), users.create({})]
   for (let tries = 0; tries < 10; tries++)
     expect(() => bind(guesser, `王小${tries}`)).toThrow('姓名与学号不一致')
   expect(() => bind(guesser, '王小明')).toThrow('请10分钟后再试')
-  bind(student, '王小明')
-  expect(schoolStudents.records.first({ userId: student.id })?.userName).toBe('王小明')
+  bind(owner, '王小明')
+  expect(student().userId).toBe(owner.id)
+})
+
+it('a first password is its student\'s own, and good for choosing another on that device alone', async () => {
+  const { schoolStudents, named, signIn, student, choosePassword } = open()
+  const { firstPwd } = student()
+  expect(schoolStudents.enrol({ ...named, studentId: '2023002', userName: '', className: '' }).firstPwd).not.toBe(firstPwd)
+  await expect(signIn(named.studentId.slice(-6))).rejects.toThrow('学号或密码不正确')
+  expect(await signIn(firstPwd)).toEqual({ code: -1, msg: expect.anything(), provenStudent: expect.anything() })
+  const chosen = { studentId: named.studentId, newPwd: pwd, reNewPwd: pwd }
+  await expect(schoolStudents.choosePassword(chosen, 'another device', 'campus')).rejects.toThrow('初始密码')
+  await choosePassword()
+  expect(student().firstPwd).toBe('')
+  await expect(signIn(firstPwd)).rejects.toThrow('学号或密码不正确')
+
+  const { code, token } = await signIn(pwd)
+  expect([code, !!token]).toEqual([20, true])
+  schoolStudents.giveBack(named)
+  await expect(signIn(pwd)).rejects.toThrow('学号或密码不正确')
+  expect(student().firstPwd).toMatch(/^\w{8}$/)
+})
+
+it('whoever bound a number by name has the school\'s membership once they know its password, and then each year', async () => {
+  const { schoolStudents, sessions, named, signIn, student, member, pass, choosePassword, bindPhone, users } = open()
+  const user = users.create({ tel: phone })
+  schoolStudents.bind(user, { ...named, userName: '王小明' })
+  await choosePassword()
+  // Another device doesn't know whose account that is, until their phone tells.
+  const { code, token = '' } = await signIn(pwd)
+  expect([code, sessions.user(token)!.id === user.id]).toEqual([20, false])
+  expect(bindPhone(token)).toMatchObject({ code: 0, ifReceive: true, token })
+  expect([sessions.user(token)!.id, student().userId, member(user.id)]).toEqual([user.id, user.id, '2027'])
+  expect(await signIn(pwd)).toMatchObject({ code: 0 })
+  pass('2027-02-01T08:00:00')
+  sessions.start(user)
+  expect(member(user.id)).toBe('2028')
+})
+
+it('binding a phone that has an account loses nothing of what was written here', async () => {
+  const { signIn, choosePassword, bindPhone, sessions, resumes, users } = open()
+  users.create({ tel: phone })
+  await choosePassword()
+  const { token = '' } = await signIn(pwd)
+  const here = sessions.user(token)!
+  const resume = resumes.records.insert({ userId: here.id, delFlag: 1 } as any)
+  expect(() => bindPhone(token)).toThrow('你在这里已经有简历')
+  expect(resumes.records.get(resume.id)?.userId).toBe(here.id)
+  resumes.records.remove({ id: resume.id })
 })

@@ -1,13 +1,18 @@
-import type { SchoolStudent, Stored, User } from '@domain/records'
+import type { Draft, PartnerSchool, SchoolStudent, Stored, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import type { Messages } from '../community/messages'
 import type { Memberships } from '../money/memberships'
 import type { Attempts } from '../people/attempts'
+import type { Belongings } from '../people/belongings'
 import type { Codes } from '../people/codes'
 import type { Sessions } from '../people/sessions'
 import type { Users } from '../people/users'
+import { randomBytes } from 'node:crypto'
+import { schools as table } from '@domain/tables/schools'
 import { callerName } from '../../caller'
-import { own, Refusal } from '../../refusals'
+import { readable } from '../../chance'
+import { Refusal } from '../../refusals'
 import { mobile } from '../people/codes'
 import { matches, newPassword } from '../people/passwords'
 
@@ -24,16 +29,28 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  schoolStudents: ({ store, users, attempts, codes, sessions, memberships }) =>
-    new SchoolStudents(store, users, attempts, codes, sessions, memberships),
+  schoolStudents: ({ store, users, attempts, codes, sessions, memberships, belongings, messages }) =>
+    new SchoolStudents(store, users, attempts, codes, sessions, memberships, belongings, messages),
 }
 
 type Named = Pick<SchoolStudent, 'schoolId' | 'studentId'>
+type Person = Pick<User, 'id' | 'tel'>
+
+/** Ids of partners that the table of schools doesn't know. */
+const aboveTable = 1_000_000
+
+/** As long as a first password that was right is good for choosing another one. */
+const choosing = 10 * 60_000
+
+const yearly = '学校送的一年简历会员已到账'
 
 /** Students of partner schools, who sign in with what their school has given them. */
 export class SchoolStudents {
   readonly records: Records<SchoolStudent>
+  private partners: Records<PartnerSchool>
   private given: Records<SchoolMembership>
+  /** On which device whose first password was right. */
+  private proofs = new Map<string, { id: number, until: number }>()
 
   constructor(
     private store: Store,
@@ -42,38 +59,83 @@ export class SchoolStudents {
     private codes: Codes,
     private sessions: Sessions,
     private memberships: Memberships,
+    private belongings: Belongings,
+    private messages: Messages,
   ) {
     this.records = store.records('schoolStudent')
+    this.partners = store.records('partnerSchool')
     this.given = store.records('schoolMembership')
+    sessions.started.push(user => this.greet(user))
   }
 
-  async signIn(sent: Named & { pwd: string }, caller: string) {
-    const student = await this.proven(sent, caller)
-    if (student.pwd)
-      return this.store.transaction(() => this.enter(student))
-    this.checkFree(student)
-    return { next: 'password' as const, ifReceiveOver: false }
+  /** Partners by a word of their name, as look-ups of schools tell them: those beside the table come above it. */
+  schools(word: string) {
+    return this.partners.find().filter(({ schoolName }) => schoolName.includes(word)).map(({ id, schoolName: value }) =>
+      ({ id: table.find(({ name }) => name === value)?.id ?? aboveTable + id, value }))
   }
 
-  /** The first password is known to the whole class: it is good for choosing another one, and nothing else. */
+  school(id: number) {
+    return id > aboveTable ? this.partners.get(id - aboveTable) : this.partners.first({ schoolName: table[id - 1]?.name ?? '' })
+  }
+
+  /** Each student has a first password of their own: no class knows it. */
+  enrol(student: Omit<Draft<SchoolStudent>, 'userId' | 'firstPwd'>) {
+    return this.records.insert({ ...student, userId: 0, firstPwd: readable(8) })
+  }
+
+  /** The first password is good for choosing another one, and nothing else. */
+  async signIn({ pwd, ...sent }: Named & { pwd: string }, caller: string, user?: Person) {
+    const student = this.records.first(sent)
+    const isStranger = !student?.userId || caller !== callerName({ id: student.userId })
+    const isRight = await this.attempts.isRight(
+      { caller, at: `student ${sent.schoolId} ${sent.studentId}`, isStranger },
+      async () =>
+        (await matches(pwd, student?.pwd, caller))
+        || (!!student?.firstPwd && pwd.toUpperCase() === student.firstPwd),
+    )
+    if (!isRight)
+      throw new Refusal('学号或密码不正确')
+    if (student!.firstPwd)
+      return { code: -1 as const, msg: '请设置自己的密码', provenStudent: this.proofOf(student!) }
+    return this.store.transaction(() => this.enter(student!, user))
+  }
+
+  private proofOf({ id }: SchoolStudent) {
+    const now = this.store.now().getTime()
+    this.proofs.forEach(({ until }, key) => until < now && this.proofs.delete(key))
+    const key = randomBytes(18).toString('base64url')
+    this.proofs.set(key, { id, until: now + choosing })
+    return key
+  }
+
+  /** Whoever never heard that it was taken may send it again. */
   async choosePassword(
-    { pwd, newPwd, reNewPwd, ...sent }: Named & { pwd: string, newPwd: string, reNewPwd: string },
+    { studentId, newPwd, reNewPwd }: { studentId: string, newPwd: string, reNewPwd: string },
+    proof: string,
     caller: string,
   ) {
+    const { id = 0, until = 0 } = this.proofs.get(proof) ?? {}
+    if (this.records.get(id)?.studentId !== studentId || until < this.store.now().getTime())
+      throw new Refusal('请先用学校发的初始密码登录')
     if (newPwd !== reNewPwd)
       throw new Refusal('两次输入的密码不一致')
-    const hash = await newPassword(newPwd, caller)
-    // Whoever never heard that it was taken chooses the same one again.
-    const known = await this.proven({ ...sent, pwd: this.records.first(sent)?.pwd ? newPwd : pwd }, caller)
-    return this.store.transaction(() => {
-      const student = this.records.get(known.id)!
-      if (student.pwd !== known.pwd)
-        throw new Refusal('学号或密码不正确')
-      if (student.pwd)
-        return this.enter(student)
-      this.checkFree(student)
-      return this.enter(this.records.update(student.id, { pwd: hash }))
-    })
+    this.records.update(id, { pwd: await newPassword(newPwd, caller), firstPwd: '' })
+  }
+
+  /** The staff give a number back to its owner, who begins anew with another first password. */
+  giveBack(sent: Named) {
+    const student = this.records.first(sent)
+    if (!student)
+      throw new Refusal('没有这个学号')
+    this.release(student)
+    this.records.update(student.id, { pwd: '', firstPwd: readable(8), userId: 0, byName: false, claimedBy: 0 })
+  }
+
+  private release({ userId, userName, studentId }: SchoolStudent) {
+    if (!this.users.get(userId))
+      return
+    this.users.records.update(userId, { ifSchool: 0 })
+    this.messages.notify(userId, '学号已解除绑定', `${userName}（${studentId}）已由本人用学校发的密码取回。`, '/pages/my/my')
   }
 
   /**
@@ -89,7 +151,8 @@ export class SchoolStudents {
     takeBack()
     if (student.userId && student.userId !== user.id)
       throw new Refusal('该学号已绑定其他账号，请联系老师')
-    this.records.update(student.id, { userId: user.id })
+    if (!student.userId)
+      this.records.update(student.id, { userId: user.id, byName: true })
     this.users.records.update(user.id, { ifSchool: 2 })
   }
 
@@ -100,73 +163,97 @@ export class SchoolStudents {
     token: string,
     caller: string,
   ) {
-    const student = own(this.records.first(sent), user)
+    const student = this.records.first(sent)
+    if (!student || ![student.userId, student.claimedBy].includes(user.id))
+      throw new Refusal('请先用学号登录', 404)
     // The answer to the first time was lost.
     if (user.tel === phone)
-      return this.welcome(student, user)
+      return { ...this.settle(student, user), token }
     if (user.tel)
       throw new Refusal('账号已绑定手机号，请在设置中修改')
     this.codes.use(mobile(phone), 'login', smsCode, caller)
     const before = this.users.by({ tel: phone })
     if (!before)
-      return this.welcome(student, this.users.records.update(user.id, { tel: phone }))
-    if (this.records.count({ userId: before.id }))
+      return { ...this.settle(student, this.users.records.update(user.id, { tel: phone })), token }
+    if (this.records.find({ userId: before.id }).some(({ id }) => id !== student.id))
       throw new Refusal('该手机号已绑定其他学号，请换一个手机号')
-    if (this.store.records('resume').count({ userId: user.id }))
-      throw new Refusal('这个手机号已有账号，两边的简历合不到一起，请换一个手机号')
+    const left = this.belongings.named(user)
+    if (left)
+      throw new Refusal(`这个手机号已有账号，而你在这里已经有${left}，两边合不到一起。请换一个手机号`)
     this.sessions.handOver(token, before)
+    const settled = this.settle(student, before)
+    this.belongings.remove(user)
     this.users.erase(user)
-    this.users.records.update(before.id, { ifSchool: 2 })
-    return this.welcome(this.records.update(student.id, { userId: before.id }), before)
+    return { ...settled, token }
   }
 
-  /** Until students have chosen a password, it is the end of their number. */
-  private async proven({ pwd, ...sent }: Named & { pwd: string }, caller: string) {
-    const student = this.records.first(sent)
-    const isStranger = !student?.userId || caller !== callerName({ id: student.userId })
-    const isRight = await this.attempts.isRight(
-      { caller, at: `student ${sent.schoolId} ${sent.studentId}`, isStranger },
-      async () =>
-        (await matches(pwd, student?.pwd, caller))
-        || (!!student && !student.pwd && pwd === student.studentId.slice(-6)),
-    )
-    if (!isRight)
-      throw new Refusal('学号或密码不正确')
-    return student!
-  }
-
-  /** Whoever has an account that isn't the school's doing needs more than a password that the class knows. */
-  private checkFree({ userId }: SchoolStudent) {
-    if (this.users.get(userId))
-      throw new Refusal('该学号已绑定账号，请用手机号或微信登录')
-  }
-
-  private enter(student: SchoolStudent) {
-    const user = this.users.get(student.userId) ?? this.newAccount(student)
-    const token = this.sessions.start(user)
-    return user.tel
-      ? { token, ...this.welcome(student, user) }
-      : { token, next: 'phone' as const, ifReceiveOver: false }
+  /**
+   * Whoever has only told the name beside a number keeps it once they have shown that its password is theirs, too.
+   * Until then the student goes by an account of their own.
+   */
+  private enter(student: SchoolStudent, signedIn?: Person) {
+    const known = this.users.get(student.userId)
+    const isTheirs = known && (!student.byName || known.id === signedIn?.id)
+    const user = isTheirs ? known : this.users.get(student.claimedBy) ?? this.newAccount(student)
+    if (!user.tel) {
+      const token = this.sessions.start(user)
+      return { code: 20 as const, msg: '请绑定手机号', token, ifReceiveOver: this.isOver(student) }
+    }
+    const settled = this.settle(student, user)
+    return { ...settled, token: this.sessions.start(user), ifReceiveOver: this.isOver(student) }
   }
 
   private newAccount(student: SchoolStudent) {
-    const { schoolName } = this.store.records('partnerSchool').get(student.schoolId)!
+    const { schoolName } = this.partners.get(student.schoolId)!
     const user = this.users.create({ userName: student.userName, schoolName, ifSchool: 2 })
-    this.records.update(student.id, { userId: user.id })
+    const isOthers = !!this.users.get(student.userId)
+    this.records.update(student.id, isOthers ? { claimedBy: user.id } : { userId: user.id, byName: false })
     return user
   }
 
+  /** From now on the number is this account's beyond doubt. */
+  private settle(student: SchoolStudent, user: Person) {
+    if (student.userId !== user.id)
+      this.release(student)
+    const settled = this.records.update(student.id, { userId: user.id, byName: false, claimedBy: 0 })
+    this.users.records.update(user.id, { ifSchool: 2 })
+    return { code: 0 as const, ifReceive: this.welcome(settled) }
+  }
+
+  /** However they sign in: the number is theirs since they have known its password. */
+  private greet({ id: userId }: { id: number }) {
+    const student = this.records.first({ userId })
+    if (student?.pwd && !student.byName && this.users.get(userId)?.tel && this.welcome(student))
+      this.messages.notify(userId, yearly, '一年一份，翻译、模板和下载都能用。', '/pages/user/member/member')
+  }
+
   /** Each year a student gets one of the memberships that the school has bought, as long as there are any. */
-  private welcome({ id: studentId, schoolId }: SchoolStudent, user: { id: number }) {
-    const { memberNum = 0 } = this.store.records('partnerSchool').get(schoolId)!
-    const year = this.store.now().getFullYear()
-    const isOver = this.given.count({ schoolId, year }) >= memberNum
-    if (this.users.get(user.id)!.ifLifeMember || this.given.count({ studentId, year }))
-      return { next: '' as const, ifReceiveOver: false }
-    if (!isOver) {
-      this.given.insert({ schoolId, studentId, year })
-      this.memberships.giveResume(user, { months: 12 })
-    }
-    return { next: '' as const, ifReceive: !isOver, ifReceiveOver: isOver && memberNum > 0 }
+  private welcome(student: SchoolStudent) {
+    const { id: studentId, schoolId, userId } = student
+    if (this.has(student) || this.left(schoolId) <= 0)
+      return false
+    this.given.insert({ schoolId, studentId, year: this.year() })
+    this.memberships.giveResume({ id: userId }, { months: 12 })
+    return true
+  }
+
+  /** Whoever has a lifetime membership needs none of the school's. */
+  private has({ id: studentId, userId }: SchoolStudent) {
+    return !!this.users.get(userId)?.ifLifeMember || this.given.count({ studentId, year: this.year() }) > 0
+  }
+
+  /** The school has bought some for this year, and none is left for this student. */
+  private isOver(student: SchoolStudent) {
+    const { memberNum = 0 } = this.partners.get(student.schoolId)!
+    return memberNum > 0 && !this.has(student) && this.left(student.schoolId) <= 0
+  }
+
+  private left(schoolId: number) {
+    const { memberNum = 0 } = this.partners.get(schoolId)!
+    return memberNum - this.given.count({ schoolId, year: this.year() })
+  }
+
+  private year() {
+    return this.store.now().getFullYear()
   }
 }
