@@ -106,10 +106,16 @@ export interface SchoolStudent extends Stored {
   className: string
   startYear?: string
   profession?: string
-  /** Its hash, once the student has chosen one; before, it is the end of their number. */
+  /** What the school has given them, to be read until they have chosen another; '' from then on. */
+  firstPwd: string
+  /** The hash of what they have chosen. */
   pwd?: string
-  /** The account that has shown to be this student's, or 0. */
+  /** The account that is this student's, or 0. */
   userId: number
+  /** That account has only known the name beside the number, which others may know, too. */
+  byName?: boolean
+  /** The account by which whoever knows the password is about to show that the other one is theirs. */
+  claimedBy?: number
 }
 
 /** A test that a school sets, or 3 a career plan. Without classes it is for all its students. */

@@ -1,9 +1,8 @@
-import type { Draft, SchoolStudent } from '@domain/records'
 import type { Step } from '.'
 import text from './texts/schools.md?raw'
 
 /** Sample partner schools with their students, and a test of each kind that they set as homework. */
-export const fill: Step = ({ store }) => {
+export const fill: Step = ({ schoolStudents, store }) => {
   for (const school of text.trim().split(/^# /m).slice(1)) {
     const [head, ...lines] = school.trim().split('\n')
     const [schoolName, schoolAbbr] = head.split(' | ')
@@ -14,7 +13,7 @@ export const fill: Step = ({ store }) => {
       if (line.startsWith('*'))
         className = first
       else if (line.startsWith('-'))
-        store.records('schoolStudent').insert({ schoolId, studentId: first, userName, className, userId: 0 } satisfies Draft<SchoolStudent>)
+        schoolStudents.enrol({ schoolId, studentId: first, userName, className })
     }
     for (const linkId of [1, 2] as const)
       store.records('personalityHomework').insert({ schoolId, linkId, classNames: [] })
