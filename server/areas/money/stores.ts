@@ -62,6 +62,7 @@ export const stores: Area = ({ post }, { memberships, orders, users }) => {
   })
 
   orders.sells(orderTypes.aiPoint, {
+    shownType: 1,
     ware: goodsId => byId(aiPointPacks, goodsId),
     grant: (user, order) => orders.give(user, order, { aiPoints: byId(aiPointPacks, order.goodsId)!.points }),
     revoke,

@@ -118,6 +118,12 @@ it('a coupon that another order waits with isn\'t taken from it without a word',
   expect([list.length, heldList.map(({ heldBy }) => heldBy.id)]).toEqual([0, [waiting.id]])
   orders.cancel(waiting)
   expect(create(2).totalFee).toBe(33_00)
+
+  // Two stores ask for their coupons in one way: what one of them was shown for the other is good there, too.
+  const { id: ofMembers } = coupons.give(buyer, couponOffers.find(({ name }) => name === '简历会员满30减10元券')!)
+  const points = { orderType: orderTypes.aiPoint, goodsId: 4 }
+  expect(orders.couponsFor(buyer as User, points).list).toEqual([])
+  expect(orders.create(users.get(buyer.id)!, { ...points, couponsId: ofMembers }).totalFee).toBe(86_00)
 })
 
 it('whoever has a lifetime takes no place from others, and has earned days in AI points', () => {

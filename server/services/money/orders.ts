@@ -46,6 +46,8 @@ export interface Sale {
   linked?: (linkId: string, user: User) => number
   /** The `applianceType` of its coupons, beside those that are good for everything. */
   applianceType?: number
+  /** Those of another store that its own may have shown as well, as both ask for theirs in one way. */
+  shownType?: number
   /** The coupons that come with it. */
   vouchers?: (order: Order) => Voucher[]
   /** How an order reads in the buyer's list, in each of its states. */
@@ -169,13 +171,17 @@ export class Orders {
    * The user's coupons that make a purchase cheaper: `price` is what it costs, in yuan. Those that wait with an unpaid
    * order for something else stand apart, each with that order.
    */
-  couponsFor(user: User, { orderType, goodsId }: Pick<Wish, 'orderType' | 'goodsId'>, price = Infinity) {
-    const { applianceType = 0 } = this.sale(orderType)
+  couponsFor(
+    user: User,
+    { orderType, goodsId }: Pick<Wish, 'orderType' | 'goodsId'>,
+    price = Infinity,
+    types = [0, this.sale(orderType).applianceType],
+  ) {
     const courseId = Number(orderType) === orderTypes.course ? Number(goodsId) : 0
     const waiting = new Map(this.records.find({ userId: user.id, status: 0 }).map(order => [order.couponsId, order]))
     const fitting = this.coupons.valid(user).filter(coupon =>
       (coupon.status === 0 || waiting.has(coupon.id))
-      && [0, applianceType].includes(coupon.applianceType)
+      && types.includes(coupon.applianceType)
       && (!coupon.courseId || coupon.courseId === courseId)
       && saving(coupon, price * 100) > 0)
     const isElsewhere = ({ id }: Coupon) => {
@@ -183,7 +189,7 @@ export class Orders {
       return !!order && !(order.orderType === Number(orderType) && order.goodsId === Number(goodsId))
     }
     return {
-      list: fitting.filter(coupon => !isElsewhere(coupon)),
+      list: fitting.filter(coupon => !isElsewhere(coupon)).map(coupon => ({ ...coupon, status: 0 as const })),
       heldList: fitting.filter(isElsewhere).map(coupon => ({ ...coupon, heldBy: waiting.get(coupon.id)! })),
     }
   }
@@ -244,7 +250,9 @@ export class Orders {
     const id = Number(wish.couponsId)
     if (!id)
       return undefined
-    const { list, heldList } = this.couponsFor(user, wish, feeBeforeCoupon(ware) / 100)
+    const { applianceType, shownType } = this.sale(wish.orderType)
+    const price = feeBeforeCoupon(ware) / 100
+    const { list, heldList } = this.couponsFor(user, wish, price, [0, applianceType, shownType])
     const held = heldList.find(coupon => coupon.id === id)
     check(held && `这张优惠券正用于待付款的“${held.heldBy.goodsName}”，取消那笔订单后可以用在这里`)
     const coupon = list.find(coupon => coupon.id === id)
