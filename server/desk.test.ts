@@ -33,8 +33,9 @@ it('the desk shows thousands of messages page by page, and decides on each', asy
 it('a refusal says why, a decision counts once, and a message about an order leads to its refund', async () => {
   const { fetch, services: { desk, orders, store, users } } = createServer()
   const buyer = users.create({ tel: '13800000000' })
-  const { outTradeNo } = orders.pay(orders.create(buyer, { orderType: orderTypes.course, goodsId: 1 }))
-  store.records('supportMessage').insert({ content: `${outTradeNo} 想退款`, contact: '13800000000', answered: 0 })
+  const deviceNo = '1766000000000'
+  const { outTradeNo } = orders.pay(orders.create(buyer, { orderType: orderTypes.course, goodsId: 1, outTradeNo: deviceNo }))
+  store.records('supportMessage').insert({ content: `${deviceNo} 想退款`, contact: '13800000000', answered: 0 })
   const read = async (address: string, init?: RequestInit) => (await fetch(new Request(`http://localhost${address}`, init))).text()
   const page = await read('/desk')
   const [, link] = new RegExp(`点编号可以退款：\n<a href="([^"]+)">订单编号${outTradeNo}`).exec(page)!

@@ -30,7 +30,7 @@ export const support: Area = ({ guest }, { store, desk, orders, outbox }) => {
       messages
         .find({ answered: 0, ...one }, first)
         .map(({ id, contact, content }) => {
-          const mentioned = orders.records.find({ outTradeNo: content.match(/\d{20,}/g) ?? [] }).map(orders.told)
+          const mentioned = orders.mentionedIn(content).map(orders.told)
           const details = mentioned.length ? [content, '', '点编号可以退款：', ...mentioned].join('\n') : content
           return { id, title: contact, details }
         }),

@@ -136,6 +136,12 @@ export class Orders {
     return paid[0]
   }
 
+  /** Those whose numbers stand in a text, be it ours or their devices'. */
+  mentionedIn(text: string) {
+    const numbers = text.match(/\d{10,}/g) ?? []
+    return [...this.records.find({ outTradeNo: numbers }), ...this.records.find({ deviceNo: numbers })]
+  }
+
   /** For whoever wants to pay, signed in or not. Two devices may have made the same number: then the price tells. */
   toPay(outTradeNo: string, user: { id: number } | undefined, totalFee = 0) {
     if (user)
