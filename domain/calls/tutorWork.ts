@@ -1,6 +1,5 @@
 import type { All, ListPage } from '.'
-import type { ProjectLesson } from '../projects/workspace'
-import type { CvBasic, ListedServiceItem, Resume, ShownResult, ShownServiceItem } from '../records'
+import type { CvBasic, ListedLesson, ListedServiceItem, Resume, ShownResult, ShownServiceItem } from '../records'
 import { each, eitherWay, flag, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 
 const item = get().gives<{ userOrderRelateService: ShownServiceItem }>()
@@ -20,9 +19,8 @@ const tutorWork = {
     list: ListPage<ListedServiceItem>
   }>(),
   'app/serviceorder/tutor/userServiceWechatTaskList': get({ chooseDate: textUpTo(10) }).gives<{
-    userServiceOrderTaskList: ListedServiceItem[]
+    userServiceOrderTaskList: (ListedServiceItem | ListedLesson)[]
     userServiceOrderTaskListOther: ListedServiceItem[]
-    projectAdmitCourseDetailsList: ProjectLesson[]
     dateList: string[]
   }>(),
 

@@ -80,6 +80,24 @@ export interface ListedServiceItem extends Omit<
   ifCross: Flag
 }
 
+/** A lesson of a project beside them. */
+export interface ListedLesson extends Pick<ServiceItem, 'id' | 'serviceName' | 'gmtReservation' | 'reservationStart'> {
+  serviceType: 11
+  /** 2 once it is over. */
+  serviceStatus: 0 | 2
+  reservationEnd: string
+  courseOutline: string
+  /** 0 online, 1 in a room; and where. */
+  orderServiceType: Flag
+  livePlatform: string
+  address: string
+  /** An introduction, which has a page of its own. */
+  ifLecture?: boolean
+  /** Only what was ordered has them. */
+  relateServiceId: 0
+  userOrderRelateInfoEntity: { userName: '' }
+}
+
 /** With all that its own page shows. */
 export interface ShownServiceItem extends ListedServiceItem {
   tutorInfoEntity: Pick<OrderTutor, 'userId' | 'tutorNameEn' | 'photo'>

@@ -1,5 +1,5 @@
-import type { TutorInfo } from '../records'
 import type { FormField } from '../forms'
+import type { TutorInfo } from '../records'
 import { tutorIndustries } from './services'
 
 /** What somebody tells who wants to teach. */

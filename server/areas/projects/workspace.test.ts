@@ -67,6 +67,18 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   expect(() => workspaces.enter(user, camp)).toThrow('已经退款')
 })
 
+it('lessons stand in the calendar at their time', async () => {
+  const { services, member } = house()
+  const { user, ask } = member('13800000001')
+  services.workspaces.enter(user, takePart(services, user))
+  const [lesson] = services.workspaces.schedule(user)
+  const { userServiceOrderTaskList: [first], dateList } = await ask(
+    `/app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=${lesson.classDate}`,
+  )
+  expect(first).toMatchObject({ id: lesson.id, serviceType: 11, reservationStart: lesson.startTime })
+  expect(dateList).toContain(lesson.classDate)
+})
+
 it('an included service costs nothing, as often as it is included', async () => {
   const { services, member } = house()
   const { orders, users, work, workspaces } = services

@@ -1,9 +1,32 @@
-import type { ServiceItem } from '@domain/records'
+import type { ProjectLesson } from '@domain/projects/workspace'
+import type { ListedLesson, ServiceItem } from '@domain/records'
 import type { Area, Call } from '../../api'
+import { isOnline } from '@domain/projects/workspace'
 import { itemPage, stepName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { evaluationPoster } from '../../services/posters'
 import { filled } from '../../store'
+
+/** A lesson in the calendar, where it stands beside talks with tutors. */
+function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesson): ListedLesson {
+  const isHeldOnline = isOnline(address) || address.startsWith('http')
+  return {
+    id,
+    serviceType: 11,
+    serviceStatus: lesson.ifEnd === -1 ? 2 : 0,
+    serviceName: lesson.courseName,
+    gmtReservation: lesson.classDate,
+    reservationStart: startTime,
+    reservationEnd: endTime,
+    courseOutline: lesson.courseOutline,
+    orderServiceType: isHeldOnline ? 0 : 1,
+    livePlatform: isHeldOnline ? address : '',
+    address: isHeldOnline ? '' : address,
+    ifLecture: lesson.ifLecture,
+    relateServiceId: 0,
+    userOrderRelateInfoEntity: { userName: '' },
+  }
+}
 
 /** What a tutor is paid for, from the order to the evaluation. */
 export const tutorWork: Area = ({ get, post, waiting }, services) => {
@@ -21,10 +44,11 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     const { timed, open, days } = work.tasks(user, query.chooseDate)
     const show = (item: ServiceItem) => shownWork.listed(item)
     const lessons = services.workspaces.schedule(user)
+    const today = lessons.filter(({ classDate }) => classDate === query.chooseDate).map(lessonTask)
     return {
-      userServiceOrderTaskList: timed.map(show),
+      userServiceOrderTaskList: [...timed.map(show), ...today]
+        .sort((a, b) => a.reservationStart.localeCompare(b.reservationStart)),
       userServiceOrderTaskListOther: open.map(show),
-      projectAdmitCourseDetailsList: lessons.filter(({ classDate }) => classDate === query.chooseDate),
       dateList: [...new Set([...days, ...lessons.map(({ classDate }) => classDate)])],
     }
   })
