@@ -11,7 +11,7 @@ const person = new RegExp(`${oneOf([...pairsOf('@people').keys(), ...known['@per
 export const isAboutPeople = ({ asks = '', thing }: Deed) => asks.endsWith('人') || person.test(thing)
 
 const posts = new Set([...lists['@post'], ...known['@post']])
-export const isPost = (name: string) => posts.has(name) || (/^.{1,6}(?:[员师工手人长家]|医生|实习生)$/.test(name) && !!jobMeant(name))
+export const isPost = (name: string) => posts.has(name) || /^.{1,2}(?<![成特专家增延擅生])长$/.test(name) || (/^.{1,6}(?:[员师工手人长家]|医生|实习生)$/.test(name) && !!jobMeant(name))
 
 const trades = lists['@trade']
 const post = new RegExp(`^[当做干][了过]?(?:(${amountSource})的?)?(.+?)(${amountSource})?$`)

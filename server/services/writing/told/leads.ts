@@ -71,11 +71,12 @@ const who = pairsOf('@who')
 const people = pairsOf('@people')
 const tells = pairsOf('@tells')
 const away = pairsOf('@away')
-const personAt = (text: string, teller: Teller) => wordAt(text, who, teller) ?? wordAt(text, people, teller)
+const personAt = (text: string, teller: Teller) =>
+  wordAt(text, who, teller) ?? wordAt(text.replace(/^我/, ''), who, teller) ?? wordAt(text, people, teller)
 
 /** Somebody else: what they do isn't the user's, what they have the user do is. */
 const others: Read = (text, teller) => {
-  if (/^(?:我们?家|家里)[里人]?是?(?:开|经营|承包)/.test(text))
+  if (/^(?:我们?家|家里)[里人]?是?(?:开|经营|承包)|^我们(?:公司|部门|单位|[店组厂])(?:主要|负责|是)/.test(text))
     return gone
   const person = wordAt(text, who, teller)
   if (!person || /^[的、]/.test(person.rest))
@@ -158,7 +159,7 @@ const moment: Read = (text, teller) => {
   if (hour)
     return step(text.slice(hour.length), 'time', hour.replace(/起[来床]/, '起').replace(/[就去]$/, '').replace(/的?时候$/, '时'))
   const often = wordAt(text, once, teller)
-  return often?.rest ? { rest: often.rest, word: { kind: 'once', text: often.said, each: often.becomes } } : undefined
+  return often?.rest && !/^[多半来]/.test(often.rest) ? { rest: often.rest, word: { kind: 'once', text: often.said, each: often.becomes } } : undefined
 }
 
 const time: Read = (text, teller) => {
@@ -183,18 +184,21 @@ export const organisation = new RegExp(
 )
 
 /** 裁缝店做了12年 */
-const shop = /^[^一\d].*(?:公司|[店厂馆])$/
+const shop = /^[^一第到去\d]+(?:公司|[店厂馆]|[店厂馆院校]里)$/
 
 const place: Read = (text, teller) => {
   const bare = wordAt(text, places, teller)
   if (bare && beginsDeed(bare.rest, teller))
     return step(bare.rest, 'place', bare.said)
-  const [at = '', to] = /^(?:[在搁]|([去到])了?)/.exec(text) ?? []
+  const [at = '', to] = /^(?:[站坐守]?在|搁|([去到])了?)/.exec(text) ?? []
+  const [, work] = /^在(.{2,12}?)(?:干活?|上班|做事)$/.exec(text) ?? []
+  if (work)
+    return step('', 'place', `在${work}`)
   if (at && organisation.test(text))
     return step('', 'place', `在${text.slice(at.length)}`)
   const found = upToDeed(text.slice(at.length), teller)
   if (!at)
-    return found && shop.test(found.thing) ? step(found.rest, 'place', `在${found.thing}`) : undefined
+    return found && shop.test(found.thing) ? step(found.rest, 'place', `在${found.thing.replace(/里$/, '')}`) : undefined
   if (found && !(to && (isDoing.test(found.thing) || phraseAt(found.thing, teller))))
     return step(found.rest, 'place', (to ? '到' : '在') + found.thing)
 }
@@ -254,7 +258,8 @@ const filler: Read = (text, teller) => {
 const steps = [place, filler, withOthers, others, time, tool, helping, withMaster, way]
 /** Whoever says 没做过 can also say 从来没有做过. */
 const neverDone = new RegExp(
-  `^(?:我|自己|本人)*${oneOf([...pairsOf('@never').keys()]).replace(/([:|])没有?/g, '$1(?:从来?|还|也)?没有?')}`,
+  `^(?:我|自己|本人)*(?:${oneOf([...pairsOf('@never').keys()]).replace(/([:|])没有?/g, '$1(?:从来?|还|也)?没有?')}`
+  + '|[并也都]?没有?(?:怎么)?(?:负责|参与|参加|[做管学用当干])(?![错坏丢]))',
 )
 
 const read = remembered((text, teller): Lead => {
@@ -264,7 +269,7 @@ const read = remembered((text, teller): Lead => {
   while (rest && !phraseAt(rest, teller)) {
     let next: Step | undefined
     steps.find(read => (next = read(rest, teller)))
-    if (next?.isGone || neverDone.test(rest))
+    if (next?.isGone || (!next?.word && neverDone.test(rest)))
       return { words, rest, isGone: true }
     if (!next)
       break

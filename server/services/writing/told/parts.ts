@@ -21,7 +21,7 @@ export const partsOf = (sentence: string) =>
   sentence
     .split(between)
     .flatMap(part => (part.length > 24 ? part.split(breath) : part))
-    .map(part => part.trim().replace(lastSounds, '').replace(manner, '').replace(andSoOn, '等'))
+    .map(part => part.trim().replace(lastSounds, '').replace(manner, '').replace(andSoOn, '等').replace(/(?<!什么|啥|活)[都全][做干弄]过?$/, ''))
     .filter(Boolean)
 
 const empty = new Set(lists['@empty'])

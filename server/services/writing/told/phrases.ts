@@ -139,7 +139,7 @@ function wholePhrase(row: Row, text: string, teller: Teller): Found | undefined 
   const isNext = startsWithAmount.test(rest) || isKnown(rest, teller)
   if (anotherWord.test(rest) || !(isNext || wordEnds(text).includes(said.length)))
     return
-  const isWhole = isApart(rest, verb, teller)
+  const isWhole = row.also.includes('end') ? !rest || isNext || /^[、和跟等]/.test(rest) : isApart(rest, verb, teller)
   // What else follows may only belong to the thing: 修空调外机.
   if (!isWhole && (row.also.includes('end') || !row.becomes.endsWith(thing) || lists['@light'].includes(verb)))
     return

@@ -80,7 +80,7 @@ class Telling {
   }
 
   end() {
-    const left = [...this.denials, ...this.pending.map(({ text }) => text)]
+    const left = [...this.denials, ...this.pending.map(({ kind, text }) => (kind === 'place' ? `${text}工作` : text))]
     if (left.length && !this.points.length)
       this.points.push({ lead: [], deeds: [], amount: '', details: [] })
     this.points.at(-1)?.details.push(...left)
@@ -137,7 +137,7 @@ class Telling {
   private begin(lead: Word[], deeds: Deed[], more = '') {
     this.isDaily ||= lead.some(({ text }) => text === '每天')
     const different = deeds.filter(({ text }, index) => deeds.findIndex(deed => deed.text.endsWith(text)) === index)
-    const isWhere = /^(?:[、到去给等]|上楼|上门)/.test(more)
+    const isWhere = /^(?:[、和与到去给等]|上楼|上门)/.test(more)
     const point = { lead: [...this.pending, ...lead], deeds: different, amount: isWhere ? more : '', details: [] }
     this.points.push(point)
     this.pending = []
@@ -161,7 +161,7 @@ class Telling {
     else if (!last)
       this.points.push({ lead: this.pending.splice(0), deeds: [], amount: '', details: [detail] })
     else if (!deed || !onlyAmount.test(detail) || last.amount || last.details.length)
-      last.details.push(detail)
+      last.details.push(onlyAmount.test(detail) && isDuration(detail) ? `共${detail}` : detail)
     else
       this.count(last, deed, detail)
   }
@@ -173,7 +173,7 @@ class Telling {
     const isDaily = !isTimed && (isOwn || (this.isDaily && deed.asks?.startsWith('每')))
     if (isDaily)
       point.lead = point.lead.filter(({ text }) => text !== '每天')
-    if (isDaily || point.deeds.length > 1)
+    if (isDaily || point.deeds.length > 1 || amount.includes('岁'))
       point.details.push((isDaily ? '每天' : '') + amount)
     else point.amount = amount
   }
@@ -185,7 +185,7 @@ const canAsk = ({ lead, deeds, details }: Point) =>
   deeds.length === 1
   && !!deeds[0].asks
   && details.every(detail => /^每[^，]{1,3}$/.test(detail))
-  && !lead.some(({ kind, text }) => kind === 'learning' || kind === 'can' || /^(?:有时|偶尔)/.test(text))
+  && !lead.some(({ kind, text }) => kind === 'learning' || kind === 'can' || /^(?:有时|偶尔|自学)/.test(text))
 
 /** Leaves room for how much it was. */
 function ask(point: Point) {
