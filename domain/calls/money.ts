@@ -3,7 +3,7 @@ import type { Task } from '../money/tasks'
 
 import type { AiPointRecord, Banner, CampOrder, CoinEntry, Coupon, CourseOrder, EvaluatedOrder, FinishedTask, GiftExchange, GiftFriend, HeldCoupon, PointsEntry, ReviewInfo, ServiceOrder, ShownActivity, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
 
-import { each, eitherWay, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
+import { changesOf, each, eitherWay, flag, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 import { accountFields } from '../money/earnings'
 
 /** What devices tell of any order beside its price. What counts is the server's own word for it. */
@@ -177,9 +177,9 @@ const moneyCalls = {
   'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo': get().gives<{ tutorWithdrawInfoEntity: TutorWithdrawInfo }>(),
   'app/tutor/tutorwithdrawinfo/getExpenditureList': get({ orderPage: optional(number), orderLimit: optional(number) }).gives<{ userServiceOrderPage: ListPage<ShownIncome> }>(),
   'app/tutor/tutorwithdrawinfo/getIncomeList': get(paging).gives<{ tutorWithdrawList: ListPage<Withdrawal> }>(),
-  'app/tutor/tutorwithdrawinfo/save': post({ withdrawNum: optional(text), withdrawMoney: number, cumulativeWithdraw: optional(number), lastWithdraw: optional(number) }),
+  'app/tutor/tutorwithdrawinfo/save': post({ withdrawNum: optional(text), withdrawMoney: number, cumulativeWithdraw: optional(number), lastWithdraw: optional(number), ifLeaving: optional(flag) }),
   'app/tutor/useraccountinfo/getUserAccountInfoByUserId': get().gives<{ userAccountInfoEntity: UserAccountInfo | null, tutorInfo: { grade: number } | null }>(),
-  'app/tutor/useraccountinfo/save': post({ ...account, bankProvince: optional(textUpTo(100)) }),
+  'app/tutor/useraccountinfo/save': post(changesOf({ ...account, bankProvince: textUpTo(100) })),
 
   'project/salesproductinfo/getSalesProductInfoById/:projectId': get().gives<{ salesProductInfo: { productName: string, productType: number } | null, ifBinding: boolean }>(),
   'app/veltoproject/bindingSalesProduct/:projectId': get().gives<{ ifSuccess: boolean }>(),

@@ -2,7 +2,7 @@ import type { All } from '.'
 import type { CodePath } from '../people/codeRequests'
 import type { Friend, MywelfareAddress, ShownActivity, Stored, TutorInfo, User, UserHomepage, UserJobInfo, WechatUser, WholeProfile } from '../records'
 import type { OfferedMembership } from './schools'
-import { code, each, eitherWay, flag, get, id, list, longText, number, object, oneOf, optional, post, text, textUpTo } from '.'
+import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number, object, oneOf, optional, post, text, textUpTo } from '.'
 import { codeRequests } from '../people/codeRequests'
 import { profileEducations } from '../people/communityProfile'
 
@@ -83,6 +83,8 @@ interface Account {
   userDesId: string
   userJobInfo: UserJobInfo | null
   userHomepageVo: UserHomepage
+  /** Whether a translated resume has its sentences translated, too. */
+  ifTransText?: boolean
 }
 
 const peopleCalls = {
@@ -103,7 +105,7 @@ const peopleCalls = {
   'app/mywelfareaddress/selectAddressByUserId': post({ ifSelect: flag }).gives<{ list: MywelfareAddress[] }>(),
   'app/mywelfareaddress/info/:id': get().gives<{ entity: MywelfareAddress }>(),
   'app/mywelfareaddress/save': post(address).gives<{ mywelfareAddress: MywelfareAddress }>(),
-  'app/mywelfareaddress/update': post({ id, ...address }),
+  'app/mywelfareaddress/update': post({ id, ...changesOf(address) }),
   'app/mywelfareaddress/chooseSelectAddress': post({ id }),
   'app/mywelfareaddress/delete/:id': get(),
 
@@ -114,9 +116,12 @@ const peopleCalls = {
     balanceFlag: boolean
     enterpriseFlag: boolean
     tutorFlag: boolean
+    /** What is left in the purse, in yuan, and how many payouts are under way. */
+    balance: number
+    payouts: number
   }>(),
   'app/user/cancellationrecord/save': post(reason),
-  'app/user/logoutUser': post({ smsCode: text, ...reason }),
+  'app/user/logoutUser': post({ smsCode: text, ifGiveUpBalance: optional(flag), ...reason }),
 
   // Feedback and invitations
   'app/common/feedbackinfo/save': post({

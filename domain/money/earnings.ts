@@ -7,6 +7,7 @@ export const withdrawalLimit = (grade?: number) => minimums[grade ?? 1] ?? 100
 
 /** Where earnings come from, by `serviceType`. A tutor's service has its own name behind it. */
 export const incomeKinds: Record<number, string> = {
+  '-2': '放弃余额',
   '-1': '提现退返',
   '0': '导师服务',
   '1': '注册奖励-邀请用户注册奖励',
@@ -33,6 +34,7 @@ export const accountFields = [
 ] as const
 
 type Account = Record<typeof accountFields[number]['field'], string>
+export const blankAccount = Object.fromEntries(accountFields.map(({ field }) => [field, ''])) as Account
 
 /** What is still missing for a payout. */
 export const missingInAccount = (account?: Partial<Account> | null) =>

@@ -1,7 +1,7 @@
 import type { Income, ShownIncome, User, Withdrawal } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
-import { accountFields, withdrawalStates } from '@domain/money/earnings'
+import { accountFields, blankAccount, withdrawalStates } from '@domain/money/earnings'
 
 /** What a tutor or a promoter has earned, and the way of it to their bank. */
 export const earned: Area = ({ get, post }, { desk, earnings, messages, now, ratings, tutors }) => {
@@ -36,9 +36,10 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, rat
     }
   })
 
-  post('app/tutor/useraccountinfo/save', ({ user, body }) => void earnings.accounts.put({ userId: user.id }, body))
+  post('app/tutor/useraccountinfo/save', ({ user, body }) => void earnings.accounts.put({ userId: user.id }, body, blankAccount))
 
-  post('app/tutor/tutorwithdrawinfo/save', ({ user, body }) => void earnings.withdraw(user, body.withdrawMoney, gradeOf(user)))
+  post('app/tutor/tutorwithdrawinfo/save', ({ user, body }) =>
+    void earnings.withdraw(user, body.withdrawMoney, { grade: gradeOf(user), isLeaving: !!body.ifLeaving }))
 
   const choices: Record<string, Withdrawal['status']> = { 已打款: 1, 打款失败: 2, 账户信息有误: -1 }
   desk.queues.push({

@@ -3,9 +3,6 @@ import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
 
-/** What is the owner's alone goes with the account. */
-const personal = ['photo', 'address', 'universityDress', 'tagBusiness', 'download', 'coupon', 'entrances', 'sampleApplication', 'jobsDelivery', 'interviewInvitation', 'jobEmail', 'fileCollection', 'defaultFileList', 'emailSendInfo', 'campusDelivery', 'messageInfo', 'giftExchange', 'userAccountInfo', 'reviewInfo', 'interviewGenerateInfo', 'generatedInterview', 'jobDescription', 'interviewFollow', 'interviewUnlock', 'making', 'writtenText', 'right', 'personalityTest', 'interviewMockInfo', 'courseRight', 'courseStudy', 'collected_course', 'subscriber', 'projectApplication', 'appliedProject', 'projectApplyEdu', 'projectApplyEng', 'participation', 'practiceSubmit', 'kolApply', 'ambassador', 'handedInResume', 'schoolPartner', 'shareLink', 'schoolGift', 'careerPlan', 'careerReport', 'jobLeads', 'subjectTest', 'repeat'] as const
-
 declare module '../../store' {
   interface Kinds {
     cancellationRecord: Stored & { userId: number, cancelReason: number, feedbackContent: string, feedbackUrl: string }
@@ -16,17 +13,17 @@ declare module '../../store' {
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = (
   { get, post },
-  { codes, earnings, files, posts, profiles, resumes, sessions, store, tutors, users, wechat },
+  { belongings, codes, earnings, files, profiles, resumes, store, tutors, users, wechat },
 ) => {
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
-  const feedbacks = store.records('feedback')
 
+  const payouts = ({ id: userId }: { id: number }) => earnings.withdrawals.count({ userId, status: 0 })
   const conditions = ({ id, tel, email }: User) => ({
     punishFlag: true,
     bindFlag: !!(tel || email),
     // A payout that is under way may come back, and needs the bank details until then.
-    balanceFlag: earnings.balance({ id }) <= 0 && !earnings.withdrawals.count({ userId: id, status: 0 }),
+    balanceFlag: earnings.balance({ id }) <= 0 && !payouts({ id }),
     enterpriseFlag: !companies.count({ userId: id, reviewStatus: 3 }),
     tutorFlag: !tutors.own({ id }),
   })
@@ -35,7 +32,8 @@ export const cancellation: Area = (
     userRecruitmentCompany: companies.first({ userId: user.id }) ?? null,
   }))
   get('app/tutor/tutorinfo/getTutorMainInfo', ({ user }) => ({ tutorInfo: tutors.own(user) ?? null }))
-  get('app/user/cancellationrecord/conditions', ({ user }) => conditions(user))
+  get('app/user/cancellationrecord/conditions', ({ user }) =>
+    ({ ...conditions(user), balance: earnings.balance(user), payouts: payouts(user) }))
 
   /** Whoever has told why doesn't need to say it again. */
   function reasonOf(
@@ -52,23 +50,18 @@ export const cancellation: Area = (
   }
   post('app/user/cancellationrecord/save', ({ user, body }) => void reasonOf(user, body))
 
-  post('app/user/logoutUser', ({ user, caller, body: { smsCode, ...told } }) => {
+  post('app/user/logoutUser', ({ user, caller, body: { smsCode, ifGiveUpBalance, ...told } }) => {
+    if (ifGiveUpBalance && !payouts(user))
+      earnings.giveUp(user)
     if (!Object.values(conditions(user)).every(Boolean))
       throw new Refusal('账号暂不满足注销条件')
-    const { feedbackUrl: picture } = reasonOf(user, told)
+    reasonOf(user, told)
     codes.use(users.contact(user), 'cancel', smsCode, caller)
     wechat.unbind(user)
     profiles.erase(user)
     resumes.erase(user)
-    personal.forEach(kind => store.records(kind).remove({ userId: user.id }))
+    belongings.remove(user)
     users.erase(user)
-    sessions.endAll(user)
-    files.erase(user, [
-      picture,
-      ...posts.leave(user),
-      ...feedbacks
-        .find({ userId: user.id })
-        .flatMap(({ feedbackImgList }) => feedbackImgList.map(({ imgUrl }) => imgUrl)),
-    ])
+    files.erase(user, belongings.shownFiles(user))
   })
 }

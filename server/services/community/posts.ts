@@ -6,7 +6,7 @@ import type { Profiles } from '../people/profiles'
 import type { Tutors } from '../tutors/tutors'
 import type { Reactions } from './reactions'
 import { formatLongDate, oneDay, parseLongDate } from '@domain/dates'
-import { firstPicture, picturesIn, shortened } from '@domain/excerpts'
+import { firstPicture, shortened } from '@domain/excerpts'
 import { escapeHtml, oneLine, plainText } from '@domain/richText'
 import { listPage, pageAsked } from '../../listPage'
 import { jobMeant } from '../professions/professions'
@@ -131,19 +131,6 @@ export class Posts {
     this.words.remove(post.id)
     if (post.questionId)
       this.sortAnswers(post.questionId)
-  }
-
-  /** Whoever leaves takes their drafts along. What others read stays; answers the pictures that stand in it. */
-  leave({ id: userId }: User) {
-    const [articles, answers] = [this.store.records('articleInfo'), this.store.records('questionReply')]
-    articles.remove({ userId, status: [0, 2, 3] })
-    answers.remove({ userId, ifReply: [-1, -2] })
-    return [
-      ...articles
-        .find({ userId })
-        .flatMap(({ content, coverPic, offerImg }) => [...picturesIn(content), coverPic, offerImg]),
-      ...answers.find({ userId }).flatMap(({ replyInfo }) => picturesIn(replyInfo)),
-    ]
   }
 
   /** Finds the place of a post anew, after readers have reacted. */

@@ -97,15 +97,23 @@ export class Earnings {
     return this.accounts.first({ userId })
   }
 
-  /** Asks the staff to pay it out. */
-  withdraw(user: Owner, amount: number, grade?: number) {
+  /** Whoever closes their account may leave here what they don't want paid out. */
+  giveUp(user: Owner) {
+    const left = this.balance(user)
+    if (left > 0)
+      this.add(user, { serviceType: -2, serviceName: '注销账号时放弃', orderDeserveFee: -left, gmtRelease: '' })
+  }
+
+  /** Asks the staff to pay it out. `isLeaving`: before an account is closed, the rest is paid out, however little. */
+  withdraw(user: Owner, amount: number, { grade, isLeaving = false }: { grade?: number, isLeaving?: boolean } = {}) {
     return this.store.transaction(() => {
       const limit = withdrawalLimit(grade)
-      if (this.balance(user) < limit)
+      const free = exact(this.balance(user) - this.info(user).freezeAllFee)
+      if (this.balance(user) < limit && !(isLeaving && amount === free))
         throw new Refusal(`提现金额不低于${limit}`)
       if (!(amount > 0) || amount !== exact(amount))
         throw new Refusal('请输入正确的提现金额')
-      if (amount > exact(this.balance(user) - this.info(user).freezeAllFee))
+      if (amount > free)
         throw new Refusal('已超出可提现金额上限')
       const missing = missingInAccount(this.account(user))
       if (missing)

@@ -72,6 +72,16 @@ export class Belongings {
       this.store.records('schoolStudent').update(id, { userId: 0, byName: false, claimedBy: 0 }))
   }
 
+  /** The files of somebody's that stand in what stays, by their paths. */
+  shownFiles({ id: userId }: { id: number }) {
+    const kinds = (Object.keys(lasting) as Kind[]).filter(kind => kind !== 'file')
+    const told = JSON.stringify([
+      ...kinds.flatMap(kind => (this.store.records(kind) as Records<any>).find({ userId })),
+      ...this.store.records('serviceMessage').find({ sendUserId: userId }),
+    ])
+    return this.store.records('file').find({ userId }).map(({ url }) => url).filter(url => told.includes(url))
+  }
+
   /** In a word, what somebody would lose with their account; nothing where all of it came by itself. */
   named({ id: userId }: { id: number }) {
     const count = (kind: Kind) => (this.store.records(kind) as Records<any>).count({ userId })

@@ -30,7 +30,7 @@ it('the only way in can\'t be taken away', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', { as: { nickName: '小满', email: 'man@mail.cn', bindingWechat: 1 } })
   await app.tap('微信绑定')
   await app.tap('确认解绑')
-  await app.sees('请先绑定手机号，解绑后才能继续登录')
+  await app.sees('请先绑定手机号，否则解绑微信后就登录不了了')
   await app.sees('小满')
 })
 
@@ -61,7 +61,7 @@ it('an account is closed once nothing is owed to it, and the number can begin an
     as: student,
     given: ({ earnings }, user) => earnings.add(user!, { serviceType: 1, orderDeserveFee: 60 }),
   })
-  await app.sees('请先提现全部收益')
+  await app.sees('还有¥60，可以全部提现，也可以放弃')
   const { tel, careers, earnings, users, sessions, store, resumes, files, profiles } = { ...app.user, ...app.services }
   const written = () => (['resume', 'cvBasic', 'resumeItem', 'skillEntry', 'file', 'careerPlan'] as const).map(kind => [kind, store.records(kind).count()])
   const before = written()
@@ -91,4 +91,23 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   expect(profiles.records.count({ name: '小红' })).toBe(0)
   expect(() => files.read(photo)).toThrow()
   expect(users.create({ tel }).id).not.toBe(app.user.id)
+})
+
+it('whoever leaves takes the rest of their earnings along, however little, or leaves it here', async () => {
+  const app = await openApp('/pages/user/set/cancellationAccount', {
+    as: student,
+    given: ({ earnings }, user) => earnings.add(user!, { serviceType: 1, orderDeserveFee: 60, gmtRelease: '' }),
+  })
+  const { earnings } = app.services
+  earnings.accounts.insert({ userId: app.user.id, accountName: '小红', accountIdCard: '1', accountBank: '中国银行', bankCity: '成都', bankCardNumber: '1' })
+  expect(() => earnings.withdraw(app.user, 60)).toThrow('提现金额不低于100')
+  earnings.settle(earnings.withdraw(app.user, 60, { isLeaving: true }).id, 2)
+
+  await app.tap('放弃余额')
+  await app.tap('放弃')
+  await app.tap('下一步')
+  await app.sees('为什么要离开')
+  await http.post('user/login/logoutUserVerificationCode')
+  await http.post('app/user/logoutUser', { smsCode: codeFor(app), feedbackContent: '不需要了', ifGiveUpBalance: 1 })
+  expect([earnings.balance(app.user), app.services.users.get(app.user.id)]).toEqual([0, undefined])
 })

@@ -1,0 +1,36 @@
+// @vitest-environment node
+import type { Kinds, Records } from '../../store'
+import { expect, it } from 'vitest'
+import { createServer } from '../../app'
+
+/** What others read or rely on, the books, and what keeps gifts from being claimed twice. Everything else goes. */
+const staying = `
+  aiPointMovement cancellationRecord coinMovement comment evaluation feedback file giftReceipt income invitation
+  memberOrder message pointsMovement post salesProduct schoolRightUse serviceItem tutorInfo tutorOrder userHomepage
+  withdrawal`.trim().split(/\s+/)
+
+it('whoever closes their account takes everything along that isn\'t named here, of new kinds, too', () => {
+  const { services: { belongings, store, users } } = createServer()
+  const user = users.create({})
+  const records = (kind: keyof Kinds) => store.records(kind) as Records<any>
+  const kinds = store.kinds().filter(kind => kind !== 'user')
+  expect(kinds.length).toBeGreaterThan(100)
+  kinds.forEach(kind => records(kind).insert({ userId: user.id }))
+  belongings.remove(user)
+  expect(kinds.filter(kind => records(kind).count({ userId: user.id })).sort()).toEqual(staying)
+})
+
+it('what others read stays with its pictures; drafts, and what was private, go', () => {
+  const { services: { belongings, files, store, users } } = createServer()
+  const user = users.create({})
+  const picture = (name: string) => files.keep(new Uint8Array([1]), name, user).url
+  const [shown, hidden] = [picture('shown.png'), picture('hidden.png')]
+  const articles = store.records('articleInfo')
+  const published = articles.insert({ userId: user.id, status: 1, content: `<img src="${shown}">` } as any)
+  articles.insert({ userId: user.id, status: 0, content: hidden } as any)
+  store.records('interviewReply').insert({ userId: user.id, status: 2 } as any)
+  belongings.remove(user)
+  expect(articles.find({ userId: user.id }).map(({ id }) => id)).toEqual([published.id])
+  expect(store.records('interviewReply').count({ userId: user.id })).toBe(0)
+  expect(belongings.shownFiles(user)).toEqual([shown])
+})
