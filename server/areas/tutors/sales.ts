@@ -72,6 +72,7 @@ export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales
     ware: (goodsId, user) => tutorSales.ware(goodsId, user),
     grant: (_, { goodsId }) => tutorSales.begin(wishOf(goodsId)),
     revoke: (_, { goodsId }, reason) => work.end(wishOf(goodsId), reason),
+    stop: ({ goodsId }, reason) => work.end(wishOf(goodsId), reason),
     revokePart: ({ goodsId }, part) => work.endPart(wishOf(goodsId), part),
     vouchers: tutorVouchers,
     recommended: ({ goodsId }) => tutorSales.recommended(goodsId),

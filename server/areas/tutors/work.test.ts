@@ -194,6 +194,15 @@ it('whoever is refused gets the money back', async () => {
   ])
 })
 
+it('nobody goes on working for a buyer who has left and had the money back', async () => {
+  const { ask, services: { belongings, orders, users }, state } = office()
+  const { id, order } = ask()
+  belongings.remove({ id: order.userId })
+  users.erase({ id: order.userId })
+  orders.refund(order)
+  expect([state(id), orders.records.get(order.id)!.status]).toEqual([-4, -2])
+})
+
 it('a buyer who disagrees gets all rounds that were paid for, and then the staff decide', async () => {
   const { buy, income, services: { desk, orders }, state, student, tutor, wait } = office()
   const { order, items: [{ id }, talk] } = buy('中文简历修改', '面试辅导')

@@ -30,6 +30,8 @@ export interface Sale {
   grant: (user: User, order: Order) => unknown
   /** Takes it back when the money is given back. What can't be given back any more may be refused. */
   revoke: (user: User, order: Order, reason: string) => unknown
+  /** Its buyer has closed their account: what others still do for them ends all the same. */
+  stop?: (order: Order, reason: string) => unknown
   /**
    * The same of a share of it, or of one thing where an order holds several: `name` says which. Answers what that has
    * cost, in fen, and whether nothing is left.
@@ -400,6 +402,9 @@ export class Orders {
           this.cancelWith(voucher)
           this.coupons.records.remove({ id: voucher.id, status: 0 })
         })
+      }
+      else {
+        this.sale(order.orderType).stop?.(order, reason)
       }
       this.earnings.revoke(order.outTradeNo)
       this.deadlines.clear('order', id)
