@@ -34,7 +34,8 @@ it('a refusal says why, a decision counts once, and a message about an order lea
   const { fetch, services: { desk, orders, store, users } } = createServer()
   const buyer = users.create({ tel: '13800000000' })
   const deviceNo = '1766000000000'
-  const { outTradeNo } = orders.pay(orders.create(buyer, { orderType: orderTypes.course, goodsId: 1, outTradeNo: deviceNo }))
+  const wish = { orderType: orderTypes.course, goodsId: 1, outTradeNo: deviceNo }
+  const { outTradeNo } = orders.pay(orders.create(buyer, wish))
   store.records('supportMessage').insert({ content: `${deviceNo} 想退款`, contact: '13800000000', answered: 0 })
   const read = async (address: string, init?: RequestInit) => (await fetch(new Request(`http://localhost${address}`, init))).text()
   const page = await read('/desk')
