@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { newSource } from './owner'
 import { emptySource } from './resumes'
-import { translated } from './translation'
+import { inLanguage, translated } from './translation'
 
 it('a new resume is about its owner, though a friend\'s was the last to be imported', () => {
   const { resumes, users } = createServices()
@@ -14,4 +14,12 @@ it('a new resume is about its owner, though a friend\'s was the last to be impor
   const { basic, info } = newSource(0, user, { users, resumes })
   expect([basic.name, basic.headImg, info.education![0].schoolName]).toEqual(['宋佳怡', '宋佳怡.png', '武汉大学'])
   expect(translated(resumes.whole(own), resumes.basic(own.id), 1, user).basic.name).toBe('Joy Song')
+})
+
+it.each([
+  ['用户运营实习生', 'User Operations Intern'],
+  ['前端开发实习生', 'Front-End Development Intern'],
+])('%s is %s in the other language, and back', (chinese, english) => {
+  expect(inLanguage({ jobName: chinese }, 1).jobName).toBe(english)
+  expect(inLanguage({ jobName: english }, 0).jobName).toBe(chinese)
 })

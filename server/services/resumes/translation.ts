@@ -96,7 +96,7 @@ function word(table: Table, text: unknown, to: Lang) {
   }
   const known = String(text ?? '')
   const find = (name: string) => dictionaries.get(key)!.get(name.trim().toLowerCase())
-  return find(known) ?? (to ? internship(known, find) : undefined) ?? known
+  return find(known) ?? (to ? internship : chineseInternship)(known, find) ?? known
 }
 
 /** 用户运营实习生 as User Operations Intern, by the job that the internship leads to. */
@@ -107,6 +107,13 @@ function internship(title: string, find: (name: string) => string | undefined) {
   const field = ['工程师', '专员', '师', '经理'].map(rank => find(job + rank)).find(Boolean)?.replace(/ Manager$/, '')
   const english = find(job) ?? field
   return english && `${english.replace(/ Specialist$/, '')} Intern`
+}
+
+/** The same back again. */
+function chineseInternship(title: string, find: (name: string) => string | undefined) {
+  const job = /^(.+) intern$/i.exec(title.trim())?.[1]
+  const chinese = job && ['', ' Specialist', ' Engineer', ' Manager'].map(rank => find(job + rank)).find(Boolean)
+  return chinese && `${chinese.replace(/(?:专员|工程师|经理)$/, '')}实习生`
 }
 
 const fields: Record<string, Table> = {
