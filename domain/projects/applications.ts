@@ -76,6 +76,8 @@ export interface ProjectApplication extends Stored, Applicant {
   attachedCvUrl: string
   /** When it was handed in last. */
   gmtSubmit: string
+  /** The chosen resume, where it was deleted since. */
+  goneCvId?: number
   /** The address at which the applicant reached this app then: links in mails begin with it. */
   site?: string
 }
@@ -105,6 +107,8 @@ export interface AppliedProject extends Stored {
   /** What is to be paid for it, in fen, and whether it was. */
   fee: number
   ifPaid: Flag
+  /** The voucher that has made it less. */
+  couponsId?: number
   /** A PDF: what both sides agree on. */
   contract?: { name: string, url: string }
   /** 1 once the workspace is open. */
@@ -164,3 +168,7 @@ export const tooManyProjects = '单次申请最多仅支持选择2个项目'
 /** Handed in, it can only be changed to correct what was refused. */
 export const canBeChanged = ({ state }: Pick<ProjectApplication, 'state'>, projects: Pick<AppliedProject, 'state'>[]) =>
   state === 0 || projects.some(project => project.state === projectStates.refused)
+
+/** What goes out with the form: of an application that was decided, what was refused. */
+export const toHandIn = <P extends Pick<AppliedProject, 'state'>>({ state }: Pick<ProjectApplication, 'state'>, projects: P[]) =>
+  state ? projects.filter(project => project.state === projectStates.refused) : projects

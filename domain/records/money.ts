@@ -115,7 +115,7 @@ export interface Coupon extends Stored {
   maxAmount: number
   /**
    * What it is good for: 0 everything, 1 resume membership, 2 tutors, 3 courses, 4 job-seeking membership, 5 tests, 6
-   * career plans.
+   * career plans, 7 the fee of a project.
    */
   applianceType: number
   /** The only course that it is good for. */

@@ -1,11 +1,17 @@
 import type { AppliedProject } from '@domain/projects/applications'
+import type { Coupon } from '@domain/records'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
+import { saving } from '@domain/money/coupons'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { operator } from '@domain/operator'
 import { applicationSteps, entryCards } from '@domain/projects/applicationForms'
 import { projectStates } from '@domain/projects/applications'
 import { projectFee } from '@domain/projects/prices'
+import { projectVoucher } from '../../services/money/coupons'
+
+const isForProjects = ({ applianceType }: Pick<Coupon, 'applianceType'>) =>
+  applianceType === projectVoucher.applianceType
 
 /** All that staff read before they decide. */
 function detailsOf(
@@ -36,7 +42,8 @@ function detailsOf(
 
 /** What staff decide of an application, project by project, and how the applicant hears of it. */
 export const applicationsDesk: Area = (_, services) => {
-  const { commissions, desk, earnings, messages, outbox, projectApplications: applications, projects, users } = services
+  const { commissions, coupons, desk, earnings, messages, outbox, projects, users } = services
+  const { projectApplications: applications } = services
   const { applied } = applications
 
   function title(one: AppliedProject) {
@@ -68,12 +75,17 @@ export const applicationsDesk: Area = (_, services) => {
 
   function accept(one: AppliedProject) {
     const { price } = projects.terms.get(one.termId)!
-    const fee = projectFee(price, users.get(one.userId))
-    const accepted = applications.move(applied.update(one.id, { fee }), projectStates.accepted)
+    const full = projectFee(price, users.get(one.userId))
+    const voucher = full ? coupons.usable({ id: one.userId }).find(isForProjects) : undefined
+    const fee = full - (voucher ? saving(voucher, full) : 0)
+    if (voucher)
+      coupons.records.update(voucher.id, { status: 1 })
+    const accepted = applications.move(applied.update(one.id, { fee, couponsId: voucher?.id }), projectStates.accepted)
     // Nobody waits for a payment of nothing.
     if (!fee)
       return admit(accepted)
-    const reduced = fee < price * 100 ? '（求职会员9.8折）' : ''
+    const reductions = [full < price * 100 && '求职会员9.8折', voucher && `已减${voucher.name}`].filter(Boolean)
+    const reduced = reductions.length ? `（${reductions.join('，')}）` : ''
     tell(accepted, '缴费通知书', [
       `申请已通过审核。项目费${yuan(fee)}元${reduced}，项目合同书见附件。`,
       `缴费请联系${operator.phone}，收到后会发录取通知书。`,
@@ -135,6 +147,7 @@ export const applicationsDesk: Area = (_, services) => {
       decide(id, _, remark) {
         const one = applications.move(applied.get(id)!, projectStates.refunded)
         earnings.revoke(paymentOf(one))
+        coupons.records.find({ id: one.couponsId ?? 0 }).forEach(({ id }) => coupons.records.update(id, { status: 0 }))
         tell(one, '项目费已退还', ['项目费已退还，你不再参加这个项目。', remark].filter(Boolean))
       },
     },

@@ -1,6 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
+import { reachable } from '../../services/people/names'
 
 /** What somebody has written about finding work, wherever it stands. */
 interface Creation extends Stored { userId: number, url: string, prize: string }
@@ -15,7 +16,7 @@ const prizes = ['300元现金', '180天简历会员', '一本求职的书']
 const unchosen = '未入选'
 
 /** Works for the monthly prizes: handed in by their link, and chosen by the staff. */
-export const creationsArea: Area = ({ post }, { desk, gifts, messages, store }) => {
+export const creationsArea: Area = ({ post }, { desk, gifts, messages, store, users }) => {
   const creations = store.records('creation')
 
   post('app/activity/creation/save', ({ user, body: { url } }) => {
@@ -28,7 +29,7 @@ export const creationsArea: Area = ({ post }, { desk, gifts, messages, store }) 
 
   desk.queues.push({
     title: '创作有奖',
-    waiting: (one, first) => creations.find({ prize: '', ...one }, first).map(({ id, userId, url, gmtCreate }) => ({ id, title: `用户${userId}的作品`, details: `${url}\n${gmtCreate}` })),
+    waiting: (one, first) => creations.find({ prize: '', ...one }, first).map(({ id, userId, url, gmtCreate }) => ({ id, title: `${reachable(users.get(userId))}的作品`, details: `${url}\n${gmtCreate}` })),
     choices: [...prizes, unchosen],
     decide(id, prize, remark) {
       const { userId, url } = creations.update(id, { prize })

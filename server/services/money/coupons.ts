@@ -28,6 +28,9 @@ const voucher = (name: string, coupons: number, applianceType = 2): CouponOffer 
   applianceType,
 })
 
+/** For the fee of a project, as members may choose it. */
+export const projectVoucher = voucher('环球研学200元代金券', 200, 7)
+
 /**
  * Comes with courses, camps and what tutors do. Not where a coupon helped to pay: else one would pay for the next for
  * ever.

@@ -4,3 +4,7 @@ import { maskedPhone } from '@domain/people/maskedPhone'
 /** What others may call somebody. A number that stands in place of a name isn't told. */
 export const shownName = ({ userName, nickName, tel }: Pick<User, 'userName' | 'nickName' | 'tel'>) =>
   (userName || nickName || tel || 'Velto用户').replace(/1\d{10}/g, maskedPhone)
+
+/** For the staff, who may have to call them. */
+export const reachable = (user?: Pick<User, 'userName' | 'nickName' | 'tel' | 'email'>) =>
+  user ? [user.userName || user.nickName, user.tel || user.email].filter(Boolean).join(' ') : '账号已注销'

@@ -56,7 +56,7 @@ it('a member gets one gift, as long as there are some', async () => {
     const others = Array.from({ length: giftStock }, () => users.create({}).id)
     store.records('chosenGift').insertAll(others.map(userId => ({ userId, giftId: 1, gmtUntil: '', gmtGiven: '2026-01-01 00:00:00' })))
   } })
-  const { aiPoints, desk } = app.services
+  const { aiPoints, courses, desk, store } = app.services
   await app.tap('立即领取')
   await app.sees('请先选择任一权益！')
   await app.tap('15分钟名企导师职业问诊')
@@ -69,6 +69,15 @@ it('a member gets one gift, as long as there are some', async () => {
   const before = aiPoints.balance(app.user)
   queue.waiting().forEach(({ id }) => queue.decide(id, '已发放', ''))
   expect([aiPoints.balance(app.user) - before, queue.waiting()]).toEqual([80, []])
+
+  // Of another kind the staff say which.
+  const { id } = store.records('chosenGift').insert({ userId: app.user.id, giftId: 3, gmtUntil: '', gmtGiven: '' })
+  const decide = (course: string) => () => store.transaction(() => queue.decide(id, '已发放', '', { 选的课程: course }))
+  expect(queue.waiting()[0].details).toContain(`${student.userName} ${student.tel}`)
+  expect(decide('不是课程礼包')).toThrow('请先问清楚要哪一门课')
+  const { courseName, id: courseId } = courses.records.first()!
+  decide(courseName)()
+  expect(courses.right(app.user, courseId)).toBeTruthy()
 })
 
 it('a work is handed in once, though the answer was lost', async () => {
