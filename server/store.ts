@@ -133,11 +133,28 @@ export class Records<T extends Stored> {
   private counted = new Map<string, number>()
   /** Another one after each change, notes aside: what is worked out from all records holds as long as it stays. */
   edition = 0
+  private watchers: ((record: T) => void)[] = []
 
   constructor(private kind: string, private store: Store) {
     if (!/^\w+$/.test(kind))
       throw new Error(`not a name for records: ${kind}`)
     store.run(`create table if not exists "${kind}" (id integer primary key autoincrement, data text not null)`)
+  }
+
+  /**
+   * Hears of each record that changes, as it was and as it is: what is worked out from a few of many holds as long as
+   * those do.
+   */
+  watch(hear: (record: T) => void) {
+    this.watchers.push(hear)
+  }
+
+  private tell(records: T[]) {
+    if (!this.watchers.length)
+      return
+    const tell = () => this.watchers.forEach(hear => records.forEach(record => hear(record)))
+    tell()
+    this.store.unlessUndone(tell)
   }
 
   find(where: Where<T> = {}, { by = 'id', latestFirst = false, limit = -1, skip = 0 }: Order<T> = {}): T[] {
@@ -221,7 +238,9 @@ export class Records<T extends Stored> {
     this.changed()
     const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) values (?)`).run(JSON.stringify(data))
     this.store.grow()
-    return { ...data, id: Number(lastInsertRowid) } as unknown as T
+    const added = { ...data, id: Number(lastInsertRowid) } as unknown as T
+    this.tell([added])
+    return added
   }
 
   /** Many at once, such as sample content. Their ids follow one another from the one that is answered. */
@@ -231,7 +250,10 @@ export class Records<T extends Stored> {
     const rows = records.map(record => ({ gmtCreate: time, gmtModify: time, ...record, id: undefined }))
     const { lastInsertRowid } = this.store.prepared(`insert into "${this.kind}" (data) select value from json_each(?)`).run(JSON.stringify(rows))
     this.store.grow(records.length)
-    return Number(lastInsertRowid) - records.length + 1
+    const first = Number(lastInsertRowid) - records.length + 1
+    if (this.watchers.length)
+      this.tell(rows.map((row, index) => ({ ...row, id: first + index }) as unknown as T))
+    return first
   }
 
   /** Changes the given fields only, and answers the whole record. */
@@ -247,7 +269,9 @@ export class Records<T extends Stored> {
     }
     this.changed()
     this.store.prepared(`update "${this.kind}" set data = ? where id = ?`).run(JSON.stringify(after), before.id)
-    return { ...after, id: before.id } as T
+    const changed = { ...after, id: before.id } as T
+    this.tell([before, changed])
+    return changed
   }
 
   /**
@@ -280,6 +304,8 @@ export class Records<T extends Stored> {
   /** Answers how many there were. */
   remove(where: Where<T>): number {
     const { sql, values } = this.condition(where)
+    if (this.watchers.length)
+      this.tell(this.find(where))
     this.changed()
     return this.store.prepared(`delete from "${this.kind}"${sql}`).run(...values).changes
   }

@@ -33,7 +33,24 @@ it.each([
   expect(market.advising({ jobs, industry })[0].tutorNameEn).toBe(name)
 })
 
-it('five thousand tutors are filtered at once', () => {
+it('a search knows of each change, and of none that was undone', () => {
+  const { market, store, tutors } = createServer().services
+  const names = () => market.search({ keyword: '电工' }).map(({ tutorNameEn }) => tutorNameEn)
+  const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
+  const before = names()
+  expect(() => store.transaction(() => {
+    tutors.change(vivian.id, { job: '做过十年电工' })
+    expect(names()).toEqual(['Vivian'])
+    throw new Error('undone')
+  })).toThrow('undone')
+  expect(names()).toEqual(before)
+  tutors.change(vivian.id, { job: '做过十年电工' })
+  expect(names()).toEqual(['Vivian'])
+  market.offers.remove({ tutorId: vivian.id })
+  expect(names()).toEqual(before)
+})
+
+it('five thousand tutors are filtered at once, also after a change', () => {
   const { market, tutors } = createServer().services
   const [model] = tutors.records.find()
   const first = tutors.records.insertAll(Array.from({ length: 5000 }, (_, index) => ({ ...model, id: undefined, userId: undefined, tutorNameEn: `导师${index}` })))
@@ -46,7 +63,8 @@ it('five thousand tutors are filtered at once', () => {
     })),
   )
   // The best of some: the machine may be busy with other things.
-  const times = Array.from({ length: 5 }, () => {
+  const times = Array.from({ length: 5 }, (_, index) => {
+    tutors.change(first + index, { job: '换了工作' })
     const begun = performance.now()
     const found = market.search({ categories: [444], industries: [1], keyword: '导师', sort: 4, minPrice: 50 })
     expect(found.length).toBeGreaterThan(4000)

@@ -5,7 +5,6 @@ import type { Evaluations } from '../money/evaluations'
 import type { Tutors } from './tutors'
 import type { Work } from './work'
 import { searchWords } from '@domain/searchWords'
-import { grouped } from '@domain/tables/rows'
 import { basePrice, newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
 import { tutorIndustries } from '@domain/tutors/services'
 import { stepsFrom } from '../jobs/match'
@@ -76,26 +75,42 @@ export function rangeOf(own: ServiceOffer[]) {
   }
 }
 
-/** Worked out anew when one of these records has changed: a cache. */
-function kept<Value>(records: { edition: number }[], make: () => Value) {
-  let of = ''
-  let value: Value
-  return () => {
-    const now = records.map(({ edition }) => edition).join()
-    if (now !== of) {
-      value = make()
-      of = now
+/** Few stars of many buyers say more than one buyer's five. */
+const worth = ({ evaluateAvg, evaluationNum, serviceNum }: TutorFigures) =>
+  (evaluateAvg * evaluationNum + 4 * 3) / (evaluationNum + 3) + Math.log10(serviceNum + 1) / 2
+
+/** What is worked out for each tutor, and anew only for those of whom something has changed: a cache. */
+class Kept<Value> {
+  private values?: Map<number, Value>
+  private stale = new Set<number>()
+
+  constructor(private ids: () => number[], private make: (id: number) => Value | undefined) {}
+
+  renew = (id: number) => void this.stale.add(id)
+
+  /** Whether anything is another than before, and all of it. */
+  look() {
+    const wanted = this.values ? [...this.stale] : this.ids()
+    const values = this.values ??= new Map<number, Value>()
+    this.stale.clear()
+    for (const id of wanted) {
+      const value = this.make(id)
+      if (value === undefined)
+        values.delete(id)
+      else
+        values.set(id, value)
     }
-    return value
+    return { isNew: wanted.length > 0, values }
   }
 }
 
 /** What tutors sell, what has become of it, and who fits a wish. */
 export class Market {
   readonly offers: Records<ServiceOffer>
-  private entries: () => Entry[]
+  private entries: Kept<Entry>
+  private ranked: Entry[] = []
   /** What each tutor has worked as. */
-  private works: () => Map<number, string[]>
+  private works: Kept<string[]>
 
   constructor(
     store: Store,
@@ -104,11 +119,28 @@ export class Market {
     private work: Work,
   ) {
     this.offers = store.records('serviceOffer')
-    this.works = kept([tutors.records], () => new Map(tutors.all().map(({ id, job, position, experiences }) => [
-      id,
-      [job, position, ...experiences.map(({ position }) => position)].flatMap(text => jobMeant(text)?.nameThree ?? []),
-    ])))
-    this.entries = kept([tutors.records, this.offers, work.records, evaluations.records], () => this.list())
+    const ids = () => tutors.records.find({ status: 1 }).map(({ id }) => id)
+    this.works = new Kept(ids, (id) => {
+      const tutor = tutors.get(id)
+      return tutor && [tutor.job, tutor.position, ...tutor.experiences.map(({ position }) => position)]
+        .flatMap(text => jobMeant(text)?.nameThree ?? [])
+    })
+    this.entries = new Kept(ids, id => this.entry(id))
+    tutors.records.watch(({ id }) => {
+      this.works.renew(id)
+      this.entries.renew(id)
+    })
+    this.offers.watch(({ tutorId }) => this.entries.renew(tutorId))
+    work.records.watch(({ tutorId }) => this.entries.renew(tutorId))
+    evaluations.records.watch(({ about }) => about.startsWith('tutor-') && this.entries.renew(Number(about.slice(6))))
+  }
+
+  /** All who sell something, the best first. */
+  private all() {
+    const { isNew, values } = this.entries.look()
+    if (isNew)
+      this.ranked = [...values.values()].sort((a, b) => worth(b.tutor) - worth(a.tutor) || a.tutor.id - b.tutor.id)
+    return this.ranked
   }
 
   offersOf({ id: tutorId }: { id: number }) {
@@ -121,7 +153,10 @@ export class Market {
    */
   figuresOf({ id: tutorId }: { id: number }): TutorFigures {
     const about = `tutor-${tutorId}`
-    const samples = this.evaluations.records.find({ about, orderId: 0 })
+    // An index tells that most have none.
+    const samples = this.evaluations.records.ids({ about, orderId: 0 }, 'gmtEvaluation').length
+      ? this.evaluations.records.find({ about, orderId: 0 })
+      : []
     const orderNum
       = this.work.records.different({ tutorId, serviceStatus: [-11, -1, 0, ...deliveredStates] }, 'orderId')
         + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
@@ -145,15 +180,11 @@ export class Market {
     return this.shownFigures(tutor).remainNumber > 0
   }
 
-  private list(): Entry[] {
-    const offers = new Map(grouped(this.offers.find(), 'tutorId'))
-    return this.tutors.records.find({ status: 1 }).flatMap((tutor) => {
-      const own = offers.get(tutor.id)
-      return own ? [this.entry(tutor, own)] : []
-    })
-  }
-
-  private entry(stored: StoredTutor, own: ServiceOffer[]): Entry {
+  private entry(tutorId: number): Entry | undefined {
+    const stored = this.tutors.records.get(tutorId)
+    const own = this.offers.find({ tutorId })
+    if (stored?.status !== 1 || !own.length)
+      return undefined
     const { id, tutorNameEn, photo, job, fileName, industry, ifCertification, ifFirstOrderDiscount } = stored
     const figures = this.shownFigures(stored)
     const offers = own.map(offer => ({
@@ -180,7 +211,7 @@ export class Market {
   /** Of some, those who know one of these jobs from their own work, or the closest to it: the nearest first. */
   private nearest(tutors: ListedTutor[], jobs: string[]) {
     const steps = stepsFrom(jobs)
-    const works = this.works()
+    const works = this.works.look().values
     return tutors
       .map(tutor => ({ tutor, steps: Math.min(...works.get(tutor.id)!.map(steps)) }))
       .filter(({ steps }) => steps <= nearestSteps)
@@ -197,7 +228,7 @@ export class Market {
 
   /** What a tutor has worked as, for whoever looks for the like of them. */
   aimLike({ id, industry }: Pick<TutorInfo, 'id' | 'industry'>): Aim {
-    return { jobs: this.works().get(id) ?? [], industry }
+    return { jobs: this.works.look().values.get(id) ?? [], industry }
   }
 
   /** Prices are those of what is looked for. */
@@ -213,7 +244,7 @@ export class Market {
   }: TutorWish): ListedTutor[] {
     const from = tutorIndustries.filter(({ industryid }) => industries.includes(industryid)).map(({ name }) => name)
     const words = searchWords(keyword)
-    const found = this.entries().flatMap(({ tutor, offers, words: known }) => {
+    const found = this.all().flatMap(({ tutor, offers, words: known }) => {
       const fits
         = (!from.length || from.includes(tutor.industry))
           && (!checks.ifJinXuanCheck || tutor.ifCertification)
@@ -236,20 +267,14 @@ export class Market {
       const { base: minServicePrice, price, serviceType } = cheapest
       return [{ price, tutor: { ...tutor, minServicePrice, ifDiscount: tutor.remainNumber > 0 && serviceType !== 2 } }]
     })
-    // Few stars of many buyers say more than one buyer's five.
-    const worth = ({ evaluateAvg, evaluationNum, serviceNum }: ListedTutor) =>
-      (evaluateAvg * evaluationNum + 4 * 3) / (evaluationNum + 3) + Math.log10(serviceNum + 1) / 2
     const value: Record<number, (found: { tutor: ListedTutor, price: number }) => number> = {
-      1: ({ tutor }) => -worth(tutor),
       2: ({ tutor }) => -tutor.evaluateAvg,
       3: ({ tutor }) => -tutor.serviceNum,
       4: ({ price }) => price,
       5: ({ price }) => -price,
     }
-    const by = value[sort] ?? value[1]
-    return found
-      .map(one => ({ tutor: one.tutor, value: by(one) }))
-      .sort((a, b) => a.value - b.value || a.tutor.id - b.tutor.id)
-      .map(({ tutor }) => tutor)
+    const by = value[sort]
+    // Among equals the best stay first.
+    return (by ? found.sort((a, b) => by(a) - by(b)) : found).map(({ tutor }) => tutor)
   }
 }
