@@ -47,10 +47,11 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
 
   waiting.post('app/common/aIGhostwritingV2', async ({ user, body }) => {
     const { question, original, jobName, workYear, keywords } = body
-    if (original.length > longestInstruction)
+    const entry = readInstruction(question || original)
+    if (Math.max(original.length, entry.told.length) > longestInstruction)
       throw new Refusal(`最多${longestInstruction}字`)
     const facts: EntryFacts = {
-      ...readInstruction(question || original),
+      ...entry,
       jobName,
       workYear,
       keywords: keywords.split(/[、，,；;\n]/).map(word => word.trim()).filter(Boolean).slice(0, 20),

@@ -62,44 +62,53 @@ const questionsIn = (text: string) => text.split('【').length - 1
 /** As much of a sentence as asks no more than that. */
 function upTo(questions: number, sentence: string) {
   const clauses = sentence.split('，')
-  while (questionsIn(clauses.join('，')) > questions) clauses.pop()
+  while (clauses.length && questionsIn(clauses.join('，')) > questions) clauses.pop()
   return clauses.join('，')
+}
+
+/** Where and as what it was, with questions about it. */
+function openingOf(facts: EntryFacts) {
+  const { name, role, jobName } = facts
+  const known: Record<string, string> = { name, role, job: /学生|研究生|博士生/.test(jobName) ? '' : titleMeant(jobName) }
+  const isKnown = (need: string) => need === '-' || !!known[need]
+  const { sentence } = entryKind(facts).patterns.find(({ needs }) => needs.every(isKnown))!
+  return sentence.replace(/\{(\w+)\}/g, (_, fact: string) => known[fact])
+}
+
+/** What everybody of a trade can be asked. */
+const usual = ({ trade, isNamed }: ReturnType<typeof tradeOf>) =>
+  isNamed ? trade!.patterns.filter(({ needs }) => needs[0] === '-').map(({ sentence }) => sentence) : []
+
+function englishLines(facts: EntryFacts, keywords: string[]) {
+  const found = tradeOf(facts)
+  const own = facts.told
+    .split(/[\n。；;]|\.\s/)
+    .map(line => line.trim())
+    .filter(Boolean)
+    .map(reworded)
+  const asked = englishSentences(keywords, found.trade)
+  return [openingOf(facts), ...own, ...(own.length || asked.length ? asked : usual(found))]
+}
+
+function chineseLines(facts: EntryFacts, keywords: string[]) {
+  const work = facts.role || facts.jobName
+  const teller = tellerOf(work)
+  const found = tradeOf(facts)
+  const asked = (keyword: string) => sentenceFor(keyword, [...(found.trade ? [found.trade] : []), common], teller)
+  const lines = pointsOf(facts.told, work)
+  if (!lines.length)
+    return [openingOf(facts), ...(keywords.length ? keywords.map(asked) : usual(found))]
+  for (const keyword of keywords) {
+    const plain = plainly(keyword, teller)
+    if (!lines.some(line => holds(line, keyword) || holds(line, plain)))
+      lines.push(upTo(mostQuestions - questionsIn(lines.join()), asked(keyword)) || plain)
+  }
+  return lines
 }
 
 /** A draft for the description of an entry: what the user has said, and questions where only they know more. */
 export function ghostwrite(facts: EntryFacts) {
-  const { name, role, jobName, told, inEnglish } = facts
   const keywords = [...new Set(facts.keywords)].slice(0, 6)
-  const { trade, isNamed } = tradeOf(facts)
-  const known: Record<string, string> = { name, role, job: /学生|研究生|博士生/.test(jobName) ? '' : titleMeant(jobName) }
-  const opening = entryKind(facts)
-    .patterns
-    .find(({ needs }) => needs.every(need => need === '-' || known[need]))!
-    .sentence
-    .replace(/\{(\w+)\}/g, (_, fact: string) => known[fact])
-  const usual = isNamed ? trade!.patterns.filter(({ needs }) => needs[0] === '-').map(({ sentence }) => sentence) : []
-
-  let lines: string[]
-  if (inEnglish) {
-    const own = told.split(/[\n。；;]|\.\s/).map(line => line.trim()).filter(Boolean).map(reworded)
-    const asked = englishSentences(keywords, trade)
-    lines = [opening, ...own, ...(own.length || asked.length ? asked : usual)]
-  }
-  else {
-    const work = role || jobName
-    const teller = tellerOf(work)
-    const asked = (keyword: string) => sentenceFor(keyword, [...(trade ? [trade] : []), common], teller)
-    lines = pointsOf(told, work)
-    if (lines.length) {
-      for (const keyword of keywords) {
-        const plain = plainly(keyword, teller)
-        if (!lines.some(line => holds(line, keyword) || holds(line, plain)))
-          lines.push(upTo(mostQuestions - questionsIn(lines.join()), asked(keyword)) || plain)
-      }
-    }
-    else {
-      lines = [opening, ...(keywords.length ? keywords.map(asked) : usual)]
-    }
-  }
+  const lines = facts.inEnglish ? englishLines(facts, keywords) : chineseLines(facts, keywords)
   return `<ul>${[...new Set(lines)].map(line => `<li>${escapeHtml(line)}</li>`).join('')}</ul>`
 }

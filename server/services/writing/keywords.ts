@@ -43,8 +43,9 @@ function fitted({ sentence, said, called }: ReturnType<typeof rowsFor>[number], 
   if (end === undefined)
     return sentence
   const clause = start.replace(/^.*，|【[^】]*】/g, '')
+  // 写论文 says already what was written.
   if (!endsInVerb.test(clause))
-    return start + (phrase ? phrase.text + end.replace(/^【[什哪谁][^】]*】/, '') : called ?? keyword) + (phrase ? '' : end)
+    return start + (phrase ? phrase.text + end.replace(/^【[什哪谁][^】]*】/, '') : (called ?? keyword) + end)
   if (!phrase) {
     const bare = keyword.replace(ownVerb, '')
     const name = called ?? (holds(bare, said) ? bare : keyword)

@@ -18,7 +18,16 @@ export const oneOf = (words: string[]) =>
     .join('|')})`
 
 const segmenter = new Intl.Segmenter('zh', { granularity: 'word' })
-export const wordsIn = (text: string) => [...segmenter.segment(text)].map(({ segment }) => segment)
+const cut = new Map<string, readonly string[]>()
+
+/** The words of a text. Who reads one asks for the same again and again. */
+export function wordsIn(text: string) {
+  const words = cut.get(text) ?? [...segmenter.segment(text)].map(({ segment }) => segment)
+  if (cut.size > 2000)
+    cut.clear()
+  cut.set(text, words)
+  return words
+}
 
 /** Quotations, titles, questions to the user and addresses are nobody's to change. */
 const untouched

@@ -69,7 +69,7 @@ const rules = once(() => ruleLines.map(ruleOf))
 
 /** A line with the places where its words begin. */
 class Line {
-  readonly words: string[]
+  readonly words: readonly string[]
   readonly starts: Set<number>
 
   constructor(readonly text: string) {

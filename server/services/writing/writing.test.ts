@@ -76,6 +76,8 @@ it('a draft asks for nothing that was told, and at most twice', () => {
   expect(more).toMatch(/^接听电话，每天【多少通】\n收取快递\n预订会议室/)
   expect(more.match(/【/g)).toHaveLength(2)
   expect(more).toMatch(/\n使用Excel$/)
+  // Somebody may ask themselves.
+  expect(draft({ told: '理货【一】【二】【三】', keywords: ['Excel'] })).toMatch(/使用Excel$/)
 })
 
 it.each([

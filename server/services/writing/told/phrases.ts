@@ -46,11 +46,12 @@ const lower = (text: string) => text.toLowerCase()
 const byFirst = new Map(grouped(rows.map(row => ({ row, first: lower(row.spoken[0]) })), 'first'))
 
 /** What a text could begin with: the longest phrase first, one of the own trade before others. */
-const rowsFor = (text: string, { groups: own }: Teller) =>
-  (byFirst.get(lower(text.slice(0, 1))) ?? [])
+const rowsFrom = remembered((first, { groups: own }) =>
+  (byFirst.get(first) ?? [])
     .map(({ row }) => row)
     .filter(({ groups }) => !groups.length || groups.some(group => own.includes(group)))
-    .toSorted((a, b) => b.spoken.length - a.spoken.length || b.groups.length - a.groups.length)
+    .toSorted((a, b) => b.spoken.length - a.spoken.length || b.groups.length - a.groups.length))
+const rowsFor = (text: string, teller: Teller) => rowsFrom(lower(text.slice(0, 1)), teller)
 
 const knownRows = (text: string, teller: Teller) =>
   rowsFor(text, teller).filter(({ spoken }) => !spoken.includes('~') && lower(text).startsWith(lower(spoken)))
