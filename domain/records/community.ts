@@ -48,6 +48,8 @@ export interface ArticleInfo extends Stored, Written, InterviewFacts {
   reason: string
   /** When it first stood among the community's posts: a change doesn't make it new again. */
   gmtPublish: string
+  /** The staff have chosen it, and its writer was paid for it. */
+  ifChosen?: Flag
   views: number
 }
 

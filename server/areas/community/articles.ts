@@ -6,6 +6,7 @@ import { picturesIn } from '@domain/excerpts'
 import { cleanHtml, plainText } from '@domain/richText'
 import { paged } from '../../listPage'
 import { own, Refusal, removeOwn } from '../../refusals'
+import { reachable } from '../../services/people/names'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
 
@@ -126,7 +127,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
 }
 
 /** What staff decide of articles, and how their authors hear of it. */
-export const articlesDesk: Area = (_, { articles, desk, messages, topics }) => {
+export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topics, users }) => {
   desk.queues.push({
     title: '待审核的文章和面经',
     choices: ['通过', '退回'],
@@ -164,6 +165,34 @@ export const articlesDesk: Area = (_, { articles, desk, messages, topics }) => {
           page,
         )
       }
+    },
+  })
+  // As the programme for experiences promises.
+  desk.queues.push({
+    title: '精选面经',
+    choices: ['精选'],
+    asks: { 稿费: ['100元', '200元', '300元'] },
+    ifAnytime: true,
+    ifFinal: true,
+    waiting: (one, first) =>
+      articles.records
+        .find({ from: 3, status: 1, ifChosen: null, ...one }, { ...first, latestFirst: true })
+        .map(({ id, title, wordsNum, userId }) => ({
+          id,
+          title,
+          details: `${reachable(users.get(userId))}，${wordsNum}字\n/pages/community/articleInfo?id=${id}`,
+        })),
+    decide(id, _choice, remark, { 稿费: fee = '' } = {}) {
+      const { userId, title } = articles.records.note(articles.records.get(id)!, { ifChosen: 1 })
+      if (!users.get(userId))
+        throw new Refusal('作者已经注销账号，稿费付不出去')
+      earnings.add({ id: userId }, {
+        serviceType: -3,
+        serviceName: title,
+        orderDeserveFee: Number.parseInt(fee),
+        gmtRelease: '',
+      })
+      messages.notify(userId, '您的面经被精选了', `《${title}》的稿费${fee}已进入钱包。${remark}`, '/pages/user/purse/purseIndex')
     },
   })
 }
