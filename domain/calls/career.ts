@@ -1,6 +1,6 @@
 import type { All, Field, ListPage } from '.'
 import type { CareerPlan, SubjectKind, SubjectTest, Suggested, User } from '../records'
-import { code, get, id, number, oneOf, optional, paging, post, text, textUpTo } from '.'
+import { changesOf, code, get, id, number, oneOf, optional, paging, post, text, textUpTo } from '.'
 
 /** A finished test of interests, as plans show it. */
 export interface InterestTest {
@@ -100,7 +100,7 @@ const careerCalls = {
   'career/careerquestiontest/queryCareerQuestionOverTestFromGoal': get(plan).gives<Record<'majorTestList' | 'industryTestList' | 'jobTestList', SubjectTest[]>>(),
   'career/careerquestiontest/getCareerQuestionById': get({ id }).gives<{ careerQuestionTest: SubjectTest }>(),
   'career/careerquestiontest/addNewMajor': post({ ...plan, ...ownMajor }),
-  'career/careerquestiontest/editMajorInfo': post({ id, ...ownMajor }),
+  'career/careerquestiontest/editMajorInfo': post({ id, ...changesOf(ownMajor) }),
   'career/majorinfo/checkMajorByName': get({ majorName: textUpTo(50) }).gives<{ ifMatchMajor: boolean, majorInfo: { id: number } | null }>(),
   'career/careerquestiontest/startAnswer': post({ id, ...plan, linkType: oneOf(1, 2, 3), linkId: id })
     .gives<{ careerQuestionTest: SubjectTest, testQuestionList: TestedQuestion[], stoodInFor: string }>(),

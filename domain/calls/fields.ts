@@ -53,6 +53,12 @@ export const oneOf = <const T extends string | number>(...values: T[]): Field<T>
 export const optional = <T>(field: Field<T>): Field<T | undefined> =>
   sent => sent === undefined || sent === null || (sent === '' && field as unknown === number) ? undefined : field(sent)
 
+/** For forms that send what was changed in them: what is missing stays as it is. */
+export const changesOf = <F extends Fields>(fields: F) =>
+  Object.fromEntries(Object.entries(fields).map(([name, field]) => [name, optional(field)])) as {
+    [K in keyof F]: Field<ReturnType<F[K]> | undefined>
+  }
+
 /** The values of an object, and nothing else that came with it. */
 export const object = <F extends Fields>(fields: F): Field<Values<F>> => (sent) => {
   const values

@@ -1,7 +1,7 @@
 import type { All } from '.'
 import type { AppliedProject, ChosenProject, EducationEntry, EnglishEntry, OpenProject, ProjectApplication, ProjectStep, ShownAppliedProject } from '../projects/applications'
 import type { Flag } from '../records'
-import { each, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
+import { changesOf, each, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
 
 interface WholeApplication {
   veltoProjectApply: ProjectApplication
@@ -46,7 +46,9 @@ const applicant = {
   signUrl: typed,
 }
 
-const veltoProjectInfoList = list({ id, termId: id })
+const veltoProjectInfoList = optional(list({ id, termId: id }))
+/** The terms whose contracts a guardian has signed. */
+const signedTerms = optional(list(id))
 const education = { schoolName: line, specialtyName: line, startTime: line, educationBackground: line, gpa: line }
 const english = { examName: line, score: line, examTime: line, remark: line }
 const lead = { projectId: number, userName: line, school: line, phone: line, wechat: line, referrer: text }
@@ -72,13 +74,13 @@ const applicationCalls = {
       veltoProjectInfoList,
     }).gives<{ id: number, applyNo: string }>(),
   ),
-  'app/veltoproject/submitProjectInfo': post({ id, lastStep: optional(number), ...applicant }),
+  'app/veltoproject/submitProjectInfo': post({ id, lastStep: optional(number), signedTerms, ...applicant }),
   'app/veltoproject/submitProjectInfoByApplyNo': post({ applyNo: text, headImg: text }),
-  'app/veltoproject/submitProjectInfoToAudit': post({ id, veltoProjectInfoList, ...applicant }),
-  'app/veltoproject/submitProjectInfoToAuditFromSign': post({ id, signUrl: text }),
+  'app/veltoproject/submitProjectInfoToAudit': post({ id, veltoProjectInfoList, signedTerms, ...applicant }),
+  'app/veltoproject/submitProjectInfoToAuditFromSign': post({ id, signUrl: text, signedTerms }),
 
-  'app/veltoproject/submitProjectEduInfo': post({ projectApplyNo: text, id: optional(id), ...education }),
-  'app/veltoproject/submitProjectEngInfo': post({ projectApplyNo: text, id: optional(id), ...english }),
+  'app/veltoproject/submitProjectEduInfo': post({ projectApplyNo: text, id: optional(id), ...changesOf(education) }),
+  'app/veltoproject/submitProjectEngInfo': post({ projectApplyNo: text, id: optional(id), ...changesOf(english) }),
   'app/veltoproject/updateProjectEduInfo': post({ projectApplyNo: text, veltoProjectApplyEduList: list({ id }) }),
   'app/veltoproject/updateProjectEngInfo': post({ projectApplyNo: text, veltoProjectApplyEngList: list({ id }) }),
   'app/veltoproject/delProjectEduInfo/:id': post(),

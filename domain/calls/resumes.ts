@@ -4,7 +4,7 @@ import type { Advice, AdviceRow } from '../resumes/advice'
 import type { Case, CaseClass, FillTip } from '../resumes/cases/index'
 import type { CollectedTemplate, UniversityTemplate } from '../resumes/paper/university'
 import type { Section, SectionKey } from '../resumes/sections'
-import { code, each, eitherWay, flag, get, id, list, longText, number, oneOf, optional, paging, post, refuse, text, textUpTo } from '.'
+import { changesOf, code, each, eitherWay, flag, get, id, list, longText, number, oneOf, optional, paging, post, refuse, text, textUpTo } from '.'
 import { emptyBasic, newResume, sizes, writable } from '../resumes/newResume'
 import { sections } from '../resumes/sections'
 
@@ -211,7 +211,8 @@ const resumesCalls = {
   }),
   // Asked by `http.change`, so that a lost answer never makes a second one.
   'app/cv/addResume': get({ tmplId: optional(id), lang: flag, ifOnline: flag }).gives<{ id: number }>(),
-  'app/newTransResumeInfo': get({ id, fromLang: text, toLang: text }).gives<{ resumeId: number }>(),
+  /** `textsLeft` lines of what was written in sentences are left as they were. */
+  'app/newTransResumeInfo': get({ id, fromLang: text, toLang: text }).gives<{ resumeId: number, textsLeft: number }>(),
   'app/parsingCv': get({ cvUrl: text, cvName: text, lang: optional(number) }).gives<{ id: number, lang: Lang }>(),
   'app/cv/copyCv': get({ id }).gives<{ id: number }>(),
   'app/copyCvReturnId/:id': post().gives<{ id: number }>(),
@@ -239,7 +240,7 @@ const resumesCalls = {
   'app/cv/useSharedCv': post({ cvId: text }).gives<{ id: number }>(),
   'app/cv/addSkillOrCert': post({ resumeId: id, skillOrCert: list({ type: text, customName: text, skillorcertInfoEntityList: list(skill) }) }),
   'app/cv/insertSkillOrCert': post({ mainId: id, ...skill }).gives<{ cvSkillorcertInfo: SkillEntry }>(),
-  'app/cv/updateCvSkillOrCertSonById': post({ id, ...skill }),
+  'app/cv/updateCvSkillOrCertSonById': post({ id, ...changesOf(skill) }),
   'app/cv/deleteSkillOrCert': get({ id }),
   'app/cv/sortCvSkillOrCertSon': post({ skillOrCertSon: list({ id }) }),
 

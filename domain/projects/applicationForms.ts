@@ -1,6 +1,6 @@
 import type { FormField } from '../forms'
 import type { Flag } from '../records'
-import type { EducationEntry, EnglishEntry, ProjectApplication } from './applications'
+import type { ChosenProject, EducationEntry, EnglishEntry, ProjectApplication } from './applications'
 import { firstFault } from '../forms'
 import { isMobile } from '../validators'
 
@@ -76,11 +76,20 @@ export function nextStep({ lastStep, projectCrowd }: Pick<ProjectApplication, 'l
   return lastStep < applicationSteps(projectCrowd).length ? lastStep + 1 : 1
 }
 
-/** What keeps an application from being handed in, with the step where it is mended. */
-export function firstGap(application: ProjectApplication) {
-  const steps = applicationSteps(application.projectCrowd)
-  const faults = steps.map(({ fields }, index) => ({ step: index + 1, fault: firstFault(fields, application) }))
-  return [...faults, { step: steps.length, fault: application.projectCrowd && !application.signUrl ? '请监护人签名' : '' }].find(({ fault }) => fault)
+/**
+ * What keeps an application for these projects from being handed in, with the step where it is mended. A term that has
+ * begun is none.
+ */
+export function firstGap(application: ProjectApplication, projects: Pick<ChosenProject, 'projectName' | 'termId'>[]) {
+  const { projectCrowd, cvId, goneCvId, resumeName, signUrl } = application
+  const steps = applicationSteps(projectCrowd)
+  const termless = projects.find(({ termId }) => !termId)
+  return [
+    { step: 1, fault: projects.length ? termless && `请重新选择「${termless.projectName}」的时间段，原来的已经开始` : '请选择项目' },
+    ...steps.map(({ fields }, index) => ({ step: index + 1, fault: firstFault(fields, application) })),
+    { step: steps.length, fault: cvId && cvId === goneCvId && `所附的简历「${resumeName}」已经删除，请换一份，或不附简历` },
+    { step: steps.length, fault: projectCrowd && !signUrl && '请监护人签名' },
+  ].flatMap(({ step, fault }) => fault ? { step, fault } : [])[0]
 }
 
 /** Entries that are added one by one. */

@@ -52,6 +52,7 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   const changed = computed(() => Object.keys(changes.value).length > 0)
   const keep = () => changed.value ? storage.set(key, copy(whole ? form.value : changes.value)) : storage.remove(key)
   watch(changes, keep, { flush: 'sync' })
+  let filledIn: Partial<T> = {}
   if (Object.keys(kept).length)
     toast('已恢复上次未保存的内容')
 
@@ -59,19 +60,28 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     form,
     /** Whether something was typed that the server has not accepted yet. */
     changed,
-    /** Takes the record as the server has it; what was typed stays on top. */
-    load(record: T) {
+    /**
+     * Takes the record as the server has it; what was typed stays on top. `guesses` fill its gaps, and are saved with
+     * the rest.
+     */
+    load(record: T, guesses: Partial<T> = {}) {
       const typed = copy(changes.value)
-      stored.value = copy(record)
-      form.value = { ...copy(record), ...typed }
+      const gaps = Object.entries(guesses).filter(([field, guess]) => guess && !record[field as keyof T])
+      filledIn = Object.fromEntries(gaps) as Partial<T>
+      stored.value = { ...copy(record), ...filledIn }
+      form.value = { ...copy(stored.value), ...typed }
     },
     /** Drops what was typed. */
     forget: () => form.value = copy(stored.value),
-    /** Ends once the server has accepted, with its answer. What it refuses stays a draft. */
-    async save<Answer>(send: (form: T) => Promise<Answer>) {
+    /**
+     * Ends once the server has accepted, with its answer. What it refuses stays a draft. `changes` is what the record
+     * doesn't say yet: a form that sends only that leaves alone what another device has saved meanwhile.
+     */
+    async save<Answer>(send: (form: T, changes: Partial<T>) => Promise<Answer>) {
       const sent = copy(form.value)
-      const answer = await send(sent)
+      const answer = await send(sent, { ...filledIn, ...copy(changes.value) })
       stored.value = { ...stored.value, ...sent }
+      filledIn = {}
       return answer
     },
   }

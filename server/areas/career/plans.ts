@@ -105,8 +105,8 @@ export const careerFoundations: Area = ({ post }, { careers, now, personality, r
       linkIndustryLinkId,
       linkJobLinkId,
       ifSkipSupp,
-      suppReason = '',
-      suppEffort = '',
+      suppReason = plan.suppReason,
+      suppEffort = plan.suppEffort,
       id: _,
       ...cover
     } = body

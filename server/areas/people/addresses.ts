@@ -41,8 +41,9 @@ export const addresses: Area = ({ get, post }, { store }) => {
   })
 
   post('app/mywelfareaddress/update', ({ user, body: { id, ...fields } }) => {
-    check(fields)
-    addresses.update(own(addresses.get(id), user).id, fields)
+    const before = own(addresses.get(id), user)
+    check({ ...before, ...fields })
+    addresses.update(id, fields)
   })
 
   post('app/mywelfareaddress/chooseSelectAddress', ({ user, body: { id } }) => {

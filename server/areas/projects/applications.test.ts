@@ -2,6 +2,8 @@
 import { Buffer } from 'node:buffer'
 import { blankApplicant, projectStates } from '@domain/projects/applications'
 import { createServer } from '@server/app'
+import { projectVoucher } from '@server/services/money/coupons'
+import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it, vi } from 'vitest'
 
 let time = new Date('2026-03-04T10:00:00')
@@ -16,6 +18,7 @@ const {
   projectHandIns,
   projects,
   promoters,
+  resumes,
   users,
 } = services
 
@@ -77,7 +80,11 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   expect(print.mock.calls[0][1]).toContain(`林&lt;b&gt;海（父亲）签名：<img src="data:image/png;base64,${Buffer.from('ink').toString('base64')}"`)
   expect(() => applications.open(begun.id, user)).toThrow('正在审核')
 
+  const voucher = services.coupons.give(user, projectVoucher)
+  const voucherState = () => services.coupons.records.get(voucher.id)!.status
   decide('项目申请', '通过')
+  const [{ fee, termId }] = applications.projectsOf(begun)
+  expect([fee, voucherState()]).toEqual([projects.terms.get(termId)!.price * 100 - 200_00, 1])
   expect(outbox.lastTo(pupil.email)).toMatchObject({
     text: expect.stringContaining(`${site}/pages/project/applyResultV2?applyNo=${begun.applyNo}`),
     attachments: [{ name: `中小学生项目合同-${priced.projectName}.pdf` }],
@@ -88,13 +95,42 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   expect(applications.admission(applied.id, user).application.userName).toBe('阿哲')
   expect(earnings.rewards(promoter)).toBe(applications.applied.get(applied.id)!.fee * 3 / 100_00)
   decide('项目退费', '已退费')
-  expect(earnings.rewards(promoter)).toBe(0)
+  expect([earnings.rewards(promoter), voucherState()]).toEqual([0, 0])
   expect(() => applications.admission(applied.id, user)).toThrow('还没有被这个项目录取')
 
   // As the contract promises.
   time = new Date('2027-03-04T10:00:00')
   services.deadlines.pass()
   expect(applications.get(begun.applyNo, user)).toMatchObject({ userName: '阿哲', ifDrugAllergy: '' })
+  time = new Date('2026-03-04T10:00:00')
+})
+
+it('a guardian signs what they have read: another term, and another project, need another signature', async () => {
+  const user = users.create({ tel: '13800000007' })
+  const begun = begin(user, 1, [priced])
+  const [first, later] = projects.openTerms(projects.get(priced.id))
+  const { url: signUrl } = files.keep(Buffer.from('ink'), 'sign.png', user)
+  const sign = (termId: number) => applications.write(user, applications.open(begun.id, user), { signUrl, signedTerms: [termId] }).signUrl
+  const choose = (termId: number) => applications.chooseProjects(applications.open(begun.id, user), [{ id: priced.id, termId }])
+  expect(sign(first.id)).toBe(signUrl)
+  choose(first.id)
+  expect(applications.open(begun.id, user).signUrl).toBe(signUrl)
+  choose(later.id)
+  expect(applications.open(begun.id, user).signUrl).toBe('')
+  expect(() => sign(first.id)).toThrow('刚刚改过')
+  expect(sign(later.id)).toBe(signUrl)
+})
+
+it('an application says which term has begun, and which resume is gone', async () => {
+  const user = users.create({ tel: '13800000008' })
+  const project = named('一个人管一家海外小店')
+  const begun = begin(user, 0, [project])
+  const resume = resumes.create(user, { ...emptySource(0), resumeName: '投递版' })
+  const written = applications.write(user, begun, { ...typed, cvId: resume.id, address: '北京', schoolName: '' })
+  resumes.records.update(resume.id, { delFlag: 0 })
+  await expect(projectHandIns.handIn(user, written, site)).rejects.toThrow('第6步：所附的简历「投递版」已经删除')
+  time = new Date('2026-12-04T10:00:00')
+  await expect(projectHandIns.handIn(user, written, site)).rejects.toThrow(`第1步：请重新选择「${project.projectName}」的时间段`)
   time = new Date('2026-03-04T10:00:00')
 })
 

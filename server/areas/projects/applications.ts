@@ -33,7 +33,7 @@ export const projectApplicationsArea: Area = (
     const veltoProjectApply = applications.get(applyNo, user)
     const entries = { applicationId: veltoProjectApply.id }
     return {
-      veltoProjectApply,
+      veltoProjectApply: applications.seen(veltoProjectApply),
       veltoProjectApplyEduList: applications.education.find(entries, { by: 'place' }),
       veltoProjectApplyEngList: applications.english.find(entries, { by: 'place' }),
       veltoProjectInfoList: applications
@@ -66,20 +66,19 @@ export const projectApplicationsArea: Area = (
     'app/veltoproject/submitProjectInfoToAudit',
     async ({ user, site, body: { id, veltoProjectInfoList, ...typed } }) => {
       const application = store.transaction(() => {
-        const written = applications.write(user, applications.open(id, user), typed)
-        applications.chooseProjects(written, veltoProjectInfoList)
-        return written
+        applications.chooseProjects(applications.open(id, user), veltoProjectInfoList)
+        return applications.write(user, applications.open(id, user), typed)
       })
       await projectHandIns.handIn(
         user,
         application,
         site,
-        veltoProjectInfoList.map(({ id }) => id),
+        veltoProjectInfoList?.map(({ id }) => id),
       )
     },
   )
-  waiting.post('app/veltoproject/submitProjectInfoToAuditFromSign', async ({ user, site, body: { id, signUrl } }) => {
-    await projectHandIns.handIn(user, applications.write(user, applications.open(id, user), { signUrl }), site)
+  waiting.post('app/veltoproject/submitProjectInfoToAuditFromSign', async ({ user, site, body: { id, ...signed } }) => {
+    await projectHandIns.handIn(user, applications.write(user, applications.open(id, user), signed), site)
   })
 
   get(
@@ -107,11 +106,13 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
   for (const { name, records, fields } of kinds) {
     post(`app/veltoproject/submitProject${name}Info`, ({ user, body: { projectApplyNo, id, ...entry } }) => {
       const { id: applicationId } = applications.stillOpen(applications.get(projectApplyNo, user))
-      check(firstFault(fields, entry))
-      if (id)
-        return void records.update(own(records.first({ id, applicationId }), user).id, entry as never)
+      const known = id ? own(records.first({ id, applicationId }), user) : undefined
+      const blank = Object.fromEntries(fields.map(({ field }) => [field, '']))
+      check(firstFault(fields, { ...blank, ...known, ...entry }))
+      if (known)
+        return void records.update(known.id, entry as never)
       const last = records.first({ applicationId }, { by: 'place', latestFirst: true })
-      records.insert({ ...entry, applicationId, userId: user.id, place: (last?.place ?? 0) + 1 } as never)
+      records.insert({ ...blank, ...entry, applicationId, userId: user.id, place: (last?.place ?? 0) + 1 } as never)
     })
     post(`app/veltoproject/updateProject${name}Info`, ({ user, body }) => {
       const { projectApplyNo, ...lists } = body as Taken<'app/veltoproject/updateProjectEduInfo'>

@@ -15,7 +15,7 @@ export const provides: Provides = {
   subjectTests: ({ careers }) => new SubjectTests(careers),
 }
 
-type OwnMajor = Omit<Taken<'career/careerquestiontest/editMajorInfo'>, 'id'>
+type OwnMajor = Omit<Taken<'career/careerquestiontest/addNewMajor'>, 'careerId'>
 
 const blank = {
   testStatus: 0,
@@ -70,11 +70,11 @@ export class SubjectTests {
     }
   }
 
-  editMajor(test: StoredSubjectTest, major: OwnMajor) {
-    this.checkMajor(major)
+  editMajor(test: StoredSubjectTest, major: Partial<OwnMajor>) {
+    this.checkMajor({ ...test, ...major })
     if (test.testStatus)
       throw new Refusal('这个专业已经测过，不能再修改')
-    const linkId = subjectNamed(1, major.linkName)?.id ?? 0
+    const linkId = subjectNamed(1, major.linkName ?? test.linkName)?.id ?? 0
     // What was answered about another major says nothing of this one.
     this.careers.tests.update(test.id, {
       ...major,

@@ -8,7 +8,7 @@ import type { Projects } from './projects'
 import { formatLongDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { applicationSteps } from '@domain/projects/applicationForms'
-import { blankApplicant, canBeChanged, lastDay, mostProjects, projectStates, tooManyProjects } from '@domain/projects/applications'
+import { blankApplicant, canBeChanged, lastDay, mostProjects, projectStates, toHandIn, tooManyProjects } from '@domain/projects/applications'
 import { titleOf } from '@domain/resumes/fileName'
 import { check, malformed, own, Refusal } from '../../refusals'
 
@@ -84,6 +84,12 @@ export class ProjectApplications {
     return own(this.records.first({ applyNo, userId }), { id: userId })
   }
 
+  /** As its form shows it. */
+  seen(application: ProjectApplication): ProjectApplication {
+    const { cvId } = application
+    return cvId && !this.resumes.records.get(cvId)?.delFlag ? { ...application, goneCvId: cvId } : application
+  }
+
   /** The same by its id, as long as it may be changed. */
   open(id: unknown, user: { id: number }) {
     return this.stillOpen(own(this.records.get(id), user))
@@ -142,7 +148,7 @@ export class ProjectApplications {
       shareUserId,
       lastStep,
       choices,
-    }: { id: number, applyNo: string, projectCrowd: Flag, shareUserId: number, lastStep?: number, choices: Choice[] },
+    }: { id: number, applyNo: string, projectCrowd: Flag, shareUserId: number, lastStep?: number, choices?: Choice[] },
   ) {
     const known = id ? own(this.records.get(id), user) : this.records.first({ applyNo, userId: user.id })
     const application = known
@@ -195,9 +201,25 @@ export class ProjectApplications {
     return this.records.count({ applyNo }) ? this.free(String(BigInt(applyNo) + 1n)) : applyNo
   }
 
-  chooseProjects(application: ProjectApplication, choices: Choice[]) {
+  private termsOf(application: ProjectApplication) {
+    return toHandIn(application, this.projectsOf(application)).map(({ termId }) => termId)
+  }
+
+  /** A guardian has signed for what was chosen then: another choice needs another signature. */
+  chooseProjects(application: ProjectApplication, choices?: Choice[]) {
+    if (!choices)
+      return
+    const before = this.termsOf(application)
     if (application.state)
-      return this.chooseAgain(application, choices)
+      this.chooseAgain(application, choices)
+    else
+      this.chooseFreely(application, choices)
+    const chosen = this.termsOf(application)
+    if (application.signUrl && (chosen.length !== before.length || chosen.some(termId => !before.includes(termId))))
+      this.records.update(application.id, { signUrl: '' })
+  }
+
+  private chooseFreely(application: ProjectApplication, choices: Choice[]) {
     if (choices.length > mostProjects)
       throw new Refusal(tooManyProjects)
     const before = this.projectsOf(application)
@@ -234,8 +256,17 @@ export class ProjectApplications {
   }
 
   /** Keeps what was typed. With `lastStep` that step is finished, and must be complete. */
-  write(user: User, application: ProjectApplication, { cvId, ...typed }: Partial<Applicant>, lastStep?: number) {
+  write(
+    user: User,
+    application: ProjectApplication,
+    { cvId, signedTerms, ...typed }: Partial<Applicant> & { signedTerms?: number[] },
+    lastStep?: number,
+  ) {
     this.stillOpen(application)
+    const terms = this.termsOf(application)
+    const isUnread = application.state ? terms.length && !signedTerms?.length : signedTerms?.length !== terms.length
+    if (signedTerms && (isUnread || signedTerms.some(id => !terms.includes(id))))
+      throw new Refusal('项目或时间刚刚改过，请重新打开申请表，读完新合同再签名')
     for (const url of [typed.headImg, typed.signUrl]) {
       if (url && !this.files.find(url, user))
         throw new Refusal('图片不存在，请重新上传')

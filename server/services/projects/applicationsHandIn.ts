@@ -12,7 +12,7 @@ import { agreement, terms } from '@domain/agreements'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
 import { applicationSteps, firstGap } from '@domain/projects/applicationForms'
-import { projectStates } from '@domain/projects/applications'
+import { projectStates, toHandIn } from '@domain/projects/applications'
 import { fileName } from '@domain/resumes/fileName'
 import { escapeHtml } from '@domain/richText'
 import { callerName } from '../../caller'
@@ -46,17 +46,12 @@ export class ProjectHandIns {
 
   /** Of one that was decided already, only what was refused goes in again: all of it, or these projects. */
   async handIn(user: User, application: ProjectApplication, site: string, projectIds: number[] = []) {
-    const waiting = this.applications
-      .projectsOf(application)
-      .filter(({ projectId, state }) =>
-        application.state
-          ? state === projectStates.refused && (!projectIds.length || projectIds.includes(projectId))
-          : true,
-      )
-    const gap = firstGap(application)
+    const waiting = toHandIn(application, this.applications.projectsOf(application)).filter(
+      ({ projectId }) => !application.state || !projectIds.length || projectIds.includes(projectId),
+    )
+    const gap = firstGap(this.applications.seen(application), waiting.map(this.applications.chosen))
     if (gap)
       throw new Refusal(`第${gap.step}步：${gap.fault}`)
-    this.applications.checkTerms(waiting)
 
     const resume = application.cvId ? await this.enclosures.print(application.cvId, user) : undefined
     const contracts: AppliedProject['contract'][] = []

@@ -19,7 +19,7 @@ export function useJobGoals() {
   }
   onShow(loadGoals)
 
-  const saveGoals = () => save(form => http.post(API_UPDATE_SETPOSTPREFERENCE, form))
+  const saveGoals = () => save((_, changes) => http.post(API_UPDATE_SETPOSTPREFERENCE, changes))
   saveOnBack(() => changed.value, saveGoals)
 
   return { form, changed, loadGoals, saveGoals }

@@ -48,7 +48,7 @@ it('keeps the form when the server refuses, and goes back once it has saved', as
   app.lose(false)
   await app.tap('保存')
   await app.at('pages/my/my')
-  expect(app.services.users.get(app.user.id)).toMatchObject({ userName: '周小红', educationBackground: '4', targetJob: '会计' })
+  expect(app.services.users.get(app.user.id)).toMatchObject({ userName: '周小红', educationBackground: 4, targetJob: '会计' })
 })
 
 it('draws a tutor\'s tip, and keeps the former where the new one doesn\'t apply', () => {

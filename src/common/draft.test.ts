@@ -1,0 +1,83 @@
+import type { Services } from '@server/services'
+import { emptySource } from '@server/services/resumes/resumes'
+import { expect, it } from 'vitest'
+import { openApp, student } from '../../tests/kit'
+
+interface Form {
+  path: string
+  given: (services: Services, userId: number) => void
+  /** What a second device saves while the form is open, and what is typed into the form after that. */
+  elsewhere: (services: Services) => void
+  typed: [label: string, text: string]
+  button: string
+  kept: (services: Services) => unknown
+  both: object
+}
+
+const address = { name: '小红', tel: '13800000000', address: '武汉', addressDetail: '珞喻路1号' }
+const account = { accountName: '小红', accountIdCard: '110101200501011234', accountBank: '武汉银行', bankCity: '武汉', bankCardNumber: '6200' }
+
+const forms: Record<string, Form> = {
+  'an address': {
+    path: '/pages/user/set/addAddress?id=1',
+    given: ({ store }, userId) => void store.records('address').insert({ ...address, userId, ifSelect: 1 }),
+    elsewhere: ({ store }) => store.records('address').update(1, { tel: '13900000000' }),
+    typed: ['详细地址', '八一路2号'],
+    button: '保存',
+    kept: ({ store }) => store.records('address').get(1),
+    both: { name: '小红', tel: '13900000000', addressDetail: '八一路2号' },
+  },
+  'a bank account': {
+    path: '/pages/user/purse/bankInfo',
+    given: ({ earnings }, userId) => void earnings.accounts.insert({ ...account, userId }),
+    elsewhere: ({ earnings }) => earnings.accounts.update(1, { bankCardNumber: '6201' }),
+    typed: ['开户银行(支行)', '武汉银行二支行'],
+    button: '确认信息',
+    kept: ({ earnings }) => earnings.accounts.get(1),
+    both: { bankCardNumber: '6201', accountBank: '武汉银行二支行' },
+  },
+  'a resume\'s person': {
+    path: '/pages/packageA/basic/editorBasicInfo?resumeId=1',
+    given: ({ resumes, users }, userId) => void resumes.create(users.get(userId)!, { ...emptySource(0), basic: { name: '小红' } }),
+    elsewhere: ({ resumes }) => resumes.basics.update(resumes.basic(1).id, { phone: '13900000000' }),
+    typed: ['邮箱', 'hong@mail.cn'],
+    button: '保存',
+    kept: ({ resumes }) => resumes.basic(1),
+    both: { name: '小红', phone: '13900000000', email: 'hong@mail.cn' },
+  },
+  'an application': {
+    path: '/pages/project/apply?applyNo=20260304101112&step=5',
+    given: ({ projectApplications, users }, userId) => {
+      const user = users.get(userId)!
+      const application = projectApplications.choose(user, { id: 0, applyNo: '20260304101112', projectCrowd: 0, shareUserId: 0, choices: [{ id: 1, termId: 0 }] })
+      projectApplications.write(user, application, { emergencyContact: '小红', emergencyContactRelation: '母亲', emergencyContactPhone: '13900000000' })
+    },
+    elsewhere: ({ projectApplications, users }) => {
+      const application = projectApplications.records.get(1)!
+      projectApplications.write(users.get(application.userId)!, application, { wechat: 'hong', emergencyContactRelation: '姐姐' })
+      projectApplications.chooseProjects(application, [{ id: 2, termId: 0 }])
+    },
+    typed: ['姓名', '王小红'],
+    button: '保存，下一步',
+    kept: ({ projectApplications: { applied, records } }) => ({ ...records.get(1), projects: applied.find() }),
+    both: { wechat: 'hong', emergencyContact: '王小红', emergencyContactRelation: '姐姐', projects: [{ projectId: 2 }] },
+  },
+  'a tutor': {
+    path: '/pages/tutor/editInfo',
+    given: ({ tutors }, userId) => void tutors.add({ ...tutors.records.get(1)!, id: undefined, userId, tutorNameEn: '小红' } as object),
+    elsewhere: ({ tutors }) => tutors.records.update(tutors.records.first({ tutorNameEn: '小红' })!.id, { slogan: '慢慢来' }),
+    typed: ['昵称', '红老师'],
+    button: '保存',
+    kept: ({ tutors }) => tutors.records.first({ tutorNameEn: '红老师' }),
+    both: { slogan: '慢慢来' },
+  },
+}
+
+it.each(Object.entries(forms))('two devices at one form: %s', async (_, { path, given, elsewhere, typed, button, kept, both }) => {
+  const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
+  await app.sees('小红')
+  elsewhere(app.services)
+  await app.type(...typed)
+  await app.tap(button)
+  await expect.poll(() => kept(app.services)).toMatchObject(both)
+})
