@@ -29,7 +29,7 @@ export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales
       ...body,
       tutorServiceProvidedList: userOrderRelateServiceEntityList
         .filter(({ flag, ifChoose = flag }) => ifChoose)
-        .map(({ id, ifExpedited, ...service }) => ({
+        .map(({ id, ifExpedited, flag: _, ...service }) => ({
           ...service,
           id: offers.find(({ serviceFixedId }) => serviceFixedId === id)?.id ?? 0,
           ifNeedExpedited: ifExpedited,
