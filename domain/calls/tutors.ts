@@ -131,7 +131,7 @@ const tutorCalls = {
   'app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition': get({ jobName: textUpTo(50) }).gives<{ tutorInfo: ListedTutor[] }>(),
   'app/tutor/tutorinfo/getRandomTutorAiInterviewResult': get({ jobId: id }).gives<{ list: ListedTutor[] }>(),
   'app/tutor/tutorinfo/getRecommendTutorThree': get({ tutorId: id }).gives<{ list: ListedTutor[] }>(),
-  'app/tutor/tutorinfo/getRecommendTutorList': get({ tutorId: id, categoryId: id }).gives<{
+  'app/tutor/tutorinfo/getRecommendTutorList': get({ tutorId: id, categoryId: id, jobId: id }).gives<{
     tutorInfoList: (ListedTutor & OlderFigures)[]
   }>(),
 

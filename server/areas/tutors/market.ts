@@ -44,6 +44,7 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
     }), body),
   }))
 
+  const jobName = (jobId: number) => jobs.find(({ id }) => id === jobId)?.nameThree
   /** Whoever knows the wanted work from their own can say most about it. */
   function aimOf(user?: User, job = ''): Aim {
     const wishes = user && users.jobInfo(user)
@@ -56,19 +57,18 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
   get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { jobName } }) =>
     ({ tutorInfo: market.advising(aimOf(user, jobName), { categories: [111] }).slice(0, 3) }))
   get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ user, query: { jobId } }) => {
-    const job = jobs.find(({ id }) => id === jobId)?.nameThree
-    return { list: market.advising(aimOf(user, job), { categories: [444] }).slice(0, 3) }
+    return { list: market.advising(aimOf(user, jobName(jobId)), { categories: [444] }).slice(0, 3) }
   })
 
   // The like of the one that is looked at comes first.
-  function recommended(user: User | undefined, tutorId: number, categoryId = 0) {
+  function recommended(user: User | undefined, tutorId: number, categoryId = 0, jobId = 0) {
     const tutor = tutors.get(tutorId)
-    const all = market.advising(tutor ? market.aimLike(tutor) : aimOf(user), { categories: some(categoryId) })
+    const all = market.advising(tutor ? market.aimLike(tutor) : aimOf(user, jobName(jobId)), { categories: some(categoryId) })
     return all.filter(({ id }) => id !== tutorId).slice(0, 3)
   }
   guest.get('app/tutor/tutorinfo/getRecommendTutorThree', ({ user, query }) => ({ list: recommended(user, query.tutorId) }))
   guest.get('app/tutor/tutorinfo/getRecommendTutorList', ({ user, query }) => {
-    const found = recommended(user, query.tutorId, query.categoryId)
+    const found = recommended(user, query.tutorId, query.categoryId, query.jobId)
     return { tutorInfoList: found.map(tutor => ({ ...tutor, ...shownTutors.older(tutor) })) }
   })
 

@@ -268,7 +268,7 @@ export class Work {
     const until = addDays(this.store.now(), daysToConfirm)
     this.deadlines.set('serviceItem', item.id, until)
     const done = this.move(item, 1, 'tutor', { gmtAutoConfirmService: formatLongDate(until) }, { what: 'done', by: 'tutor' })
-    this.notify(done, 'buyer', '导师已完成服务', `${item.serviceName}：请确认，${daysToConfirm}天后将自动确认`)
+    this.notify(done, 'buyer', '导师已完成服务', `${item.serviceName}：请确认。有意见可以在${daysToConfirm}天内提出，之后自动确认`)
   }
 
   /** The buyer says that it is done. Before there is anything to accept nobody pays for it. */

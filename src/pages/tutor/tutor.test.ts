@@ -71,12 +71,21 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.type('我的问题', '两份录用通知怎么选？')
   await app.tap('去结算')
   await app.sees('至少输入 30 字！')
-  await app.type('我的问题', '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。')
+  const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
+  await app.type('我的问题', question)
+  await app.tap('去结算')
+  // Whoever looks at the tutor once more still has their question, and one order.
+  await app.at('pages/tutor/settlement')
+  await app.tap('返回')
+  await app.at('pages/tutor/userChatOrder')
+  await app.tap('返回')
+  await app.tap('图文咨询')
+  await app.sees(question)
   await app.tap('去结算')
   await app.tap('提交订单')
   await app.tap('确认支付')
   await app.sees('导师会在48小时内回答')
-  expect(app.services.store.records('tutorOrder').first({ userId: app.user.id })).toMatchObject({ serviceType: 2, shareUserId: 1, orderFee: 39 })
+  expect(app.services.store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ serviceType: 2, shareUserId: 1, orderFee: 39 }])
 })
 
 it('whoever wants to teach applies, is accepted at the desk, and offers a service that others find', async () => {
