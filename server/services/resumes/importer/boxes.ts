@@ -1,6 +1,6 @@
 import type { Line } from './line'
 import JSZip from 'jszip'
-import { topicOf } from './headings'
+import { isSection, topicOf } from './headings'
 import { isPageNumber } from './line'
 import { looks } from './looks'
 
@@ -9,19 +9,30 @@ const [opening, closing] = ['\u2062', '\u2063']
 
 const tellsContact = (text: string) => /@|\d{3}[\s-]?\d{4}/.test(text)
 const paragraph = (text: string) => `<w:p><w:r><w:t xml:space="preserve">${text}</w:t></w:r></w:p>`
-const marked = (content: string) => paragraph(opening) + content + paragraph(closing)
+
+/** How far a drawing stands from the top and from the left, in millimetres. */
+const placeOf = (drawing: string) => ['V', 'H']
+  .map(way => new RegExp(`<wp:position${way}\\b[^<>]*>\\s*<wp:posOffset>(-?\\d+)`).exec(drawing)?.[1])
+  .map(offset => offset && Math.round(Number(offset) / 36000))
+  .join()
+
+const withMarks = (xml: string, place = '') => xml
+  .replaceAll('<w:txbxContent>', `<w:txbxContent>${paragraph(opening + place)}`)
+  .replaceAll('</w:txbxContent>', `${paragraph(closing)}</w:txbxContent>`)
 
 /** Newer programs leave out the twin for older ones, which is all that is read of a drawing. */
-function withTwins(xml: string) {
-  return xml.split('</mc:AlternateContent>').map((piece) => {
-    const start = piece.lastIndexOf('<mc:AlternateContent>')
-    const drawing = piece.slice(start)
-    if (start < 0 || drawing.includes('<mc:Fallback') || !drawing.includes('<w:txbxContent'))
-      return piece
-    const texts = drawing.split('<w:txbxContent>').slice(1).map(text => `<w:txbxContent>${text.split('</w:txbxContent>')[0]}</w:txbxContent>`)
-    return `${piece}<mc:Fallback><w:pict>${texts.join('')}</w:pict></mc:Fallback>`
-  }).join('</mc:AlternateContent>')
+function withTwin(drawing: string) {
+  if (drawing.includes('<mc:Fallback') || !drawing.includes('<w:txbxContent'))
+    return drawing
+  const texts = drawing.split('<w:txbxContent>').slice(1).map(text => `<w:txbxContent>${text.split('</w:txbxContent>')[0]}</w:txbxContent>`)
+  return `${drawing}<mc:Fallback><w:pict>${texts.join('')}</w:pict></mc:Fallback>`
 }
+
+const markDrawings = (xml: string) => xml.split('</mc:AlternateContent>').map((piece) => {
+  const start = piece.lastIndexOf('<mc:AlternateContent>')
+  const drawing = start < 0 ? '' : piece.slice(start)
+  return withMarks(piece.slice(0, start < 0 ? undefined : start)) + withMarks(withTwin(drawing), placeOf(drawing))
+}).join('</mc:AlternateContent>')
 
 /** What stands with contacts at the edge of the pages, which isn't read otherwise. */
 async function atTheEdge(zip: JSZip) {
@@ -41,35 +52,72 @@ export async function markBoxes(bytes: Buffer): Promise<Buffer> {
   const edge = await atTheEdge(zip)
   if (!edge && !xml.includes('<w:txbxContent>'))
     return bytes
-  zip.file('word/document.xml', withTwins(xml)
-    .replaceAll('<w:txbxContent>', `<w:txbxContent>${paragraph(opening)}`)
-    .replaceAll('</w:txbxContent>', `${paragraph(closing)}</w:txbxContent>`)
-    .replace('<w:body>', () => `<w:body>${edge && marked(edge)}`))
+  const above = edge && paragraph(opening) + edge + paragraph(closing)
+  zip.file('word/document.xml', markDrawings(xml).replace('<w:body>', () => `<w:body>${above}`))
   return zip.generateAsync({ type: 'nodebuffer' })
 }
+
+/** What a text box holds, and where it stands. */
+interface Box { lines: Line[], top: number, left: number }
 
 /** A name in a box of its own, with no more than what its owner is below it */
 const tellsName = ([first, ...others]: Line[]) => !!first && looks.person(first.text)
   && others.length < 3 && others.every(({ text }) => text.length < 20)
 
 /** Boxes that tell who somebody is or how to reach them, and hold no section, are read above all sections. */
+const isOfPerson = ({ lines }: Box) => !lines.some(({ text }) => topicOf(text))
+  && (tellsName(lines) || lines.some(({ text }) => tellsContact(text)))
+
+const isTitle = ({ lines }: Box) => lines.length === 1 && isSection(topicOf(lines[0].text))
+
+/** Neighbours are drawn in any order: where two titles follow each other, their places tell what stands below them. */
+function inOrder(boxes: Box[]): Box[] {
+  const isMixed = boxes.some((box, index) => isTitle(box) && (!boxes[index + 1] || isTitle(boxes[index + 1])))
+  if (!isMixed || boxes.some(({ top }) => Number.isNaN(top)))
+    return boxes
+  // What begins far to the right is a column of its own.
+  const columns = boxes.toSorted((a, b) => a.left - b.left).reduce<Box[][]>((all, box) => {
+    const last = all.at(-1)
+    return last && box.left - last[0].left < 50 ? [...all.slice(0, -1), [...last, box]] : [...all, [box]]
+  }, [])
+  return columns.flatMap(column => column.sort((a, b) => a.top - b.top))
+}
+
+/** The lines of a document with those of its text boxes where they belong. */
 export function placeBoxes(lines: Line[]): Line[] {
-  const [texts, contacts]: Line[][] = [[], []]
-  const open: Line[][] = []
+  const texts: Line[] = []
+  const persons: Line[] = []
+  const open: Box[] = []
+  let neighbours: Box[] = []
+  const settle = () => {
+    texts.push(...inOrder(neighbours).flatMap(({ lines }) => lines))
+    neighbours = []
+  }
   for (const line of lines) {
-    if (line.text === opening) {
-      open.push([])
+    if (line.text.startsWith(opening)) {
+      const [top, left] = line.text.slice(1).split(',').map(text => text ? Number(text) : Number.NaN)
+      open.push({ lines: [], top, left })
     }
     else if (line.text === closing) {
-      const box = open.pop() ?? []
-      const isContact = !box.some(({ text }) => topicOf(text))
-        && (tellsName(box) || box.some(({ text }) => tellsContact(text)))
-      ;(isContact ? contacts : open.at(-1) ?? texts).push(...box)
+      const box = open.pop()
+      if (!box?.lines.length)
+        continue
+      if (isOfPerson(box))
+        persons.push(...box.lines)
+      else if (open.length)
+        open.at(-1)!.lines.push(...box.lines)
+      else
+        neighbours.push(box)
     }
-    else {
-      (open.at(-1) ?? texts).push(line)
+    else if (open.length) {
+      open.at(-1)!.lines.push(line)
+    }
+    else if (line.text) {
+      settle()
+      texts.push(line)
     }
   }
+  settle()
   const first = texts.findIndex(({ text }) => topicOf(text))
-  return first < 0 ? [...texts, ...contacts] : texts.toSpliced(first, 0, ...contacts)
+  return first < 0 ? [...texts, ...persons] : texts.toSpliced(first, 0, ...persons)
 }

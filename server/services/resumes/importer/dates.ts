@@ -29,7 +29,7 @@ const range = new RegExp(`${begins}(${dates})${dash}(${dates}|${now})(?![\\d-])(
 const open = new RegExp(`${begins}${date} ?(?:[起至]|开始)(?=\\s|$)|since ${date}`, 'i')
 const single = new RegExp(`^(?:预计|毕业于|expected|graduated|graduation|anticipated|class of|in|[于:：])*${date}(?:毕业|获得|取得|颁发|expected)?$`, 'i')
 /** "BSc in Physics, May 2012" */
-const atTheEnd = new RegExp(`^([\\x20-\\x7E]{3,80}), ((?:${monthNames})?\\.? ?${year})$`, 'i')
+const atTheEnd = new RegExp(`^([\\x20-\\x7E]{3,80}), ((?:(?:${monthNames})\\.? |\\d{1,2}/)?${year})$`, 'i')
 
 /** "2021年3月", "Mar. 2021", "3/2021" and "2021" as "2021-03" and "2021-01". */
 export function monthOf(text: string) {
@@ -94,10 +94,13 @@ export function periodIn(written: string): { period: Period, rest: string } | un
   if (last)
     return ended(last, before)
   // A date alone counts only where nothing else stands with it.
-  const cells = text.split('\t')
+  const cells = text.split(/\t| ?[|·•] ?/)
   const at = cells.findIndex(cell => single.test(cell.replace(/[（）()]/g, '').trim()))
   return at < 0 ? undefined : ended(cells[at], cells.toSpliced(at, 1).join('\t'))
 }
+
+/** A date or a period, and nothing else */
+export const isLoneDate = (text: string) => periodIn(text)?.rest.trim() === ''
 
 /** "2018.09 - 2022.06" and nothing else */
 export function isLonePeriod(text: string) {

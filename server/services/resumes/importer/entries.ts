@@ -29,6 +29,8 @@ function datedTitle(line: Line) {
   return named && { period, ...named }
 }
 
+const namesItself = ({ text }: Line) => factNamed(labelled(text)?.[0] ?? '') === 'name'
+
 /**
  * The entries of a section with dates. Each begins with the line that holds its period, or with the title above that.
  */
@@ -42,7 +44,9 @@ export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionIt
   const starts = lines.flatMap((line, index) => {
     if (!isDated(line))
       return []
-    const titles = lines.slice(Math.max(index - above, 0), index)
+    // "公司名称：" begins an entry, however much stands between it and the dates.
+    const named = lines.slice(Math.max(index - 3, 0), index).toReversed().findIndex(namesItself) + 1
+    const titles = lines.slice(Math.max(index - Math.max(above, named), 0), index)
     return [index - titles.length + titles.findLastIndex(title => !isTitle(title) || isDated(title)) + 1]
   })
   if (!starts.length || starts[0] > 0)
@@ -65,22 +69,25 @@ function withoutLabel([first, ...others]: Line[]): Line[] {
 /** The entry of some lines, whose heading goes at least as far as the line with the period. */
 function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<SectionItem> {
   const { name, role, text } = sections[section]
-  const { period, title, more: sentence = '' } = lines[dated] ? datedTitle(lines[dated])! : {}
+  const { period, title, more = '' } = lines[dated] ? datedTitle(lines[dated])! : {}
   const titles = lines.slice(0, Math.max(dated, 0)).map(tabbed)
   if (title !== undefined)
     titles.push(title)
   else if (isTitle(lines[0]))
     titles.push(tabbed(lines[0]))
 
+  let sentence = more
   let { item, left } = named(section, titles.flatMap(factsIn))
   /** What is still missing often stands on the next line, or on the next two. */
   const isMissing = (line: Line, isNext: boolean) => !item[name]
     || (!item[role!] && (isNext || looks.role(line.text)))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(line.text) !== undefined)
   for (const [index, line] of lines.slice(titles.length).entries()) {
-    if (!isTitle(line) || !isMissing(line, !index))
+    const found = isTitle(line) ? { title: tabbed(line), more: '' } : line.isPoint || sentence ? undefined : nameAndMore(tabbed(line))
+    if (!found || !isMissing(line, !index))
       break
-    titles.push(tabbed(line))
+    titles.push(found.title)
+    sentence += found.more
     ;({ item, left } = named(section, titles.flatMap(factsIn)))
   }
   const city = lines[titles.length]

@@ -17,17 +17,24 @@ function atCommas(text: string) {
   return pieces.every(piece => piece.length <= 25) ? pieces : [text]
 }
 
+/** "用友股份有限公司 Java工程师", but not "负责 Java" */
+function atLatin(text: string): string[] {
+  const place = [...text.matchAll(/(?<=[\u4E00-\u9FFF）)]) +(?=[A-Z\d])/gi)].find(({ index }) => {
+    const before = text.slice(0, index)
+    return [looks.company, looks.school, looks.role, looks.department].some(look => look(before))
+  })
+  return place ? [text.slice(0, place.index), ...atLatin(text.slice(place.index).trim())] : [text]
+}
+
 /** "麦田公司/绘图员", but not "产品/运营实习生" */
 function atSlashes(text: string) {
-  const pieces = text.split('/').filter(Boolean)
+  const pieces = text.split(/\/(?!\d)/).filter(Boolean)
   const isParted = pieces.some(piece => looks.company(piece) || looks.school(piece) || degreeIn(piece) !== undefined)
   return isParted && isChinese(text) ? pieces : [text]
 }
 
-/** "南京大学（南京）" and "University of Leeds, Leeds, UK" as a name and its place. */
+/** "南京大学（南京）" and "University of Leeds, Leeds, UK" as a name and its place, but not "Boston, MA". */
 function withPlace(text: string): string[] {
-  if (looks.city(text))
-    return [text]
   const halves = [...text.matchAll(/\s*[,，、（(]\s*/g)]
     .map(({ 0: sign, index }) => [text.slice(0, index), text.slice(index + sign.length).replace(/[）)]$/, '')])
   return halves.find(([name, place]) => name && looks.city(place)) ?? [text]
@@ -60,6 +67,7 @@ export const factsIn = (text: string): Fact[] => text.split('\t').flatMap((cell)
     .split(/\s*[|｜•·\p{Co}]\s*|\s+[-–—/]+\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)])\s+(?=[\u4E00-\u9FFF（(])/u)
     .flatMap(atCommas)
     .flatMap(atSlashes)
+    .flatMap(atLatin)
     .map(trimmed)
     .filter(part => /[^-–—|/]/.test(part))
     .flatMap(factsOf)
@@ -92,9 +100,10 @@ export const canGoOn = (text: string) => canName(text) && (!/[，,]/.test(text) 
 export function nameAndMore(text: string): { title: string, more: string } | undefined {
   if (!factsIn(text.slice(0, longestTitle)).length || canName(text))
     return { title: text, more: '' }
-  const pieces = text.split(/(?<=[，。；])/)
-  const length = pieces.findIndex(piece => !canName(piece.replace(/[，。；]$/, '')))
-  const title = pieces.slice(0, length).join('').replace(/[，。；]$/, '')
-  const isNamed = factsIn(title).some(({ text }) => looks.company(text) || looks.school(text))
+  const pieces = text.split(/(?<=[，。；;])/)
+  const length = pieces.findIndex(piece => !canName(piece.replace(/[，。；;]$/, '')))
+  const title = pieces.slice(0, length).join('').replace(/[，。；;]$/, '')
+  const isNamed = factsIn(title).some(({ text }) =>
+    looks.company(text) || looks.school(text) || degreeIn(text) !== undefined)
   return isNamed ? { title, more: pieces.slice(length).join('') } : undefined
 }

@@ -57,9 +57,20 @@ const studies = (texts: string[]) => texts
   .map(text => looks.school(text) ? text : withoutDegree(text))
   .filter(text => text && !/^(?:专业|学历|学位|毕业|in|of)$/.test(text))
 
+/** "Team Lead, Customer Support" names a department where something else says for whom. */
+function withDepartments(facts: Fact[]): Fact[] {
+  const names = facts.filter(({ text, is }) => is === 'name' || (!is && !looks.city(text)))
+  return facts.flatMap((fact): Fact[] => {
+    const [, role = '', place = ''] = /^([\x20-\x7E]+?), ([\x20-\x7E]+)$/.exec(fact.text) ?? []
+    const isBoth = !fact.is && names.length > 1 && looks.role(role) && !looks.role(place) && !looks.company(place)
+    return isBoth ? [{ text: role }, { text: place, is: 'place' }] : [fact]
+  })
+}
+
 /** What the parts of a heading are, by the kind of section. What has no place among them goes to the text below. */
-export function named(section: SectionKey, facts: Fact[]): { item: Partial<SectionItem>, left: string[] } {
+export function named(section: SectionKey, given: Fact[]): { item: Partial<SectionItem>, left: string[] } {
   const isEducation = section === 'education'
+  const facts = sections[section].place && !isEducation ? withDepartments(given) : given
   const told = (fact: EntryFact) => facts.find(({ is }) => is === fact)?.text
   const city = told('city') ?? facts.find(({ text, is }) => !is && looks.city(text))?.text ?? ''
   const texts = facts.filter(({ text, is }) => !is && text !== city).map(({ text }) => text)

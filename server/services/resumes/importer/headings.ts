@@ -95,6 +95,8 @@ export function guessTopic(title: string, lines: Line[]): SectionKey {
     return /技能|技术|工具|操作|基本功|能力|语言|skill|language|method|tool/i.test(title) ? 'skill' : 'personal'
   if (lines.every(({ part }) => part === 'entry') && /奖|荣誉|竞赛|证书|资格|honou?r|award|certificat/i.test(title))
     return 'cert'
-  const isStudy = dated.some(({ rest }) => rest.split(/[\s，,|]+/).some(looks.school) && !rest.split(/[\s，,|]+/).some(looks.role))
-  return hints.find(([, words]) => words.test(title))?.[0] ?? (isStudy ? 'education' : 'custom')
+  const names = dated.map(({ rest }) => rest.split(/[\s，,|]+/))
+  const isOf = (look: (text: string) => boolean) => names.some(texts => texts.some(look))
+  const found = isOf(looks.role) ? isOf(looks.company) && 'practice' : isOf(looks.school) && 'education'
+  return hints.find(([, words]) => words.test(title))?.[0] ?? (found || 'custom')
 }

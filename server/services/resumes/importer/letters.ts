@@ -25,7 +25,8 @@ function asWritten(text: string, written: string) {
   if (!/^[\x20-\x7E]+$/.test(letters))
     return letters
   const withBlanks = [...letters].map(letter => letter.replace(/\W/, '\\$&')).join(' ?')
-  return new RegExp(withBlanks).exec(written)?.[0] ?? letters
+  const [found = ''] = new RegExp(withBlanks).exec(written) ?? []
+  return found && !spread.test(found) ? found : letters
 }
 
 /**

@@ -14,6 +14,8 @@ export interface Line {
   part?: 'name' | 'job' | 'section' | 'entry' | 'title'
   /** Its letters and their size, where the document tells: headings of one kind have the same. */
   look?: string
+  /** The sign that stands before it, or the kind of its number. */
+  sign?: string
 }
 
 const point = /^\s*(?:[•●·▪■◆◇○►▶➢➤✓✔★*\uF06C\uF0B7\uF0D8-]\s*|[–—]\s+|\d{1,2}[.、)）]\s*(?!\d)|[（(]\d{1,2}[）)]\s*|[①②③④⑤⑥⑦⑧⑨⑩]\s*)/
@@ -30,10 +32,17 @@ const narrow = (text: string) => text.replace(/丨/g, '|').replace(/[\uFF10-\uFF
 /** "第1页 / 共2页", "Page 2", "- 3 -" */
 export const isPageNumber = (text: string) => /\d/.test(text) && !/\d{4}/.test(text) && !text.replace(/[第页共\s\d\p{Co}/|·–—\-]|page|of/giu, '')
 
+/** "■ 工作经历", "【证书】", "二、获奖" */
+function signOf(text: string) {
+  const [, sign, number] = /^\s*(?:([^\p{L}\p{N}\s+"'“(（《])|([一二三四五六七八九十]+、))/u.exec(text) ?? []
+  return number ? '一' : sign
+}
+
 export function line(cells: string[]): Line {
-  const filled = cells.flatMap(cell => cell.split('\t')).flatMap(cell => closed(narrow(cell)).split(/\u3000{2,}| {3,}/)).map(cell => cell.replace(/\s+/g, ' ').trim()).filter(Boolean)
+  const filled = cells.flatMap(cell => cell.split('\t')).flatMap(cell => closed(narrow(cell)).split(/\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\d]) {2}(?=\S)/)).map(cell => cell.replace(/\s+/g, ' ').trim()).filter(Boolean)
   const isPoint = point.test(`${filled[0] ?? ''} `)
   const own = isPoint ? [`${filled[0]} `.replace(point, '').trim(), ...filled.slice(1)].filter(Boolean) : filled
   const depth = cells[0]?.split(nested).length - 1
-  return { cells: own, isPoint, text: own.join(' '), ...isPoint && depth && { depth } }
+  const sign = signOf(filled[0] ?? '')
+  return { cells: own, isPoint, text: own.join(' '), ...sign && { sign }, ...isPoint && depth && { depth } }
 }

@@ -38,17 +38,19 @@ const looksLike = Object.fromEntries(['company', 'club', 'department', 'role', '
 const subject = /(?:ics|ology|ing|ance|ment|ory|try|aw|ce|ion|ies|arts|studies|design|media|english|chinese|music|math)$/i
 const western = /^([A-Z][\w.'-]*(?: [A-Z][\w.'-]*){0,3}), ?(?:[A-Z]{2}|USA|UAE|[A-Z][a-z]+(?: [A-Z][a-z]+)*)(?:,? (?:USA?|UK|\d{5}))?$/
 
+function isWesternCity(text: string) {
+  const [, city = ''] = western.exec(text) ?? []
+  const isStudied = [city, text.slice(city.length + 1).trim()].some(part => majorNames.has(part.toLowerCase()))
+    || (subject.test(city) && /(?:BA|MA|MS|BS)$/.test(text))
+  const isOther = looksLike.role(text) || (!/, [A-Z]{2}$/.test(text) && (looksLike.company(text) || looksLike.school(text)))
+  return /[a-z]/.test(city) && !isStudied && !isOther
+}
+
 export const looks = {
   isSchool: (text: string) => schoolNames.has(text),
-  city(text: string) {
-    if (cities.has(text) || provinces.has(text))
-      return true
-    const [, city] = western.exec(text) ?? []
-    return !!city && !/^[A-Z]{2,4}$/.test(city) && ![city, text.slice(city.length + 1).trim()].some(part => majorNames.has(part.toLowerCase())) && !(subject.test(city) && /(?:BA|MA|MS|BS)$/.test(text))
-      && !looksLike.role(text) && (/, [A-Z]{2}$/.test(text) || !(looksLike.company(text) || looksLike.school(text)))
-  },
+  city: (text: string) => cities.has(text) || provinces.has(text) || isWesternCity(text),
   /** A school that grants what is studied there, not a part of one. */
-  school: (text: string) => schoolNames.has(text) || (looksLike.school(text) && !(looksLike.college(text) && !/大学|学校/.test(text) && text.length < 6)),
+  school: (text: string) => schoolNames.has(text) || (text.length > 2 && looksLike.school(text) && !(looksLike.college(text) && !/大学|学校/.test(text) && text.length < 6)),
   college: (text: string) => !schoolNames.has(text) && (looksLike.college(text) || /^(?:School|Department|Faculty|College) of\b/i.test(text)),
   company: looksLike.company,
   club: looksLike.club,

@@ -13,18 +13,20 @@ const western = (text: string) => /^[A-Z][A-Za-z'.-]+(?: [A-Z][A-Za-z'.-]*){1,3}
 /** "徐梓萱的个人简历" */
 const inTitle = (text: string) => text.split(/[^\u4E00-\u9FFF]+|个人|求职|简历|的|应聘/).find(looks.person)
 /** "叶子晗 Zihan Ye" and "李华 产品经理" */
-const first = (text: string) => /^([\u4E00-\u9FFF]{2,4}) [A-Z\u4E00-\u9FFF]/i.exec(text)?.[1] ?? ''
+const begun = (text: string) => /^([\u4E00-\u9FFF]{2,4}) [A-Z\u4E00-\u9FFF]/i.exec(text)?.[1] ?? ''
 
 /** The name of whom the texts tell, the surest first. */
 export function nameIn(texts: string[], fileName: string) {
   const above = texts.slice(0, 10)
+  const [first = ''] = above.filter(text => !isTitle(text))
   const name = above.find(text => looks.person(text) && chinese(text) && !cityIn(text))
-    ?? above.map(first).find(text => looks.person(text) && chinese(text))
+    ?? above.map(begun).find(text => looks.person(text) && chinese(text))
     ?? above.filter(isTitle).map(inTitle).find(Boolean)
+    // Some people are called like a town.
+    ?? [first].find(looks.person)
     ?? above.find(western)
     ?? above.find(text => chinese(text) && !cityIn(text))
-    // Some people are called like a town.
-    ?? above.slice(0, 1).find(chinese)
+    ?? [first].find(chinese)
     ?? inTitle(fileName)
   return name?.replace(/\s(?=[\u4E00-\u9FFF])/g, '') ?? ''
 }

@@ -2,7 +2,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Topic } from './headings'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
-import { isLonePeriod, periodIn } from './dates'
+import { isLoneDate, isLonePeriod, periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { tabbed } from './entries'
 import { isSection, topicOf } from './headings'
@@ -36,18 +36,21 @@ function behindTitle(line: Line): Part | undefined {
 }
 
 /** A short line that could be the title of a section: it names no person, school, job or time. */
-const couldBeTitle = ({ text, cells, isPoint }: Line) => cells.length === 1 && !isPoint
+const couldBeTitle = ({ text, cells, isPoint, sign }: Line) => cells.length === 1 && (!isPoint || !!sign)
   && text.length <= (/[\u4E00-\u9FFF]/.test(text) ? 12 : 40) && !/[\d，。；,;:：@]/.test(text)
   && ![looks.person, looks.school, looks.role, looks.major, looks.company, looks.city].some(look => look(text))
   && degreeIn(text) === undefined
+
+/** How a line looks, with the sign before it. */
+const lookOf = ({ look = '', sign = '' }: Line) => look + sign
 
 /** The looks that only titles have. What looks like one is one, too, whatever its words. */
 function looksOfTitles(lines: Line[]) {
   const byLook = new Map<string, Line[]>()
   // The first line tells who it is about, in letters of its own.
   for (const line of lines.slice(1)) {
-    if (line.look)
-      byLook.set(line.look, [...byLook.get(line.look) ?? [], line])
+    if (lookOf(line))
+      byLook.set(lookOf(line), [...byLook.get(lookOf(line)) ?? [], line])
   }
   return new Set([...byLook]
     .filter(([, own]) => own.length > 1 && own.length < lines.length / 2 && own.some(({ text }) => topicOf(text)))
@@ -57,7 +60,7 @@ function looksOfTitles(lines: Line[]) {
 
 /** Where each entry begins with a title above its dates, a title may be called like a section. */
 const namesEntry = ({ topic, lines }: Part, next?: Line) => isSection(topic) && sections[topic].form === 'dated'
-  && lines.length > 0 && !isLonePeriod(tabbed(lines[0])) && !!next && isLonePeriod(tabbed(next))
+  && lines.length > 0 && !isLoneDate(tabbed(lines[0])) && !!next && isLonePeriod(tabbed(next))
 
 const withoutSigns = (title: string) => title
   .replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s】\]）):：])[\s】\]）):：]+$/gu, '')
@@ -84,7 +87,7 @@ export function partsOf(lines: Line[]): Part[] {
   const lastDated = lines.findLastIndex(line => periodIn(tabbed(line)))
   for (const [index, line] of lines.entries()) {
     const last = parts.at(-1)!
-    const isLike = !!line.look && titles.has(line.look)
+    const isLike = titles.has(lookOf(line))
     const isText = (line.isPoint && line.text.length > 12) || (!isLike && namesEntry(last, lines[index + 1]))
     const topic = isText ? undefined : topicOf(line.text, isLike)
     const isOwn = !isText && !topic && index > 0 && isLike && couldBeTitle(line)

@@ -133,9 +133,13 @@ function factsIn(text: string): PersonFact[] {
   if (known)
     return [known]
   // "男，32岁，本科" and "高峰 男 1986.8出生"
-  const pieces = label ? [] : text.split(/[\s,，、/;；]+/).filter(Boolean)
+  const pieces = label || text.length > 200 ? [] : text.split(/[\s,，、/;；]+/).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) ? 20 : 40))
   const found = isList ? pieces.map(clearly) : []
+  // "备用 13612345678"
+  const [unknown, contact] = found
+  if (found.length === 2 && !unknown && (contact?.field === 'phone' || contact?.field === 'email') && pieces[0].length < 5 && !looks.person(pieces[0]))
+    return [{ ...contact, text }]
   const texts = found.some(Boolean) ? pieces : [text]
   return texts.map((text, index) => found[index] ?? { value: text, text })
 }
@@ -145,7 +149,7 @@ export function personFacts(lines: Line[]): PersonFact[] {
   const texts = lines
     .map(({ cells }) => cells.join('\n'))
     .join('\n')
-    .split(/[\n|｜•·\p{Co}\p{So}]|\s{2,}| [-–—] /u)
+    .split(/[\n|｜•·\p{Co}\p{So}]|\s{2,}| [-–—/] /u)
     .flatMap(beforeLabels)
     // Small pictures before a fact say what it is, too.
     .map(text => text.replace(/^[^\p{L}\p{N}+(（]+|。$/gu, '').trim())

@@ -132,6 +132,81 @@ it('reads contacts in a text box that stands last, and in the head of the pages'
   })
 })
 
+/** A PDF that names its Chinese font and doesn't hold it. Texts may be turned. */
+function pdf(...pages: [text: string, x: number, y: number, turned?: true][][]) {
+  const hex = (text: string) => [...text].map(one => one.charCodeAt(0).toString(16).padStart(4, '0')).join('')
+  const written = pages.map(texts => texts.map(([text, x, y, turned]) =>
+    `BT /F 10 Tf ${turned ? '0 1 -1 0' : '1 0 0 1'} ${x} ${y} Tm <${hex(text)}> Tj ET`).join('\n'))
+  const objects = [
+    '<</Type/Catalog/Pages 2 0 R>>',
+    `<</Type/Pages/Count ${pages.length}/Kids[${pages.map((_, index) => `${5 + index * 2} 0 R`).join(' ')}]>>`,
+    '<</Type/Font/Subtype/Type0/BaseFont/STSong-Light/Encoding/UniGB-UCS2-H/DescendantFonts[4 0 R]>>',
+    '<</Type/Font/Subtype/CIDFontType0/BaseFont/STSong-Light/DW 1000/W[1 95 500]/CIDSystemInfo<</Registry(Adobe)/Ordering(GB1)/Supplement 0>>/FontDescriptor<</Type/FontDescriptor/FontName/STSong-Light/Flags 4>>>>',
+    ...written.flatMap((stream, index) => [
+      `<</Type/Page/Parent 2 0 R/MediaBox[0 0 595 842]/Resources<</Font<</F 3 0 R>>>>/Contents ${6 + index * 2} 0 R>>`,
+      `<</Length ${stream.length}>>stream\n${stream}\nendstream`,
+    ]),
+  ]
+  return Buffer.from(`%PDF-1.4\n${objects.map((object, index) => `${index + 1} 0 obj\n${object}\nendobj\n`).join('')}trailer\n<</Root 1 0 R>>`)
+}
+
+it('reads a PDF that names its font, with a bar at its side, spread letters and a head on each page', async () => {
+  const head: [string, number, number] = ['田秀芳 | 137 6451 2345', 60, 820]
+  const bytes = pdf([
+    head,
+    ['保洁组长 上海 1978.03', 20, 300, true],
+    ['工作经历', 60, 700],
+    ['2 0 1 2 . 0 3 - 2 0 1 8 . 0 5', 60, 680],
+    ['上海好慷家政服务有限公司', 260, 680],
+    ['保洁员', 450, 680],
+    ['第1页', 280, 20],
+  ], [head, ['负责8户家庭的日常保洁', 60, 760], ['第2页', 280, 20]])
+  expect(await readResume(bytes, 'a.pdf')).toMatchObject({
+    basic: { name: '田秀芳', phone: '13764512345', birthday: '1978-03', nowCityName: '上海', expectJob: '保洁组长' },
+    info: { practice: [{ companyName: '上海好慷家政服务有限公司', jobName: '保洁员', startTime: '2012-03', jobDescription: '<p>负责8户家庭的日常保洁</p>' }] },
+  })
+})
+
+it('reads tables by the names of their columns', async () => {
+  const table = await document(new Paragraph('李华'), new Paragraph('工作经历'), rows(
+    ['起止时间', '单位名称', '职务', '工作内容'],
+    ['2013.08~2017.04', '荣事达', '行政专员', '采购办公用品，年省8万元'],
+  ))
+  expect((await readResume(table, 'a.docx')).info.practice).toMatchObject([
+    { companyName: '荣事达', jobName: '行政专员', startTime: '2013-08', jobDescription: '<p>采购办公用品，年省8万元</p>' },
+  ])
+})
+
+it('what no field takes stands in the summary, but titles, labels and what stands elsewhere', async () => {
+  const text = '个人简历\n照片\n周宁 | 女 | 32岁（1992年6月） | 已婚\n13512345678 / 备用 13612345678\n2024.06\n紧急联系人：李女士\n毕业院校：江南大学\n教育经历\n2010.09-2014.06 江南大学\n自我评价\n踏实。'
+  const { basic, info } = await readResume(Buffer.from(text), 'a.txt')
+  expect(basic).toMatchObject({ name: '周宁', phone: '13512345678', gender: 2, birthday: '1992-06', marriage: '2' })
+  expect(info.personal).toEqual([{ description: '<p>踏实。</p><p>备用 13612345678</p><p>2024.06</p><p>紧急联系人：李女士</p>' }])
+})
+
+it.each([
+  ['姓名:高峰 男 1986.8出生 现居城市：临沂', { name: '高峰', gender: 1, birthday: '1986-08', nowCityName: '临沂' }],
+  ['Jane Doe\n12 Elm St, Boston, MA 02115\njane@example.com', { name: 'Jane Doe', nowCityName: 'Boston, MA' }],
+])('tells a person from %j', async (text, basic) => {
+  expect((await readResume(Buffer.from(`${text}\n13512345678`), 'a.txt')).basic).toMatchObject(basic)
+})
+
+it.each([
+  ['2009/1–至今，西安交通大学材料学院，教授', { companyName: '西安交通大学材料学院', jobName: '教授', startTime: '2009-01', ifNow: 1 }],
+  ['07/09—12/09 临工集团 装配工', { companyName: '临工集团', jobName: '装配工', startTime: '2007-09', endTime: '2012-09' }],
+  ['2012年8月至今，在麦田公司担任店长，带8个人。', { companyName: '麦田公司', jobName: '店长', jobDescription: '<p>带8个人。</p>' }],
+])('finds work without a heading in %j', async (text, practice) => {
+  expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject([practice])
+})
+
+it('tells degrees from places', async () => {
+  const text = 'Jane Doe\njane@example.com\nEducation\nTufts University, Medford, MA   2016 – 2020\nEconomics, BA\nBoston College, Boston, MA   2020 – 2022\nUrban Planning, MA'
+  expect((await readResume(Buffer.from(text), 'a.txt')).info.education).toMatchObject([
+    { schoolName: 'Tufts University', city: 'Medford, MA', specialtyName: 'Economics', educationBackground: 4 },
+    { schoolName: 'Boston College', city: 'Boston, MA', specialtyName: 'Urban Planning', educationBackground: 5 },
+  ])
+})
+
 it('finds headings that are moved in and spread, and contacts at the end', async () => {
   const text = '       张三\n   工  作  经  历 ：\n   2020.07-2022.08   招商银行   客户经理\n   自 我 评 价\n   踏实肯干。\n   联系电话：13912345678\n   邮箱：zhangsan@163.com\n   现居住地：南京'
   expect(await readResume(Buffer.from(text), 'a.txt')).toMatchObject({
@@ -165,6 +240,12 @@ it.each([
   ['工作经历 WORK EXPERIENCE', 'practice'],
   ['Honors & Awards', 'cert'],
   ['技能/证书及其他', 'skill'],
+  ['获奖证书', 'cert'],
+  ['自我鉴定', 'personal'],
+  ['社会实践与社团', 'schoolyard'],
+  ['Education & Training', 'education'],
   ['工作细致，责任心强', undefined],
+  ['社会工作', undefined],
+  ['工作描述：', undefined],
   ['技能：Python', undefined],
 ])('%s announces %s', (text, topic) => expect(topicOf(text)).toBe(topic))

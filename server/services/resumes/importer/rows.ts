@@ -1,4 +1,4 @@
-import { periodIn } from './dates'
+import { isLonePeriod } from './dates'
 import { isSection, topicOf } from './headings'
 
 /** Without the small pictures and marks that stand before a text. */
@@ -8,10 +8,11 @@ const plain = (text: string) => text.replace(/\p{Co}/gu, '')
 export const isSectionTitle = (text: string, beside: string) => text.length <= 8 && !/学历|程度/.test(text)
   && isSection(topicOf(text)) && !/^\d{1,2} ?年|^[无有]$/.test(beside)
 
-/** A period that is broken in a narrow cell. */
+/** A period that is broken in a narrow cell, with its dash or without one. */
 function inOneLine(cell: string[]) {
-  const whole = plain(cell.join(''))
-  return cell.length > 1 && periodIn(whole)?.rest.trim() === '' ? [whole] : cell
+  const texts = cell.map(text => plain(text).trim())
+  const whole = [texts.join(''), texts.filter(text => text.length > 1).join('-')].find(isLonePeriod)
+  return cell.length > 1 && whole ? [whole] : cell
 }
 
 /**

@@ -1,6 +1,7 @@
 import type { Line } from './line'
 import { escapeHtml } from '@domain/richText'
 import { markBoxes, placeBoxes } from './boxes'
+import { periodIn } from './dates'
 import { line, nested } from './line'
 import { linesOfRow } from './rows'
 
@@ -50,6 +51,9 @@ function styled(html: string): Line[] {
   return lines
 }
 
+/** Others write dates behind a name; in our documents they stand apart. */
+const datedInText = ({ part, cells }: Line) => part === 'entry' && cells.some(cell => periodIn(cell)?.rest.trim())
+
 /** Paragraphs as plain texts, points with their mark. */
 function paragraphs(html: string) {
   return html
@@ -94,7 +98,8 @@ export async function linesOfWord(bytes: Buffer): Promise<Line[]> {
     transformDocument: transforms.paragraph(markLooks()),
   })
   const document = withDepth(value)
-  if (/<p class="name">.*<h1>.*<h2>/s.test(document) && !document.includes('<table>'))
-    return placeBoxes(styled(document))
+  const ours = /<p class="name">.*<h1>.*<h2>/s.test(document) && !document.includes('<table>') ? styled(document) : []
+  if (ours.length && !ours.some(datedInText))
+    return placeBoxes(ours)
   return placeBoxes(paragraphs(withoutTables(document)).map(text => ({ ...line([text.replace(looks, '')]), look: text.match(looks)?.[0] })))
 }
