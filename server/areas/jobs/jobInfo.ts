@@ -7,6 +7,7 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, subscriptions }) => 
     if (identityType !== 1 && identityType !== 2)
       throw new Refusal('请选择您的身份')
     users.changeJobInfo(user, { identityType })
+    subscriptions.serveMember(user)
   })
 
   post('app/user/setPostPreference', ({ user, body }) => {
@@ -28,6 +29,8 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, subscriptions }) => 
   }))
   post('app/user/setPostPreferenceNoToken', ({ user, body }) => {
     users.changeJobInfo(user, body)
-    subscriptions.invite(user)
+    // Whoever has just ended the invitations gets none.
+    if (body.ifPushByWechat)
+      subscriptions.invite(user)
   })
 }

@@ -33,3 +33,26 @@ it('subscriptions arrive by the ways that were chosen, and nothing twice', () =>
   deadlines.pass()
   expect(heard()[0]).toBe(count)
 })
+
+it('members who are at school get mails of campus recruitments until they end them', () => {
+  let time = new Date('2026-03-02T10:00:00+08:00')
+  const { services: { deadlines, memberships, outbox, subscriptions, users } } = createServer({ now: () => time })
+  const user = users.create({ tel: '13800000000', email: 'lin@mail.cn', graduationYear: '2027-06' })
+  const mails = () => outbox.latest().filter(({ to }) => to === 'lin@mail.cn').length
+  const pass = (day: string) => {
+    time = new Date(`${day}T10:00:00+08:00`)
+    deadlines.pass()
+  }
+
+  users.changeJobInfo(user, { identityType: 1 })
+  memberships.giveJob(user, { days: 365 })
+  pass('2026-09-10')
+  expect(outbox.lastTo('lin@mail.cn')?.subject).toBe('您订阅的行业有新的网申')
+
+  users.changeJobInfo(user, { ifCampusPushEmail: 0 })
+  subscriptions.awaitCampus(user)
+  const count = mails()
+  memberships.giveJob(user, { days: 365 })
+  pass('2026-10-10')
+  expect(mails()).toBe(count)
+})

@@ -3,16 +3,23 @@ import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Messages } from '../community/messages'
 import type { Deadlines } from '../deadlines'
+import type { Memberships } from '../money/memberships'
 import type { Outbox } from '../outbox'
 import type { Users } from '../people/users'
 import type { Campus } from './campus'
 import type { Jobs } from './jobs'
 import { formatDate, parseLongDate } from '@domain/dates'
 import { companyName, salaryText } from '@domain/jobs/positions'
-import { industryTree } from '@domain/tables/industries'
+import { industryTree, mainIndustry } from '@domain/tables/industries'
 
 /** What a subscriber has heard of: the positions that they were invited to, and campus recruitments up to a day. */
-interface Subscriber extends Stored { userId: number, jobs: number[], campusDay: string }
+interface Subscriber extends Stored {
+  userId: number
+  jobs: number[]
+  campusDay: string
+  /** Their membership has subscribed them to campus recruitments. They may have ended that since. */
+  byMembership?: boolean
+}
 
 declare module '../../store' {
   interface Kinds {
@@ -25,8 +32,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  subscriptions: ({ store, users, jobs, campus, messages, outbox, deadlines }) =>
-    new Subscriptions(store, users, jobs, campus, messages, outbox, deadlines),
+  subscriptions: ({ store, users, jobs, campus, messages, outbox, deadlines, memberships }) =>
+    new Subscriptions(store, users, jobs, campus, messages, outbox, deadlines, memberships),
 }
 
 interface News { title: string, text: string, page: string }
@@ -43,10 +50,12 @@ export class Subscriptions {
     private messages: Messages,
     private outbox: Outbox,
     private deadlines: Deadlines,
+    memberships: Memberships,
     private today = () => formatDate(store.now()),
   ) {
     this.records = store.records('subscriber')
     deadlines.on('campusNews', userId => this.tellOfCampus(userId))
+    memberships.jobGiven.push(user => this.serveMember(user))
   }
 
   /** Invites to one position that fits what the user looks for now, and to none twice. */
@@ -64,6 +73,25 @@ export class Subscriptions {
     const position = this.jobs.get(invited)
     const text = `${companyName(position)} · ${position.jobName}\n${position.workCity} · ${salaryText(position)}`
     this.send(user, { title: '有职位邀请您投递', text, page: pageOf(invited) }, wishes.ifPushByWechat, wishes.ifPushByEmail)
+  }
+
+  /** Job-seeking members who are still at school get mails of campus recruitments that suit their goal. */
+  serveMember({ id }: { id: number }) {
+    const user = this.users.get(id)!
+    const wishes = this.users.jobInfo(user)
+    const isAtSchool = wishes?.identityType === 1 && !(user.graduationYear && user.graduationYear < this.today().slice(0, 7))
+    const subscriber = this.subscriber(user)
+    if (!user.ifCourseMember || !isAtSchool || subscriber.byMembership)
+      return
+    this.records.update(subscriber.id, { byMembership: true })
+    const goals = wishes.preferenceIndustry.split(',').map(mainIndustry)
+    const followIndustry = industryTree.filter(({ label }) => goals.includes(label)).map(({ id }) => id).join(',') || '0'
+    this.users.changeJobInfo(user, { ifCampusPushEmail: 1, ...!wishes.ifCampusPush && { followIndustry } })
+    if (!user.email) {
+      const text = '您的求职会员包括校招信息邮件推送，绑定邮箱以后就会收到。'
+      this.messages.notify(id, '绑定邮箱，接收校招信息', text, '/pages/user/set/accountSecurity')
+    }
+    this.awaitCampus(user)
   }
 
   /** Whoever follows industries hears of them on the day when applications begin. */

@@ -41,8 +41,13 @@ export class Memberships {
     check(this.users.get(id)?.ifLifeMember ? '您已是终身会员，不需要更多天数' : undefined)
   }
 
+  /** What else comes with a job-seeking membership. */
+  readonly jobGiven: ((user: Member) => void)[] = []
+
   giveJob(user: Member, term: Term): Granted {
-    return { jobDays: this.prolong(user, 'gmtEndCourse', term) }
+    const jobDays = this.prolong(user, 'gmtEndCourse', term)
+    this.jobGiven.forEach(serve => serve(user))
+    return { jobDays }
   }
 
   /** An earlier membership goes on where it was. Reports that were had already are missing from the next lifetime. */

@@ -44,6 +44,7 @@ export const courseEquity = () => ready([
   { icon: 'i-tabler-gift', name: '首开送30天简历会员', equity: '第一次开通求职会员，再送你30天简历会员，翻译和模板一起打开。', how: '付款以后自动到账，不用领取。已经有简历会员的，到期日往后延30天。', limit: '只送一次，续费时没有。终身会员用不上这一项。' },
   { icon: 'i-tabler-ticket', name: '每月10元代金券', needs: 'pages/mentor-tutor/index', equity: '每个月一张10元券，买导师辅导时直接减，没有最低消费。', how: '打开“优惠券”就能看到，下单时会自动选上。', limit: '当月有效，不能攒着一起用，每个订单用一张。' },
   { icon: 'i-tabler-discount-2', name: '项目金额9.8折优惠', needs: 'pages/project/index', equity: '环球实训、求职训练营、国际义工和科研项目，报名时按原价的9.8折付款。', how: '不用输入什么，付款页面会显示折后的价钱。', limit: '看的是付款那一刻有没有会员，付完再开通不退差价。' },
+  { icon: 'i-tabler-mail-bolt', name: '校招信息邮件推送', needs: 'pages/recruitment/campus', equity: '和你求职目标对得上的校招，网申开始那天发到你的邮箱。', how: '先在“账号与安全”里绑定邮箱。想换行业或者不想收了，去“设置-订阅管理”。', limit: '只发给还没毕业的在校生。' },
 ])
 
 export const privilegeList = () => ready([
