@@ -139,7 +139,8 @@ declare module '.' {
 }
 
 /** A question with the user's answer to it. `id` is that of the question. */
-export interface MyAnswer extends Pick<ShownInterviewReply, 'replyInfo' | 'status' | 'helpNum' | 'commentNum'> {
+export interface MyAnswer
+  extends Pick<ShownInterviewReply, 'replyInfo' | 'status' | 'rejectionReason' | 'helpNum' | 'commentNum'> {
   id: number
   question: string
 }

@@ -36,6 +36,8 @@ export interface InterviewReply extends Stored {
   wordsNum: number
   /** 0 in review, 1 open to others, -1 refused, 2 for its writer alone. */
   status: 0 | 1 | -1 | 2
+  /** Why the staff refused it. */
+  rejectionReason?: string
   /** It has earned its AI points. */
   ifGiveIntegral: Flag
   gmtReply: string

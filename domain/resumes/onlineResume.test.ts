@@ -1,10 +1,12 @@
 import type { OnlineProfile } from './onlineResume'
 import { expect, it } from 'vitest'
+import { addMonths, formatDate } from '../dates'
 import { sayLacking } from './onlineResume'
 
 const basic = { name: '小红', headImg: 'a.png', birthday: '2003-05', gender: 2, phone: '13800000000', email: 'a@b.cn' }
 const jobInfo = { jobType: 3, preferenceIndustry: '互联网', preferenceJob: '运营', preferenceCity: '杭州' }
 const school = { schoolName: '北京大学', specialtyName: '法学', educationBackground: 0, startTime: '2021-09', ifNow: 1, honor: '<p>奖学金</p>' }
+const leftLongAgo = formatDate(addMonths(new Date(), -40)).slice(0, 7)
 const whole = { basic, user: { personalAdvantage: '<p>细心</p>' }, jobInfo, education: [school] }
 
 it.each<[string | undefined, object]>([
@@ -13,7 +15,7 @@ it.each<[string | undefined, object]>([
   // Nobody has a major in their first years at school.
   [undefined, { education: [{ ...school, specialtyName: '' }] }],
   // Nor does anybody who has worked for years tell of courses.
-  [undefined, { education: [{ ...school, ifNow: 0, startTime: '2009-09', endTime: '2012-06', honor: '' }] }],
+  [undefined, { education: [{ ...school, ifNow: 0, startTime: '2009-09', endTime: leftLongAgo, honor: '' }] }],
   ['基本信息中姓名、邮箱未完善!', { basic: { ...basic, name: '姓名', email: '' } }],
   ['基本信息中姓名、照片、出生年月、性别、手机号、邮箱，个人优势未完善!', { basic: undefined, user: {} }],
   ['个人优势未完善!', { user: { personalAdvantage: '<p><br></p>' } }],

@@ -1,4 +1,5 @@
 import type { CvBasic, SectionItem, User, UserJobInfo } from '../records'
+import { addMonths, formatDate } from '../dates'
 import { isEmptyHtml } from '../richText'
 import { isBelowMajors } from './resumeCodes'
 
@@ -46,7 +47,7 @@ export const jobGoalsRules: Rule<UserJobInfo>[] = [
 
 /** After years of work nobody asks for courses any more. */
 const leftLongAgo = ({ endTime, ifNow }: SectionItem) =>
-  !ifNow && !!endTime && endTime < String(new Date().getFullYear() - 3)
+  !ifNow && !!endTime && endTime < formatDate(addMonths(new Date(), -36)).slice(0, 7)
 
 /** What is still a sample's isn't there for an employer. */
 export const educationRules: Rule<SectionItem>[] = [

@@ -7,17 +7,17 @@ import { shownUser } from '../../services/people/users'
 /** The user's own centre: who they are there, and how much of everything is theirs. */
 export const mine: Area = (
   { get },
-  { store, articles, camps, catalogue, courses, profiles, projects, coupons, reactions, jobs, now, work },
+  { store, articles, camps, catalogue, courses, profiles, projects, coupons, posts, jobs, now, work },
 ) => {
   const answers = store.records('questionReply')
   const questions = store.records('questionInfo')
   const deliveries = store.records('jobsDelivery')
   const invited = store.records('interviewInvitation')
 
-  /** How much a user has collected of each kind. */
+  /** How much a user has collected of each kind, and can still see. */
   const collectNums = (user: User): CollectNums => ({
-    template: catalogue.collected.numberOf(user),
-    post: Object.values(reactions.collected).reduce((sum, marks) => sum + marks.numberOf(user), 0),
+    template: catalogue.collectedBy(user).length,
+    post: posts.collectedBy(user).length,
     course: courses.collected.numberOf(user),
     position: jobs.collected.numberOf(user),
     project: camps.collected.numberOf(user) + projects.collected.numberOf(user),

@@ -38,7 +38,7 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
   get('app/recruitment/jobsdelivery/getDeliveryNum', ({ user }) => ({
     deliveredNum: records.count({ userId: user.id }),
     deliveredViewNum: records.count({ userId: user.id, deliveryStatus: 1 }),
-    interviewNum: interviews.count({ userId: user.id }),
+    interviewNum: applications.interviewsOf(user, 0).length,
   }))
   get('app/recruitment/jobsdelivery/todayDeliveryList', ({ user }) => {
     const size = today(user.id)

@@ -164,12 +164,13 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
     list: interviewReplies.records.page({ userId: user.id }, query, {
       by: 'gmtReply',
       show(reply) {
-        const { replyInfo, status, helpNum, commentNum } = interviewReplies.shown(reply, user)
+        const { replyInfo, status, rejectionReason, helpNum, commentNum } = interviewReplies.shown(reply, user)
         return {
           id: reply.questionId,
           question: bank.records.get(reply.questionId)!.question,
           replyInfo,
           status,
+          rejectionReason,
           helpNum,
           commentNum,
         }
@@ -199,7 +200,11 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
       const { userId, questionId, ifGiveIntegral } = interviewReplies.records.get(id)!
       const passed = choice === '通过'
       const rewarded = passed && !ifGiveIntegral
-      interviewReplies.records.update(id, { status: passed ? 1 : -1, ...(rewarded && { ifGiveIntegral: 1 }) })
+      interviewReplies.records.update(id, {
+        status: passed ? 1 : -1,
+        rejectionReason: passed ? '' : remark,
+        ...(rewarded && { ifGiveIntegral: 1 }),
+      })
       if (rewarded)
         aiPoints.add({ id: userId }, answerReward, '回答面试题')
       const { question } = bank.records.get(questionId)!

@@ -23,6 +23,8 @@ it('finds templates by job, industry, look and school', async () => {
   expect(await names('通栏色带')).toContain('通栏色带')
   expect(await names('武汉大学简历模板')).toContain('武汉大学简历模板')
   expect(await names('没有这种岗位')).toEqual([])
+  expect(await names('程序员')).toContain('前端开发工程师')
+  expect(await names('幼师')).toContain('初中语文教师')
 
   const { quarterList } = await call('modulecases/tmplmalquarters/getQuarterInfo')
   const { jobId } = quarterList.find((one: any) => one.jobName === '技术')

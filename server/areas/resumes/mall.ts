@@ -72,10 +72,8 @@ export const mall: Area = ({ get, post, guest }, { catalogue }) => {
   guest.get('app/modulecases/tmplresume/getTmplStyleCvChAndEn/:tmplId', ({ params }) => ({ tmplResume: inBothLanguages(catalogue.get(params.tmplId)) }))
   guest.get('app/common/createTmplcvCoverimg', ({ user, query }) => ({ shareCoverImg: catalogue.card(catalogue.get(query.id), user).shareCoverImg }))
 
-  get('app/common/getMyTmplCollectByPage', ({ user, query }) => {
-    const collected = catalogue.collected.of(user).map(id => catalogue.published.find(id)).filter(one => !!one)
-    return { page: paged(collected, query, one => catalogue.card(one, user)) }
-  })
+  get('app/common/getMyTmplCollectByPage', ({ user, query }) =>
+    ({ page: paged(catalogue.collectedBy(user), query, one => catalogue.card(one, user)) }))
 
   post('app/common/giveLikeToTmpl', ({ user, body }) => catalogue.liked.add(user, catalogue.get(body.tmplResumeId).tmplId))
   get('app/common/cancleLikeToTmpl', ({ user, query }) => catalogue.liked.remove(user, query.id))

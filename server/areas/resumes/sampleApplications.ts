@@ -3,7 +3,7 @@ import { Refusal } from '../../refusals'
 import { pageOf } from '../../services/resumes/shared'
 
 /** Good resumes are offered as samples for others. */
-export const sampleApplications: Area = ({ post }, { resumes, desk, catalogue: { published } }) => {
+export const sampleApplications: Area = ({ post }, { resumes, desk, messages, catalogue: { published } }) => {
   const { offered } = published
 
   post('app/modulecases/tmplresume/applyBigCowCv', ({ user, body }) => {
@@ -30,13 +30,22 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, catalogue: {
   desk.queues.push({
     title: '大牛简历申请',
     choices: ['通过', '不通过'],
-    remark: '',
     waiting: (one, first) => offered.find({ status: 'submitted', ...one }, first)
       .map(({ id, name, industry, job, school, resumeId }) => {
         const page = pageOf(resumes.records.get(resumeId))
         return { id, title: name, details: `${industry} · ${job} · ${school}\n${page}` }
       }),
-    decide: (id, choice) => choice === '通过' ? published.publish(offered.get(id)!) : offered.update(id, { status: 'refused' }),
+    decide(id, choice, remark) {
+      const { userId, name, resumeId } = offered.get(id)!
+      if (choice === '通过') {
+        const { tmplId } = published.publish(offered.get(id)!)
+        const page = `/pages/packageA/mall/tmplMallDetail?tmplId=${tmplId}`
+        return messages.notify(userId, '大牛简历已通过审核', `“${name}”已在模板商城展示，谢谢您帮到更多同学`, page)
+      }
+      offered.update(id, { status: 'refused' })
+      const text = `“${name}”暂未入选${remark && `：${remark}`}，修改后可以再次申请`
+      messages.notify(userId, '大牛简历未通过审核', text, `/pages/cv/applyDaniuCv1?cvId=${resumeId}`)
+    },
   }, {
     title: '展示中的大牛简历',
     choices: ['停止展示'],
@@ -45,6 +54,9 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, catalogue: {
     ifAnytime: true,
     waiting: (one, first) => offered.find({ status: 'published', ...one }, first)
       .map(({ id, name, userId }) => ({ id, title: name, details: `用户 ${userId} 可随时要求撤回` })),
-    decide: id => offered.update(id, { status: 'refused', sample: undefined }),
+    decide(id) {
+      const { userId, name } = offered.update(id, { status: 'refused', sample: undefined })
+      messages.notify(userId, '大牛简历已停止展示', `“${name}”不再作为模板展示`)
+    },
   })
 }

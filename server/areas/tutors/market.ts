@@ -63,7 +63,8 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
   // The like of the one that is looked at comes first.
   function recommended(user: User | undefined, tutorId: number, categoryId = 0, jobId = 0) {
     const tutor = tutors.get(tutorId)
-    const all = market.advising(tutor ? market.aimLike(tutor) : aimOf(user, jobName(jobId)), { categories: some(categoryId) })
+    const aim = tutor ? market.aimLike(tutor) : aimOf(user, jobName(jobId))
+    const all = market.advising(aim, { categories: some(categoryId) })
     return all.filter(({ id }) => id !== tutorId).slice(0, 3)
   }
   guest.get('app/tutor/tutorinfo/getRecommendTutorThree', ({ user, query }) => ({ list: recommended(user, query.tutorId) }))

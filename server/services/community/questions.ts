@@ -126,7 +126,7 @@ export class Questions {
     const question = this.records.update(id, { ...fields, status: 1, ifReviewed: 0 })
     this.show(question)
     this.answers
-      .find({ questionId: id, ifReply: -3 })
+      .find({ questionId: id, ifReply: [1, -3] })
       .forEach(answer => this.showAnswer(this.answers.note(answer, { ifReply: 1 }), question))
   }
 

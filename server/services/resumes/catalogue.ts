@@ -15,6 +15,8 @@ import { smallPicture, templatePicture } from '@domain/resumes/templatePicture'
 import { schools } from '@domain/tables/schools'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
+import { nearestSteps, stepsFrom } from '../jobs/match'
+import { callsAJob, jobMeant } from '../professions/professions'
 
 type Caller = { id: number } | undefined
 
@@ -139,6 +141,11 @@ export class Catalogue {
     return { ...card, ...this.pair(card.styleId, user, school) }
   }
 
+  /** What a user has collected, without the samples that their owners have taken back. */
+  collectedBy(user: { id: number }) {
+    return this.collected.of(user).flatMap(id => this.published.find(id) ?? [])
+  }
+
   /** What is offered for the words: samples, looks of that name, and the dresses of schools. */
   search(keyWord?: unknown): Beginning[] {
     const all = [...samples.map(({ tmplId }) => findBeginning(tmplId)!), ...this.published.all()]
@@ -146,9 +153,13 @@ export class Catalogue {
     if (!word)
       return all
     const fits = (...texts: string[]) => texts.some(text => plain(text).includes(word))
+    // A single character stands in the names of too many schools.
+    const named = word.length > 1 ? schools.filter(({ name }) => fits(name)).slice(0, 5) : []
+    const isMeant = named.length && !callsAJob(word) ? () => false : this.forWork(word, all)
     return [
       ...all.filter(({ sample, styleId }) =>
-        fits(
+        isMeant(sample.jobName)
+        || fits(
           sample.title,
           sample.jobName,
           sample.jobClass,
@@ -158,14 +169,20 @@ export class Catalogue {
         ),
       ),
       ...general.filter(({ name }) => fits(name)).flatMap(({ styleId }) => [look(styleId, 0), look(styleId, 1)]),
-      // A single character stands in the names of too many schools.
-      ...(word.length > 1
-        ? schools
-            .filter(({ name }) => fits(name))
-            .slice(0, 5)
-            .flatMap(school => forSchools.map(({ styleId }) => look(styleId, 0, school)))
-        : []),
+      ...named.flatMap(school => forSchools.map(({ styleId }) => look(styleId, 0, school))),
     ]
+  }
+
+  /** Which jobs of samples a word means: those nearest to it, as few kinds of work have samples of their own. */
+  private forWork(word: string, all: Beginning[]) {
+    const steps = stepsFrom([word])
+    const trade = jobMeant(word)?.nameOne
+    const distance = (jobName: string) => {
+      const isSameTrade = !!trade && jobMeant(jobName)?.nameOne === trade
+      return Math.min(steps(jobName), isSameTrade ? nearestSteps + 1 : Infinity)
+    }
+    const nearest = Math.min(...all.map(({ sample }) => distance(sample.jobName)))
+    return (jobName: string) => nearest < Infinity && distance(jobName) === nearest
   }
 
   /** Draws what the first visitors look at, where that hasn't been done. */

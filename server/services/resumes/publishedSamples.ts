@@ -39,6 +39,7 @@ export class PublishedSamples {
     const resume = this.resumes.records.get(offer.resumeId)!
     const sample = publishedSample(this.resumes.whole(resume), this.resumes.basic(resume.id), offer)
     this.offered.update(offer.id, { status: 'published', sample })
+    return sample
   }
 
   /** The latest first. */

@@ -265,6 +265,7 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   expect(queue.waiting()).toMatchObject([{ title: '电商运营简历模板', details: expect.stringMatching(/^电子商务 · 产品经理 · 华中师范大学\n\/pages\/cv\/shareCv/) }])
   // Once they agree, others find it, without what its owner hid.
   queue.decide(1, '通过', '')
+  expect(app.services.messages.records.first({ userId: app.user.id, title: '大牛简历已通过审核' })).toBeDefined()
   void openPage('/pages/packageA/mall/tmplMallSearch')
   await app.type('搜索', '电商运营简历模板')
   await app.tap('电商运营简历模板')

@@ -62,7 +62,10 @@ it('an interview without a microphone survives a lost connection and a closed ap
   for (const number of [3, 4, 5])
     await reply(number)
   await app.tap('查看面试评价')
+  void restartAt('/pages/interview/myInterview?createType=4')
+  await app.sees('报告生成中')
   app.clock('2026-03-02T10:00:10')
+  await app.misses('报告生成中')
   const mock = app.services.mockInterviews.records.first({ userId: app.user.id })!
   expect(mock.questions.map(({ answer }) => answer?.text)).toEqual(answers)
   void restartAt(`/pages/mockInterview/report?mockIntId=${mock.key}`)
