@@ -11,19 +11,30 @@ const person = new RegExp(`${oneOf([...pairsOf('@people').keys(), ...known['@per
 export const isAboutPeople = ({ asks = '', thing }: Deed) => asks.endsWith('人') || person.test(thing)
 
 const posts = new Set([...lists['@post'], ...known['@post']])
-export const isPost = (name: string) => posts.has(name) || /^.{1,2}(?<![成特专家增延擅生])长$/.test(name) || (/^.{1,6}(?:[员师工手人长家]|医生|实习生)$/.test(name) && !!jobMeant(name))
+const leader = /^.{1,2}(?<![成特专家增延擅生])长$/
+const title = /^.{1,6}(?:[员师工手人长家]|医生|实习生)$/
+export const isPost = (name: string) => posts.has(name) || leader.test(name) || (title.test(name) && !!jobMeant(name))
 
 const trades = lists['@trade']
-const post = new RegExp(`^[当做干][了过]?(?:(${amountSource})的?)?(.+?)(${amountSource})?$`)
-/** 做了两年网格员 */
+const post = new RegExp(`^[当做干搞][了过]?(?:(${amountSource})的?)?(.+?)(${amountSource})?(的?)(?=$|[管带])`)
+/** 做了两年网格员, 做测试的 */
 function postAt(text: string): Found | undefined {
-  const [, before, name, after] = post.exec(text) ?? []
-  if (!name || !(isPost(name) || trades.includes(name)))
+  const [whole = '', before, name, after, isTrade] = post.exec(text) ?? []
+  if (!name || !(isTrade || isPost(name) || trades.includes(name)))
     return
   return {
     deed: { verb: '当', thing: name, text: `${isPost(name) ? '担任' : '从事'}${name}`, amount: before ?? after },
-    rest: '',
+    rest: text.slice(whole.length),
   }
+}
+
+const team = new RegExp(`^([管带])[了过着]?(${amountSource}人?)(?=$|[、还])`)
+/** 带12个人 */
+function teamAt(text: string): Found | undefined {
+  const [whole = '', verb = '', people = ''] = team.exec(text) ?? []
+  return people.endsWith('人')
+    ? { deed: { verb, thing: '人', text: verb === '管' ? '管理' : '带领', amount: people }, rest: text.slice(whole.length) }
+    : undefined
 }
 
 const verbs = ['从事', ...lists['@deeds'], ...known['@verb'].filter(verb => !verb.endsWith('了'))].toSorted(
@@ -49,7 +60,10 @@ function asTold(text: string, teller: Teller, shortest = 1): Found | undefined {
   return { deed: { verb, thing: '', text: said, isBare }, rest }
 }
 
-export const deedAt = (text: string, teller: Teller) => phraseAt(text, teller) ?? postAt(text) ?? asTold(text, teller)
+export const deedAt = (text: string, teller: Teller) =>
+  phraseAt(text, teller) ?? postAt(text) ?? teamAt(text) ?? asTold(text, teller)
 /** Behind another deed only clear words begin the next one, unless it follows at once. */
-export const nextDeedAt = (text: string, teller: Teller, isClose: boolean) =>
-  phraseAt(text, teller) ?? asTold(text, teller, isClose && text.length > 2 && wordEnds(text)[0] === 1 ? 1 : 2)
+export function nextDeedAt(text: string, teller: Teller, isClose: boolean) {
+  const isOne = isClose && text.length > 2 && wordEnds(text)[0] === 1
+  return phraseAt(text, teller) ?? teamAt(text) ?? asTold(text, teller, isOne ? 1 : 2)
+}

@@ -74,10 +74,12 @@ const away = pairsOf('@away')
 const personAt = (text: string, teller: Teller) =>
   wordAt(text, who, teller) ?? wordAt(text.replace(/^我/, ''), who, teller) ?? wordAt(text, people, teller)
 
+/** 我家开超市, 我们部门负责招聘 */
+const surroundings = /^(?:我们?家|家里)[里人]?是?(?:开|经营|承包)|^我们(?:公司|部门|单位|[店组厂])(?:主要|负责|是)/
+const around: Read = text => (surroundings.test(text) ? gone : undefined)
+
 /** Somebody else: what they do isn't the user's, what they have the user do is. */
 const others: Read = (text, teller) => {
-  if (/^(?:我们?家|家里)[里人]?是?(?:开|经营|承包)|^我们(?:公司|部门|单位|[店组厂])(?:主要|负责|是)/.test(text))
-    return gone
   const person = wordAt(text, who, teller)
   if (!person || /^[的、]/.test(person.rest))
     return
@@ -147,7 +149,7 @@ const once = pairsOf('@once')
 /** 社团招新的时候, 发工资之前; but 时间 and 小时 are something else. */
 const during = /^([^我]{1,12}?)(?:的时候|时候|期间|[之以][前后]|(?<![小同及准按临平有随当定即课工学计限用耗历实超加费省守延])时(?![间长段期]))/
 const clock = /^(?:\d{1,2}|[一二三四五六七八九十]{1,3})点[半钟]?(?:起来|起床|起|开始)?[就去]?/
-const years = /^(?:\d{4}年|\d{2}年|[大高初研][一二三四][上下]?(?:学期|的?时候)?|(?:[小中大]学|初中|高中|[中大]专)(?:期间|的?时候?)|\d{1,2}月份?)/
+const years = /^(?:\d{4}年|\d{2}年|[大高初研][一二三四][上下]?(?:学期|的?时候)?|(?:[小中大]学|初中|高中|[中大]专)(?:期间|的?时候?|(?=[^的老师生里毕]))|\d{1,2}月份?)/
 
 /** Times that a list or the clock knows. */
 const moment: Read = (text, teller) => {
@@ -255,7 +257,7 @@ const filler: Read = (text, teller) => {
   return { ...step(becomes === said ? rest : becomes + rest), inCharge: said === '负责' || said === '主管' }
 }
 
-const steps = [place, filler, withOthers, others, time, tool, helping, withMaster, way]
+const steps = [around, place, filler, withOthers, others, time, tool, helping, withMaster, way]
 /** Whoever says 没做过 can also say 从来没有做过. */
 const neverDone = new RegExp(
   `^(?:我|自己|本人)*(?:${oneOf([...pairsOf('@never').keys()]).replace(/([:|])没有?/g, '$1(?:从来?|还|也)?没有?')}`

@@ -80,7 +80,7 @@ export function lengthOfThing(text: string, teller: Teller) {
   let place = 0
   for (const [index, word] of words.entries()) {
     const rest = text.slice(place)
-    const isNext = amountLast.test(rest) || goesOn.test(word) || upstairs.test(rest) || beginsNext(rest.replace(/^[、和跟]/, ''), teller)
+    const isNext = amountLast.test(rest) || goesOn.test(word) || upstairs.test(rest) || (/^[、和跟]/.test(rest) ? isKnown(rest.slice(1), teller) : beginsNext(rest, teller))
     if (index && isNext && !isPerson(words[index - 1]) && !/^\d+$/.test(words[index - 1]))
       return place
     place += word.length
@@ -137,7 +137,7 @@ function wholePhrase(row: Row, text: string, teller: Teller): Found | undefined 
     return
   const { said, verb, thing, amount } = phrase
   const rest = text.slice(said.length)
-  const isNext = startsWithAmount.test(rest) || isKnown(rest, teller)
+  const isNext = startsWithAmount.test(rest) || isKnown(rest, teller) || (!!rest && !!phraseAt(rest, teller))
   if (anotherWord.test(rest) || !(isNext || wordEnds(text).includes(said.length)))
     return
   const isWhole = row.also.includes('end') ? !rest || isNext || /^[、和跟等]/.test(rest) : isApart(rest, verb, teller)
@@ -189,8 +189,7 @@ function anyThing({ spoken, becomes, also, asks }: Row, text: string, teller: Te
     : undefined
 }
 
-/** The deed of the table that a text begins with, as a resume calls it. */
-export const phraseAt = remembered((text, teller) => {
+const read = remembered((text, teller) => {
   // 搬搬东西 is 搬东西.
   const said = text[0] === text[1] && isKnown(text.slice(1), teller) ? text.slice(1) : text
   for (const row of rowsFor(said, teller)) {
@@ -199,3 +198,8 @@ export const phraseAt = remembered((text, teller) => {
       return found
   }
 })
+
+/** The deed of the table that a text begins with, as a resume calls it. */
+export function phraseAt(text: string, teller: Teller): Found | undefined {
+  return read(text, teller)
+}

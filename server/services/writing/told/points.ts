@@ -3,7 +3,7 @@ import type { Deed, Found, Teller } from './phrases'
 import { jobMeant, professionOf } from '../../professions/professions'
 import { reworded } from '../wording'
 import { aroundQuotations, oneOf } from '../wordLists'
-import { amountSource, isDuration, tellsAmount, written } from './amounts'
+import { amountSource, isDuration, startsWithAmount, tellsAmount, written } from './amounts'
 import { deedAt, isAboutPeople, nextDeedAt } from './deeds'
 import { detailOf } from './details'
 import { leadOf, organisation } from './leads'
@@ -28,6 +28,8 @@ const anybody = oneOf([...people.keys()])
 const person = new RegExp(anybody, 'g')
 const namesIn = (text: string) =>
   (text.match(person) ?? []).filter(name => !/^[他她]/.test(name)).map(name => people.get(name)!)
+
+const relative = /爷爷|奶奶|外[婆公]|姥|[父母]亲|公公|婆婆|岳/
 
 /** 师傅在旁边看着 */
 const guided = new RegExp(`^(${anybody})[就会都]?在?(?:旁边|边上|一边|后面)?(?:看着|盯着|指导)$`)
@@ -62,12 +64,15 @@ class Telling {
   /** 从来没有丢过件，送快递两年 */
   private denials: string[] = []
   private isDaily = false
+  /** Nothing of the sentence has been read yet: what it tells is something new. */
+  private isNew = false
   private named = new Set<string>()
 
   constructor(private teller: Teller) {}
 
   sentence(text: string) {
     this.isDaily = false
+    this.isNew = true
     for (const said of partsOf(text)) {
       // 他们 are those who were named, if nobody else was.
       const part = said.replace(/(?<=.)[他她]们?/g, (pronoun, place) => {
@@ -75,8 +80,14 @@ class Telling {
         return another ? pronoun : only ?? pronoun
       })
       this.part(part)
+      this.isNew = false
       namesIn(said).forEach(one => this.named.add(one))
     }
+  }
+
+  /** Whoever looks after their grandfather isn't asked how many they look after. */
+  isAtHome({ deeds: [deed] }: Point) {
+    return isAboutPeople(deed) && relative.test([...this.named].join())
   }
 
   end() {
@@ -141,6 +152,7 @@ class Telling {
     const point = { lead: [...this.pending, ...lead], deeds: different, amount: isWhere ? more : '', details: [] }
     this.points.push(point)
     this.pending = []
+    this.isNew = false
     if (more && !isWhere)
       this.tell(more)
     this.points.at(-1)!.details.push(...this.denials)
@@ -158,7 +170,7 @@ class Telling {
       this.pending.push({ kind: 'place', text: `在${detail}` })
     else if (!deed && /^(?:没|从来?没|从未|未)/.test(detail))
       this.denials.push(detail)
-    else if (!last)
+    else if (!last || (this.isNew && !startsWithAmount.test(text) && !detail.startsWith('每')))
       this.points.push({ lead: this.pending.splice(0), deeds: [], amount: '', details: [detail] })
     else if (!deed || !onlyAmount.test(detail) || last.amount || last.details.length)
       last.details.push(onlyAmount.test(detail) && isDuration(detail) ? `共${detail}` : detail)
@@ -229,7 +241,7 @@ export function pointsOf(told: string, job: string): string[] {
     text.split(/[。！？!?\n]|\.(?=\s|$)/).forEach(sentence => telling.sentence(sentence))
     telling.end()
     if (!tellsAmount(text))
-      telling.points.filter(canAsk).slice(0, 2).forEach(ask)
+      telling.points.filter(point => canAsk(point) && !telling.isAtHome(point)).slice(0, 2).forEach(ask)
     return telling.points.map(lineOf).join('\n')
   })
   return lines.split('\n').filter(Boolean).map(reworded)
