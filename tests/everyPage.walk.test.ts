@@ -42,7 +42,7 @@ async function look({ path, rules, mayBeEmpty }: { path: string, rules: string[]
   const page = document.querySelector<HTMLElement>('[data-page]')
   if (page?.dataset.page !== path)
     return [`opens ${page?.dataset.page}`]
-  const refusal = page.querySelector('[role=alert] p') ?? (!mayBeEmpty && [...page.querySelectorAll('[data-empty] p')].find(one => one.checkVisibility()))
+  const refusal = page.querySelector('[role=alert] p') ?? (!mayBeEmpty && [...page.querySelectorAll('[data-empty] p')].find(one => one.getClientRects().length))
   if (refusal)
     return [`says “${refusal.textContent!.trim()}”`]
   const body = page.querySelector<HTMLElement>('.page-body')!
@@ -51,6 +51,21 @@ async function look({ path, rules, mayBeEmpty }: { path: string, rules: string[]
   // Notices pass, what is still loading has no headings yet, and a resume on its paper is a picture.
   const { violations } = await (globalThis as any).axe.run({ include: ['#app'], exclude: ['.notice', '.van-skeleton', '.resume-main'] }, { runOnly: rules, resultTypes: ['violations'] })
   return violations.map(({ id, nodes }: any) => `${id}: ${nodes[0].html.slice(0, 150)}`) as string[]
+}
+
+/** Whoever uses keys taps each of these by Enter, and once. */
+const kinds = ['button', '.van-cell[role=button]', '[role=switch]:not(button)', '[role=checkbox]:not(button)', '.van-radio', '.van-rate__item', '.card[role=button]']
+
+async function tapByKey(tab: Page, kind: string) {
+  const control = tab.locator(`[data-page] main :is(${kind})`).filter({ visible: true }).first()
+  if (!await control.count())
+    return
+  await tab.evaluate(() => {
+    Object.assign(globalThis, { taps: 0 })
+    addEventListener('click', () => (globalThis as any).taps++, true)
+  })
+  await control.press('Enter')
+  return tab.evaluate(() => (globalThis as any).taps as number)
 }
 
 it('every page shows something, and can be read and used by everyone', async () => {
@@ -70,6 +85,7 @@ it('every page shows something, and can be read and used by everyone', async () 
 
   const waiting = [...routes]
   const found: string[] = []
+  const untried = new Set(kinds)
   await Promise.all(Array.from({ length: 6 }, async () => {
     const tab = await context.newPage()
     await tab.emulateMedia({ reducedMotion: 'reduce' })
@@ -88,9 +104,18 @@ it('every page shows something, and can be read and used by everyone', async () 
         faults = await tab.evaluate(look, wanted)
       }
       found.push(...faults.map(fault => `${path} ${fault}`))
+      for (const kind of untried) {
+        const taps = await tapByKey(tab, kind)
+        if (taps === undefined)
+          continue
+        untried.delete(kind)
+        if (taps !== 1)
+          found.push(`${path} taps ${kind} ${taps} times`)
+      }
     }
     await tab.close()
   }))
   expect(found.sort(), 'What a page needs to show something stands in tests/examples').toEqual([])
   expect(faults).toEqual([])
+  expect([...untried], 'no page shows such a control').toEqual([])
 }, 300_000)

@@ -36,7 +36,9 @@ const textOf = (element: Element) => (element.textContent ?? '').replace(/\s+/g,
 
 function isVisible(element: Element | null): boolean {
   for (let one = element; one; one = one.parentElement) {
-    if ((one as HTMLElement).style?.display === 'none' || (one as HTMLElement).hidden)
+    const { style, hidden } = one as HTMLElement
+    // What is sliding away can't be tapped any more.
+    if (style?.display === 'none' || hidden || one.matches('[class*="-leave-"]'))
       return false
   }
   return true

@@ -1,4 +1,5 @@
 import { nextTick } from 'vue'
+import { isStill } from './screen'
 
 /** What those rely on who find their way by keys or a screen reader. */
 
@@ -16,7 +17,7 @@ export function focusOn(...places: (Element | null | undefined)[]) {
 
 /** Shows a part of a page, and goes on there. */
 export function leadTo(part?: HTMLElement | null, behavior: ScrollBehavior = 'auto') {
-  part?.scrollIntoView?.({ behavior })
+  part?.scrollIntoView?.({ behavior: isStill() ? 'auto' : behavior })
   part?.setAttribute('tabindex', '-1')
   focusOn(part)
 }

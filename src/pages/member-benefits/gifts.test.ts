@@ -44,6 +44,7 @@ it('where strangers have had many codes sent to a number, its owner solves a puz
   await app.tap('获取验证码')
   await app.sees('安全验证')
   await app.type('拖动滑块完成拼图', placeInPuzzle(app.services))
+  await app.tap('确认')
   await app.sees('重新发送(60s)')
 })
 

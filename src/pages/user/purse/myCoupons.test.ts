@@ -20,7 +20,7 @@ it('coupons stand where they belong by now, and lead to where they can be spent'
   await app.sees('职业规划券')
   for (const other of ['用过的券', '过期的券', '别人的券'])
     await app.misses(other)
-  const cards = () => [...document.querySelectorAll('article')].map(({ textContent }) => textContent)
+  const cards = () => [...document.querySelectorAll('h2')].map(name => name.closest('.rounded-3')?.textContent)
   expect(cards().map(text => [text?.includes('即将过期'), text?.includes('去使用')])).toEqual([[true, true], [false, true]])
   await app.tap('已使用')
   await app.sees('用过的券')
