@@ -9,23 +9,25 @@ import { templateOf } from '@domain/resumes/paper/templates'
 import { check, Refusal } from '../../refusals'
 import { jobMeant } from '../../services/professions/professions'
 import { newSource } from '../../services/resumes/owner'
+import { withSentences } from '../../services/resumes/sentences'
 import { translated } from '../../services/resumes/translation'
 
 /** The user's own resumes: to see, to change and to choose from. */
 export const resumesArea: Area = ({ get, post }, { store, users, resumes }) => {
   const offered = store.records('sampleApplication')
 
-  const list = ({ user }: Call<'app/cv/getMyResumeList'>) => {
+  const list = ({ user }: Call<'app/cv/getMyResumeList'>, online: ResumeRecord[] = []) => {
     const local = resumes.local(user)
     const { ifSetDefaultCv, ifUsable } = resumeLock(user, local)
     const applications = offered.find({ userId: user.id })
     return {
-      list: local.map((resume): ListedResume => {
-        const { id, desId, resumeName, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify } = resume
+      list: [...online, ...local].map((resume): ListedResume => {
+        const { id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify } = resume
         const application = applications.find(({ resumeId }) => resumeId === id)
         return {
-          ...{ id, desId, resumeName, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify },
-          ifUsable: ifUsable(resume),
+          ...{ id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify },
+          resumeName: resume.ifOnline ? '在线简历' : resume.resumeName,
+          ifUsable: resume.ifOnline ? 1 : ifUsable(resume),
           ifTmpl: application?.status === 'published' ? 1 : 0,
           ifShowDaniuTip: ranking >= 90 && !application,
         }
@@ -36,7 +38,8 @@ export const resumesArea: Area = ({ get, post }, { store, users, resumes }) => {
   }
   get('app/cv/getMyResumeList', list)
   get('app/cv/getMyResumeListFromCvList', list)
-  get('app/getMyResumeList', list)
+  // Whatever is made out of a resume can be made out of the online one, too.
+  get('app/getMyResumeList', call => list(call, resumes.records.find({ id: call.user.onlineCvId, delFlag: 1 })))
 
   /** Chooses what stays usable after the end of a membership. The choice of a language is made once. */
   post('app/cv/chooseDefaultResume', ({ user, body }) => {
@@ -93,7 +96,10 @@ export const resumesArea: Area = ({ get, post }, { store, users, resumes }) => {
 }
 
 /** All ways to a new one: from a template or none, as a copy or a translation, out of a file. */
-export const newResumes: Area = ({ get, post, waiting }, { store, users, files, resumes, advice, catalogue }) => {
+export const newResumes: Area = (
+  { get, post, waiting },
+  { advice, catalogue, files, makings, resumes, store, users },
+) => {
   const add = ({ user, query }: Call<'app/cv/addResume'>) => {
     const beginning = catalogue.published.find(query.tmplId)
     const lang = beginning?.lang ?? query.lang
@@ -119,14 +125,20 @@ export const newResumes: Area = ({ get, post, waiting }, { store, users, files, 
 
   const nameOf = ({ resumeName }: ResumeRecord, note: string) => resumeName === newResume.resumeName ? resumeName : `${resumeName}（${note}）`
 
-  const translate = ({ user, query }: Call<'app/newTransResumeInfo'>) => {
+  makings.offers('translation', { name: '简历翻译', write: ({ lines }) => lines })
+
+  const translate = async ({ user, query }: Call<'app/newTransResumeInfo'>) => {
     const resume = resumes.owned(query.id, user)
     check(refusals.translate(user))
     const to = resume.lang ? 0 : 1
-    const source = translated(resumes.whole(resume), resumes.basic(resume.id), to, user)
-    const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
-    advice.check(translation)
-    return { resumeId: translation.id }
+    const whole = resumes.whole(resume)
+    const words = translated(whole, resumes.basic(resume.id), to, user)
+    const { source, left } = await withSentences(whole, words, lines => makings.ask('translation', user, { lines, to }))
+    return store.transaction(() => {
+      const translation = resumes.create(user, source, { lang: to, resumeName: nameOf(resume, to ? '英文' : '中文') })
+      advice.check(translation)
+      return { resumeId: translation.id, textsLeft: left }
+    })
   }
 
   /** Makes a resume out of a file that the user has uploaded. `lang` names the only language that is wanted. */
@@ -158,7 +170,7 @@ export const newResumes: Area = ({ get, post, waiting }, { store, users, files, 
   }
 
   get('app/cv/addResume', add)
-  get('app/newTransResumeInfo', translate)
+  waiting.get('app/newTransResumeInfo', translate)
   get('app/cv/copyCv', copy)
   waiting.get('app/parsingCv', importFile)
 
