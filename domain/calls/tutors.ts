@@ -46,7 +46,7 @@ const wish = {
   /** The number that the buyer's device has given the order. */
   outTradeNo: line,
   /** What the buyer saw as the price, in yuan: nobody pays more. */
-  orderFee: number,
+  orderFee: optional(number),
   shareUserId: id,
   userOrderRelateTutorEntity: object({ tutorId: id }),
 }

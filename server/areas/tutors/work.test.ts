@@ -22,6 +22,9 @@ function office() {
     orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId }))
   return {
     services,
+    buyer,
+    pay,
+    phone,
     clock,
     resume,
     vivian,
@@ -126,6 +129,23 @@ it('each service of an order is evaluated once, and done work that nobody speaks
   await tutor('app/serviceorder/tutor/replyEvaluation', { id: talk.id, reply: '加油' })
   const { userOrderRelateService } = await tutor(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${talk.id}`)
   expect(userOrderRelateService.tutorEvaluation).toMatchObject({ userName: '匿名用户', serviceName: '面试辅导', tutorReply: '加油' })
+})
+
+it('of a standard order each tutor reads the resume that was handed in', async () => {
+  const { buyer, pay, phone, resume, services: { tutorSales, work } } = office()
+  const services = [
+    { ...noChoice, serviceId: 1, userSubmitCvId: resume.id },
+    { ...noChoice, serviceId: 3, gmtReservation: '2026-03-09', reservationStart: '20:00' },
+  ]
+  const { goodsId: orderId } = pay(tutorSales.save(buyer, { tutorId: 0, services, customer: contact, shareUserId: 0 }).id)
+  const items = work.records.find({ orderId })
+  expect(new Set(items.map(({ tutorId }) => tutorId)).size).toBe(2)
+  for (const item of items) {
+    const tutor = phone({ id: work.tutorOf(item).userId! })
+    const { userOrderRelateService } = await tutor(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${item.id}`)
+    const { submitCvId } = userOrderRelateService.userOrderRelateInfoEntity
+    expect((await tutor(`tutorcv/getResumeInfo/${submitCvId}`)).code).toBe(0)
+  }
 })
 
 it('a talk takes place when its tutor says so', async () => {

@@ -172,6 +172,30 @@ it('money goes back once, and with it whatever it had brought', () => {
   expect([places, points.balance(buyer)]).toEqual([0, 0])
 })
 
+it('a share of the money takes the same share of points and commissions along, and the coupon comes back with the rest', () => {
+  const buyer = person()
+  const queue = desk.queues.find(({ title }) => title === '退款')!
+  const couponsId = coupons.records.update(buyer.voucher(100), { applianceType: 0 }).id
+  orders.sells(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
+  const order = orders.pay(orders.create(buyer.user(), { orderType: 9, goodsId: 1, couponsId, outTradeNo: '20261311000' }))
+  const friend = users.create({})
+  earnings.add(friend, { serviceType: 3, orderDeserveFee: 40, outTradeNo: order.outTradeNo })
+  const state = () => [
+    points.balance(buyer),
+    earnings.balance(friend),
+    orders.records.get(order.id)!.status,
+    coupons.usable(buyer.user()).length,
+  ]
+  expect(state()).toEqual([400, 40, 1, 0])
+  // The number that the buyer knows is the one of their device.
+  const giveBack = (percent: string) => queue.decide(1, '退款', '停了几天', { 订单编号: '20261311000', 退百分之几: percent })
+  giveBack('25%')
+  expect(state()).toEqual([300, 30, 1, 0])
+  expect(() => giveBack('80')).toThrow('只剩¥300可退')
+  giveBack('')
+  expect(state()).toEqual([0, 0, -2, 1])
+})
+
 it('whatever was bought goes with the money that comes back, and nothing else', () => {
   time = new Date('2026-01-10 10:00:00')
   const buyer = person()

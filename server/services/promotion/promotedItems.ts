@@ -114,7 +114,7 @@ export class PromotedItems {
     }
   }
 
-  private tutor = ({ id, tutorNameEn, job, photo }: TutorInfo): Item => ({
+  private tutor = ({ id, tutorNameEn, job, photo }: Pick<TutorInfo, 'id' | 'tutorNameEn' | 'job' | 'photo'>): Item => ({
     id: `tutor-${id}`,
     promoteName: tutorNameEn,
     subtitle: job,
@@ -133,7 +133,7 @@ export class PromotedItems {
       case 12: return courses()
       case 13: return camps()
       case 14: return this.projects.records.find({ projectType: 0 }).map(this.project)
-      case 15: return this.tutors.all().filter(tutor => this.market.offersOf(tutor).length).slice(0, 30).map(this.tutor)
+      case 15: return this.market.search({}).slice(0, 30).map(this.tutor)
       default: return []
     }
   }
@@ -144,7 +144,7 @@ export class PromotedItems {
       course: () => this.course(this.courses.get(number)),
       camp: () => this.camp(this.camps.get(number)),
       project: () => this.project(this.projects.get(number)),
-      tutor: () => this.tutors.all().filter(tutor => tutor.id === Number(number)).map(this.tutor)[0],
+      tutor: () => [this.tutors.get(number)].flatMap(tutor => tutor ? this.tutor(tutor) : [])[0],
     }
     const item = Object.hasOwn(found, kind) ? found[kind]!() : this.fixed().find(one => one.id === id)
     if (!item)

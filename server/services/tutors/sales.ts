@@ -37,8 +37,8 @@ export const provides: Provides = {
 interface Seen {
   /** The number that their device has given the order. */
   outTradeNo?: string
-  /** The price that they were shown. */
-  orderFee: number
+  /** The price that they were shown, if any yet. */
+  orderFee?: number
   shareUserId: number
 }
 type Wanted = Choice & { serviceId: number }
@@ -231,7 +231,7 @@ export class TutorSales {
     const shareUserId = by !== buyer.id && this.users.get(by) ? by : 0
     const price = this.price(chosen, buyer, { ...wish, ...wish.customer, shareUserId })
     // Whoever has a better price by now than they saw may have it.
-    if (price.orderFee > orderFee)
+    if (orderFee !== undefined && price.orderFee > orderFee)
       throw new Refusal('价格有变化，请确认后再提交')
     const order = { ...wish, ...price, deviceNo, userId: buyer.id, shareUserId }
     const known = this.numbered(deviceNo, buyer)
