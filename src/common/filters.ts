@@ -48,3 +48,7 @@ export const clock = (seconds: number) => [seconds / 3600, seconds / 60 % 60, se
 
 /** Hours are those of China; whoever is elsewhere is told so. */
 export const zoneNote = () => new Date().getTimezoneOffset() === -480 ? '' : '（北京时间）'
+
+/** What others did with a course or a camp, for whoever is sent a link to it. */
+export const popularity = (learners: number, collectors: number) =>
+  [learners && `${learners}人学过`, collectors && `${collectors}人收藏`].filter(Boolean).join('，')

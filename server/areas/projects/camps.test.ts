@@ -60,6 +60,8 @@ it('the courses and the lessons of a package come with it, and go with the money
       .filter(({ id }) => courses.mayWatchAll(buyer, id))
       .map(({ courseName }) => courseName)
   expect([mine(), workspaces.schedule(buyer).length > 0]).toEqual([['简历，从空白页到投出去', '面试前一周'], true])
+  // The camp is evaluated, and not each of its courses.
+  expect(courses.records.find().filter(course => courses.info(course, buyer).orderId)).toEqual([])
   orders.refund(orderInfo)
   expect([mine(), workspaces.schedule(buyer)]).toEqual([[], []])
 })

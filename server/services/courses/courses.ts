@@ -6,6 +6,7 @@ import type { Tutors } from '../tutors/tutors'
 import type { Films } from './films'
 import type { Materials } from './materials'
 import { formatLongDate } from '@domain/dates'
+import { orderTypes } from '@domain/money/orders'
 import { operator } from '@domain/operator'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
@@ -97,6 +98,13 @@ export class Courses {
 
   right(user: Caller, courseId: number) {
     return user && this.rights.first({ userId: user.id, courseId }, { latestFirst: true })
+  }
+
+  /** The order for this very course, which can be evaluated: of a camp the whole is, and not each course of it. */
+  evaluation(user: { id: number } | undefined, courseId: number) {
+    const id = user ? this.rights.find({ userId: user.id, courseId }).map(({ orderId }) => orderId) : []
+    const order = this.store.records('memberOrder').first({ id, orderType: orderTypes.course })
+    return { orderId: order?.id ?? 0, ifEvaluate: !!order && !!this.evaluations.about(order) }
   }
 
   /** Bought, or part of a membership that runs. */
@@ -206,7 +214,6 @@ export class Courses {
   info(course: Course, user?: User): CourseInfo {
     const { name: _, teacher: __, ...told } = course
     const study = user && this.studies.first({ userId: user.id, courseId: course.id })
-    const right = this.right(user, course.id)
     const withFilm = (lesson: Lesson): ShownLesson => {
       const ifView = !!study?.viewed.includes(lesson.id)
       return {
@@ -232,7 +239,7 @@ export class Courses {
       onlineCourseMaterialList: this.materials.of(course),
       comminicateId: operator.chatAccount,
       comminicateImgUrl: '',
-      ifBuy: !!right,
+      ifBuy: !!this.right(user, course.id),
       ifCollect: this.collected.has(user, course.id),
       onlineCourseUser: study?.lastDirectoryId
         ? {
@@ -242,8 +249,7 @@ export class Courses {
             gmtStudy: study.gmtStudy,
           }
         : null,
-      orderId: right?.orderId ?? 0,
-      ifEvaluate: !!right && !!this.evaluations.about({ id: right.orderId }),
+      ...this.evaluation(user, course.id),
       related: this.related(user, course.id),
     }
   }

@@ -3,7 +3,6 @@ import type { Provides } from '..'
 import type { Courses } from '../courses/courses'
 import type { Makings } from '../making'
 import type { Coupons } from '../money/coupons'
-import type { Evaluations } from '../money/evaluations'
 import type { Orders } from '../money/orders'
 import type { Market } from '../tutors/market'
 import type { ProjectClasses } from './workspaceClasses'
@@ -17,8 +16,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaceBenefits: ({ coupons, courses, evaluations, makings, market, orders, projectClasses }) =>
-    new WorkspaceBenefits(coupons, courses, evaluations, makings, market, orders, projectClasses),
+  workspaceBenefits: ({ coupons, courses, makings, market, orders, projectClasses }) =>
+    new WorkspaceBenefits(coupons, courses, makings, market, orders, projectClasses),
 }
 
 /** Benefits that are used in the app, under the task that uses them. */
@@ -38,7 +37,6 @@ export class WorkspaceBenefits {
   constructor(
     private coupons: Coupons,
     private courses: Courses,
-    private evaluations: Evaluations,
     private makings: Makings,
     private market: Market,
     private orders: Orders,
@@ -114,18 +112,12 @@ export class WorkspaceBenefits {
   }
 
   shownCourses({ participation: { userId }, ...planned }: Place) {
-    return this.coursesOf(planned).map((course) => {
-      const order = this.orders.records.get(this.courses.right({ id: userId, ifCourseMember: 0 }, course.id)?.orderId)
-      // Of a camp the whole is evaluated, and not a course of it.
-      const orderId = order?.orderType === orderTypes.course ? order.id : 0
-      return {
-        ...this.courses.shown(course),
-        ifOpen: 1 as const,
-        viewedNum: this.seen(userId, course.id),
-        orderId,
-        ifEvaluate: !!orderId && !!this.evaluations.about({ id: orderId }),
-      }
-    })
+    return this.coursesOf(planned).map(course => ({
+      ...this.courses.shown(course),
+      ...this.courses.evaluation({ id: userId }, course.id),
+      ifOpen: 1 as const,
+      viewedNum: this.seen(userId, course.id),
+    }))
   }
 
   private seen(userId: number, courseId: number) {
