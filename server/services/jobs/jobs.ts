@@ -75,9 +75,9 @@ export class Jobs {
     const found = keyWord.trim() ? inGrades(positions, answering(keyWord)) : positions
     const wishes = found.length ? undefined : wishesIn(keyWord)
     const steps = stepsFrom(wishes?.preferenceJob.split(',') ?? [])
-    const near = wishes
-      ? inGrades(positions.filter(({ jobThree }) => steps(jobThree) <= nearestSteps), matching(wishes))
-      : []
+    const isNear = ({ jobThree, jobType }: PositionFacts) =>
+      wishes?.preferenceJob ? steps(jobThree) <= nearestSteps : jobType === wishes?.jobType
+    const near = wishes ? inGrades(positions.filter(isNear), matching(wishes)) : []
     return { ids: [...found, ...near].map(({ id }) => id), ifNear: near.length > 0 }
   }
 

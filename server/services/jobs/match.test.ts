@@ -5,7 +5,7 @@ import { matching, suiting } from './match'
 
 const position = { jobThree: '品牌专员', workCity: '上海', jobType: 2, industryName: '广告' } as PositionFacts
 
-it('the wanted work outweighs the wanted place, and both together everything else', () => {
+it('the wanted kind comes first, then the work, then the place', () => {
   const match = matching({
     preferenceJob: '品牌专员,律师',
     preferenceCity: '上海',
@@ -19,9 +19,10 @@ it('the wanted work outweighs the wanted place, and both together everything els
     points({ jobThree: '公关专员', workCity: '北京' }),
     points({ jobThree: '护士' }),
     points({ jobThree: '护士', workCity: '北京' }),
+    points({ jobType: 1 }),
   ]
   expect(order).toEqual([...order].sort((a, b) => b - a))
-  expect(new Set(order).size).toBe(5)
+  expect(new Set(order).size).toBe(6)
 })
 
 it.each<[string, object, boolean]>([

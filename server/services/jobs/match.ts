@@ -47,8 +47,8 @@ export const nearestSteps = 3
 const scales = [2, nearestSteps + 2, 2, 3]
 
 /**
- * How well a position fits what somebody looks for, as one number. Their own trade comes before all others; in each the
- * kind counts first, as an intern can't take a whole job, then the work, the place and the industry.
+ * How well a position fits what somebody looks for, as one number. The kind counts first, as an intern can't take a
+ * whole job, then the work, the place and the industry.
  */
 export function matching(wishes?: Wishes): (position: PositionFacts) => number {
   if (!wishes)
@@ -62,7 +62,7 @@ export function matching(wishes?: Wishes): (position: PositionFacts) => number {
     const work = Math.max(nearestSteps + 1 - steps(position.jobThree), 0)
     const place = cities.includes(position.workCity) ? 1 : 0
     const industry = industryPoints(wantedIndustries, position.industryName)
-    return [kind, work, place, industry].reduce((sum, points, index) => sum * scales[index] + points, work ? 1 : 0)
+    return [kind, work, place, industry].reduce((sum, points, index) => sum * scales[index] + points, 0)
   }
 }
 

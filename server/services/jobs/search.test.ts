@@ -25,6 +25,7 @@ it.each<[string, (keyof typeof positions)[]]>([
   ['兼职会计', ['bookkeeper']],
   ['成都 会计', ['accountant', 'bookkeeper', 'intern']],
   ['成都市找财务实习', ['intern']],
+  ['应届毕业生', ['nurseElsewhere', 'lawyer']],
   ['实习律师', ['lawyer']],
   ['程序员', ['developer', 'designer']],
   ['导购', ['cashier']],

@@ -12,7 +12,7 @@ const cities = once(() => [...new Set(cityTable.map(({ cityName }) => cityName))
 const kinds: [word: RegExp, jobType: number][] = [
   [/(?:暑期|暑假|寒假|日常)?实习生?/, 2],
   [/(?:周末|长期|短期|暑期|暑假|寒假)?兼职|小时工|钟点工|日结/, 3],
-  [/校园招聘|校招/, 4],
+  [/校园招聘|校招|(?:应届)?毕业生$|应届生$/, 4],
   [/全职/, 1],
 ]
 /** What people write around what they look for. */
@@ -66,12 +66,13 @@ export function answering(keyWord: string) {
   }
 }
 
-/** The same as the wishes of somebody who looks for it, for when there is none. Nothing where no job is meant. */
+/** The same as the wishes of somebody who looks for it, for when there is none. Nothing where no work is meant. */
 export function wishesIn(keyWord: string): Wishes | undefined {
   const wanted = searchWords(keyWord).map(wantedBy)
   const first = <Field extends keyof Wanted>(field: Field) => wanted.find(one => one[field])?.[field]
   const preferenceJob = wanted.flatMap(({ work }) => jobMeant(work) ? work : []).join()
-  return preferenceJob
-    ? { preferenceJob, preferenceCity: first('city') ?? '', jobType: first('jobType') ?? '', preferenceIndustry: '' }
+  const jobType = first('jobType')
+  return preferenceJob || jobType
+    ? { preferenceJob, preferenceCity: first('city') ?? '', jobType: jobType ?? '', preferenceIndustry: '' }
     : undefined
 }
