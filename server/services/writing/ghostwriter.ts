@@ -2,7 +2,7 @@ import type { EntryTold } from '@domain/writing'
 import type { Group } from './drafts'
 import { escapeHtml } from '@domain/richText'
 import { jobMeant, professionOf, titleMeant } from '../professions/professions'
-import { common, entries, holds, isEnglish, rowsFor, trades } from './drafts'
+import { entries, holds, isEnglish, rowsFor, trades } from './drafts'
 import { englishSentences, plainly, sentenceFor } from './keywords'
 import { pointsOf, tellerOf } from './told/points'
 import { reworded } from './wording'
@@ -94,7 +94,7 @@ function chineseLines(facts: EntryFacts, keywords: string[]) {
   const work = facts.role || facts.jobName
   const teller = tellerOf(work)
   const found = tradeOf(facts)
-  const asked = (keyword: string) => sentenceFor(keyword, [...(found.trade ? [found.trade] : []), common], teller)
+  const asked = (keyword: string) => sentenceFor(keyword, found.trade, teller)
   const lines = pointsOf(facts.told, work)
   if (!lines.length)
     return [openingOf(facts), ...(keywords.length ? keywords.map(asked) : usual(found))]

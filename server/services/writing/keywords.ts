@@ -1,6 +1,6 @@
 import type { Group } from './drafts'
 import type { Teller } from './told/phrases'
-import { holds, rowsFor } from './drafts'
+import { common, holds, rowsFor } from './drafts'
 import { phraseAt } from './told/phrases'
 import { questionOf, rows, lists as spoken } from './told/spoken'
 import { lists } from './wording'
@@ -35,7 +35,12 @@ function phraseOf(keyword: string, teller: Teller): Phrase | undefined {
 
 /** A keyword such as 控制成本 is about 成本. */
 const ownVerb = /^(?:[写做查改画拉定管教修]|控制|处理|负责|整理|完成|减少|降低)(?=.{2})/
-const endsInVerb = new RegExp(`(?:${oneOf([...lists['@verb'], ...spoken['@deeds']])}|用|一次|的|把|在|为)$`)
+const endsInVerb = new RegExp(`(?:${oneOf([...lists['@verb'], ...spoken['@deeds']])}|用|照|起草|或.|一次|的|把|在|为)$`)
+
+const lower = (text: string) => text.toLowerCase()
+
+/** What the sentence needn't ask any more: 写论文 says what was written. */
+const answered = (end: string) => end.replace(/^【[什哪谁][^】]*】/, '')
 
 /** A sentence with the keyword in it, or nothing where it would say something else: 开发票 isn't 贴发票. */
 function fitted({ sentence, said, called }: ReturnType<typeof rowsFor>[number], keyword: string, phrase?: Phrase) {
@@ -43,30 +48,34 @@ function fitted({ sentence, said, called }: ReturnType<typeof rowsFor>[number], 
   if (end === undefined)
     return sentence
   const clause = start.replace(/^.*，|【[^】]*】/g, '')
-  // 写论文 says already what was written.
-  if (!endsInVerb.test(clause))
-    return start + (phrase ? phrase.text + end.replace(/^【[什哪谁][^】]*】/, '') : (called ?? keyword) + end)
+  const isObject = endsInVerb.test(clause)
+  const isAbout = said === 'A-Z' || lower(keyword).endsWith(lower(said))
   if (!phrase) {
     const bare = keyword.replace(ownVerb, '')
-    const name = called ?? (holds(bare, said) ? bare : keyword)
-    return called || said === 'A-Z' || name.endsWith(said) ? start + name + end : undefined
+    const name = isAbout ? called ?? (holds(bare, said) ? bare : keyword) : keyword
+    if (isObject)
+      return isAbout ? start + name + end : undefined
+    // 客户沟通 says with whom.
+    const open = isAbout && keyword !== said ? start.replace(/【谁】$/, '') : start
+    return open + name + (keyword.length > said.length + 1 ? answered(end) : end)
   }
-  const isSame = [...phrase.text.replace(phrase.thing, '') + keyword.replace(phrase.thing, '')].some(sign => clause.includes(sign))
-  return isSame ? start + (called ?? phrase.thing) + end : undefined
+  // 跑银行 is nothing that is done with a bank.
+  if (!isObject)
+    return holds(phrase.thing, said) && keyword !== said ? undefined : start + phrase.text + answered(end)
+  const verbs = phrase.text.replace(phrase.thing, '') + keyword.replace(phrase.thing, '')
+  return [...verbs].some(sign => clause.includes(sign)) ? start + (called ?? phrase.thing) + end : undefined
 }
 
-/** What a draft says and asks about a keyword. */
-export function sentenceFor(keyword: string, groups: Group[], teller: Teller) {
+/** What a draft says and asks about a keyword: as in its trade, else as the deed itself asks, else as anywhere. */
+export function sentenceFor(keyword: string, trade: Group | undefined, teller: Teller) {
   const phrase = phraseOf(keyword, teller)
-  for (const row of groups.flatMap(group => rowsFor(keyword, group))) {
-    const sentence = fitted(row, keyword, phrase)
-    if (sentence)
-      return sentence
-  }
-  if (!phrase)
-    return `${keyword}：【具体做了什么】，因为【什么需要】，结果【怎样】`
-  const { each, question } = questionOf(phrase.asks)
-  return `${phrase.text}，${each}【${question || '多少次或多久'}】，结果【怎样】`
+  const fitting = (group: Group) =>
+    rowsFor(keyword, group).map(row => fitted(row, keyword, phrase)).find(Boolean)?.replace(/([\u4E00-\u9FFF]{2,})\1/, '$1')
+  const { each, question } = questionOf(phrase?.asks)
+  const own = phrase && `${phrase.text}，${each}【${question || '多少次或多久'}】，结果【怎样】`
+  return (trade && fitting(trade))
+    ?? (question ? own : fitting(common) ?? own)
+    ?? `${keyword}：【具体做了什么】，因为【什么需要】，结果【怎样】`
 }
 
 /** The same without a question. */

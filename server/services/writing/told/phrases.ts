@@ -114,12 +114,13 @@ const between = `(?:[了过着完的]|好(?!几)|到了?)?(?:(${amountSource})�
 
 /** The verb of a phrase is its first sign, or the first two. */
 function spokenIn(text: string, { spoken }: Row) {
-  for (const size of spoken.length > 3 ? [1, 2] : [1]) {
+  const isLong = known['@verb'].includes(spoken.slice(0, 2))
+  for (const size of spoken.length > 3 ? (isLong ? [2, 1] : [1, 2]) : [1]) {
     const [verb, thing] = [spoken.slice(0, size), spoken.slice(size)]
     const infix = thing && !lower(text).startsWith(lower(spoken)) ? between : '()'
-    const match = new RegExp(`^${escaped(verb)}${infix}${escaped(thing)}(?:[了过](?=${amountSource}))?`, 'i').exec(text)
+    const match = new RegExp(`^${escaped(verb)}${infix}(${escaped(thing)})(?:[了过](?=${amountSource}))?`, 'i').exec(text)
     if (match)
-      return { said: match[0], verb, thing, amount: match[1] ?? '' }
+      return { said: match[0], verb, thing: match[2], amount: match[1] ?? '' }
   }
 }
 
