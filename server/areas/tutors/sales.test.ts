@@ -93,6 +93,17 @@ it('the first order of a buyer has its own price, once', () => {
   expect(order('老谭', sum).ifFirstOrderDiscount).toBe(0)
 })
 
+it('a first order that saves nothing takes a coupon like any other', () => {
+  const { buy, buyer, market, offers, order, services } = shop()
+  const [cheap] = offers('老谭', 0, 1)
+  market.offers.update(cheap.id, { priceRule: 0, tutorServicePrice: 49 })
+  const voucher = { name: '导师券', couponsType: 2, coupons: 10, fullAmount: 0, maxAmount: 0, applianceType: 2 } as const
+  services.coupons.give(buyer, voucher)
+  const [{ id: userSubmitCvId }] = services.resumes.local(buyer)
+  const { id } = order('老谭', 49, { services: [{ ...noChoice, userSubmitCvId, serviceId: cheap.id }] })
+  expect(buy(id, { couponsId: services.coupons.usable(buyer)[0].id }).totalFee).toBe(39_00)
+})
+
 it('a question that nobody answers for two days gives everything back', () => {
   const { buy, buyer, clock, market, orders, services, tutor, tutorSales, work } = shop()
   const { orderNum } = market.figuresOf(tutor('Grace'))

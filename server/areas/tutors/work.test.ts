@@ -137,7 +137,8 @@ it('of a standard order each tutor reads the resume that was handed in', async (
     { ...noChoice, serviceId: 1, userSubmitCvId: resume.id },
     { ...noChoice, serviceId: 3, gmtReservation: '2026-03-09', reservationStart: '20:00' },
   ]
-  const { goodsId: orderId } = pay(tutorSales.save(buyer, { tutorId: 0, services, customer: contact, shareUserId: 0 }).id)
+  const wish = { tutorId: 0, services, customer: contact, shareUserId: 0 }
+  const { goodsId: orderId } = pay(tutorSales.save(buyer, wish).id)
   const items = work.records.find({ orderId })
   expect(new Set(items.map(({ tutorId }) => tutorId)).size).toBe(2)
   for (const item of items) {
