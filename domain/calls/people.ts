@@ -131,8 +131,8 @@ const peopleCalls = {
     email: text,
     feedbackImgList: list({ imgUrl: text }),
   }),
-  'wx/login/getUserListById': get().gives<{ user: User, userList: Friend[] }>(),
-  'user/invitejobmember/getInviteUserListById': post().gives<{ inviteJobMemberList: Friend[] }>(),
+  'wx/login/getUserListById': get({ shareUserId: text }).gives<{ user: User, userList: Friend[] }>(),
+  'user/invitejobmember/getInviteUserListById': post({ inviteUserId: id }).gives<{ inviteJobMemberList: Friend[] }>(),
   'weapp/user/v2/getInviteRegisterWeappEwm': get({ shareUserId: text }).gives<{ shareImg: string }>(),
   'wx/login/getAmbassadorShareFriendsRegEwm': get({ shareUserId: text }).gives<{ imgName: string }>(),
   'recruitment/campusrecruitment/queryCampusStatisticalData': get().gives<{
@@ -151,8 +151,8 @@ const peopleCalls = {
   'app/user/userhomepage/update': post(ofProfile),
 
   // Phone, mail and password
-  'user/login/userBindingPhone': post(proven),
-  'user/login/userBindingEmail': post({ email: text, verificationCode: text }),
+  'user/login/userBindingPhone': post({ id, ...proven }),
+  'user/login/userBindingEmail': post({ id, email: text, verificationCode: text }),
   'user/login/validationPhone': post({ smsCode: text }).gives<{ data: boolean }>(),
   'app/user/verifyCaptcha': get({ emailCode: text }).gives<{ ifVerify: boolean }>(),
   'app/user/getVerificationCodeFlag': get({ code: text }).gives<{ codeFlag: boolean }>(),

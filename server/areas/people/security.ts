@@ -9,7 +9,8 @@ type Person = Pick<Call<'user/login/userBindingPhone'>, 'user' | 'caller'>
 export const security: Area = ({ get, post, waiting }, { attempts, codes, sessions, store, users }) => {
   /** Only whoever has proven that a number or mailbox is theirs learns that it belongs to another account. */
   function bind({ user, caller }: Person, contact: { tel: string } | { email: string }, code: string) {
-    codes.use(Object.values(contact)[0], 'bind', code, caller)
+    // The code to sign in with says that it binds a phone, too.
+    codes.use(Object.values(contact)[0], ['bind', 'login'], code, caller)
     const owner = users.by(contact)
     if (owner && owner.id !== user.id)
       throw new Refusal('tel' in contact ? '该手机号已绑定其他账号' : '邮箱已存在', 409)

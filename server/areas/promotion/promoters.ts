@@ -1,10 +1,10 @@
-import type { Income, Invitee, KolRebateRecord, Stored } from '@domain/records'
+import type { Income, Invitee, KolRebateRecord, Stored, User } from '@domain/records'
 import type { Area } from '../../api'
 import { formatLongDate } from '@domain/dates'
 import { rewards } from '@domain/money/earnings'
+import { maskedName } from '@domain/people/maskedName'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { blankPlatforms, platforms, promoterFields } from '@domain/promotion/promoters'
-import { shownName } from '../../services/people/names'
 import { itemPosters } from '../../services/promotion/posters'
 
 /** The promoters' programme: from the application to what it has brought. */
@@ -29,8 +29,8 @@ export const promotersArea: Area = ({ get, post, waiting }, services) => {
   })
 
   function invitee({ id, userId, gmtCreate }: Stored & { userId: number }): Invitee {
-    const { headImg = '', tel = '', ...friend } = users.get(userId) ?? { userName: '已注销用户', nickName: '' }
-    return { id, gmtCreate, headImg, userName: shownName({ ...friend, tel }), tel: maskedPhone(tel) }
+    const { headImg = '', userName = '', nickName = '', tel = '' }: Partial<User> = users.get(userId) ?? {}
+    return { id, gmtCreate, headImg, userName: maskedName(userName || nickName), tel: maskedPhone(tel) }
   }
   for (const path of ['app/kol/withdrawalRecore/getInviteByPage', 'app/user/getInviteFriendsQueryPage'] as const) {
     get(path, ({ user, query }) => ({

@@ -76,7 +76,7 @@ it('a friend registers by a link and buys: the commission waits, arrives, is tak
   expect(earnings.info(kol)).toMatchObject({ orderDeserveFee: 133.6, freezeAllFee: 133.6 })
 
   const { page } = await ask('GET', 'app/kol/withdrawalRecore/getInviteByPage', kol.token)
-  expect(page.records).toMatchObject([{ tel: expect.stringMatching(/^139\*{4}\d{4}$/), userName: expect.stringContaining('****') }])
+  expect(page.records).toMatchObject([{ tel: expect.stringMatching(/^139\*{4}\d{4}$/) }])
   const { kOLRebateList } = await ask('GET', 'app/kol/withdrawalRecore/getKOLRebateList', kol.token)
   expect(kOLRebateList.records.map(({ commissionAmount, status }: any) => [commissionAmount, status])).toEqual([
     [38.4, 0],

@@ -79,9 +79,9 @@ export class Subscriptions {
   serveMember({ id }: { id: number }) {
     const user = this.users.get(id)!
     const wishes = this.users.jobInfo(user)
-    const isAtSchool = wishes?.identityType === 1 && !(user.graduationYear && user.graduationYear < this.today().slice(0, 7))
+    const hasGraduated = !!user.graduationYear && user.graduationYear < this.today().slice(0, 7)
     const subscriber = this.subscriber(user)
-    if (!user.ifCourseMember || !isAtSchool || subscriber.byMembership)
+    if (!user.ifCourseMember || wishes?.identityType !== 1 || hasGraduated || subscriber.byMembership)
       return
     this.records.update(subscriber.id, { byMembership: true })
     const goals = wishes.preferenceIndustry.split(',').map(mainIndustry)

@@ -80,7 +80,7 @@ export class Codes {
   }
 
   /** A used code goes, and with it all others that were sent meanwhile. It was no nuisance: it counts for no limit. */
-  use(to: string, purpose: CodePurpose, given = '', caller: string) {
+  use(to: string, purpose: CodePurpose | CodePurpose[], given = '', caller: string) {
     const used = this.check(to, purpose, given, caller)
     this.tally.takeBack({ ...this.own(to, used.caller), ...this.strangers(to, used.caller, used.isSolved) })
     this.codes.remove({ to })

@@ -50,11 +50,11 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   await app.tap('确定')
   await app.at('pages/kol/center')
 
-  const friend = users.create({ tel: '13900000001' })
+  const friend = users.create({ tel: '13900000001', userName: '欧阳小满' })
   invitations.credit(app.user.id, friend)
   orders.pay(orders.create(friend, { orderType: orderTypes.resumeMember, goodsId: 4 }))
   await app.tap('邀请的人')
-  await app.sees('139****0001')
+  await app.sees('欧***满139****0001')
   await app.tap('佣金记录')
   await app.sees('会员-简历终身会员')
   await app.sees('冻结中')

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { codeTo } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
 const at = '2026-12-22T10:00:00'
@@ -34,4 +35,24 @@ it('lists the friends of the signed-in user alone, and draws a code for theirs',
   await app.tap('面对面邀请')
   await app.at('pages/share/shareFaceToFace')
   await vi.waitFor(() => expect(document.querySelector('img[alt=邀请注册二维码]')).toBeTruthy())
+})
+
+it('an account without a phone is asked for one before it invites', async () => {
+  const app = await openApp('/pages/share/shareFriendInfo', {
+    as: { nickName: '小满', email: 'man@mail.cn' },
+    given: ({ users }) => users.create({ tel: '13900000001' }),
+  })
+  const bind = async (tel: string) => {
+    await app.type('请输入手机号', tel)
+    await app.tap('获取验证码')
+    await app.sees('s后可重新获取')
+    await app.type('请输入短信验证码', codeTo(tel, app.services))
+    await app.tap('绑定')
+  }
+  await bind('13900000001')
+  await app.sees('该手机号已绑定其他账号，如仍需绑定请联系在线客服')
+  await app.tap('取消')
+  await bind('13900000002')
+  await app.sees('手机号绑定成功')
+  expect(app.services.users.get(app.user.id)!.tel).toBe('13900000002')
 })

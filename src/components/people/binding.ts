@@ -1,0 +1,22 @@
+import { ask, toast } from '@/platform/dialogs'
+import { Refused } from '@/platform/faults'
+import { useNavigation } from '@/platform/pages'
+
+/** Binds a number or mailbox to the account. What belongs to another account, support can move. */
+export function useBinding() {
+  const { replacePage } = useNavigation()
+  return async (name: string, send: () => Promise<unknown>) => {
+    try {
+      await send()
+    }
+    catch (fault) {
+      if (!(fault instanceof Refused) || fault.message.includes('验证码'))
+        throw fault
+      if (await ask(`该${name}已绑定其他账号，如仍需绑定请联系在线客服`, { title: '温馨提示', yes: '联系客服' }))
+        await replacePage('/pages/index/kfWebview')
+      return false
+    }
+    toast(`${name}绑定成功`)
+    return true
+  }
+}
