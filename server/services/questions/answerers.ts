@@ -32,7 +32,9 @@ export class Answerers {
   /** Tutors of the trade, then those who have answered questions about the same kind of work, then who writes well. */
   to({ id, jobOneId, jobName }: InterviewInfo, asker: User): Answerer[] {
     const near = this.bank.records.find({ jobOneId, status: 1, auditStatus: 1 }, { latestFirst: true, limit: 500 })
-    const answers = this.replies.records.find({ questionId: near.map(({ id }) => id), replyType: 1, status: 1 })
+    // Some questions have been answered by thousands.
+    const answers = near.flatMap(({ id }) =>
+      this.replies.records.find({ questionId: id, replyType: 1, status: 1 }, { latestFirst: true, limit: 3 }))
     const trade = jobName ? this.market.search({ keyword: jobName }).slice(0, mostTutors) : []
     const tutors = trade.flatMap(({ id }) => this.tutors.records.get(id) ?? [])
     const members = [
