@@ -117,12 +117,18 @@ export const stepName = ({ what, by }: ServiceStep) => what !== 'closed'
 /** How many rounds of a revision were paid for: "两轮". */
 const roundsOf = (extent = '') => /^\d/.test(extent) ? Number.parseInt(extent) : '一两三四五'.indexOf(extent[0]) + 1 || 1
 
+const times = (steps: ServiceStep[] = [], wanted: ServiceStep['what']) =>
+  steps.filter(({ what }) => what === wanted).length
+
+/** How often the tutor has handed over something, where that is known. */
+export const deliveries = ({ steps }: Partial<Pick<ServiceItem, 'steps'>>) => times(steps, 'delivered')
+
 type Objected = Pick<ServiceItem, 'serviceType' | 'serviceStatus'> & Partial<Pick<ServiceItem, 'extent' | 'steps'>>
 
 /** What was paid for is used up: whoever objects now asks the staff to decide. */
-export function isForStaff({ extent, steps = [], ...item }: Objected) {
-  const times = (wanted: ServiceStep['what']) => steps.filter(({ what }) => what === wanted).length
-  const used = isTalk(item) ? times('done') - 1 : Math.max(times('delivered'), times('done'))
+export function isForStaff({ extent, steps, ...item }: Objected) {
+  const done = times(steps, 'done')
+  const used = isTalk(item) ? done - 1 : Math.max(deliveries({ steps }), done)
   return item.serviceStatus === 1 && used >= (isTalk(item) ? 1 : roundsOf(extent))
 }
 
