@@ -10,7 +10,8 @@ export interface Drawing { at: number, lines?: string[], number?: string, unit?:
 
 export interface Scene {
   /**
-   * `talk` is somebody's own words, `code` a query, `step` one entry of several, `task` what is left to the listener.
+   * `talk` is somebody's own words, `code` a query or a program, `step` one entry of several, `task` what is left to
+   * the listener.
    */
   kind: 'title' | 'say' | 'talk' | 'code' | 'step' | 'task'
   from: number
@@ -68,7 +69,7 @@ const sentencesOf = (text: string) => cut(text, (before, after) =>
 const widthOf = (text: string) => [...text].reduce((sum, sign) => sum + (sign > '\u2E7F' || '“”—'.includes(sign) ? 1 : 0.5), 0)
 
 const longest = 42
-const isCode = (text: string) => text.startsWith('SELECT ')
+const isCode = (text: string) => /^(?:SELECT |UPDATE |while \(|if \(|[a-z.]+ = )/.test(text)
 
 /** A long sentence is told in parts, cut where one takes a breath. */
 function breaths(sentence: string): string[] {

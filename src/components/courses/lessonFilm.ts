@@ -242,9 +242,11 @@ class Painter {
     const { context, look } = this
     const text = this.fitted(scene.sentences, width - edge * 2 - 300, 380, 76, 40)
     const tall = text.tall + 88
-    const top = (height - tall) / 2 + (scene.head ? 34 : 0)
-    if (scene.head)
-      this.write([{ text: scene.head, from: scene.from }], 44, edge + 190, top - 86, now, soft)
+    const { head = '', from, to } = scene
+    const lead = this.fitted([{ text: head, from, to }], width - edge * 2 - 190, 130, 44)
+    const top = (height - tall + (head ? lead.tall : 0)) / 2
+    if (head)
+      this.write(lead.lines, lead.size, edge + 190, top - lead.tall - 24, now, soft)
     // Somebody, and what they say.
     this.disc(edge + 70, top + tall - 96, 46, look.accent)
     context.fillStyle = look.accent
@@ -263,7 +265,7 @@ class Painter {
 
   private code(scene: Scene, now: number) {
     const lines = scene.sentences[0].text
-      .replace(/ (?=FROM|JOIN|LEFT|WHERE|GROUP|ORDER|LIMIT|HAVING)/g, '\n')
+      .replace(/ (?=FROM|JOIN|LEFT|SET|WHERE|GROUP|ORDER|LIMIT|HAVING)|(?<=;) /g, '\n')
       .replace(/LEFT\nJOIN/, 'LEFT JOIN')
       .split('\n')
     const size = Math.min(54, 1000 / Math.max(...lines.map(line => line.length)) / 0.6)

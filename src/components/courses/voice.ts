@@ -2,6 +2,9 @@ import type { Ref } from 'vue'
 import { useEventListener } from '@vueuse/core'
 import { onScopeDispose, ref, watch } from 'vue'
 
+/** Phrases and sentences in English; a single word belongs to its Chinese sentence. */
+const english = /(^\P{Script=Han}+$|[a-z][\w'’]*(?:[ ,.?!"-]+[a-z\d][\w'’]*)+[.?!]?)/iu
+
 /**
  * The device's own voice reads the captions of a film, where it has one for Chinese. The film waits for it: however
  * fast or slow a voice is, it speaks of what is shown.
@@ -10,7 +13,8 @@ export function useVoice(video: Ref<HTMLVideoElement | null>, speed: Ref<number>
   const synthesis = globalThis.speechSynthesis as SpeechSynthesis | undefined
   const hasVoice = ref(false)
   const reads = ref(true)
-  const find = () => hasVoice.value = !!synthesis?.getVoices().some(({ lang }) => /^zh|^cmn/i.test(lang))
+  const speaks = (language: RegExp) => !!synthesis?.getVoices().some(({ lang }) => language.test(lang))
+  const find = () => hasVoice.value = speaks(/^zh|^cmn/i)
   find()
   useEventListener(synthesis, 'voiceschanged', find)
 
@@ -31,13 +35,21 @@ export function useVoice(video: Ref<HTMLVideoElement | null>, speed: Ref<number>
   function say(text: string) {
     if (!hasVoice.value || !reads.value || !text || video.value?.paused)
       return
-    const said = Object.assign(new SpeechSynthesisUtterance(text), { lang: 'zh-CN', rate: speed.value })
-    said.onend = said.onerror = () => {
-      if (words === said)
+    // English is read by a voice of its own, or left to be read on the screen.
+    const parts = text
+      .split(english)
+      .map((part, place) => ({ part, lang: place % 2 ? 'en-US' : 'zh-CN' }))
+      .filter(({ part, lang }) => /[\p{L}\d]/u.test(part) && (lang === 'zh-CN' || speaks(/^en/i)))
+      .map(({ part, lang }) => Object.assign(new SpeechSynthesisUtterance(part), { lang, rate: speed.value }))
+    const last = parts.at(-1)
+    if (!last)
+      return
+    last.onend = last.onerror = () => {
+      if (words === last)
         goOn()
     }
-    words = said
-    synthesis!.speak(said)
+    words = last
+    parts.forEach(part => synthesis!.speak(part))
   }
 
   /** The film has come to the next sentence. */
