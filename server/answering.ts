@@ -1,6 +1,7 @@
 import type { Context } from 'hono'
 import type { Endpoint, Guest } from './api'
 import type { Services } from './services'
+import { codeRequests } from '@domain/people/codeRequests'
 import { addressOf, callerName } from './caller'
 import { deviceIn, keptLogin, provenLogin, provenStudent } from './cookies'
 import { changes, receiving } from './limits'
@@ -43,28 +44,30 @@ function perform(
 
 /** How every endpoint comes to its answer: by whom it is asked, how often they may, and when it is their turn. */
 export function answering(services: Services) {
-  const { files, sessions, tally } = services
+  const { address, files, sessions, store, tally } = services
   const large = new Line(receiving)
   const turns = new Turns()
   const countChanges = (caller: string, times: number) =>
-    times && tally.count({ [`change by ${caller}`]: changes }, undefined, { times })
+    times ? tally.count({ [`change by ${caller}`]: changes }, undefined, { times }) : () => {}
 
   return async (endpoint: Endpoint, context: Context) => {
-    const { method, read, answer } = endpoint
+    const { path, method, waits, read, answer } = endpoint
     const { req } = context
     const token = req.header('token') || provenLogin(context)
     const owner = userOf(endpoint, token, services) ?? sessions.lastOn(deviceIn(context))
     const caller = owner ? callerName(owner) : addressOf(context)
     const key = req.header('idempotency-key')
-    if (method !== 'get' || key)
-      countChanges(caller, 1)
+    const takeBack = countChanges(caller, method !== 'get' || key ? 1 : 0)
+    /** A whole campus may share one address: neither looking around nor signing in uses up what it may change. */
+    const isFree = (payload: any, adds: boolean) => !owner && (!adds || !!payload?.token || path in codeRequests)
 
     const answered = async () => {
       const received = await receive(req, owner && files.incoming())
       try {
         // A long one takes the room of several.
         countChanges(caller, Math.floor(received.text.length / receiving.small))
-        return await turns.take(caller, () => {
+        let adds = true
+        const payload = await turns.take(caller, () => {
           const values = read({ ...req.query(), ...received.fields, ...valuesOf(received.text) })
           const call = {
             // A body may have taken its time.
@@ -73,14 +76,20 @@ export function answering(services: Services) {
             keptLogin: keptLogin(context),
             provenStudent: provenStudent(context),
             caller,
-            site: new URL(req.url).origin,
+            site: address.of(req.url),
             files: received.files,
             body: values,
             query: values,
             params: req.param(),
           }
-          return perform(endpoint, call, key, () => answer(call), services)
+          const { come } = store
+          const payload = perform(endpoint, call, key, () => answer(call), services)
+          adds = waits || store.come > come
+          return payload
         })
+        if (isFree(payload, adds))
+          takeBack()
+        return payload
       }
       finally {
         await received.forget()

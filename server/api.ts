@@ -61,6 +61,7 @@ export type Area = (routes: Routes, services: Services) => void
 export const declared = new Map(Object.values(import.meta.glob<Record<string, AnyCall>>(['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts'], { eager: true, import: 'default' })).flatMap(calls => Object.entries(calls ?? {})))
 
 export interface Endpoint extends Pick<AnyCall, 'read'> {
+  path: string
   method: Method
   mustSignIn: boolean
   waits: boolean
@@ -77,35 +78,35 @@ function refusal(fault: unknown) {
 }
 
 export function createApi(services: Services, areas: Area[]) {
-  const { sessions } = services
+  const { address, sessions } = services
   const api = new Hono()
   const answerOf = answering(services)
 
   const taken = new Set<string>()
   function endpoint(method: Method, mustSignIn: boolean, waits: boolean) {
     return (path: string, answer: Endpoint['answer']) => {
-      const address = `/${path.replace(/^\/+/, '')}`
-      if (taken.has(method + address))
-        throw new Error(`two endpoints at ${method} ${address}`)
-      taken.add(method + address)
+      const route = `/${path.replace(/^\/+/, '')}`
+      if (taken.has(method + route))
+        throw new Error(`two endpoints at ${method} ${route}`)
+      taken.add(method + route)
       const { read, codeInText } = declared.get(path)!
 
-      api[method](address, async (context) => {
-        const payload = await answerOf({ method, mustSignIn, waits, read, answer }, context).catch((fault) => {
+      api[method](route, async (context) => {
+        const payload = await answerOf({ path, method, mustSignIn, waits, read, answer }, context).catch((fault) => {
           const refused = refusal(fault)
           if (!refused || !codeInText)
             throw fault
           return { ...refused, code: refused.code < 10 ? refused.code : 1 }
         })
         if (payload?.token)
-          keepSignIn(context, payload.token, sessions.deviceOf(payload.token))
+          keepSignIn(context, payload.token, sessions.deviceOf(payload.token), address.isSecure)
         else if (payload?.token === '')
           forgetSignIn(context)
         if (Array.isArray(payload))
           return context.json(payload)
         const { code = 0, provenStudent, ...told } = payload ?? {}
         if (provenStudent)
-          keepStudent(context, provenStudent)
+          keepStudent(context, provenStudent, address.isSecure)
         return context.json({ success: Number(code) === 0, msg: 'success', ...told, code: codeInText ? String(code) : code })
       })
     }

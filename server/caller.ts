@@ -12,9 +12,10 @@ const socketAddress = ({ env }: Context): string => (env?.incoming?.socket.remot
 
 /** The network address of whoever asks. One customer has a whole block of the long ones. */
 export function addressOf(context: Context) {
-  const socket = socketAddress(context)
-  const told = isProxy(socket) && context.req.header('x-forwarded-for')?.split(',').at(-1)?.trim()
-  const address = told || socket
+  // Each proxy adds whom it heard: of several known ones the first stranger from the right is the caller.
+  const heard = context.req.header('x-forwarded-for')?.split(',').map(one => one.trim().replace(/^::ffff:/, '')) ?? []
+  const known = [...heard.filter(Boolean), socketAddress(context)]
+  const address = known[Math.max(known.findLastIndex(one => !isProxy(one)), 0)]
   return address.includes(':') ? [...address.split('::')[0].split(':'), '', '', ''].slice(0, 4).join(':') : address
 }
 

@@ -23,14 +23,16 @@ export const provenLogin = (context: Context) =>
   context.req.path.startsWith(`${toClaims}/`) ? getCookie(context, 'proven') ?? '' : ''
 
 export const provenStudent = (context: Context) => getCookie(context, 'student') ?? ''
-export const keepStudent = (context: Context, key: string) =>
-  setCookie(context, 'student', key, { ...lasting, maxAge: 10 * 60, path: toStudents, sameSite: 'Strict' })
+export const keepStudent = (context: Context, key: string, secure: boolean) =>
+  setCookie(context, 'student', key, { ...lasting, secure, maxAge: 10 * 60, path: toStudents, sameSite: 'Strict' })
 
-export function keepSignIn(context: Context, token: string, device: string) {
-  setCookie(context, 'device', device, { ...lasting, path: '/' })
-  setCookie(context, 'login', token, { ...lasting, path: toOneCall, sameSite: 'Strict' })
-  setCookie(context, 'proven', token, { ...lasting, maxAge: 10 * 60, path: toClaims, sameSite: 'Strict' })
-  setCookie(context, 'signedIn', '1', { ...lasting, path: '/', httpOnly: false })
+/** `secure` ones never travel without encryption. */
+export function keepSignIn(context: Context, token: string, device: string, secure: boolean) {
+  const kept = { ...lasting, secure }
+  setCookie(context, 'device', device, { ...kept, path: '/' })
+  setCookie(context, 'login', token, { ...kept, path: toOneCall, sameSite: 'Strict' })
+  setCookie(context, 'proven', token, { ...kept, maxAge: 10 * 60, path: toClaims, sameSite: 'Strict' })
+  setCookie(context, 'signedIn', '1', { ...kept, path: '/', httpOnly: false })
 }
 
 export function forgetSignIn(context: Context) {

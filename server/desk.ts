@@ -17,16 +17,16 @@ const textsOf = (fields: object) =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
 
 /** The staff's page: messages that would have left this machine, and whatever waits for a person. */
-export function deskPages({ attempts, desk, outbox, postman, store }: Services) {
+export function deskPages({ address, attempts, desk, outbox, postman, store }: Services) {
   const app = new Hono()
 
   app.use(async (context, next) => {
-    if (!await mayEnter(context, attempts))
+    if (!await mayEnter(context, attempts, !!address.named))
       return context.text('只能在本机直接打开；在其他设备上，或经过代理时，需要设置 DESK_PASSWORD。', 401, { 'www-authenticate': 'Basic realm="desk", charset="UTF-8"' })
     await next()
   })
   // A form of another site must not decide anything here.
-  app.use(csrf())
+  app.use(csrf({ origin: (origin, { req }) => origin === address.of(req.url) }))
 
   app.get('/', (context) => {
     const { req } = context
@@ -78,11 +78,14 @@ ${sent.content}
   return app
 }
 
-/** With DESK_PASSWORD whoever knows it; without one this machine alone, addressed by its own name. */
-async function mayEnter(context: Context, attempts: Attempts) {
+/**
+ * With DESK_PASSWORD whoever knows it; without one this machine alone, addressed by its own name. Where others come,
+ * too, a proxy may look like this machine.
+ */
+async function mayEnter(context: Context, attempts: Attempts, othersCome: boolean) {
   const { req } = context
   if (!password)
-    return isFromHere(context) && isThisMachine(new URL(req.url).hostname)
+    return !othersCome && isFromHere(context) && isThisMachine(new URL(req.url).hostname)
   const sent = req.header('authorization')
   if (!sent)
     return false

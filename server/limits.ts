@@ -20,14 +20,15 @@ export type Rate = readonly (readonly [times: number, within: number])[]
 export const changes: Rate = [[300, minute], [6000, day]]
 export const ownMails: Rate = [[50, 10 * minute], [200, day]]
 
-/** Codes by SMS and mail. Only those that nobody uses count. */
+/** Codes by SMS and mail. Only those that nobody uses count. A whole lecture hall may share one address. */
 export const codes = {
   valid: 5 * minute,
   /** A number gets one code a minute from each caller, unless the last one was used. */
   pause: minute,
-  /** What one caller may have sent, to one number and to all. */
+  /** What one caller may have sent, to one number and to all: so many before a puzzle comes first, and at all. */
   toOne: [[10, day]] as Rate,
   toAll: [[20, minute], [300, day]] as Rate,
+  solved: [[500, minute], [5000, day]] as Rate,
   /** What all strangers together may have sent to one number before a puzzle comes first. */
   byStrangers: [[3, minute], [20, day]] as Rate,
 }
@@ -43,7 +44,7 @@ export const guesses = {
 
 /** Puzzles that one caller may ask for, and miss. */
 export const puzzles = {
-  asked: [[200, minute]] as Rate,
+  asked: [[600, minute]] as Rate,
   missed: [[20, 10 * minute], [300, day]] as Rate,
 }
 

@@ -7,6 +7,7 @@ import { isMailServer } from './services/postman'
 import { isThisMachine } from './thisMachine'
 
 const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
+const address = process.env.SITE?.replace(/\/+$/, '')
 const { SMTP = '', MODEL = '', MODEL_NAME = '', MODEL_KEY = '' } = process.env
 
 function stop(reason: string): never {
@@ -17,6 +18,9 @@ function stop(reason: string): never {
 const port = Number(PORT)
 if (!Number.isInteger(port) || port < 0 || port > 65535)
   stop(`PORT must be a number up to 65535, not "${PORT}".`)
+
+if (address && !(/^https?:\/\/[^\s/@]+$/.test(address) && URL.canParse(address)))
+  stop('SITE must look like https://velto.example: the address that users know, without a path.')
 
 if (SMTP && !isMailServer(SMTP))
   stop('SMTP must look like smtps://user:password@host, with % codes for signs such as @ in the user\'s name.')
@@ -38,7 +42,7 @@ catch {
 
 function open() {
   try {
-    return createServer({ data, smtp: SMTP, writers })
+    return createServer({ data, address, smtp: SMTP, writers })
   }
   catch (fault) {
     if ((fault as { code?: string }).code?.startsWith('SQLITE_'))
@@ -49,9 +53,13 @@ function open() {
 
 const { fetch, services } = open()
 
-/** A web site whose name leads to this machine would read here what only its user may: DNS rebinding. */
+/**
+ * A web site whose name leads to this machine would read here what only its user may: DNS rebinding. The one that users
+ * know is passed on by a proxy.
+ */
 function atHome(request: Request, env: object) {
-  return !isThisMachine(HOST) || isThisMachine(new URL(request.url).hostname)
+  const { host, hostname } = new URL(request.url)
+  return !isThisMachine(HOST) || isThisMachine(hostname) || (address && host === new URL(address).host)
     ? fetch(request, env)
     : new Response(`This server is for this machine only: http://${HOST}:${PORT}`, { status: 421 })
 }

@@ -70,15 +70,15 @@ export function templateFiles({ pictures }: Services) {
 }
 
 /** Uploaded and rendered files. `?name=` hands a file out under that name. */
-export function storedFiles({ ambassadors, files, users }: Services) {
+export function storedFiles({ address, ambassadors, files, users }: Services) {
   const app = new Hono()
   // Where an ambassador's invitation leads, to be scanned.
   app.get('/ambassadorShareQrcode/:name{\\d+\\.jpg}', async (context) => {
     const user = users.get(Number.parseInt(context.req.param('name')))
     if (!user || !ambassadors.of(user))
       return context.text('文件不存在', 404)
-    const address = `${new URL(context.req.url).origin}/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`
-    const code = await painter.run(addressOf(context), 'codePicture', address)
+    const link = `${address.of(context.req.url)}/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`
+    const code = await painter.run(addressOf(context), 'codePicture', link)
     return context.body(new Uint8Array(code), 200, { 'content-type': 'image/png', 'cache-control': 'private, max-age=86400' })
   })
   // Pictures of the sample data come with the app.

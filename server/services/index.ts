@@ -8,6 +8,8 @@ export interface Settings {
   /** Folder of the database and the files. Without one the records live in memory. */
   data?: string
   now?: () => Date
+  /** Where others reach this server, as `https://velto.example`. */
+  address?: string
   /** Where the live pages are while one develops; they are printed in place of the built ones. */
   site?: string
   /** A real provider of the WeChat sign-in. Without it a local page stands in. */

@@ -12,7 +12,7 @@ declare module '../../store' {
 }
 
 /** Programmes are sold by the staff; the buyer joins by the link in an SMS, once. */
-export const salesProducts: Area = ({ get, guest }, { store, desk, outbox, workspaces }) => {
+export const salesProducts: Area = ({ get, guest }, { address, store, desk, outbox, workspaces }) => {
   const products = store.records('salesProduct')
 
   guest.get('project/salesproductinfo/getSalesProductInfoById/:projectId', ({ params: { projectId } }) => {
@@ -45,7 +45,7 @@ export const salesProducts: Area = ({ get, guest }, { store, desk, outbox, works
       if (!isMobile(tel))
         throw new Refusal('请填写购买人的手机号')
       const { projectId, productName } = products.insert({ projectId: randomBytes(12).toString('hex'), productName: soldProgrammes[productType], productType, userId: 0 })
-      outbox.sms(tel, `邀请你加入「${productName}」，请打开 /pages/user/projectBinding?projectId=${projectId}`)
+      outbox.sms(tel, `邀请你加入「${productName}」，请打开 ${address.link(`/pages/user/projectBinding?projectId=${projectId}`)}`)
     },
   })
 }

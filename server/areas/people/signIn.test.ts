@@ -40,6 +40,18 @@ it('whoever guesses passwords has to pause, learns nothing about who has an acco
   expect(await signIn('right-1')).toMatchObject({ code: 0 })
 })
 
+it('a campus behind one address signs in all day: only what a guest leaves behind counts', async () => {
+  const { services: { tally }, ask, signIn } = await open()
+  const oneMore = () => tally.count({ 'change by 10.0.0.1': [[1, 24 * 3_600_000]] })
+  await signIn('right-1')
+  await ask('app/user/getLoginSMSVerificationCode', { tel: '13900000000' })
+  await ask('app/tutor/tutorinfo/getTutorListHome', { page: 1, limit: 10 })
+  const takeBack = oneMore()
+  takeBack()
+  await ask('common/supportMessage', { content: '收不到验证码', contact: '13900000000' })
+  expect(oneMore).toThrow('操作太频繁了')
+})
+
 it('signing out ends the session, and a new password whatever the old one has opened or is just opening', async () => {
   const { services: { sessions, users }, user, ask, signIn } = await open()
   const { token } = await signIn('right-1')

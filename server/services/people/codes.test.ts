@@ -58,7 +58,10 @@ it('nobody has codes sent to everyone, and no number is sent codes all day', () 
   const { codes, users, pass } = open()
   const numbers = Array.from({ length: 21 }, (_, index) => `139000000${10 + index}`)
   numbers.slice(0, 20).forEach(number => codes.send(number, 'login', stranger))
-  expect(() => codes.send(numbers[20], 'login', stranger)).toThrow('操作太频繁了')
+  expect(() => codes.send(numbers[20], 'login', stranger)).toThrow('请先完成滑块验证')
+  // A lecture hall signs in from one address.
+  const hall = Array.from({ length: 300 }, (_, index) => `13700000${100 + index}`)
+  hall.forEach(number => codes.send(number, 'login', stranger, true))
 
   const sent = Array.from({ length: 30 }, (_, index) => {
     pass(61)

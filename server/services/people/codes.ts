@@ -53,7 +53,7 @@ export class Codes {
     const wait = last ? Math.ceil((codes.pause - this.age(last)) / 1000) : 0
     if (wait > 0)
       throw new Refusal(`验证码已发送，请${wait}秒后再试`)
-    this.tally.count(this.strangers(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
+    this.tally.count(this.unsolved(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
     this.tally.count(this.own(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')
     this.codes.remove({ to, caller })
@@ -82,17 +82,22 @@ export class Codes {
   /** A used code goes, and with it all others that were sent meanwhile. It was no nuisance: it counts for no limit. */
   use(to: string, purpose: CodePurpose | CodePurpose[], given = '', caller: string) {
     const used = this.check(to, purpose, given, caller)
-    this.tally.takeBack({ ...this.own(to, used.caller), ...this.strangers(to, used.caller, used.isSolved) })
+    this.tally.takeBack({ ...this.own(to, used.caller), ...this.unsolved(to, used.caller, used.isSolved) })
     this.codes.remove({ to })
   }
 
   private own = (to: string, caller: string) => ({
     [`code for ${to} by ${caller}`]: codes.toOne,
-    [`code by ${caller}`]: codes.toAll,
+    [`code by ${caller}`]: codes.solved,
   })
 
-  private strangers = (to: string, caller: string, isSolved = false): Record<string, Rate> =>
-    isSolved || !this.users.isStranger(to, caller) ? {} : { [`code for ${to}`]: codes.byStrangers }
+  /** What asks for a puzzle first, unless one was solved. */
+  private unsolved = (to: string, caller: string, isSolved = false): Record<string, Rate> => isSolved
+    ? {}
+    : {
+        [`code without a puzzle by ${caller}`]: codes.toAll,
+        ...this.users.isStranger(to, caller) && { [`code for ${to}`]: codes.byStrangers },
+      }
 
   private age({ gmtCreate }: Code) {
     return this.store.now().getTime() - parseLongDate(gmtCreate)

@@ -1,0 +1,30 @@
+import type { Context } from 'hono'
+import { expect, it } from 'vitest'
+import { createServer } from './app'
+import { addressOf } from './caller'
+
+const caller = (remoteAddress: string, heard?: string) =>
+  addressOf({ env: { incoming: { socket: { remoteAddress } } }, req: { header: () => heard } } as unknown as Context)
+
+it.each([
+  ['asks itself, whatever it claims', '10.0.0.1', '9.9.9.9', '10.0.0.1'],
+  ['comes through a proxy on this machine', '::ffff:127.0.0.1', '10.0.0.1', '10.0.0.1'],
+  ['comes through several, and claims to be somebody else', '127.0.0.1', '9.9.9.9, 10.0.0.1, 127.0.0.2', '10.0.0.1'],
+  ['is this machine', '127.0.0.1', undefined, '127.0.0.1'],
+])('the caller %s', (_, socket, heard, address) => {
+  expect(caller(socket, heard)).toBe(address)
+})
+
+it('where a server has a public address, links and cookies follow it, and the desk wants its password', async () => {
+  const { fetch, services } = createServer({ address: 'https://velto.example' })
+  const ask = (path: string, init?: RequestInit) => fetch(new Request(`http://127.0.0.1/${path}`, init))
+  expect((await ask('desk')).status).toBe(401)
+
+  services.desk.queues.find(({ title }) => title === '项目销售')!.decide(1, '发送加入链接', '13800000000')
+  expect(services.outbox.lastTo('13800000000')!.text).toContain('打开 https://velto.example/pages/user/projectBinding?')
+
+  services.codes.send('13800000000', 'login', '127.0.0.1')
+  const smsCode = /\d{6}/.exec(services.outbox.lastTo('13800000000')!.text)![0]
+  const reply = await ask('halvorin/app/user/userLoginByPhone', { method: 'POST', body: JSON.stringify({ tel: '13800000000', smsCode }) })
+  expect(reply.headers.getSetCookie().every(cookie => cookie.includes('; Secure'))).toBe(true)
+})
