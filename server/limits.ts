@@ -130,8 +130,7 @@ export const drawing: ApartLimits = { atOnce: 1, each: 40, time: 10 * second, me
 /** A process of its own that has had nothing to do for so long ends. */
 export const idleProcess = 2 * minute
 
-/** A file that somebody sends, and the points of a picture. */
-export const largestFile = 20 * MB
+/** The points of a picture. How large a file may be stands in `domain/uploads`, which the app knows, too. */
 export const largestPicture = 64_000_000
 
 /** All that one user has uploaded, and how much of what the server has made for them to fetch waits at once. */

@@ -6,11 +6,10 @@ import { mkdtemp, rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { Readable } from 'node:stream'
 import { pipeline } from 'node:stream/promises'
+import { largestFile, tooLarge } from '@domain/uploads'
 import { Busboy } from '@fastify/busboy'
-import { largestFile, receiving, request } from './limits'
+import { receiving, request } from './limits'
 import { malformed, Refusal } from './refusals'
-
-export const tooLarge = `文件不能超过${largestFile / 1024 / 1024}MB`
 
 /** A file that came with a request. It is gone once that is answered, unless somebody has moved it. */
 export interface ReceivedFile { name: string, size: number, path: string }

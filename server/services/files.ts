@@ -8,10 +8,10 @@ import { open, readFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { extname, join, resolve } from 'node:path'
 import { oneDay, parseLongDate } from '@domain/dates'
+import { largestFile, tooLarge } from '@domain/uploads'
 import { callerName } from '../caller'
-import { checking, largestFile, largestPicture, largestStorage, mostLent } from '../limits'
+import { checking, largestPicture, largestStorage, mostLent } from '../limits'
 import { Refusal } from '../refusals'
-import { tooLarge } from '../requests'
 import { Line } from './line'
 import { pointsOf } from './picturePoints'
 
@@ -24,6 +24,8 @@ export interface StoredFile extends Stored {
   size: number
   /** Made to be fetched at once, and not kept for long. */
   lent?: boolean
+  /** The resume that was printed. */
+  cvId?: number
 }
 
 /** How the bytes of each accepted type begin; a plain text as it likes. */
@@ -121,10 +123,10 @@ export class Files {
   }
 
   /** Stores bytes that the server has made or checked. */
-  keep(bytes: Uint8Array, name: string, user: { id: number }, lent = false) {
+  keep(bytes: Uint8Array, name: string, user: { id: number }, more: Pick<StoredFile, 'lent' | 'cvId'> = {}) {
     const url = secretName(name)
     this.write(url, bytes)
-    return this.files.insert({ userId: user.id, url, name, size: bytes.length, ...lent && { lent } })
+    return this.files.insert({ userId: user.id, url, name, size: bytes.length, ...more })
   }
 
   /**
@@ -135,7 +137,7 @@ export class Files {
     this.files.find({ userId: user.id, lent: true }, { latestFirst: true })
       .filter(({ gmtCreate }, index) => index >= mostLent || parseLongDate(gmtCreate) < hourAgo)
       .forEach(file => this.remove(file))
-    return this.keep(bytes, name, user, true)
+    return this.keep(bytes, name, user, { lent: true })
   }
 
   /** A file of the server's own, made when it is first asked for and anew when it is older than `since`. */

@@ -1,5 +1,6 @@
 import type { Given, Path, Sent } from '@domain/calls'
 import type { Query } from '@/platform/address'
+import { largestFile, tooLarge } from '@domain/uploads'
 import { computed, ref } from 'vue'
 import { texts } from '@/platform/address'
 import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
@@ -165,6 +166,9 @@ function client({ withToken }: { withToken: boolean }) {
     },
     put: <P extends Path<'put'>>(path: P, ...[fields]: Fields<P>): Promise<Given<P>> => once('PUT', path, fields ?? {}),
     async upload<P extends Path<'post'>>(path: P, file: Blob, { name = 'file', fields = {} as Record<string, string> } = {}): Promise<Given<P>> {
+      // Sent, it would only be cut off on its way.
+      if (file.size > largestFile)
+        throw new Refused(tooLarge)
       const form = new FormData()
       const { address, rest } = filled(path, fields)
       Object.entries(rest).forEach(([key, value]) => form.append(key, value))

@@ -1,7 +1,8 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
+import { largestFile } from '@domain/uploads'
 import { expect, it, vi } from 'vitest'
-import { goBack } from '@/platform/pages'
+import { goBack, closeAndBack as goBackByHand } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 import { takePart } from '../../../tests/participation'
 
@@ -12,6 +13,19 @@ function participant(services: Services, user: User) {
   services.profiles.records.update(services.profiles.of(user).id, { name: '小红', headImg: 'me.png' })
   return takePart(services, user)
 }
+
+it('whoever doesn\'t agree is asked once, and leaves', async () => {
+  const given = (services: Services, user?: User) => void participant(services, user!)
+  const app = await openApp('/pages/projectmanage/index?projectType=0&applyId=1&applyNo=20260301093000', { as: student, at: '2026-03-06T09:00:00', given })
+  await app.sees('项目参与协议')
+  await goBackByHand()
+  await app.tap('否')
+  await app.sees('项目参与协议')
+  await goBackByHand()
+  await app.tap('是')
+  await app.misses('关闭即视为暂不同意')
+  await app.at('pages/project/myApply')
+})
 
 it('somebody who was admitted comes to their certificate', async () => {
   let way!: ReturnType<typeof takePart>
@@ -98,6 +112,9 @@ it('homework loses nothing, and what was handed in stays until the next version 
   await app.misses('网络不给力')
   await app.tap('写作业')
   await app.sees('左撇子的锁扣')
+  await app.tap('上传附件')
+  await app.chooses(new File([new Uint8Array(largestFile + 1)], '录像.xlsx'))
+  await app.sees('文件不能超过20MB')
   await app.tap('上传附件')
   await app.chooses(xlsx)
   await app.sees('登记表.xlsx')
