@@ -3,24 +3,40 @@ import { isLonePeriod } from './dates'
 import { isSection, topicOf } from './headings'
 import { rowsOf, runsOf, textOf } from './pieces'
 
-interface Row { y: number, text: string }
+/** The texts of a row, and what stands next to the other side. */
+interface Row { y: number, text: string, edge: string }
 
-const written = (pieces: Piece[]): Row[] => rowsOf(pieces).map(row => ({ y: row[0].y, text: textOf(row).join(' ') }))
-const isTitled = (rows: Row[]) => rows.some(({ text }) => isSection(topicOf(text)))
+const written = (pieces: Piece[], edge = 0): Row[] => rowsOf(pieces).map((row) => {
+  const cells = textOf(row)
+  return { y: row[0].y, text: cells.join(' '), edge: cells.at(edge)! }
+})
+const isTitle = ({ text }: Row) => isSection(topicOf(text))
+const isTitled = (rows: Row[]) => rows.some(isTitle)
+const tellsContact = (text: string) => /@|1[3-9]\d{9}/.test(text)
+
+/** How many of the dates at the edge of one side stand beside something of the other that they may belong to. */
+function datesBeside(own: Row[], other: Row[]) {
+  const dated = own.filter(({ edge }) => isLonePeriod(edge))
+  const beside = dated.filter(({ y }) =>
+    other.some(row => Math.abs(row.y - y) < 2 && !topicOf(row.edge) && !tellsContact(row.edge)))
+  return { count: beside.length, isMost: beside.length > dated.length * 0.6 }
+}
 
 /**
- * Whether texts side by side are columns of their own. Each has headings, or contacts; most rows stand at heights of
- * their own, and no dates beside what they belong to.
+ * Whether texts side by side are columns of their own. Each has headings, or contacts, and most rows stand at heights
+ * of their own.
  */
-function areColumns(sides: Piece[][]) {
-  const rows = sides.map(written)
-  const isBeside = ({ y }: Row, other: Row[]) => other.some(row => Math.abs(row.y - y) < 2)
-  return rows.every((own, index) => {
-    const other = rows[1 - index]
-    const beside = own.filter(row => isBeside(row, other))
-    return !beside.some(({ text }) => isLonePeriod(text))
-      && (rows.every(isTitled) || beside.length < own.length * 0.7)
-      && own.some(({ text }) => topicOf(text) || /@|1[3-9]\d{9}/.test(text))
+function areColumns([left, right]: Row[][]) {
+  if (left.some(row => isTitle(row) && right.some(other => Math.abs(row.y - other.y) < 2 && isTitle(other))))
+    return true
+  // By chance, few dates are as high as something beside them.
+  if (datesBeside(left, right).isMost || datesBeside(right, left).isMost)
+    return false
+  return [left, right].every((own, index) => {
+    const other = [right, left][index]
+    const beside = own.filter(({ y }) => other.some(row => Math.abs(row.y - y) < 2))
+    return ((isTitled(left) && isTitled(right)) || beside.length < own.length * 0.7)
+      && own.some(({ text }) => topicOf(text) || tellsContact(text))
   })
 }
 
@@ -33,21 +49,22 @@ function dividedAt(x: number, runs: Piece[][]) {
   const band = bands.reduce((most, one) => one.length > most.length ? one : most)
   const sides = [band.filter(({ end }) => end <= x), band.filter(piece => piece.x >= x)]
   const room = Math.min(...sides[1].map(piece => piece.x)) - Math.max(...sides[0].map(({ end }) => end))
-  return { band, sides, room }
+  const rows = [written(sides[0], -1), written(sides[1])]
+  return { band, sides, rows, room, cuts: datesBeside(rows[0], rows[1]).count + datesBeside(rows[1], rows[0]).count }
 }
 
 /** The parts of a page that are read one after the other: a column at its side, what stands above and below both. */
 export function columnsOf(pieces: Piece[]): Piece[][] {
   const right = Math.max(0, ...pieces.map(({ end }) => end))
   const left = Math.min(right, ...pieces.map(({ x }) => x))
-  const runs = rowsOf(pieces).flatMap(runsOf)
+  const runs = rowsOf(pieces).flatMap(row => runsOf(row, 0.9))
   const places = Array.from({ length: 70 }, (_, step) => left + (right - left) * (0.15 + step / 100))
   const found = places.map(x => dividedAt(x, runs))
     .filter(({ band, sides }) => band.length >= pieces.length * 0.6 && sides.every(side => side.length > 0))
-    .filter(({ sides }) => areColumns(sides))
+    .filter(({ rows }) => areColumns(rows))
     .sort((one, other) => {
       const more = other.band.length - one.band.length
-      return Math.abs(more) > pieces.length * 0.05 ? more : other.room - one.room
+      return Math.abs(more) > pieces.length * 0.05 ? more : one.cuts - other.cuts || other.room - one.room
     })[0]
   if (!found)
     return [pieces]

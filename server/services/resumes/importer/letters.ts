@@ -49,7 +49,7 @@ export function closed(pieces: Piece[], written = ''): Piece[] {
 /** Letters that stand one below the other, as in a bar at the side, as one text at the height of the first. */
 export function standing(pieces: Piece[]): Piece[] {
   const columns: Piece[][] = []
-  for (const [piece, ...others] of rowsOf(pieces).flatMap(runsOf)) {
+  for (const [piece, ...others] of rowsOf(pieces).flatMap(row => runsOf(row))) {
     if (others.length || !/^[\u4E00-\u9FFF]$/.test(piece.text))
       continue
     const { x, y, size } = piece

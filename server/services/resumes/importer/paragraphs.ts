@@ -29,8 +29,9 @@ function goesOn(row: Piece[], nextX: number, [{ text, isPoint }, next]: Line[], 
   // In a narrow column, many things nearly reach its end.
   if (end < right - size * (right - x > size * 30 ? 2.5 : 1.5))
     return false
-  const isSentence = isPoint || /[，、；：]/.test(text) || /^[a-z]/.test(next.text)
-  return right - x > size * 16 || (isSentence && !/[@。]/.test(text) && right - x > size * 6)
+  const isSentence = isPoint || /[，、；]/.test(text) || /^[a-z]/.test(next.text)
+  const isWhole = /@|。$/.test(text) || /@|^\+?[\d\s-]+$/.test(next.text)
+  return right - x > size * 16 || (isSentence && !isWhole && right - x > size * 6)
 }
 
 const beginsWithYear = /^(?:19|20)\d{2}/
@@ -65,9 +66,11 @@ function withoutMonthBelow(cells: string[], last?: Line): string[] {
   return cells.slice(1)
 }
 
+/** The right end of what stands on a page or in a column. */
+export const endOf = (pieces: Piece[]) => Math.max(0, ...pieces.map(({ end }) => end))
+
 /** Lines that end only because the page or a table's cell does are put together again. */
-export function joined(pieces: Piece[], boxes: Box[], cellEnd?: number): Line[] {
-  const right = cellEnd ?? Math.max(...pieces.map(({ end }) => end))
+export function joined(pieces: Piece[], boxes: Box[], right = endOf(pieces), isCell = false): Line[] {
   const lines: Line[] = []
   let before: Piece[] = []
   let topic: Topic | undefined
@@ -80,7 +83,7 @@ export function joined(pieces: Piece[], boxes: Box[], cellEnd?: number): Line[] 
     const isPoint = next.isPoint || isMarked(row[0], boxes)
     const isText = last?.cells.length === 1 && next.cells.length === 1 && !isPoint && row[0].size === before[0].size
       && !beginsWithYear.test(next.text) && ![last, next].some(({ text }) => topicOf(text))
-    if (isText && goesOn(before, row[0].x, [last, next], right, !!cellEnd)) {
+    if (isText && goesOn(before, row[0].x, [last, next], right, isCell)) {
       const glue = chineseEnd.test(last.text) || chineseStart.test(next.text) ? '' : ' '
       last.text = last.cells[0] = last.text + glue + next.text
     }

@@ -63,6 +63,7 @@ const namesEntry = ({ topic, lines }: Part, next?: Line) => isSection(topic) && 
   && lines.length > 0 && !isLoneDate(tabbed(lines[0])) && !!next && isLonePeriod(tabbed(next))
 
 const withoutSigns = (title: string) => title
+  .replace(/(?<=[\u4E00-\u9FFF]) (?=[\u4E00-\u9FFF])/g, '')
   .replace(/^[^\p{L}\d]*(?:[一二三四五六七八九十]+[、.．]\s*)?|(?<![\s】\]）):：])[\s】\]）):：]+$/gu, '')
 
 /** The parts of a document that says which lines are titles. */

@@ -5,9 +5,10 @@ import type { Node, Tagged } from './tagged'
 import { resolve } from 'node:path'
 import { Refusal } from '../../../refusals'
 import { columnsOf } from './columns'
+import { topicOf } from './headings'
 import { closed, standing } from './letters'
 import { isPageNumber } from './line'
-import { joined } from './paragraphs'
+import { endOf, joined } from './paragraphs'
 import { rowsOf, textOf } from './pieces'
 import { drawnOn, tableRows } from './tables'
 import { taggedLines } from './tagged'
@@ -72,10 +73,11 @@ async function streamsOn(page: Page, { upright, turned }: Texts): Promise<Stream
     if ('row' in part)
       return [{ x: -1, lines: part.row }]
     const columns = columnsOf(standing(part.free))
+    const isColumn = columns.length > 1
     return columns.map(column => ({
       x: Math.min(...column.map(({ x }) => x)),
-      lines: joined(column, boxes),
-      isColumn: columns.length > 1,
+      lines: joined(column, boxes, endOf(isColumn ? column : upright)),
+      isColumn,
     }))
   })]
 }
@@ -99,12 +101,19 @@ export async function linesOfPdf(bytes: Buffer): Promise<Line[]> {
     const tree = await page.getStructTree() as Node | null
     return tree ? taggedLines(tree, texts[index].tagged) : undefined
   }))
+  /** What stands above the titles of a column tells of the person, on whichever side. */
+  const personFirst = (streams: Stream[]) => {
+    const heads = streams.filter(({ isColumn }) => isColumn).flatMap(({ lines }) =>
+      lines.splice(0, Math.max(lines.findIndex(({ text }) => topicOf(text)), 0)))
+    return [{ x: -1, lines: heads }, ...streams]
+  }
   const repeated = tagged.some(Boolean) ? [] : takeRepeated(texts)
   const read: Stream[] = repeated.length ? [{ x: -1, lines: joined(closed(repeated), []) }] : []
   for (const [index, page] of pages.entries()) {
     const before = [...read]
     const lines = tagged[index]
-    for (const stream of lines ? [{ x: -1, lines }] : await streamsOn(page, texts[index])) {
+    const streams = lines ? [{ x: -1, lines }] : await streamsOn(page, texts[index])
+    for (const stream of index ? streams : personFirst(streams)) {
       // A column goes on at its place on the next page.
       const begun = before.find(({ isColumn, x }) => isColumn && Math.abs(x - stream.x) < 10)
       if (begun)

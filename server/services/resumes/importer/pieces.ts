@@ -24,11 +24,8 @@ export function rowsOf(pieces: Piece[]): Piece[][] {
   return rows.map(row => row.sort((a, b) => a.x - b.x))
 }
 
-/** Wider than between words, in sizes of the letters */
-const apart = 1.6
-
-/** What belongs together in a row. */
-export function runsOf(row: Piece[]): Piece[][] {
+/** What belongs together in a row. `apart` is wider than between words, in sizes of the letters. */
+export function runsOf(row: Piece[], apart = 1.6): Piece[][] {
   const runs: Piece[][] = []
   for (const piece of row) {
     const last = runs.at(-1)
@@ -54,4 +51,4 @@ function written(run: Piece[]) {
 }
 
 /** The texts that stand apart in a row. */
-export const textOf = (row: Piece[]) => runsOf(row).map(written)
+export const textOf = (row: Piece[]) => runsOf(row).map(run => written(run))

@@ -5,7 +5,7 @@ import { isSection, topicOf } from './headings'
 const plain = (text: string) => text.replace(/\p{Co}/gu, '')
 
 /** Whether a text is the title of what stands beside it. "工作经验 | 5年" tells how much of it there is. */
-export const isSectionTitle = (text: string, beside: string) => text.length <= 8 && !/学历|程度/.test(text)
+export const isSectionTitle = (text: string, beside: string) => text.length <= 8 && !/^(?:最高)?学历$|程度$/.test(text)
   && isSection(topicOf(text)) && !/^\d{1,2} ?年|^[无有]$/.test(beside)
 
 /** A period that is broken in a narrow cell, with its dash or without one. */

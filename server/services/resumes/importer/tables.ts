@@ -1,9 +1,10 @@
 import type { getDocumentProxy } from 'unpdf'
 import type { Line } from './line'
 import type { Box, Piece } from './pieces'
+import { isSection, topicOf } from './headings'
 import { line } from './line'
 import { joined } from './paragraphs'
-import { rowsOf } from './pieces'
+import { rowsOf, textOf } from './pieces'
 import { linesOfRow } from './rows'
 
 export type Page = Awaited<ReturnType<Awaited<ReturnType<typeof getDocumentProxy>>['getPage']>>
@@ -50,8 +51,9 @@ export async function drawnOn(page: Page): Promise<{ boxes: Box[], written: stri
 
 type Cell = Box & { pieces: Piece[] }
 
-/** The texts of each cell that drawn lines surround. */
-function cellsOf(pieces: Piece[], boxes: Box[]): Cell[] {
+/** The texts of each cell that drawn lines surround. The marks of a list surround nothing. */
+function cellsOf(pieces: Piece[], drawn: Box[]): Cell[] {
+  const boxes = drawn.filter(({ left, right, bottom, top }) => Math.max(right - left, top - bottom) > 15)
   const cells = new Map<string, Cell>()
   for (const piece of pieces) {
     const [x, y] = [piece.x + piece.size / 4, piece.y + piece.size / 4]
@@ -82,7 +84,11 @@ export type PagePart = { free: Piece[] } | { row: Line[] }
  * only colour the page.
  */
 export function tableRows(pieces: Piece[], boxes: Box[]): PagePart[] {
-  const cells = cellsOf(pieces, boxes).filter(cell => rowsOf(cell.pieces).length < 15)
+  const holdsSections = (cell: Cell) => {
+    const rows = rowsOf(cell.pieces).map(row => textOf(row).join(' '))
+    return rows.length > 3 && rows.some(text => isSection(topicOf(text)))
+  }
+  const cells = cellsOf(pieces, boxes).filter(cell => !holdsSections(cell))
   const inTable = cells.filter(cell => cells.some(other => isBeside(cell, other)))
   const parts: PagePart[] = []
   let left = pieces.filter(piece => !inTable.some(({ pieces }) => pieces.includes(piece)))
@@ -91,7 +97,7 @@ export function tableRows(pieces: Piece[], boxes: Box[]): PagePart[] {
     parts.push({ free: left.filter(({ y }) => y >= top) })
     left = left.filter(({ y }) => y < top)
     const texts = row.map(({ pieces, right }) =>
-      joined(pieces, boxes, right).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('\t')))
+      joined(pieces, boxes, right, true).map(({ cells, isPoint }) => (isPoint ? '• ' : '') + cells.join('\t')))
     parts.push({ row: linesOfRow(texts).map(text => line([text])) })
   }
   return [...parts, { free: left }].filter(part => 'row' in part || part.free.length)
