@@ -13,6 +13,10 @@ export const cancelReasons = ['其他原因', '时间有冲突', '已接受其�
 export const mostEnclosures = 20
 export const tooManyEnclosures = `最多附上${mostEnclosures}个附件，请先移除一些`
 
+/** Mails grow by a third on their way, and many servers take 20 MB. */
+export const largestEnclosures = 15 * 1024 ** 2
+export const tooLargeEnclosures = '附件一共不能超过15MB，请先移除一些'
+
 /** The subject of an application names its position and its sender, whatever the letter is called. */
 export function applicationTitle(title: string, jobName: string, names: string[]) {
   const known = names.filter(Boolean)

@@ -59,7 +59,7 @@ export function availability({ jobType, jobState, internshipStart }: Partial<Use
   return jobStateNames[jobType ?? '']?.[jobState ?? ''] ?? ''
 }
 
-function monthsBetween(start: string, end: string) {
+export function monthsBetween(start: string, end: string) {
   const [from, to] = [start, end].map((date) => {
     const [year, month] = date.split('-').map(Number)
     return 12 * year + month

@@ -28,6 +28,9 @@ export interface Message extends Stored {
   nextTry?: number
   /** Why it hasn't come yet, as the mail server says it. */
   trouble?: string
+  /** The same for its sender, and the page where they find it. */
+  reason?: string
+  page?: string
 }
 
 interface Mail {
@@ -35,6 +38,8 @@ interface Mail {
   ifHtml?: boolean
   /** Who writes; without it the app does. */
   from?: { id: number, email: string }
+  /** Where its sender finds it. */
+  page?: string
 }
 
 declare module '../store' {
@@ -61,7 +66,7 @@ export class Outbox {
     return this.messages.insert({ by: 'sms', to, subject: '', text, attachments: [] })
   }
 
-  mail(to: string, subject: string, text: string, { attachments = [], ifHtml, from }: Mail = {}) {
+  mail(to: string, subject: string, text: string, { attachments = [], ifHtml, from, page }: Mail = {}) {
     if (from)
       this.tally.count({ [`mail by ${callerName(from)}`]: ownMails }, wait => `发送的邮件太多了，请${wait}后再试`)
     const line = subject.replace(/\s+/g, ' ')
@@ -75,6 +80,7 @@ export class Outbox {
       text,
       attachments,
       ifHtml,
+      page,
       ...from && { userId: from.id, replyTo: from.email },
       ...leaves && { journey: 'waiting' },
     })
@@ -86,8 +92,8 @@ export class Outbox {
 
   /** What the sender of a mail must know: nothing, unless it hasn't come. */
   undelivered(id: unknown) {
-    const { journey } = this.messages.get(id) ?? {}
-    return journey === 'returned' ? '邮件没有送达' : journey === 'unsure' ? '对方的邮件服务器没有确认收到，可能没有送达' : ''
+    const { journey = 'sent', reason } = this.messages.get(id) ?? {}
+    return ['returned', 'unsure'].includes(journey) ? ['邮件没有送达', reason].filter(Boolean).join('：') : ''
   }
 
   latest(limit = 100) {

@@ -129,7 +129,7 @@ it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast
   ['refuses the login and repeats it', { password: 'falsch/2' }, 'waiting', 'returned'],
 ])('a mail server %s: its sender and the desk know', async (_, { password, ...options }, soon, atLast) => {
   const { address } = await mailServer(options)
-  const { outbox, files, later, fetch } = begin({ smtp: address(password) })
+  const { outbox, files, messages, later, fetch } = begin({ smtp: address(password) })
   const { url } = files.keep(Buffer.alloc(1_000_000), '作品.pdf', { id: 1 })
   const { id } = outbox.mail('hr@firma.cn', '应聘', '您好', {
     attachments: [{ name: '作品.pdf', url }],
@@ -139,6 +139,7 @@ it.each<[string, SMTPServerOptions & { password?: string }, soon: string, atLast
   expect([outbox.get(id)!.journey, !!outbox.undelivered(id)]).toEqual([soon, soon !== 'waiting'])
   await later(24 * 60 + 1)
   expect([outbox.get(id)!.journey, !!outbox.undelivered(id)]).toEqual([atLast, true])
+  expect(messages.records.find({ userId: 1 }).map(({ title }) => title)).toEqual(['邮件没有送达'])
   const { trouble } = outbox.get(id)!
   const desk = await (await fetch(new Request('http://localhost/desk'))).text()
   expect(trouble && desk.includes(trouble)).toBe(true)

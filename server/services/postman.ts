@@ -1,10 +1,11 @@
 import type { Provides } from '.'
 import type { Records, Store } from '../store'
+import type { Messages } from './community/messages'
 import type { Files } from './files'
 import type { Message } from './outbox'
 import { Readable } from 'node:stream'
 import { parseLongDate } from '@domain/dates'
-import { cleanHtml, plainText } from '@domain/richText'
+import { cleanHtml, plainLines } from '@domain/richText'
 import { createTransport } from 'nodemailer'
 import { mailing } from '../limits'
 import { Line } from './line'
@@ -15,7 +16,9 @@ declare module '.' {
   }
 }
 
-export const provides: Provides = { postman: ({ store, files }, { smtp }) => new Postman(store, files, smtp) }
+export const provides: Provides = {
+  postman: ({ store, files, messages }, { smtp }) => new Postman(store, files, messages, smtp),
+}
 
 /** What nodemailer tells of a mail that didn't go: the reply of the mail server, where it gave one. */
 interface Failure {
@@ -24,6 +27,15 @@ interface Failure {
   response?: string
   responseCode?: number
 }
+
+/** What mail servers mean when they refuse a mail: by the numbers that they agree on, or by their words. */
+const refusals: [words: RegExp, reason: string][] = [
+  [/\b5\.3\.4\b|\b552\b|too (?:large|big)|\bsize\b/i, '附件太大，对方的邮箱不接收'],
+  [/\b5\.2\.2\b|\bquota\b|\bfull\b/i, '对方的邮箱已满'],
+  [/\b5\.7\.\d|\bspam\b|\bpolicy\b/i, '对方的邮件服务器拒收'],
+  [/\b5\.1\.\d|\b550\b|\bunknown\b|\bno such\b/i, '没有这个邮箱地址'],
+]
+const whyRefused = (reply: string) => refusals.find(([words]) => words.test(reply))?.[1] ?? '对方的邮件服务器拒收'
 
 /** Whether an address of a mail server can be used. Nobody prints one: it holds a password. */
 export function isMailServer(address: string) {
@@ -55,6 +67,7 @@ export class Postman {
   constructor(
     private store: Store,
     private files: Files,
+    private notices: Messages,
     private server = '',
   ) {
     this.messages = store.records('message')
@@ -63,7 +76,7 @@ export class Postman {
     // The server was stopped before it heard whether these had come. They may have: nothing is sent twice.
     this.messages
       .find({ journey: 'handed' })
-      .forEach(({ id }) => this.messages.update(id, { journey: 'unsure', trouble: '等待确认时本服务器重新启动' }))
+      .forEach(message => this.giveUp(message, { journey: 'unsure', trouble: '等待确认时本服务器重新启动' }))
     setInterval(() => void this.round(), mailing.pause / 2).unref()
     this.wake()
   }
@@ -129,10 +142,21 @@ export class Postman {
       const isOver = isRefused || now > parseLongDate(gmtCreate) + mailing.patience
       const journey = isHanded && !responseCode ? 'unsure' : isOver ? 'returned' : 'waiting'
       const nextTry = now + Math.min(mailing.pause * 2 ** tries, mailing.longestPause)
-      this.messages.update(id, { journey, trouble: trouble.slice(0, 500), tries: tries + 1, nextTry })
+      const state = { journey, trouble: trouble.slice(0, 500), tries: tries + 1, nextTry } as const
+      if (journey === 'waiting')
+        this.messages.update(id, state)
+      else this.giveUp(message, { ...state, reason: isRefused ? whyRefused(trouble) : undefined })
       return
     }
     this.messages.update(id, { journey: 'sent', trouble: '' })
+  }
+
+  /** Whoever has sent it waits for an answer, and hears that none will come. */
+  private giveUp({ id, userId, to, subject, page }: Message, state: Partial<Message>) {
+    const reason = state.reason ?? (state.journey === 'unsure' ? '对方的邮件服务器没有确认收到' : '一天里都没能发出')
+    this.messages.update(id, { ...state, reason })
+    if (userId)
+      this.notices.notify(userId, '邮件没有送达', `发给${to}的“${subject}”没有送达：${reason}`, page)
   }
 
   /** `beforeEnd` is called when all but the last line has gone: until then the mail server keeps nothing. */
@@ -158,7 +182,7 @@ export class Postman {
       to: { name: '', address: to },
       replyTo: replyTo && { name: '', address: replyTo },
       subject,
-      text: ifHtml ? plainText(text) : text,
+      text: ifHtml ? plainLines(text) : text,
       html: ifHtml ? cleanHtml(text) : undefined,
       date: new Date(parseLongDate(gmtCreate)),
       // The same at each try, so that a mailbox knows a twin.

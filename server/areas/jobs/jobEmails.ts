@@ -74,7 +74,8 @@ export const jobEmails: Area = (
       const { id: messageId } = outbox.mail(receivedBy, emailTitle, emailBody, {
         ifHtml: true,
         attachments,
-        from: jobEmails.sender(user),
+        from: jobEmails.sender(user, attachments),
+        page: '/pages/job/sendRecord',
       })
       sent.insert({
         userId: user.id,

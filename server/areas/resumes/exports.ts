@@ -16,7 +16,10 @@ declare module '../../store' {
 }
 
 /** Resumes as PDF and as a picture, to be taken along or sent. */
-export const exports: Area = ({ get, waiting }, { now, store, resumes, files, printer, enclosures, outbox }) => {
+export const exports: Area = (
+  { get, waiting },
+  { now, store, resumes, files, printer, enclosures, jobEmails, outbox },
+) => {
   const downloads = store.records('download')
   const today = (user: User) => downloads.count({ userId: user.id, day: formatDate(now()) })
 
@@ -74,6 +77,9 @@ export const exports: Area = ({ get, waiting }, { now, store, resumes, files, pr
     const attachments = await enclosures.pack(user, attachmentList)
     if (!attachments.length)
       throw new Refusal('请添加附件')
-    outbox.mail(receivedBy, emailTitle || '我的简历', '您好，附件是我的简历，请查收。', { attachments, from: user })
+    outbox.mail(receivedBy, emailTitle || '我的简历', '您好，附件是我的简历，请查收。', {
+      attachments,
+      from: jobEmails.sender(user, attachments),
+    })
   })
 }

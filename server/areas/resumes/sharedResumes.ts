@@ -14,7 +14,7 @@ export const sharedResumes: Area = ({ guest, post }, { resumes, users, advice })
 
   guest.get('app/cv/getSharedCv', ({ query }) => {
     const { resume, reusable } = shared(query.cvId)
-    const seen = seenByOthers({ resume: resumes.whole(resume), basic: resumes.basic(resume.id) })
+    const seen = seenByOthers(resumes.toPrint(resume.id, { id: resume.userId }))
     const { userId, ranking, score, keptAfter, tmplId, ...shown } = seen.resume
     return {
       resume: shown,

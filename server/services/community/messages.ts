@@ -41,6 +41,14 @@ export class Messages {
     this.records.insert({ userId, title, content, page, kind: 'notice', messageType: 0, ifRead: 0, oppositeUserId: 0, about: '', linkId: 0, commentId: 0 })
   }
 
+  /** Says of the earlier notices that open this page why they no longer hold. */
+  outdate(userId: number, page: string, why: string) {
+    this.records
+      .find({ userId, page })
+      .filter(({ title }) => !title.endsWith('）'))
+      .forEach(notice => this.records.note(notice, { title: `${notice.title}（${why}）` }))
+  }
+
   /** Tells a user what another one did; nobody hears of their own deeds, and the house of none. */
   tell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: Deed) {
     if (to && to !== by.id)

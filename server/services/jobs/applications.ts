@@ -28,6 +28,10 @@ export const provides: Provides = {
     new Applications(store, users, resumes, jobs, jobEmails, enclosures, outbox, messages),
 }
 
+const invitationPage = (deliveryId: number) => `/pages/recruitment/interviewDetail?deliveryId=${deliveryId}`
+const momentOf = ({ interviewDate, interviewTime }: Pick<StoredInterview, 'interviewDate' | 'interviewTime'>) =>
+  `${dotted(interviewDate)} ${interviewTime}`
+
 const greeting = '<p>您好，附件是我的简历，请查收。</p>'
 
 /** Applications: a letter with its enclosures, mailed to the employer, and what becomes of it. */
@@ -63,7 +67,7 @@ export class Applications {
       const letter = Number(letterId) > 0 ? this.letters.owned(letterId, user) : undefined
       const attachments = await this.enclosures.pack(user, sent)
       const { name } = this.resumes.basic(user.onlineCvId)
-      const from = this.letters.sender(user)
+      const from = this.letters.sender(user, attachments)
       this.store.transaction(() => {
         // Another tap may have been quicker.
         for (const position of open.filter(isNew)) {
@@ -76,6 +80,7 @@ export class Applications {
             ifHtml: true,
             attachments,
             from,
+            page: '/pages/recruitment/myDelivery',
           })
           this.records.insert({
             userId: user.id,
@@ -115,6 +120,8 @@ export class Applications {
     this.look(id)
     const invitation = this.interviews.first({ deliveryId: id })
     const isAwaited = !!invitation && !this.shownInterview(invitation).interviewState
+    if (isAwaited)
+      this.messages.outdate(invitation.userId, invitationPage(id), '已取消')
     const delivery = this.records.update(id, {
       deliveryStatus: 2,
       feedbackInfoEntity: { feedbackType, reason, gmtCreate: this.now() },
@@ -127,16 +134,17 @@ export class Applications {
     )
   }
 
-  /** Invites, or names another time: then it counts as new. */
+  /** Invites, or names another time: then it counts as new. What the employer doesn't write anew stays. */
   invite(id: number, moment: string, note: string) {
     const [, interviewDate, interviewTime] = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d)/.exec(moment) ?? []
     if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
       throw new Refusal('请选择一个未来的面试时间')
     const delivery = this.look(id)
+    const before = this.interviews.first({ deliveryId: id })
     const invitation = {
       interviewDate,
       interviewTime,
-      note,
+      note: note || (before?.note ?? ''),
       ifRead: 0,
       ifAccept: 0,
       gmtCancel: '',
@@ -144,19 +152,22 @@ export class Applications {
       cancelAddedReason: '',
     } as const
     this.interviews.put({ deliveryId: id }, { ...invitation, userId: delivery.userId })
-    this.tell(
-      delivery,
-      '收到面试邀请',
-      `面试时间：${dotted(interviewDate)} ${interviewTime}`,
-      `/pages/recruitment/interviewDetail?deliveryId=${id}`,
-    )
+    const page = invitationPage(id)
+    const time = `面试时间：${momentOf(invitation)}`
+    if (before && !this.shownInterview(before).interviewState) {
+      this.messages.outdate(delivery.userId, page, '已改期')
+      this.tell(delivery, '面试时间已改', `${time}（原定${momentOf(before)}）`, page)
+    }
+    else {
+      this.tell(delivery, '收到面试邀请', time, page)
+    }
   }
 
   /** The user's answer to an invitation goes to the employer, too. */
   accept(user: User, id: unknown) {
     const invitation = this.pending(user, id)
     this.interviews.update(invitation.id, { ifRead: 1, ifAccept: 1 })
-    this.answer(user, invitation, '接受面试邀请', '我会准时参加')
+    this.answer(user, invitation, '接受面试邀请', `面试时间：${momentOf(invitation)}\n我会准时参加`)
   }
 
   cancel(user: User, id: number, type = 0, addedReason = '') {
@@ -164,7 +175,8 @@ export class Applications {
     const cancelType = cancelReasons[type] ? type : 0
     const cancelAddedReason = addedReason.slice(0, 200)
     this.interviews.update(invitation.id, { ifRead: 1, gmtCancel: this.now(), cancelType, cancelAddedReason })
-    this.answer(user, invitation, '取消面试', [cancelReasons[cancelType], cancelAddedReason].filter(Boolean).join('：'))
+    const reason = [cancelReasons[cancelType], cancelAddedReason].filter(Boolean).join('：')
+    this.answer(user, invitation, '取消面试', `原定时间：${momentOf(invitation)}\n${reason}`)
   }
 
   /** An interview whose time has passed counts as held. One that was still to come ends with a refusal. */
@@ -200,20 +212,16 @@ export class Applications {
     return invitation
   }
 
-  private answer(
-    user: User,
-    { deliveryId, interviewDate, interviewTime }: StoredInterview,
-    what: string,
-    text: string,
-  ) {
-    const { resumeEmail, jobName } = this.jobs.get(this.records.get(deliveryId)!.companyJobsId)
+  /** The employer can write back to where they have written before. */
+  private answer(user: User, { deliveryId }: StoredInterview, what: string, text: string) {
+    const { companyJobsId, messageId } = this.records.get(deliveryId)!
+    const { resumeEmail, jobName } = this.jobs.get(companyJobsId)
     const { name } = this.resumes.basic(user.onlineCvId)
-    this.outbox.mail(
-      resumeEmail,
-      `${what}：${name}，${jobName}`,
-      `原定时间：${dotted(interviewDate)} ${interviewTime}\n${text}`,
-      { from: this.letters.sender(user) },
-    )
+    const email = this.outbox.get(messageId)?.replyTo || this.letters.sender(user).email
+    this.outbox.mail(resumeEmail, `${what}：${name}，${jobName}`, text, {
+      from: { id: user.id, email },
+      page: invitationPage(deliveryId),
+    })
   }
 
   private tell({ userId, companyJobsId }: StoredDelivery, title: string, text: string, page: string) {

@@ -6,7 +6,13 @@ import type { Files } from '../files'
 import type { Outbox } from '../outbox'
 import type { Printer } from '../resumes/printer'
 import type { Resumes } from '../resumes/resumes'
-import { mostEnclosures, nameParts, tooManyEnclosures } from '@domain/jobs/applications'
+import {
+  largestEnclosures,
+  mostEnclosures,
+  nameParts,
+  tooLargeEnclosures,
+  tooManyEnclosures,
+} from '@domain/jobs/applications'
 import { fileName, titleOf } from '@domain/resumes/fileName'
 import { own, Refusal } from '../../refusals'
 
@@ -33,6 +39,9 @@ export const provides: Provides = {
 
 /** What a page names of an enclosure: a resume by its id, a file by its own or by its path. */
 export type Sent = Taken<'app/email/sendemail/send'>['attachmentList'][number]
+
+/** A file as a mail carries it, and the resume that was printed in it. */
+export interface Packed { name: string, url: string, cvId?: number }
 
 /** Files and resumes that go with mails. A resume is printed when it leaves, as it is then. */
 export class Enclosures {
@@ -111,7 +120,7 @@ export class Enclosures {
   }
 
   /** The files themselves, as a mail carries them. What was named by its path must be the user's own. */
-  async pack(user: User, sent: Sent[]): Promise<{ name: string, url: string }[]> {
+  async pack(user: User, sent: Sent[]): Promise<Packed[]> {
     checkNumber(sent)
     const packed = []
     for (const { cvId, url, name = '', ifRenamed } of sent) {
@@ -119,6 +128,9 @@ export class Enclosures {
       // A resume has a file name of its own, unless the sender chose another.
       packed.push(cvId && ifRenamed ? { ...file, name: `${fileName(name.slice(0, 100))}.pdf` } : file)
     }
+    const size = packed.reduce((sum, { url }) => sum + this.files.find(url)!.size, 0)
+    if (size > largestEnclosures)
+      throw new Refusal(tooLargeEnclosures)
     return packed
   }
 
@@ -127,8 +139,9 @@ export class Enclosures {
     const source = this.resumes.toPrint(id, user)
     const title = titleOf(source.resume, source.basic)
     try {
-      const { url, name } = this.files.keep(await this.printer.pdf(source), `${fileName(title)}.pdf`, user)
-      return { title, url, name }
+      const cvId = source.resume.id
+      const { url, name } = this.files.keep(await this.printer.pdf(source), `${fileName(title)}.pdf`, user, { cvId })
+      return { url, name, cvId }
     }
     catch (fault) {
       throw fault instanceof Refusal ? new Refusal(`「${title}」：${fault.message}`, fault.code) : fault
@@ -140,7 +153,7 @@ export class Enclosures {
     if (!file)
       throw new Refusal('附件不存在，请重新添加')
     const { name, suffix } = nameParts(file.name)
-    return { url: file.url, name: `${fileName(called.slice(0, 100) || name)}.${suffix}` }
+    return { url: file.url, name: `${fileName(called.slice(0, 100) || name)}.${suffix}`, cvId: file.cvId }
   }
 
   private chosen(user: User) {

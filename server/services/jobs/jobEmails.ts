@@ -8,6 +8,7 @@ import { letters } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
 import { ownResume } from '@domain/resumes/borrowed'
 import { escapeHtml } from '@domain/richText'
+import { isEmail } from '@domain/validators'
 import { check, own, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
 import { letterFacts } from './letterFacts'
@@ -47,9 +48,15 @@ export class JobEmails {
     return own(this.records.get(id), user)
   }
 
-  /** Where employers answer: many accounts have no address of their own, but the resume names one. */
-  sender({ id, email, onlineCvId }: User) {
-    return { id, email: (onlineCvId && this.resumes.basic(onlineCvId).email) || email }
+  /** Where employers answer: at the address in the resume that they get. Many accounts have none of their own. */
+  sender(user: User, sent: { cvId?: number }[] = []) {
+    const addressIn = (cvId?: number) => cvId ? this.resumes.basic(cvId).email : ''
+    const addresses = [
+      ...[...sent.map(({ cvId }) => cvId), user.onlineCvId].map(addressIn),
+      user.email,
+      ...this.resumes.local(user).map(({ id }) => addressIn(id)),
+    ]
+    return { id: user.id, email: addresses.find(isEmail) ?? '' }
   }
 
   /** The only letter is the one that applications carry. */

@@ -6,6 +6,7 @@ import type { Store } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
+import { employersCopy } from '@domain/resumes/employersCopy'
 import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
 import { sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
@@ -178,8 +179,12 @@ export class Resumes {
   /** All that a printed page shows of the user's own resume. Employers get no word of a sample. */
   toPrint(id: unknown, user: { id: number }) {
     const resume = this.owned(id, user)
-    const whole = this.whole(resume)
-    return { resume: resume.ifOnline ? ownResume(whole) : whole, basic: this.basic(resume.id) }
+    const [whole, basic] = [this.whole(resume), this.basic(resume.id)]
+    const owner = this.store.records('user').get(resume.userId)
+    if (!resume.ifOnline || !owner)
+      return { resume: whole, basic }
+    const wishes = this.store.records('userJobInfo').first({ userId: owner.id })
+    return employersCopy({ resume: ownResume(whole), basic }, owner, wishes)
   }
 
   basic(resumeId: number) {

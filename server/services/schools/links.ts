@@ -6,6 +6,7 @@ import type { Messages } from '../community/messages'
 import type { Deadlines } from '../deadlines'
 import type { Files } from '../files'
 import type { Enclosures } from '../jobs/enclosures'
+import type { JobEmails } from '../jobs/jobEmails'
 import type { Outbox } from '../outbox'
 import type { Homework } from './homework'
 import { terms } from '@domain/agreements'
@@ -25,8 +26,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  resumeLinks: ({ store, enclosures, files, outbox, messages, deadlines, schoolHomework }) =>
-    new ResumeLinks(store, enclosures, files, outbox, messages, deadlines, schoolHomework),
+  resumeLinks: ({ store, enclosures, jobEmails, files, outbox, messages, deadlines, schoolHomework }) =>
+    new ResumeLinks(store, enclosures, jobEmails, files, outbox, messages, deadlines, schoolHomework),
 }
 
 /** Links by which teachers collect resumes. A resume arrives as it is at that moment. */
@@ -37,6 +38,7 @@ export class ResumeLinks {
   constructor(
     private store: Store,
     private enclosures: Enclosures,
+    private letters: JobEmails,
     private files: Files,
     private outbox: Outbox,
     private messages: Messages,
@@ -93,7 +95,7 @@ export class ResumeLinks {
         link.mailbox,
         `${link.title}：${told.name}`,
         [`${link.userName}老师，你好：`, `${told.name}交来了简历，见附件。`, ...lines].join('\n'),
-        { attachments: [{ name, url }] },
+        { attachments: [{ name, url }], from: this.letters.sender(user, [{ cvId }]) },
       )
     })
   }

@@ -1,0 +1,61 @@
+import type { CvBasic, ModuleRow, Resume, User, UserJobInfo } from '../records'
+import { availability, monthsBetween } from '../people/profileText'
+import { escapeHtml, plainLines, plainText } from '../richText'
+
+const listed = (names = '') => names.replaceAll(',', '、')
+/** Jobs for graduates are whole ones; a resume has no word for part-time work. */
+const applyStatuses: Record<string, number> = { 1: 1, 2: 2, 4: 1 }
+
+/** What the account knows of the wanted work, in the fields of a resume's header. */
+function wantedWork(wishes: UserJobInfo): Partial<CvBasic> {
+  const { jobType, preferenceJob, preferenceCity, minSalary, maxSalary } = wishes
+  const { onceAWeek, internshipStart, internshipEnd } = wishes
+  const isIntern = Number(jobType) === 2
+  return {
+    expectJob: listed(preferenceJob),
+    targetCityName: listed(preferenceCity),
+    applyStatus: applyStatuses[jobType],
+    ...Number(jobType) === 1 && { expectSalary: [minSalary, maxSalary].filter(Boolean).join('-') },
+    joinTime: isIntern ? internshipStart : availability(wishes),
+    ...isIntern && { onceAWeek: String(onceAWeek) },
+    ...isIntern && internshipStart && internshipEnd && {
+      internship: String(monthsBetween(internshipStart, internshipEnd)),
+    },
+  }
+}
+
+/** The resume's own summary follows what the account says; without one, that stands first. */
+function withAdvantage(resume: Resume, advantage: string): Resume {
+  const [lists] = resume.info
+  const row = resume.sort.find(({ resumeModule }) => resumeModule === 'personal')
+  const summary = row?.isShow ? lists.personal.map(({ description = '' }) => description).join('') : ''
+  if (plainText(summary).includes(plainText(advantage)))
+    return resume
+  const lines = plainLines(advantage).split('\n').map(line => `<p>${escapeHtml(line)}</p>`).join('')
+  const shown = { ...row, id: row?.id ?? 0, resumeModule: 'personal', isShow: true } as ModuleRow
+  return {
+    ...resume,
+    sort: summary
+      ? resume.sort
+      : [{ ...shown, customModuleName: '个人优势' }, ...resume.sort.filter(one => one !== row)],
+    info: [{ ...lists, personal: [{ ...lists.personal[0], description: lines + summary }] }],
+  }
+}
+
+/**
+ * The online resume as employers read it: with what its owner's account says of them and of the work they want.
+ * Nobody may apply without these, and they stand in no section.
+ */
+export function employersCopy(
+  { resume, basic }: { resume: Resume, basic: CvBasic },
+  { personalAdvantage }: User,
+  wishes?: UserJobInfo,
+) {
+  // An English resume stays English.
+  const fits = (text: unknown) => !!text && !(resume.lang === 1 && /\p{Script=Han}/u.test(String(text)))
+  const known = Object.entries(wishes ? wantedWork(wishes) : {}).filter(([, value]) => fits(value))
+  return {
+    resume: fits(personalAdvantage) ? withAdvantage(resume, personalAdvantage) : resume,
+    basic: { ...basic, ...Object.fromEntries(known) },
+  }
+}
