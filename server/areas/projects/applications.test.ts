@@ -110,13 +110,14 @@ it('a guardian signs what they have read: another term, and another project, nee
   const begun = begin(user, 1, [priced])
   const [first, later] = projects.openTerms(projects.get(priced.id))
   const { url: signUrl } = files.keep(Buffer.from('ink'), 'sign.png', user)
-  const sign = (termId: number) => applications.write(user, applications.open(begun.id, user), { signUrl, signedTerms: [termId] }).signUrl
-  const choose = (termId: number) => applications.chooseProjects(applications.open(begun.id, user), [{ id: priced.id, termId }])
+  const form = () => applications.open(begun.id, user)
+  const sign = (termId: number) => applications.write(user, form(), { signUrl, signedTerms: [termId] }).signUrl
+  const choose = (termId: number) => applications.chooseProjects(form(), [{ id: priced.id, termId }])
   expect(sign(first.id)).toBe(signUrl)
   choose(first.id)
-  expect(applications.open(begun.id, user).signUrl).toBe(signUrl)
+  expect(form().signUrl).toBe(signUrl)
   choose(later.id)
-  expect(applications.open(begun.id, user).signUrl).toBe('')
+  expect(form().signUrl).toBe('')
   expect(() => sign(first.id)).toThrow('刚刚改过')
   expect(sign(later.id)).toBe(signUrl)
 })

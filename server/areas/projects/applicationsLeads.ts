@@ -2,7 +2,7 @@ import type { Draft, Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { formatDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
-import { appointmentFields, consultations, consultationsADay, leadFields, trialCourse } from '@domain/projects/programmes'
+import { appointmentFields, consultations, consultationsADay, leadFields, programmes, trialCourse } from '@domain/projects/programmes'
 import { check, Refusal } from '../../refusals'
 import { mobile } from '../../services/people/codes'
 import { Since } from '../../store'
@@ -27,10 +27,14 @@ declare module '../../store' {
   }
 }
 
+/** Of the programmes with a page of their own, the one whose visitors are kept under this number. */
+const programmeOf = (id: number) => Object.values(programmes).find(one => 'leadId' in one && one.leadId === id)
 const consultationOf = (id: number) => Object.values(consultations).find(({ projectId }) => projectId === id)
 
-export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, now }) => {
+export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, now, projects }) => {
   const leads = store.records('programmeLead')
+  const about = (id: number) =>
+    consultationOf(id)?.name ?? projects.records.get(programmeOf(id)?.projectId)?.projectName
 
   /** Who asks twice, say because an answer was lost, is called once. */
   const keep = ({ projectId, phone, ...lead }: Omit<Draft<Lead>, 'ifCalled'>) => leads.put({ projectId, phone, ifCalled: 0 }, lead)
@@ -60,11 +64,11 @@ export const programmeLeads: Area = ({ guest }, { store, codes, courses, desk, n
     waiting: (one, first) =>
       leads
         .find({ ifCalled: 0, ...one }, first)
-        .map(({ id, userName, school, phone, projectId, url, wechat, referrer }) => ({
+        .map(({ id, userName, school, phone, projectId, wechat, referrer }) => ({
           id,
           title: `${userName} · ${phone}`,
           details: [
-            !url && consultationOf(projectId) && `预约：${consultationOf(projectId)!.name}`,
+            about(projectId) && `想了解：${about(projectId)}`,
             `学校：${school}`,
             `微信：${wechat}`,
             referrer && `推荐人：${referrer}`,

@@ -10,6 +10,7 @@ import { certificateObstacle, isOnline, obstacles } from '@domain/projects/works
 import { plainText } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
+import { reachable } from '../../services/people/names'
 import { certificate } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
 import { wantedBy } from '../../services/tutors/sales'
@@ -101,7 +102,7 @@ export const workspaceTasksArea: Area = ({ get }, { projectClasses, workspaces, 
 }
 
 export const homeworkArea: Area = ({ get, post, waiting }, services) => {
-  const { desk, files, messages, outbox, practices, printer, users } = services
+  const { desk, files, messages, outbox, practices, printer, projectClasses, users } = services
 
   get('app/project/projectadmittask/getPracticalInfoByIdAndIfSubmit', ({ user, query }) => ({ projectPracticalInfo: practices.get(query.id, user) }))
   get('app/project/projectadmittask/getPracticalInfoById', ({ user, query }) => ({ projectPracticalInfo: practices.toWrite(query.id, user) }))
@@ -133,11 +134,21 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
     waiting: (one, first) =>
       practices.submits
         .find({ status: 3, ...one }, first)
-        .map(({ id, userId, title, content, projectPracticeSubmitFileList: list }) => ({
-          id,
-          title: [title, users.get(userId)?.userName || users.get(userId)?.nickName].filter(Boolean).join(' · '),
-          details: [plainText(content), ...list.map(({ url }) => `/file/images/${url}`)].join('\n'),
-        })),
+        .map(({ id, userId, practiceId, title, content, projectPracticeSubmitFileList: list }) => {
+          const { projectName, practice } = projectClasses.practice(practiceId)
+          return {
+            id,
+            title: `${practice.title} · ${reachable(users.get(userId))}`,
+            details: [
+              `项目：${projectName}`,
+              `任务：${practice.task}`,
+              `好作业：${practice.goal}`,
+              `《${title}》`,
+              plainText(content),
+              ...list.map(({ url }) => `/file/images/${url}`),
+            ].join('\n'),
+          }
+        }),
     decide(id, _choice, remark) {
       const { userId, title } = practices.submits.update(id, { status: 1, remark })
       messages.notify(

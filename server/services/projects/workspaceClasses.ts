@@ -101,6 +101,12 @@ export class ProjectClasses {
     return camps.flatMap(({ id }) => this.records.find({ offer: `camp-${id}` }))
   }
 
+  /** A homework by its number, and what it belongs to. */
+  practice(practiceId: number) {
+    const group = this.records.get(Math.floor(practiceId / 1000))!
+    return { projectName: this.projectName(group), practice: this.programme(group).practices[practiceId % 1000 - 1] }
+  }
+
   projectName({ offer }: ProjectClass) {
     return this.offered(offer).projectName
   }

@@ -147,7 +147,7 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
 
 it('a programme is asked about, and a first lesson opens with a code', async () => {
   const app = await openApp('/pages/project/sh_investment?share_link_id=9')
-  const { courses, outbox, store } = app.services
+  const { courses, desk, outbox, store } = app.services
   await app.tap('提交申请')
   await app.sees('请输入你的姓名!')
   const lead = { 你的姓名: '小红', 你的学校: '临江大学', 你的手机号: '13800000000', 你的微信号: 'xiaohong' }
@@ -159,6 +159,7 @@ it('a programme is asked about, and a first lesson opens with a code', async () 
   await app.tap('提交申请')
   await app.sees('申请成功!')
   expect(store.records('programmeLead').find({})).toMatchObject([{ projectId: 1, userName: '小红', referrer: '9' }])
+  expect(desk.queues.find(({ title }) => title === '想了解项目的人')!.waiting()[0].details).toContain('走进十二家德国小工厂')
 
   void openPage('/pages/project/qmrv')
   await app.type('请输入姓名', '小红')

@@ -129,6 +129,8 @@ it('homework loses nothing, and what was handed in stays until the next version 
   expect(practices.submits.count()).toBe(1)
 
   const queue = desk.queues.find(({ title }) => title === '待批改的项目作业')!
+  const [{ title, details }] = queue.waiting()
+  expect([title, details]).toEqual([expect.stringMatching(/ · 小红/), expect.stringMatching(/^项目：一个人管一家海外小店\n任务：/)])
   queue.decide(submit().id, '批改', '第三条最好，再多写两句原话')
   await app.tap('修改作业')
   await app.type('请输入标题', '锁扣，第二稿')
