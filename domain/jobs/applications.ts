@@ -22,8 +22,9 @@ export function applicationTitle(title: string, jobName: string, names: string[]
   const known = names.filter(Boolean)
   // 产品经理（应届） is called 产品经理 in most letters.
   const [job] = jobName.split(/[（(]/)
-  // The name of a ready letter says nothing to an employer.
-  const begun = title && !letters.some(letter => letter.title === title) ? title : `应聘${jobName}`
+  // The name of a ready letter says nothing to an employer, and a letter for another position the wrong thing.
+  const isMisleading = letters.some(letter => letter.title === title) || (title.includes('应聘') && !title.includes(job))
+  const begun = title && !isMisleading ? title : `应聘${jobName}`
   return [begun, !begun.includes(job) && jobName, !known.some(name => begun.includes(name)) && known[0]].filter(Boolean).join('-')
 }
 

@@ -3,12 +3,19 @@ import { newResume } from './newResume'
 
 type Named = Pick<Resume, 'resumeName' | 'lang'> & Partial<Pick<Resume, 'ifOnline'>>
 
+const ofNobody = [
+  /^(?:我的|个人|求职|在线|最新|新)*简历(?:移动端|副本|模板|中文|英文|最新|最终|修改|版|[\d\s()（）._-])*$/,
+  /^(?:my[ _-]?)?(?:resume|cv)[\d\s()._-]*$/i,
+]
+/** Whether a name says only that it is a resume: employers get many that are called 简历.pdf. */
+export const isOfNobody = (name: string) => ofNobody.some(words => words.test(name))
+
 /**
  * What a resume is called outside the app. One that its owner never named, as the online one, goes by them: no employer
  * gets "未命名的简历".
  */
 export function titleOf({ resumeName, lang, ifOnline }: Named, { name }: Pick<CvBasic, 'name'>) {
-  if (!name || !(ifOnline || resumeName === newResume.resumeName))
+  if (!name || !(ifOnline || resumeName === newResume.resumeName || isOfNobody(resumeName)))
     return resumeName
   return lang ? `Resume of ${name}` : `${name}的简历`
 }

@@ -14,7 +14,7 @@ declare module '../../store' {
 /** Letters to employers, the files that go with them, and mails that users write themselves. */
 export const jobEmails: Area = (
   { get, post, put, guest, waiting },
-  { store, jobEmails, enclosures, outbox, tasks },
+  { store, jobEmails, enclosures, outbox, resumes, tasks },
 ) => {
   const sent = store.records('emailSendInfo')
   tasks.done[25] = user => enclosures.of(user).list.length > 0
@@ -42,7 +42,7 @@ export const jobEmails: Area = (
       .map(({ id, lang, ifDefault, emailTitle, emailBody }) =>
         ({ id, lang, ifDefault, title: emailTitle, content: emailBody })),
     systemEmailBodyList: jobEmails.templates(user),
-    senderName: jobEmails.nameOf(user),
+    senderName: resumes.nameOf(user),
   }))
   guest.get('app/common/cvfilltips/getEmailFillTipsByUseScope/:id', () => ({
     fillTips: letterTips.map((tip, index) => ({ id: index + 1, ...tip })),

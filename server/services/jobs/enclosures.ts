@@ -13,7 +13,7 @@ import {
   tooLargeEnclosures,
   tooManyEnclosures,
 } from '@domain/jobs/applications'
-import { fileName, titleOf } from '@domain/resumes/fileName'
+import { fileName, isOfNobody, titleOf } from '@domain/resumes/fileName'
 import { own, Refusal } from '../../refusals'
 
 /** An uploaded file that its owner keeps for applications. */
@@ -153,7 +153,9 @@ export class Enclosures {
     if (!file)
       throw new Refusal('附件不存在，请重新添加')
     const { name, suffix } = nameParts(file.name)
-    return { url: file.url, name: `${fileName(called.slice(0, 100) || name)}.${suffix}`, cvId: file.cvId }
+    const title = called.slice(0, 100) || name
+    const owner = isOfNobody(title) && this.resumes.nameOf(user)
+    return { url: file.url, name: `${fileName(owner ? `${owner}的简历` : title)}.${suffix}`, cvId: file.cvId }
   }
 
   private chosen(user: User) {

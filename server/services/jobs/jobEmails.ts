@@ -99,11 +99,6 @@ export class JobEmails {
     this.records.note(this.owned(id, user), { ifDefault: 0 })
   }
 
-  /** As employers know them: the resume names many who have given their account no name. */
-  nameOf(user: User) {
-    return (user.onlineCvId && this.resumes.basic(user.onlineCvId).name) || user.userName
-  }
-
   /** The ready letters, with what the user's resume tells already in its place. */
   templates(user: User): EmailBody[] {
     const resume = this.resumes.records.get(user.onlineCvId) ?? this.resumes.local(user)[0]

@@ -191,6 +191,11 @@ export class Resumes {
     return this.basics.first({ resumeId }) ?? this.basics.insert({ ...emptyBasic, resumeId })
   }
 
+  /** As employers know them: the resume names many who have given their account no name. */
+  nameOf(user: User) {
+    return (user.onlineCvId && this.basic(user.onlineCvId).name) || user.userName
+  }
+
   /** What the online resume still needs before an employer may see it. */
   lacking(user: User, jobInfo?: UserJobInfo | null) {
     const resume = this.records.get(user.onlineCvId)
