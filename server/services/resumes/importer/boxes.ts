@@ -1,13 +1,12 @@
 import type { Line } from './line'
 import JSZip from 'jszip'
 import { isSection, topicOf } from './headings'
-import { isPageNumber } from './line'
+import { isPageNumber, tellsContact } from './line'
 import { looks } from './looks'
 
 /** Stand before and behind what a text box holds: it may be anchored anywhere. */
 const [opening, closing] = ['\u2062', '\u2063']
 
-const tellsContact = (text: string) => /@|\d{3}[\s-]?\d{4}/.test(text)
 const paragraph = (text: string) => `<w:p><w:r><w:t xml:space="preserve">${text}</w:t></w:r></w:p>`
 
 /** How far a drawing stands from the top and from the left, in millimetres. */

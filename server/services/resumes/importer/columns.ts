@@ -1,6 +1,7 @@
 import type { Piece } from './pieces'
 import { isLonePeriod } from './dates'
 import { isSection, topicOf } from './headings'
+import { tellsContact } from './line'
 import { rowsOf, runsOf, textOf } from './pieces'
 
 /** The texts of a row, and what stands next to the other side. */
@@ -12,7 +13,6 @@ const written = (pieces: Piece[], edge = 0): Row[] => rowsOf(pieces).map((row) =
 })
 const isTitle = ({ text }: Row) => isSection(topicOf(text))
 const isTitled = (rows: Row[]) => rows.some(isTitle)
-const tellsContact = (text: string) => /@|1[3-9]\d{9}/.test(text)
 
 /** How many of the dates at the edge of one side stand beside something of the other that they may belong to. */
 function datesBeside(own: Row[], other: Row[]) {

@@ -167,6 +167,26 @@ it('reads a PDF that names its font, with a bar at its side, spread letters and 
   })
 })
 
+it('reads a column at the right side before the work that goes on beside it and on the next page', async () => {
+  const bytes = pdf([
+    ['工作经历', 60, 700],
+    ['尚层装饰公司', 60, 680],
+    ['2022.03-至今', 290, 680],
+    ['设计师', 60, 665],
+    ['罗佳怡', 400, 700],
+    ['13550001111', 400, 686],
+    ['技能', 400, 650],
+    ['绘图', 400, 633],
+  ], [['东易日盛公司', 60, 780], ['2019.07-2022.02', 290, 780], ['助理', 60, 765]])
+  expect(await readResume(bytes, 'a.pdf')).toMatchObject({
+    basic: { name: '罗佳怡', phone: '13550001111' },
+    info: {
+      practice: [{ companyName: '尚层装饰公司', jobName: '设计师' }, { companyName: '东易日盛公司', jobName: '助理', startTime: '2019-07' }],
+      skill: [{ description: '<p>绘图</p>' }],
+    },
+  })
+})
+
 it('reads tables by the names of their columns', async () => {
   const table = await document(new Paragraph('李华'), new Paragraph('工作经历'), rows(
     ['起止时间', '单位名称', '职务', '工作内容'],

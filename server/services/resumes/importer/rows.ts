@@ -15,6 +15,17 @@ function inOneLine(cell: string[]) {
   return cell.length > 1 && whole ? [whole] : cell
 }
 
+/** What stands above the titles of columns tells of the person, on whichever side. */
+function personFirst(columns: string[][]) {
+  const parts = columns.map((column) => {
+    const title = column.findIndex(text => isSection(topicOf(text)))
+    return title < 0 ? [column, []] : [column.slice(0, title), column.slice(title)]
+  })
+  return parts.some(([, sections]) => sections.length)
+    ? [...parts.flatMap(([head]) => head), ...parts.flatMap(([, sections]) => sections)]
+    : columns.flat()
+}
+
 /**
  * The lines of a table's row: its cells side by side, or one below the other where the table only arranges the page. A
  * section may stand beside its title, which is often written downwards.
@@ -27,5 +38,5 @@ export function linesOfRow(given: string[][]): string[] {
   if (others.some(cell => cell.length) && isSectionTitle(title, others.flat()[0]))
     return [title, ...linesOfRow(others)]
   const isLayout = cells.filter(cell => cell.length > 1).length > 1
-  return isLayout ? cells.flat() : [cells.map(([text = '']) => text).join('\t'), ...cells.flatMap(cell => cell.slice(1))]
+  return isLayout ? personFirst(cells) : [cells.map(([text = '']) => text).join('\t'), ...cells.flatMap(cell => cell.slice(1))]
 }
