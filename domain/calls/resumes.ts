@@ -254,7 +254,7 @@ const resumesCalls = {
   /** 0 means all. */
   'app/modulecases/tmplstyle/getTmplstyleListByClass': get({ classId: id }).gives<{ list: StyleTemplate[] }>(),
   'app/tmplmall/queryUniversityTmplListByRegion': get({ ...paging, region: text }).gives<{ page: ListPage<UniversityPair> }>(),
-  ...each(['app/tmplmall/queryUniversityTmplListByUniversityIdLogin', 'app/tmplmall/queryUniversityTmplListByUniversityId'], get({ ...paging, schoolId: id }).gives<{ page: ListPage<UniversityPair>, schoolInfo: { id: number, schoolName: string } }>()),
+  ...each(['app/tmplmall/queryUniversityTmplListByUniversityIdLogin', 'app/tmplmall/queryUniversityTmplListByUniversityId'], get({ ...paging, schoolId: id }).gives<{ page: ListPage<UniversityPair>, schoolInfo?: { id: number, schoolName: string } }>()),
   'app/tmplmall/getBasicsUniversityTmplList': get().gives<{ universityTmplList: UniversityPair[] }>(),
   'tmplmall/getUniversityTmplHomeByRand': get(paging).gives<{ universityTmplHomeList: UniversityPair[] }>(),
   'common/schoolinfo/getSchoolListByRegionAndProvince': get().gives<{ regionList: Region[] }>(),
