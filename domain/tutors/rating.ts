@@ -76,9 +76,13 @@ export const gradeNames = { 1: '首席导师', 2: '资深导师', 3: '骨干导�
 
 type Answered = Pick<WholeTutor, 'serviceType0Num' | 'serviceType1Num' | 'serviceType2Num' | 'reassignmentNum' | 'refuseNum'>
 
+/** How many services of all kinds a tutor has delivered. */
+export const deliveredBy = ({ serviceType0Num, serviceType1Num, serviceType2Num }: Answered) =>
+  serviceType0Num + serviceType1Num + serviceType2Num
+
 /** How reliably a tutor does what they are asked. */
 export function responseRate(tutor: Answered) {
-  const delivered = tutor.serviceType0Num + tutor.serviceType1Num + tutor.serviceType2Num
+  const delivered = deliveredBy(tutor)
   const lost = delivered && (tutor.reassignmentNum + tutor.refuseNum) / delivered
   return lost <= 0.2 ? '高' : lost <= 0.4 ? '中' : '低'
 }

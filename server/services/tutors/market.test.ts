@@ -53,22 +53,26 @@ it('a search knows of each change, and of none that was undone', () => {
 it('five thousand tutors are filtered at once, also after a change', () => {
   const { market, tutors } = createServer().services
   const [model] = tutors.records.find()
-  const first = tutors.records.insertAll(Array.from({ length: 5000 }, (_, index) => ({ ...model, id: undefined, userId: undefined, tutorNameEn: `导师${index}` })))
+  const firstId = tutors.records.insertAll(Array.from({ length: 5000 }, (_, index) => ({ ...model, id: undefined, userId: undefined, tutorNameEn: `导师${index}` })))
   const offer = offerFrom({ category: '面试辅导', serviceName: '面试辅导', prices: [100], extent: '60分钟', serviceDescribe: '', preparation: '' })
   market.offers.insertAll(
     Array.from({ length: 15_000 }, (_, index) => ({
       ...offer,
-      tutorId: first + (index % 5000),
+      tutorId: firstId + (index % 5000),
       tutorServicePrice: 20 + (index % 400),
     })),
   )
-  // The best of some: the machine may be busy with other things.
-  const times = Array.from({ length: 5 }, (_, index) => {
-    tutors.change(first + index, { job: '换了工作' })
+  const search = () => {
     const begun = performance.now()
     const found = market.search({ categories: [444], industries: [1], keyword: '导师', sort: 4, minPrice: 50 })
     expect(found.length).toBeGreaterThan(4000)
     return performance.now() - begun
+  }
+  // Beside the first search, which works out all of them: the machine may be busy with other things.
+  const first = search()
+  const later = Array.from({ length: 5 }, (_, index) => {
+    tutors.change(firstId + index, { job: '换了工作' })
+    return search()
   })
-  expect(Math.min(...times)).toBeLessThan(50)
+  expect(Math.min(...later)).toBeLessThan(first / 4)
 })

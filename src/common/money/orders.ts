@@ -138,7 +138,7 @@ export const seen = {
 
   service(order: ServiceOrder): SeenOrder {
     const { id, outTradeNo, gmtCreate, subsidyFee, userOrderRelateTutorEntity: tutor, state, links } = order
-    const services = order.userOrderRelateServiceEntityList
+    const services = order.userOrderRelateServiceEntityList ?? [order.userOrderRelateServiceEntity].filter(Boolean)
     const tutorId = tutor?.tutorId ?? 0
     // What was told with it still stands in the form.
     const form = order.serviceType === 2

@@ -11,7 +11,9 @@ export function useOffers(tutorId: number) {
   /** This buyer gets the tutor's price of a first order. */
   const isFirstOrder = shallowRef(false)
   const offers = computed<ServiceOffer[]>(() =>
-    tutorId ? (tutor.value?.tutorServiceProvidedEntityList ?? []) : standardOffers,
+    tutorId
+      ? (tutor.value?.tutorServiceProvidedEntityList ?? []).map(offer => ({ ...offer, tutorId }))
+      : standardOffers,
   )
 
   /** What the buyer has told before. */

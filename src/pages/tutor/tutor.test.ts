@@ -35,6 +35,8 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.type('微信号', 'xiaohong')
   app.loseAnswer('v2/save')
   await app.tap('去结算')
+  await app.sees('简历里还没有内容')
+  await app.tap('仍要发出')
   await app.sees('网络不给力')
   await app.tap('去结算')
 

@@ -6,7 +6,8 @@ import { loadSession, session } from '@/common/session'
 import { onShow, useQuery } from '@/platform/pages'
 
 /** On which side of a paid service the user is, once they are known: whoever hasn't bought it works on it. */
-export const sideOf = ({ userId }: Pick<ListedServiceItem, 'userId'>): Side => userId === session.user?.id ? 'buyer' : 'tutor'
+export const sideOf = ({ userId }: Pick<ListedServiceItem, 'userId'>): Side =>
+  session.user && userId === session.user.id ? 'buyer' : 'tutor'
 
 /** What `asked` answers, once it is known who looks. */
 export async function forUser<Reply>(asked: Promise<Reply>) {
