@@ -74,7 +74,7 @@ const jobsCalls = {
   'app/email/jobemailinfo/cancelDefaultEmail': put({ id }),
   'app/email/emailbody/select': get().gives<{ myEmailBodyList: EmailBody[], systemEmailBodyList: EmailBody[], senderName: string }>(),
   'app/common/cvfilltips/getEmailFillTipsByUseScope/:id': get().gives<{ fillTips: { id: number, title: string, content: string }[] }>(),
-  'app/email/sendemail/send': post({ receivedBy: text, emailTitle: textUpTo(200), emailBody: longText, attachmentList: list(enclosed) }),
+  'app/email/sendemail/send': post({ receivedBy: text, emailTitle: textUpTo(200), emailBody: longText, attachmentList: optional(list(enclosed)) }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),
   'app/email/emailsendinfo/getSendEmailInfoById/:id': get().gives<{ emailSendInfoEntity: EmailSendInfo }>(),
   'app/filecollection/getMyAllFileList': eitherWay().gives<{ list: FileCollection[], defaultList: FileCollection[] }>(),

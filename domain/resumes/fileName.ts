@@ -4,7 +4,7 @@ import { newResume } from './newResume'
 type Named = Pick<Resume, 'resumeName' | 'lang'> & Partial<Pick<Resume, 'ifOnline'>>
 
 const ofNobody = [
-  /^(?:我的|个人|求职|在线|最新|新)*简历(?:移动端|副本|模板|中文|英文|最新|最终|修改|版|[\d\s()（）._-])*$/,
+  /^(?:我的|个人|求职|在线|最新|新)*简历(?:移动端|副本|模板|中文|英文|最新|最终|修改|[版\d\s()（）._\-])*$/,
   /^(?:my[ _-]?)?(?:resume|cv)[\d\s()._-]*$/i,
 ]
 /** Whether a name says only that it is a resume: employers get many that are called 简历.pdf. */

@@ -61,7 +61,7 @@ export const jobEmails: Area = (
   put('app/filecollection/setDefaultFileList', ({ user, body }) => enclosures.choose(user, body.fileCollectionList))
 
   waiting.post('app/email/sendemail/send', async ({ user, body }) => {
-    const { receivedBy, emailTitle, attachmentList } = body
+    const { receivedBy, emailTitle, attachmentList = enclosures.of(user).defaultList } = body
     if (!receivedBy)
       throw new Refusal('请填写收件人邮箱')
     if (!isEmail(receivedBy))

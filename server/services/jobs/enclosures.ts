@@ -38,7 +38,7 @@ export const provides: Provides = {
 }
 
 /** What a page names of an enclosure: a resume by its id, a file by its own or by its path. */
-export type Sent = Taken<'app/email/sendemail/send'>['attachmentList'][number]
+export type Sent = NonNullable<Taken<'app/email/sendemail/send'>['attachmentList']>[number]
 
 /** A file as a mail carries it, and the resume that was printed in it. */
 export interface Packed { name: string, url: string, cvId?: number }

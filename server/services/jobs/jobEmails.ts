@@ -11,6 +11,7 @@ import { escapeHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { check, own, Refusal } from '../../refusals'
 import { richText } from '../resumes/resumes'
+import { westernName } from '../resumes/translation'
 import { letterFacts } from './letterFacts'
 
 declare module '../../store' {
@@ -104,14 +105,19 @@ export class JobEmails {
     const resume = this.resumes.records.get(user.onlineCvId) ?? this.resumes.local(user)[0]
     const basic = resume && this.resumes.basic(resume.id)
     const [info] = resume ? ownResume(this.resumes.whole(resume)).info : [{}]
+    const name = basic?.name || user.userName
     const known: Record<string, string | undefined> = {
       ...letterFacts(info, this.store.records('userJobInfo').first({ userId: user.id }), formatDate(this.store.now())),
-      姓名: basic?.name || user.userName,
+      姓名: name,
       电话: basic?.phone || user.tel,
-      Name: user.userEnglishName,
+      Name: user.userEnglishName || westernName(name),
       Phone: basic?.phone || user.tel,
     }
-    return letters.map(({ content, ...letter }) => ({ ...letter, content: content.replace(/【(.+?)】/g, (gap, name) => known[name] ? escapeHtml(known[name]) : gap) }))
+    // Not every school has majors.
+    const fitting = (content: string) => known.学校 && !known.专业 ? content.replaceAll('【专业】专业', '') : content
+    const filledIn = (content: string) =>
+      fitting(content).replace(/【(.+?)】/g, (gap, name) => known[name] ? escapeHtml(known[name]) : gap)
+    return letters.map(({ content, ...letter }) => ({ ...letter, content: filledIn(content) }))
   }
 }
 

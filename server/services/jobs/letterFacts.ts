@@ -12,36 +12,44 @@ const month = (date = '') => {
 /** Longer ones tell more than one thing. */
 const longestDeed = 60
 
+/** The numbers and marks of a list that was typed by hand. */
+const listMark = /^(?:[（(]?\d{1,2}[.．、)）](?!\d)|[\u2460-\u2473•·*-])\s*/
+
 /** One line of an entry, and where it was: "在珠江小馆做厨师时，晚市一小时出菜60份". One with a number says most. */
 function deedIn(place: string, text: unknown) {
-  const lines = plainLines(text).split(/[\n；;。]/).map(line => line.trim()).filter(line => line.length > 5 && line.length <= longestDeed)
+  const lines = plainLines(text)
+    .split(/[\n；;。]/)
+    .map(line => line.trim().replace(listMark, ''))
+    .filter(line => line.length > 5 && line.length <= longestDeed)
   const line = lines.find(line => /\d/.test(line)) ?? lines[0]
   return line && `${place}，${line}`
 }
 
 /** What a letter can say of its sender, by the names of the gaps in the ready ones. */
 export function letterFacts(
-  { education = [], practice = [], project = [], schoolyard = [] }: Partial<Resume['info'][0]>,
+  { education = [], practice = [], project = [], research = [], schoolyard = [] }: Partial<Resume['info'][0]>,
   wishes: UserJobInfo | undefined,
   today: string,
 ): Record<string, string | undefined> {
   const now = monthOf(today)
-  const school = education.find(({ schoolName }) => schoolName)
-  const major = school?.specialtyName?.replace(/专业$/, '')
   const end = ({ endTime, ifNow }: SectionItem) => ifNow ? Infinity : monthOf(endTime)
-  const jobs = practice
-    .filter(({ companyName, jobName }) => companyName && jobName)
-    .toSorted((a, b) => end(a) === end(b) ? 0 : end(b) - end(a))
+  const latestFirst = (a: SectionItem, b: SectionItem) => end(a) === end(b) ? 0 : end(b) - end(a)
+  const [school] = education.filter(({ schoolName }) => schoolName).toSorted(latestFirst)
+  const major = school?.specialtyName?.replace(/专业$/, '')
+  const jobs = practice.filter(({ companyName, jobName }) => companyName && jobName).toSorted(latestFirst)
   const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(school && isWithin(job, school, now)))
 
   const ofWork = ({ companyName, jobName, ...period }: SectionItem) =>
     hasEnded(period, now) ? `在${companyName}做过${jobName}` : `现在是${companyName}的${jobName}`
-  const ofSchool = ({ schoolName, ...period }: SectionItem) =>
-    major && (hasEnded(period, now) ? `毕业于${schoolName}${major}专业` : `在${schoolName}读${major}专业`)
+  const ofSchool = ({ schoolName, ...period }: SectionItem) => {
+    const studies = major && `${major}专业`
+    return hasEnded(period, now) ? `毕业于${schoolName}${studies}` : `在${schoolName}读${studies || '书'}`
+  }
 
   const deeds = [
     ...jobs.map(({ companyName, jobName, jobDescription }) => deedIn(`在${companyName}做${jobName}时`, jobDescription)),
     ...project.map(({ projectName, projectDescription }) => deedIn(`在“${projectName}”里`, projectDescription)),
+    ...research.map(({ researchName, researchDescription }) => deedIn(`在“${researchName}”里`, researchDescription)),
     ...schoolyard.map(({ activityName, activityDescription }) => deedIn(`在${activityName}`, activityDescription)),
   ]
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
