@@ -3,6 +3,7 @@ import type { Part } from './parts'
 import { periodIn } from './dates'
 import { isSection } from './headings'
 import { factNamed, fieldNamed, labelled } from './labels'
+import { tellsContact } from './line'
 
 /** Entries have these, too. */
 const elsewhere: PersonField[] = ['name', 'schoolName', 'specialtyName', 'educationBackground', 'endTime', 'none', 'age']
@@ -22,10 +23,11 @@ function contactIn(text: string): PersonField | undefined {
 /** Contacts stand anywhere: those that the head lacks are looked for below the last section, too. */
 export function gatherContacts([head, ...others]: Part[]) {
   const above = head.lines.flatMap(({ cells }) => cells).join('\n')
-  const isMissing = (field: PersonField) => field === 'phone' ? !/1[3-9]\d{9}|\d{3}[- ]\d{4}/.test(above) : field === 'email' ? !above.includes('@') : true
+  const isKnown = (field: PersonField) => (field === 'email' && above.includes('@'))
+    || (field === 'phone' && tellsContact(above.replaceAll('@', '')))
   const isContact = (text: string) => {
     const field = contactIn(text)
-    return !!field && isMissing(field)
+    return !!field && !isKnown(field)
   }
   for (const part of others.filter(({ topic }) => isSection(topic))) {
     const found = part.lines.filter(({ cells }) => cells.every(cell => cell.split(/ ?[|｜] ?/).every(isContact)))

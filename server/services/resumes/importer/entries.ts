@@ -83,18 +83,17 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     || (!item[role!] && (isNext || looks.role(line.text)))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(line.text) !== undefined)
   for (const [index, line] of lines.slice(titles.length).entries()) {
-    const found = isTitle(line) ? { title: tabbed(line), more: '' } : line.isPoint || sentence ? undefined : nameAndMore(tabbed(line))
-    if (!found || !isMissing(line, !index))
+    const goesOn = isTitle(line) || (!line.isPoint && !sentence)
+    const found = goesOn && isMissing(line, !index) ? nameAndMore(tabbed(line)) : undefined
+    if (!found)
       break
     titles.push(found.title)
     sentence += found.more
     ;({ item, left } = named(section, titles.flatMap(factsIn)))
   }
-  const city = lines[titles.length]
-  if (!item.city && city && !city.isPoint && looks.city(city.text)) {
-    item.city = city.text
-    titles.push('')
-  }
+  const below = lines.slice(titles.length)
+  if (!item.city && below.length && !below[0].isPoint && looks.city(below[0].text))
+    item.city = below.shift()!.text
   const degree = section === 'education' && item.educationBackground === undefined ? degreeIn(sentence) : undefined
   const told = titles.flatMap(factsIn).filter(({ is }) => is === 'text' || is === 'more').map(({ text }) => text)
   const unplaced = [left.join(' '), ...told, sentence].filter(Boolean).map(text => ({ text, cells: [text], isPoint: false }))
@@ -102,6 +101,6 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     ...item,
     ...degree !== undefined && { educationBackground: degree },
     ...period,
-    [text]: richText([...unplaced, ...withoutLabel(lines.slice(titles.length))]),
+    [text]: richText([...unplaced, ...withoutLabel(below)]),
   }
 }

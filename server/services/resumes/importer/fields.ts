@@ -86,10 +86,13 @@ export function named(section: SectionKey, given: Fact[]): { item: Partial<Secti
     own.filter(field => !told(field)),
     isEducation ? inEducation : elsewhere,
   )
-  const value = (field: Field) => (told(field) ?? found[field] ?? '').replace(field === 'role' ? /^担任|专业$/g : /^$/, '')
-  // What a label says twice, or of what this kind of section doesn't have.
-  const unused = facts.filter(({ text, is }) => is && is !== 'text' && is !== 'more' && (told(is) !== text
-    || (is === 'degree' && degree === undefined) || is === 'when' || (fields.includes(is as Field) && !own.includes(is as Field))))
+  const value = (field: Field) => {
+    const text = told(field) ?? found[field] ?? ''
+    return field === 'role' ? text.replace(/^担任|专业$/g, '') : text
+  }
+  const taken: EntryFact[] = ['text', 'more', 'city', ...own, ...degree === undefined ? [] : ['degree' as const]]
+  // What a label says a second time, or of what this kind of section doesn't have.
+  const unused = facts.filter(({ text, is }) => is && (!taken.includes(is) || (told(is) !== text && is !== 'text' && is !== 'more')))
   return {
     item: {
       city,

@@ -3,31 +3,33 @@ import { Refusal } from '../../../refusals'
 import { factNamed } from './labels'
 import { line } from './line'
 import { isMarkdown, ofMarkdown } from './markdown'
-import { linesOfPdf } from './pdf'
+import { linesOfPdf } from './pdf/document'
 import { linesOfWord } from './word'
 
+const isOpen = (cell = '') => /[:：]$/.test(cell)
+
 /** A label in a cell of its own with what it tells: "职位：" and "会计" */
-function withValues(cells: string[]) {
-  const isAlone = (cell = '') => /[:：]$/.test(cell)
-  return cells.flatMap((cell, index) => isAlone(cells[index - 1]) && !isAlone(cell) ? [] : isAlone(cell) && !isAlone(cells[index + 1]) ? [cell + (cells[index + 1] ?? '')] : [cell])
-}
+const withValues = (cells: string[]) => cells.flatMap((cell, index) => {
+  if (isOpen(cell) || !isOpen(cells[index - 1]))
+    return isOpen(cell) && index + 1 < cells.length && !isOpen(cells[index + 1]) ? [] : [cell]
+  return [cells[index - 1] + cell]
+})
 
 /** What a reader sees. The names of a table's columns go to what stands below them. */
 function written(lines: Line[]) {
   let names: string[] = []
-  return lines.filter(({ text }) => text).slice(0, 1000).flatMap((one) => {
-    if (one.cells.length > 1 && one.cells.every(cell => factNamed(cell))) {
-      names = one.cells
+  return lines.filter(({ text }) => text).slice(0, 1000).flatMap((line) => {
+    if (line.cells.length > 1 && line.cells.every(cell => factNamed(cell))) {
+      names = line.cells
       return []
     }
-    if (one.part)
-      return [one]
-    if (one.cells.length !== names.length || one.isPoint) {
-      const cells = withValues(one.cells)
-      return [{ ...one, cells, text: cells.join(' ') }]
-    }
-    const cells = one.cells.map((cell, index) => factNamed(names[index]) === 'when' ? cell : `${names[index]}：${cell}`)
-    return [{ ...one, cells, text: cells.join(' ') }]
+    if (line.part)
+      return [line]
+    const isInTable = line.cells.length === names.length && !line.isPoint
+    const cells = isInTable
+      ? line.cells.map((cell, index) => factNamed(names[index]) === 'when' ? cell : `${names[index]}：${cell}`)
+      : withValues(line.cells)
+    return [{ ...line, cells, text: cells.join(' ') }]
   })
 }
 

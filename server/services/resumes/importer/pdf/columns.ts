@@ -1,7 +1,7 @@
 import type { Piece } from './pieces'
-import { isLonePeriod } from './dates'
-import { isSection, topicOf } from './headings'
-import { tellsContact } from './line'
+import { isLonePeriod } from '../dates'
+import { isSection, topicOf } from '../headings'
+import { tellsContact } from '../line'
 import { rowsOf, runsOf, textOf } from './pieces'
 
 /** The texts of a row, and what stands next to the other side. */

@@ -1,11 +1,11 @@
 import type { getDocumentProxy } from 'unpdf'
-import type { Line } from './line'
+import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
-import { isSection, topicOf } from './headings'
-import { line } from './line'
+import { isSection, topicOf } from '../headings'
+import { line } from '../line'
+import { linesOfRow } from '../rows'
 import { joined } from './paragraphs'
 import { rowsOf, textOf } from './pieces'
-import { linesOfRow } from './rows'
 
 export type Page = Awaited<ReturnType<Awaited<ReturnType<typeof getDocumentProxy>>['getPage']>>
 

@@ -1,5 +1,5 @@
-import type { Line } from './line'
-import { line, nested } from './line'
+import type { Line } from '../line'
+import { line, nested } from '../line'
 
 /** What a PDF says of its parts: "H2" with a text in it, and so on. */
 export interface Node { role?: string, type?: string, id?: string, children?: Node[] }

@@ -1,9 +1,9 @@
-import type { Topic } from './headings'
-import type { Line } from './line'
+import type { Topic } from '../headings'
+import type { Line } from '../line'
 import type { Box, Piece } from './pieces'
-import { monthOf } from './dates'
-import { topicOf } from './headings'
-import { line } from './line'
+import { monthOf } from '../dates'
+import { topicOf } from '../headings'
+import { line } from '../line'
 import { chineseEnd, chineseStart, rowsOf, textOf } from './pieces'
 
 /** The marks of a list are often drawn instead of written: small boxes or circles before the text. */
