@@ -1,12 +1,12 @@
 import type { Resume } from '../records'
 import { expect, it } from 'vitest'
-import { borrow, borrowedNames, hasGap, isBorrowed, ownResume, touched, unansweredNames } from './borrowed'
+import { borrow, borrowedNames, gapNames, hasGap, isBorrowed, ownResume, touched } from './borrowed'
 import { sectionKeys } from './sections'
 
 const sample = { companyName: '橙篮生鲜', jobName: '运营实习生', jobDescription: '<ul><li>运营5个社群</li><li>活跃提升30%</li></ul>' }
 const begun = { id: 1, ...borrow('practice', sample) }
 const resumeWith = (practice: object[]) => ({
-  sort: [{ id: 1, resumeModule: 'practice', customModuleName: '实习', delFlag: 1 }],
+  sort: [{ id: 1, resumeModule: 'practice', customModuleName: '实习', isShow: true }],
   info: [Object.fromEntries(sectionKeys.map(key => [key, key === 'practice' ? practice : []]))],
 }) as unknown as Resume
 
@@ -36,5 +36,5 @@ it('a question left by the writing assistant is told from a word in brackets', (
   const texts = ['管【哪一块】', '共【多少人】', 'served [how many] guests', '【项目背景】参与【双十一】大促', 'see [1]']
   expect(texts.map(hasGap)).toEqual([true, true, true, false, false])
   const entries = texts.map((text, index) => ({ companyName: String(index), jobDescription: `<p>${text}</p>` }))
-  expect(unansweredNames(resumeWith(entries))).toEqual(['0', '1', '2'])
+  expect(gapNames(resumeWith(entries))).toEqual(['0的【哪一块】', '1的【多少人】', '2的[how many]'])
 })

@@ -18,9 +18,10 @@ export function share(one: unknown, other: unknown) {
   return sentences(one).some(sentence => known.has(sentence))
 }
 
-/** Whether it holds a question that the writing assistant leaves to the owner: 【多少人】, [how many]. */
-export const hasGap = (text: string) =>
-  text.match(/【[^】]*】|\[[^\]]*\]/g)?.some(gap => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how)/.test(gap)) ?? false
+/** The questions that the writing assistant leaves to the owner: 【多少人】, [how many]. */
+const gapsIn = (text: string) =>
+  (text.match(/【[^】]*】|\[[^\]]*\]/g) ?? []).filter(gap => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how)/.test(gap))
+export const hasGap = (text: string) => gapsIn(text).length > 0
 
 export const isBorrowed = ({ borrowed, borrowedText, skillorcertInfoEntityList = [] }: Entry) =>
   !!(borrowed || borrowedText || skillorcertInfoEntityList.some(entry => entry.borrowed))
@@ -90,13 +91,18 @@ const nameOf = (item: Entry, section: SectionKey, module: string) =>
     ? module
     : `${item[sections[section].name] || module}${item.borrowedText && !item.borrowed ? '的描述' : ''}`
 
-/** By name, what the resume shows that is not yet its owner's own. */
-const namesWhere = (isMeant: (item: Entry, section: SectionKey) => boolean) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
-  sort.filter(row => row.delFlag === 1).flatMap(({ resumeModule: key, id, customModuleName }) =>
-    itemsOf({ info }, key, id)
-      .filter(item => isMeant(item, key))
-      .map(item => nameOf(item, key, customModuleName)))
+/** The entries that a resume shows and `isMeant` picks, by name; a text that it gives follows the name. */
+export const namesWhere = (isMeant: (item: Entry, section: SectionKey) => boolean | string) => ({ sort, info }: Pick<Resume, 'info' | 'sort'>) =>
+  sort.filter(row => row.isShow).flatMap(({ resumeModule: key, id, customModuleName }) =>
+    itemsOf({ info }, key, id).flatMap((item) => {
+      const reason = isMeant(item, key)
+      return reason ? nameOf(item, key, customModuleName) + (reason === true ? '' : reason) : []
+    }))
 
+/** What is not yet its owner's own. */
 export const borrowedNames = namesWhere(isBorrowed)
-/** Where a question of the writing assistant still stands. */
-export const unansweredNames = namesWhere((item, section) => hasGap(String(item[sections[section].text])))
+/** Where questions of the writing assistant still stand, and which. */
+export const gapNames = namesWhere((item, section) => {
+  const gaps = gapsIn(plainText(item[sections[section].text]))
+  return gaps.length > 0 && `的${gaps.join('')}`
+})

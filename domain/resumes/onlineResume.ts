@@ -19,8 +19,11 @@ function needs<Entry extends object>(field: keyof Entry & string, name: string, 
   return { field, name, test, message }
 }
 
+/** Older resumes begin with the word for it. */
+export const hasName = ({ name }: Pick<CvBasic, 'name'>) => !!name && name !== '姓名'
+
 export const basicRules: Rule<CvBasic>[] = [
-  needs('name', '姓名', ({ name }) => !!name && name !== '姓名', '请输入姓名'),
+  needs('name', '姓名', hasName, '请输入姓名'),
   needs('headImg', '照片', undefined, '请上传证件照'),
   needs('birthday', '出生年月', undefined, '请选择出生年月'),
   needs('gender', '性别', ({ gender }) => !!gender, '请选择性别'),

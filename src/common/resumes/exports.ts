@@ -7,8 +7,7 @@ import { http } from '@/common/service'
 import { toast, waitFor } from '@/platform/dialogs'
 import { download } from '@/platform/files'
 import { top } from '@/platform/stack'
-import { mayBePrinted } from './printable'
-import { mayLeave } from './samplesLeft'
+import { mayLeave } from './mayLeave'
 
 /** The page on which a file is being made. */
 let busy: OpenPage | undefined
@@ -36,7 +35,7 @@ const take = (
   place: string,
   note: string,
 ) => oneAtATime(async () => {
-  if (!await mayLeave(id) || !await mayBePrinted(id))
+  if (!await mayLeave([id]))
     return
   await waitFor('简历生成中', async () => {
     const file = await make().catch(offerMembership)
@@ -67,7 +66,7 @@ const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at
 
 /** Has a Word document written, and asks for it until it is ready. */
 export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
-  if (!await mayLeave(id))
+  if (!await mayLeave([id], { onPaper: false }))
     return
   await waitFor('下载中...', async () => {
     const start = await http.get('ignore/toPdf/resumeToWord/v2/:id', { id, from }).catch(offerMembership)

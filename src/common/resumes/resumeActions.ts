@@ -12,7 +12,7 @@ import { ask, choose, toast, waitFor } from '@/platform/dialogs'
 import { chooseFiles } from '@/platform/files'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
-import { mayLeave } from './samplesLeft'
+import { mayLeave } from './mayLeave'
 import { translates } from './translation'
 
 /** The two tabs on which resumes are listed. */
@@ -83,7 +83,7 @@ async function downloadResume(resume: ListedResume, surface: Surface) {
 async function shareResume({ id, desId, resumeName }: ListedResume, surface: Surface) {
   if (surface === 'home')
     return share({ title: 'Velto简历', text: 'Velto简历', url: WEIXIN_SHARE_HOST })
-  if (await mayLeave(id))
+  if (await mayLeave([id], { onPaper: false }))
     await share({ title: resumeName, text: resumeName, url: `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}` })
 }
 

@@ -156,6 +156,7 @@ it('an included service is booked without paying', async () => {
   await app.type('姓名', '小红')
   await app.type('微信号', 'xiaohong')
   await app.tap('下一步')
+  await app.tap('仍要发出')
   await app.sees('¥0')
   await app.tap('提交订单')
   await app.at('pages/tutor/paySuccess')

@@ -141,8 +141,10 @@ it('twenty applications in one tap are twenty, also after a lost answer and a se
   const answer = globalThis.fetch
   // The server has done it, and nobody hears of it.
   globalThis.fetch = async (...asked) => {
-    await answer(...asked)
-    throw new TypeError('fetch failed')
+    const heard = await answer(...asked)
+    if (String(asked[0]).includes('sendAndDelivery'))
+      throw new TypeError('fetch failed')
+    return heard
   }
   await app.tap('立即投递')
   await app.sees('网络不给力')

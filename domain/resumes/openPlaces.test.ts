@@ -1,0 +1,31 @@
+import type { CvBasic, ResumeRecord } from '../records'
+import type { OpenPlace } from './openPlaces'
+import type { Sample } from './samples'
+import { expect, it } from 'vitest'
+import { borrowAll } from './borrowed'
+import { openPlaces, sayOpen } from './openPlaces'
+import { asResume, findSample, samples } from './samples'
+
+const whole = findSample(780)!
+const english = samples.find(({ lang }) => lang)!
+const practice = (jobDescription: string) =>
+  ({ ...whole.info, practice: [{ ...whole.info.practice![0], jobDescription }] })
+
+it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenPlace[]]>([
+  ['a finished resume', whole, {}, {}, []],
+  ['one without a word', { ...whole, info: {} }, {}, {}, [{ fault: 'empty', name: '' }]],
+  ['one without its owner', whole, {}, { name: '姓名', phone: '', email: '' }, [{ fault: 'unnamed', name: '' }, { fault: 'unreachable', name: '' }]],
+  ['one with its contacts hidden', whole, { ifHideInfo: 1 }, {}, [{ fault: 'hidden', name: '' }]],
+  ['a question of the writing assistant', { ...whole, info: practice('<p>管<b>【哪一块】</b>，共【多少人】</p>') }, {}, {}, [{ fault: 'gap', name: `${whole.info.practice![0].companyName}的【哪一块】【多少人】` }]],
+  ['a sample\'s text', { ...whole, info: { ...whole.info, practice: borrowAll(whole.info).practice!.slice(0, 1) } }, {}, {}, [{ fault: 'sample', name: whole.info.practice![0].companyName }]],
+  ['Chinese in English', english, {}, { expectJob: '会计' }, [{ fault: 'chinese', name: '基本信息' }]],
+  ['letters that paper can\'t show', whole, {}, { name: '김한나' }, [{ fault: 'unprintable', name: '김한나' }]],
+])('%s', (_, sample, style, basic, places) => {
+  const seen = asResume({ ...whole, ...sample }, { styleId: 3, ...style })
+  expect(openPlaces({ ...seen, basic: { ...seen.basic, ...basic } })).toEqual(places)
+})
+
+it('one line names all places of a kind', () => {
+  expect(sayOpen([{ fault: 'sample', name: '甲' }, { fault: 'hidden', name: '' }, { fault: 'sample', name: '乙' }], '导师'))
+    .toEqual(['“甲”、“乙”还是示例，导师会当成你的经历', '联系方式已隐藏，导师联系不到你'])
+})

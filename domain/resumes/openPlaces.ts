@@ -1,0 +1,61 @@
+import type { CvBasic, Resume } from '../records'
+import { borrowedNames, gapNames, namesWhere } from './borrowed'
+import { hasName } from './onlineResume'
+import { unprintable } from './paper/printable'
+import { resumeTree } from './paper/tree'
+import { sections } from './sections'
+
+const chinese = /\p{Script=Han}/u
+
+/** What is wrong with the places of one kind; `names` are theirs, `reader` is who gets the resume. */
+const faults = {
+  empty: () => '简历里还没有内容',
+  unnamed: () => '还没有写姓名',
+  sample: (names: string, reader: string) => `${names}还是示例，${reader}会当成你的经历`,
+  gap: (names: string) => `${names}还没有补充`,
+  chinese: (names: string) => `英文简历里，${names}还有中文`,
+  unreachable: (_: string, reader: string) => `没有电话和邮箱，${reader}联系不到你`,
+  hidden: (_: string, reader: string) => `联系方式已隐藏，${reader}联系不到你`,
+  unprintable: (names: string) => `${names}在PDF和图片里会变成方框`,
+}
+
+/** A place of a resume that is better mended before somebody else reads it. */
+export interface OpenPlace { fault: keyof typeof faults, name: string }
+
+/** All of them, in a resume as it is printed. Only who wants to hire somebody must be able to reach them. */
+export function openPlaces(
+  { resume, basic }: { resume: Resume, basic: CvBasic },
+  { forEmployers = true, onPaper = true } = {},
+) {
+  const tree = resumeTree(resume, basic, { mode: 'print' })
+  if (!tree)
+    return []
+  const isReachable = !!(basic.phone || basic.email)
+  const isForeign = (text: string) => resume.lang === 1 && chinese.test(text)
+  const { name, job, contacts, details } = tree.header
+  const missing = !onPaper ? [] : unprintable(JSON.stringify([name, job, contacts, details, tree.sections, tree.motto]))
+  const found: Record<OpenPlace['fault'], string[]> = {
+    empty: tree.sections.length ? [] : [''],
+    unnamed: hasName(basic) ? [] : [''],
+    sample: borrowedNames(resume),
+    gap: gapNames(resume),
+    chinese: [
+      ...isForeign([job, ...details.map(({ text }) => text)].join()) ? ['基本信息'] : [],
+      ...namesWhere((item, section) => isForeign([
+        ...sections[section].fields.map(field => item[field]),
+        ...(item.skillorcertInfoEntityList ?? []).map(entry => entry.name + entry.describe),
+      ].join()))(resume),
+    ],
+    unreachable: forEmployers && !isReachable ? [''] : [],
+    hidden: forEmployers && isReachable && !contacts.length ? [''] : [],
+    unprintable: missing.length ? [missing.slice(0, 8).join('')] : [],
+  }
+  return (Object.keys(found) as OpenPlace['fault'][]).flatMap(fault => found[fault].map(name => ({ fault, name })))
+}
+
+/** What is wrong, a line for each kind of fault. */
+export const sayOpen = (places: OpenPlace[], reader: string) =>
+  [...new Set(places.map(({ fault }) => fault))].map((fault) => {
+    const names = places.filter(place => place.fault === fault).map(({ name }) => `“${name}”`)
+    return faults[fault](names.join('、'), reader)
+  })

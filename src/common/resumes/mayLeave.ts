@@ -1,0 +1,84 @@
+import type { OpenPlace } from '@domain/resumes/openPlaces'
+import type { Query } from '@/platform/address'
+import { titleOf } from '@domain/resumes/fileName'
+import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
+import { http } from '@/common/service'
+import { loadSession } from '@/common/session'
+import { ask } from '@/platform/dialogs'
+import { openPage, returnTo } from '@/platform/pages'
+import { stack, top } from '@/platform/stack'
+import { storage } from '@/platform/storage'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** What was still open in a resume when its owner sent it all the same. */
+    letOut: string[]
+  }
+}
+
+/** The resume as it is printed. */
+async function printed(id: number) {
+  const [{ resume }, { cvBasicEntity: basic }, { user, userJobInfo }] = await Promise.all([
+    http.get(API_GET_CV_INFO, { id }),
+    http.get(API_GET_CV_BASIC_INFO, { resumeId: id }),
+    loadSession(),
+  ])
+  if (!resume.ifOnline || !user)
+    return { resume, basic }
+  const [{ ownResume }, { employersCopy }] = await Promise.all([
+    import('@domain/resumes/borrowed'),
+    import('@domain/resumes/employersCopy'),
+  ])
+  return employersCopy({ resume: ownResume(resume), basic }, user, userJobInfo)
+}
+
+interface Way {
+  /** Whom it goes to. */
+  reader?: string
+  /** Pages on a screen show every character. */
+  onPaper?: boolean
+  /** What else the question is to say. */
+  lacking?: string
+}
+
+/**
+ * Before resumes leave the app, their owner hears of all that isn't finished in them, in one question: of each place
+ * until they send it all the same. Answers whether they may leave; otherwise the first one was opened to be mended.
+ */
+export async function mayLeave(
+  ids: (number | string | undefined)[],
+  { reader = '招聘方', onPaper = true, lacking = '' }: Way = {},
+) {
+  // It reads rich text, which the lists of resumes do without.
+  const { openPlaces, sayOpen } = await import('@domain/resumes/openPlaces')
+  const letOut = storage.get('letOut') || []
+  const keyOf = (id: number, { fault, name }: OpenPlace) => [id, fault, name].join(' ')
+  const resumes = await Promise.all([...new Set(ids.map(Number).filter(Boolean))].map(async (id) => {
+    const whole = await printed(id)
+    const places = openPlaces(whole, { forEmployers: reader === '招聘方', onPaper })
+      .filter(place => !letOut.includes(keyOf(id, place)))
+    return { id, title: titleOf(whole.resume, whole.basic), places }
+  }))
+  const unfinished = resumes.filter(({ places }) => places.length)
+  if (!unfinished.length && !lacking)
+    return true
+
+  const texts = unfinished.map(({ title, places }) =>
+    [...resumes.length > 1 ? [`「${title}」`] : [], ...sayOpen(places, reader)].join('\n'))
+  const mending = await ask([lacking, ...texts].filter(Boolean).join('\n'), { title: '还有地方没准备好', yes: '去修改', no: '仍要发出' })
+  if (mending && unfinished.length)
+    void mend(unfinished[0])
+  if (mending === false)
+    storage.set('letOut', [...letOut, ...unfinished.flatMap(({ id, places }) => places.map(place => keyOf(id, place)))])
+  return mending === false
+}
+
+/** Whoever comes from the resume goes back to it; anyone else finds what they were about to send below it. */
+function mend({ id, places }: { id: number, places: OpenPlace[] }) {
+  // Contacts are shown and hidden where files are made.
+  const [path, query]: [string, Query] = places.every(({ fault }) => fault === 'hidden')
+    ? ['pages/cv/downCvV3', { resumeId: id }]
+    : ['pages/cv/home', { cvId: id }]
+  if (top.value?.route.path !== path)
+    return stack.some(({ route }) => route.path === path) ? returnTo(path) : openPage(path, query)
+}
