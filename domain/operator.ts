@@ -10,10 +10,13 @@ export const operator = {
   cooperationPhone: settings.VITE_COOPERATION_PHONE ?? '400-000-0001',
   cooperationEmail: settings.VITE_COOPERATION_EMAIL ?? 'campus@velto.example',
   legalNotice: settings.VITE_LEGAL_NOTICE ?? '所有信息只保存在运行本应用的服务器上',
+  /** Codes to scan, as paths of pictures below the address of all files: of the assistant and of account managers. */
+  assistantCode: settings.VITE_ASSISTANT_CODE ?? '',
+  managerCode: settings.VITE_MANAGER_CODE ?? '',
   /** Offers that students had before this server counted them. */
   offersBefore: settings.VITE_OFFERS_BEFORE ?? '0',
   /** Where pictures and templates for posts can be fetched, in words: "链接: … 提取码: …". */
   creationMaterial: settings.VITE_CREATION_MATERIAL ?? '',
   /** Who answers members, by the number that the account keeps. */
   advisers: { 2: settings.VITE_ADVISER_2 ?? 'velto-vip-2', 3: settings.VITE_ADVISER_3 ?? 'velto-vip-3' },
-} as Record<'company' | 'phone' | 'extension' | 'chatAccount' | 'email' | 'cooperationPhone' | 'cooperationEmail' | 'legalNotice' | 'offersBefore' | 'creationMaterial', string> & { advisers: Record<number, string | undefined> }
+} as Record<'company' | 'phone' | 'extension' | 'chatAccount' | 'email' | 'cooperationPhone' | 'cooperationEmail' | 'assistantCode' | 'managerCode' | 'legalNotice' | 'offersBefore' | 'creationMaterial', string> & { advisers: Record<number, string | undefined> }
