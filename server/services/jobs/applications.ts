@@ -32,7 +32,9 @@ const invitationPage = (deliveryId: number) => `/pages/recruitment/interviewDeta
 const momentOf = ({ interviewDate, interviewTime }: Pick<StoredInterview, 'interviewDate' | 'interviewTime'>) =>
   `${dotted(interviewDate)} ${interviewTime}`
 
-const greeting = '<p>您好，附件是我的简历，请查收。</p>'
+/** What an application says that has no letter. */
+const greeting = (files: unknown[]) =>
+  files.length ? '<p>您好，附件是我的简历，请查收。</p>' : '<p>您好，我想应聘这个职位，期待您的回复。</p>'
 
 /** Applications: a letter with its enclosures, mailed to the employer, and what becomes of it. */
 export class Applications {
@@ -76,7 +78,7 @@ export class Applications {
             user.userName,
             user.userEnglishName,
           ])
-          const { id } = this.outbox.mail(position.resumeEmail, title, letter?.emailBody ?? greeting, {
+          const { id } = this.outbox.mail(position.resumeEmail, title, letter?.emailBody ?? greeting(attachments), {
             ifHtml: true,
             attachments,
             from,
