@@ -17,11 +17,11 @@ function atCommas(text: string) {
   return pieces.every(piece => piece.length <= 25) ? pieces : [text]
 }
 
-/** "用友股份有限公司 Java工程师", but not "负责 Java" */
+/** "用友股份有限公司 Java工程师", but neither "负责 Java" nor "项目协调员 Project Coordinator" */
 function atLatin(text: string): string[] {
   const place = [...text.matchAll(/(?<=[\u4E00-\u9FFF）)]) +(?=[A-Z\d])/gi)].find(({ index }) => {
-    const before = text.slice(0, index)
-    return [looks.company, looks.school, looks.role, looks.department].some(look => look(before))
+    const [before, after] = [text.slice(0, index), text.slice(index).trim()]
+    return [looks.company, looks.school, looks.role, looks.department].some(look => look(before) && !look(after))
   })
   return place ? [text.slice(0, place.index), ...atLatin(text.slice(place.index).trim())] : [text]
 }
@@ -42,7 +42,7 @@ function withPlace(text: string): string[] {
 
 /** "在麦田公司担任店长" */
 function withRole(text: string): string[] {
-  const [, name, role] = /^在?(.{3,}?)(?:工作)?(?:担任|任职|[任做当])(.{2,12})$/.exec(text) ?? []
+  const [, name, role] = /^在?(.{3,}?)(?:工作)?(?:担任|任职|[任做当干])(.{2,12})$/.exec(text) ?? []
   return role && looks.role(role) && !looks.role(name) ? [name, role] : [text]
 }
 
@@ -101,9 +101,11 @@ export function nameAndMore(text: string): { title: string, more: string } | und
   if (!factsIn(text.slice(0, longestTitle)).length || canName(text))
     return { title: text, more: '' }
   const pieces = text.split(/(?<=[，。；;])/)
-  const length = pieces.findIndex(piece => !canName(piece.replace(/[，。；;]$/, '')))
+  const other = pieces.findIndex(piece => !canName(piece.replace(/[，。；;]$/, '')))
+  const length = other < 0 ? pieces.length : other
   const title = pieces.slice(0, length).join('').replace(/[，。；;]$/, '')
-  const isNamed = factsIn(title).some(({ text }) =>
-    looks.company(text) || looks.school(text) || degreeIn(text) !== undefined)
+  const facts = factsIn(title)
+  const isNamed = facts.some(({ text }) => looks.company(text) || looks.school(text) || degreeIn(text) !== undefined)
+    || (facts.length > 1 && facts.some(({ text }) => looks.role(text)))
   return isNamed ? { title, more: pieces.slice(length).join('') } : undefined
 }

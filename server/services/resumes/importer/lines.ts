@@ -1,5 +1,6 @@
 import type { Line } from './line'
 import { Refusal } from '../../../refusals'
+import { topicOf } from './headings'
 import { factNamed } from './labels'
 import { line } from './line'
 import { isMarkdown, ofMarkdown } from './markdown'
@@ -25,6 +26,8 @@ function written(lines: Line[]) {
     }
     if (line.part)
       return [line]
+    if (line.cells.length === 1 && topicOf(line.text))
+      names = []
     const isInTable = line.cells.length === names.length && !line.isPoint
     const cells = isInTable
       ? line.cells.map((cell, index) => factNamed(names[index]) === 'when' ? cell : `${names[index]}：${cell}`)

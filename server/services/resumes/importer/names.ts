@@ -12,6 +12,8 @@ const western = (text: string) => /^[A-Z][A-Za-z'.-]+(?: [A-Z][A-Za-z'.-]*){1,3}
 
 /** "徐梓萱的个人简历" */
 const inTitle = (text: string) => text.split(/[^\u4E00-\u9FFF]+|个人|求职|简历|的|应聘/).find(looks.person)
+/** "我叫王芳" */
+const introduced = (text: string) => /^(?:我|本人)[叫是]([\u4E00-\u9FFF]{2,3})$/.exec(text)?.[1] ?? ''
 /** "叶子晗 Zihan Ye" and "李华 产品经理" */
 const begun = (text: string) => /^([\u4E00-\u9FFF]{2,4}) [A-Z\u4E00-\u9FFF]/i.exec(text)?.[1] ?? ''
 
@@ -19,7 +21,8 @@ const begun = (text: string) => /^([\u4E00-\u9FFF]{2,4}) [A-Z\u4E00-\u9FFF]/i.ex
 export function nameIn(texts: string[], fileName: string) {
   const above = texts.slice(0, 10)
   const [first = ''] = above.filter(text => !isTitle(text))
-  const name = above.find(text => looks.person(text) && chinese(text) && !cityIn(text))
+  const name = above.map(introduced).find(Boolean)
+    ?? above.find(text => looks.person(text) && chinese(text) && !cityIn(text))
     ?? above.map(begun).find(text => looks.person(text) && chinese(text))
     ?? above.filter(isTitle).map(inTitle).find(Boolean)
     // Some people are called like a town.

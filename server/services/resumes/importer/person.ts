@@ -17,7 +17,7 @@ export interface Person {
 }
 
 /** A Chinese name is often written in Latin letters, too. */
-const isName = (text: string, name: string) => text.replace(/\s(?=[\u4E00-\u9FFF])|(?<=[\u4E00-\u9FFF]) [A-Z ]+$/gi, '') === name
+const isName = (text: string, name: string) => text.replace(/^(?:我|本人)[叫是]|\s(?=[\u4E00-\u9FFF])|(?<=[\u4E00-\u9FFF]) [A-Z ]+$/gi, '') === name
 
 /** WeChat goes by the number of the phone. */
 const isSamePhone = ({ text }: PersonFact) => /^微信同号|^同微信/.test(text)

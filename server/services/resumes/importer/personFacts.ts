@@ -94,7 +94,7 @@ const clear: [field: PersonField, read: Read][] = [
   ['schoolName', text => text.length < 30 && looks.school(text) && !looks.role(text) ? text : undefined],
   ['specialtyName', text => looks.major(text) ? text : undefined],
   ['expectIndustry', text => isIndustry(text) ? text : undefined],
-  ['expectJob', text => text.length < 40 && !/[\d@:：]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]/.test(text) && looks.role(text) ? text.replace(/ at [A-Z].*$/, '') : undefined],
+  ['expectJob', text => text.length < 40 && !/[\d@:：]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾]/.test(text) && looks.role(text) ? text.replace(/ at [A-Z].*$/, '') : undefined],
 ]
 
 function clearly(text: string): PersonFact | undefined {
@@ -132,6 +132,10 @@ function factsIn(text: string): PersonFact[] {
   const known = clearly(text)
   if (known)
     return [known]
+  const sentences = text.split(/。\s*/).filter(Boolean)
+  const told = sentences.length > 1 ? sentences.flatMap(factsIn) : []
+  if (told.some(({ field }) => field))
+    return told
   // "男，32岁，本科" and "高峰 男 1986.8出生"
   const pieces = label || text.length > 200 ? [] : text.split(/[\s,，、/;；]+/).filter(Boolean)
   const isList = pieces.length > 1 && pieces.every(piece => piece.length <= (isChinese(piece) ? 20 : 40))

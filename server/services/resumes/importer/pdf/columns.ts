@@ -19,7 +19,7 @@ function datesBeside(own: Row[], other: Row[]) {
   const dated = own.filter(({ edge }) => isLonePeriod(edge))
   const beside = dated.filter(({ y }) =>
     other.some(row => Math.abs(row.y - y) < 2 && !topicOf(row.edge) && !tellsContact(row.edge)))
-  return { count: beside.length, isMost: beside.length > dated.length * 0.6 }
+  return { count: beside.length, isMost: beside.length > 1 && beside.length > dated.length * 0.6 }
 }
 
 /**
