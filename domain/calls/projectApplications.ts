@@ -16,7 +16,7 @@ interface WholeApplication {
  */
 export type Participation
   = | { projectType: 0, applyNo: string, state: ProjectApplication['state'], projectCrowd: Flag, veltoProjectApplyLinkProjectList: ShownAppliedProject[] }
-    | { projectType: 1, applyNo: string, productType: number, projectName: string }
+    | { projectType: 1, applyNo: string, productType: number, projectName: string, gmtStart: string, gmtEnd: string }
     | { projectType: 2, applyNo: string, productType: number, projectName: string, coverImg: string, gmtStart: string }
 
 const line = textUpTo(200)

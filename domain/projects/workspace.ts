@@ -1,4 +1,4 @@
-import type { ArticleInfo, Flag, QuestionInfo, ServiceItem, ServiceOffer, ShownCourse, Stored } from '../records'
+import type { ArticleInfo, Flag, Granted, QuestionInfo, ServiceItem, ServiceOffer, ShownCourse, Stored } from '../records'
 import type { EducationEntry } from './applications'
 import { isBlank } from '../community/writing'
 
@@ -29,6 +29,8 @@ export interface Participation extends Stored {
   ifAgreement: Flag
   /** What can be used so many times: the rights that came with it, under the task that uses them. */
   rights: Record<number, number>
+  /** The memberships that came with it. */
+  granted?: Granted
   /** The coupon for a text question that came with it, 0 for none, and the orders of its courses. */
   couponId: number
   courseOrders: number[]

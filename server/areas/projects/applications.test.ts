@@ -96,7 +96,7 @@ it('a guardian signs the contract of a pupil, who is admitted, and refunded', as
   expect(earnings.rewards(promoter)).toBe(applications.applied.get(applied.id)!.fee * 3 / 100_00)
   decide('项目退费', '已退费')
   expect([earnings.rewards(promoter), voucherState()]).toEqual([0, 0])
-  expect(() => applications.admission(applied.id, user)).toThrow('还没有被这个项目录取')
+  expect(() => applications.admission(applied.id, user)).toThrow('项目费已退还')
 
   // As the contract promises.
   time = new Date('2027-03-04T10:00:00')

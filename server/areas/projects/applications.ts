@@ -133,10 +133,12 @@ export const applicationEntries: Area = ({ post }, { projectApplications: applic
 }
 
 /** All that somebody takes part in or wants to, whatever way they came. */
-export const myProjects: Area = ({ get }, { store, camps, orders, projectApplications: applications }) => {
+export const myProjects: Area = ({ get }, services) => {
+  const { store, camps, orders, projectApplications: applications, workspaces } = services
   const products = store.records('salesProduct')
 
-  get('app/veltoproject/getMyApplyListV2', ({ user: { id: userId } }) => {
+  get('app/veltoproject/getMyApplyListV2', ({ user }) => {
+    const { id: userId } = user
     const applied = applications.records.find({ userId }).map(one => ({
       at: one.gmtCreate,
       entry: {
@@ -147,10 +149,11 @@ export const myProjects: Area = ({ get }, { store, camps, orders, projectApplica
         veltoProjectApplyLinkProjectList: applications.projectsOf(one).map(applications.shown),
       },
     }))
-    const bound = products.find({ userId }).map(({ gmtModify, projectId, productName, productType }) => ({
-      at: gmtModify,
-      entry: { projectType: 1 as const, applyNo: projectId, productType, projectName: productName },
-    }))
+    const bound = products.find({ userId }).map(({ gmtModify, projectId: applyNo, productName, productType }) => {
+      const { gmtStart, gmtEnd } = workspaces.enter(user, { projectType: 1, applyId: 0, applyNo }).group
+      const entry = { projectType: 1 as const, applyNo, productType, projectName: productName, gmtStart, gmtEnd }
+      return { at: gmtModify, entry }
+    })
     const bought = orders.records
       .find({ userId, orderType: orderTypes.camp, status: 1 })
       .map((order) => {

@@ -30,24 +30,32 @@ const counts = ({ workspaces, workspaceTasks }: Services, user: User, way: Param
       .map(({ taskId, firstNum, secondNum }) => [taskId, [firstNum, secondNum]]),
   )
 
-it('application, bound programme and paid camp each open a workspace, for as long as they hold', () => {
+it('application, bound programme and paid camp each open a workspace, for as long as they hold', async () => {
   const { services, member } = house()
-  const { camps, courses, desk, makings, orders, projectApplications, projectClasses, store, workspaces } = services
-  const { user } = member('13800000001')
+  const { camps, courses, desk, makings, orders, projectClasses, store, users, workspaces } = services
+  const { projectApplications } = services
+  const { user, ask } = member('13800000001')
 
   const applied = takePart(services, user)
   expect(counts(services, user, applied)).toMatchObject({ 2: [4, 3], 8: [5, 0], 1: [12, 0], 7: [1, 0], 19: [0, 1] })
+  expect(counts(services, user, applied)).toMatchObject({ 22: [0, 0], 23: [0, 0] })
   const excel = courses.records.first({ courseName: 'Excel够用课' })!
   const mocks = () => makings.means(user, 'mockInterview').userEquityNum
-  expect([!!courses.right(user, excel.id), mocks()]).toEqual([true, 1])
+  const isMember = () => {
+    const { ifMember, ifCourseMember } = users.get(user.id)!
+    return [ifMember, ifCourseMember]
+  }
+  expect([!!courses.right(user, excel.id), mocks(), isMember()]).toEqual([true, 1, [1, 1]])
   projectApplications.move(projectApplications.applied.get(applied.applyId)!, projectStates.refunded)
-  expect([!!courses.right(user, excel.id), mocks()]).toEqual([false, 0])
-  expect(() => workspaces.enter(user, applied)).toThrow('没有被这个项目录取')
+  expect([!!courses.right(user, excel.id), mocks(), isMember()]).toEqual([false, 0, [0, 0]])
+  expect(() => workspaces.enter(user, applied)).toThrow('项目费已退还')
 
   store.records('salesProduct').insert({ projectId: 'secret', productName: '', productType: 2, userId: user.id })
   const programme = { projectType: 1, applyId: 0, applyNo: 'secret' } as const
   expect(counts(services, user, programme)).toMatchObject({ 3: [8, 0], 18: [1, 0], 5: [0, 1] })
   expect(workspaces.enter(user, programme).participation.id).toBe(workspaces.enter(user, programme).participation.id)
+  const { list: [joined] } = await ask('/app/veltoproject/getMyApplyListV2')
+  expect(joined).toMatchObject({ applyNo: 'secret', gmtStart: workspaces.enter(user, programme).group.gmtStart })
   const links = desk.queues.find(({ title }) => title === '线上课的会议链接')!
   links.waiting().forEach(({ id }) => links.decide(id, '公布链接', 'https://example.com/room'))
   // Whoever gives the lessons hears of it, too.

@@ -109,6 +109,8 @@ export class ProjectApplications {
   /** A project that this user takes part in, with the application that led there; whoever isn't admitted is refused. */
   admission(appliedId: unknown, user: { id: number }) {
     const applied = own(this.applied.get(appliedId), user)
+    if (applied.state === projectStates.refunded)
+      throw new Refusal('项目费已退还，您不再参加这个项目')
     if (applied.state !== projectStates.admitted)
       throw new Refusal('您还没有被这个项目录取')
     return { applied: this.shown(applied), application: this.records.get(applied.applicationId)! }

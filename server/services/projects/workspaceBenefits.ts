@@ -1,10 +1,13 @@
 import type { Participation, ProjectClass } from '@domain/projects/workspace'
+import type { Granted } from '@domain/records'
 import type { Provides } from '..'
 import type { Courses } from '../courses/courses'
 import type { Makings } from '../making'
 import type { Coupons } from '../money/coupons'
+import type { Memberships } from '../money/memberships'
 import type { Orders } from '../money/orders'
 import type { Market } from '../tutors/market'
+import type { Programme } from './programmes'
 import type { ProjectClasses } from './workspaceClasses'
 import type { Place } from './workspaces'
 import { orderTypes } from '@domain/money/orders'
@@ -16,12 +19,16 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaceBenefits: ({ coupons, courses, makings, market, orders, projectClasses }) =>
-    new WorkspaceBenefits(coupons, courses, makings, market, orders, projectClasses),
+  workspaceBenefits: ({ coupons, courses, makings, market, memberships, orders, projectClasses }) =>
+    new WorkspaceBenefits(coupons, courses, makings, market, memberships, orders, projectClasses),
 }
 
 /** Benefits that are used in the app, under the task that uses them. */
-const usable = { 性格测评: [5, 'personalityReport'], 模拟面试: [19, 'mockInterview'] } as const
+const usable = {
+  性格测评: [5, 'personalityReport'],
+  模拟面试: [19, 'mockInterview'],
+  面试题预测: [20, 'interviewQuestions'],
+} as const
 
 /** The one service of tutors that a coupon pays for. */
 export const freeQuestion = '图文咨询'
@@ -30,7 +37,7 @@ export const freeQuestion = '图文咨询'
 export const feeReturned = '所属项目已退费'
 
 type Planned = Pick<Place, 'programme' | 'entry'>
-type Given = Pick<Participation, 'rights' | 'couponId' | 'courseOrders'>
+type Given = Pick<Participation, 'rights' | 'granted' | 'couponId' | 'courseOrders'>
 
 /** What comes with a project or a camp beside its lessons, and goes when the fee goes back. */
 export class WorkspaceBenefits {
@@ -39,6 +46,7 @@ export class WorkspaceBenefits {
     private courses: Courses,
     private makings: Makings,
     private market: Market,
+    private memberships: Memberships,
     private orders: Orders,
     private classes: ProjectClasses,
   ) {}
@@ -50,9 +58,19 @@ export class WorkspaceBenefits {
     })
     return {
       rights: Object.fromEntries(rights),
+      granted: this.giveMemberships(user, programme),
       // What a camp holds has come with its payment.
       courseOrders: entry.orderId ? [] : this.giveCourses(user, { programme, entry }),
       couponId: programme.benefits.some(({ name }) => name === freeQuestion) ? this.giveQuestion(user, group) : 0,
+    }
+  }
+
+  private giveMemberships(user: { id: number }, { benefits }: Programme): Granted {
+    const days = (name: string) => benefits.find(({ kind }) => kind === name)?.num
+    const [resume, job] = [days('简历会员'), days('求职会员')]
+    return {
+      ...resume && this.memberships.giveResume(user, { days: resume }),
+      ...job && this.memberships.giveJob(user, { days: job }),
     }
   }
 
@@ -85,8 +103,9 @@ export class WorkspaceBenefits {
   }
 
   /** As far as it wasn't used. */
-  takeBack({ rights, couponId, courseOrders }: Participation) {
+  takeBack({ userId, rights, granted, couponId, courseOrders }: Participation) {
     Object.values(rights).forEach(id => this.makings.takeBack(id))
+    this.memberships.takeBack({ id: userId }, granted ?? {})
     this.coupons.records.remove({ id: couponId, status: 0 })
     // Some may have been taken back before.
     this.orders.records.find({ id: courseOrders, status: 1 }).forEach(order => this.orders.refund(order, feeReturned))
@@ -95,7 +114,8 @@ export class WorkspaceBenefits {
   /** How often what a task uses was had, and how often it can be in all; nothing where it doesn't come with it. */
   uses({ participation: { rights }, programme }: Place, taskId: number): [used: number, all: number] | undefined {
     const num = programme.benefits.find(({ kind }) => usable[kind as keyof typeof usable]?.[0] === taskId)?.num
-    return num ? [num - this.makings.timesLeft(rights[taskId]), num] : undefined
+    // Some began before it came with the project.
+    return num && rights[taskId] ? [num - this.makings.timesLeft(rights[taskId]), num] : undefined
   }
 
   private coursesOf({ programme, entry }: Planned) {

@@ -71,6 +71,11 @@ export class WorkspaceTasks {
 
   private uses = (taskId: number): Reader => ({ ifAdd: 1, count: place => this.benefits.uses(place, taskId) })
 
+  private membership = (days: 'resumeDays' | 'jobDays'): Reader => ({
+    ifAdd: 1,
+    count: ({ participation }) => participation.granted?.[days] ? [0, 0] : undefined,
+  })
+
   private included = (fits: (name: string) => boolean): Reader => {
     const services = (place: Place) => this.services.of(place).filter(({ serviceName }) => fits(serviceName))
     return {
@@ -121,6 +126,10 @@ export class WorkspaceTasks {
     16: { count: ({ group }) => group.offer.startsWith('camp') ? [0, 0] : undefined },
     18: this.included(isTalk),
     19: this.uses(19),
+    20: this.uses(20),
+    // Memberships are used everywhere: there is nothing to count.
+    22: this.membership('resumeDays'),
+    23: this.membership('jobDays'),
   }
 
   private task(place: Place, taskId: number): ProjectTask | undefined {

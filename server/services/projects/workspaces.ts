@@ -13,7 +13,7 @@ import type { WorkspaceServices } from './workspaceServices'
 import { formatLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
 import { stateOf } from '@domain/projects/workspace'
-import { found, own, Refusal } from '../../refusals'
+import { found, Refusal } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds { participation: Participation }
@@ -95,7 +95,9 @@ export class Workspaces {
 
   /** The same for the pages of its tasks. */
   of(linkId: unknown, user: { id: number }): Place {
-    const participation = own(this.records.get(linkId), user)
+    const participation = this.records.get(linkId)
+    if (participation?.userId !== user.id)
+      throw new Refusal('您没有参加这个项目，或者项目费已经退还', 404)
     return this.place(participation, this.entries.of(participation, user))
   }
 

@@ -38,7 +38,7 @@ export class Certificates {
     return {
       certId,
       userName,
-      idCard: idCard && `${'*'.repeat(14)}${idCard.slice(-4)}`,
+      idCard: idCard.replace(/.(?=.{4})/g, '*'),
       employer,
       projectName,
       gmtStart,

@@ -57,7 +57,7 @@ it('somebody who was admitted comes to their certificate', async () => {
   await app.sees('网络不给力')
   await app.tap('提交评价')
   await app.sees('恭喜你已获赠 7天 简历会员')
-  expect([evaluations.records.count({ userId: app.user.id }), users.get(app.user.id)!.gmtEnd]).toEqual([1, '2026-03-13 23:59:59'])
+  expect([evaluations.records.count({ userId: app.user.id }), users.get(app.user.id)!.gmtEnd]).toEqual([1, '2026-04-12 23:59:59'])
   await goBack(undefined, 3)
 
   await app.tap('证书下载')
