@@ -139,8 +139,8 @@ it('word documents are for lifetime members, and hold headings, lists and emphas
   }
   expect(await word()).toMatch(/<p>赵启航<\/p>.*138-0000-0017.*<h1>专业技能<\/h1><ul><li><strong>语言与框架.*<h2><strong>箱行科技<\/strong>.*2023\.07-至今<\/h2><p>仓储平台组.*?<\/p><ul><li>/)
 
-  services.resumes.records.update(id, { styleId: 110, schoolBadge: 'badge/1.svg', universityMotto: '自强不息', ifShowUniversityMotto: 1 })
-  expect(await word()).toMatch(/^<p>(?:\[picture\]){2}<\/p><p>赵启航<\/p>.*<p>自强不息<\/p><h1>/)
+  services.resumes.records.update(id, { styleId: 110, schoolId: 1, schoolBadge: 'badge/1.svg', universityMotto: '自强不息', ifShowUniversityMotto: 1 })
+  expect(await word()).toMatch(/^<p>(?:\[picture\]){2}<\/p><p>赵启航\s.*<p>自强不息<\/p><h1>/)
 
   vi.spyOn(services.printer, 'scenery').mockRejectedValueOnce('no browser here')
   expect(await word()).toMatch(/^<p>赵启航<\/p>.*138-0000-0017.*自强不息<\/p><h1>.*箱行科技/)

@@ -135,6 +135,8 @@ export interface ResumeRecord extends Stored, ResumeStyle {
 export interface Resume extends ResumeRecord {
   /** 0 while the end of a membership keeps it closed to changes. Only its own pages hear of it. */
   ifUsable?: Flag
+  /** The school whose dress it wears, in its own language. */
+  universityName?: string
   sort: ModuleRow[]
   info: [Record<SectionKey, SectionItem[]>]
 }

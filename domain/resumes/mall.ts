@@ -58,11 +58,11 @@ export function findBeginning(id: unknown): Beginning | undefined {
 }
 
 /** The settings of a resume that begins so. */
-export function settingsOf({ styleId, school }: Beginning) {
+export function settingsOf({ styleId, lang, school }: Beginning) {
   const { colour, badge } = templateOf(styleId)!
   const look = { ...wear(styleId), themeColor: colour }
   const card = badge && universityTemplates(school).find(one => one.styleId === styleId)
-  return card ? { ...look, ...dressIn(card, { ...newResume, ...look }) } : look
+  return card ? { ...look, ...dressIn(card, { ...newResume, ...look, lang }) } : look
 }
 
 export const isForMembers = ({ styleId }: Beginning) => isMemberTemplate(styleId)

@@ -4,8 +4,8 @@ export const publishedFrom = 1_000_000_000
 /** Ids of templates in a school's dress: so many stand between one school and the next. */
 export const perSchool = 1000
 
-/** So many crests and campuses there are: schools share the pictures of their templates. */
-const dresses = 12
+/** So many campuses there are: schools share the pictures of their templates. */
+const dresses = 3
 
 /** The path of a template's picture below the address of all files. */
 export function templatePicture(tmplId: number) {

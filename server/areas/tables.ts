@@ -1,4 +1,5 @@
 import type { Area } from '../api'
+import { badgeOf } from '@domain/resumes/paper/university'
 import { cityEntries, cityTable } from '@domain/tables/cities'
 import { industries, industryTree } from '@domain/tables/industries'
 import { jobCategories, jobs } from '@domain/tables/jobs'
@@ -7,7 +8,6 @@ import { regions } from '@domain/tables/regions'
 import { schools } from '@domain/tables/schools'
 import { once } from '../once'
 import { searchJobs } from '../services/professions/professions'
-import { badgesFor } from '../services/schools/badges'
 
 /** Rows whose name holds the text, capitals or not: first those that begin with it, and each name once. */
 function search<Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown, limit = 50) {
@@ -70,7 +70,12 @@ export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
       .filter(({ name }) => hotSchools.includes(name))
       .map(({ id, name }) => ({ id, schoolName: name })),
   }))
-  get('common/schoolbadge/selectSchoolBadgeBySchoolName', ({ query }) => ({ list: badgesFor(query.schoolName) }))
+  // No school has given us its badge: its name stands for it.
+  get('common/schoolbadge/selectSchoolBadgeBySchoolName', ({ query }) => ({
+    list: schools
+      .filter(({ name }) => name === query.schoolName)
+      .map(school => ({ id: school.id, schoolBadgeUrl: badgeOf(school) })),
+  }))
 
   // Majors and cities
   get('common/professionalinfo/getProfessionalListByKeyword/:text', ({ params: { text } }) => ({ list: suggestions(majors, 'name', text) }))

@@ -52,12 +52,12 @@ const university: University[] = [
   [104, '校园留白大字', 'B', 9, 'top', 'top-right', 2, 'bottom'],
   [105, '校园左侧时间', 'C', 8, 'top', 'top-left', 2, 'bottom'],
   [106, '校园书签丝带', 'A', 4, 'top', 'top-right', 2, 'top'],
-  [107, '校园浅色侧栏', 'A', 7, 'left', 'bottom-left', 2, 'top'],
+  [107, '校园浅色侧栏', 'A', 7, 'left', 'bottom-left', 2, 'bottom'],
   [108, '校园深色页眉', 'B', 10, 'top', 'top-right', 1, 'top'],
   [109, '校园全景', 'A', 109, 'top', 'top-left', 1, 'top'],
-  [110, '校园深色侧栏', 'A', 12, 'left', 'bottom-left', 2, 'top'],
-  [111, '校园细线侧栏', 'A', 111, 'left', 'bottom-left', 2, 'top'],
-  [112, '校园右侧栏', 'A', 111, 'right', 'top-left', 1, 'bottom'],
+  [110, '校园深色侧栏', 'A', 12, 'left', 'bottom-left', 2, 'bottom'],
+  [111, '校园细线侧栏', 'A', 111, 'left', 'bottom-left', 2, 'bottom'],
+  [112, '校园右侧栏', 'A', 111, 'right', 'bottom-left', 1, 'bottom'],
 ]
 
 export const templates: readonly Template[] = [

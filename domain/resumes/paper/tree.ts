@@ -8,6 +8,7 @@ import { entriesOf } from './entries'
 import { headerOf } from './header'
 import { withStyle } from './style'
 import { templateOf } from './templates'
+import { namedBadge } from './university'
 
 export type { Entry } from './entries'
 export type { Fact, Header } from './header'
@@ -34,6 +35,8 @@ export interface ResumeTree {
   /** Paths of the school's pictures; empty where there are none. */
   badge: string
   picture: string
+  /** The school's name, where its badge would stand. */
+  school: string
   motto?: { title: string, text: string }
 }
 
@@ -47,6 +50,8 @@ export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mod
     return undefined
 
   const style = withStyle(resume)
+  const badge = template.badge ? (resume.schoolBadge ?? '') : ''
+  const isOwnBadge = !badge.startsWith(namedBadge)
   const lang: Lang = resume.lang === 1 ? 1 : 0
   const view = { lang, mode, template, style }
   const sections = resume.sort
@@ -64,7 +69,8 @@ export function resumeTree(resume: Resume, basic: Partial<CvBasic> | null, { mod
     // A title with nothing below it invites the owner to write, and nobody else.
     sections: mode === 'print' ? sections.filter(({ entries }) => entries.length) : sections,
     background: style.cvBgId >= 1 && style.cvBgId <= 15 ? style.cvBgId : 0,
-    badge: template.badge ? (resume.schoolBadge ?? '') : '',
+    badge: isOwnBadge ? badge : '',
+    school: isOwnBadge ? '' : resume.universityName ?? '',
     picture: template.picture ? (resume[template.picture.field] ?? '') : '',
     motto:
       template.badge && resume.ifShowUniversityMotto && resume.universityMotto

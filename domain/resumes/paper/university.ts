@@ -1,9 +1,13 @@
-import type { ResumeRecord, StyleTemplate } from '../../records'
+import type { Resume, ResumeRecord, StyleTemplate } from '../../records'
 import type { School } from '../../tables/schools'
+import type { Bilingual } from '../sections'
 import { mottos } from '../../tables/mottos'
 import { templates, wear } from './templates'
 
-type Dress = Pick<ResumeRecord, 'schoolBadge' | 'universityTmplBg1' | 'universityTmplBg2' | 'universityMotto' | 'universityMottoTitle'>
+type Dress = Pick<ResumeRecord, 'schoolBadge' | 'universityTmplBg1' | 'universityTmplBg2' | 'universityMotto' | 'universityMottoTitle'> & {
+  /** In Chinese and in English. */
+  universityNames: Bilingual
+}
 
 /** A university template in a school's dress; or, without a school, in one that its owner has made. */
 export interface UniversityTemplate extends Dress {
@@ -23,15 +27,17 @@ export interface CollectedTemplate {
   universityTmplInfo?: UniversityTemplate
 }
 
-/** Drawn crests that stand in for a school's own: the first suits it best. */
-export const badgesOf = ({ id }: School) => [0, 5, 9].map(step => (id + step) % 12 + 1).map(number => ({ id: number, schoolBadgeUrl: `badge/${number}.svg` }))
+/** Badges that begin so are no picture: the name of the school with this id stands there until its owner adds one. */
+export const namedBadge = 'badge/'
+export const badgeOf = ({ id }: Pick<School, 'id'>) => namedBadge + id
 
 const campus = (number: number) => `university/campus${number % 3 + 1}.svg`
 
-const plainDress: Dress = { schoolBadge: '', universityTmplBg1: campus(0), universityTmplBg2: campus(1), universityMotto: '', universityMottoTitle: '校训' }
+const plainDress: Dress = { schoolBadge: '', universityTmplBg1: campus(0), universityTmplBg2: campus(1), universityMotto: '', universityMottoTitle: '校训', universityNames: ['', ''] }
 
 export const dressOf = (school: School): Dress => ({
-  schoolBadge: badgesOf(school)[0].schoolBadgeUrl,
+  schoolBadge: badgeOf(school),
+  universityNames: [school.name, school.nameEn],
   universityTmplBg1: campus(school.id),
   universityTmplBg2: campus(school.id + 1),
   universityMotto: mottos[school.name] ?? '',
@@ -53,13 +59,13 @@ export const universityTemplates = (school?: School): UniversityTemplate[] =>
       }
     })
 
-type Dressed = Dress & Pick<ResumeRecord, 'tmplCateg' | 'schoolId' | 'changeUniversityNotice'>
+type Dressed = Omit<Dress, 'universityNames'> & Pick<ResumeRecord, 'lang' | 'tmplCateg' | 'schoolId' | 'changeUniversityNotice'>
 
 /** Takes the template and keeps the dress. Its pictures leave no room for another background. */
 export const restyleTo = ({ styleId }: Pick<UniversityTemplate, 'styleId'>): Partial<ResumeRecord> => ({ ...wear(styleId), cvBgId: 0 })
 
 /** What a resume takes on with the template. What its owner wrote into a dress of their own stays. */
-export function dressIn(card: UniversityTemplate, resume: Dressed): Partial<ResumeRecord> {
+export function dressIn(card: UniversityTemplate, resume: Dressed): Partial<Resume> {
   const { schoolId, universityTmplBg1, universityTmplBg2 } = card
   return {
     ...restyleTo(card),
@@ -70,6 +76,7 @@ export function dressIn(card: UniversityTemplate, resume: Dressed): Partial<Resu
     universityMottoTitle: resume.universityMottoTitle || card.universityMottoTitle,
     universityMotto: (!schoolId && resume.universityMotto) || card.universityMotto,
     schoolBadge: schoolId ? card.schoolBadge : resume.schoolBadge,
+    ...schoolId && { universityName: card.universityNames[resume.lang] },
   }
 }
 

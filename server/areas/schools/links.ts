@@ -2,7 +2,6 @@ import type { ShownLink } from '@domain/calls/schools'
 import type { SchoolStudent } from '@domain/records'
 import type { ShareLink } from '@domain/schools/links'
 import type { Area } from '../../api'
-import { badgesFor } from '../../services/schools/badges'
 import { shownSchool } from './students'
 
 /** Each link is a folder of its own. Its teacher has a name there: no number is told. */
@@ -12,7 +11,7 @@ const shown = ({ mailbox, ...link }: ShareLink): ShownLink => ({
   tel: '',
   folderId: link.id,
   folderUrl: '',
-  imgUrl: badgesFor(link.school)[0]?.schoolBadgeUrl ?? 'logo.svg',
+  imgUrl: 'logo.svg',
 })
 
 function told({ schoolId, userName, studentId, className, startYear, profession }: SchoolStudent, schoolName: string) {

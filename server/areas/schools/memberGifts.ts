@@ -1,7 +1,6 @@
 import type { Area, Call } from '../../api'
 import { own } from '../../refusals'
 import { shownName } from '../../services/people/names'
-import { badgesFor } from '../../services/schools/badges'
 
 /** Memberships that schools give by a link, as many as there are. */
 export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities, promotedGifts, schoolGifts }) => {
@@ -20,8 +19,8 @@ export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities,
   guest.post('wx/common/authSchoolMemberNoCode/:userId/:memberId', ({ params }) =>
     promotedGifts.offered(params) ?? schoolGifts.offered(params))
   guest.post('wx/common/queryMemberDayByLinkId/:linkId', ({ params }) => ({ memberDay: schoolGifts.get(params).activity.memberLength }))
-  guest.post('share/shareuserinfo/getschoolLogoImg/:userId', ({ params }) =>
-    ({ schoolLogoImg: badgesFor(schoolGifts.get(params).school)[0]?.schoolBadgeUrl ?? '' }))
+  // No school has given us its badge.
+  guest.post('share/shareuserinfo/getschoolLogoImg/:userId', () => ({ schoolLogoImg: '' }))
 
   // Who has had which gift concerns nobody else.
   guest.post('wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?', ({ user, params }) => {

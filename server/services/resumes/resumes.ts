@@ -11,6 +11,7 @@ import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/ne
 import { sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { cleanHtml } from '@domain/richText'
+import { schools } from '@domain/tables/schools'
 import { check, own, Refusal } from '../../refusals'
 
 /** Far more than a page holds. */
@@ -137,8 +138,12 @@ export class Resumes {
       ...key === 'skillOrCert' && { skillorcertInfoEntityList: entries.filter(entry => entry.mainId === item.id) },
     }))])
     const rows = this.rows.find({ resumeId: resume.id }, { by: 'sort' })
+    // Older badges bore numbers of drawings.
+    const [, named = resume.schoolId] = /^badge\/(\d+)$/.exec(resume.schoolBadge) ?? []
+    const dressed = schools[Number(named) - 1]
     return {
       ...resume,
+      universityName: dressed && (resume.lang ? dressed.nameEn : dressed.name),
       sort: rows.map(row => ({ ...row, isShow: row.delFlag === 1 })),
       info: [Object.fromEntries(lists)],
     }

@@ -31,7 +31,7 @@ export class TemplatePictures {
     const { sample } = beginning.school ? findBeginning(beginning.tmplId % 1000)! : beginning
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
     if (!this.underway.has(path)) {
-      const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(sample, { ...settingsOf(beginning), universityMotto: '' }), small ? 0.5 : 0.75))
+      const drawing = this.files.made(path, builtAt, () => this.printer.cover(asResume(sample, { ...settingsOf(beginning), universityMotto: '', schoolBadge: '' }), small ? 0.5 : 0.75))
       this.underway.set(path, drawing)
       drawing.finally(() => this.underway.delete(path)).catch(() => {})
     }

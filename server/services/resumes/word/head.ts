@@ -52,6 +52,9 @@ function mottoOf({ motto }: ResumeTree, isBeside: boolean) {
   return isBeside ? rowsOf(motto.title, motto.text) : rowsOf(`${motto.title}  ${motto.text}`)
 }
 
+/** Whether something stands in a column beside the sections. */
+const standsBeside = ({ x, width }: Box, { body }: Scenery) => x >= body.x + body.width || x + width <= body.x
+
 function blocksOf(tree: ResumeTree, { labels }: Scenery, isBeside: boolean): Block[] {
   const { header, lang } = tree
   const { name, job, contacts, details, motto } = labels
@@ -96,14 +99,16 @@ function linesBeside(tree: ResumeTree, head: Box, label: Label, { rows, place }:
   }
 }
 
+const aroundHead = (composing: number, { head, body }: Scenery) => ({
+  alignment: [AlignmentType.CENTER, AlignmentType.LEFT, AlignmentType.RIGHT][composing],
+  indent: { left: twips(head.x - body.x), right: twips(body.x + body.width - head.x - head.width) },
+})
+
 /** Lines that flow above the sections. */
-const linesAbove = ({ style }: ResumeTree, { head, body }: Scenery, label: Label) => ({
+const linesAbove = ({ style }: ResumeTree, scenery: Scenery, label: Label) => ({
   looks: () => looksOf(label),
   leading: label.leading,
-  options: {
-    alignment: [AlignmentType.CENTER, AlignmentType.LEFT, AlignmentType.RIGHT][style.composing],
-    indent: { left: twips(head.x - body.x), right: twips(body.x + body.width - head.x - head.width) },
-  },
+  options: standsBeside(scenery.head, scenery) ? {} : aroundHead(style.composing, scenery),
 })
 
 /**
@@ -111,16 +116,17 @@ const linesAbove = ({ style }: ResumeTree, { head, body }: Scenery, label: Label
  * they end.
  */
 export function headOf(tree: ResumeTree, scenery: Scenery, margin: number) {
-  const { labels, head, body } = scenery
-  const isBeside = head.x >= body.x + body.width || head.x + head.width <= body.x
-  let bottom = isBeside ? head.y : margin
+  const { labels, head } = scenery
+  const isBeside = standsBeside(head, scenery)
+  const bottom = { beside: head.y, above: margin }
   const paragraphs = blocksOf(tree, scenery, isBeside).flatMap((block) => {
     const { label, rows, place, more = [] } = block
     if (!label)
       return []
-    const before = Math.max(0, label.y - (place?.y ?? bottom))
-    bottom = label.y + label.height
-    const { looks, leading, options } = isBeside
+    const where = standsBeside(label, scenery) ? 'beside' : 'above'
+    const before = Math.max(0, label.y - (place?.y ?? bottom[where]))
+    bottom[where] = label.y + label.height
+    const { looks, leading, options } = where === 'beside'
       ? linesBeside(tree, head, label, block)
       : linesAbove(tree, scenery, label)
     return rows.map((row, index) => new Paragraph({
@@ -130,5 +136,5 @@ export function headOf(tree: ResumeTree, scenery: Scenery, margin: number) {
       children: [...written(row, label === labels.name ? {} : looks(row)), ...more],
     }))
   })
-  return { paragraphs, bottom: isBeside ? margin : bottom }
+  return { paragraphs, bottom: bottom.above }
 }

@@ -79,12 +79,13 @@ it('a school has its badge, a resume its motto', async () => {
   const resume = () => app.services.resumes.records.get(1)!
   expect(resume().schoolBadge).toBe('')
 
+  // No badge is invented for a school: its name stands there.
   void openPage('/pages/packageA/education/crestSet')
   await app.tap('武汉大学')
   await app.sees('上传校徽')
   await app.tap('完成')
   await app.at('pages/cv/home')
-  expect(resume().schoolBadge).toMatch(/^badge\/\d+\.svg$/)
+  expect(app.services.resumes.whole(resume()).universityName).toBe('武汉大学')
 
   void openPage('/pages/packageA/universityMotto/editDetail')
   await app.type('校训内容', '自强 弘毅')
