@@ -101,7 +101,10 @@ export function nameAndMore(text: string): { title: string, more: string } | und
   if (!factsIn(text.slice(0, longestTitle)).length || canName(text))
     return { title: text, more: '' }
   const pieces = text.split(/(?<=[，。；;])/)
-  const other = pieces.findIndex(piece => !canName(piece.replace(/[，。；;]$/, '')))
+  const other = pieces.findIndex((written, index) => {
+    const piece = written.replace(/[，。；;]$/, '')
+    return !canName(piece) || (index > 0 && !factsIn(piece).some(isClear))
+  })
   const length = other < 0 ? pieces.length : other
   const title = pieces.slice(0, length).join('').replace(/[，。；;]$/, '')
   const facts = factsIn(title)

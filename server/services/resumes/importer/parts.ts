@@ -60,7 +60,8 @@ function looksOfTitles(lines: Line[]) {
 
 /** Where each entry begins with a title above its dates, a title may be called like a section. */
 const namesEntry = ({ topic, lines }: Part, next?: Line) => isSection(topic) && sections[topic].form === 'dated'
-  && lines.length > 0 && !isLoneDate(tabbed(lines[0])) && !!next && isLonePeriod(tabbed(next))
+  && lines.slice(1).some(line => isLonePeriod(tabbed(line))) && !isLoneDate(tabbed(lines[0]))
+  && !!next && isLonePeriod(tabbed(next))
 
 const withoutSigns = (title: string) => title
   .replace(/(?<=[\u4E00-\u9FFF]) (?=[\u4E00-\u9FFF])/g, '')
