@@ -47,7 +47,7 @@ export function profileTexts(
   const age = formatAge(birthday, now)
   return [
     age !== '' && `${age}岁`,
-    educationNames[educationBackground] ?? levelNames[educationBackground]?.[0],
+    levelNames[educationBackground]?.[0],
     graduationYear && workYears(graduationYear, jobInfo, now),
   ].filter(text => !!text) as string[]
 }

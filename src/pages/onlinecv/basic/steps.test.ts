@@ -17,7 +17,7 @@ function given({ resumes }: Services, user?: User) {
 it('a resume becomes the online one in four steps, each of which says what is missing', async () => {
   const app = await openApp('/pages/cv/index', { as: student, given })
   const { resumes, users } = app.services
-  await app.tap('推荐我')
+  await app.tap('去创建')
   await app.sees('选择一份简历')
   document.querySelector<HTMLElement>('.van-radio')!.click()
   await app.tap('下一步')
