@@ -33,6 +33,9 @@ function wantedBy(word: string): Wanted {
   return { word, city, jobType, work }
 }
 
+/** The work in a text that may also name a place and a kind: 护士 in 成都护士. Empty where it names none. */
+export const workIn = (text: string) => callsAJob(text) ? text : wantedBy(text).work
+
 /** Whatever is called so comes before what is meant by the word, and that before what only mentions it. */
 const grades = { called: 3, meant: 2, mentioned: 1 }
 

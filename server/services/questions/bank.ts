@@ -6,10 +6,13 @@ import type { Jobs } from '../jobs/jobs'
 import type { InterviewRecords } from './records'
 import type { InterviewReplies } from './replies'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
+import { jobs } from '@domain/tables/jobs'
 import { grouped } from '@domain/tables/rows'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
-import { callsAJob, jobsMeant } from '../professions/professions'
+import { stepsFrom } from '../jobs/match'
+import { workIn } from '../jobs/search'
+import { callsAJob } from '../professions/professions'
 import { shareOf, TextIndex } from '../textIndex'
 
 declare module '../../store' {
@@ -29,7 +32,20 @@ export const provides: Provides = {
 const open = { status: 1, auditStatus: 1 } as const
 
 /** What people write behind what they look for. */
-const around = /(?:常见|高频|经典)?(?:结构化)?(?:(?:面试|笔试)(?:真题|问题|题目|题库|题|经验)?|真题|题库|结构化)$/
+const around = /(?:常见|高频|经典)?(?:结构化)?(?:(?:面试|笔试|考试)(?:真题|问题|题目|题库|题|经验|(?:一般|都)?会?[问考]什么)?|真题|题库|结构化)$/
+
+/** What people call the subjects of questions that suit every job. */
+const subjects: [words: RegExp, topics: string[]][] = [
+  [/离职|跳槽|换工作|辞职/, ['离开上一家', '求职动机']],
+  [/优缺点|优点|缺点|优势|劣势/, ['优点与不足']],
+  [/无领导|群面/, ['小组讨论']],
+  [/反问/, ['反问与收尾']],
+  [/英[语文](?:面试|自我介绍)/, ['英文面试']],
+  [/考研|复试|保研/, ['研究生面试']],
+  [/强基|综评|综合评价|自招/, ['大学自主招生']],
+  [/薪资|工资|薪水/, ['薪资与入职']],
+  [/^(?:应届|毕业|实习)生?/, ['自我介绍', '求职动机', '特殊情况']],
+]
 
 /** 护士面试题 is 护士: everything here is asked in interviews. */
 export const lookedFor = (typed: string) => typed.replace(around, '').trim()
@@ -114,13 +130,29 @@ export class Bank {
     const text = lookedFor(typed)
     if (!text)
       return this.records.find(open, { latestFirst: true, limit: typed.trim() ? limit : 0 })
-    const jobId = callsAJob(text) ? jobsMeant(text).map(({ id }) => id) : []
-    const ofJob = jobId.length ? this.records.find({ ...open, jobId }, { latestFirst: true, limit }) : []
-    const others = this.readable(this.texts.find(text, limit))
-    const found = [...ofJob, ...others.filter(({ id }) => !ofJob.some(question => question.id === id))].slice(0, limit)
-    const near
-      = found.length < 5 ? this.similar(text, 20).filter(question => shareOf(text, searched(question)) > 0.5) : []
-    return [...found, ...near.filter(({ id }) => !found.some(question => question.id === id))]
+    const topics = subjects.find(([words]) => words.test(typed))?.[1] ?? []
+    const found = new Map<number, InterviewInfo>()
+    const add = (questions: InterviewInfo[]) => questions.forEach(question => found.set(question.id, question))
+    add(topics.flatMap(topic => this.readable(this.texts.find(topic, limit))))
+    const work = workIn(text)
+    if (callsAJob(work))
+      add(this.forWork(work, 0, limit))
+    add(this.readable(this.texts.find(text, limit)))
+    if (found.size < 5)
+      add(this.similar(text, 20).filter(question => shareOf(text, searched(question)) > 0.5))
+    if (found.size < 5 && callsAJob(work))
+      add(this.forWork(work, 1, limit))
+    // A longer text may name a job, too: 教师资格证.
+    if (!found.size && !/\s/.test(text))
+      add(this.forWork(text, 0, limit))
+    return [...found.values()].slice(0, limit)
+  }
+
+  /** Questions for the jobs that a word means, or for those so many steps away. */
+  private forWork(work: string, steps: number, limit: number) {
+    const from = stepsFrom([work])
+    const jobId = jobs.filter(({ nameThree }) => from(nameThree) === steps).map(({ id }) => id)
+    return jobId.length ? this.records.find({ ...open, jobId }, { latestFirst: true, limit }) : []
   }
 
   /** Questions that ask nearly the same. */

@@ -5,7 +5,7 @@ import type { Jobs } from '../jobs/jobs'
 import type { Profiles } from '../people/profiles'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
-import { jobQuestions, membersAnswers } from './content'
+import { generalQuestions, jobQuestions, membersAnswers } from './content'
 import { ownQuestions, ownReply } from './ownQuestions'
 
 declare module '../../store' {
@@ -59,7 +59,7 @@ export class InterviewRecords {
    */
   fill() {
     const seeded = this.store.records('seeded')
-    const name = `interviewQuestions${jobQuestions().length}`
+    const name = `interviewQuestions${jobQuestions().length + generalQuestions().length}`
     if (seeded.count({ name }))
       return
     this.store.transaction(() => {
