@@ -92,6 +92,8 @@ it('a question that the staff take down is gone from every list with its answers
   expect((await lists()).split('经理为什么压价').length).toBeGreaterThan(4)
   await anna('askQuestionFromCommunityUpdate', { id: questionId, question: '怎么谈加薪？' })
   expect(await lists()).not.toContain('经理为什么压价')
+  const found = await ask(`community/queryCommunityListBySearch?keywords=${encodeURIComponent('加薪怎么谈')}`)
+  expect(found.list.records[0].title).toBe('怎么谈加薪？')
 
   // Whoever takes an answer back isn't asked for another.
   await ben(`deleteQuestionreply/${replyId}`)

@@ -8,8 +8,9 @@ import type { Reactions } from './reactions'
 import { formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { firstPicture, shortened } from '@domain/excerpts'
 import { escapeHtml, oneLine, plainText } from '@domain/richText'
-import { listPage, pageAsked } from '../../listPage'
+import { listPage, pageAsked, paged } from '../../listPage'
 import { jobMeant } from '../professions/professions'
+import { shareOf } from '../textIndex'
 import { WordIndex } from './wordIndex'
 
 /** What the community shows in its lists: an entry for each article, answer and question that everybody may read. */
@@ -154,7 +155,20 @@ export class Posts {
   search(keywords: string, asked: Record<string, any>) {
     this.learn()
     const { ids, total } = this.words.find(keywords, pageAsked(asked))
-    return listPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked)
+    return total
+      ? listPage(ids.map(id => this.shown(this.records.get(id)!)), total, asked)
+      : paged(this.resembling(keywords), asked, post => this.shown(post))
+  }
+
+  /** What has half of a question in it, for when nothing holds all of its words: those that have most of it first. */
+  private resembling(question: string) {
+    return this.words
+      .near(question, 50)
+      .flatMap(id => this.records.get(id) ?? [])
+      .map(post => ({ post, share: shareOf(question, `${post.title} ${post.words}`) }))
+      .filter(({ share }) => share >= 0.5)
+      .sort((a, b) => b.share - a.share)
+      .map(({ post }) => post)
   }
 
   /** What is recommended most. */

@@ -25,6 +25,7 @@ const matching = (keywords: string) =>
 export class WordIndex {
   constructor(private store: Store, private name: string) {
     store.run(`create virtual table if not exists "${name}" using fts5(title, words, content='', contentless_delete=1)`)
+    store.run(`create virtual table if not exists "${name}_known" using fts5vocab("${name}", row)`)
   }
 
   /** The last id that was put in. */
@@ -46,6 +47,21 @@ export class WordIndex {
     const wanted = matching(keywords)
     return wanted
       ? this.store.prepared(`select rowid as id from "${this.name}" where "${this.name}" match ? order by rowid desc limit ?`).all(wanted, most).map((row: any) => row.id as number)
+      : []
+  }
+
+  /** Texts that hold the rarest parts of a question: these say most about it. */
+  near(question: string, most: number): number[] {
+    const parts = [...new Set(tokens(question, true))].slice(0, 60)
+    const rarest = this.store
+      .prepared(`select term from "${this.name}_known" where term in (select value from json_each(?)) order by doc limit 5`)
+      .all(JSON.stringify(parts)) as { term: string }[]
+    const wanted = rarest.map(({ term }) => `"${term}"`).join(' OR ')
+    return wanted
+      ? this.store
+          .prepared(`select rowid as id from "${this.name}" where "${this.name}" match ? order by rank limit ?`)
+          .all(wanted, most)
+          .map((row: any) => row.id)
       : []
   }
 
