@@ -267,7 +267,7 @@ export class ProjectApplications {
     this.stillOpen(application)
     const terms = this.termsOf(application)
     const isUnread = application.state ? terms.length && !signedTerms?.length : signedTerms?.length !== terms.length
-    if (signedTerms && (isUnread || signedTerms.some(id => !terms.includes(id))))
+    if (typed.signUrl && signedTerms && (isUnread || signedTerms.some(id => !terms.includes(id))))
       throw new Refusal('项目或时间刚刚改过，请重新打开申请表，读完新合同再签名')
     for (const url of [typed.headImg, typed.signUrl]) {
       if (url && !this.files.find(url, user))
