@@ -36,9 +36,10 @@ it.each([
   ['描述太短', { jobDescription: '<p>写周报</p>' }],
   ['用数字说明成果', { jobDescription: '<p>负责社群的日常运营和内容发布，协助同事完成活动的策划、执行和复盘工作</p>' }],
   ['写下你做了什么', { jobDescription: '<p><br></p>' }],
+  ['补充或删掉括号里的内容', { jobDescription: '<ul><li>运营【几个】社群</li></ul>' }],
 ])('advises: %s', (advice, changes) => {
   const item = { companyName: '橙篮生鲜', jobName: '运营实习生', startTime: '2020-01', endTime: '2020-06', jobDescription: '<ul><li>运营5个社群共2000人，每周发布3篇推文</li><li>周活跃提升30%</li></ul>' }
-  const advices = (practice: object) => checkResume(...dressed({ basic: {}, sort: [{ resumeModule: 'practice', customModuleName: '实习', delFlag: 1 }], info: { practice: [practice] } }))[1].checkAdviceList.map(one => one.advice)
+  const advices = (practice: object) => checkResume(...dressed({ basic: {}, sort: [{ resumeModule: 'practice', customModuleName: '实习', delFlag: 1 }], info: { practice: [practice] } })).find(({ module }) => module === 'practice')!.checkAdviceList.map(one => one.advice)
   expect(advices(item)).toEqual([])
   expect(advices({ ...item, ...changes })).toEqual([expect.stringContaining(advice)])
   expect(advices({ ...item, ...changes, companyName: '全职照顾家庭', jobName: '' })).toEqual([])
@@ -47,7 +48,26 @@ it.each([
 it('a pupil is not asked for a degree', () => {
   const advices = (schoolName: string) => {
     const school = { schoolName, startTime: '2024-09', endTime: '2027-06', honor: '<p>校运会志愿者</p>' }
-    return checkResume(...dressed({ basic: {}, sort: [{ resumeModule: 'education', customModuleName: '教育经历', delFlag: 1 }], info: { education: [school] } }))[1].checkAdviceList
+    return checkResume(...dressed({ basic: {}, sort: [{ resumeModule: 'education', customModuleName: '教育经历', delFlag: 1 }], info: { education: [school] } })).find(({ module }) => module === 'education')!.checkAdviceList
   }
   expect([advices('杭州第二中学').length, advices('杭州师范大学').length]).toEqual([0, 2])
+})
+
+const reached = { name: '小红', phone: '13800000000', email: 'hong@mail.cn' }
+const school = (educationBackground: number) => ({ schoolName: '四川大学', specialtyName: '会计', educationBackground, startTime: '2024-09', endTime: '2027-06', honor: '<p>绩点3.8/4.0</p>' })
+const rows = (['education', 'practice'] as const).map(resumeModule => ({ resumeModule, customModuleName: '', delFlag: 1 as const }))
+const scored = (info: Sample['info']) => dressed({ basic: reached, sort: rows, info })
+
+it('what is missing costs most, and stands first', () => {
+  expect(100 - deducted(...scored({}))).toBeLessThan(25)
+  const [first] = checkResume(...scored({ education: [school(4)] }))
+  expect(first.checkAdviceList[0].advice).toContain('至少写一段')
+  const gaps = { companyName: '橙篮生鲜', jobName: '运营', startTime: '2020-01', ifNow: 1, jobDescription: '<ul><li>运营【几个】社群，每周发布【几篇】推文，周活跃提升【几成】</li></ul>' }
+  const written = { ...gaps, jobDescription: '<ul><li>运营5个社群，每周发布3篇推文，周活跃提升三成，用户从200人增加到600人</li></ul>' }
+  expect(deducted(...scored({ practice: [gaps] }))).toBeGreaterThan(deducted(...scored({ practice: [written] })))
+})
+
+it.each([[[5], true], [[5, 4], false], [[4], false], [[3], false]])('of the degrees %j a bachelor\'s is missing: %s', (levels, isMissing) => {
+  const advices = checkResume(...scored({ education: levels.map(school) })).flatMap(row => row.checkAdviceList)
+  expect(advices.some(({ advice }) => advice.includes('本科院校'))).toBe(isMissing)
 })

@@ -1,8 +1,8 @@
 import type { CvBasic, ModuleRow, Resume, SectionItem } from '../records'
 import type { SectionKey } from './sections'
-import { isEmptyHtml, plainText } from '../richText'
+import { plainText } from '../richText'
 import { isEmail, isMobile } from '../validators'
-import { hasGap, isBorrowed, ownResume } from './borrowed'
+import { finishedLines, hasGap, isBorrowed, ownResume } from './borrowed'
 import { isBreak } from './breaks'
 import { isBelowMajors } from './resumeCodes'
 import { sectionKeys, sections } from './sections'
@@ -54,7 +54,8 @@ const basicRules: Rule<CvBasic>[] = [
 const isCollege = ({ schoolName, educationBackground }: SectionItem) =>
   !isBelowMajors(educationBackground) && !/(?:中学|高中|附中|[一二三四五六七八九十]中|中专|技校|职高)$/.test(schoolName ?? '')
 
-interface Entry { key: SectionKey, item: SectionItem, text: string, label: string }
+/** `text` is what has been finished of it: a line with a gap is still missing. */
+interface Entry { key: SectionKey, item: SectionItem, text: string, gaps: boolean, label: string }
 
 const entryRules: Rule<Entry>[] = [
   ({ key, item }) => !item[sections[key].name] && [3, `还没有填写${sections[key].placeholder[0]}`],
@@ -66,14 +67,14 @@ const entryRules: Rule<Entry>[] = [
   ({ key, item, label }) => key === 'education' && !item.specialtyName && isCollege(item) && [2, `${label}填写专业`],
   ({ key, item, label }) => key === 'education' && !item.educationBackground && isCollege(item) && [2, `${label}选择学历`],
   ({ key, text, label }) => key === 'education' && !text && [1, `${label}补充成绩、奖学金或相关课程`, 'text'],
-  ({ key, text, label }) => isExperience(key) && !text && [5, `${label}写下你做了什么、结果如何`, 'text'],
-  ({ key, text, label }, { lang }) => isExperience(key) && !!text && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`, 'text'],
+  ({ text, gaps, label }) => gaps && [text.length < 30 ? 5 : 3, `${label}补充或删掉括号里的内容`, 'text'],
+  ({ key, text, gaps, label }) => isExperience(key) && !text && !gaps && [5, `${label}写下你做了什么、结果如何`, 'text'],
+  ({ key, text, gaps, label }, { lang }) => isExperience(key) && !!text && !gaps && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`, 'text'],
   ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`, 'text'],
   ({ key, item, text, label }, { lang }) => isExperience(key) && text.length > (lang ? 350 : 150) && (String(item[sections[key].text]).match(/<(?:li|p)\b/g) ?? []).length < 2 && [1, `${label}把长段落分成几条，更易阅读`, 'text'],
   ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`, 'text'],
   ({ text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [3, `${label}还有中文内容，请译成英文`, 'text'],
   ({ text, label }, { lang }) => !lang && text.length > 60 && !/[\u4E00-\u9FFF]/.test(text) && [2, `${label}还是英文内容，请译成中文`, 'text'],
-  ({ text, label }) => hasGap(text) && [3, `${label}补充或删掉括号里的内容`, 'text'],
   ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`, 'text'],
 ]
 
@@ -82,42 +83,53 @@ const certRules: Rule<SectionItem>[] = [
   ({ cert, gmtGet }) => !!cert && !gmtGet && [1, `“${cert}”补上获得时间`],
 ]
 
+/** A sample counts as an empty place, which costs about as much as one experience. */
+const sampleCost = 10
+
 const entriesOf = (resume: Resume, keys: readonly SectionKey[]) => keys.flatMap(key => resume.info[0][key] ?? [])
-/** All that its owner has written. */
-const textOf = (resume: Resume) => sectionKeys.flatMap(key => entriesOf(resume, [key]).map(item => plainText(sections[key].fields.map(field => item[field]).join(' ')))).join('')
+/** All that its owner has finished. */
+const textOf = (resume: Resume) => sectionKeys.flatMap(key =>
+  entriesOf(resume, [key]).flatMap(item => sections[key].fields.map(field => finishedLines(item[field])))).join('')
+/** Masters have been bachelors before. */
+const lacksBachelor = (resume: Resume) => {
+  const levels = entriesOf(resume, ['education']).map(({ educationBackground }) => Number(educationBackground))
+  return levels.some(level => level === 5 || level === 6) && !levels.some(level => level === 4 || level === 8)
+}
 const skillsOf = (resume: Resume) => [
-  ...entriesOf(resume, ['skill']).filter(({ description }) => !isEmptyHtml(description)),
+  ...entriesOf(resume, ['skill']).filter(({ description }) => finishedLines(description)),
   ...entriesOf(resume, ['cert']),
   ...entriesOf(resume, ['skillOrCert']).flatMap(group => group.skillorcertInfoEntityList ?? []),
 ]
-const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ description }) => !isEmptyHtml(description))
+const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ description }) => finishedLines(description))
 
 const wholeRules: Rule<Resume>[] = [
-  resume => !entriesOf(resume, ['education']).length && [12, '添加教育经历', 'education'],
-  resume => !entriesOf(resume, experience).length && [25, '至少写一段实习、项目或校园经历'],
+  resume => !entriesOf(resume, ['education']).length && [25, '添加教育经历', 'education'],
+  resume => !entriesOf(resume, experience).length && [35, '至少写一段实习、项目或校园经历'],
   resume => entriesOf(resume, experience).length === 1 && [5, '只有一段经历，再补充一段会更有说服力'],
-  resume => !skillsOf(resume).length && [6, '补充技能或证书', 'skillOrCert'],
-  resume => !hasSummary(resume) && [1, '用两三句话总结你的优势', 'personal'],
+  resume => !skillsOf(resume).length && [10, '补充技能或证书', 'skillOrCert'],
+  resume => !hasSummary(resume) && [3, '用两三句话总结你的优势', 'personal'],
+  resume => lacksBachelor(resume) && [5, '补上本科院校，招聘方也看第一学历', 'education'],
   resume => entriesOf(resume, experience).length > 0 && textOf(resume).length < 250 && [8, '内容偏少，把做过的事写具体'],
   resume => textOf(resume).length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分'],
 ]
 
-/** Reads a resume by fixed rules and says what to improve, section by section in their order. */
+/** Reads a resume by fixed rules and says what to improve: by section, and first what costs most. */
 export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   let ids = 0
   const advise = ([points, advice, place]: Finding): Advice => ({ id: ++ids, advice, points, ...place === 'text' ? { ofText: true } : place && { section: place } })
+  const byCost = (list: Advice[]) => [...list].sort((a, b) => b.points - a.points)
   const findings = <Subject>(rules: Rule<Subject>[], subject: Subject) =>
     rules.map(rule => rule(subject, resume)).filter(finding => !!finding).map(advise)
 
   function ofItem(key: SectionKey, item: SectionItem, label: string): Advice[] {
     const { form, text: field } = sections[key]
     if (isBorrowed(item))
-      return [advise([0, `${label}还是示例内容，换成你自己的`, !item.borrowed && form === 'dated' ? 'text' : undefined])]
+      return [advise([sampleCost, `${label}还是示例内容，换成你自己的`, !item.borrowed && form === 'dated' ? 'text' : undefined])]
     if (key === 'cert')
       return findings(certRules, item)
     if (key === 'practice' && isBreak(item))
       return []
-    return form === 'dated' ? findings(entryRules, { key, item, label, text: plainText(item[field]) }) : []
+    return form === 'dated' ? findings(entryRules, { key, item, label, text: finishedLines(item[field]), gaps: hasGap(plainText(item[field])) }) : []
   }
 
   function ofSection({ id, resumeModule: key }: ModuleRow) {
@@ -129,7 +141,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
     )
   }
 
-  return [
+  const rows = [
     { id: 'basic', module: 'basic' as const, moduleName: '基本信息', checkAdviceList: findings(basicRules, basic) },
     ...resume.sort
       .filter(row => row.delFlag === 1)
@@ -142,6 +154,10 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
       })),
     { id: 'detail', module: 'detail' as const, moduleName: '整体内容', checkAdviceList: findings(wholeRules, resume) },
   ]
+  const dearest = ({ checkAdviceList: [first] }: AdviceRow) => first?.points ?? 0
+  return rows
+    .map(row => ({ ...row, checkAdviceList: byCost(row.checkAdviceList) }))
+    .sort((a, b) => dearest(b) - dearest(a))
 }
 
 /** What there is to improve takes from the score, at most all of it. A sample counts for as much as an empty place. */
@@ -165,7 +181,7 @@ export function completeness(resume: Resume, basic: CvBasic) {
     entriesOf(own, ['education']).length,
     experiences.length,
     experiences.length > 1,
-    experiences.some(item => experience.some(key => !isEmptyHtml(item[sections[key].text]))),
+    experiences.some(item => experience.some(key => finishedLines(item[sections[key].text]))),
     skillsOf(own).length,
     hasSummary(own) || basic.headImg,
   ]

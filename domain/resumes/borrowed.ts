@@ -18,10 +18,13 @@ export function share(one: unknown, other: unknown) {
   return sentences(one).some(sentence => known.has(sentence))
 }
 
-/** The questions that the writing assistant leaves to the owner: 【多少人】, [how many]. */
+/** The questions that the writing assistant leaves to the owner: 【多少人】, [how many]; or an empty place, 【XX】. */
 const gapsIn = (text: string) =>
-  (text.match(/【[^】]*】|\[[^\]]*\]/g) ?? []).filter(gap => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how)/.test(gap))
+  (text.match(/【[^】]*】|\[[^\]]*\]/g) ?? []).filter(gap => /什么|多[少久大]|[谁几怎哪]|\[(?:wh|how)|^【[\sx…]*】/i.test(gap))
 export const hasGap = (text: string) => gapsIn(text).length > 0
+
+/** A text without the lines that have yet to be finished. */
+export const finishedLines = (html: unknown) => plainLines(String(html ?? '')).split('\n').filter(line => !hasGap(line)).join('\n')
 
 export const isBorrowed = ({ borrowed, borrowedText, skillorcertInfoEntityList = [] }: Entry) =>
   !!(borrowed || borrowedText || skillorcertInfoEntityList.some(entry => entry.borrowed))

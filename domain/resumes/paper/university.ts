@@ -76,7 +76,7 @@ export function dressIn(card: UniversityTemplate, resume: Dressed): Partial<Resu
     universityMottoTitle: resume.universityMottoTitle || card.universityMottoTitle,
     universityMotto: (!schoolId && resume.universityMotto) || card.universityMotto,
     schoolBadge: schoolId ? card.schoolBadge : resume.schoolBadge,
-    ...schoolId && { universityName: card.universityNames[resume.lang] },
+    ...schoolId && card.universityNames && { universityName: card.universityNames[resume.lang] },
   }
 }
 
