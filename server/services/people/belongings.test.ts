@@ -15,7 +15,7 @@ it('whoever closes their account takes everything along that isn\'t named here, 
   const records = (kind: keyof Kinds) => store.records(kind) as Records<any>
   const kinds = store.kinds().filter(kind => kind !== 'user')
   expect(kinds.length).toBeGreaterThan(100)
-  kinds.forEach(kind => records(kind).insert({ userId: user.id }))
+  kinds.forEach(kind => records(kind).insert({ userId: user.id, about: '' }))
   belongings.remove(user)
   expect(kinds.filter(kind => records(kind).count({ userId: user.id })).sort()).toEqual(staying)
 })
