@@ -1,10 +1,13 @@
 import type { Plugin } from 'vite'
+// Its types alone: where the app runs, there are no tests.
+import type {} from 'vitest/config'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import unocss from 'unocss/vite'
 import components from 'unplugin-vue-components/vite'
-import { defineConfig } from 'vitest/config'
+import { defineConfig } from 'vite'
 import { api } from './scripts/api'
+import { earlierAssets } from './scripts/earlierAssets'
 import { firstChunks, firstStyles } from './scripts/firstLoad'
 import { pagePaths } from './scripts/pagePaths'
 import { widgetIcons } from './scripts/widgetIcons'
@@ -47,6 +50,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     components({ dirs: [], dts: false, resolvers: [widget] }),
     !process.env.VITEST && unocss(),
     api(),
+    earlierAssets,
   ],
   resolve: {
     alias: {
@@ -60,6 +64,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
   },
   build: {
     outDir: isSsrBuild ? 'dist/server' : 'dist/app',
+    emptyOutDir: isSsrBuild,
     copyPublicDir: !isSsrBuild,
     // Beside the app: what the server prints, and the page of the support.
     rollupOptions: isSsrBuild

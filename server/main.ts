@@ -1,6 +1,8 @@
 import { accessSync, constants, mkdirSync } from 'node:fs'
 import { resolve } from 'node:path'
+import { formatLongDate } from '@domain/dates'
 import { serve } from '@hono/node-server'
+import { holdAlone } from './alone'
 import { createServer } from './app'
 import { modelWriters } from './services/model/writers'
 import { isMailServer } from './services/postman'
@@ -9,6 +11,12 @@ import { isThisMachine } from './thisMachine'
 const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
 const address = process.env.SITE?.replace(/\/+$/, '')
 const { SMTP = '', MODEL = '', MODEL_NAME = '', MODEL_KEY = '' } = process.env
+
+// Whoever looks for what went wrong knows when.
+for (const level of ['log', 'info', 'warn', 'error'] as const) {
+  const say = console[level]
+  console[level] = (...words) => say(formatLongDate(new Date()), ...words)
+}
 
 function stop(reason: string): never {
   console.error(reason)
@@ -39,6 +47,17 @@ try {
 catch {
   stop(`The data folder ${data} can't be written. Name another one with DATA.`)
 }
+
+function alone() {
+  try {
+    return holdAlone(data)
+  }
+  catch {
+    stop(`Another server already works with the data folder ${data}. End it first, or name another folder with DATA.`)
+  }
+}
+// Held as long as this process lives.
+const lock = alone()
 
 function open() {
   try {
@@ -85,6 +104,7 @@ for (const signal of ['SIGINT', 'SIGTERM'] as const) {
   process.on(signal, () => {
     server.close()
     services.store.close()
+    lock.close()
     process.exit(0)
   })
 }

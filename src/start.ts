@@ -10,6 +10,7 @@ import { takeLaunchAddress } from './platform/launch'
 import { openPage } from './platform/pages'
 import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
 import { stack } from './platform/stack'
+import { offerNewStart } from './platform/upgrades'
 
 type Filters = typeof filters
 declare module 'vue' {
@@ -31,6 +32,7 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   stopDoubleTaps()
   stayInDialogs()
   tapByKeys()
+  offerNewStart()
   const linked = takeLaunchAddress()
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))

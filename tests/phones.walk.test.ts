@@ -45,3 +45,17 @@ it('a browser that stores nothing opens the app all the same, and one that can\'
   await old.goto(site)
   await old.getByText('浏览器版本过旧，请更新').waitFor()
 })
+
+it('whoever taps on something that an upgrade has taken away is offered a new start', async () => {
+  const { page } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
+  await page.getByLabel('关闭').click()
+  await page.route('**/assets/PublishSheet*', route => route.fulfill({ status: 404 }))
+  await page.getByRole('button', { name: '发布' }).click()
+  const dialog = page.getByRole('dialog', { name: '应用有更新' })
+  await page.unrouteAll()
+  const loaded = page.waitForEvent('load')
+  await dialog.getByRole('button', { name: '重新加载' }).click()
+  await loaded
+  await page.getByRole('button', { name: '发布' }).click()
+  await page.getByRole('dialog').getByText('写文章').waitFor()
+})

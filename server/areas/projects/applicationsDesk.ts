@@ -42,7 +42,7 @@ function detailsOf(
 
 /** What staff decide of an application, project by project, and how the applicant hears of it. */
 export const applicationsDesk: Area = (_, services) => {
-  const { commissions, coupons, desk, earnings, messages, outbox, projects, users } = services
+  const { address, commissions, coupons, desk, earnings, messages, outbox, projects, users } = services
   const { projectApplications: applications } = services
   const { applied } = applications
 
@@ -54,14 +54,14 @@ export const applicationsDesk: Area = (_, services) => {
 
   /** By mail, as the result page says, and in the app. */
   function tell(one: AppliedProject, subject: string, lines: string[]) {
-    const { email, userName, applyNo, projectCrowd, site = '' } = applications.records.get(one.applicationId)!
+    const { email, userName, applyNo, projectCrowd, site } = applications.records.get(one.applicationId)!
     const { projectName } = applications.shown(one)
     const page = `/pages/project/${projectCrowd ? 'applyResultV2' : 'applyResult'}?applyNo=${applyNo}&applyLinkId=${one.id}`
     const isGood = one.state === projectStates.accepted || one.state === projectStates.admitted
     outbox.mail(
       email,
       `${subject}：${projectName}`,
-      [`${userName}，你好：`, ...lines, `查看申请：${site}${page}`].join('\n'),
+      [`${userName}，你好：`, ...lines, `查看申请：${site ? `${site}${page}` : address.link(page)}`].join('\n'),
       { attachments: isGood && one.contract ? [one.contract] : [] },
     )
     messages.notify(one.userId, subject, `「${projectName}」${lines.join('')}`, page)

@@ -1,6 +1,7 @@
 import type { Stored, User, UserJobInfo } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
+import type { Address } from '../address'
 import type { Messages } from '../community/messages'
 import type { Deadlines } from '../deadlines'
 import type { Memberships } from '../money/memberships'
@@ -32,8 +33,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  subscriptions: ({ store, users, jobs, campus, messages, outbox, deadlines, memberships }) =>
-    new Subscriptions(store, users, jobs, campus, messages, outbox, deadlines, memberships),
+  subscriptions: ({ store, users, jobs, campus, messages, outbox, deadlines, memberships, address }) =>
+    new Subscriptions(store, users, jobs, campus, messages, outbox, deadlines, memberships, address),
 }
 
 interface News { title: string, text: string, page: string }
@@ -51,6 +52,7 @@ export class Subscriptions {
     private outbox: Outbox,
     private deadlines: Deadlines,
     memberships: Memberships,
+    private address: Address,
     private today = () => formatDate(store.now()),
   ) {
     this.records = store.records('subscriber')
@@ -130,7 +132,7 @@ export class Subscriptions {
     if (byMessage)
       this.messages.notify(id, title, text, page)
     if (byMail && email)
-      this.outbox.mail(email, title, `${text}\n\n打开Velto简历查看。不想再收到，可以在“设置-订阅管理”里关闭。`)
+      this.outbox.mail(email, title, `${text}\n\n查看：${this.address.link(page)}\n不想再收到，可以在“设置-订阅管理”里关闭。`)
   }
 }
 

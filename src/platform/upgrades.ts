@@ -1,0 +1,26 @@
+import { ask, toast } from './dialogs'
+import { top } from './stack'
+
+let isAsking = false
+
+/**
+ * Parts of the app come when they are needed. One may be gone by then, because the app was updated meanwhile: a new
+ * start knows the new one. A page that didn't come says so itself.
+ */
+export function offerNewStart() {
+  addEventListener('vite:preloadError', async () => {
+    // Nobody waits for what is only loaded ahead.
+    if (navigator.userActivation?.isActive === false)
+      return
+    const isReached = await fetch('/').then(({ ok }) => ok, () => false)
+    if (top.value?.failed || isAsking)
+      return
+    if (!isReached)
+      return toast('网络不给力，请稍后再试')
+    isAsking = true
+    const agreed = await ask('重新加载后就能继续。正在填写的内容请先保存。', { title: '应用有更新', yes: '重新加载', no: '稍后' })
+    isAsking = false
+    if (agreed)
+      location.reload()
+  })
+}
