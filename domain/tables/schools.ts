@@ -5,3 +5,39 @@ export interface School { id: number, name: string, nameEn: string, province: st
 
 /** Institutions of higher education, old names beside new ones. Ids count from 1 in this order. */
 export const schools: readonly School[] = rows<School>(text).map((school, index) => ({ ...school, id: index + 1 }))
+
+/** 哈尔滨工业大学 is made of 哈尔滨, 工业 and 大学. */
+function wordsOf({ name, city, province }: School) {
+  const place = [city.replace(/市$/, ''), province].find(one => one && name.startsWith(one)) ?? ''
+  return [...place ? [place] : [], ...name.slice(place.length).match(/..?/g) ?? []]
+}
+
+/** How many words a short form leaves out: 哈工大 none, 中科大 one of 中国科学技术大学. Nothing where it is none. */
+function leftOut(short: string, words: string[]) {
+  let [rest, missing, left] = [short, 0, 0]
+  for (const word of words) {
+    let shared = 0
+    while (shared < word.length && word[shared] === rest[shared])
+      shared++
+    rest = rest.slice(shared)
+    missing += shared ? left : 0
+    left = shared ? 0 : left + 1
+  }
+  return rest ? undefined : missing + left / 2
+}
+
+/** Schools by a part of their name, or by the beginnings of its words: 北大, 华师. What fits best comes first. */
+export function findSchools(text: string) {
+  const wanted = text.trim().toLowerCase()
+  if (!wanted)
+    return []
+  const fit = (school: School) => {
+    const at = school.name.toLowerCase().indexOf(wanted)
+    return at === 0 ? 0 : leftOut(wanted, wordsOf(school)) ?? (at > 0 ? 9 : Infinity)
+  }
+  return schools
+    .map(school => ({ school, fit: fit(school) }))
+    .filter(({ fit }) => fit < Infinity)
+    .sort((a, b) => a.fit - b.fit)
+    .map(({ school }) => school)
+}

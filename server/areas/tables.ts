@@ -5,7 +5,7 @@ import { industries, industryTree } from '@domain/tables/industries'
 import { jobCategories, jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
 import { regions } from '@domain/tables/regions'
-import { schools } from '@domain/tables/schools'
+import { findSchools, schools } from '@domain/tables/schools'
 import { once } from '../once'
 import { searchJobs } from '../services/professions/professions'
 
@@ -30,6 +30,9 @@ function search<Row extends object>(rows: readonly Row[], name: keyof Row, text:
 
 const suggestions = <Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown) =>
   search(rows, name, text).map(({ id, value }) => ({ id, value }))
+
+const schoolsCalled = (text: string) =>
+  findSchools(text).slice(0, 50).map(({ id, name }) => ({ id, value: name }))
 
 const hotSchools = ['清华大学', '北京大学', '浙江大学', '上海交通大学', '复旦大学', '南京大学', '武汉大学', '华中科技大学', '中山大学', '四川大学', '西安交通大学', '哈尔滨工业大学']
 
@@ -60,10 +63,10 @@ export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
   get('common/schoolinfo/getSchoolListByKeyword/:text', ({ params: { text } }) => ({
     schoolInfoEntityList: [
       ...schoolStudents.schools(text).filter(({ value }) => !schools.some(({ name }) => name === value)),
-      ...suggestions(schools, 'name', text),
+      ...schoolsCalled(text),
     ],
   }))
-  get('common/schoolinfo/getSchoolListAndSchoolBadgeByKeyword/:text', ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'name', text) }))
+  get('common/schoolinfo/getSchoolListAndSchoolBadgeByKeyword/:text', ({ params: { text } }) => ({ schoolInfoEntityList: schoolsCalled(text) }))
   get('common/schoolinfo/getEnSchoolListByKeyword/:text', ({ params: { text } }) => ({ schoolInfoEntityList: suggestions(schools, 'nameEn', text) }))
   get('common/schoolinfo/getHotSchoolList', () => ({
     schoolInfoEntityList: schools

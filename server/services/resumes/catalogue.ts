@@ -12,7 +12,7 @@ import { lockedBy, templateOf, templates } from '@domain/resumes/paper/templates
 import { dressOf, universityTemplates } from '@domain/resumes/paper/university'
 import { samples } from '@domain/resumes/samples'
 import { smallPicture, templatePicture } from '@domain/resumes/templatePicture'
-import { schools } from '@domain/tables/schools'
+import { findSchools, schools } from '@domain/tables/schools'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { nearestSteps, stepsFrom } from '../jobs/match'
@@ -154,8 +154,8 @@ export class Catalogue {
       return all
     const fits = (...texts: string[]) => texts.some(text => plain(text).includes(word))
     // A single character stands in the names of too many schools.
-    const named = word.length > 1 ? schools.filter(({ name }) => fits(name)).slice(0, 5) : []
-    const isMeant = named.length && !callsAJob(word) ? () => false : this.forWork(word, all)
+    const named = word.length > 1 ? findSchools(word).slice(0, 5) : []
+    const isMeant = named.some(({ name }) => fits(name)) && !callsAJob(word) ? () => false : this.forWork(word, all)
     return [
       ...all.filter(({ sample, styleId }) =>
         isMeant(sample.jobName)
