@@ -57,11 +57,11 @@ export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store })
   for (const path of ['app/order/couponsinfo/exchangeRedeemCode/:code', 'app/member/exchangeRedeemCode/:code'] as const) {
     get(path, ({ user, params }) => {
       try {
-        return { code: 1, msg: store.transaction(() => redeem(user, params.code)) }
+        return { success: true, code: 1, msg: store.transaction(() => redeem(user, params.code)) }
       }
       catch (fault) {
         if (fault instanceof Refusal)
-          return { code: 0, msg: fault.message }
+          return { success: false, code: 0, msg: fault.message }
         throw fault
       }
     })
