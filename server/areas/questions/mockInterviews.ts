@@ -63,7 +63,8 @@ function questionsFor(
     .filter(({ question }) => !asked.includes(question))
     .sort((a, b) => Number(b.topics[0] === '面试') - Number(a.topics[0] === '面试'))
     .map(question => ({ question: question.question, suggest: interviewReplies.tipTo(question)?.replyInfo ?? '' }))
-  const resume = body.resumeId ? ownResume(resumes.whole(resumes.owned(body.resumeId, user))) : undefined
+  const remembered = resumes.remembered(body.resumeId, user)
+  const resume = remembered && ownResume(resumes.whole(remembered))
   const others = practiceQuestions(
     {
       resume,

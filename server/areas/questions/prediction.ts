@@ -57,7 +57,7 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
   get('app/user/getUserAndAiPointAndInterviewNum', means)
 
   post('app/project/interviewinfo/generateInterviewRecord', ({ user, body }) => {
-    const resume = body.resumeId ? resumes.owned(body.resumeId, user) : undefined
+    const resume = resumes.remembered(body.resumeId, user)
     const wanted = {
       userId: user.id,
       ...body,
@@ -77,7 +77,8 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
 
   post('app/project/interviewinfo/generateInterviewV4', ({ user, body }) => {
     const set = own(sets.get(body.id), user)
-    const resume = set.resumeId ? ownResume(resumes.whole(resumes.owned(set.resumeId, user))) : undefined
+    const remembered = resumes.remembered(set.resumeId, user)
+    const resume = remembered && ownResume(resumes.whole(remembered))
     const earlier = sets
       .find({ userId: user.id })
       .filter(({ resumeId }) => resumeId === set.resumeId)

@@ -189,7 +189,7 @@ export class PersonalityTests {
         : 0,
       jobName: chosen?.nameThree ?? body.jobName,
       workYear: workYears.includes(body.workYear) ? body.workYear : '',
-      cvId: body.cvId ? this.resumes.owned(body.cvId, user).id : 0,
+      cvId: this.resumes.remembered(body.cvId, user)?.id ?? 0,
     }
     const submitted = this.records.update(test.id, {
       ...aim,

@@ -68,6 +68,12 @@ export class Resumes {
     return own(resume?.delFlag ? resume : undefined, user)
   }
 
+  /** The resume that a form or an earlier wish remembers. One that was deleted since counts as none. */
+  remembered(id: unknown, user: { id: number }) {
+    const resume = this.records.get(id)
+    return resume?.delFlag && resume.userId === user.id ? resume : undefined
+  }
+
   /** The user's own resume, as long as the end of a membership doesn't keep it closed. Every change begins here. */
   changeable(id: unknown, user: User) {
     const resume = this.owned(id, user)

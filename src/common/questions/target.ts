@@ -1,7 +1,8 @@
 import type { Payment } from '@domain/making'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
+import { isLoggedIn } from '@/common/login'
 import { http } from '@/common/service'
-import { ConnectionFault } from '@/platform/faults'
+import { ConnectionFault, Refused } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 import { choosePayment } from './payment'
 
@@ -69,9 +70,27 @@ export function missingOf(target: InterviewTarget) {
   return missing.length ? `请先完善${missing.join('、')}` : ''
 }
 
-/** A resume as one text, for whoever asks about it. */
+/** A resume as one text, for whoever asks about it; nothing where it was deleted since it was chosen. */
 export async function resumeInfoOf(id: number | string) {
-  return id ? resumeDigest((await http.get('app/cv/getCvInfo', { id })).resume.info[0]) : ''
+  if (!id)
+    return ''
+  try {
+    return resumeDigest((await http.get('app/cv/getCvInfo', { id })).resume.info[0])
+  }
+  catch (fault) {
+    if (fault instanceof Refused && fault.code === 404)
+      return ''
+    throw fault
+  }
+}
+
+/** Drops the resume that a form remembers, where it was deleted since. */
+export async function forgetDeleted(target: Pick<InterviewTarget, 'chooseCvId' | 'chooseCvName'>) {
+  if (!target.chooseCvId || !isLoggedIn())
+    return
+  const { list } = await http.get('app/getMyResumeList')
+  if (!list.some(({ id }) => id === Number(target.chooseCvId)))
+    Object.assign(target, { chooseCvId: '', chooseCvName: '' })
 }
 
 const ordered = 'draft.orderedQuestions'
