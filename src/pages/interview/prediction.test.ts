@@ -1,8 +1,10 @@
 import { findSample } from '@domain/resumes/samples'
+import { jobs } from '@domain/tables/jobs'
 import { expect, it } from 'vitest'
 import { openPage, restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
+import { newMock } from '../mockInterview/mock'
 
 const opened = (aiPoints: number) => openApp('/pages/interview/aiIndex', {
   as: student,
@@ -60,6 +62,25 @@ it('questions about the own resume are predicted, answered and found again', asy
   await app.sees('仅自己可见')
 }, 15_000)
 
+it('a resume that was deleted since counts as none, for another set and for a mock interview', async () => {
+  const app = await opened(15)
+  await describeTarget(app)
+  await app.tap('生成面试题')
+  await app.tap('确定')
+  await app.sees('生成中')
+  app.clock('2026-03-01T08:01:00')
+  await app.sees('换一批')
+  const { resumes, store } = app.services
+  const [{ id: chooseCvId }] = resumes.local(app.user)
+  resumes.records.update(chooseCvId, { delFlag: 0 })
+  await app.tap('换一批')
+  await expect.poll(() => store.records('interviewGenerateInfo').count({ userId: app.user.id, resumeId: 0 })).toBe(1)
+
+  storage.set('mockInterview', { ...newMock, jobName: '护士', interviewWorkYear: '在校生', interviewJobDescription: '值夜班', chooseCvId, chooseCvName: '我的简历' })
+  void restartAt('/pages/mockInterview/index')
+  await expect.poll(() => storage.get('mockInterview')).toMatchObject({ jobName: '护士', chooseCvId: '', chooseCvName: '' })
+}, 15_000)
+
 it('without enough AI points the store opens, and the form is still there afterwards', async () => {
   const app = await opened(4)
   await describeTarget(app)
@@ -80,6 +101,15 @@ it.each(['interview/aiStepPost', 'interview/aiStepSchool', 'mockInterview/post']
   await app.tap('保存')
   const form = storage.get(page.startsWith('mock') ? 'mockInterview' : 'interviewGenerate')
   expect(form).toMatchObject({ [page.endsWith('School') ? 'interviewSchoolDescription' : 'interviewJobDescription']: '会写SQL' })
+})
+
+it('a description that was made for one user is handed in for the next', async () => {
+  const app = await opened(0)
+  const job = jobs.find(({ nameThree }) => nameThree === '护士')!
+  storage.set('describedJob', { jobId: job.id, jobName: '护士', companyName: '', workYear: '在校生', text: '' })
+  void openPage('/pages/interview/aiJobLoading')
+  await expect.poll(() => app.services.store.records('jobDescription').first({ jobId: job.id }), { timeout: 5000 })
+    .toMatchObject({ name: '护士(在校生)', content: expect.stringContaining('岗位职责'), state: 0 })
 })
 
 it('students see whether their school pays', async () => {
