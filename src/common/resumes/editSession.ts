@@ -1,7 +1,7 @@
 import type { CvBasic, Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/records'
 import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
-import type { WritingInfo } from './writingHelp'
+import type { WritingInfo, WrittenText } from './writingHelp'
 import { touched } from '@domain/resumes/borrowed'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
@@ -37,13 +37,15 @@ declare module '@/platform/storage' {
     currentModuleItem: EditedItem
     /** How far the writing assistant has come; nothing when it begins anew. */
     aiWritingInfo: WritingInfo
+    /** What it has written for an entry, until the entry's editor takes it. */
+    writtenText: WrittenText
     /** The entry of a group of skills that is being edited, or the group that gets new ones. */
     currentSkill: SkillEntry
     currentSkillInfo: SectionItem
   }
 }
 
-keepTabsApart('resume', 'lang', 'cvBasicEntity', 'currentModule', 'index', 'currentModuleItem', 'aiWritingInfo', 'currentSkill', 'currentSkillInfo')
+keepTabsApart('resume', 'lang', 'cvBasicEntity', 'currentModule', 'index', 'currentModuleItem', 'aiWritingInfo', 'writtenText', 'currentSkill', 'currentSkillInfo')
 
 /** The first page of each form of section, and the editor of one entry. */
 const editors = {
@@ -142,6 +144,12 @@ export function newEntry(resume: Resume, section: SectionKey) {
 
 /** The name under which the device keeps what is typed into an entry. */
 export const draftOf = (section: SectionKey, { draft, id }: EditedItem) => draft ?? `${section}-${id}`
+
+/** Whether a text can still go to the entry that it was written for: another one may be edited by now. */
+export function isEdited({ section, entry }: WritingInfo) {
+  const item = storage.get('currentModuleItem')
+  return !!item && !!section && draftOf(section, item) === entry && item.resumeId === (storage.get('resume') || undefined)?.id
+}
 
 let saving: Promise<unknown> = Promise.resolve()
 /** The entry that is being edited, with what is still on its way to the server. */

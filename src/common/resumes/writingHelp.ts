@@ -5,6 +5,9 @@ import type { SectionKey } from '@domain/resumes/sections'
 export interface WritingInfo {
   /** The section that the text is for, where it was opened from one. */
   section?: SectionKey
+  /** The editor that gets the text, and the entry that stands there, by the name of its draft. */
+  editor?: string
+  entry?: string
   /** What the section is called. */
   title: string
   lang: Lang
@@ -25,6 +28,14 @@ export interface WritingInfo {
   /** What stands in the resume. */
   ownText: string
   ghostwritingResult: string
+}
+
+/** A text on its way to the editor of its entry. */
+export interface WrittenText {
+  entry: string
+  text: string
+  /** What it was made of, and takes the place of. */
+  original?: string
 }
 
 export const newWritingInfo: WritingInfo = {

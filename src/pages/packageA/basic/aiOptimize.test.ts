@@ -33,6 +33,18 @@ it('what the assistant writes stands in the section that it was opened from, and
   const { project: [{ projectDescription }], practice: [{ jobDescription }] } = stored().info[0]
   expect(projectDescription).toMatch(/900本书.+定价：/)
   expect(jobDescription).toBeFalsy()
+
+  // Later, and from elsewhere, the assistant still knows the entry that it was opened for last.
+  void openPage('/pages/user/member/aiPoint')
+  await app.tap('AI写作助手')
+  await app.type('添加关键词', '选品')
+  await app.tap('添加')
+  await app.tap('开始帮写')
+  await app.tap('写入简历')
+  await app.at('pages/packageA/project/editDescribe')
+  await app.tap('保存')
+  await app.at('pages/packageA/project/editDetail')
+  expect(stored().info[0].project[0].projectDescription).toMatch(/900本书.+定价：.+挑选商品/)
 })
 
 it('help keeps what its user wrote, and takes out the example alone', async () => {
