@@ -89,5 +89,3 @@ export const templateShare = ({ tmplId, name }: Pick<MallTemplate, 'tmplId' | 'n
   text: `本模板适用于${about}，更多大牛模板，请登录Velto简历（${WEIXIN_SHARE_HOST}）查看！`,
   url: `${WEIXIN_SHARE_HOST}/pages/packageA/mall/tmplMallDetailById?id=${tmplId}`,
 })
-
-export const templateShareTask = { path: 'app/taskuserfinish/templateShareIntegral', id: 18 } as const
