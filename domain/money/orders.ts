@@ -21,6 +21,9 @@ export const orderTypes = {
 
 export type OrderType = typeof orderTypes[keyof typeof orderTypes]
 
+/** Why an order can't be paid that can be made anew. */
+export const priceChanged = '价格有变化，请重新下单'
+
 /** The parts of 我的订单. The address names one: `from=course`. */
 export const orderTabs = [
   { id: 'member', name: '会员', orderTypes: [0, 1, 2, 3, 4, 5, 10] },

@@ -12,7 +12,7 @@ import type { Gifts } from './gifts'
 import type { Ledger } from './ledger'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
-import { feeBeforeCoupon, orderTab, orderTypes, points, price, yuan } from '@domain/money/orders'
+import { feeBeforeCoupon, orderTab, orderTypes, points, price, priceChanged, yuan } from '@domain/money/orders'
 import { check, found, own, Refusal } from '../../refusals'
 import { numberOf } from './numbers'
 
@@ -314,7 +314,7 @@ export class Orders {
       throw new Refusal('订单已取消，请重新下单')
     // It may be gone by now, theirs already, or another thing than was written down.
     if (this.ware(order, this.users.get(order.userId)!).fee !== order.orderFee)
-      throw new Refusal('价格有变化，请重新下单')
+      throw new Refusal(priceChanged)
   }
 
   /**

@@ -1,5 +1,5 @@
 import type { CampOrder, CourseOrder, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
-import { orderTypes } from '@domain/money/orders'
+import { orderTypes, priceChanged } from '@domain/money/orders'
 import { openPage } from '@/platform/pages'
 import { dotted } from '../filters'
 import { http } from '../service'
@@ -203,6 +203,9 @@ export async function cancelOrder({ kind, id }: Pick<SeenOrder, 'kind' | 'id'>) 
 export async function deleteOrder({ kind, id }: SeenOrder) {
   await (kind === 'service' ? http.change('app/tutor/userserviceorder/delete/:id', { id }) : http.post('app/course/onlinecourseorder/delete/:id', { id }))
 }
+
+/** What somebody has already isn't ordered again. */
+export const againText = ({ obstacle }: SeenOrder) => obstacle === priceChanged ? '重新下单' : '去看看'
 
 /** What can't be paid any more goes, and its buyer is led to where it is sold now. */
 export async function orderAgain(order: SeenOrder) {
