@@ -4,7 +4,7 @@ import { escapeHtml, plainLines, plainText } from '../richText'
 
 const listed = (names = '') => names.replaceAll(',', '、')
 /** Jobs for graduates are whole ones; a resume has no word for part-time work. */
-const applyStatuses: Record<string, number> = { 1: 1, 2: 2, 4: 1 }
+export const applyStatuses: Record<string, number> = { 1: 1, 2: 2, 4: 1 }
 
 /** What the account knows of the wanted work, in the fields of a resume's header. */
 function wantedWork(wishes: UserJobInfo): Partial<CvBasic> {

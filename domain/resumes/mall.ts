@@ -23,9 +23,11 @@ const english = 200
 /** The id of a look in a language and, for university templates, a school's dress. Samples have ids of their own. */
 export const lookId = (styleId: number, lang: Lang = 0, schoolId = 0) => schoolId * perSchool + lang * english + styleId
 
+export const isForStudents = ({ category }: Sample) => ['学生求职', '零经验', '申请研究生'].includes(category)
+
 /** The sample that a look is shown with. Schools' templates are looked at by students. */
 function sampleFor(styleId: number, lang: Lang) {
-  const fitting = samples.filter(sample => sample.lang === lang && (styleId < 100 || ['学生求职', '零经验', '申请研究生'].includes(sample.category)))
+  const fitting = samples.filter(sample => sample.lang === lang && (styleId < 100 || isForStudents(sample)))
   return fitting.find(sample => sample.styleId === styleId) ?? fitting[styleId % fitting.length]
 }
 
@@ -35,6 +37,10 @@ function at({ name, nameEn, city }: School, { info, ...sample }: Sample): Sample
   const education = { ...first, schoolName: sample.lang ? nameEn : name, city: sample.lang ? '' : city.replace(/市$/, '') }
   return { ...sample, info: { ...info, education: [education, ...others] } }
 }
+
+/** The same with another sample in it. */
+export const withSample = (beginning: Beginning, sample: Sample): Beginning =>
+  ({ ...beginning, sample: beginning.school ? at(beginning.school, sample) : sample })
 
 export function findBeginning(id: unknown): Beginning | undefined {
   const tmplId = Number(id)

@@ -25,6 +25,7 @@ it('finds templates by job, industry, look and school', async () => {
   expect(await names('没有这种岗位')).toEqual([])
   expect(await names('程序员')).toContain('前端开发工程师')
   expect(await names('幼师')).toContain('初中语文教师')
+  expect(await names('厨师')).toContain('厨师长')
 
   const { quarterList } = await call('modulecases/tmplmalquarters/getQuarterInfo')
   const { jobId } = quarterList.find((one: any) => one.jobName === '技术')
@@ -45,6 +46,18 @@ it('a resume begins as its template looked, in a school\'s dress too', async () 
     tmplId,
   })
   expect(services.resumes.basic(id)).toMatchObject({ name: '小红', phone: `${13900000000 + people - 1}`, email: '', nowCityName: '' })
+})
+
+it.each([
+  [{ identityType: 2, jobType: 1, preferenceJob: '厨师,店长', preferenceCity: '成都,重庆' }, '竹溪小院川菜馆', { expectJob: '厨师', applyStatus: 1, targetCityName: '成都、重庆' }],
+  [{ identityType: 1, jobType: 2, preferenceJob: '会计', preferenceCity: '成都' }, '某内资会计师事务所', { expectJob: '会计', applyStatus: 2, targetCityName: '成都' }],
+])('a look comes with the sample nearest to one\'s aim, and what one has said stands in it: %j', async (wishes, company, basic) => {
+  const user = newUser()
+  services.users.changeJobInfo(user, wishes as any)
+  token = services.sessions.start(user)
+  const { id } = await call('app/cv/addResume?tmplId=2&lang=0')
+  expect(services.resumes.whole(services.resumes.records.get(id)!).info[0].practice[0].companyName).toBe(company)
+  expect(services.resumes.basic(id)).toMatchObject(basic)
 })
 
 it('a sample in another order is still no work of one\'s own', async () => {

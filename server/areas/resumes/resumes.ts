@@ -101,7 +101,8 @@ export const newResumes: Area = (
   { advice, catalogue, files, makings, resumes, store, users },
 ) => {
   const add = ({ user, query }: Call<'app/cv/addResume'>) => {
-    const beginning = catalogue.published.find(query.tmplId)
+    const wanted = catalogue.published.find(query.tmplId)
+    const beginning = wanted && catalogue.suited(wanted, users.jobInfo(user) ?? undefined)
     const lang = beginning?.lang ?? query.lang
     if (beginning && isForMembers(beginning))
       check(refusals.memberTemplate(user), 403)

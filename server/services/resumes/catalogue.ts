@@ -1,5 +1,6 @@
-import type { Lang, MallTemplate, StylePair, StyleTemplate, UniversityPair } from '@domain/records'
+import type { Lang, MallTemplate, StylePair, StyleTemplate, UniversityPair, UserJobInfo } from '@domain/records'
 import type { Beginning } from '@domain/resumes/mall'
+import type { Sample } from '@domain/resumes/samples'
 import type { School } from '@domain/tables/schools'
 import type { Provides } from '..'
 import type { Store } from '../../store'
@@ -7,7 +8,7 @@ import type { Mark } from '../community/marks'
 import type { PublishedSamples } from './publishedSamples'
 import type { Resumes } from './resumes'
 import type { TemplatePictures } from './templatePictures'
-import { findBeginning, inBothLanguages, isForMembers, lookId } from '@domain/resumes/mall'
+import { findBeginning, inBothLanguages, isForMembers, isForStudents, lookId, withSample } from '@domain/resumes/mall'
 import { lockedBy, templateOf, templates } from '@domain/resumes/paper/templates'
 import { dressOf, universityTemplates } from '@domain/resumes/paper/university'
 import { samples } from '@domain/resumes/samples'
@@ -27,6 +28,16 @@ const look = (styleId: number, lang: Lang, school?: School) => findBeginning(loo
 
 /** The words for which one looks, without those that stand in every name. */
 const plain = (text: unknown) => String(text ?? '').toLowerCase().replace(/简历|模板|\s/g, '')
+
+/** How far the job of a sample is from a kind of work: within a trade all are nearer than any other. */
+function distanceFrom(wanted: string) {
+  const steps = stepsFrom([wanted])
+  const trade = jobMeant(wanted)?.nameOne
+  return (jobName: string) => {
+    const isSameTrade = !!trade && jobMeant(jobName)?.nameOne === trade
+    return Math.min(steps(jobName), isSameTrade ? nearestSteps + 1 : Infinity)
+  }
+}
 
 declare module '../../store' {
   interface Kinds {
@@ -173,14 +184,25 @@ export class Catalogue {
     ]
   }
 
+  /** A look comes with the sample nearest to the work that its user wants, by somebody in the like situation. */
+  suited(beginning: Beginning, { preferenceJob = '', identityType }: Partial<UserJobInfo> = {}): Beginning {
+    const [wanted] = preferenceJob.split(',')
+    if (beginning.sample.tmplId === beginning.tmplId || !wanted)
+      return beginning
+    const distance = distanceFrom(wanted)
+    // A student's resume is made otherwise than that of whoever works: a neighbouring job is nearer than that.
+    const detour = (sample: Sample) => isForStudents(sample) === (Number(identityType) === 1) ? 0 : nearestSteps
+    const [nearest] = samples
+      .filter(({ lang }) => lang === beginning.lang)
+      .map(sample => ({ sample, steps: distance(sample.jobName) + detour(sample) }))
+      .filter(({ steps }) => steps < Infinity)
+      .sort((a, b) => a.steps - b.steps)
+    return nearest ? withSample(beginning, nearest.sample) : beginning
+  }
+
   /** Which jobs of samples a word means: those nearest to it, as few kinds of work have samples of their own. */
   private forWork(word: string, all: Beginning[]) {
-    const steps = stepsFrom([word])
-    const trade = jobMeant(word)?.nameOne
-    const distance = (jobName: string) => {
-      const isSameTrade = !!trade && jobMeant(jobName)?.nameOne === trade
-      return Math.min(steps(jobName), isSameTrade ? nearestSteps + 1 : Infinity)
-    }
+    const distance = distanceFrom(word)
     const nearest = Math.min(...all.map(({ sample }) => distance(sample.jobName)))
     return (jobName: string) => nearest < Infinity && distance(jobName) === nearest
   }

@@ -3,6 +3,7 @@ import type { Beginning } from '@domain/resumes/mall'
 import type { Users } from '../people/users'
 import type { Resumes, Source } from './resumes'
 import { borrowAll, ownResume } from '@domain/resumes/borrowed'
+import { applyStatuses } from '@domain/resumes/employersCopy'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { tmplCv } from '@domain/resumes/tmplCv'
 import { emptySource } from './resumes'
@@ -27,7 +28,6 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   const last = resumes.local(user).find(({ id }) => isAbout(resumes.basic(id), user))
   const before = last ? resumes.basic(last.id) : emptyBasic
   const isTranslated = !!last && last.lang !== lang
-  const type = Number(wishes?.jobType)
   const basic: Partial<CvBasic> = {
     name:
       (!isTranslated && before.name)
@@ -36,7 +36,7 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
     email: user.email || before.email,
     // Of several jobs the first is the dearest.
     expectJob: wishes?.preferenceJob.split(',')[0] || user.targetJob,
-    applyStatus: type === 1 || type === 2 ? type : '',
+    applyStatus: applyStatuses[wishes?.jobType ?? ''] ?? '',
     // English resumes go without.
     ...(!lang && { headImg: before.headImg, headImgId: before.headImgId }),
   }
@@ -48,6 +48,8 @@ function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
     const endTime = /^\d{4}$/.test(user.graduationYear) ? `${user.graduationYear}-06` : user.graduationYear
     schools.push({ schoolName, endTime, educationBackground: Number(user.educationBackground) || '' })
   }
+  const cities = (wishes?.preferenceCity ?? '').split(',').map(city => inLanguage({ city }, lang).city)
+  basic.targetCityName = cities.join(lang ? ', ' : '、')
   return { basic: inLanguage(basic, lang, 'name'), schools: schools.map(school => inLanguage(school, lang)) }
 }
 
