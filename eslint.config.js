@@ -46,6 +46,11 @@ export default antfu({
 }, {
   files: ['**/*.vue'],
   rules: { 'vue/max-len': ['error', { ...whole, template: 120, ignoreHTMLAttributeValues: true, ignoreHTMLTextContents: true }] },
+}, {
+  // One long text must not stop the server for everybody: expressions take a time that grows with the text only.
+  files: ['{domain,server}/**/*.ts'],
+  ignores: ['**/*.test.ts', 'server/steps/**'],
+  rules: { 'regexp/no-super-linear-move': 'error' },
 }, below(['domain/**'], '@/*', '@server/*'), below(['server/**'], '@/*'), below(['src/platform/**'], '@/common/*', '@/components/*', '@/pages/*', '@server/*'), below(['src/common/**'], '@/components/*', '@/pages/*', '@server/*'), {
   files: ['src/components/**/*.vue'],
   rules: { 'no-restricted-imports': ['error', { paths: [navigation], patterns: [{ group: ['@/pages/*', '@server/*'], message: downwards }] }] },

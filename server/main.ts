@@ -9,7 +9,7 @@ import { isMailServer } from './services/postman'
 import { isThisMachine } from './thisMachine'
 
 const { PORT = '8080', HOST = 'localhost', DATA = 'data' } = process.env
-const address = process.env.SITE?.replace(/\/+$/, '')
+const address = process.env.SITE?.replace(/(?<!\/)\/+$/, '')
 const { SMTP = '', MODEL = '', MODEL_NAME = '', MODEL_KEY = '' } = process.env
 
 // Whoever looks for what went wrong knows when.

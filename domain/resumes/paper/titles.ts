@@ -105,7 +105,7 @@ type Part = keyof ReturnType<typeof partsOf>
 /** Fills a line of the table in `titleLayouts`. */
 function lineOf(layout: string, parts: Record<Part, Run[]>, { style, template }: View): Line {
   const cells = layout.split(', ').map((cell) => {
-    const [, part, optional, width] = /(\w+)(\??) (\d+)/.exec(cell)!
+    const [, part, optional, width] = /^(\w+)(\??) (\d+)/.exec(cell)!
     return { part: part as Part, optional, width: Number(width) }
   }).filter(({ part, optional }) => !(optional && !parts[part].length) && !(part === 'dates' && template.family === 'C'))
   const whole = template.family === 'C' ? cells.reduce((sum, cell) => sum + cell.width, 0) / 100 : 1

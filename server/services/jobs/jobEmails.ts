@@ -116,7 +116,7 @@ export class JobEmails {
     // Not every school has majors.
     const fitting = (content: string) => known.学校 && !known.专业 ? content.replaceAll('【专业】专业', '') : content
     const filledIn = (content: string) =>
-      fitting(content).replace(/【(.+?)】/g, (gap, name) => known[name] ? escapeHtml(known[name]) : gap)
+      fitting(content).replace(/【([^【】]+)】/g, (gap, name) => known[name] ? escapeHtml(known[name]) : gap)
     return letters.map(({ content, ...letter }) => ({ ...letter, content: filledIn(content) }))
   }
 }

@@ -28,7 +28,7 @@ const manners = `你为一个中文求职应用写文字，读者是求职者本
 
 /** Where and how somebody is reached is nothing to a model. */
 const contacts = [
-  /[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g,
+  /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/g,
   /(?<!\d)(?:\+?86[- ]?)?1[3-9]\d(?:[- ]?\d{4}){2}(?!\d)/g,
   /(?<!\d)0\d{2,3}[- ]?\d{7,8}(?!\d)/g,
   /(?:微信号?|QQ|wechat)[：:\s]*[\w-]{5,20}/gi,

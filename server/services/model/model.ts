@@ -97,7 +97,7 @@ export class Model {
 
   private send(body: object, signal: AbortSignal) {
     const { url, name, key } = this.settings
-    return fetch(`${url.replace(/\/+$/, '')}/chat/completions`, {
+    return fetch(`${url.replace(/(?<!\/)\/+$/, '')}/chat/completions`, {
       method: 'POST',
       headers: { 'content-type': 'application/json', ...(key && { authorization: `Bearer ${key}` }) },
       body: JSON.stringify({ model: name, ...body }),

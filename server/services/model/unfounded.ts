@@ -36,7 +36,7 @@ export function valueOf(numeral: string) {
 
 /** What is counted: "三个要点" is a way of speaking, "三年" a claim. */
 const counted
-  = /([一二两三四五六七八九十百千]+)([多余几])?(?=个?(?:月|季度|学期|小时)|[人名位年周天次倍成万亿元场家篇项份件台套届级]|分钟)/g
+  = /(?<![一二两三四五六七八九十百千])([一二两三四五六七八九十百千]+)([多余几])?(?=个?(?:月|季度|学期|小时)|[人名位年周天次倍成万亿元场家篇项份件台套届级]|分钟)/g
 /** Every number of a text as digits, with the sign behind it that makes it another one. */
 export function numbersIn(text: string) {
   const written = text

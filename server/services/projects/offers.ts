@@ -52,4 +52,4 @@ export function openTerms<Term extends { gmtStart: string }>(
 
 /** The courses that come with a package stand in its contents, as 《Excel够用课》. */
 export const courseNamesIn = (contents: string[]) =>
-  contents.flatMap(content => [...content.matchAll(/《(.+?)》/g)].map(([, name]) => name))
+  contents.flatMap(content => [...content.matchAll(/《([^《》]+)》/g)].map(([, name]) => name))

@@ -69,7 +69,7 @@ export class WorkspaceServices {
     programme.benefits.filter(({ kind }) => kind === '导师服务').forEach(({ name, num }) => add(name, num))
     // "面试辅导再加3次" belongs to "面试辅导1次".
     entry.contents.forEach((content) => {
-      const num = /(\d+)次$/.exec(content)
+      const num = /(?<!\d)(\d+)次$/.exec(content)
       if (num)
         add(content.slice(0, num.index).replace(/再加$/, ''), Number(num[1]))
     })

@@ -12,13 +12,13 @@ const aliases: Record<string, string> = {
   财务会计: '工商管理',
 }
 const fieldOf = (name: string) => {
-  const field = name.replace(/(?:科学|工程|技术|[学类与])+$/, '')
+  const field = name.replace(/(?<!科学|工程|技术|[学类与])(?:科学|工程|技术|[学类与])+$/, '')
   return aliases[field] ?? field
 }
 
 /** "护理学（中外合作）" is known as "护理学", "护理" as the nearest name that begins so. */
 function known(name: string) {
-  const plain = name.replace(/[（(].*?[）)]/g, '').trim()
+  const plain = name.replace(/[（(][^（()）]*[）)]/g, '').trim()
   return majors.find(one => one.name === plain)
     ?? (plain.length > 1 ? majors.find(one => one.name.startsWith(plain)) : undefined)
 }

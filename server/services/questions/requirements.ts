@@ -1,7 +1,7 @@
 import { plainLines } from '@domain/richText'
 
-const demandsHead = /^[^\p{L}\n]*(?:我们希望你|(?:任职|岗位|职位|招聘)?(?:要求|资格|条件)|requirements|qualifications)[^\p{L}\n]*$/imu
-const nextHead = /^[^\p{L}\n]*(?:你会得到|你会做什么|我们提供|(?:福利|薪资|薪酬|工作|岗位|职位)?(?:待遇|福利|职责|内容|时间|地点|描述)|benefits|responsibilities|what we offer)[^\p{L}\n]*$/imu
+const demandsHead = /^[^\p{L}\n\r\u2028\u2029]*(?:我们希望你|(?:任职|岗位|职位|招聘)?(?:要求|资格|条件)|requirements|qualifications)[^\p{L}\n\r\u2028\u2029]*$/imu
+const nextHead = /^[^\p{L}\n\r\u2028\u2029]*(?:你会得到|你会做什么|我们提供|(?:福利|薪资|薪酬|工作|岗位|职位)?(?:待遇|福利|职责|内容|时间|地点|描述)|benefits|responsibilities|what we offer)[^\p{L}\n\r\u2028\u2029]*$/imu
 
 /**
  * Lines of a description that say what somebody must be able to do: those below a heading of that kind, where there is

@@ -47,7 +47,7 @@ function fitted({ sentence, said, called }: ReturnType<typeof rowsFor>[number], 
   const [start, end] = sentence.split('{word}')
   if (end === undefined)
     return sentence
-  const clause = start.replace(/^.*，|【[^】]*】/g, '')
+  const clause = start.replace(/^.*，|【[^【】]*】/g, '')
   const isObject = endsInVerb.test(clause)
   const isAbout = said === 'A-Z' || lower(keyword).endsWith(lower(said))
   if (!phrase) {
@@ -70,7 +70,7 @@ function fitted({ sentence, said, called }: ReturnType<typeof rowsFor>[number], 
 export function sentenceFor(keyword: string, trade: Group | undefined, teller: Teller) {
   const phrase = phraseOf(keyword, teller)
   const fitting = (group: Group) =>
-    rowsFor(keyword, group).map(row => fitted(row, keyword, phrase)).find(Boolean)?.replace(/([\u4E00-\u9FFF]{2,})\1/, '$1')
+    rowsFor(keyword, group).map(row => fitted(row, keyword, phrase)).find(Boolean)?.replace(/([\u4E00-\u9FFF]{2,12})\1/, '$1')
   const { each, question } = questionOf(phrase?.asks)
   const own = phrase && `${phrase.text}，${each}【${question || '多少次或多久'}】，结果【怎样】`
   return (trade && fitting(trade))

@@ -31,7 +31,7 @@ export function wordsIn(text: string) {
 
 /** Quotations, titles, questions to the user and addresses are nobody's to change. */
 const untouched
-  = /<[^<>]+>|&\w+;|“[^”]*”|"[^"]*"|‘[^’]*’|《[^》]*》|【[^】]*】|\[[^\]]*\]|https?:\/\/\S+|[\w.+-]+@[\w.-]+/g
+  = /<[^<>]+>|&\w+;|“[^“”]*”|"[^"]*"|‘[^‘’]*’|《[^《》]*》|【[^【】]*】|\[[^[\]]*\]|https?:\/\/\S+|(?<![\w.+-])[\w.+-]+@[\w.-]+/g
 
 /** Works on a text whose quotations and addresses stand aside, each as a single sign. */
 export function aroundQuotations(text: string, change: (text: string) => string) {

@@ -5,7 +5,7 @@ import { sharesMajors } from './rules'
 
 /** "护理学（中外合作）" is known as "护理学", "护理" as the nearest name that begins so. */
 function knownMajor(name: string) {
-  const plain = name.replace(/[（(].*?[）)]/g, '').trim()
+  const plain = name.replace(/[（(][^（()）]*[）)]/g, '').trim()
   return plain.length < 2 ? undefined : subjectNamed(1, plain) ?? subjectNamed(1, `${plain}学`) ?? subjectsOf(1).find(({ name }) => name.startsWith(plain))
 }
 

@@ -35,7 +35,7 @@ function atSlashes(text: string) {
 
 /** "南京大学（南京）" and "University of Leeds, Leeds, UK" as a name and its place, but not "Boston, MA". */
 function withPlace(text: string): string[] {
-  const halves = [...text.matchAll(/\s*[,，、（(]\s*/g)]
+  const halves = [...text.matchAll(/(?<!\s)\s*[,，、（(]\s*/g)]
     .map(({ 0: sign, index }) => [text.slice(0, index), text.slice(index + sign.length).replace(/[）)]$/, '')])
   return halves.find(([name, place]) => name && looks.city(place)) ?? [text]
 }
@@ -64,7 +64,7 @@ export const factsIn = (text: string): Fact[] => text.split('\t').flatMap((cell)
   if (is === 'text' || is === 'more')
     return [{ text: is === 'text' ? value : cell.trim(), is }]
   return cell
-    .split(/\s*[|｜•·\p{Co}]\s*|\s+[-–—/]+\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)])\s+(?=[\u4E00-\u9FFF（(])/u)
+    .split(/(?<!\s)\s*[|｜•·\p{Co}]\s*|(?<!\s)\s+[-–—/]+\s+|\s{2,}|(?<=[\u4E00-\u9FFF）)])\s+(?=[\u4E00-\u9FFF（(])/u)
     .flatMap(atCommas)
     .flatMap(atSlashes)
     .flatMap(atLatin)

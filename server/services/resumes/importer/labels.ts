@@ -29,7 +29,7 @@ export function beforeLabels(text: string): string[] {
     // English labels have blanks in them.
     return /^[a-z]/i.test(label) ? /[,，;；。]\s*$/.test(before) : /[\s,，;；、。）)]$/.test(before) || /[:：]/.test(before)
   }).map(({ index }) => index).filter(Boolean)
-  return [0, ...places].map((place, index) => text.slice(place, places[index]).replace(/[\s,，;；、。]+$/, ''))
+  return [0, ...places].map((place, index) => text.slice(place, places[index]).replace(/(?<![\s,，;；、。])[\s,，;；、。]+$/, ''))
 }
 
 /** A label and what follows it. */

@@ -111,7 +111,7 @@ const single: PersonField[] = ['name', 'gender', 'birthday', 'email', 'qq', 'eth
 /** The value of a field, and what else stands behind its label. */
 function valuesOf(field: PersonField, text: string) {
   if (field === 'phone')
-    return text.split(/[\s,，;；]+(?=[\u4E00-\u9FFF]{2})/)
+    return text.split(/(?<![\s,，;；])[\s,，;；]+(?=[\u4E00-\u9FFF]{2})/)
   const isSpread = /^[\u4E00-\u9FFF](?: [\u4E00-\u9FFF])+$/.test(text)
   return single.includes(field) && isChinese(text) && !isSpread ? text.split(/[\s,，;；]+/) : [text]
 }

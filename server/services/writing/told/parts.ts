@@ -14,7 +14,7 @@ const lastSounds = new RegExp(`(?:${anyOf('@end')})+$`)
 
 /** 认真负责地完成 */
 const manner = /^(?:认真负责|认真|努力|积极)地/
-const andSoOn = /(?<=、.+)(?:等等?(?:相关)?(?:工作)?|什么的|之类的?)$/
+const andSoOn = /(?:等等?(?:相关)?(?:工作)?|什么的|之类的?)$(?<=、(?!等|什么的|之类).*)/
 
 /** What a sentence tells, one after the other. */
 export const partsOf = (sentence: string) =>

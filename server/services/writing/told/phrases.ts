@@ -148,7 +148,7 @@ function wholePhrase(row: Row, text: string, teller: Teller): Found | undefined 
   const isVerb
     = lists['@deeds'].includes(wordsIn(rest)[0]) || known['@verb'].some(verb => verb.length > 1 && rest.startsWith(verb))
   const more = isWhole || isVerb ? 0 : lengthOfThing(rest, teller)
-  const becomes = row.becomes.replace(/\((.+?)\)/, (_, whom) => (teller.namesSomebody ? '' : whom))
+  const becomes = row.becomes.replace(/\(([^()]+)\)/, (_, whom) => (teller.namesSomebody ? '' : whom))
   return {
     deed: { verb, thing, asks: row.asks, ...counted(becomes + rest.slice(0, more), thing, amount) },
     rest: rest.slice(more),
