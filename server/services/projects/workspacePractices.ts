@@ -82,7 +82,7 @@ export class Practices {
     const practice
       = participation && this.all(this.workspaces.of(participation.id, user)).find(({ id }) => id === practiceId)
     if (!practice)
-      throw new Refusal('作业不存在或已删除', 404)
+      throw new Refusal('作业不存在，或者项目费已经退还', 404)
     return practice
   }
 
