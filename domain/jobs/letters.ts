@@ -1,4 +1,5 @@
 import type { EmailBody } from '../records'
+import { plainText } from '../richText'
 
 /** A ready letter. What stands in 【】 comes from the sender's resume. */
 const letter = (id: number, title: string, ...lines: string[]): EmailBody =>
@@ -97,3 +98,9 @@ export const letterTips = [
   { title: '附件要注意什么', content: '简历用PDF，文件名写上姓名和职位。作品太大时放最好的一件，正文里说明其余的可以再发。' },
   { title: '什么时候发', content: '工作日上午更容易被当天看到。三到五个工作日没有回复，可以礼貌地跟进一次。' },
 ]
+
+/** What only its sender can fill in, as long as it stands in a letter. */
+export function missingIn(emailBody: unknown) {
+  const gap = /【[^【】]+】/.exec(plainText(emailBody))
+  return gap ? `正文里的${gap[0]}还没有填写` : ''
+}

@@ -1,8 +1,8 @@
 import type { EmailSendInfo } from '@domain/records'
 import type { Area } from '../../api'
-import { letterTips } from '@domain/jobs/letters'
+import { letterTips, missingIn } from '@domain/jobs/letters'
 import { isEmail } from '@domain/validators'
-import { own, Refusal } from '../../refusals'
+import { check, own, Refusal } from '../../refusals'
 import { richText } from '../../services/resumes/resumes'
 
 declare module '../../store' {
@@ -69,6 +69,7 @@ export const jobEmails: Area = (
     if (!emailTitle)
       throw new Refusal('请填写邮件主题')
     const emailBody = richText(body.emailBody)
+    check(missingIn(emailBody))
     const attachments = await enclosures.pack(user, attachmentList)
     store.transaction(() => {
       const { id: messageId } = outbox.mail(receivedBy, emailTitle, emailBody, {

@@ -37,6 +37,13 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
   expect({ subject, replyTo, text: plainLines(text), files: attachments.map(({ name }) => name) }).toEqual(received)
 })
 
+it('a letter that asks its sender for something goes to nobody', async () => {
+  const { user } = applicant()
+  const letter = jobEmails.create(user, { emailTitle: '应聘', emailBody: '<p>我每周可以到岗【每周几天】。</p>', lang: 0 })
+  await expect(applications.apply(user, [3], letter.id)).rejects.toThrow('【每周几天】还没有填写')
+  expect(applications.records.count({ userId: user.id })).toBe(0)
+})
+
 it('a moved interview keeps its place, and what is no longer so says it', async () => {
   const { user, other } = applicant()
   await applications.apply(user, [2], 0, [{ cvId: other.id }])

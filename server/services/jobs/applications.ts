@@ -10,6 +10,7 @@ import type { JobEmails } from './jobEmails'
 import type { Jobs } from './jobs'
 import { dotted, formatLongDate } from '@domain/dates'
 import { applicationTitle, cancelReasons } from '@domain/jobs/applications'
+import { missingIn } from '@domain/jobs/letters'
 import { companyName } from '@domain/jobs/positions'
 import { check, own, Refusal } from '../../refusals'
 
@@ -67,6 +68,9 @@ export class Applications {
     if (open.some(isNew)) {
       check(this.resumes.lacking(user, this.users.jobInfo(user)), 422)
       const letter = Number(letterId) > 0 ? this.letters.owned(letterId, user) : undefined
+      const missing = letter && missingIn(letter.emailBody)
+      if (missing)
+        throw new Refusal(`求职信“${letter.emailTitle}”${missing}，填好再投递`)
       const attachments = await this.enclosures.pack(user, sent)
       const { name } = this.resumes.basic(user.onlineCvId)
       const from = this.letters.sender(user, attachments)
