@@ -46,7 +46,8 @@ export function api(): Plugin {
           const person = people[name] ?? { tel: name }
           const user = users.by({ tel: person.tel }) ?? users.create(person)
           // Their pages have something to show.
-          if (name in people && !user.onlineCvId) {
+          const isNew = !user.onlineCvId || Object.entries(person).some(([field, value]) => user[field] !== value)
+          if (name in people && isNew) {
             users.records.update(user.id, person);
             (await vite.ssrLoadModule('/tests/examples/index.ts')).fillWithExamples(running.services, user)
           }

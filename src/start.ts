@@ -4,6 +4,7 @@ import * as filters from './common/filters'
 import { rememberOrigin, restoreLogin } from './common/login'
 import { httpNoToken } from './common/service'
 import { locate } from './platform/address'
+import { dragRows } from './platform/dragging'
 import { report } from './platform/faults'
 import { stayInDialogs, tapByKeys } from './platform/focus'
 import { takeLaunchAddress } from './platform/launch'
@@ -30,6 +31,7 @@ export async function startApp(firstPage: () => Promise<unknown>) {
 
   stayAboveKeyboard()
   stopDoubleTaps()
+  dragRows()
   stayInDialogs()
   tapByKeys()
   offerNewStart()

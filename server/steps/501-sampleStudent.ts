@@ -1,0 +1,45 @@
+import type { UserJobInfo } from '@domain/records'
+import type { Step } from '.'
+
+const aim: Partial<UserJobInfo> = {
+  identityType: 1,
+  jobType: 4,
+  sex: 2,
+  step: 4,
+  schoolName: '浙江工商大学',
+  preferenceCity: '杭州,武汉',
+  preferenceIndustry: '企业软件',
+  preferenceJob: '用户运营,客户成功专员',
+  jobState: 2,
+  // She has been here for months.
+  ifReceiveGift: 1,
+}
+
+const advantage = `每天用英文回复海外店主的邮件，写过一篇打印机说明，同类来信少了一大半
+两年陪7名留学生办手续，习惯把复杂的事写成别人看得懂的步骤`
+
+/** The sample student looks for work as others do: with an aim, a photo, an online resume and an application. */
+export const fill: Step = ({ advice, applications, jobs, resumes, users }) => {
+  const student = users.records.first({ nickName: '桐花开了没（示例）' })
+  const resume = student && resumes.local(student).find(({ lang }) => !lang)
+  if (!resume || student.onlineCvId)
+    return
+  users.changeJobInfo(student, aim)
+  const known = users.records.update(student.id, { headImg: 'sample/person6.svg', birthday: '2005-04-16', personalAdvantage: advantage })
+  resumes.basics.update(resumes.basic(resume.id).id, { headImg: 'sample/portrait1.svg', expectJob: '用户运营' })
+  const online = resumes.copy(resume, { resumeName: '在线简历移动端' })
+  resumes.putOnline(online, known)
+  for (const one of [resume, online])
+    advice.check(one)
+  const [position] = jobs.expected(['客户成功专员'], known, 1)
+  if (position) {
+    applications.records.insert({
+      userId: student.id,
+      companyJobsId: position.id,
+      deliveryStatus: 0,
+      gmtView: '',
+      messageId: 0,
+      feedbackInfoEntity: null,
+    })
+  }
+}
