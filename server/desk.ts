@@ -1,12 +1,13 @@
 import type { Context } from 'hono'
 import type { Services } from './services'
+import type { Queue } from './services/desk'
 import type { Attempts } from './services/people/attempts'
 import { createHash, timingSafeEqual } from 'node:crypto'
 import { Hono } from 'hono'
 import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
 import { addressOf, isFromHere } from './caller'
-import { deskNotice, deskPage, deskPath, matter, part, sentMessage } from './deskPage'
+import { deskNotice, deskPage, deskPath, matter, part, placeIn, sentMessage } from './deskPage'
 import { Refusal } from './refusals'
 import { refusals } from './services/desk'
 import { isThisMachine } from './thisMachine'
@@ -30,16 +31,16 @@ export function deskPages({ address, attempts, desk, outbox, postman, store }: S
 
   app.get('/', (context) => {
     const { req } = context
-    const queues = desk.queues.map(queue =>
-      ({ queue, ...part(queue.title, req, limit => queue.waiting({}, { limit }), one => matter(queue, one, req)) }))
-    const sent = part('发件箱', req, limit => outbox.latest(limit), sentMessage)
-    const link = (title: string, count = '') => html`<a href="#${title}">${title}${count && ` ${count}`}</a> `
-    const busy = queues.filter(({ queue, count }) => !queue.ifAnytime && count !== '0')
+    const rowOf = (queue: Queue) =>
+      part(queue, req, (limit, sought) => queue.waiting({}, { limit }, sought), one => matter(queue, one, req))
+    const shown = (ifAnytime: boolean) => desk.queues.filter(queue => !!queue.ifAnytime === ifAnytime).map(rowOf)
+    const busy = shown(false).filter(content => content)
     return context.html(deskPage(html`
-<nav>等待处理：${busy.length ? busy.map(({ title, count }) => link(title, count)) : '暂无'}</nav>
-<nav>随时可用：${queues.filter(({ queue }) => queue.ifAnytime).map(({ title }) => link(title))}${link('发件箱')}</nav>
-${queues.map(({ content }) => content)}
-${sent.content}
+<h2>等待处理</h2>
+${busy.length ? busy : html`<p><small>暂无</small></p>`}
+<h2>随时可用</h2>
+${shown(true)}
+${part({ title: '发件箱', ifAnytime: true, ifOpen: true }, req, limit => outbox.latest(limit), sentMessage)}
 <p><small>${postman.isOn ? '短信和发往 .example 的邮件不会离开本机；其他邮件由邮件服务器送出。' : '短信和邮件不会离开本机，都在这里查看。'}</small></p>`))
   })
 
@@ -60,11 +61,8 @@ ${sent.content}
     // Another sentence may follow the reason.
     const said = isRefused ? remark.trim().replace(/[^。！？]$/, '$&。') : remark
     store.transaction(() => queue.decide(id, choice, said, answers))
-    const { searchParams } = new URL(context.req.url)
-    Object.keys(queue.asks ?? {}).forEach(name => searchParams.delete(name))
-    searchParams.set('saved', title)
-    searchParams.set('decided', `${waiting.title}：${choice}`)
-    return context.redirect(deskPath(title, searchParams))
+    const decided = { saved: title, decided: `${waiting.title}：${choice}` }
+    return context.redirect(deskPath(title, { ...placeIn(queue, context.req), ...decided }))
   })
 
   app.onError((fault, context) => {

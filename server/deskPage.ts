@@ -3,7 +3,7 @@ import type { Matter, Queue } from './services/desk'
 import type { Message } from './services/outbox'
 import { cleanHtml } from '@domain/richText'
 import { html, raw } from 'hono/html'
-import { refusals } from './services/desk'
+import { refundQueue, refusals } from './services/desk'
 
 const style = `
 body{font:16px/1.6 system-ui,sans-serif;max-width:720px;margin:0 auto;padding:16px;color:#1f2329;background:#f6f7f9}
@@ -14,7 +14,9 @@ button,input,select,form summary{box-sizing:border-box;min-height:44px;font:inhe
 button,form summary{padding:0 16px;border:1px solid #f75a45;border-radius:99px;background:#fff;color:#c93a27}
 form details{display:inline-block;vertical-align:top}form summary{display:inline-block;line-height:42px}
 input,select{max-width:100%;padding:0 10px;border:1px solid #8e949d;border-radius:8px}input[name=remark]{display:block;width:100%}
-[role=status]{color:#12734c}`
+[role=status]{color:#12734c}
+.part{border-bottom:1px solid #e3e5e8}.part>summary{padding:12px 0;color:inherit;font-weight:600}.part>summary b{color:#c93a27}
+h2{font-size:18px;margin:28px 0 4px}`
 
 export const deskPage = (content: unknown) => html`<!doctype html>
 <html lang="zh-CN">
@@ -28,11 +30,12 @@ ${content}
 export const deskNotice = (text: string) =>
   deskPage(html`<p role="alert">${text}</p><p>返回上一页可以接着填写，或者<a href="/desk">刷新工作台</a>。</p>`)
 
-export const deskPath = (title: string, query: Record<string, string> | URLSearchParams) =>
+export const deskPath = (title: string, query: Record<string, string>) =>
   `/desk?${new URLSearchParams(query)}#${encodeURIComponent(title)}`
 
-/** The number of an order leads to its refund, and stands in the field already. */
-const pathOf = (piece: string) => piece.startsWith('/') ? piece : deskPath('退款', { 订单编号: piece.slice(4) })
+/** The number of an order leads to its refund. */
+const pathOf = (piece: string) =>
+  piece.startsWith('/') ? piece : deskPath(refundQueue.title, { [refundQueue.lookup]: piece.slice(4) })
 /** A text whose paths can be followed. */
 const linked = (text: string) => text.split(/(\/(?:pages|file)\/\S+|订单编号\d+)/)
   .map((piece, index) => index % 2 ? html`<a href="${pathOf(piece)}">${piece}</a>` : piece)
@@ -51,9 +54,9 @@ ${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${en
 export const sentMessage = (message: Message) => html`<article>${letter(message)}${journeyOf(message)}</article>`
 
 const inputs = { text: 'text', moment: 'datetime-local' }
-const field = ([name, kind]: [string, keyof typeof inputs | string[]], req: HonoRequest) => html`<label>${name} ${
+const field = ([name, kind]: [string, keyof typeof inputs | string[]]) => html`<label>${name} ${
   typeof kind === 'string'
-    ? html`<input type="${inputs[kind]}" name="${name}" value="${req.query(name) ?? ''}">`
+    ? html`<input type="${inputs[kind]}" name="${name}">`
     : html`<select name="${name}">${kind.map(word => html`<option>${word}</option>`)}</select>`}</label> `
 
 function button(choice: string, { ifFinal, remark }: Queue) {
@@ -63,39 +66,59 @@ function button(choice: string, { ifFinal, remark }: Queue) {
   return ifFinal ? html`<details><summary>${choice}</summary>不能撤回。${ready}</details>` : ready
 }
 
+interface Part extends Pick<Queue, 'title' | 'ifAnytime' | 'lookup'> { ifOpen?: boolean }
+
+/** What the address says of one part: its page by its title, and what was looked up in it. */
+export const placeIn = ({ title, lookup = title }: Part, req: HonoRequest) =>
+  Object.fromEntries([title, lookup].flatMap(name => req.query(name) ? [[name, req.query(name)!]] : []))
+
 /** Something that waits, and how it is decided. */
 export function matter(queue: Queue, { id, title, details, state, mail }: Matter, req: HonoRequest) {
   const { asks = {}, choices, remark } = queue
   const mayRefuse = choices.some(choice => refusals.includes(choice))
   const hint = remark ?? `${mayRefuse ? '说明，不同意时必填' : '说明，可不填'}，对方会看到`
-  const { search } = new URL(req.url)
+  const place = new URLSearchParams(placeIn(queue, req))
   return html`<article><strong>${title}</strong><pre>${linked(details)}</pre>
 ${mail && html`<details><summary>查看邮件</summary>${letter(mail)}</details>`}
-<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}${search}">
+<form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}?${place}">
 ${state && html`<input type="hidden" name="state" value="${state}">`}
-${Object.entries(asks).map(asked => field(asked, req))}
+${Object.entries(asks).map(field)}
 ${hint && html`<input name="remark" placeholder="${hint}" aria-label="${hint}"${mayRefuse ? raw(' required') : ''}>`}
 ${choices.map(choice => button(choice, queue))}
 </form></article>`
 }
 
 const pageSize = 30
-/** One page of what stands below a title, and the way to its neighbours. The address names each page by the title. */
-type First<Entry> = (limit: number) => Entry[]
-export function part<Entry>(title: string, req: HonoRequest, first: First<Entry>, show: (entry: Entry) => unknown) {
-  const wanted = Math.max(Math.trunc(Number(req.query(title))) || 1, 1)
-  const entries = first(wanted * pageSize + 1)
+
+/**
+ * A row with a title and a number, below which its entries stand: one page of them, the way to its neighbours, and a
+ * field to look others up. Where nothing waits there is no row.
+ */
+export function part<Entry>(
+  { ifOpen, ...about }: Part,
+  req: HonoRequest,
+  first: (limit: number, sought: string) => Entry[],
+  show: (entry: Entry) => unknown,
+) {
+  const { title, ifAnytime, lookup = '' } = about
+  const { saved, decided } = req.query()
+  const place = placeIn(about, req)
+  const isHere = saved === title || Object.keys(place).length > 0
+  const find = place[lookup]?.trim() ?? ''
+  const wanted = Math.max(Math.trunc(Number(place[title])) || 1, 1)
+  const entries = first(wanted * pageSize + 1, find)
+  if (!entries.length && !ifAnytime && !isHere)
+    return ''
   // The last one of a page may just have been decided.
   const page = Math.min(wanted, Math.ceil(entries.length / pageSize) || 1)
   const isMore = entries.length > page * pageSize
-  const link = (to: number, text: string) => html`<a href="${deskPath(title, { [title]: String(to) })}">${text}</a> `
-  return {
-    title,
-    count: isMore ? `${page * pageSize}+` : String(entries.length),
-    content: html`<h2 id="${title}">${title}</h2>
-${req.query('saved') === title && html`<p role="status">已保存。${req.query('decided')}</p>`}
+  const count = isMore ? `${page * pageSize}+` : entries.length
+  const link = (to: number, text: string) => html`<a href="${deskPath(title, { ...place, [title]: String(to) })}">${text}</a> `
+  return html`<details class="part" id="${title}"${isHere || ifOpen ? raw(' open') : ''}>
+<summary>${title}${ifAnytime ? '' : html` <b>${count}</b>`}</summary>
+${saved === title && html`<p role="status">已保存。${decided}</p>`}
+${lookup && html`<form action="/desk#${title}"><input name="${lookup}" value="${find}" placeholder="${lookup}" aria-label="${lookup}" required><button>查找</button></form>`}
 ${entries.slice((page - 1) * pageSize, page * pageSize).map(show)}
-${entries.length ? '' : html`<p><small>暂无</small></p>`}
-${page > 1 ? link(page - 1, '上一页') : ''}${isMore ? link(page + 1, '下一页') : ''}`,
-  }
+${entries.length || (lookup && !find) ? '' : html`<p><small>${find ? `没有找到“${find}”` : '暂无'}</small></p>`}
+${page > 1 ? link(page - 1, '上一页') : ''}${isMore ? link(page + 1, '下一页') : ''}</details>`
 }

@@ -23,9 +23,12 @@ export interface Queue {
   title: string
   /**
    * All that waits, or only `one` of it, or the `first` so many:
-   * `(one, first) => notes.find({ state: 0, ...one }, first).map(…)`.
+   * `(one, first) => notes.find({ state: 0, ...one }, first).map(…)`. Where the staff can look something up, `sought`
+   * is what they have typed.
    */
-  waiting(one?: { id?: number }, first?: { limit: number }): Matter[]
+  waiting(one?: { id?: number }, first?: { limit: number }, sought?: string): Matter[]
+  /** By what the staff find a matter that would be one of thousands. */
+  lookup?: string
   /** What can be decided, in the words of the buttons. Whoever is given one of the `refusals` is told why. */
   choices: string[]
   /** What is to be written beside it, if it isn't a word to whom it is about; '' where nobody would read it. */
@@ -39,7 +42,10 @@ export interface Queue {
   decide(id: number, choice: string, remark: string, answers?: Record<string, string>): void
 }
 
-export const refusals = ['不通过', '退回']
+/** Other queues lead here by the number of an order. */
+export const refundQueue = { title: '退款', lookup: '订单编号、手机号或邮箱' }
+
+export const refusals = ['不通过', '退回', '下架']
 
 /** The queues that /desk shows. An area adds its own: `desk.queues.push({ … })`. */
 export class Desk {

@@ -1,32 +1,51 @@
+import type { Order } from '@domain/records'
 import type { Area } from '../../api'
+import { yuan } from '@domain/money/orders'
 import { Refusal } from '../../refusals'
+import { refundQueue } from '../../services/desk'
+import { reachable } from '../../services/people/names'
 
-/** Staff give money back by the number that the buyer tells them: all of it, a share, or what one service has cost. */
-export const refunds: Area = (_, { desk, orders }) => {
+/** Staff give money back: all of it, a share, or what one service has cost. */
+export const refunds: Area = (_, { desk, orders, users }) => {
+  /** The latest orders, or those that somebody tells of by a number or by who they are. */
+  function paid(one: { id?: number } = {}, first = {}, sought = '') {
+    const latest = { latestFirst: true, ...first }
+    if (!sought)
+      return orders.records.find({ status: 1, ...one }, latest)
+    const buyer = users.by({ tel: sought }) ?? users.by({ email: sought })
+    return buyer
+      ? orders.records.find({ status: 1, userId: buyer.id }, latest)
+      : orders.mentionedIn(sought).filter(({ status }) => status === 1)
+  }
+
+  const matter = ({ id, outTradeNo, goodsName, totalFee, refundedFee, gmtPay, userId }: Order) => ({
+    id,
+    title: `${goodsName} ¥${yuan(totalFee)}`,
+    details: [
+      `${reachable(users.get(userId))}，${gmtPay}付款`,
+      `编号${outTradeNo}`,
+      refundedFee && `已退¥${yuan(refundedFee)}`,
+    ].filter(Boolean).join('\n'),
+    state: String(refundedFee ?? 0),
+  })
+
   desk.queues.push({
-    title: '退款',
-    waiting() {
-      const latest = orders.records.find({ status: 1 }, { latestFirst: true, limit: 10 }).map(orders.told)
-      const details = `只写编号就是全部退回。最近付款的订单，点一下编号就填好：\n${latest.join('\n')}`
-      return latest.length ? [{ id: 1, title: '退回一笔订单，买家会收到通知', details }] : []
-    },
-    asks: { 订单编号: 'text', 只退哪项服务: 'text', 退百分之几: 'text' },
+    ...refundQueue,
+    waiting: (one, first, sought) => paid(one, first, sought).map(matter),
+    asks: { 只退哪项服务: 'text', 退百分之几: 'text' },
     choices: ['退款'],
     remark: '退款原因，对方会看到',
     ifFinal: true,
     ifAnytime: true,
-    decide(_id, _choice, remark, answers = {}) {
-      const { 订单编号: outTradeNo = '', 只退哪项服务: name = '', 退百分之几: percent = '' } = answers
-      const order = orders.numbered(outTradeNo.trim())
-      if (!order)
-        throw new Refusal('没有这个订单编号，请核对后再试')
+    decide(id, _choice, reason, { 只退哪项服务: typed = '', 退百分之几: percent = '' } = {}) {
+      const [order, name] = [orders.records.get(id)!, typed.trim()]
       const share = Number(percent.replace(/[%％]/, '').trim() || 100) / 100
       if (!(share > 0 && share <= 1))
         throw new Refusal('退百分之几请填1到100之间的数字')
       if (name || share < 1)
-        orders.refundPart(order, { share, name: name.trim(), reason: remark })
+        orders.refundPart(order, { share, name, reason })
       else
-        orders.refund(order, remark)
+        orders.refund(order, reason)
     },
   })
 }

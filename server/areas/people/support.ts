@@ -12,7 +12,7 @@ declare module '../../store' {
 }
 
 /** Messages to the staff, who answer from the desk by SMS or mail. */
-export const support: Area = ({ guest }, { store, desk, orders, outbox }) => {
+export const support: Area = ({ guest }, { store, desk, orders, outbox, users }) => {
   const messages = store.records('supportMessage')
 
   guest.post('common/supportMessage', ({ user, body: { content, ...sent } }) => {
@@ -24,14 +24,22 @@ export const support: Area = ({ guest }, { store, desk, orders, outbox }) => {
     messages.insert({ content, contact, answered: 0 })
   })
 
+  /** Few write down a number: whoever writes about an order mostly means one of the last. */
+  function latestOf(contact: string) {
+    const user = users.by(isMobile(contact) ? { tel: contact } : { email: contact })
+    return user ? orders.records.find({ userId: user.id }, { latestFirst: true, limit: 3 }) : []
+  }
+
   desk.queues.push({
     title: '客服留言',
     waiting: (one, first) =>
       messages
         .find({ answered: 0, ...one }, first)
         .map(({ id, contact, content }) => {
-          const mentioned = orders.mentionedIn(content).map(orders.told)
-          const details = mentioned.length ? [content, '', '点编号可以退款：', ...mentioned].join('\n') : content
+          const mentioned = orders.mentionedIn(content)
+          const others = latestOf(contact).filter(({ id }) => !mentioned.some(order => order.id === id))
+          const told = [...mentioned, ...others].map(orders.told)
+          const details = told.length ? [content, '', '点编号可以退款：', ...told].join('\n') : content
           return { id, title: contact, details }
         }),
     choices: ['已处理'],

@@ -188,7 +188,8 @@ it('a share of the money takes the same share of points and commissions along, a
   ]
   expect(state()).toEqual([400, 40, 1, 0])
   // The number that the buyer knows is the one of their device.
-  const giveBack = (percent: string) => queue.decide(1, '退款', '停了几天', { 订单编号: '20261311000', 退百分之几: percent })
+  const [{ id }] = queue.waiting({}, undefined, '20261311000')
+  const giveBack = (percent: string) => queue.decide(id, '退款', '停了几天', { 退百分之几: percent })
   giveBack('25%')
   expect(state()).toEqual([300, 30, 1, 0])
   expect(() => giveBack('80')).toThrow('只剩¥300可退')
@@ -223,7 +224,7 @@ it('whatever was bought goes with the money that comes back, and nothing else', 
     const order = orders.pay(orders.create(buyer.user(), { orderType, goodsId }))
     earnings.add({ id: 1 }, { serviceType: 2, orderDeserveFee: 10, outTradeNo: order.outTradeNo })
     expect(owned(), order.goodsName).not.toEqual(before)
-    desk.queues.find(({ title }) => title === '退款')!.decide(1, '退款', '不合适', { 订单编号: order.outTradeNo })
+    desk.queues.find(({ title }) => title === '退款')!.decide(order.id, '退款', '不合适')
     expect(owned(), order.goodsName).toEqual(before)
   }
   expect(earnings.balance({ id: 1 })).toBe(0)

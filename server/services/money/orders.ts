@@ -128,16 +128,6 @@ export class Orders {
     return deviceNo ? this.records.first({ userId, deviceNo }, { latestFirst: true }) : undefined
   }
 
-  /** For the staff, who have the number from its buyer. */
-  numbered(outTradeNo: string) {
-    const order = this.records.first({ outTradeNo })
-    if (!outTradeNo || order)
-      return outTradeNo ? order : undefined
-    const paid = this.records.find({ deviceNo: outTradeNo, status: 1 })
-    check(paid.length > 1 ? '有几笔订单是这个编号，请按手机号从列表里选' : undefined)
-    return paid[0]
-  }
-
   /** Those whose numbers stand in a text, be it ours or their devices'. */
   mentionedIn(text: string) {
     const numbers = text.match(/\d{10,}/g) ?? []
