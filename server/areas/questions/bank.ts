@@ -167,7 +167,7 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
         const { replyInfo, status, rejectionReason, helpNum, commentNum } = interviewReplies.shown(reply, user)
         return {
           id: reply.questionId,
-          question: bank.records.get(reply.questionId)!.question,
+          question: bank.found(reply.questionId, user)?.question ?? '这道面试题已下架',
           replyInfo,
           status,
           rejectionReason,
@@ -179,7 +179,7 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
   }))
   get('app/project/interviewinfo/queryMyFollowInterviewByPage', ({ user, query }) => ({
     list: paged(
-      bank.followed.of(user).flatMap(id => bank.records.get(id) ?? []),
+      bank.followed.of(user).flatMap(id => bank.found(id, user) ?? []),
       query,
       question => bank.shown(question, user),
     ),

@@ -172,8 +172,12 @@ export class Articles {
     })
   }
 
+  /** Gives an article back to its author. One that was published goes on with the changes that were under way. */
   giveBack(article: ArticleInfo, reason: string) {
-    this.records.update(article.id, { status: 2, reason })
+    const changes = article.status === 1 ? contentOf(this.draftOf(article)) : undefined
+    this.posts.remove('article', article.id)
+    this.records.remove({ linkId: article.id })
+    this.records.update(article.id, { ...changes, status: 2, reason })
   }
 
   remove({ id }: ArticleInfo) {

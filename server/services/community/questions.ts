@@ -71,7 +71,7 @@ export class Questions {
   }
 
   /** The user's own answer to a question, or the draft of one. */
-  answerOf(user: User, questionId: number, ifReply: QuestionReply['ifReply'] = 1) {
+  answerOf(user: { id: number }, questionId: number, ifReply: QuestionReply['ifReply'] = 1) {
     return this.answers.first({ userId: user.id, questionId, ifReply })
   }
 
@@ -195,6 +195,14 @@ export class Questions {
     if (!published)
       this.messages.tell('answer', { to: question.userId, by: user, about: 'answer', linkId: answer.id })
     return answer
+  }
+
+  /** Takes an answer down: it is a draft again, with the changes that were under way. */
+  giveBack({ id, userId, questionId }: QuestionReply) {
+    const { replyInfo, wordsNum } = this.answerOf({ id: userId }, questionId, -2) ?? {}
+    this.posts.remove('answer', id)
+    this.answers.remove({ linkId: id })
+    this.answers.update(id, { ifReply: -1, ...(replyInfo && { replyInfo, wordsNum }) })
   }
 
   removeAnswer(answer: QuestionReply) {

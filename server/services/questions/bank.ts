@@ -77,9 +77,15 @@ export class Bank {
   }
 
   /** A question that the caller may read: their own at any time. */
-  get(id: unknown, user?: { id: number }): InterviewInfo {
+  found(id: unknown, user?: { id: number }) {
     const question = this.records.get(id)
-    if (!question || !(question.userId === user?.id || (question.status === 1 && question.auditStatus === 1)))
+    const isOpen = question?.status === 1 && question.auditStatus === 1
+    return isOpen || question?.userId === user?.id ? question : undefined
+  }
+
+  get(id: unknown, user?: { id: number }): InterviewInfo {
+    const question = this.found(id, user)
+    if (!question)
       throw new Refusal('面试题不存在或已删除', 404)
     return question
   }

@@ -1,0 +1,52 @@
+import { expect, it } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
+import { createServer } from '../../app'
+import { newInterview } from '../../services/questions/ownQuestions'
+
+const text = '先把最近的一段经历改成三行，再去投递。'
+
+it('whatever stands at an address can be taken down, with what was said below it, and its writer hears why', async () => {
+  const { fetch, services } = createServer()
+  const { articles, bank, desk, homepages, interviewReplies, messages, posts, questions, reactions, users } = services
+  const [anna, ben] = ['安娜', '小本'].map(nickName => users.create({ nickName }))
+  const ask = callsFrom('', fetch)
+  const queue = desk.queues.find(({ title }) => title === '下架内容')!
+  const standing = (address: string) => queue.waiting({}, undefined, `看这个 https://velto.example/pages/${address}`)
+  function takeDown(address: string, place = 0) {
+    queue.decide(standing(address)[place].id, '下架', '含有他人电话。')
+    return messages.records.first({ kind: 'notice' }, { latestFirst: true })!
+  }
+
+  const article = articles.submit(anna, { title: '我的春招', content: `<p>${text.repeat(20)}</p>`, from: 1 })
+  articles.publish(article)
+  articles.keep(anna, { linkId: article.id, title: '我的秋招' })
+  const comment = reactions.say('article', article, ben, '打我电话13800000000')
+  reactions.say('article', article, anna, '请删掉', comment)
+  const address = `community/articleInfoShare?id=${article.id}`
+  expect(standing(address).map(({ title }) => title)).toEqual(['文章《我的春招》', '评论“请删掉”', '评论“打我电话13800000000”'])
+  expect(takeDown(address, 2)).toMatchObject({ userId: ben.id, content: '您的评论“打我电话13800000000”已下架：含有他人电话。' })
+  expect(reactions.to('article', article.id).commentNum).toBe(0)
+  expect(takeDown(address)).toMatchObject({ userId: anna.id, page: `/pages/community/publishArticle?articleId=${article.id}` })
+  expect(articles.records.find({ userId: anna.id })).toMatchObject([{ status: 2, title: '我的秋招', reason: '含有他人电话。' }])
+
+  const question = questions.ask(anna, { question: '春招从哪里开始？', questionDesc: '', ifAnonymous: 0, topics: [], projectType: -1 } as any)
+  const answer = questions.answer(ben, question, `<p>${text}</p>`, 0)
+  expect(standing(`community/questionInfo?questionId=${question.id}`)).toHaveLength(2)
+  expect(takeDown(`community/answerInfo?replyId=${answer.id}&questionId=${question.id}`).content).toContain('修改以后可以再次发布')
+  expect(homepages.works(ben.id).answerNum).toBe(0)
+  expect(posts.search(text, {}).records).toEqual([])
+  expect(questions.answer(ben, question, `<p>${text}改过</p>`, 0).id).toBe(answer.id)
+
+  const asked = bank.records.insert({ ...newInterview, userId: anna.id, question: '你家里几口人？', status: 1, auditStatus: 1 })
+  interviewReplies.answer(ben, asked, text, 1)
+  bank.followed.add(ben, asked.id)
+  const place = `interview/interviewInfo?interviewId=${asked.id}`
+  takeDown(place, 1)
+  expect(interviewReplies.of(ben, asked.id)).toMatchObject({ status: -1, rejectionReason: '含有他人电话。' })
+  takeDown(place)
+  expect(await ask(`app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin?interviewId=${asked.id}`)).toMatchObject({ code: 404 })
+  const own = callsFrom(services.sessions.start(ben), fetch)
+  const lists = ['queryMyFollowInterviewByPage', 'queryMyAnswerInterviewByPage'].map(path => own(`app/project/interviewinfo/${path}`))
+  expect(JSON.stringify(await Promise.all(lists))).not.toContain('几口人')
+  expect([standing(place), standing('my/my'), queue.waiting()]).toEqual([[], [], []])
+})

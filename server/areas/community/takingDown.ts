@@ -1,0 +1,173 @@
+import type { Area } from '../../api'
+import { shortened } from '@domain/excerpts'
+import { plainText } from '@domain/richText'
+
+/** The pages that show what members publish, also behind shared links, and the field that names it there. */
+const places = [
+  { kind: 'article', page: 'community/articleInfo', field: 'id' },
+  { kind: 'answer', page: 'community/answerInfo', field: 'replyId' },
+  { kind: 'question', page: 'community/questionInfo', field: 'questionId' },
+  { kind: 'interviewAnswer', page: 'interview/interviewInfo', field: 'replyId' },
+  { kind: 'interviewQuestion', page: 'interview/interviewInfo', field: 'interviewId' },
+] as const
+type Kind = typeof places[number]['kind'] | 'comment'
+
+/** What an address names, whatever stands around it. */
+function namedIn(text: string) {
+  const [, path = '', query] = /pages\/(\w+\/\w+)\?(\S+)/.exec(text) ?? []
+  const fields = new URLSearchParams(query)
+  const place = places.find(({ page, field }) => path.startsWith(page) && Number(fields.get(field)))
+  return place && { kind: place.kind, id: Number(fields.get(place.field)) }
+}
+
+/** Something that everybody may read now. */
+interface Published {
+  name: string
+  userId: number
+  text: string
+  /** Its writer can't change it and hand it in again. */
+  ifFinal?: boolean
+  /** Takes it down, and answers the page on which its writer goes on. */
+  takeDown: (reason: string) => string
+}
+
+/** The staff take down what should never have stood there, and whoever wrote it hears why. */
+export const takingDown: Area = (_, services) => {
+  const { articles, bank, desk, interviewReplies, messages, posts, questions, reactions } = services
+
+  const find: Record<Kind, (id: number) => Published | undefined> = {
+    article(id) {
+      const article = articles.records.get(id)
+      if (article?.status !== 1)
+        return
+      const isExperience = article.from === 3
+      return {
+        name: `${isExperience ? '面经' : '文章'}《${article.title}》`,
+        userId: article.userId,
+        text: plainText(article.content),
+        takeDown(reason) {
+          articles.giveBack(article, reason)
+          return `/pages/community/${isExperience ? 'publishInterview' : 'publishArticle'}?articleId=${id}`
+        },
+      }
+    },
+    question(id) {
+      const question = questions.records.get(id)
+      return question?.status === 1
+        ? {
+            name: `提问“${question.question}”`,
+            userId: question.userId,
+            text: question.questionDesc,
+            takeDown(reason) {
+              questions.refuse(question, reason)
+              return `/pages/community/askQuestion?questionId=${id}`
+            },
+          }
+        : undefined
+    },
+    answer(id) {
+      const answer = questions.answers.get(id)
+      return answer?.ifReply === 1
+        ? {
+            name: `对“${questions.records.get(answer.questionId)!.question}”的回答`,
+            userId: answer.userId,
+            text: plainText(answer.replyInfo),
+            takeDown() {
+              questions.giveBack(answer)
+              return `/pages/community/questionReply?questionId=${answer.questionId}`
+            },
+          }
+        : undefined
+    },
+    interviewQuestion(id) {
+      const question = bank.records.get(id)
+      return question?.userId && question.status === 1 && question.auditStatus === 1
+        ? {
+            name: `面试题“${question.question}”`,
+            userId: question.userId,
+            text: question.questionDesc,
+            ifFinal: true,
+            takeDown(reason) {
+              bank.decide(id, reason)
+              return '/pages/interview/myInterview?createType=1'
+            },
+          }
+        : undefined
+    },
+    interviewAnswer(id) {
+      const reply = interviewReplies.records.get(id)
+      return reply?.userId && reply.status === 1
+        ? {
+            name: `对面试题“${bank.records.get(reply.questionId)!.question}”的回答`,
+            userId: reply.userId,
+            text: plainText(reply.replyInfo),
+            takeDown(rejectionReason) {
+              interviewReplies.records.update(id, { status: -1, rejectionReason })
+              return `/pages/interview/interviewInfo?interviewId=${reply.questionId}&from=myAnswer`
+            },
+          }
+        : undefined
+    },
+    comment(id) {
+      const comment = reactions.comments.get(id)
+      return comment && {
+        name: `评论“${shortened(comment.commentInfo, 30)}”`,
+        userId: comment.userId,
+        text: comment.commentInfo,
+        ifFinal: true,
+        takeDown() {
+          const { kind, linkId } = comment
+          reactions.unsay(comment, find[kind](linkId) && { id: linkId, userId: find[kind](linkId)!.userId })
+          if (kind !== 'interviewAnswer')
+            posts.rank(kind, linkId)
+          return ''
+        },
+      }
+    },
+  }
+
+  // Each kind counts its ids from 1: here they need one of their own.
+  const kinds = Object.keys(find) as Kind[]
+  const numberOf = (kind: Kind, id: number) => id * kinds.length + kinds.indexOf(kind)
+  const publishedAs = (number: number) => find[kinds[number % kinds.length]](Math.floor(number / kinds.length))
+
+  /** What stands at an address: the content, the answers to it, and what is said below them, the latest first. */
+  function standingAt(address: string, first?: { limit: number }) {
+    const named = namedIn(address)
+    if (!named)
+      return []
+    const { kind, id: questionId } = named
+    const answers = kind === 'question'
+      ? questions.answers.ids({ questionId, ifReply: 1 }, 'gmtReply').map(id => ({ kind: 'answer' as const, id }))
+      : kind === 'interviewQuestion'
+        ? interviewReplies.records.ids({ questionId, replyType: 1, status: 1 }, 'gmtReply')
+            .map(id => ({ kind: 'interviewAnswer' as const, id }))
+        : []
+    const contents = [named, ...answers]
+    const comments = reactions.comments
+      .find({ about: contents.map(({ kind, id }) => `${kind}-${id}`) }, { latestFirst: true, ...first })
+      .map(({ id }) => ({ kind: 'comment' as const, id }))
+    return [...contents, ...comments].slice(0, first?.limit)
+  }
+
+  desk.queues.push({
+    title: '下架内容',
+    lookup: '文章、面经、问题或回答的网址',
+    choices: ['下架'],
+    remark: '原因，作者会看到',
+    ifAnytime: true,
+    ifFinal: true,
+    waiting({ id } = {}, first, sought = '') {
+      const numbers = id ? [id] : standingAt(sought, first).map(({ kind, id }) => numberOf(kind, id))
+      return numbers.flatMap((number) => {
+        const published = publishedAs(number)
+        return published ? [{ id: number, title: published.name, details: shortened(published.text, 300) }] : []
+      })
+    },
+    decide(id, _choice, reason) {
+      const { name, userId, ifFinal, takeDown } = publishedAs(id)!
+      const text = `您的${name}已下架：${reason}${ifFinal ? '' : '修改以后可以再次发布。'}`
+      messages.notify(userId, '您发布的内容已下架', text, takeDown(reason))
+    },
+  })
+}
