@@ -147,9 +147,11 @@ it('a registration counts once for each number, and only with a resume', async (
   }
   const writer = await comer(kol.id)
   write(writer)
+  users.records.update(writer.id, { userName: '欧阳小满' })
   await comer(kol.id)
   aWeekPasses()
   expect(earnings.rewards(kol)).toBe(0.5)
+  expect(earnings.incomes.first({ userId: kol.id })!.serviceName).toBe('欧***满')
   users.erase(writer)
   write(await comer(kol.id, writer.tel))
   aWeekPasses()

@@ -1,9 +1,14 @@
 import type { User } from '@domain/records'
+import { maskedName } from '@domain/people/maskedName'
 import { maskedPhone } from '@domain/people/maskedPhone'
 
 /** What others may call somebody. A number that stands in place of a name isn't told. */
 export const shownName = ({ userName, nickName, tel }: Pick<User, 'userName' | 'nickName' | 'tel'>) =>
   (userName || nickName || tel || 'Velto用户').replace(/1\d{10}/g, maskedPhone)
+
+/** What a promoter may call somebody whom they have brought. */
+export const friendName = ({ userName, nickName, tel }: Pick<User, 'userName' | 'nickName' | 'tel'>) =>
+  maskedName(userName || nickName) || maskedPhone(tel) || 'Velto用户'
 
 /** For the staff, who may have to call them. */
 export const reachable = (user?: Pick<User, 'userName' | 'nickName' | 'tel' | 'email'>) =>

@@ -11,7 +11,7 @@ import type { Promoters } from './promoters'
 import { addDays, formatLongDate, parseLongDate } from '@domain/dates'
 import { commissions, membershipShare, part, registration } from '@domain/promotion/commissions'
 import { Since } from '../../store'
-import { shownName } from '../people/names'
+import { friendName } from '../people/names'
 
 declare module '..' {
   interface Services { commissions: Commissions }
@@ -86,7 +86,7 @@ export class Commissions {
     const hasWritten = this.store.records('resume').find({ userId }).some(resume => resume.gmtCreate <= limit)
     if (!friend || !hasWritten || this.promoters.model({ id: inviterId }) !== 2)
       return
-    const reward = { serviceType: 1, serviceName: shownName(friend), orderDeserveFee: registration.reward }
+    const reward = { serviceType: 1, serviceName: friendName(friend), orderDeserveFee: registration.reward }
     this.earnings.add({ id: inviterId }, reward)
   }
 }
