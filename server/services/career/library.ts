@@ -9,6 +9,7 @@ import { majors } from '@domain/tables/majors'
 import { grouped } from '@domain/tables/rows'
 import { once } from '../../once'
 import { nearJobs } from '../professions/professions'
+import { closestMajor, kin } from './kinship'
 import bookTexts from './texts/books.md?raw'
 import industryTexts from './texts/industries.md?raw'
 import jobTexts from './texts/jobs.md?raw'
@@ -172,31 +173,18 @@ export function nearby({ kind, id, name, parents }: Subject): Subject[] {
   return [...new Set([...closest, ...sameGroup])].filter(other => other.id !== id && other.name !== name)
 }
 
-/** Whose majors come closest where a category has none that are written about. */
-const kin: Record<string, string> = {
-  哲学: '历史学',
-  教育与体育大类: '教育学',
-  文化艺术大类: '艺术学',
-  新闻传播大类: '文学',
-  公共管理与服务大类: '管理学',
-  公安与司法大类: '法学',
-  食品药品与粮食大类: '医药卫生大类',
-  生物与化工大类: '理学',
-  资源环境与安全大类: '工学',
-  能源动力与材料大类: '装备制造大类',
-  轻工纺织大类: '装备制造大类',
-  水利大类: '土木建筑大类',
-}
-
 const entriesOf = { 1: majorEntries, 2: industryEntries, 3: jobEntries }
 export const isWritten = ({ kind, name }: Subject) => entriesOf[kind]().has(name)
+
+/** What many names have says nothing about the subject. */
+const common = /工程|技术|科学|设计|管理|应用|[与学类]/g
 
 /** The subject itself where it has an entry, as every industry has, or else the closest that has one. */
 export function nearestWritten(subject: Subject): Subject {
   const { kind, name, parents: [category] } = subject
   if (isWritten(subject))
     return subject
-  const shared = (other: Subject) => [...new Set(name)].filter(letter => other.name.includes(letter)).length
+  const shared = (other: Subject) => [...new Set(name.replace(common, ''))].filter(letter => other.name.includes(letter)).length
   const alike = (subjects: Subject[]) => subjects.filter(isWritten).sort((a, b) => shared(b) - shared(a))[0]
   if (kind === 3) {
     return (
@@ -207,8 +195,11 @@ export function nearestWritten(subject: Subject): Subject {
   }
   const plain = category.replace('（研究生）', '')
   const inCategory = (name: string) => alike(subjectsOf(1).filter(({ parents }) => parents[0] === name))
+  const known = (name: string) => closestMajor[name] && subjectNamed(1, closestMajor[name])
   return (
-    alike(nearby(subject).filter(({ parents }) => parents[1] === subject.parents[1]))
+    known(name)
+    ?? alike(nearby(subject).filter(({ parents }) => parents[1] === subject.parents[1]))
+    ?? known(subject.parents[1])
     ?? inCategory(plain)
     ?? inCategory(kin[plain])
     ?? alike(subjectsOf(1))

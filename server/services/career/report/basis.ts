@@ -6,7 +6,7 @@ import { jobEntries } from '../library'
 import { calendar, examFor } from './calendar'
 import { isTraining } from './experience'
 import { findingsOf } from './findings'
-import { sizeOf } from './rules'
+import { callings, sizeOf } from './rules'
 import { bestWork, gainsOf, scoresOf } from './scores'
 import { changeIn, payRange } from './talk'
 
@@ -55,12 +55,18 @@ function interestsOf({ interests: scores }: ReportFacts, { interests }: Findings
   }
 }
 
+const underWay = /在考|备考|准备考|考了|报了|笔试|还差|没出(?:成绩|分)|等(?:成绩|出分)|过了.{0,3}[门科]/
+/** "初级会计考了，还没出成绩": who is in the midst of it needn't be told to begin. */
+const isUnderWay = (name: string, { reason, effort }: ReportFacts) =>
+  `${reason}。${effort}`.split(/[。！？!?\n；;]/).some(said => underWay.test(said) && callings(name).some(called => said.includes(called)))
+
 /** The certificate that matters most, and when it can be taken by whoever hasn't got it. */
-function certificateOf(findings: Findings, dates: ReturnType<typeof calendar>) {
+function certificateOf(facts: ReportFacts, findings: Findings, dates: ReturnType<typeof calendar>) {
   const { required, isHeld, useful, held } = findings.certificates
   const name = required?.name ?? useful.find(name => !held.includes(name))
   const isDone = !!required && isHeld(required.name)
-  return { name, isDone, exam: name && !isDone ? examFor(name, findings, dates) : undefined }
+  const isSitting = !!name && !isDone && isUnderWay(name, facts)
+  return { name, isDone, isSitting, exam: name && !isDone ? examFor(name, findings, dates) : undefined }
 }
 
 /** Other jobs worth a look: neighbours of the wanted one, unless the way there is shut. */
@@ -101,7 +107,7 @@ export function basisOf(facts: ReportFacts) {
     used: skills.filter(({ shown }) => shown),
     missing: skills.filter(({ shown, listed }) => !shown && !listed),
     interests: interestsOf(facts, findings),
-    certificate: certificateOf(findings, dates),
+    certificate: certificateOf(facts, findings, dates),
     leads: leadsOf(facts, findings, work),
     isFar: studies?.relation === '远' && !isShut && !isThere && !wasThere,
     pay,

@@ -1,6 +1,6 @@
 import type { Basis } from './basis'
 import { interestOf } from '../../personality/report'
-import { hasFigure, isTraining } from './experience'
+import { hasFigure, isFreelance, isTraining } from './experience'
 import { rightOf } from './scores'
 
 type Condition = string | false | undefined
@@ -40,6 +40,7 @@ const ofGoal = ({ findings: { job, interests: { letters, order } }, interests }:
 const ofWork = ({ findings: { isThere, wasThere }, work, change }: Basis): Condition[] => [
   work?.relation ?? '没有',
   change && '有变化',
+  work && isFreelance(work.experience.place) && '自由职业',
   work && !work.proof && '没写事',
   work && !hasFigure(work.proof) && '没数字',
   isThere
@@ -59,11 +60,14 @@ const ofSkills = ({ findings: { skills }, used, missing }: Basis): Condition[] =
   !missing.length ? '齐全' : missing.length === skills.length ? '没写' : '缺一些',
 ]
 
-const ofCertificates = ({ findings, certificate: { name, isDone, exam } }: Basis): Condition[] => {
+const ofCertificates = ({ findings, certificate: { name, isDone, isSitting, exam } }: Basis): Condition[] => {
   const { isShut, isStudent, certificates: { required, useful, others } } = findings
   const need = () => {
+    if (isSitting)
+      return '在考'
+    const isLater = required?.when !== '上岗前' && (!isStudent || ['工作后', '录用后'].includes(exam?.from ?? ''))
     if (required)
-      return isDone ? '已有' : required.when === '上岗前' || isStudent ? '必须' : '以后必须'
+      return isDone ? '已有' : isLater ? '以后必须' : '必须'
     return useful.length ? '加分' : '不需要'
   }
   return [name, others.length > 0 && '有别的证书', exam?.from, exam?.sat && '已过报名', required?.isClosed && '限专业', !isShut && need()]

@@ -2,7 +2,7 @@ import type { Job } from '@domain/tables/jobs'
 import type { Experience, ReportFacts } from './facts'
 import type { Plan } from './rules'
 import { jobMeant, stepsTo } from '../../professions/professions'
-import { roleWords } from './rules'
+import { roleWords, workplaces } from './rules'
 
 /** Years and days are no measure of what somebody has done; "三个账户" counts as well as "3个账户". */
 export const hasFigure = (line: string) => /\d|[二两三四五六七八九十百千万]多?[个家位人次件张份篇场道部条台套]/.test(line.replace(/(?:19|20)\d\d(?:\s*[年./-]\s*\d{1,2})?(?:\s*[月./-]\s*\d{1,2}日?)?|\d{1,2}月/g, ''))
@@ -31,6 +31,12 @@ export function monthsOf({ start, end }: Pick<Experience, 'start' | 'end'>, toda
 
 /** Those who learn a job haven't had it yet. */
 export const isTraining = (role: string) => /实习|见习|学徒|志愿|义务/.test(role)
+
+/** Some write down how they work where others have an employer. */
+export const isFreelance = (place: string) => /^(?:自由(?:职业|撰稿|接单)?|自雇|个体|独立接单|在家接单|freelanc.*)$/i.test(place.trim())
+
+/** Who helps somebody of a job hasn't had it: 律师助理 is no 律师. */
+export const isHelping = (role: string, { nameThree }: Job) => /助理(?!工程师|会计师|经济师|研究员|教授)|助手/.test(role) && !/助/.test(nameThree)
 
 /** How much a line says for such a job: by the skills that it tells of, and by its figures. */
 const strengthFor = ({ skills }: Plan) => (line: string) =>
@@ -71,13 +77,15 @@ function relationTo(job: Job, plan: Plan, experience: Experience) {
   const steps = meant ? stepsTo(job, meant) : Infinity
   // "机械工程师" has a word of software jobs, too.
   const isOfKind = !meant || meant.nameOne === job.nameOne || meant.nameThree.includes('实习')
-  if (steps === 0 || (isOfKind && roleWords(job).some(word => role.includes(word))))
+  const isHelper = isHelping(role, job)
+  if (!isHelper && (steps === 0 || (isOfKind && roleWords(job).some(word => role.includes(word)))))
     return '同岗'
   // Who has served knows what guarding others takes, whatever their rank was called.
   const hasServed = job.nameTwo === '公共安全' && /部队|武警|消防|服役/.test(`${place}${role}`)
   // In "某某律师事务所" one sees lawyers at work, whatever one's own job is.
-  const isAmongThem = place.includes(job.nameThree)
-  return steps === 1 || hasServed || isAmongThem || skillsIn(experience, plan) >= 2 ? '沾边' : '不相关'
+  const isAmongThem = [job.nameThree, ...workplaces(job)].some(word => place.includes(word))
+  const isNear = steps <= 2 || hasServed || isAmongThem || (isHelper && role.includes(job.nameThree))
+  return isNear || skillsIn(experience, plan) >= 2 ? '沾边' : '不相关'
 }
 
 export function workFor(job: Job, plan: Plan, { experiences, today }: ReportFacts) {

@@ -6,7 +6,7 @@ import { interests, isFlat, ranked } from '@domain/personality/scoring'
 import { jobs } from '@domain/tables/jobs'
 import { jobMeant } from '../../professions/professions'
 import { lettersOfJob } from '../library'
-import { activitiesFor, isTraining, monthsOf, projectsFor, skillsFor, tellsOf, workFor } from './experience'
+import { activitiesFor, isHelping, isTraining, monthsOf, projectsFor, skillsFor, tellsOf, workFor } from './experience'
 import { levels } from './facts'
 import { callings, degreeFor, planFor } from './rules'
 import { studiesFor } from './studies'
@@ -54,7 +54,7 @@ function timeInJob(job: Job, { today, experiences }: ReportFacts, isStudent: boo
   const before = isStudent
     ? []
     : experiences.filter(({ kind, role }) =>
-        kind === 'work' && !isTraining(role) && (role.includes(job.nameThree) || jobMeant(role) === job))
+        kind === 'work' && !isTraining(role) && !isHelping(role, job) && (role.includes(job.nameThree) || jobMeant(role) === job))
   const isThere = before.some(({ end }) => !end)
   return {
     isThere,

@@ -28,6 +28,12 @@ export const roleWords = (job: Kind) => names(closest(table('role'), job)?.[1])
 /** Whether jobs of one kind here all take the same majors; elsewhere each has its own. */
 export const sharesMajors = ({ nameOne }: Kind) => names(table('kindred')[0][0]).includes(nameOne)
 
+/** What the places are called where one sees such jobs at work, whatever one's own is. */
+export const workplaces = (job: Kind) => names(closest(table('places'), job)?.[1])
+
+/** Words in the names of majors that lead to a job, where the encyclopedia doesn't tell them. */
+export const majorWords = (job: Kind) => names(closest(table('majors'), job)?.[1])
+
 /** The degree that such jobs usually ask for; none where it doesn't count. */
 export function degreeFor({ nameOne, nameTwo, nameThree }: Job) {
   const rowOf = (one: string) => table('degree').find(([, groups]) => names(groups).includes(one))

@@ -94,7 +94,7 @@ function practice(findings: Findings): Score {
     return { score: 0, counted: findings.isStudent ? '简历里没有实习' : '简历里没有工作经历' }
   const { points: { kind, time, figures }, relation, months, experience } = best
   const name = experience.role || experience.place
-  return { score: total(best.points), counted: [`${name}${{ 同岗: '是同类岗位', 沾边: '和它沾边', 不相关: '和它无关' }[relation]}${kind}`, `做了${spanOf(months)}${time}`, figures && `写了数字${figures}`].filter(Boolean).join('，') }
+  return { score: total(best.points), counted: [`${name}${{ 同岗: '是同类岗位', 沾边: '和它沾边', 不相关: '不算同类岗位' }[relation]}${kind}`, `做了${spanOf(months)}${time}`, figures && `写了数字${figures}`].filter(Boolean).join('，') }
 }
 
 export const scoresOf = (facts: ReportFacts, findings: Findings): Record<AxisKey, Score> => ({

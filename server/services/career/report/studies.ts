@@ -1,7 +1,8 @@
 import type { Job } from '@domain/tables/jobs'
 import type { Schooling } from './facts'
+import { professionOf } from '../../professions/professions'
 import { fits, majorEntries, nearestWritten, subjectNamed, subjectsOf } from '../library'
-import { sharesMajors } from './rules'
+import { majorWords, sharesMajors } from './rules'
 
 /** "护理学（中外合作）" is known as "护理学", "护理" as the nearest name that begins so. */
 function knownMajor(name: string) {
@@ -11,12 +12,19 @@ function knownMajor(name: string) {
 
 type Relation = '对口' | '相近' | '远' | ''
 
-function relationOf(major: string, job: Job, isClosed: boolean): Relation {
+/** An internship takes the majors of what it leads to. */
+function relationOf(major: string, wanted: Job, isClosed: boolean): Relation {
+  const job = professionOf(wanted)
   const known = knownMajor(major)
   if (!known)
     return ''
   // Colleges and universities have names of their own for the same studies.
   if ([known.name, `${known.name}学`, `大数据与${known.name}`].some(name => fits(name, job.nameThree)))
+    return '对口'
+  const words = majorWords(job)
+  if (words.includes('不限'))
+    return ''
+  if (words.some(word => known.name.includes(word)))
     return '对口'
   // Where nobody has written about a job, its neighbour tells which majors it takes.
   const written = nearestWritten(subjectNamed(3, job.nameThree)!)

@@ -4,13 +4,16 @@ import type { Known } from './sentences'
 import type { Worry } from './worries'
 import { many } from '@domain/career/report'
 import { monthName } from './calendar'
-import { hasFigure } from './experience'
+import { hasFigure, isFreelance } from './experience'
 import { learning } from './rules'
 import { rightOf, spanOf } from './scores'
 import { rulesOf } from './sentences'
+import { ailmentIn } from './worries'
 
 /** "还没有做过什么", "没有别的选择", "说不上来". */
 const denial = /^(?:其实|真的|目前|暂时|好像|[我也就还都并])*(?:没(?!日没夜)|暂无|无|说不|不知道|不太?清楚|谈不上)/
+/** "每天按时吃饭算吗，哈哈" says nothing that can be quoted. */
+const notMeant = /哈哈|呵呵|嘿嘿|[吗嘛]$|是不是|能不能|够不够/
 /** "打算报个班" isn't done yet, either. */
 const plan = /^(?:其实|目前|[我也就还])*(?:打算|准备|计划|想|希望)(?!了)/
 
@@ -24,7 +27,7 @@ function quoted(text: string, isNothing = (part: string) => denial.test(part)) {
     while (parts.join('，').length > 60 && parts.length > 1)
       parts.pop()
     const quote = parts.join('，')
-    if (quote.length >= 6 && quote.length <= 60 && !parts.every(isNothing))
+    if (quote.length >= 6 && quote.length <= 60 && !parts.every(isNothing) && !parts.some(part => notMeant.test(part)))
       return quote
   }
   return ''
@@ -49,14 +52,18 @@ function proofIn(line: string) {
 function reasonIn(facts: ReportFacts, worry?: Worry) {
   const { reason } = facts
   // Of two sides, the reason is the one that wants something.
-  const sides = reason.split(/[，,。](?:可是|不过|但是?|只是|就是怕)/)
+  const sides = reason.split(/[，,。](?:可是|可(?=[我又也])|不过|但是?|只是|就是怕)/)
   const quote = quoted(sides.find(side => /想|喜欢|爱|愿意|高兴|踏实|因为/.test(side)) ?? sides[0])
   // Nobody is asked to tell an interviewer of a misfortune.
   const [, [misfortunes]] = rulesOf('supplement')
   const isMisfortune = misfortunes.split('、').some(word => quote.includes(word))
   const isWorry = worry && reason.includes(worry.said) && quote.includes(worry.said.slice(0, 6))
-  return isMisfortune || isWorry || speaksAgainst(reason, facts) ? '' : quote
+  return isMisfortune || isWorry || ailmentIn(quote) || speaksAgainst(reason, facts) ? '' : quote
 }
+
+/** "不想天天对着铁门了" says what somebody wants to leave, and not where they want to go. */
+export const onlyLeaves = (reason: string) =>
+  /^(?:我|实在|真的)*(?:不想|不愿|不喜欢|讨厌|受不了|受够|熬不|干不动|做不动|跑不动|厌倦|腻了)/.test(reason) && !/[，,].*(?:想(?!再)|喜欢|爱)/.test(reason)
 
 /** "两年多", "7个月". */
 function timeLeft(months: number) {
@@ -95,7 +102,7 @@ const ofSkills = ({ findings: { isStudent }, used, missing }: Basis): Known => (
 
 const ofWork = ({ work, change }: Basis): Known => ({
   proof: work && proofIn(work.proof),
-  place: work?.experience.place,
+  place: work && (isFreelance(work.experience.place) ? '自由职业期间' : work.experience.place),
   change,
   role: work?.experience.role,
   months: work && spanOf(work.months),

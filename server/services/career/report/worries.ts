@@ -25,12 +25,18 @@ export function worryIn({ reason, effort }: ReportFacts, facts: Set<string>) {
 }
 export type Worry = NonNullable<ReturnType<typeof worryIn>>
 
-/** A word to whoever speaks of an ailment: first a doctor, then the job. */
-export function healthIn({ reason, effort }: ReportFacts) {
+/** "腰也不太好" is 腰不好. */
+const bare = (text: string) => text.replace(/[也都就又太]|有点/g, '')
+
+/** An ailment that a text speaks of, and what to say about it. */
+export function ailmentIn(said: string) {
   for (const { conditions: [words], text } of sentencesOf('health')) {
-    const word = words.split('、').find(word => `${reason}${effort}`.includes(word))
+    const word = words.split('、').find(word => bare(said).includes(word))
     if (word)
       return text.replace('{word}', word)
   }
   return ''
 }
+
+/** A word to whoever speaks of an ailment: first a doctor, then the job. */
+export const healthIn = ({ reason, effort }: ReportFacts) => ailmentIn(`${reason}。${effort}`)

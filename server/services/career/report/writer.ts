@@ -9,6 +9,7 @@ import { waysTitle } from './rules'
 import { rightOf } from './scores'
 import { allAbout, rulesOf, sentence } from './sentences'
 import { talkOf } from './talk'
+import { onlyLeaves } from './values'
 import { healthIn } from './worries'
 
 export interface WrittenReport { scores: Record<AxisKey, number>, content: ReportContent, advice: ReportAdvice[] }
@@ -25,7 +26,9 @@ function axesOf({ facts: { seed }, scores, conditions, known }: Outline) {
 }
 
 /** When the certificate can be taken. */
-function examTimes({ findings: { certificates: { required } }, certificate: { exam }, known }: Outline) {
+function examTimes({ findings: { certificates: { required } }, certificate: { exam, isSitting }, known }: Outline) {
+  if (isSitting)
+    return '你正在考，成绩出来就补进简历'
   if (exam?.exam)
     return `${exam.sat ? `报过名的${known.sat}考试，没报的` : ''}${known.register}前后报名，${known.exam}考试`
   return exam?.rule ?? `${required?.isClosed ? '对口专业才能报考，' : ''}报名时间看官方公告`
@@ -51,6 +54,7 @@ const answerToReasons = ({ facts, known: { reason, effort }, say }: Outline) => 
   'supplement',
   !!reason && '写了原因',
   isLed(String(reason)) && '别人的理由',
+  onlyLeaves(String(reason)) && '只想离开',
   !!effort && '写了努力',
   !facts.reason && !facts.effort && '跳过',
 )
@@ -85,9 +89,9 @@ function stepsOf({ findings: { isPupil, wasThere, isBetweenJobs }, conditions, w
 }
 
 /** The exam as a step of its own, for whoever needs its certificate or gains much by it. */
-function examStep({ facts, findings, scores, certificate: { exam }, known }: Outline) {
+function examStep({ facts, findings, scores, certificate: { exam, isSitting }, known }: Outline) {
   const { isThere, wasThere, isPupil, studies, certificates: { required } } = findings
-  const isOpen = !isThere && !wasThere && (required || !isPupil)
+  const isOpen = !isSitting && !isThere && !wasThere && (required || !isPupil)
   const isWorthIt = required ? !required.isClosed || studies?.relation !== '远' : scores.certSc.score < 60
   return exam?.exam && isOpen && isWorthIt
     ? { at: exam.sat ?? exam.register!, text: sentence('examline', ['排进日历', ...exam.sat ? ['已过报名'] : []], known, facts.seed) }
@@ -123,13 +127,15 @@ function closingOf({ findings: { stage }, say }: Outline, axes: ReportAxis[]) {
 function talkIn(outline: Outline) {
   const { facts, findings, worry, ways, leads, known } = outline
   const answer = answerToWorry(outline)
+  const reason = String(known.reason ?? '')
   // What to do about it follows the first sentence.
   const way = answer.slice(answer.indexOf('。') + 1).replace(/。$/, '')
   const others = way && !ways.length ? [way] : leads.map(({ name }) => `也看看${name}`)
   return talkOf(facts, findings, {
     worry: worry?.said ?? '',
     ways: [...ways, ...others],
-    reason: String(known.reason ?? ''),
+    // An audience wants to hear what draws somebody, and of their own.
+    reason: isLed(reason) || onlyLeaves(reason) ? '' : reason,
   })
 }
 
@@ -142,9 +148,10 @@ const concluded: Partial<Record<string, AxisKey>> = { 学历不够: 'eduCompSc',
  */
 function lowest(axes: ReportAxis[], { first, conditions, findings }: Outline) {
   const { isEducated, isPupil, isThere, wasThere, certificates } = findings
+  const isTooEarly = conditions.has('录用后') || (conditions.has('工作后') && conditions.has('在校生'))
   const isSettled = ({ key, score }: ReportAxis) =>
     (key === 'eduCompSc' && isEducated)
-    || (key === 'certSc' && (isPupil || score >= 60 || ((isThere || wasThere) && !certificates.required)))
+    || (key === 'certSc' && (isPupil || isTooEarly || score >= 60 || ((isThere || wasThere) && !certificates.required)))
     || (isPupil && ['internCompSc', 'profSkillSc'].includes(key))
   const isCompulsory = (key: AxisKey) => key === 'certSc' && conditions.has('必须') && !isThere && !wasThere
   const rank = ({ key }: ReportAxis) => isCompulsory(key) ? 0 : key === concluded[first] ? 1 : 2
