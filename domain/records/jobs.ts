@@ -82,6 +82,8 @@ export interface StoredDelivery extends Stored {
   companyJobsId: number
   /** 0 not looked at yet, 1 looked at, 2 declined. */
   deliveryStatus: 0 | 1 | 2
+  /** Invited to an interview that the applicant hasn't called off: the next step isn't the employer's. */
+  ifInvited?: 1
   /** When the employer looked at it. */
   gmtView: string
   messageId: number
@@ -92,7 +94,7 @@ export interface StoredDelivery extends Stored {
 export interface Feedback { feedbackType: number, reason: string, gmtCreate: string }
 
 /** An application of the user's. */
-export interface JobDelivery extends Omit<StoredDelivery, 'id' | 'userId' | 'messageId'> {
+export interface JobDelivery extends Omit<StoredDelivery, 'id' | 'userId' | 'messageId' | 'ifInvited'> {
   jobsDeliveryId: number
   jobsEntity: JobInfo
   companyEntity?: CompanyEntity

@@ -1,13 +1,15 @@
 import type { StoredDelivery } from '@domain/records'
 import type { Area } from '../../api'
+import type { Queue } from '../../services/desk'
 import { formatDate } from '@domain/dates'
 import { cancelReasons, feedbackTypes } from '@domain/jobs/applications'
 import { paged } from '../../listPage'
 import { own, Refusal } from '../../refusals'
+import { reachable } from '../../services/people/names'
 import { Since } from '../../store'
 
 /** Applying to positions, and what becomes of it. The employer's side is decided at /desk. */
-export const deliveries: Area = ({ get, put, waiting }, { now, applications, outbox, tasks, desk }) => {
+export const deliveries: Area = ({ get, put, waiting }, { now, applications, outbox, tasks, desk, users }) => {
   const { records, interviews } = applications
   const today = (userId: number) => records.count({ userId, gmtCreate: new Since(formatDate(now())) })
   tasks.done[15] = ({ id }) => today(id) > 0
@@ -66,7 +68,7 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
     const { jobsEntity, deliveryInterviewEntity: interview } = applications.shown(delivery)
     const states = ['，等待面试', '，已面试', `，已取消：${cancelReasons[interview?.cancelType ?? 0]}${interview?.cancelAddedReason && `（${interview.cancelAddedReason}）`}`]
     const known = [
-      `用户 ${delivery.userId} · ${delivery.gmtView ? '已查看' : '未查看'}`,
+      `${reachable(users.get(delivery.userId))} · ${delivery.gmtView ? '已查看' : '未查看'}`,
       interview && `面试 ${interview.interviewDate} ${interview.interviewTime}${interview.ifAccept && interview.interviewState !== 2 ? '，对方已接受' : states[interview.interviewState]}`,
     ].filter(Boolean)
     return {
@@ -77,14 +79,8 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
       mail: outbox.get(delivery.messageId),
     }
   }
-  desk.queues.push({
-    title: '职位投递',
-    choices: [read, decline, invite],
+  const decision: Pick<Queue, 'asks' | 'decide'> = {
     asks: { 不合适的原因: feedbackTypes, 面试时间: 'moment' },
-    waiting: (one, first) => {
-      const waiting = records.find({ deliveryStatus: [0, 1], ...one }, { latestFirst: true, ...first })
-      return waiting.map(matter)
-    },
     decide(id, choice, remark, answers = {}) {
       if (choice === decline)
         applications.decline(id, Math.max(feedbackTypes.indexOf(answers.不合适的原因), 0), remark)
@@ -92,6 +88,24 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
         applications.invite(id, answers.面试时间 ?? '', remark)
       else
         applications.look(id)
+    },
+  }
+  desk.queues.push({
+    ...decision,
+    title: '职位投递',
+    choices: [read, decline, invite],
+    waiting: (one, first) =>
+      records.find({ deliveryStatus: [0, 1], ifInvited: null, ...one }, { latestFirst: true, ...first }).map(matter),
+  }, {
+    ...decision,
+    title: '已邀请面试的人',
+    choices: [decline, invite],
+    ifAnytime: true,
+    lookup: '手机号或邮箱',
+    waiting(one, first, sought) {
+      const userId = sought ? (users.by({ tel: sought }) ?? users.by({ email: sought }))?.id ?? 0 : undefined
+      const invited = { deliveryStatus: 1, ifInvited: 1, ...userId !== undefined && { userId }, ...one }
+      return records.find(invited, { latestFirst: true, ...first }).map(matter)
     },
   })
 }

@@ -2,6 +2,7 @@ import type { AppliedProject } from '@domain/projects/applications'
 import type { Coupon } from '@domain/records'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
+import type { Queue } from '../../services/desk'
 import { saving } from '@domain/money/coupons'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { operator } from '@domain/operator'
@@ -92,10 +93,20 @@ export const applicationsDesk: Area = (_, services) => {
     ])
   }
 
-  const waiting = (where: Partial<AppliedProject>) => (one?: { id?: number }, first?: { limit: number }) =>
-    applied
-      .find({ ...where, ...one }, first)
-      .map(found => ({ id: found.id, title: title(found), details: detailsOf(found, services) }))
+  const shown = (one: AppliedProject) => ({ id: one.id, title: title(one), details: detailsOf(one, services) })
+
+  /** Those who may be meant by a call or a payment: nobody at the desk has to do anything before it comes. */
+  const foundBy = (where: Partial<AppliedProject>): Pick<Queue, 'waiting' | 'lookup' | 'ifAnytime'> => ({
+    ifAnytime: true,
+    lookup: '姓名、手机号或申请编号',
+    waiting(one, first, sought) {
+      const of = (field: 'userName' | 'phone' | 'applyNo') => applications.records.find({ [field]: sought })
+      const applicationId = sought && [of('userName'), of('phone'), of('applyNo')].flat().map(({ id }) => id)
+      return applied
+        .find({ ...where, ...applicationId && { applicationId }, ...one }, { latestFirst: true, ...first })
+        .map(shown)
+    },
+  })
 
   /** What a commission of the fee is known by. */
   const paymentOf = ({ applicationId, id }: AppliedProject) =>
@@ -105,7 +116,7 @@ export const applicationsDesk: Area = (_, services) => {
     {
       title: '项目申请',
       choices: ['通过', '不通过'],
-      waiting: waiting({ state: projectStates.submitted }),
+      waiting: (one, first) => applied.find({ state: projectStates.submitted, ...one }, first).map(shown),
       decide(id, choice, reason) {
         const one = applied.get(id)!
         if (choice === '通过')
@@ -122,7 +133,7 @@ export const applicationsDesk: Area = (_, services) => {
       choices: ['已缴费，录取'],
       remark: '',
       ifFinal: true,
-      waiting: waiting({ state: projectStates.accepted }),
+      ...foundBy({ state: projectStates.accepted }),
       decide(id) {
         const one = applied.update(id, { ifPaid: 1 })
         const { shareUserId: by } = applications.records.get(one.applicationId)!
@@ -143,7 +154,7 @@ export const applicationsDesk: Area = (_, services) => {
       title: '项目退费',
       choices: ['已退费'],
       ifFinal: true,
-      waiting: waiting({ state: projectStates.admitted, ifPaid: 1 }),
+      ...foundBy({ state: projectStates.admitted, ifPaid: 1 }),
       decide(id, _, remark) {
         const one = applications.move(applied.get(id)!, projectStates.refunded)
         earnings.revoke(paymentOf(one))

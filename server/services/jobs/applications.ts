@@ -103,7 +103,7 @@ export class Applications {
   }
 
   /** An application with its position, and with what the employer answered. */
-  shown({ id, userId, messageId, ...delivery }: StoredDelivery, user?: User): JobDelivery {
+  shown({ id, userId, messageId, ifInvited: _, ...delivery }: StoredDelivery, user?: User): JobDelivery {
     const jobsEntity = this.jobs.get(delivery.companyJobsId, user)
     const interview = this.interviews.first({ deliveryId: id })
     return {
@@ -145,7 +145,7 @@ export class Applications {
     const [, interviewDate, interviewTime] = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d)/.exec(moment) ?? []
     if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
       throw new Refusal('请选择一个未来的面试时间')
-    const delivery = this.look(id)
+    const delivery = this.records.note(this.look(id), { ifInvited: 1 })
     const before = this.interviews.first({ deliveryId: id })
     const invitation = {
       interviewDate,
@@ -181,6 +181,7 @@ export class Applications {
     const cancelType = cancelReasons[type] ? type : 0
     const cancelAddedReason = addedReason.slice(0, 200)
     this.interviews.update(invitation.id, { ifRead: 1, gmtCancel: this.now(), cancelType, cancelAddedReason })
+    this.records.note(this.records.get(invitation.deliveryId)!, { ifInvited: undefined })
     const reason = [cancelReasons[cancelType], cancelAddedReason].filter(Boolean).join('：')
     this.answer(user, invitation, '取消面试', `原定时间：${momentOf(invitation)}\n${reason}`)
   }

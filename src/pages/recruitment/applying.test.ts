@@ -61,7 +61,8 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.sees('带上作品集')
   await app.tap('接受邀请')
   await app.sees('你已接受邀请')
-  expect(queue.waiting()[0].details).toContain('对方已接受')
+  expect(queue.waiting({ id })).toEqual([])
+  expect(desk.queues.find(({ title }) => title === '已邀请面试的人')!.waiting()[0].details).toContain('对方已接受')
   await app.tap('取消面试')
   await app.tap('确认取消')
   await app.sees('请选择取消原因')
@@ -69,10 +70,11 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.type('补充说明', '那天考试')
   await app.tap('确认取消')
   await app.sees('时间有冲突：那天考试')
+  expect(queue.waiting({ id })[0].details).toContain('那天考试')
   expect(outbox.lastTo(jobs.get(1).resumeEmail)).toMatchObject({ subject: expect.stringContaining('取消面试'), text: expect.stringContaining('时间有冲突：那天考试') })
 
   queue.decide(id, '不合适', '我们更需要会画原型的人', { 不合适的原因: '技能不合适' })
-  expect(queue.waiting()).toEqual([])
+  expect(queue.waiting({ id })).toEqual([])
   void openPage('/pages/recruitment/myDelivery?itemId=2')
   await app.sees('技能不合适')
   void openPage('/pages/recruitment/reasonDetail', { deliveryId: id })
@@ -103,12 +105,13 @@ it('a refusal ends the interview that was still to come, and says why', async ()
   const { applications, jobs, messages, outbox, users } = app.services
   await applications.apply(users.records.get(app.user.id)!, [1, 2, 3], 0)
   expect(outbox.lastTo(jobs.get(1).resumeEmail)).toMatchObject({ replyTo: 'song@mail.cn' })
-  for (const [id, days] of [[1, 5], [2, 2], [3, 9]]) {
+  const [first, second, third] = applications.records.find({ userId: app.user.id }).map(({ id }) => id)
+  for (const [index, [id, days]] of [[first, 5], [second, 2], [third, 9]].entries()) {
     applications.invite(id, `${inDays(days)}T14:30`, '')
-    applications.accept(app.user, id)
+    applications.accept(app.user, index + 1)
   }
-  expect(applications.interviewsOf(app.user, 0).map(({ deliveryId }) => deliveryId)).toEqual([2, 1, 3])
-  applications.decline(2, 7, '岗位昨天已经有人入职')
+  expect(applications.interviewsOf(app.user, 0).map(({ deliveryId }) => deliveryId)).toEqual([second, first, third])
+  applications.decline(second, 7, '岗位昨天已经有人入职')
   expect(messages.records.find({ userId: app.user.id }).at(-1)?.content).toContain('原定的面试已取消')
   expect(() => applications.accept(app.user, 2)).toThrow('已经结束或取消')
 
