@@ -70,7 +70,7 @@ export function templateFiles({ pictures }: Services) {
 }
 
 /** Uploaded and rendered files. `?name=` hands a file out under that name. */
-export function storedFiles({ address, ambassadors, files, users }: Services) {
+export function storedFiles({ address, ambassadors, covers, files, users }: Services) {
   const app = new Hono()
   // Where an ambassador's invitation leads, to be scanned.
   app.get('/ambassadorShareQrcode/:name{\\d+\\.jpg}', async (context) => {
@@ -85,6 +85,12 @@ export function storedFiles({ address, ambassadors, files, users }: Services) {
   app.get('/:folder{[a-z]+}/:name{[\\w-]+\\.svg}', (context) => {
     const path = join('public/images', context.req.param('folder'), context.req.param('name'))
     return existsSync(path) ? handOut(context, path, { 'content-type': typeOf(path), 'cache-control': keptFor('/images/') }) : context.text('文件不存在', 404)
+  })
+  app.get('/:url{cover-[\\w-]+}', async (context) => {
+    const cover = await covers.read(context.req.param('url').slice('cover-'.length)).catch(() => undefined)
+    return cover
+      ? context.body(new Uint8Array(cover), 200, { 'content-type': 'image/webp', 'cache-control': 'private, max-age=86400' })
+      : context.text('文件不存在', 404)
   })
   // Some callers name the folder in which the file once stood.
   app.on('GET', ['/:url', '/:folder{images|temp_cv_pdf}/:url'], (context) => {

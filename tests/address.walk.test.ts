@@ -25,7 +25,9 @@ it('the address follows the pages, through reloads and the browser\'s own keys',
 })
 
 it('going back closes what covers a page, and leaves the page itself alone', async () => {
-  const { page, site } = await walk('/pages/cv/index', { as: { tel: '13800000000' } })
+  const { page, services, site, user } = await walk('/pages/cv/index', { as: { tel: '13800000000' } })
+  services.resumes.create(user, { basic: {}, sort: [], info: {} })
+  await page.reload()
   const sheet = page.getByText('选择模板新建')
   await page.getByText('新建', { exact: true }).click()
   await sheet.waitFor()

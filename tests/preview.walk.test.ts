@@ -50,8 +50,7 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   }
 
   const endless = await open(9)
-  // Nothing has covered the first look.
-  await page.getByText('跳过').click()
+  // Whoever has used the buttons needs no guide to them.
   await page.getByText('布局').click()
   await page.getByText('一键一页').click()
   await page.getByText('无法一页纸,内容太多').waitFor()

@@ -11,8 +11,8 @@ const made = (name: string, tmplId = 785) => ({ resumes }: Services, user?: { id
 
 it('a newcomer begins with a sample, and finds the resume in the list with its score', async () => {
   const app = await openApp('/pages/cv/index', { as: { ...student, schoolName: '武汉大学', targetJob: '产品经理' } })
-  await app.tap('创建第一份简历')
-  await app.tap('选择模板新建')
+  await app.misses('新建')
+  await app.tap('全部模板')
   await app.tap('学生求职')
   // The first one is free, also for whoever has to ask for it twice.
   app.loseAnswer('addResume')
@@ -142,7 +142,8 @@ it('after a membership one resume of each language stays open, chosen by its own
 it('a file becomes a resume, once for whoever is no member', async () => {
   const app = await openApp('/pages/cv/index', { as: student })
   const importFile = async () => {
-    await app.tap('新建')
+    if (app.services.resumes.local(app.user).length)
+      await app.tap('新建')
     await app.tap('导入已有简历')
   }
   await importFile()
@@ -160,9 +161,6 @@ it('the online resume is a copy that outlives its source', async () => {
   const app = await openApp('/pages/cv/index', { as: student, given: made('产品实习') })
   const { resumes, users } = app.services
   await app.tap('去创建')
-  await app.sees('选择一份简历')
-  document.querySelector<HTMLElement>('.van-popup [role=radio]')!.click()
-  await app.tap('下一步')
   await vi.waitFor(() => expect(users.get(app.user.id)!.onlineCvId).toBe(2))
   await app.at('pages/onlinecv/basic/basicInfo')
   expect(users.jobInfo(app.user)!.preferenceJob).toBe('用户运营')

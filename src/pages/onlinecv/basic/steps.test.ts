@@ -18,9 +18,7 @@ it('a resume becomes the online one in four steps, each of which says what is mi
   const app = await openApp('/pages/cv/index', { as: student, given })
   const { resumes, users } = app.services
   await app.tap('去创建')
-  await app.sees('选择一份简历')
-  document.querySelector<HTMLElement>('.van-radio')!.click()
-  await app.tap('下一步')
+  // Nobody has to choose from one.
   await app.at('pages/onlinecv/basic/basicInfo')
   const { onlineCvId, birthday } = users.get(app.user.id)!
   expect(birthday).toBe(person.birthday)

@@ -1,0 +1,37 @@
+import type { Provides } from '..'
+import type { Printer } from './printer'
+import type { Resumes } from './resumes'
+import { seenByOthers, sharedResume } from './shared'
+
+declare module '..' {
+  interface Services { covers: Covers }
+}
+
+export const provides: Provides = { covers: ({ resumes, printer }) => new Covers(resumes, printer) }
+
+const kept = 500
+
+/**
+ * First pages of resumes, small, for lists. They are only held in memory: what was deleted or changed leaves nothing
+ * behind.
+ */
+export class Covers {
+  private drawn = new Map<string, Promise<Buffer>>()
+
+  constructor(private resumes: Resumes, private printer: Printer) {}
+
+  /** The cover of the resume behind a link, as it is now. */
+  read(desId: string) {
+    const { id, userId, gmtModify } = sharedResume(this.resumes, desId)
+    const key = `${desId} ${gmtModify}`
+    const known = this.drawn.get(key)
+    if (known)
+      return known
+    const drawing = this.printer.cover(seenByOthers(this.resumes.toPrint(id, { id: userId })), 0.3)
+    this.drawn.set(key, drawing)
+    drawing.catch(() => this.drawn.delete(key))
+    for (const oldest of [...this.drawn.keys()].slice(0, -kept))
+      this.drawn.delete(oldest)
+    return drawing
+  }
+}
