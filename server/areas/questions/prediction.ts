@@ -26,7 +26,7 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
   const questions = store.records('generatedInterview')
 
   makings.offers('interviewQuestions', {
-    name: 'AI面试押题',
+    name: '面试押题',
     price: predictionPrice,
     seconds: 4,
     write: predictQuestions,

@@ -23,9 +23,9 @@ export default [
   { path: 'pages/interview/publishInterviewSuccess', page: () => import('./publishInterviewSuccess.vue'), title: '分享面试题', home: bank },
   { path: 'pages/interview/publishInterviewRecommend', page: () => import('./publishInterviewRecommend.vue'), title: '推荐回答者', home: bank },
 
-  { path: prediction, page: () => import('./aiIndex.vue'), title: 'AI面试押题' },
-  { path: 'pages/interview/aiStep1', page: () => import('./aiStep1.vue'), title: 'AI面试押题', home: prediction },
-  { path: 'pages/interview/aiStep2', page: () => import('./aiStep2.vue'), title: 'AI面试押题', home: prediction },
+  { path: prediction, page: () => import('./aiIndex.vue'), title: '面试押题' },
+  { path: 'pages/interview/aiStep1', page: () => import('./aiStep1.vue'), title: '面试押题', home: prediction },
+  { path: 'pages/interview/aiStep2', page: () => import('./aiStep2.vue'), title: '面试押题', home: prediction },
   { path: 'pages/interview/aiJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home: prediction },
   { path: 'pages/interview/aiStepPost', page: description, title: '岗位描述', props: { loading: 'aiJobLoading', form: 'interviewGenerate' }, home: prediction },
   { path: 'pages/interview/aiJobLoading', page: waiting, title: '岗位描述', home: prediction },
