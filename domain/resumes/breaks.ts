@@ -1,5 +1,9 @@
 import type { SectionItem } from '../records'
 
+/** Some write down how they work where others have an employer. */
+export const isFreelance = (companyName = '') =>
+  /^(?:自由(?:职业|职业者|撰稿|接单)?|自雇|个体|独立接单|在家接单|freelance|self-employed)$/i.test(companyName.trim())
+
 /** Some write down as a job why they had none. */
 export const isBreak = ({ companyName = '', jobName = '' }: Partial<SectionItem>) =>
   /照顾[家孩老父母]|带孩子|全职(?:妈妈|爸爸|太太|主妇|在家)|育儿|备考|待业|休养|career break/i.test(jobName || companyName)

@@ -14,7 +14,10 @@ export const kin: Record<string, string> = {
   水利大类: '土木建筑大类',
 }
 
-/** What is taught closest to a major, or to a class of them that has none written about. Names alone mislead: 飞行器设计 is no fashion. */
+/**
+ * What is taught closest to a major, or to a class of them that has none written about. Names alone mislead: 飞行器设计 is
+ * no fashion.
+ */
 export const closestMajor: Record<string, string | undefined> = {
   航空服务艺术与管理: '空中乘务',
   政治学类: '行政管理',

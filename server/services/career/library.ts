@@ -195,7 +195,7 @@ export function nearestWritten(subject: Subject): Subject {
   }
   const plain = category.replace('（研究生）', '')
   const inCategory = (name: string) => alike(subjectsOf(1).filter(({ parents }) => parents[0] === name))
-  const known = (name: string) => closestMajor[name] && subjectNamed(1, closestMajor[name])
+  const known = (name: string) => subjectNamed(1, closestMajor[name] ?? '')
   return (
     known(name)
     ?? alike(nearby(subject).filter(({ parents }) => parents[1] === subject.parents[1]))

@@ -113,8 +113,10 @@ export class JobEmails {
       Name: user.userEnglishName || westernName(name),
       Phone: basic?.phone || user.tel,
     }
-    // Not every school has majors.
-    const fitting = (content: string) => known.学校 && !known.专业 ? content.replaceAll('【专业】专业', '') : content
+    // Not every school has majors, and not everybody is still there.
+    const fitting = (content: string) => content
+      .replaceAll('【专业】专业', known.学校 && !known.专业 ? '' : '【专业】专业')
+      .replaceAll('的学生【姓名】', known.已毕业 ? '毕业的【姓名】' : '的学生【姓名】')
     const filledIn = (content: string) =>
       fitting(content).replace(/【([^【】]+)】/g, (gap, name) => known[name] ? escapeHtml(known[name]) : gap)
     return letters.map(({ content, ...letter }) => ({ ...letter, content: filledIn(content) }))

@@ -1,7 +1,9 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
+import { isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
 import { majors } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
+import { roleSaid } from '../professions/professions'
 import { hasEnded, isWithin, monthOf } from '../questions/periods'
 
 const month = (date = '') => {
@@ -21,7 +23,9 @@ function deedIn(place: string, text: unknown) {
     .split(/[\n；;。]/)
     .map(line => line.trim().replace(listMark, ''))
     .filter(line => line.length > 5 && line.length <= longestDeed)
-  const line = lines.find(line => /\d/.test(line)) ?? lines[0]
+  // What went wrong is told when somebody asks.
+  const good = lines.filter(line => !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line))
+  const line = good.find(line => /\d/.test(line)) ?? good[0]
   return line && `${place}，${line}`
 }
 
@@ -39,15 +43,25 @@ export function letterFacts(
   const jobs = practice.filter(({ companyName, jobName }) => companyName && jobName).toSorted(latestFirst)
   const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(school && isWithin(job, school, now)))
 
-  const ofWork = ({ companyName, jobName, ...period }: SectionItem) =>
-    hasEnded(period, now) ? `在${companyName}做过${jobName}` : `现在是${companyName}的${jobName}`
+  /** "在珠江小馆做厨师"; who has no employer is a freelancer. */
+  function doing({ companyName, jobName }: SectionItem, over = '') {
+    if (/^(?:联合)?创始人$/.test(jobName))
+      return `创办${over}${companyName}`
+    return isFreelance(companyName) ? `做${over}自由职业的${jobName}` : `在${companyName}做${over}${roleSaid(jobName)}`
+  }
+  function ofWork(job: SectionItem) {
+    if (hasEnded(job, now))
+      return doing(job, '过')
+    const hasTitle = roleSaid(job.jobName) === job.jobName && !isFreelance(job.companyName)
+    return hasTitle ? `现在是${job.companyName}的${job.jobName}` : `现在${doing(job)}`
+  }
   const ofSchool = ({ schoolName, ...period }: SectionItem) => {
     const studies = major && `${major}专业`
     return hasEnded(period, now) ? `毕业于${schoolName}${studies}` : `在${schoolName}读${studies || '书'}`
   }
 
   const deeds = [
-    ...jobs.map(({ companyName, jobName, jobDescription }) => deedIn(`在${companyName}做${jobName}时`, jobDescription)),
+    ...jobs.map(job => deedIn(`${doing(job)}时`, job.jobDescription)),
     ...project.map(({ projectName, projectDescription }) => deedIn(`在“${projectName}”里`, projectDescription)),
     ...research.map(({ researchName, researchDescription }) => deedIn(`在“${researchName}”里`, researchDescription)),
     ...schoolyard.map(({ activityName, activityDescription }) => deedIn(`在${activityName}`, activityDescription)),
@@ -57,6 +71,7 @@ export function letterFacts(
     学校: school?.schoolName,
     专业: major,
     毕业时间: month(school?.endTime),
+    已毕业: school && hasEnded(school, now) ? '是' : '',
     一句话介绍自己: work ? ofWork(work) : school && ofSchool(school),
     做过的一件事: deeds.find(Boolean),
     每周几天: onceAWeek ? `${onceAWeek}天` : '',

@@ -1,7 +1,7 @@
 import { jobs } from '@domain/tables/jobs'
 import { rows } from '@domain/tables/rows'
 import { expect, it } from 'vitest'
-import { jobMeant, jobsMeant, nearJobs, searchJobs, stepsTo, titleMeant, workOf } from './professions'
+import { jobMeant, jobsMeant, nearJobs, roleSaid, searchJobs, stepsTo, titleMeant, workOf } from './professions'
 import typed from './typed.tsv?raw'
 
 const job = (name: string) => jobs.find(({ nameThree }) => nameThree === name)!
@@ -23,7 +23,8 @@ it('what people type leads to the job that they mean', () => {
 it('whoever says what they do is called by the name of the job, any other title stays', () => {
   expect(['开货车', '炒菜的', '剪头发'].map(titleMeant)).toEqual(['货运司机', '厨师', '美发师'])
   for (const title of ['护士', 'Java工程师', '历史研究', '开发', '理财经理', '打字员', '我也不知道'])
-    expect(titleMeant(title)).toBe(title)
+    expect([titleMeant(title), roleSaid(title)]).toEqual([title, title])
+  expect(['食堂', '卖橙子', '炒菜', '干事'].map(roleSaid)).toEqual(['食堂工作', '卖橙子的工作', '厨师', '干事'])
 })
 
 it('every job has neighbours and a day\'s work, an internship those of its profession', () => {

@@ -128,9 +128,18 @@ export function jobsMeant(text: string): Job[] {
 export const jobMeant = (text: string): Job | undefined => jobsMeant(text)[0]
 
 /** Some say what they do, not what they are. */
-const doing = /的$|^想?(?:[做当炒剪跑搞卖修送烧洗打]|开(?!发)|干(?!部)|理(?!财)).*(?<![员师工手人长生家商理])$/
+const doing = /的$|^想?(?:[做当炒剪跑搞卖修送烧洗打]|开(?!发)|干(?![部事])|理(?!财)).*(?<![员师工手人长生家商理])$/
 /** A typed job as a sentence can name it: whoever writes 开货车 is called by the name of that job. */
 export const titleMeant = (text: string) => (doing.test(text) && jobMeant(text)?.nameThree) || text
+
+const workplaces = /^(?:食堂|厨房|后厨|仓库|车间|工地|财务|后勤|办公室|门店|柜台|果园|农场)$/
+/** What a resume calls somebody's work, as it stands after 做: 食堂 is a place, and 卖橙子 no title. */
+export function roleSaid(role: string) {
+  const title = titleMeant(role)
+  if (title !== role || !(workplaces.test(role) || doing.test(role)))
+    return title
+  return workplaces.test(role) ? `${role}工作` : `${role.replace(/的$/, '')}的工作`
+}
 
 /** For somebody still typing: what the text means, what has it in its name, and what words that begin so mean. */
 export function searchJobs(text: string, limit = 50) {

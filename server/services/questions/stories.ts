@@ -1,8 +1,8 @@
 import type { SectionItem } from '@domain/records'
 import type { Applicant } from './applicant'
-import { isBreak } from '@domain/resumes/breaks'
+import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
-import { jobMeant, stepsTo } from '../professions/professions'
+import { jobMeant, roleSaid, stepsTo } from '../professions/professions'
 import { hasEnded, isInHolidays, monthOf } from './periods'
 import { categoryOf } from './studies'
 
@@ -75,7 +75,9 @@ function gapAfter(item: SectionItem, { dated, now }: Applicant) {
   const isCovered = dated.some(other =>
     other !== item && monthOf(other.startTime) <= end && (other.ifNow || monthOf(other.endTime) > end))
   const next = Math.min(...dated.map(({ startTime }) => monthOf(startTime)).filter(time => time >= end))
-  return { gap: hasEnded(item, now) && !isCovered ? Math.min(next, now) - end : 0, isOver: next <= now }
+  const isOver = next <= now
+  const gap = hasEnded(item, now) && !isCovered ? (isOver ? next - end - 1 : now - end) : 0
+  return { gap, isOver, isLongAgo: isOver && now - next > 36 }
 }
 
 /** "8 个月", "9 年". */
@@ -86,22 +88,26 @@ function timeText(months: number, inEnglish: boolean) {
 
 /** A job, once more if it was left soon, and the time without one after it. */
 function jobTold(item: SectionItem, applicant: Applicant): Told[] {
-  const { target: { companyName, inEnglish }, now, info, isAtSchool } = applicant
-  const { companyName: company, jobName: job = '', jobDescription: text } = item
+  const { target: { companyName: employer, inEnglish }, now, info, isAtSchool } = applicant
+  const { companyName, jobName: job = '', jobDescription: text } = item
+  const isOwn = isFreelance(companyName)
+  const company = isOwn && !inEnglish ? '自由职业期间' : companyName
   const hasLeft = hasEnded(item, now)
   const isInternship = internships.test(job) || isAtSchool(item)
-  const facts = { company, job, scene: company }
+  const facts = { company, job: inEnglish ? job : roleSaid(job), scene: company }
   const holds = {
     有工作: true,
-    有上级: !founders.test(job),
-    已离开: hasLeft,
+    有上级: !founders.test(job) && !isOwn && !/^(?:自家|我家|家里)/.test(company),
+    已离开: hasLeft && !isOwn,
     是实习: isInternship,
-    辞职: hasLeft && !isInternship,
+    辞职: hasLeft && !isInternship && !isOwn,
     目标方向不同: isOtherKind(job, applicant),
-    不是原公司: companyName && !company.includes(companyName) && !companyName.includes(company),
+    不是原公司: employer && !isOwn && !company.includes(employer) && !employer.includes(company),
     带过人: hasLed(job, text),
   }
   const told: Told[] = [{ isStory: true, holds, facts, text }]
+  if (isOwn)
+    return told
 
   const months = monthOf(item.endTime) - monthOf(item.startTime)
   if (hasLeft && item.startTime && [1, 2].includes(months) && !isInHolidays(item)) {
@@ -111,8 +117,9 @@ function jobTold(item: SectionItem, applicant: Applicant): Told[] {
       text,
     })
   }
-  const { gap, isOver } = gapAfter(item, applicant)
-  if (gap >= 3) {
+  const { gap, isOver, isLongAgo } = gapAfter(item, applicant)
+  // Nobody asks about a summer of years ago.
+  if (gap >= (isLongAgo ? 12 : 3)) {
     told.push({
       holds: { ...holds, 时间空档: true, 没说原因: !info.practice?.some(isBreak), 多年空档: !isOver && gap >= 24 },
       facts: { ...facts, gap: timeText(gap, inEnglish) },

@@ -1,7 +1,8 @@
 import type { EntryTold } from '@domain/writing'
 import type { Group } from './drafts'
+import { isFreelance } from '@domain/resumes/breaks'
 import { escapeHtml } from '@domain/richText'
-import { jobMeant, professionOf, titleMeant } from '../professions/professions'
+import { jobMeant, professionOf, roleSaid, titleMeant } from '../professions/professions'
 import { entries, holds, isEnglish, rowsFor, trades } from './drafts'
 import { englishSentences, plainly, sentenceFor } from './keywords'
 import { pointsOf, tellerOf } from './told/points'
@@ -68,7 +69,10 @@ function upTo(questions: number, sentence: string) {
 
 /** Where and as what it was, with questions about it. */
 function openingOf(facts: EntryFacts) {
-  const { name, role, jobName } = facts
+  const { jobName } = facts
+  // 食堂 is no title, and who works for themselves isn't employed there.
+  const role = roleSaid(facts.role) === facts.role ? facts.role : ''
+  const name = isFreelance(facts.name) ? '' : facts.name
   const known: Record<string, string> = { name, role, job: /学生|研究生|博士生/.test(jobName) ? '' : titleMeant(jobName) }
   const isKnown = (need: string) => need === '-' || !!known[need]
   const { sentence } = entryKind(facts).patterns.find(({ needs }) => needs.every(isKnown))!

@@ -69,6 +69,11 @@ it.each<[string, Partial<EntryFacts>, RegExp]>([
 
 const draft = (facts: Partial<EntryFacts>) => plainLines(ghostwrite({ ...nothing, ...facts }))
 
+it('whoever names a place or a doing as their role, or has no employer, isn\'t made its holder', () => {
+  expect(draft({ name: '向阳幼儿园', role: '食堂' })).toMatch(/^在向阳幼儿园工作/)
+  expect(draft({ name: '自由职业', role: '插画师' })).toMatch(/^任插画师/)
+})
+
 it('a draft asks for nothing that was told, and at most twice', () => {
   const told = '实习了三个月，每天量血压，大概20个人'
   expect(draft({ name: '市一院', role: '实习护士', told })).toBe('实习三个月\n测量血压，每天约20人')

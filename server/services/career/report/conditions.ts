@@ -1,6 +1,7 @@
 import type { Basis } from './basis'
+import { isFreelance } from '@domain/resumes/breaks'
 import { interestOf } from '../../personality/report'
-import { hasFigure, isFreelance, isTraining } from './experience'
+import { hasFigure, isTraining } from './experience'
 import { rightOf } from './scores'
 
 type Condition = string | false | undefined

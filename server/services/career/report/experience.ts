@@ -32,9 +32,6 @@ export function monthsOf({ start, end }: Pick<Experience, 'start' | 'end'>, toda
 /** Those who learn a job haven't had it yet. */
 export const isTraining = (role: string) => /实习|见习|学徒|志愿|义务/.test(role)
 
-/** Some write down how they work where others have an employer. */
-export const isFreelance = (place: string) => /^(?:自由(?:职业|撰稿|接单)?|自雇|个体|独立接单|在家接单|freelanc.*)$/i.test(place.trim())
-
 /** Who helps somebody of a job hasn't had it: 律师助理 is no 律师. */
 export const isHelping = (role: string, { nameThree }: Job) => /助理(?!工程师|会计师|经济师|研究员|教授)|助手/.test(role) && !/助/.test(nameThree)
 

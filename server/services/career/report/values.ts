@@ -3,8 +3,10 @@ import type { ReportFacts } from './facts'
 import type { Known } from './sentences'
 import type { Worry } from './worries'
 import { many } from '@domain/career/report'
+import { isFreelance } from '@domain/resumes/breaks'
+import { roleSaid } from '../../professions/professions'
 import { monthName } from './calendar'
-import { hasFigure, isFreelance } from './experience'
+import { hasFigure } from './experience'
 import { learning } from './rules'
 import { rightOf, spanOf } from './scores'
 import { rulesOf } from './sentences'
@@ -63,7 +65,7 @@ function reasonIn(facts: ReportFacts, worry?: Worry) {
 
 /** "不想天天对着铁门了" says what somebody wants to leave, and not where they want to go. */
 export const onlyLeaves = (reason: string) =>
-  /^(?:我|实在|真的)*(?:不想|不愿|不喜欢|讨厌|受不了|受够|熬不|干不动|做不动|跑不动|厌倦|腻了)/.test(reason) && !/[，,].*(?:想(?!再)|喜欢|爱)/.test(reason)
+  /^(?:我|实在|真的)*(?:不想|不愿|不喜欢|讨厌|受不了|受够|熬不|干不动|做不动|跑不动|厌倦|腻了)/.test(reason) && !reason.split(/[，,]/).slice(1).some(part => /想(?!再)|喜欢|爱/.test(part))
 
 /** "两年多", "7个月". */
 function timeLeft(months: number) {
@@ -104,7 +106,7 @@ const ofWork = ({ work, change }: Basis): Known => ({
   proof: work && proofIn(work.proof),
   place: work && (isFreelance(work.experience.place) ? '自由职业期间' : work.experience.place),
   change,
-  role: work?.experience.role,
+  role: work && roleSaid(work.experience.role),
   months: work && spanOf(work.months),
 })
 

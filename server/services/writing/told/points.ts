@@ -237,7 +237,8 @@ export function tellerOf(job: string): Teller {
 /** What somebody tells in their own words, as the points of a resume: nothing is added, and every figure stays. */
 export function pointsOf(told: string, job: string): string[] {
   const telling = new Telling(tellerOf(job))
-  const lines = aroundQuotations(told, (text) => {
+  // Behind a number it is who cleans, and not the cleaning.
+  const lines = aroundQuotations(told.replace(/(?<=[个名位])(?:保洁|收银|陪护)(?!员)/g, '$&员'), (text) => {
     text.split(/[。！？!?\n]|\.(?=\s|$)/).forEach(sentence => telling.sentence(sentence))
     telling.end()
     if (!tellsAmount(text))
