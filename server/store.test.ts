@@ -38,6 +38,13 @@ it('records are found by their fields, changed in part, and kept whole or not at
     throw new Error('refused')
   })).toThrow('refused')
   expect(late().id).toBe(1)
+
+  // Nor does each refused caller wait until an index is made once more.
+  expect(() => store.transaction(() => {
+    things.count({ name: 'c', done: true })
+    throw new Error('refused')
+  })).toThrow('refused')
+  expect(store.prepared('select name from sqlite_master where name = ?').get('thing_name_done_by_id')).toBeTruthy()
 })
 
 it('a page of a long list comes in its order, with the number of them all', () => {

@@ -43,6 +43,8 @@ export class Store {
   private nextLook = 0
   /** How to forget what holds only as long as the transaction under way isn't undone. */
   private unsure = new Set<() => void>()
+  /** Tables and indexes that the transaction under way has made. */
+  private built: string[] = []
 
   constructor(file = ':memory:', readonly now = () => new Date()) {
     this.db = new Database(file)
@@ -59,14 +61,12 @@ export class Store {
     if (this.come < this.nextLook)
       return
     this.nextLook = Math.max(this.come, 500) * 4
-    this.db.exec('pragma analysis_limit = 400; analyze')
+    this.db.exec('pragma analysis_limit = 10000; analyze')
   }
 
   records<Kind extends keyof Kinds>(kind: Kind): Records<Kinds[Kind]> {
-    if (!this.opened.has(kind)) {
+    if (!this.opened.has(kind))
       this.opened.set(kind, new Records(kind, this))
-      this.unlessUndone(() => this.opened.delete(kind))
-    }
     return this.opened.get(kind)!
   }
 
@@ -92,12 +92,16 @@ export class Store {
       if (this.depth === 1 && this.db.inTransaction)
         this.db.exec('rollback')
       this.unsure.forEach(forget => forget())
+      if (this.depth === 1)
+        this.built.forEach(sql => this.db.exec(sql))
       throw fault
     }
     finally {
       this.depth--
-      if (this.depth === 0)
+      if (this.depth === 0) {
         this.unsure.clear()
+        this.built = []
+      }
     }
   }
 
@@ -109,6 +113,13 @@ export class Store {
 
   run(sql: string) {
     this.db.exec(sql)
+  }
+
+  /** Makes a table or an index. It stays when the transaction is undone: the next caller would wait for it again. */
+  build(sql: string) {
+    this.db.exec(sql)
+    if (this.depth)
+      this.built.push(sql)
   }
 
   prepared(sql: string) {
@@ -138,7 +149,7 @@ export class Records<T extends Stored> {
   constructor(private kind: string, private store: Store) {
     if (!/^\w+$/.test(kind))
       throw new Error(`not a name for records: ${kind}`)
-    store.run(`create table if not exists "${kind}" (id integer primary key autoincrement, data text not null)`)
+    store.build(`create table if not exists "${kind}" (id integer primary key autoincrement, data text not null)`)
   }
 
   /**
@@ -171,7 +182,7 @@ export class Records<T extends Stored> {
    * asked for. `show` makes what is sent.
    */
   page<Shown = T>(where: Where<T>, asked: Record<string, any>, { by = 'id', latestFirst = true, show = (record: T) => record as unknown as Shown }: Order<T> & { show?: (record: T) => Shown } = {}): ListPage<Shown> {
-    this.keepOrder(Object.keys(where).filter(field => !(where[field as keyof T] instanceof Holding)), String(by))
+    this.keepOrder(this.ordered(where), String(by))
     const { size, from } = pageAsked(asked)
     return listPage(
       this.find(where, { by, latestFirst, limit: size, skip: from }).map(record => show(record)),
@@ -218,6 +229,10 @@ export class Records<T extends Stored> {
   }
 
   count(where: Where<T> = {}): number {
+    const fields = this.ordered(where)
+    // The index of a list that is chosen by the same fields serves as well.
+    if (fields.length > 1 && ![...this.indexed].some(name => name.startsWith(`${fields.join('_')}_by_`)))
+      this.keepOrder(fields, 'id')
     return this.known('count(*)', where)
   }
 
@@ -320,6 +335,11 @@ export class Records<T extends Stored> {
     this.store.unlessUndone(this.recount)
   }
 
+  /** Fields that an index can hold. */
+  private ordered(where: Where<T>) {
+    return Object.keys(where).filter(field => !(where[field as keyof T] instanceof Holding))
+  }
+
   private keepOrder(fields: string[], by: string) {
     const columns = [...fields.filter(field => field !== 'id').map(field => this.compared(field)), ...by === 'id' ? [] : [this.column(by)]]
     if (columns.length > 1 || by !== 'id')
@@ -331,13 +351,12 @@ export class Records<T extends Stored> {
       return
     const index = `${this.kind}_${name}`
     if (!this.store.prepared(`select 1 from sqlite_master where type = 'index' and name = ?`).get(index)) {
-      this.store.run(`create index "${index}" on "${this.kind}" (${columns})`)
+      this.store.build(`create index "${index}" on "${this.kind}" (${columns})`)
       // Before the query planner knows it, a new one may be taken where an old one serves. Few records are read anyway.
       if (this.count() > 1000)
-        this.store.run(`analyze "${this.kind}"`)
+        this.store.build(`analyze "${this.kind}"`)
     }
     this.indexed.add(name)
-    this.store.unlessUndone(() => this.indexed.delete(name))
   }
 
   /** Texts are compared, so that ids from an address match. */

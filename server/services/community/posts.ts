@@ -9,6 +9,7 @@ import { formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { firstPicture, shortened } from '@domain/excerpts'
 import { escapeHtml, oneLine, plainText } from '@domain/richText'
 import { listPage, pageAsked, paged } from '../../listPage'
+import { Since } from '../../store'
 import { jobMeant } from '../professions/professions'
 import { shareOf } from '../textIndex'
 import { WordIndex } from './wordIndex'
@@ -238,12 +239,11 @@ export class Posts {
 
   /** New posts become words when somebody searches: most are written while nobody does. */
   private learn() {
-    const newest = this.records.first({}, { latestFirst: true })?.id ?? 0
-    for (let from = this.words.last() + 1; from <= newest; from += 500) {
-      this.records
-        .find({ id: Array.from({ length: 500 }, (_, index) => from + index) })
-        .forEach(post => this.toWords(post))
-    }
+    let some: Post[]
+    do {
+      some = this.records.find({ id: new Since(String(this.words.last() + 1)) }, { limit: 500 })
+      some.forEach(post => this.toWords(post))
+    } while (some.length)
   }
 
   private learnAgain(post: Post) {

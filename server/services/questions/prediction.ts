@@ -160,8 +160,11 @@ const demandOf = ({ of, scene }: Candidate) =>
   of.written.fields[0].includes('{requirement}') ? scene.facts.requirement : undefined
 
 /** A number that follows from a text: the same facts begin at the same place of a list, others elsewhere. */
-const placeIn = (text: string) =>
-  [...text].reduce((sum, char) => (sum * 48271 + char.charCodeAt(0)) % 2_147_483_647, 7)
+function placeIn(text: string, before = 7) {
+  for (const char of text)
+    before = (before * 48271 + char.charCodeAt(0)) % 2_147_483_647
+  return before
+}
 
 /** Compares by the first number that differs. */
 const byNumbers = (one: number[], other: number[]) =>
@@ -170,7 +173,7 @@ const byNumbers = (one: number[], other: number[]) =>
 /** An interview of these parts. Everything that wasn't asked yet comes before anything is asked again. */
 function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
   const scenes = scenesOf(facts.resume, facts, facts.today)
-  const seed = facts.resumeInfo + facts.jobName + facts.asked.length
+  const seed = placeIn(facts.resumeInfo + facts.jobName + facts.asked.length)
   const asked = new Set(facts.asked)
   const candidates = questionsFor(facts).flatMap((of): Candidate[] => {
     const fitting = scenes.flatMap((scene) => {
@@ -197,7 +200,7 @@ function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
           away(one),
           part === '专业' ? one.of.steps + Number(one.scene.holds.has('岗位用不上')) : Number(!isOwn(one.of)),
           part === '专业' && !isOwn(one.of) ? 0 : group(one) + scene(one),
-          placeIn(seed + one.question),
+          placeIn(one.question, seed),
         ],
       }))
     const isNew = (next: Candidate) => chosen.every(one =>
