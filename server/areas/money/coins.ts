@@ -1,17 +1,24 @@
+import type { Order } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { coinPacks } from '@domain/money/stores'
+import { leftOf } from '../../services/money/orders'
 
 /** Where a phone's store doesn't let an app take money for courses, coins pay for them. */
 export const coinPages: Area = ({ get }, { coins, orders, shownOrders }) => {
+  // Coins that are spent already have paid for something else.
+  const revokeFee = ({ userId, goodsName }: Order, fee: number) =>
+    coins.spend({ id: userId }, fee, `退款${goodsName}`)
+
   orders.sells(orderTypes.coin, {
     ware(goodsId) {
       const pack = coinPacks.find(pack => pack.goodsId === goodsId)
       return pack && { ...pack, noCoupons: true, noCoins: true }
     },
     grant: (user, { orderFee, goodsName }) => coins.add(user, orderFee, `充值${goodsName}`),
-    // Coins that are spent already have paid for something else.
-    revoke: (user, { orderFee, goodsName }) => coins.spend(user, orderFee, `退款${goodsName}`),
+    revoke: (_, order) => revokeFee(order, leftOf(order)),
+    stop: order => revokeFee(order, leftOf(order)),
+    revokeFee,
   })
 
   get('app/order/userzhibiinfo/getZhibiInfoByUserId', ({ user }) => {

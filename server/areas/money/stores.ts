@@ -50,9 +50,9 @@ export const stores: Area = ({ post }, { memberships, orders, users }) => {
     },
     revoke(user, order) {
       const [heir] = standing(user, order)
-      const resumeDays = order.granted?.resumeDays
+      const { resumeDays, resumeUntil } = order.granted ?? {}
       if (heir && resumeDays) {
-        orders.note(heir, { resumeDays })
+        orders.note(heir, { resumeDays, resumeUntil })
         orders.note(order, { resumeDays: 0 })
       }
       revoke(user, order)

@@ -5,9 +5,10 @@ import { expect, it } from 'vitest'
 import { couponOffers } from './coupons'
 
 /** Months of the same length follow. */
-const { services } = createServer({ now: () => new Date('2026-07-10 10:00:00') })
-const { aiPoints, camps, careers, coins, coupons, courses, giftActivities, makings, market, messages } = services
-const { orders, personality, points, tutors, tutorSales, users, work } = services
+const clock = { now: new Date('2026-07-10 10:00:00') }
+const { services } = createServer({ now: () => clock.now })
+const { aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities, makings, market } = services
+const { messages, orders, personality, points, tutors, tutorSales, users, work } = services
 
 const has = ({ id }: { id: number }) => {
   const user = users.get(id)!
@@ -134,4 +135,40 @@ it('whoever has a lifetime takes no place from others, and has earned days in AI
   expect(giftActivities.claim(friend, id, 'two', member.userDesId)).toBe(true)
   expect([users.get(friend.id)!.ifMember, aiPoints.balance(member)]).toEqual([1, 18])
   expect(messages.records.first({ userId: member.id })!.title).toBe('18点AI点数已到账')
+})
+
+it('whoever gets back their money by shares keeps nothing, and of coins only what they paid for', () => {
+  const buyer = users.create({})
+  const buy = (orderType: number, goodsId: number) =>
+    orders.pay(orders.create(users.get(buyer.id)!, { orderType, goodsId }))
+  const half = { share: 0.5, name: '', reason: '' }
+  const [member, charged] = [buy(orderTypes.resumeMember, 1), buy(orderTypes.coin, 2)]
+  expect([orders.refundPart(member, half).status, orders.refundPart(charged, half).status]).toEqual([1, 1])
+  expect([users.get(buyer.id)!.ifMember, coins.balance(buyer)]).toEqual([1, 15_00])
+  coins.spend(buyer, 1_00, '课程')
+  expect(() => orders.refundPart(charged, half)).toThrow('职币余额不足')
+  expect([orders.refundPart(member, half).status, users.get(buyer.id)!.ifMember]).toEqual([-2, 0])
+})
+
+it('whoever has left gets back what is paid for them afterwards, and no coins that they have spent', () => {
+  const buyer = users.create({})
+  const create = (goodsId: number) => orders.create(users.get(buyer.id)!, { orderType: orderTypes.coin, goodsId })
+  const [waiting, charged] = [create(1), orders.pay(create(2))]
+  coins.spend(buyer, 1_00, '课程')
+  belongings.remove(buyer)
+  users.erase(buyer)
+  expect(() => orders.checkPayable(waiting)).toThrow('账号已注销')
+  expect(orders.pay(waiting).status).toBe(-2)
+  expect(() => orders.refund(charged)).toThrow('职币余额不足')
+})
+
+it('days that have passed aren\'t taken from those that were bought later', () => {
+  const buyer = users.create({})
+  const buy = (orderType: number) => orders.pay(orders.create(users.get(buyer.id)!, { orderType, goodsId: 1 }))
+  const first = [buy(orderTypes.resumeMember), buy(orderTypes.jobMember)]
+  clock.now = new Date('2026-10-10 10:00:00')
+  buy(orderTypes.resumeMember)
+  buy(orderTypes.jobMember)
+  first.forEach(order => orders.refund(order))
+  expect(has(buyer).until).toEqual(['2026-11-10 23:59:59', '2026-11-10 23:59:59'])
 })

@@ -29,8 +29,10 @@ export class Memberships {
     const { personalityNum, customerServiceWechat } = this.users.get(user.id)!
     // One of two advisers, from the first membership on.
     this.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
-    if (term.months || term.days)
-      return { resumeDays: this.prolong(user, 'gmtEnd', term) }
+    if (term.months || term.days) {
+      const { days, until } = this.prolong(user, 'gmtEnd', term)
+      return { resumeDays: days, resumeUntil: until }
+    }
     // With it come two reports of the personality tests.
     this.users.records.update(user.id, { ifLifeMember: 1, personalityNum: personalityNum + 2 })
     return { ifLifetime: true }
@@ -45,34 +47,36 @@ export class Memberships {
   readonly jobGiven: ((user: Member) => void)[] = []
 
   giveJob(user: Member, term: Term): Granted {
-    const jobDays = this.prolong(user, 'gmtEndCourse', term)
+    const { days, until } = this.prolong(user, 'gmtEndCourse', term)
     this.jobGiven.forEach(serve => serve(user))
-    return { jobDays }
+    return { jobDays: days, jobUntil: until }
   }
 
   /** An earlier membership goes on where it was. Reports that were had already are missing from the next lifetime. */
-  takeBack(user: Member, { resumeDays, jobDays, ifLifetime }: Granted) {
-    this.shorten(user, 'gmtEnd', resumeDays)
-    this.shorten(user, 'gmtEndCourse', jobDays)
+  takeBack(user: Member, { resumeDays, resumeUntil, jobDays, jobUntil, ifLifetime }: Granted) {
+    this.shorten(user, 'gmtEnd', resumeDays, resumeUntil)
+    this.shorten(user, 'gmtEndCourse', jobDays, jobUntil)
     if (ifLifetime) {
       const { personalityNum } = this.users.get(user.id)!
       this.users.records.update(user.id, { ifLifeMember: 0, personalityNum: personalityNum - 2 })
     }
   }
 
-  /** Answers by how many days. */
+  /** Answers by how many days, and until when. */
   private prolong({ id }: Member, field: End, { months = 0, days = 0 }: Term) {
     const now = this.store.now()
     const before = this.users.get(id)![field]
     const end = prolonged(before, now, from => addDays(addMonths(from, months), days))
     this.users.records.update(id, { [field]: end })
-    return daysBetween([before, formatLongDate(now)].sort()[1], end)
+    return { days: daysBetween([before, formatLongDate(now)].sort()[1], end), until: end }
   }
 
-  private shorten({ id }: Member, field: End, days = 0) {
+  /** Days that have passed already aren't taken from those that came later. */
+  private shorten({ id }: Member, field: End, given = 0, until = '9999-12-31') {
     const now = this.store.now()
     const running = this.users.get(id)![field]
-    if (!days || !running || parseLongDate(running) < now.getTime())
+    const days = Math.min(given, daysBetween(formatLongDate(now), until))
+    if (days <= 0 || !running || parseLongDate(running) < now.getTime())
       return
     const end = formatDate(addDays(new Date(parseLongDate(running)), -days))
     this.users.records.update(id, { [field]: end > formatDate(now) ? `${end} 23:59:59` : formatLongDate(now) })

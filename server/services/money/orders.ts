@@ -37,6 +37,8 @@ export interface Sale {
    * cost, in fen, and whether nothing is left.
    */
   revokePart?: (order: Order, part: RefundPart) => { fee: number, isAll: boolean }
+  /** What was bought is money itself: as much of it goes as money comes back. */
+  revokeFee?: (order: Order, fee: number) => unknown
   /**
    * When a paid order comes to nothing by itself, as things stand: a question that nobody answers. Asked at the
    * payment, and again when that moment has come: unless it says otherwise by then, the money goes back.
@@ -88,7 +90,7 @@ export const provides: Provides = {
 }
 
 /** What of its money hasn't gone back. */
-const leftOf = ({ totalFee, refundedFee = 0 }: Order) => totalFee - refundedFee
+export const leftOf = ({ totalFee, refundedFee = 0 }: Order) => totalFee - refundedFee
 
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */
 export class Orders {
@@ -302,8 +304,11 @@ export class Orders {
       return
     if (order.status !== 0)
       throw new Refusal('订单已取消，请重新下单')
+    const buyer = this.users.get(order.userId)
+    if (!buyer)
+      throw new Refusal('下单的账号已注销')
     // It may be gone by now, theirs already, or another thing than was written down.
-    if (this.ware(order, this.users.get(order.userId)!).fee !== order.orderFee)
+    if (this.ware(order, buyer).fee !== order.orderFee)
       throw new Refusal(priceChanged)
   }
 
@@ -412,14 +417,17 @@ export class Orders {
       const order = this.records.get(id)
       if (order?.status !== 1)
         throw new Refusal('只能退回已付款的订单')
-      const { revokePart } = this.sale(order.orderType)
+      const { revokePart, revokeFee } = this.sale(order.orderType)
       check(revokePart || !part.name ? undefined : '这笔订单没有分项，请留空服务名称')
-      const { fee, isAll } = revokePart?.(order, part)
-        ?? { fee: Math.round(order.totalFee * part.share), isAll: part.share === 1 }
       const left = leftOf(order)
+      const share = Math.round(order.totalFee * part.share)
+      // Whoever has got all their money back by shares keeps nothing, either.
+      const { fee, isAll } = revokePart?.(order, part)
+        ?? { fee: share, isAll: part.share === 1 || (share > 0 && share === left) }
       if (isAll)
         return this.refund(order, part.reason)
       check(fee > left ? `这笔订单只剩¥${yuan(left)}可退` : undefined)
+      revokeFee?.(order, fee)
       const lost = points({ totalFee: left }) - points({ totalFee: left - fee })
       this.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lost)
       this.earnings.revoke(order.outTradeNo, { share: fee / order.totalFee, isTutors: false })
