@@ -8,7 +8,7 @@ import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
 import { addressOf, isFromHere } from './caller'
 import { deskNotice, deskPage, deskPath, matter, part, placeIn, sentMessage } from './deskPage'
-import { Refusal } from './refusals'
+import { found, Refusal } from './refusals'
 import { refusals } from './services/desk'
 import { isThisMachine } from './thisMachine'
 
@@ -16,6 +16,11 @@ const password = process.env.DESK_PASSWORD ?? ''
 
 const textsOf = (fields: object) =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
+
+/** As spreadsheets read it: in UTF-8 by the mark at its beginning, and no cell as a formula. */
+const asCsv = (rows: string[][]) => `\uFEFF${rows
+  .map(row => row.map(cell => `"${cell.replace(/^[=+\-@\t\r]/, '\'$&').replaceAll('"', '""')}"`).join(','))
+  .join('\r\n')}`
 
 /** The staff's page: messages that would have left this machine, and whatever waits for a person. */
 export function deskPages({ address, attempts, desk, outbox, postman, store }: Services) {
@@ -42,6 +47,16 @@ ${busy.length ? busy : html`<p><small>暂无</small></p>`}
 ${shown(true)}
 ${part({ title: '发件箱', ifAnytime: true, ifOpen: true }, req, limit => outbox.latest(limit), sentMessage)}
 <p><small>${postman.isOn ? '短信和发往 .example 的邮件不会离开本机；其他邮件由邮件服务器送出。' : '短信和邮件不会离开本机，都在这里查看。'}</small></p>`))
+  })
+
+  app.get('/:queue/:id', (context) => {
+    const { queue: title, id } = context.req.param()
+    const [matter] = desk.queues.find(one => one.title === title)?.waiting({ id: Number(id) }) ?? []
+    const { name, rows } = found(matter?.table)
+    return context.body(asCsv(rows()), 200, {
+      'content-type': 'text/csv; charset=utf-8',
+      'content-disposition': `attachment; filename*=UTF-8''${encodeURIComponent(name)}.csv`,
+    })
   })
 
   app.post('/:queue/:id', async (context) => {

@@ -8,14 +8,15 @@ import { refundQueue, refusals } from './services/desk'
 const style = `
 body{font:16px/1.6 system-ui,sans-serif;max-width:720px;margin:0 auto;padding:16px;color:#1f2329;background:#f6f7f9}
 article{background:#fff;border-radius:12px;padding:12px 16px;margin:12px 0;overflow-wrap:anywhere}
-pre{white-space:pre-wrap;font:inherit;margin:4px 0}article img,article table{max-width:100%}
-small{color:#6b7280}a,summary{color:#c93a27}label{display:inline-block}summary{cursor:pointer;padding:10px 0}nav a{display:inline-block;padding:10px 12px 10px 0}
+pre{white-space:pre-wrap;font:inherit;margin:4px 0}article img,article table{max-width:100%}pre img{max-height:240px;vertical-align:top}
+small{color:#6b7280}a,summary{color:#c93a27}label{display:inline-block}summary{cursor:pointer;padding:10px 0}
 button,input,select,form summary{box-sizing:border-box;min-height:44px;font:inherit;margin:4px 8px 4px 0}
 button,form summary{padding:0 16px;border:1px solid #f75a45;border-radius:99px;background:#fff;color:#c93a27}
 form details{display:inline-block;vertical-align:top}form summary{display:inline-block;line-height:42px}
 input,select{max-width:100%;padding:0 10px;border:1px solid #8e949d;border-radius:8px}input[name=remark]{display:block;width:100%}
 [role=status]{color:#12734c}
 .part{border-bottom:1px solid #e3e5e8}.part>summary{padding:12px 0;color:inherit;font-weight:600}.part>summary b{color:#c93a27}
+.find{display:flex}.find input{flex:1;min-width:0}.find button{margin-right:0;white-space:nowrap}
 h2{font-size:18px;margin:28px 0 4px}`
 
 export const deskPage = (content: unknown) => html`<!doctype html>
@@ -36,9 +37,18 @@ export const deskPath = (title: string, query: Record<string, string>) =>
 /** The number of an order leads to its refund. */
 const pathOf = (piece: string) =>
   piece.startsWith('/') ? piece : deskPath(refundQueue.title, { [refundQueue.lookup]: piece.slice(4) })
+/** What a path leads to, for those who don't read paths. */
+function shownPath(piece: string) {
+  if (/\.(?:png|jpe?g|webp|gif|svg)$/i.test(piece))
+    return html`<img src="${piece}" alt="打开图片" loading="lazy">`
+  return piece.startsWith('/pages') ? '打开页面' : piece.startsWith('/file') ? '打开文件' : piece
+}
 /** A text whose paths can be followed. */
-const linked = (text: string) => text.split(/(\/(?:pages|file)\/\S+|订单编号\d+)/)
-  .map((piece, index) => index % 2 ? html`<a href="${pathOf(piece)}">${piece}</a>` : piece)
+const linked = (text: string, shown: (piece: string) => unknown = piece => piece) =>
+  text.split(/(\/(?:pages|file)\/\S+|订单编号\d+)/).map((piece, index) =>
+    index % 2
+      ? html`<a href="${pathOf(piece)}"${piece.startsWith('/') ? raw(' target="_blank"') : ''}>${shown(piece)}</a>`
+      : piece)
 
 const journeys = { waiting: '等待发送', handed: '正在发送', sent: '邮件服务器已接收', returned: '没有送达', unsure: '没有确认，可能没有送达' }
 /** How far a mail has come that leaves this machine. */
@@ -73,12 +83,13 @@ export const placeIn = ({ title, lookup = title }: Part, req: HonoRequest) =>
   Object.fromEntries([title, lookup].flatMap(name => req.query(name) ? [[name, req.query(name)!]] : []))
 
 /** Something that waits, and how it is decided. */
-export function matter(queue: Queue, { id, title, details, state, mail }: Matter, req: HonoRequest) {
+export function matter(queue: Queue, { id, title, details, state, mail, table }: Matter, req: HonoRequest) {
   const { asks = {}, choices, remark } = queue
   const mayRefuse = choices.some(choice => refusals.includes(choice))
   const hint = remark ?? `${mayRefuse ? '说明，不同意时必填' : '说明，可不填'}，对方会看到`
   const place = new URLSearchParams(placeIn(queue, req))
-  return html`<article><strong>${title}</strong><pre>${linked(details)}</pre>
+  return html`<article><strong>${title}</strong><pre>${linked(details, shownPath)}</pre>
+${table && html`<p><a href="/desk/${encodeURIComponent(queue.title)}/${id}" download>下载${table.name}</a></p>`}
 ${mail && html`<details><summary>查看邮件</summary>${letter(mail)}</details>`}
 <form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}?${place}">
 ${state && html`<input type="hidden" name="state" value="${state}">`}
@@ -117,7 +128,7 @@ export function part<Entry>(
   return html`<details class="part" id="${title}"${isHere || ifOpen ? raw(' open') : ''}>
 <summary>${title}${ifAnytime ? '' : html` <b>${count}</b>`}</summary>
 ${saved === title && html`<p role="status">已保存。${decided}</p>`}
-${lookup && html`<form action="/desk#${title}"><input name="${lookup}" value="${find}" placeholder="${lookup}" aria-label="${lookup}" required><button>查找</button></form>`}
+${lookup && html`<form class="find" action="/desk#${title}"><input name="${lookup}" value="${find}" placeholder="${lookup}" aria-label="${lookup}" required><button>查找</button></form>`}
 ${entries.slice((page - 1) * pageSize, page * pageSize).map(show)}
 ${entries.length || (lookup && !find) ? '' : html`<p><small>${find ? `没有找到“${find}”` : '暂无'}</small></p>`}
 ${page > 1 ? link(page - 1, '上一页') : ''}${isMore ? link(page + 1, '下一页') : ''}</details>`

@@ -16,6 +16,8 @@ export interface Matter {
   state?: string
   /** The mail that it came with. */
   mail?: Message
+  /** A list that is too long to stand here: the staff take it along as a file. */
+  table?: { name: string, rows: () => string[][] }
 }
 
 export interface Queue {

@@ -1,6 +1,7 @@
 import type { Area } from '../../api'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
+import { reachable } from '../../services/people/names'
 
 /** The pages that show what members publish, also behind shared links, and the field that names it there. */
 const places = [
@@ -33,7 +34,7 @@ interface Published {
 
 /** The staff take down what should never have stood there, and whoever wrote it hears why. */
 export const takingDown: Area = (_, services) => {
-  const { articles, bank, desk, interviewReplies, messages, posts, questions, reactions } = services
+  const { articles, bank, desk, interviewReplies, messages, posts, questions, reactions, users } = services
 
   const find: Record<Kind, (id: number) => Published | undefined> = {
     article(id) {
@@ -113,7 +114,7 @@ export const takingDown: Area = (_, services) => {
       return comment && {
         name: `评论“${shortened(comment.commentInfo, 30)}”`,
         userId: comment.userId,
-        text: comment.commentInfo,
+        text: comment.commentInfo.length > 30 ? comment.commentInfo : '',
         ifFinal: true,
         takeDown() {
           const { kind, linkId } = comment
@@ -161,7 +162,7 @@ export const takingDown: Area = (_, services) => {
       const numbers = id ? [id] : standingAt(sought, first).map(({ kind, id }) => numberOf(kind, id))
       return numbers.flatMap((number) => {
         const published = publishedAs(number)
-        return published ? [{ id: number, title: published.name, details: shortened(published.text, 300) }] : []
+        return published ? [{ id: number, title: published.name, details: `${reachable(users.get(published.userId))}\n${shortened(published.text, 120)}` }] : []
       })
     },
     decide(id, _choice, reason) {

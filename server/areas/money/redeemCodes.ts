@@ -70,8 +70,20 @@ export const redeemCodes: Area = ({ get, post }, { desk, gifts, orders, store })
   desk.queues.push({
     title: '兑换码',
     waiting: () => {
-      const unused = codes.find().map(({ code, offer, remark }) => `${code} ${offer} ${remark}`)
-      return [{ id: 1, title: '生成一个可用一次的兑换码', details: unused.length ? `未使用的兑换码：\n${unused.join('\n')}` : '' }]
+      const latest = codes
+        .find({}, { latestFirst: true, limit: 20 })
+        .map(({ code, offer, remark }) => `${code} ${offer} ${remark}`)
+      return [{
+        id: 1,
+        title: '生成一个可用一次的兑换码',
+        details: latest.length ? `最近生成、还没有使用的：\n${latest.join('\n')}` : '',
+        table: latest.length
+          ? {
+              name: '未使用的兑换码',
+              rows: () => codes.find().map(({ code, offer, remark, gmtCreate }) => [code, offer, remark, gmtCreate]),
+            }
+          : undefined,
+      }]
     },
     choices: offers.map(({ name }) => name),
     remark: '备注，只有工作人员看得到',

@@ -22,9 +22,10 @@ export const refunds: Area = (_, { desk, orders, users }) => {
     id,
     title: `${goodsName} ¥${yuan(totalFee)}`,
     details: [
-      `${reachable(users.get(userId))}，${gmtPay}付款`,
+      `${reachable(users.get(userId))}，${gmtPay.slice(0, 16)}付款`,
       `编号${outTradeNo}`,
       refundedFee && `已退¥${yuan(refundedFee)}`,
+      '下面两项都不填，就是全部退回。',
     ].filter(Boolean).join('\n'),
     state: String(refundedFee ?? 0),
   })

@@ -60,7 +60,10 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
       const { id, name, school, selectDirection, resumeId, resumeUrl, resumeName } = application
       const resume = `${resumeName} ${resumeUrl ? `/file/images/${resumeUrl}` : pageOf(resumes.records.get(resumeId))}`
       const told = { ...application, direction: directions[selectDirection - 1], resumeId: resume }
-      const details = ambassadorFields.map(({ field, label }) => `${label}：${told[field as 'name']}`).join('\n')
+      // Some of them are questions.
+      const details = ambassadorFields
+        .map(({ field, label }) => `${label}${/[？。]$/.test(label) ? '' : '：'}${told[field as 'name']}`)
+        .join('\n')
       return { id, title: `${name} · ${school}`, details }
     }),
     choices: ['通过', '不通过'],

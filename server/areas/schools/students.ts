@@ -33,12 +33,20 @@ export const schoolStudentsArea: Area = ({ guest, post, waiting }, { desk, schoo
   desk.queues.push({
     title: '合作院校的学生',
     waiting: (one, first) => schools.find({ ...one }, first).map(({ id, schoolName }) => {
-      const students = schoolStudents.records.find({ schoolId: id, firstPwd: filled }, { by: 'studentId' })
+      const newcomers = { schoolId: id, firstPwd: filled }
       return {
         id,
-        title: `${schoolName}：${students.length}人还没有设置密码`,
-        details: students.map(({ studentId, userName, className, firstPwd }) =>
-          `${studentId} ${userName} ${className} 初始密码 ${firstPwd}`).join('\n'),
+        title: schoolName,
+        details: `${schoolStudents.records.count(newcomers)}人还没有设置密码`,
+        table: {
+          name: `${schoolName}的初始密码`,
+          rows: () => [
+            ['学号', '姓名', '班级', '初始密码'],
+            ...schoolStudents.records
+              .find(newcomers, { by: 'studentId' })
+              .map(({ studentId, userName, className, firstPwd }) => [studentId, userName, className, firstPwd]),
+          ],
+        },
       }
     }),
     choices: ['把学号还给本人'],
