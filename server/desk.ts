@@ -14,6 +14,9 @@ import { isThisMachine } from './thisMachine'
 
 const password = process.env.DESK_PASSWORD ?? ''
 
+/** Whoever calls because nothing has come is found by where it went. */
+const sent = { title: '发件箱', ifAnytime: true, ifOpen: true, lookup: '收件的手机号或邮箱' }
+
 const textsOf = (fields: object) =>
   Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, String(value)]))
 
@@ -45,7 +48,7 @@ export function deskPages({ address, attempts, desk, outbox, postman, store }: S
 ${busy.length ? busy : html`<p><small>暂无</small></p>`}
 <h2>随时可用</h2>
 ${shown(true)}
-${part({ title: '发件箱', ifAnytime: true, ifOpen: true }, req, limit => outbox.latest(limit), sentMessage)}
+${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
 <p><small>${postman.isOn ? '短信和发往 .example 的邮件不会离开本机；其他邮件由邮件服务器送出。' : '短信和邮件不会离开本机，都在这里查看。'}</small></p>`))
   })
 

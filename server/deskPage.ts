@@ -16,6 +16,7 @@ form details{display:inline-block;vertical-align:top}form summary{display:inline
 input,select{max-width:100%;padding:0 10px;border:1px solid #8e949d;border-radius:8px}input[name=remark]{display:block;width:100%}
 [role=status]{color:#12734c}
 .part{border-bottom:1px solid #e3e5e8}.part>summary{padding:12px 0;color:inherit;font-weight:600}.part>summary b{color:#c93a27}
+.part[open]>summary{position:sticky;top:0;background:#f6f7f9}
 .find{display:flex}.find input{flex:1;min-width:0}.find button{margin-right:0;white-space:nowrap}
 h2{font-size:18px;margin:28px 0 4px}`
 
@@ -130,6 +131,6 @@ export function part<Entry>(
 ${saved === title && html`<p role="status">已保存。${decided}</p>`}
 ${lookup && html`<form class="find" action="/desk#${title}"><input name="${lookup}" value="${find}" placeholder="${lookup}" aria-label="${lookup}" required><button>查找</button></form>`}
 ${entries.slice((page - 1) * pageSize, page * pageSize).map(show)}
-${entries.length || (lookup && !find) ? '' : html`<p><small>${find ? `没有找到“${find}”` : '暂无'}</small></p>`}
+${entries.length || (lookup && (!find || saved === title)) ? '' : html`<p><small>${find ? `没有找到“${find}”` : '暂无'}</small></p>`}
 ${page > 1 ? link(page - 1, '上一页') : ''}${isMore ? link(page + 1, '下一页') : ''}</details>`
 }

@@ -96,8 +96,8 @@ export class Outbox {
     return ['returned', 'unsure'].includes(journey) ? ['邮件没有送达', reason].filter(Boolean).join('：') : ''
   }
 
-  latest(limit = 100) {
-    return this.messages.find({}, { latestFirst: true, limit })
+  latest(limit = 100, to = '') {
+    return this.messages.find(to ? { to } : {}, { latestFirst: true, limit })
   }
 
   /** The last message to a number or an address. */

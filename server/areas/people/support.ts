@@ -35,12 +35,12 @@ export const support: Area = ({ guest }, { store, desk, orders, outbox, users })
     waiting: (one, first) =>
       messages
         .find({ answered: 0, ...one }, first)
-        .map(({ id, contact, content }) => {
+        .map(({ id, contact, content, gmtCreate }) => {
           const mentioned = orders.mentionedIn(content)
           const others = latestOf(contact).filter(({ id }) => !mentioned.some(order => order.id === id))
           const told = [...mentioned, ...others].map(orders.told)
           const details = told.length ? [content, '', '点编号可以退款：', ...told].join('\n') : content
-          return { id, title: contact, details }
+          return { id, title: `${contact} · ${gmtCreate.slice(5, 16)}`, details }
         }),
     choices: ['已处理'],
     remark: '回复，会以短信或邮件发给对方',
