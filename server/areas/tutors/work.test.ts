@@ -256,4 +256,6 @@ it('a buyer who disagrees gets all rounds that were paid for, and then the staff
   orders.refund(order, '学员放弃')
   expect(orders.records.get(order.id)).toMatchObject({ status: -2, totalFee, refundedFee })
   expect([state(talk.id), income(order).reduce((sum, fee) => sum + fee)]).toEqual([-4, 0])
+  expect((await student(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${id}`)).userOrderRelateService)
+    .toMatchObject({ refundFee: 129, refundShare: 1 })
 })

@@ -11,7 +11,7 @@ import type { Orders, RefundPart } from '../money/orders'
 import type { Resumes } from '../resumes/resumes'
 import type { Tutors } from './tutors'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { orderTypes } from '@domain/money/orders'
+import { orderTypes, yuan } from '@domain/money/orders'
 import {
   daysToConfirm,
   dueAfter,
@@ -126,12 +126,14 @@ export class Work {
     return resume?.userId === owner.id && resume.delFlag ? this.resumes.copy(resume, { delFlag: 0, ifOnline: 0 }).id : 0
   }
 
-  /** All the money went back, and with it what tutors have earned: whatever wasn't given back before is over. */
+  /** All the money went back, and with it what tutors have earned: whatever wasn't given back whole before is over. */
   end(order: TutorOrder, reason: string) {
     const now = formatLongDate(this.store.now())
-    for (const item of this.records.find({ orderId: order.id, serviceStatus: [-1, -11, 0, 1, 2, 3] })) {
+    const left = this.records.find({ orderId: order.id }).filter(({ serviceStatus, refundShare }) =>
+      ![-2, -3].includes(serviceStatus) && refundShare !== 1)
+    for (const item of left) {
       // Nobody has answered in time.
-      if (isQuestion(item) && item.serviceStatus < 0 && item.gmtAnswerUntil <= now)
+      if (isQuestion(item) && [-1, -11].includes(item.serviceStatus) && item.gmtAnswerUntil <= now)
         this.notify(this.change(item, { serviceStatus: -3 }), 'tutor', '提问已超时', '没有在48小时内回答，钱款已退回学员')
       else
         this.giveUp(item, { fee: this.paidFor(item, order), share: 1, reason })
@@ -172,10 +174,11 @@ export class Work {
     this.deadlines.clear('serviceItem', item.id)
     this.dropDraft(item)
     const back = { refundFee: fee / 100, refundShare: share, refundReason: reason }
-    const step = { what: 'refunded', by: 'staff', value: fee ? `¥${fee / 100}` : '', note: reason } as const
+    const value = fee ? `¥${yuan(fee - Math.round((item.refundFee ?? 0) * 100))}` : ''
+    const step = { what: 'refunded', by: 'staff', value, note: reason } as const
     const ended = this.change(item, { ...back, serviceStatus: -4, objection: '' }, step)
     const rest = share < 1 ? `，收入为原来的${Math.round((1 - share) * 100)}%` : ''
-    const then = item.serviceStatus >= 2 ? '收入随之退回' : '无需继续处理'
+    const then = item.serviceStatus >= 2 || item.refundShare ? '收入随之退回' : '无需继续处理'
     this.notify(ended, 'tutor', '订单已退款', `${item.serviceName}已退款，${then}${rest}。${reason}`)
   }
 
