@@ -21,9 +21,9 @@ export const messages: Area = ({ get }, services) => {
       const answer = questions.answers.get(id)
       return answer?.ifReply === 1 ? { questionReply: { ...answer, replyInfo: briefOf(answer.replyInfo) } } : {}
     },
-    interviewAnswer(id) {
+    interviewAnswer(id, user) {
       const reply = interviewReplies.records.get(id)
-      return reply ? { interviewReply: { ...reply, replyInfo: briefOf(reply.replyInfo) } } : {}
+      return reply?.status === 1 || reply?.userId === user.id ? { interviewReply: { ...reply, replyInfo: briefOf(reply.replyInfo) } } : {}
     },
     question(id, user) {
       const question = questions.records.get(id)

@@ -43,7 +43,9 @@ it('whatever stands at an address can be taken down, with what was said below it
   const place = `interview/interviewInfo?interviewId=${asked.id}`
   takeDown(place, 1)
   expect(interviewReplies.of(ben, asked.id)).toMatchObject({ status: -1, rejectionReason: '含有他人电话。' })
+  interviewReplies.answer(anna, asked, text)
   takeDown(place)
+  expect(interviewReplies.records.count({ status: 0 })).toBe(0)
   expect(await ask(`app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin?interviewId=${asked.id}`)).toMatchObject({ code: 404 })
   const own = callsFrom(services.sessions.start(ben), fetch)
   const lists = ['queryMyFollowInterviewByPage', 'queryMyAnswerInterviewByPage'].map(path => own(`app/project/interviewinfo/${path}`))
