@@ -54,6 +54,11 @@ const basicRules: Rule<CvBasic>[] = [
 const isCollege = ({ schoolName, educationBackground }: SectionItem) =>
   !isBelowMajors(educationBackground) && !/(?:中学|高中|附中|[一二三四五六七八九十]中|中专|技校|职高)$/.test(schoolName ?? '')
 
+/** Nobody asks for the grades of somebody who has had a job since. */
+const hasWorkedSince = ({ endTime }: SectionItem, { info: [{ practice = [] }] }: Resume) =>
+  !!endTime && practice.some(({ jobName = '', startTime }) =>
+    !!startTime && startTime >= endTime && !/实习|见习|兼职/.test(jobName))
+
 /** `text` is what has been finished of it: a line with a gap is still missing. */
 interface Entry { key: SectionKey, item: SectionItem, text: string, gaps: boolean, label: string }
 
@@ -66,7 +71,7 @@ const entryRules: Rule<Entry>[] = [
   ({ item, label }) => !!item.startTime && !!item.endTime && !item.ifNow && item.endTime < item.startTime && [3, `${label}结束时间早于开始时间`],
   ({ key, item, label }) => key === 'education' && !item.specialtyName && isCollege(item) && [2, `${label}填写专业`],
   ({ key, item, label }) => key === 'education' && !item.educationBackground && isCollege(item) && [2, `${label}选择学历`],
-  ({ key, text, label }) => key === 'education' && !text && [1, `${label}补充成绩、奖学金或相关课程`, 'text'],
+  ({ key, item, text, label }, resume) => key === 'education' && !text && !hasWorkedSince(item, resume) && [1, `${label}补充成绩、奖学金或相关课程`, 'text'],
   ({ text, gaps, label }) => gaps && [text.length < 30 ? 5 : 3, `${label}补充或删掉括号里的内容`, 'text'],
   ({ key, text, gaps, label }) => isExperience(key) && !text && !gaps && [5, `${label}写下你做了什么、结果如何`, 'text'],
   ({ key, text, gaps, label }, { lang }) => isExperience(key) && !!text && !gaps && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`, 'text'],
@@ -105,7 +110,7 @@ const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ d
 const wholeRules: Rule<Resume>[] = [
   resume => !entriesOf(resume, ['education']).length && [25, '添加教育经历', 'education'],
   resume => !entriesOf(resume, experience).length && [35, '至少写一段实习、项目或校园经历'],
-  resume => entriesOf(resume, experience).length === 1 && [5, '只有一段经历，再补充一段会更有说服力'],
+  resume => entriesOf(resume, experience).length === 1 && [5, '只写了一段经历，再补一段，或者把其中一件事单独写成项目'],
   resume => !skillsOf(resume).length && [10, '补充技能或证书', 'skillOrCert'],
   resume => !hasSummary(resume) && [3, '用两三句话总结你的优势', 'personal'],
   resume => lacksBachelor(resume) && [5, '补上本科院校，招聘方也看第一学历', 'education'],

@@ -12,6 +12,26 @@ export interface City {
 /** Cities and counties in the order in which pickers list and find them. Neither name nor pinyin is a key. */
 export const cityTable: readonly City[] = rows<Omit<City, 'label'>>(text).map(city => ({ ...city, label: city.cityName + city.pinyin + city.zip }))
 
+/** Cities that the world knows by another name than their pinyin. */
+const knownAs: Record<string, string> = {
+  西安: 'Xi\'an',
+  哈尔滨: 'Harbin',
+  呼和浩特: 'Hohhot',
+  鄂尔多斯: 'Ordos',
+  呼伦贝尔: 'Hulunbuir',
+  齐齐哈尔: 'Qiqihar',
+  拉萨: 'Lhasa',
+  日喀则: 'Shigatse',
+  林芝: 'Nyingchi',
+  乌鲁木齐: 'Urumqi',
+  克拉玛依: 'Karamay',
+  吐鲁番: 'Turpan',
+  阿克苏: 'Aksu',
+  和田地: 'Hotan',
+  喀什地: 'Kashgar',
+}
+export const cityInEnglish = ({ cityName, pinyin }: Pick<City, 'cityName' | 'pinyin'>) => knownAs[cityName] ?? pinyin
+
 /** Each city once, as pickers list them. */
 export const cityEntries = cityTable
   .map(({ cityName, pinyin }, index) => ({ id: index + 1, name: cityName, letter: pinyin[0], pinyin }))

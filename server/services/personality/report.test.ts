@@ -29,6 +29,8 @@ it('a resume shows what its entries say, and nothing else', () => {
   expect(signs(cook)).toEqual(['improved 蓝湾酒楼', 'shortStays 蓝湾酒楼'])
   expect(signs({ education: [{ ...student.education[0], startTime: '2022-09' }, student.education[1]] })).toEqual([])
   expect(signs({})).toEqual([])
+  // Who has no employer hasn't stayed with one.
+  expect(signs({ practice: [{ companyName: '自由职业', jobName: '插画师', startTime: '2021-07', ifNow: 1, jobDescription: '<p>画了3本绘本</p>' }] })).toEqual([])
   // Taught is not teaching, and what falls by itself was improved by nobody.
   const trainee = (jobDescription: string) => signs({ practice: [{ companyName: '江城第三医院', jobName: '实习护士', jobDescription }] })
   expect(trainee('在带教老师指导下完成换药30次，夏天来的人降到每天20位')).toEqual([])

@@ -89,12 +89,9 @@ function development(facts: Facts, { advice, weaknesses, closing }: Character) {
   const isEncouraging = facts.largeModelId === 3
   return paragraph(opening)
     + list(advice)
-    + weaknesses
-      .slice(0, isDetailed(facts) ? undefined : 1)
-      .map(weakness => paragraph(filledIn(care, { weakness })))
-      .join('')
-      + paragraph(end)
-      + (isEncouraging ? paragraph(closing) : '')
+    + paragraph(filledIn(care, { weaknesses: weaknesses.slice(0, isDetailed(facts) ? undefined : 1).join('；') }))
+    + paragraph(end)
+    + (isEncouraging ? paragraph(closing) : '')
 }
 
 const headed = (heading: string, html: string) => `<h2>${heading}</h2>${html}`

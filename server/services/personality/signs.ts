@@ -1,6 +1,7 @@
 import type { Resume, SectionItem } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import withGoal from '@domain/personality/content/withGoal.json'
+import { isFreelance } from '@domain/resumes/breaks'
 import { sections } from '@domain/resumes/sections'
 import { plainText } from '@domain/richText'
 import { hasEnded, monthOf } from '../questions/periods'
@@ -49,7 +50,8 @@ function meets(condition: Condition, key: SectionKey, item: SectionItem, now: nu
   return (!role || new RegExp(role).test(own))
     && (!text || new RegExp(text).test(textOf(key, item)))
     && (!not || !new RegExp(not).test(own))
-    && (!from || months >= from)
+    // Nobody stays with themselves.
+    && (!from || (months >= from && !isFreelance(item.companyName)))
     && (!below || (months < below && hasEnded(item, now)))
 }
 

@@ -1,11 +1,23 @@
 import { expect, it } from 'vitest'
 import { createServer } from '../../app'
+import { emptySource } from './resumes'
 
 it('whoever has written little is told so, however much is stored with it', () => {
   const { services: { users, resumes, advice } } = createServer()
   const practice = ['甲公司', '乙公司', '丙公司'].map(companyName => ({ companyName }))
   const { list } = advice.check(resumes.create(users.create({}), { basic: {}, sort: [], info: { education: [{ schoolName: '甲大学' }], practice, skill: [{ description: '<p>Excel</p>' }] } }))
   expect(list.at(-1)!.checkAdviceList.map(one => one.advice)).toContain('内容偏少，把做过的事写具体')
+})
+
+it('who has worked since school isn\'t asked for grades', () => {
+  const { services: { users, resumes, advice } } = createServer()
+  const said = (practice: object[]) => {
+    const education = [{ schoolName: '甲大学', specialtyName: '历史学', startTime: '2002-09', endTime: '2006-06' }]
+    const resume = resumes.create(users.create({}), { ...emptySource(0), info: { education, practice } })
+    return JSON.stringify(advice.check(resume).list)
+  }
+  expect(said([{ companyName: '乙公司', jobName: '吊车司机', startTime: '2012-03', ifNow: 1 }])).not.toContain('奖学金')
+  expect(said([{ companyName: '乙公司', jobName: '实习生', startTime: '2006-07', endTime: '2006-08' }])).toContain('奖学金')
 })
 
 it('a score is compared with the best one of every other user', () => {

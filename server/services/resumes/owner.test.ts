@@ -23,3 +23,8 @@ it.each([
   expect(inLanguage({ jobName: chinese }, 1).jobName).toBe(english)
   expect(inLanguage({ jobName: english }, 0).jobName).toBe(chinese)
 })
+
+it('cities have the names that the world knows, and are found by either', () => {
+  expect(inLanguage({ city: '乌鲁木齐' }, 1).city).toBe('Urumqi')
+  expect(['Urumqi', 'Wulumuqi'].map(city => inLanguage({ city }, 0).city)).toEqual(['乌鲁木齐', '乌鲁木齐'])
+})

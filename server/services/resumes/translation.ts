@@ -2,7 +2,7 @@ import type { CvBasic, Lang, Resume, SectionItem, User } from '@domain/records'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { Source } from './resumes'
 import { sectionKeys, sections } from '@domain/resumes/sections'
-import { cityTable } from '@domain/tables/cities'
+import { cityInEnglish, cityTable } from '@domain/tables/cities'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
@@ -76,7 +76,8 @@ const common: Pair[] = [
 const tables = {
   school: () => schools.map(({ name, nameEn }) => [name, nameEn] as const),
   major: () => majors.map(({ name, nameEn }) => [name, nameEn] as const),
-  city: () => cityTable.map(({ cityName, pinyin }) => [cityName, pinyin] as const),
+  city: () => cityTable.flatMap(city =>
+    [cityInEnglish(city), city.pinyin].map(english => [city.cityName, english] as const)),
   industry: () => industries.map(({ name, nameEn }) => [name, nameEn] as const),
   job: () => [...jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const), ...common],
 }
