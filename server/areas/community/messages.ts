@@ -23,7 +23,8 @@ export const messages: Area = ({ get }, services) => {
     },
     interviewAnswer(id, user) {
       const reply = interviewReplies.records.get(id)
-      return reply?.status === 1 || reply?.userId === user.id ? { interviewReply: { ...reply, replyInfo: briefOf(reply.replyInfo) } } : {}
+      const isSeen = reply && (reply.status === 1 || reply.userId === user.id)
+      return isSeen ? { interviewReply: { ...reply, replyInfo: briefOf(reply.replyInfo) } } : {}
     },
     question(id, user) {
       const question = questions.records.get(id)
