@@ -31,7 +31,7 @@ const tablesCalls = {
   'common/city/getCityChByCityName/:text': get().gives<{ city: { id: number, value: string }[] }>(),
   'common/city/getCityEnByCityName/:text': get().gives<{ city: { id: number, value: string }[] }>(),
   'common/province/getCityJsonInfo': get().gives<{ cityList: { id: number, label: string, children: { value: number, label: string }[] }[] }>(),
-  'common/industryone/getIndustryJsonInfo': get().gives<{ industryList: { id: number, label: string, children: { value: number, label: string }[] }[] }>(),
+  'common/industryone/getIndustryJsonInfo': get().gives<{ industryList: { id: number, label: string, children: { value: number, label: string, labelEn?: string }[] }[] }>(),
   'common/industrytwo/getIndustryList': get().gives<{ list: { id: number, name: string }[] }>(),
   'common/industrytwo/queryIndustryListByKeyword': get({ keyword: text }).gives<{ list: { id: number, name: string, value: string }[] }>(),
   'common/industrytwo/queryIndustryListByKeywordV2': get({ keyword: text }).gives<{ list: { id: number, value: string }[] }>(),

@@ -16,5 +16,5 @@ export const mainIndustry = (name: string) => mains.get(name) ?? ''
 export const industryTree = grouped(industries, 'main').map(([label, children], index) => ({
   id: index + 1,
   label,
-  children: children.map(({ id, name }) => ({ value: id, label: name })),
+  children: children.map(({ id, name, nameEn }) => ({ value: id, label: name, labelEn: nameEn })),
 }))

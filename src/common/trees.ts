@@ -22,7 +22,9 @@ export const trees = {
       const { industryList } = await httpNoToken.get(API_COMMON_GETINDUSTRYJSONINFO)
       return industryList.map(({ label, children }) => ({
         name: label,
-        groups: [{ entries: children.map(({ value, label }) => ({ id: value, name: label })) }],
+        groups: [{
+          entries: children.map(({ value, label, labelEn }) => ({ id: value, name: label, nameEn: labelEn })),
+        }],
       }))
     },
     async lookup(keyword: string): Promise<Suggestion[]> {

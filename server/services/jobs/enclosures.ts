@@ -137,6 +137,9 @@ export class Enclosures {
   /** A resume of the user's as a PDF that stays. */
   async print(id: unknown, user: User) {
     const source = this.resumes.toPrint(id, user)
+    // Employers must be able to answer. The switch is for links, and the online resume's own pages have none.
+    if (source.resume.ifOnline)
+      source.resume = { ...source.resume, ifHideInfo: 0 }
     const title = titleOf(source.resume, source.basic)
     try {
       const cvId = source.resume.id

@@ -17,7 +17,7 @@ declare module '@/platform/storage' {
 }
 
 /** The resume as it is printed. */
-async function printed(id: number) {
+async function printed(id: number, onPaper: boolean) {
   const [{ resume }, { cvBasicEntity: basic }, { user, userJobInfo }] = await Promise.all([
     http.get(API_GET_CV_INFO, { id }),
     http.get(API_GET_CV_BASIC_INFO, { resumeId: id }),
@@ -29,7 +29,9 @@ async function printed(id: number) {
     import('@domain/resumes/borrowed'),
     import('@domain/resumes/employersCopy'),
   ])
-  return employersCopy({ resume: ownResume(resume), basic }, user, userJobInfo)
+  // On paper it always bears its owner's contacts.
+  const own = { ...ownResume(resume), ...onPaper && { ifHideInfo: 0 as const } }
+  return employersCopy({ resume: own, basic }, user, userJobInfo)
 }
 
 interface Way {
@@ -54,7 +56,7 @@ export async function mayLeave(
   const letOut = storage.get('letOut') || []
   const keyOf = (id: number, { fault, name }: OpenPlace) => [id, fault, name].join(' ')
   const resumes = await Promise.all([...new Set(ids.map(Number).filter(Boolean))].map(async (id) => {
-    const whole = await printed(id)
+    const whole = await printed(id, onPaper)
     const places = openPlaces(whole, { forEmployers: reader === '招聘方', onPaper })
       .filter(place => !letOut.includes(keyOf(id, place)))
     return { id, title: titleOf(whole.resume, whole.basic), places }

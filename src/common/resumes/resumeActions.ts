@@ -80,9 +80,7 @@ async function downloadResume(resume: ListedResume, surface: Surface) {
     void openPage('/pages/cv/previewCvNew', { resumeId: resume.id, from: 'down' })
 }
 
-async function shareResume({ id, desId, resumeName }: ListedResume, surface: Surface) {
-  if (surface === 'home')
-    return share({ title: 'Velto简历', text: 'Velto简历', url: WEIXIN_SHARE_HOST })
+async function shareResume({ id, desId, resumeName }: ListedResume) {
   if (await mayLeave([id], { onPaper: false }))
     await share({ title: resumeName, text: resumeName, url: `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}` })
 }
@@ -125,6 +123,9 @@ export async function makeOnline(resumeId: number) {
   return true
 }
 
+/** No page sees the files of a chat. */
+const fromChat = '在微信聊天里打开简历文件，点右上角“…”，选“保存到手机”或“存储到文件”，再回到这里选择它。'
+
 /** Reads a file of the user's into a new resume, and answers its id and name. */
 export async function importResume({ online = false } = {}) {
   if (!isLoggedIn())
@@ -132,9 +133,9 @@ export async function importResume({ online = false } = {}) {
   if (!await allowed(refusals.import(await member())))
     return
   const source = await choose(['手机文件', '微信'], '导入简历')
-  if (source === '微信')
-    toast('检测到未安装微信')
-  const [file] = source === '手机文件' ? await chooseFiles({ accept: '.docx,.pdf,.txt' }) : []
+  if (!source || (source === '微信' && !await ask(fromChat, { title: '从微信导入', yes: '选择文件' })))
+    return
+  const [file] = await chooseFiles({ accept: '.docx,.pdf,.txt' })
   if (!file)
     return
   return waitFor('简历解析中!', async () => {

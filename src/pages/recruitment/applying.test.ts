@@ -201,7 +201,6 @@ it('a newcomer makes an online resume on the way, and the application that waite
   })
   await app.tap('投递简历')
   await app.sees('填好后会自动投递给')
-  await app.tap('下一步')
   await app.at('pages/onlinecv/basic/basicInfo')
   await app.sees('宋佳怡')
   // What is known isn't asked again.
