@@ -26,7 +26,8 @@ export const salesProducts: Area = ({ get, guest }, { address, store, desk, outb
   })
 
   get('app/veltoproject/bindingSalesProduct/:projectId', ({ user, params: { projectId } }) => {
-    const product = products.first({ projectId, userId: 0 })
+    // Whoever never heard that they have joined may ask again.
+    const product = products.first({ projectId, userId: [0, user.id] })
     if (product) {
       products.update(product.id, { userId: user.id })
       workspaces.enter(user, { projectType: 1, applyId: 0, applyNo: projectId })

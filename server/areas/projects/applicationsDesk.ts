@@ -3,6 +3,7 @@ import type { Coupon } from '@domain/records'
 import type { Area } from '../../api'
 import type { Services } from '../../services'
 import type { Queue } from '../../services/desk'
+import { parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { orderTypes, yuan } from '@domain/money/orders'
 import { operator } from '@domain/operator'
@@ -43,7 +44,7 @@ function detailsOf(
 
 /** What staff decide of an application, project by project, and how the applicant hears of it. */
 export const applicationsDesk: Area = (_, services) => {
-  const { address, commissions, coupons, desk, earnings, messages, outbox, projects, users } = services
+  const { address, commissions, coupons, desk, earnings, messages, orders, outbox, projects, users } = services
   const { projectApplications: applications } = services
   const { applied } = applications
 
@@ -158,7 +159,8 @@ export const applicationsDesk: Area = (_, services) => {
       decide(id, _, remark) {
         const one = applications.move(applied.get(id)!, projectStates.refunded)
         earnings.revoke(paymentOf(one))
-        coupons.records.find({ id: one.couponsId ?? 0 }).forEach(({ id }) => coupons.records.update(id, { status: 0 }))
+        const accepted = one.steps.find(({ state }) => state === projectStates.accepted)
+        orders.returnCoupon(one, accepted && parseLongDate(accepted.gmtCreate))
         tell(one, '项目费已退还', ['项目费已退还，你不再参加这个项目。', remark].filter(Boolean))
       },
     },

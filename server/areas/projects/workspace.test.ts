@@ -36,10 +36,13 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   const { projectApplications } = services
   const { user, ask } = member('13800000001')
 
+  const excel = courses.records.first({ courseName: 'Excel够用课' })!
+  const ownCourse = orders.pay(orders.create(user, { orderType: orderTypes.course, goodsId: excel.id }))
   const applied = takePart(services, user)
   expect(counts(services, user, applied)).toMatchObject({ 2: [4, 3], 8: [5, 0], 1: [12, 0], 7: [1, 0], 19: [0, 1] })
   expect(counts(services, user, applied)).toMatchObject({ 22: [0, 0], 23: [0, 0] })
-  const excel = courses.records.first({ courseName: 'Excel够用课' })!
+  // What comes with it stays when the same is given back that was bought before.
+  orders.refund(ownCourse)
   const mocks = () => makings.means(user, 'mockInterview').userEquityNum
   const isMember = () => {
     const { ifMember, ifCourseMember } = users.get(user.id)!
@@ -62,9 +65,8 @@ it('application, bound programme and paid camp each open a workspace, for as lon
   const teachers = projectClasses.records.find().flatMap(group => projectClasses.tutorOf(group)?.userId ?? [])
   expect(teachers.every(userId => store.records('messageInfo').count({ userId, title: '线上课的会议链接已公布' }))).toBe(true)
   expect(workspaces.schedule(user).map(({ address }) => address)).toEqual(Array.from({ length: 9 }, () => 'https://example.com/room'))
-  expect(
-    orders.records.find({ userId: user.id, orderType: orderTypes.course }).every(({ totalFee }) => !totalFee),
-  ).toBe(true)
+  const owned = orders.records.find({ userId: user.id, orderType: orderTypes.course, status: 1 })
+  expect(owned.every(({ totalFee }) => !totalFee)).toBe(true)
 
   const small = camps.packages.first({ packageName: '小班版' })!
   const order = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId: small.id }))
@@ -137,6 +139,20 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   orders.refund(large)
   expect([certificates.find(certId), work.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])
   expect(practices.get(place.group.id * 1000 + 1, user).title).toBe('投出去三份')
+})
+
+it('the question that comes with a project isn\'t free any more once its fee went back', () => {
+  const { services, member } = house()
+  const { coupons, orders, projectApplications: applications, tutors, tutorSales, workspaces } = services
+  const { user } = member('13800000001')
+  const way = takePart(services, user, 5, '把老小区的楼梯变好走')
+  const { couponId: couponsId } = workspaces.enter(user, way).participation
+  const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
+  const asked = tutorSales.ask(user, { tutorId, question: '怎么选？'.repeat(20), images: [], shareUserId: 0 })
+  const waiting = orders.place(user, { orderType: orderTypes.tutorService, goodsId: asked.id, couponsId })
+  expect(waiting).toMatchObject({ totalFee: 0, status: 0 })
+  applications.move(applications.applied.get(way.applyId)!, projectStates.refunded)
+  expect([orders.records.get(waiting.id)!.status, coupons.records.get(couponsId)]).toEqual([-1, undefined])
 })
 
 it('only classmates read homework, once theirs is done, and nobody else gets in', async () => {

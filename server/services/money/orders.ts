@@ -503,12 +503,18 @@ export class Orders {
       this.refund(order, lapse.reason)
   }
 
+  /** What it had come with was given back: it goes, and pays for nothing that still waits. */
+  withdraw(coupon: Coupon) {
+    this.cancelWith(coupon)
+    this.coupons.records.remove({ id: coupon.id })
+  }
+
   private cancelWith(coupon: Coupon) {
     this.records.find({ couponsId: coupon.id, status: 0 }).forEach(order => this.cancel(order))
   }
 
   /** The time that it was `away` with a paid order doesn't count. */
-  private returnCoupon({ couponsId }: Order, away = 0) {
+  returnCoupon({ couponsId }: Partial<Pick<Order, 'couponsId'>>, away = 0) {
     const coupon = couponsId && this.coupons.records.get(couponsId)
     if (!coupon)
       return

@@ -74,9 +74,9 @@ export class WorkspaceBenefits {
     }
   }
 
+  /** Also to whoever has one already: they may give back what that came with. */
   private giveCourses(user: { id: number }, planned: Planned) {
     return this.coursesOf(planned)
-      .filter(({ id }) => !this.courses.right({ ...user, ifCourseMember: 0 }, id))
       .map(({ id: goodsId, courseName: goodsName, price }) => {
         const goods = { orderType: orderTypes.course, goodsId, goodsName, orderFee: price * 100 }
         const { id } = this.orders.include(user, goods)
@@ -106,7 +106,7 @@ export class WorkspaceBenefits {
   takeBack({ userId, rights, granted, couponId, courseOrders }: Participation) {
     Object.values(rights).forEach(id => this.makings.takeBack(id))
     this.memberships.takeBack({ id: userId }, granted ?? {})
-    this.coupons.records.remove({ id: couponId, status: 0 })
+    this.coupons.records.find({ id: couponId }).forEach(coupon => this.orders.withdraw(coupon))
     // Some may have been taken back before.
     this.orders.records.find({ id: courseOrders, status: 1 }).forEach(order => this.orders.refund(order, feeReturned))
   }
