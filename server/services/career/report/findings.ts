@@ -9,7 +9,7 @@ import { lettersOfJob } from '../library'
 import { activitiesFor, isHelping, isTraining, monthsOf, projectsFor, skillsFor, tellsOf, workFor } from './experience'
 import { levels } from './facts'
 import { callings, degreeFor, planFor } from './rules'
-import { studiesFor } from './studies'
+import { hasLearned, studiesFor } from './studies'
 
 /** Where somebody stands: at school or at work, and how long until they graduate. */
 function standingOf({ today, schooling, experiences, ...facts }: ReportFacts) {
@@ -90,6 +90,8 @@ export function findingsOf(facts: ReportFacts) {
   const studies = studiesFor(job, facts.schooling, !!required?.isClosed)
   const work = workFor(job, plan, facts)
   const needed = degreeFor(job)
+  // Who learned a trade at school, or none, has yet to study what a closed one asks for.
+  const isElsewhere = studies ? studies.relation === '远' : !isStudent && !hasLearned(job, facts.schooling)
 
   const knowsWork = work.some(({ relation }) => relation !== '不相关')
   const stageAtWork = () =>
@@ -106,7 +108,7 @@ export function findingsOf(facts: ReportFacts) {
     isEducated: !needed || levels.indexOf(degree) >= levels.indexOf(needed),
     studies,
     /** Whoever has had this very job has passed every gate, whatever they once studied. */
-    isShut: !!required?.isClosed && studies?.relation === '远' && !isHeld(required.name) && !isThere && !wasThere,
+    isShut: !!required?.isClosed && isElsewhere && !isHeld(required.name) && !isThere && !wasThere,
     skills: skillsFor(plan, facts),
     work,
     projects: projectsFor(plan, facts),

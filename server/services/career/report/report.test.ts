@@ -260,6 +260,23 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['朝鲜语', 9], ['翻译服务', 7], ['韩语翻译', 8]],
     reason: '机器翻译把单价压到以前的三分之一，我想知道这行还能不能干',
   }, /朝鲜语对口[\s\S]*确实在交给机器/, /专业不加分|因为“机器/],
+  ['a dentist\'s assistant from a school of trades isn\'t sent to evening classes to become a dentist', {
+    basic: { name: '许诺', targetCityName: '福州' },
+    education: [['闽江卫校', '口腔修复工艺', 1, '2018-09', '2021-06']],
+    work: [['微笑口腔', '牙医助理', '2021-07', '', ['每天配台14位，备器械、吸唾']]],
+    resumeScore: 50,
+    interests: { ...flat, S: 74 },
+    goals: [['口腔医学', 5], ['医院与诊所', 6], ['口腔科医生', 6]],
+  }, /医师资格要全日制的医学学历/, /国家开放大学|边上班边读|补得上/],
+  ['who ran a shop has led one, and why it closed is nobody\'s business', {
+    basic: { name: '丁香', targetCityName: '西安' },
+    education: [['渭南职中', '美容美体', 1, '2015-09', '2018-06']],
+    work: [['自己开的美甲店', '老板', '2020-05', '2026-10', ['每月回头客120位，带出3个徒弟']]],
+    resumeScore: 44,
+    interests: { ...flat, E: 72 },
+    goals: [['人物形象设计', 6], ['美容美发', 8], ['店长', 7]],
+    reason: '房租涨了一倍，关店了，想找个班上',
+  }, /老板是同类岗位/, /换不来|因为“房租/],
   ['an officer who only wants to leave hears what leaving means', {
     basic: { name: '高严', targetCityName: '石家庄' },
     education: [['冀州警官职业学院', '刑事执行', 3, '2010-09', '2013-06']],

@@ -42,3 +42,7 @@ export function studiesFor(job: Job, schooling: Schooling[], isClosed: boolean) 
   const studies = schooling.filter(({ major, level }) => major && level !== '高中').map(one => ({ ...one, relation: relationOf(one.major, job, isClosed) }))
   return studies.sort((a, b) => order.indexOf(a.relation) - order.indexOf(b.relation) || b.end.localeCompare(a.end))[0]
 }
+
+/** Whether a school of trades has taught the very one: such nurses may sit their exam. */
+export const hasLearned = (job: Job, schooling: Schooling[]) =>
+  schooling.some(({ major }) => major && relationOf(major, job, true) === '对口')
