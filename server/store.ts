@@ -171,8 +171,14 @@ export class Records<T extends Stored> {
   find(where: Where<T> = {}, { by = 'id', latestFirst = false, limit = -1, skip = 0 }: Order<T> = {}): T[] {
     const { sql, values } = this.condition(where)
     const direction = latestFirst ? 'desc' : 'asc'
+    const order = `order by ${this.column(String(by))} ${direction}, id ${direction}`
+    // What holds a word is found in the index alone, and only then read: "+" keeps SQLite from reading in the order.
+    const isSearch = Object.values(where).some(value => value instanceof Holding && value.words.length)
+    const chosen = isSearch
+      ? ` where id in (select id from "${this.kind}"${sql} ${order.replace(/(?<=by |, )/g, '+')} limit ? offset ?) ${order}`
+      : `${sql} ${order} limit ? offset ?`
     return this.store
-      .prepared(`select id, data from "${this.kind}"${sql} order by ${this.column(String(by))} ${direction}, id ${direction} limit ? offset ?`)
+      .prepared(`select id, data from "${this.kind}"${chosen}`)
       .all(...values, limit, skip)
       .map((row: any) => ({ ...JSON.parse(row.data), id: row.id }))
   }
@@ -373,12 +379,19 @@ export class Records<T extends Stored> {
   /** Each field that is ever asked for gets an index. */
   private condition(where: Where<T>) {
     const values: string[] = []
+    const lower = (field: string) => `lower(${this.column(field)})`
+    const fields = this.ordered(where)
+    const searched = Object.keys(where).filter(field => !fields.includes(field))
+    if (searched.length) {
+      const columns = [...fields.map(field => this.compared(field)), ...searched.map(lower)]
+      this.index([...fields, 'holding', ...searched].join('_'), columns.join(', '))
+    }
     const terms = Object.entries(where).map(([field, value]) => {
       if (value === undefined)
         throw new Error(`${this.kind} asked by "${field}" without a value`)
       if (value instanceof Holding) {
         values.push(...value.words)
-        return value.words.map(() => `instr(lower(${this.column(field)}), ?)`).join(' and ') || 'true'
+        return value.words.map(() => `instr(${lower(field)}, ?)`).join(' and ') || 'true'
       }
       const column = this.compared(field)
       if (field !== 'id')

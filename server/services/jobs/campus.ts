@@ -7,6 +7,7 @@ import { addDays, formatDate } from '@domain/dates'
 import { deadlineType, freeCampusApplications, periodOf } from '@domain/jobs/campus'
 import { campusIndustryOf } from '@domain/jobs/campusIndustry'
 import { mainIndustry } from '@domain/tables/industries'
+import { kept } from '../../kept'
 import { Refusal } from '../../refusals'
 import { stepsFrom } from './match'
 
@@ -36,10 +37,6 @@ const byDate = (a: Dated, b: Dated) => a.date < b.date ? -1 : a.date > b.date ? 
 export class Campus {
   readonly records: Records<StoredCampus>
   private deliveries: Records<CampusDelivery>
-  /** A cache, good until a recruitment or a company changes. */
-  private known = { of: '', facts: [] as Facts[] }
-  /** The same in the order of a day. */
-  private calendar = { day: '', of: this.known, rows: [] as Dated[] }
 
   constructor(private store: Store, private jobs: Jobs) {
     this.records = store.records('campusRecruitment')
@@ -133,51 +130,38 @@ export class Campus {
     return { ...period, deadlineType: deadlineType(period, today, inAWeek) }
   }
 
-  private rows() {
-    const known = this.facts()
-    const day = this.today()
-    if (this.calendar.day !== day || this.calendar.of !== known) {
-      const now = this.store.now()
-      const days = [now, addDays(now, 7)].map(formatDate)
-      const [open, coming, ended]: Dated[][] = [[], [], []]
-      for (const facts of known.facts) {
-        const { gmtStart, gmtEnd, deadlineType: type } = this.state(facts, now, days)
-        const group = type === -1 ? ended : type === 2 ? coming : open
-        group.push({ facts, type, date: type === 2 ? gmtStart : gmtEnd || '9999' })
-      }
-      this.calendar = {
-        day,
-        of: known,
-        rows: [...open.sort(byDate), ...coming.sort(byDate), ...ended.sort(byDate).reverse()],
-      }
-    }
-    return this.calendar.rows
-  }
+  private editions = () => [this.records.edition, this.jobs.companies.edition]
 
-  private facts() {
-    const of = [this.records.edition, this.jobs.companies.edition].join()
-    if (this.known.of !== of) {
-      const companies = new Map(
-        this.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]),
-      )
-      this.known = {
-        of,
-        facts: this.records.find().map(({ id, companyId, gmtStart, gmtEnd, ifSample, workCity, jobs }) => {
-          const { industryName = '', companyType = 0 } = companies.get(companyId) ?? {}
-          return {
-            id,
-            companyId,
-            gmtStart,
-            gmtEnd,
-            ifSample,
-            cities: workCity.split(','),
-            jobs: jobs.split(','),
-            industryId: campusIndustryOf(industryName),
-            companyType,
-          }
-        }),
-      }
+  /** All in the order of a day. */
+  private rows = kept(() => [...this.editions(), this.today()], () => {
+    const now = this.store.now()
+    const days = [now, addDays(now, 7)].map(formatDate)
+    const [open, coming, ended]: Dated[][] = [[], [], []]
+    for (const facts of this.facts()) {
+      const { gmtStart, gmtEnd, deadlineType: type } = this.state(facts, now, days)
+      const group = type === -1 ? ended : type === 2 ? coming : open
+      group.push({ facts, type, date: type === 2 ? gmtStart : gmtEnd || '9999' })
     }
-    return this.known
-  }
+    return [...open.sort(byDate), ...coming.sort(byDate), ...ended.sort(byDate).reverse()]
+  })
+
+  private facts = kept(this.editions, () => {
+    const companies = new Map(
+      this.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]),
+    )
+    return this.records.find().map(({ id, companyId, gmtStart, gmtEnd, ifSample, workCity, jobs }): Facts => {
+      const { industryName = '', companyType = 0 } = companies.get(companyId) ?? {}
+      return {
+        id,
+        companyId,
+        gmtStart,
+        gmtEnd,
+        ifSample,
+        cities: workCity.split(','),
+        jobs: jobs.split(','),
+        industryId: campusIndustryOf(industryName),
+        companyType,
+      }
+    })
+  })
 }

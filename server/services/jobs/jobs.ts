@@ -7,6 +7,7 @@ import type { Users } from '../people/users'
 import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
+import { kept } from '../../kept'
 import { Refusal } from '../../refusals'
 import { Marks } from '../community/marks'
 import { matching, nearestSteps, stepsFrom, suiting, wishesOf } from './match'
@@ -42,7 +43,7 @@ function inGrades(positions: PositionFacts[], gradeOf: (position: PositionFacts)
 }
 
 /** All open positions in the order in which somebody finds them who hasn't said what they look for. */
-interface Open { of: string, forBeginners: PositionFacts[], forOthers: PositionFacts[], cities: string[] }
+interface Open { forBeginners: PositionFacts[], forOthers: PositionFacts[], cities: string[] }
 
 /** Positions and the companies that offer them. */
 export class Jobs {
@@ -51,8 +52,6 @@ export class Jobs {
   readonly collected: Marks
   /** Applications, which keep the position's id as `companyJobsId`. */
   private deliveries: Records<StoredDelivery>
-  /** A cache for a day, or until a position or a company changes. */
-  private known: Open = { of: '', forBeginners: [], forOthers: [], cities: [] }
 
   constructor(private store: Store, private users: Users) {
     this.records = store.records('position')
@@ -141,34 +140,30 @@ export class Jobs {
     return wishes ? inGrades(positions, matching(wishes), true) : positions
   }
 
-  private open() {
-    const of = [this.records.edition, this.companies.edition, formatDate(this.store.now())].join()
-    if (this.known.of !== of) {
-      const companies = new Map(this.companies.find().map(company => [company.id, company]))
-      const positions = this.records.find({ jobStatus: 1 })
-      const forOthers = positions
-        .map(position => ({
-          facts: factsOf(position, companies.get(position.companyId)),
-          popular: this.popular(position),
-          published: this.published(position),
-        }))
-        .sort(
-          (a, b) =>
-            b.popular - a.popular
-            || (a.published < b.published ? 1 : a.published > b.published ? -1 : a.facts.id - b.facts.id),
-        )
-        .map(({ facts }) => facts)
-      const inCity = new Map<string, number>()
-      positions.forEach(({ workCity }) => inCity.set(workCity, (inCity.get(workCity) ?? 0) + 1))
-      this.known = {
-        of,
-        forOthers,
-        forBeginners: [...forOthers.filter(takesBeginners), ...forOthers.filter(position => !takesBeginners(position))],
-        cities: [...inCity.keys()].sort((a, b) => inCity.get(b)! - inCity.get(a)!),
-      }
+  /** A cache for a day, or until a position or a company changes. */
+  private open = kept(() => [this.records.edition, this.companies.edition, formatDate(this.store.now())], (): Open => {
+    const companies = new Map(this.companies.find().map(company => [company.id, company]))
+    const positions = this.records.find({ jobStatus: 1 })
+    const forOthers = positions
+      .map(position => ({
+        facts: factsOf(position, companies.get(position.companyId)),
+        popular: this.popular(position),
+        published: this.published(position),
+      }))
+      .sort(
+        (a, b) =>
+          b.popular - a.popular
+          || (a.published < b.published ? 1 : a.published > b.published ? -1 : a.facts.id - b.facts.id),
+      )
+      .map(({ facts }) => facts)
+    const inCity = new Map<string, number>()
+    positions.forEach(({ workCity }) => inCity.set(workCity, (inCity.get(workCity) ?? 0) + 1))
+    return {
+      forOthers,
+      forBeginners: [...forOthers.filter(takesBeginners), ...forOthers.filter(position => !takesBeginners(position))],
+      cities: [...inCity.keys()].sort((a, b) => inCity.get(b)! - inCity.get(a)!),
     }
-    return this.known
-  }
+  })
 
   /** A position by its id, a closed one included. */
   get(id: unknown, user?: User): JobInfo {

@@ -5,6 +5,7 @@ import type { Ledger } from '../money/ledger'
 import type { Profiles } from '../people/profiles'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { helpReward, mockReport } from '@domain/questions/mockInterview'
+import { KeptEach } from '../../kept'
 import { own } from '../../refusals'
 import { Since } from '../../store'
 
@@ -30,12 +31,23 @@ const secondsToSay = (question: string) =>
 /** So long does the report take, by the clock. */
 const reportTime = 8_000
 
+const heldIn = (mock?: InterviewMockInfo) => mock?.ifCompletedInterview
+  ? {
+      userId: mock.userId,
+      score: mock.score,
+      seconds: mock.questions.reduce((sum, { answer }) => sum + (answer?.answerTime ?? 0), 0),
+      ifCompletedInterview: mock.ifCompletedInterview,
+      gmtCompleted: mock.gmtCompleted,
+    }
+  : undefined
+
 /** Interviews that users practise, their reports, and what comes of them over a month. */
 export class MockInterviews {
   readonly records: Records<InterviewMockInfo>
 
   constructor(private store: Store, private profiles: Profiles, private aiPoints: Ledger) {
     this.records = store.records('interviewMockInfo')
+    this.records.watch(({ id }) => this.held.renew(id))
   }
 
   /** One of the user's own, by the id that their device has made. */
@@ -90,16 +102,24 @@ export class MockInterviews {
     return this.records.count({ userId: user.id, ifCompletedInterview: 1 }) || user.id === inviterId ? 1 : 0
   }
 
+  /** What a ranking is made of. */
+  private held = new KeptEach(
+    () => this.records
+      .find({ ifCompletedInterview: 1, gmtCompleted: new Since(this.thisMonth()) })
+      .map(mock => [mock.id, heldIn(mock)]),
+    id => heldIn(this.records.get(id)),
+  )
+
+  private thisMonth = () => formatLongDate(this.store.now()).slice(0, 7)
+
   /** This month's interviews, ranked: 1 by the best score, 2 by the sum of them, 3 by the seconds of answering. */
   ranking(kind: number): MockRanking[] {
-    const month = formatLongDate(this.store.now()).slice(0, 7)
+    const month = this.thisMonth()
     const marks = new Map<number, number>()
-    const held = this.records.find({ ifCompletedInterview: 1, gmtCompleted: new Since(month) })
-    for (const { userId, score, questions, ...mock } of held) {
-      if (!this.isReady(mock))
+    for (const { userId, score, seconds, ...mock } of this.held.look().values.values()) {
+      if (mock.gmtCompleted < month || !this.isReady(mock))
         continue
       const before = marks.get(userId) ?? 0
-      const seconds = questions.reduce((sum, { answer }) => sum + (answer?.answerTime ?? 0), 0)
       marks.set(userId, kind === 1 ? Math.max(before, score) : before + (kind === 2 ? score : seconds))
     }
     return [...marks].sort(([, a], [, b]) => b - a).slice(0, 100).map(([userId, mark], index) => ({

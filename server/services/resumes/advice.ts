@@ -3,6 +3,7 @@ import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Resumes } from './resumes'
 import { checkResume, completeness, deducted } from '@domain/resumes/advice'
+import { KeptEach } from '../../kept'
 
 declare module '..' {
   interface Services { advice: Advice }
@@ -16,8 +17,18 @@ const present = 'data ->> \'delFlag\' = 1'
 
 /** Checks resumes by the rules of `domain/advice`, and notes score and completeness for the lists. */
 export class Advice {
-  constructor(private store: Store, private resumes: Resumes) {
+  /** The best score of each user. */
+  private best: KeptEach<number>
+
+  constructor(store: Store, private resumes: Resumes) {
     store.run(`create index if not exists "resume_best" on "resume" (${owner}, ${ranking}) where ${present}`)
+    const best = `select ${owner} as id, max(${ranking}) as best from "resume" where ${present}`
+    const rows = (sql: string, ...ids: string[]) => store.prepared(sql).all(...ids) as { id: string, best: number }[]
+    this.best = new KeptEach(
+      () => rows(`${best} group by ${owner}`).map(({ id, best }) => [Number(id), best]),
+      id => rows(`${best} and ${owner} = ?`, String(id))[0].best || undefined,
+    )
+    resumes.records.watch(({ userId }) => this.best.renew(userId))
   }
 
   check(resume: ResumeRecord) {
@@ -31,8 +42,13 @@ export class Advice {
 
   /** How many others have a resume with a score, and how many of them none with this score or more. */
   rank(score: number, { id }: { id: number }) {
-    const best = `select max(${ranking}) as best from "resume" where ${present} and ${owner} <> ? group by ${owner} having best > 0`
-    const { others, behind } = this.store.prepared(`select count(*) as others, total(best < ?) as behind from (${best})`).get(score, String(id)) as { others: number, behind: number }
-    return { allPersonNum: others, nowPersonNum: behind }
+    let [allPersonNum, nowPersonNum] = [0, 0]
+    for (const [userId, best] of this.best.look().values) {
+      if (best > 0 && userId !== id) {
+        allPersonNum++
+        nowPersonNum += Number(best < score)
+      }
+    }
+    return { allPersonNum, nowPersonNum }
   }
 }

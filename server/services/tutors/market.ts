@@ -7,6 +7,7 @@ import type { Work } from './work'
 import { searchWords } from '@domain/searchWords'
 import { basePrice, newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
 import { tutorIndustries } from '@domain/tutors/services'
+import { KeptEach } from '../../kept'
 import { stepsFrom } from '../jobs/match'
 import { jobMeant } from '../professions/professions'
 
@@ -79,38 +80,13 @@ export function rangeOf(own: ServiceOffer[]) {
 const worth = ({ evaluateAvg, evaluationNum, serviceNum }: TutorFigures) =>
   (evaluateAvg * evaluationNum + 4 * 3) / (evaluationNum + 3) + Math.log10(serviceNum + 1) / 2
 
-/** What is worked out for each tutor, and anew only for those of whom something has changed: a cache. */
-class Kept<Value> {
-  private values?: Map<number, Value>
-  private stale = new Set<number>()
-
-  constructor(private ids: () => number[], private make: (id: number) => Value | undefined) {}
-
-  renew = (id: number) => void this.stale.add(id)
-
-  /** Whether anything is another than before, and all of it. */
-  look() {
-    const wanted = this.values ? [...this.stale] : this.ids()
-    const values = this.values ??= new Map<number, Value>()
-    this.stale.clear()
-    for (const id of wanted) {
-      const value = this.make(id)
-      if (value === undefined)
-        values.delete(id)
-      else
-        values.set(id, value)
-    }
-    return { isNew: wanted.length > 0, values }
-  }
-}
-
 /** What tutors sell, what has become of it, and who fits a wish. */
 export class Market {
   readonly offers: Records<ServiceOffer>
-  private entries: Kept<Entry>
+  private entries: KeptEach<Entry>
   private ranked: Entry[] = []
   /** What each tutor has worked as. */
-  private works: Kept<string[]>
+  private works: KeptEach<string[]>
 
   constructor(
     store: Store,
@@ -119,13 +95,14 @@ export class Market {
     private work: Work,
   ) {
     this.offers = store.records('serviceOffer')
-    const ids = () => tutors.records.find({ status: 1 }).map(({ id }) => id)
-    this.works = new Kept(ids, (id) => {
+    const eachTutor = <Value>(make: (id: number) => Value | undefined) =>
+      new KeptEach(() => tutors.records.find({ status: 1 }).map(({ id }) => [id, make(id)]), make)
+    this.works = eachTutor((id) => {
       const tutor = tutors.get(id)
       return tutor && [tutor.job, tutor.position, ...tutor.experiences.map(({ position }) => position)]
         .flatMap(text => jobMeant(text)?.nameThree ?? [])
     })
-    this.entries = new Kept(ids, id => this.entry(id))
+    this.entries = eachTutor(id => this.entry(id))
     tutors.records.watch(({ id }) => {
       this.works.renew(id)
       this.entries.renew(id)
