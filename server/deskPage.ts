@@ -37,18 +37,18 @@ export const deskPath = (title: string, query: Record<string, string>) =>
 
 /** The number of an order leads to its refund. */
 const pathOf = (piece: string) =>
-  piece.startsWith('/') ? piece : deskPath(refundQueue.title, { [refundQueue.lookup]: piece.slice(4) })
+  piece.startsWith('订单编号') ? deskPath(refundQueue.title, { [refundQueue.lookup]: piece.slice(4) }) : piece
 /** What a path leads to, for those who don't read paths. */
 function shownPath(piece: string) {
-  if (/\.(?:png|jpe?g|webp|gif|svg)$/i.test(piece))
+  if (/^\/.+\.(?:png|jpe?g|webp|gif|svg)$/i.test(piece))
     return html`<img src="${piece}" alt="打开图片" loading="lazy">`
   return piece.startsWith('/pages') ? '打开页面' : piece.startsWith('/file') ? '打开文件' : piece
 }
-/** A text whose paths can be followed. */
+/** A text whose paths can be followed. What its writer has typed opens beside the desk, and isn't told of it. */
 const linked = (text: string, shown: (piece: string) => unknown = piece => piece) =>
-  text.split(/(\/(?:pages|file)\/\S+|订单编号\d+)/).map((piece, index) =>
+  text.split(/(https?:\/\/[\x21-\x7E]+|\/(?:pages|file)\/\S+|订单编号\d+)/).map((piece, index) =>
     index % 2
-      ? html`<a href="${pathOf(piece)}"${piece.startsWith('/') ? raw(' target="_blank"') : ''}>${shown(piece)}</a>`
+      ? html`<a href="${pathOf(piece)}"${piece.startsWith('订单编号') ? '' : raw(' target="_blank" rel="noreferrer"')}>${shown(piece)}</a>`
       : piece)
 
 const journeys = { waiting: '等待发送', handed: '正在发送', sent: '邮件服务器已接收', returned: '没有送达', unsure: '没有确认，可能没有送达' }

@@ -1,9 +1,10 @@
 import type { Area } from '../../api'
 import { Refusal } from '../../refusals'
+import { reachable } from '../../services/people/names'
 import { pageOf } from '../../services/resumes/shared'
 
 /** Good resumes are offered as samples for others. */
-export const sampleApplications: Area = ({ post }, { resumes, desk, messages, catalogue: { published } }) => {
+export const sampleApplications: Area = ({ post }, { resumes, desk, messages, users, catalogue: { published } }) => {
   const { offered } = published
 
   post('app/modulecases/tmplresume/applyBigCowCv', ({ user, body }) => {
@@ -33,7 +34,9 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, ca
     waiting: (one, first) => offered.find({ status: 'submitted', ...one }, first)
       .map(({ id, name, industry, job, school, resumeId }) => {
         const page = pageOf(resumes.records.get(resumeId))
-        return { id, title: name, details: `${industry} · ${job} · ${school}\n${page}` }
+        const tags = published.tags({ resumeId })
+        const about = [industry, job, school, ...tags.map(tag => `#${tag}`)].join(' · ')
+        return { id, title: name, details: `${about}\n${page}` }
       }),
     decide(id, choice, remark) {
       const { userId, name, resumeId } = offered.get(id)!
@@ -53,7 +56,7 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, ca
     ifFinal: true,
     ifAnytime: true,
     waiting: (one, first) => offered.find({ status: 'published', ...one }, first)
-      .map(({ id, name, userId }) => ({ id, title: name, details: `用户 ${userId} 可随时要求撤回` })),
+      .map(({ id, name, userId }) => ({ id, title: name, details: `${reachable(users.get(userId))}，可以随时要求撤回` })),
     decide(id) {
       const { userId, name } = offered.update(id, { status: 'refused', sample: undefined })
       messages.notify(userId, '大牛简历已停止展示', `“${name}”不再作为模板展示`)
