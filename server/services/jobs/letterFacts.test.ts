@@ -11,6 +11,7 @@ it.each<[string, object, string, string | undefined]>([
   ['a researcher', { education: [...school, { schoolName: '南方大学', specialtyName: '考古学', startTime: '2027-09', ifNow: 1 }], research: [{ researchName: '古城墙', researchDescription: '<p>1、测量了3.5公里城墙</p>' }] }, '在南方大学读考古学专业', '在“古城墙”里，测量了3.5公里城墙'],
   ['a pupil', { education: [{ schoolName: '第一中学', startTime: '2025-09', ifNow: 1 }] }, '在第一中学读书', undefined],
   ['a student with a summer job', { education: school, practice: [work('社区书店', '店员', '2025-07', '2025-08')] }, '在北方师范大学读历史学专业', undefined],
+  ['who studied abroad', { education: [{ schoolName: 'University of Leeds', specialtyName: 'Molecular Biology', startTime: '2025-09', endTime: '2026-11' }] }, '毕业于University of Leeds Molecular Biology专业', undefined],
   ['a founder', { practice: [work('半日茶', '创始人', '2021-03', '2026-03', '<p>从1家店开到11家，又关到0家</p><p>管过75位员工</p>')] }, '创办过半日茶', '创办半日茶时，管过75位员工'],
   ['a freelancer', { practice: [work('自由职业', '插画师', '2023-07', '', '<p>画了3本绘本</p>')] }, '现在做自由职业的插画师', '做自由职业的插画师时，画了3本绘本'],
   ['who names a place as their work', { practice: [work('向阳幼儿园', '食堂', '2019-02', '', '<p>做120个孩子的午饭</p>')] }, '现在在向阳幼儿园做食堂工作', '在向阳幼儿园做食堂工作时，做120个孩子的午饭'],

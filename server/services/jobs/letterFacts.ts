@@ -11,6 +11,9 @@ const month = (date = '') => {
   return year ? `${year}年${month ? `${month}月` : ''}` : ''
 }
 
+/** An English name doesn't run into what follows it. */
+const apart = (name = '') => name.replace(/[\w)]$/, '$& ')
+
 /** Longer ones tell more than one thing. */
 const longestDeed = 60
 
@@ -57,7 +60,7 @@ export function letterFacts(
   }
   const ofSchool = ({ schoolName, ...period }: SectionItem) => {
     const studies = major && `${major}专业`
-    return hasEnded(period, now) ? `毕业于${schoolName}${studies}` : `在${schoolName}读${studies || '书'}`
+    return hasEnded(period, now) ? `毕业于${apart(schoolName)}${studies}` : `在${schoolName}读${studies || '书'}`
   }
 
   const deeds = [
@@ -68,7 +71,7 @@ export function letterFacts(
   ]
   const { onceAWeek, internshipStart, internshipEnd } = wishes ?? {}
   return {
-    学校: school?.schoolName,
+    学校: apart(school?.schoolName),
     专业: major,
     毕业时间: month(school?.endTime),
     已毕业: school && hasEnded(school, now) ? '是' : '',

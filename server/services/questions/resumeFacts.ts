@@ -17,7 +17,7 @@ export interface Scene {
 }
 
 const atDesks = ['技术', '产品', '设计', '运营', '市场', '人力行政', '财务审计', '金融', '咨询法务', '教育培训', '传媒影视', '公共事业']
-const onTheMove = ['公共安全', '公共交通与市政服务', '学前与小学教育', '中学教育', '艺术与体育教育']
+const onTheMove = ['公共安全', '公共交通与市政服务']
 const withHands = /司机|师傅|医院|护士|护理|食堂|厨|店员|服务员|教练|操作工|普工/
 function isAtDesk(jobName = '') {
   if (withHands.test(jobName) || /创始人|总监/.test(jobName))

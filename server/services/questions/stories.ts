@@ -15,7 +15,7 @@ export interface Told {
   isStory?: boolean
 }
 
-const founders = /创始人|合伙人|自由|个体|法人|总经理|店主|founder|owner|freelance/i
+const founders = /创始人|老板|合伙人|自由|个体|法人|总经理|店主|founder|owner|freelance/i
 const alone = /独立|个人|唯一|independent|solo/i
 const merelyThere = /^(?:成员|组员|队员|参与者|参与人|member|participant)$|^(?:独立|个人|独自)?(?:完成|参与|制作)$/i
 const heads
@@ -97,7 +97,7 @@ function jobTold(item: SectionItem, applicant: Applicant): Told[] {
   const facts = { company, job: inEnglish ? job : roleSaid(job), scene: company }
   const holds = {
     有工作: true,
-    有上级: !founders.test(job) && !isOwn && !/^(?:自家|我家|家里)/.test(company),
+    有上级: !founders.test(job) && !isOwn && !/^(?:自[家己]|我家|家里)/.test(company),
     已离开: hasLeft && !isOwn,
     是实习: isInternship,
     辞职: hasLeft && !isInternship && !isOwn,
