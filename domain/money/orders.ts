@@ -25,16 +25,30 @@ export type OrderType = typeof orderTypes[keyof typeof orderTypes]
 export const priceChanged = '价格有变化，请重新下单'
 
 /** The parts of 我的订单. The address names one: `from=course`. */
-export const orderTabs = [
-  { id: 'member', name: '会员', orderTypes: [0, 1, 2, 3, 4, 5, 10] },
-  { id: 'service', name: '导师服务', orderTypes: [6] },
-  { id: 'course', name: '课程', orderTypes: [7] },
-  { id: 'camp', name: '训练营', orderTypes: [8, 9] },
-] as const
+const tabNames = { member: '会员', service: '导师服务', course: '课程', camp: '训练营' }
+export type OrderTab = keyof typeof tabNames
 
-/** The part that an order stands in. */
-export const orderTab = (orderType: number) =>
-  orderTabs.find(tab => (tab.orderTypes as readonly number[]).includes(orderType))!.id
+/** In which of them each order stands. */
+const tabs: Record<keyof typeof orderTypes, OrderTab> = {
+  resumeMember: 'member',
+  jobMember: 'member',
+  aiPoint: 'member',
+  personalityReport: 'member',
+  careerReport: 'member',
+  aiWriting: 'member',
+  coin: 'member',
+  tutorService: 'service',
+  course: 'course',
+  camp: 'camp',
+  project: 'camp',
+}
+
+/** All that stands in one. */
+export const typesIn = (tab: OrderTab) =>
+  Object.entries(orderTypes).filter(([name]) => tabs[name as keyof typeof orderTypes] === tab).map(([, type]) => type)
+
+export const orderTabs = Object.entries(tabNames).map(([id, name]) => ({ id: id as OrderTab, name }))
+export const orderTab = (orderType: number) => orderTabs.find(({ id }) => typesIn(id).includes(orderType))!.id
 
 /** Something that is sold. */
 export interface Ware {

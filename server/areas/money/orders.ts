@@ -2,10 +2,8 @@ import type { Taken } from '@domain/calls'
 import type { ServiceOrder, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Asked } from '../../listPage'
-import { orderTabs, orderTypes } from '@domain/money/orders'
+import { orderTypes, typesIn } from '@domain/money/orders'
 import { own, Refusal } from '../../refusals'
-
-const typesIn = (tab: (typeof orderTabs)[number]['id']) => orderTabs.find(({ id }) => id === tab)!.orderTypes
 
 /** What the user has bought or still wants to pay, besides tutors. */
 export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {

@@ -22,6 +22,12 @@ const camp = camps.records.first({ projectName: '产品经理作品营' })!
 const [term, later] = camps.whole(camp).jobTrainingCampTermList
 const [standard, intense] = term.jobTrainingCampPackageList
 
+it('lists tell the lowest price of the term that begins next', () => {
+  expect(standard.price).toBeLessThan(intense.price)
+  camps.packages.update(later.jobTrainingCampPackageList[0].id, { price: 1 })
+  expect(camps.search({ keywords: camp.projectName })[0].price).toBe(standard.price)
+})
+
 it('the last place goes to one of two who pay at once, and the other keeps the money', async () => {
   camps.records.update(camp.id, { places: 2 })
   const [first, ...others] = [person(), person(), person()]

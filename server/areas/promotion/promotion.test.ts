@@ -100,8 +100,9 @@ it('one person earns by an order: who has recommended it, or else who has brough
   const { totalFee } = await buy(friend, { ...course, shareUserId: other.id })
   expect(earned(bringer, other)).toEqual([0, totalFee / 500])
   // A stranger to the programme earns nothing, and takes nothing away.
-  const { totalFee: second } = await buy(friend, { ...course, goodsId: 2, shareUserId: friend.id })
-  expect(earned(bringer, friend)).toEqual([second / 500, 0])
+  const stranger = await comer()
+  const { totalFee: second } = await buy(friend, { ...course, goodsId: 2, shareUserId: stranger.id })
+  expect(earned(bringer, stranger)).toEqual([second / 500, 0])
   await buy(bringer, { ...course, shareUserId: bringer.id })
   expect(earned(bringer)).toEqual([second / 500])
 

@@ -1,6 +1,7 @@
 import type { Services } from '..'
 import { orderTypes } from '@domain/money/orders'
 import { createServer } from '@server/app'
+import { convertToHtml } from 'mammoth'
 import { afterEach, expect, it, vi } from 'vitest'
 import { numberOf } from './drawings'
 
@@ -108,6 +109,16 @@ it('the table to be cleaned keeps its faults', async () => {
   const { name, bytes } = (await materials.read(excel, 0))!
   expect([name, materials.of(excel).length, await materials.read(excel, 2)]).toEqual(['乱表练习.csv', 2, undefined])
   expect(String(bytes)).toContain('\r\n2025/3/1,张敏 ,北京市,')
+})
+
+it('tables to be typed into have their headings, examples and empty places', async () => {
+  const { services: { courses, materials } } = opened()
+  const course = courses.records.first({ name: 'exam' })!
+  const index = materials.of(course).findIndex(({ name }) => name === '错题记录表')
+  const { value } = await convertToHtml({ buffer: Buffer.from((await materials.read(course, index))!.bytes) })
+  const rows = value.split('<tr>').slice(1).map(row => row.split(/<t[dh]>/).slice(1).map(cell => cell.replace(/<[^<>]+>/g, '')))
+  expect(rows.slice(0, 2)).toEqual([['编号', '会、看、时', '一句原因', '三天后再做'], ['示例：资料12', '看', '把千人看成万人', '对']])
+  expect(rows.map(cells => cells.length)).toEqual(rows.map(() => 4))
 })
 
 it.each([['二十四', '24'], ['一百二十', '120'], ['两万六千', '26000'], ['十', '10'], ['三五', ''], ['一', ''], ['1.5', '1.5']])('%s is drawn as "%s"', (text, number) => {
