@@ -5,5 +5,6 @@ export const certificatesArea: Area = ({ guest }, { certificates }) => {
     ask('common/certcertification/searchCertInfoByCertId', ({ body: { certId, idCard }, caller }) =>
       ({ certCertification: certificates.search(certId, idCard, caller) }))
   }
-  guest.get('common/certcertification/queryCertInfoByCertId', ({ query }) => ({ certCertification: certificates.find(query.certId) }))
+  guest.get('common/certcertification/queryCertInfoByCertId', ({ query, caller }) =>
+    ({ certCertification: certificates.show(query.certId, caller) }))
 }

@@ -63,13 +63,27 @@ export class Certificates {
     return this.records.count({ certId }) ? this.newNumber(year) : certId
   }
 
-  /** By its number and the holder's, or their name where it is of a project. Nobody finds them out by trying. */
+  /** By its number alone, as a printed code leads to it. Nobody finds one by trying. */
+  show(certId: string, caller: string) {
+    const takeBack = this.begin(certId, caller)
+    const found = this.find(certId)
+    if (found)
+      takeBack()
+    return found
+  }
+
+  /** By its number and the holder's, or their name where it is of a project. */
   search(certId: string, idCard: string, caller: string) {
-    const takeBack = this.attempts.begin({ caller, at: `certificate ${certId}`, isStranger: true }, wait => `查询次数过多，请${wait}后再试`)
+    const takeBack = this.begin(certId, caller)
     const found = this.records.first({ certId })
     if (!found || !(idCard.toUpperCase() === found.idCard || (found.projectName && idCard === found.userName)))
       return null
     takeBack()
     return this.find(certId)
+  }
+
+  private begin(certId: string, caller: string) {
+    const guess = { caller, at: `certificate ${certId}`, isStranger: true }
+    return this.attempts.begin(guess, wait => `查询次数过多，请${wait}后再试`)
   }
 }
