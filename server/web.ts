@@ -6,6 +6,7 @@ import { Readable } from 'node:stream'
 import { Hono } from 'hono'
 import { addressOf } from './caller'
 import { painter } from './services/painter'
+import { evaluationPoster } from './services/posters'
 import { silence } from './services/questions/recordings'
 
 const types: Record<string, string> = {
@@ -70,7 +71,8 @@ export function templateFiles({ pictures }: Services) {
 }
 
 /** Uploaded and rendered files. `?name=` hands a file out under that name. */
-export function storedFiles({ address, ambassadors, covers, files, users }: Services) {
+export function storedFiles(services: Services) {
+  const { address, ambassadors, covers, files, users } = services
   const app = new Hono()
   // Where an ambassador's invitation leads, to be scanned.
   app.get('/ambassadorShareQrcode/:name{\\d+\\.jpg}', async (context) => {
@@ -80,6 +82,18 @@ export function storedFiles({ address, ambassadors, covers, files, users }: Serv
     const link = `${address.of(context.req.url)}/pages/school-friend/shareFriendAmbassador?userId=${user.userDesId}`
     const code = await painter.run(addressOf(context), 'codePicture', link)
     return context.body(new Uint8Array(code), 200, { 'content-type': 'image/png', 'cache-control': 'private, max-age=86400' })
+  })
+  // What a buyer has said about a tutor, as a poster: tutors' pages show it to everybody.
+  app.get('/evaluationShare/:id/:name{\\d+\\.png}', async (context) => {
+    const { evaluations, printer, tutors } = services
+    const evaluation = evaluations.records.get(context.req.param('id'))
+    const tutor = tutors.records.get(/^tutor-(\d+)$/.exec(evaluation?.about ?? '')?.[1])
+    if (!evaluation || !tutor)
+      return context.text('文件不存在', 404)
+    const link = `${address.of(context.req.url)}/pages/tutor/tutorDetails?tutorId=${tutor.id}`
+    const drawing = evaluationPoster(evaluations.shown(evaluation), tutors.shown(tutor), link)
+    const drawn = await printer.drawing(drawing, addressOf(context))
+    return context.body(new Uint8Array(drawn), 200, { 'content-type': 'image/png', 'cache-control': 'public, max-age=86400' })
   })
   // Pictures of the sample data come with the app.
   app.get('/:folder{[a-z]+}/:name{[\\w-]+\\.svg}', (context) => {

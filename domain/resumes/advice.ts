@@ -19,6 +19,9 @@ export interface Advice {
   ofText?: boolean
   /** The section that would mend it, where it is about the whole resume. */
   section?: SectionKey
+  /** An article that helps with it, and the end of its address, "article/12". */
+  articleTitle?: string
+  jumpUrl?: string
 }
 
 /** What there is to improve in one part of a resume. */

@@ -17,6 +17,8 @@ export interface Sample {
   industry: string
   title: string
   intro: string
+  /** What its owner wants it to be found by. */
+  tags?: string[]
   /** Shown in the sample, and never handed to who begins with it. */
   photo?: string
   basic: Record<string, string | number>

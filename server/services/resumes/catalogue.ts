@@ -96,7 +96,7 @@ export class Catalogue {
       previewImgEn: templatePicture(tmplIdEn),
       shareCoverImg: previewImg,
       ...school && dressOf(school),
-      tagTmplMall: [sample.category, style].map((name, index) => ({ id: index + 1, name })),
+      tagTmplMall: [sample.category, ...sample.tags ?? [], style].map((name, index) => ({ id: index + 1, name })),
       useNum: this.resumes.records.count({ tmplId }),
       collectNum: this.collected.count(tmplId),
       likeNum: this.liked.count(tmplId),

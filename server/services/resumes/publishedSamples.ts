@@ -31,13 +31,18 @@ const beginningOf = (offer?: OfferedResume): Beginning | undefined =>
 export class PublishedSamples {
   readonly offered
 
-  constructor(store: Store, private resumes: Resumes) {
+  constructor(private store: Store, private resumes: Resumes) {
     this.offered = store.records('sampleApplication')
   }
 
+  /** The labels that its owner put on the resume. */
+  tags = ({ resumeId }: Pick<OfferedResume, 'resumeId'>) =>
+    this.store.records('tagBusiness').find({ businessId: resumeId, useType: 4 }).map(({ name }) => name)
+
   publish(offer: OfferedResume) {
     const resume = this.resumes.records.get(offer.resumeId)!
-    const sample = publishedSample(this.resumes.whole(resume), this.resumes.basic(resume.id), offer)
+    const seen = publishedSample(this.resumes.whole(resume), this.resumes.basic(resume.id), offer)
+    const sample = { ...seen, tags: this.tags(offer) }
     this.offered.update(offer.id, { status: 'published', sample })
     return sample
   }

@@ -202,6 +202,7 @@ it('an advice opens its very entry or text, stands on top of it, and waits with 
     given: ({ resumes }, user) => void resumes.create(user!, { ...findSample(785)!, info: { practice: [{ companyName: '橙篮生鲜', jobName: '运营', startTime: '2025-01', jobDescription: '<p>写周报</p>' }] } }),
   })
   await app.tap('实习经历（2条）')
+  await app.sees('投了六十份简历没有回音，我只改了这三处')
   await app.tap('2. “橙篮生鲜”补上结束时间')
   await app.at('pages/packageA/practice/editDetail')
   await app.sees('“橙篮生鲜”补上结束时间')
@@ -251,6 +252,7 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   await app.tap('返回')
   await app.tap('写得真好')
   await app.sees('升学')
+  await app.tap('校招')
   await app.tap('下一步')
   await app.tap('隐藏公司信息')
   await app.tap('返回')
@@ -260,14 +262,14 @@ it('a good resume is offered as a sample, and the staff decide', async () => {
   await app.tap('提交')
   await app.at('pages/cv/index')
   const queue = app.services.desk.queues.find(({ title }) => title === '大牛简历申请')!
-  expect(queue.waiting()).toMatchObject([{ title: '电商运营简历模板', details: expect.stringMatching(/^电子商务 · 产品经理 · 华中师范大学\n\/pages\/cv\/shareCv/) }])
+  expect(queue.waiting()).toMatchObject([{ title: '电商运营简历模板', details: expect.stringMatching(/^电子商务 · 产品经理 · 华中师范大学 · #校招\n\/pages\/cv\/shareCv/) }])
   // Once they agree, others find it, without what its owner hid.
   queue.decide(1, '通过', '')
   expect(app.services.messages.records.first({ userId: app.user.id, title: '大牛简历已通过审核' })).toBeDefined()
   void openPage('/pages/packageA/mall/tmplMallSearch')
   await app.type('搜索', '电商运营简历模板')
   await app.tap('电商运营简历模板')
-  await app.tap('产品经理 · 大牛简历')
+  await app.tap('产品经理 · 大牛简历 · 校招')
   await app.sees('某公司')
   await app.sees('华中师范大学')
   await app.misses('橙篮生鲜')
