@@ -193,10 +193,11 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
     title: `${rewarded.words}字以上的回答，通过后奖励${rewarded.points}积分`,
     choices: ['通过', '不奖励'],
     remark: '',
-    // The longest first: nobody looks through the short ones.
-    waiting: (one, first) =>
+    // The longest hundred: nobody looks through the short ones.
+    waiting: (one, first = { limit: 100 }) =>
       questions.answers
-        .find({ ifReviewed: 0, ifReply: 1, ...one }, { by: 'wordsNum', latestFirst: true, ...first })
+        .page({ ifReviewed: 0, ifReply: 1, ...one }, first, { by: 'wordsNum' })
+        .records
         .filter(({ wordsNum }) => wordsNum > rewarded.words)
         .map(answer => ({
           id: answer.id,
