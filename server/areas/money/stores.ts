@@ -1,5 +1,6 @@
 import type { Order, User, Voucher } from '@domain/records'
 import type { Area } from '../../api'
+import { parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { aiPointPacks, jobMemberships, resumeMemberships } from '@domain/money/stores'
 
@@ -10,7 +11,7 @@ const forCourses: Voucher = { name: '课程礼券', yuan: 5, applianceType: 3 }
 const usedAt = (name: string, url: string) => ({ status }: Order) => ({ links: status === 1 ? [{ name, url }] : [] })
 
 /** The three stores of the app's own: both memberships, and AI points. */
-export const stores: Area = ({ post }, { memberships, orders, users }) => {
+export const stores: Area = ({ post }, { memberships, now, orders, users }) => {
   const byId = <T extends { goodsId: number }>(tiers: T[], id: number) => tiers.find(({ goodsId }) => goodsId === id)
 
   // Members have an adviser from the start, and may take the other one.
@@ -37,6 +38,7 @@ export const stores: Area = ({ post }, { memberships, orders, users }) => {
   })
 
   /** One of the standing job-seeking memberships brings a month of the other one. */
+  const month = 30
   const standing = ({ id: userId }: User, but: Order) =>
     orders.records.find({ userId, orderType: orderTypes.jobMember, status: 1 }, { by: 'gmtPay' }).filter(({ id }) => id !== but.id)
 
@@ -46,16 +48,17 @@ export const stores: Area = ({ post }, { memberships, orders, users }) => {
     grant(user, order) {
       orders.give(user, order, { jobMember: byId(jobMemberships, order.goodsId)! })
       if (!standing(user, order).some(({ granted }) => granted?.resumeDays))
-        orders.note(order, memberships.giveResume(user, { days: 30 }))
+        orders.note(order, memberships.giveResume(user, { days: month }))
     },
     revoke(user, order) {
+      revoke(user, order)
       const [heir] = standing(user, order)
       const { resumeDays, resumeUntil } = order.granted ?? {}
-      if (heir && resumeDays) {
-        orders.note(heir, { resumeDays, resumeUntil })
-        orders.note(order, { resumeDays: 0 })
-      }
-      revoke(user, order)
+      if (!heir || !resumeDays)
+        return
+      // The next one brings its own month, as far as that would still run.
+      const days = month - Math.floor((now().getTime() - parseLongDate(heir.gmtPay)) / 86_400_000)
+      orders.note(heir, days > 0 ? memberships.giveResume(user, { days }) : { resumeDays, resumeUntil })
     },
     vouchers: () => [forTutors(5)],
     look: usedAt('查看权益', '/pages/user/member/courseEquity'),

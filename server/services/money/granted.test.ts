@@ -170,5 +170,6 @@ it('days that have passed aren\'t taken from those that were bought later', () =
   buy(orderTypes.resumeMember)
   buy(orderTypes.jobMember)
   first.forEach(order => orders.refund(order))
-  expect(has(buyer).until).toEqual(['2026-11-10 23:59:59', '2026-11-10 23:59:59'])
+  // The second job-seeking membership brings its own month of the other one now.
+  expect(has(buyer).until).toEqual(['2026-12-10 23:59:59', '2026-11-10 23:59:59'])
 })

@@ -63,6 +63,10 @@ it('a first password is its student\'s own, and good for choosing another on tha
   schoolStudents.giveBack(named)
   await expect(signIn(pwd)).rejects.toThrow('学号或密码不正确')
   expect(student().firstPwd).toMatch(/^\w{8}$/)
+  // Whoever had it before doesn't take it once more.
+  const { provenStudent = '' } = await signIn(student().firstPwd)
+  schoolStudents.giveBack(named)
+  await expect(schoolStudents.choosePassword(chosen, provenStudent, 'campus')).rejects.toThrow('初始密码')
 })
 
 it('whoever bound a number by name has the school\'s membership once they know its password, and then each year', async () => {

@@ -128,6 +128,7 @@ export class SchoolStudents {
     if (!student)
       throw new Refusal('没有这个学号')
     this.release(student)
+    this.proofs.forEach(({ id }, key) => id === student.id && this.proofs.delete(key))
     this.records.update(student.id, { pwd: '', firstPwd: readable(8), userId: 0, byName: false, claimedBy: 0 })
   }
 
