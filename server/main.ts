@@ -4,6 +4,7 @@ import { formatLongDate } from '@domain/dates'
 import { serve } from '@hono/node-server'
 import { holdAlone } from './alone'
 import { createServer } from './app'
+import { canPrint } from './services/browser'
 import { modelWriters } from './services/model/writers'
 import { isMailServer } from './services/postman'
 import { isThisMachine } from './thisMachine'
@@ -65,7 +66,7 @@ function open() {
   }
   catch (fault) {
     if ((fault as { code?: string }).code?.startsWith('SQLITE_'))
-      stop(`The database in ${data} can't be opened: ${(fault as Error).message}. Put back a copy of velto.db, or name another folder with DATA.`)
+      stop(`The database in ${data} can't be opened: ${(fault as Error).message}. Put back your last backup, or name another folder with DATA.`)
     throw fault
   }
 }
@@ -85,6 +86,8 @@ function atHome(request: Request, env: object) {
 
 const server = serve({ fetch: atHome, port, hostname: HOST }, ({ port }) => {
   console.log(`Ready: http://${HOST}:${port}`)
+  if (!canPrint())
+    console.warn('PDFs and pictures need Chrome, Chromium or Edge: install one, or name its file with CHROME.')
   // Reading all positions and the whole calendar takes longer than whoever opens them first should wait.
   services.jobs.find()
   services.campus.find({})
