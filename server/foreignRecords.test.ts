@@ -1,21 +1,15 @@
 // @vitest-environment node
-import type { User } from '@domain/records'
 import type { Services } from './services'
-import { orderTypes } from '@domain/money/orders'
-import { basePrice } from '@domain/tutors/fees'
-import { noChoice, noCustomer } from '@domain/tutors/orderForm'
+import type { Kinds } from './store'
 import { expect, it, vi } from 'vitest'
+import { fillWithExamples } from '../tests/examples'
 import { online } from '../tests/onlineResume'
-import { takePart } from '../tests/participation'
 import { createApi, declared } from './api'
 import { areas, createServer } from './app'
 
-/** Ids of samples are lower. Some things are named by a text instead, which their owner's app has chosen. */
+/** Ids of samples are lower. */
 const firstId = 70_001
-const key = 'chosen-key'
 const secret = '只给自己看'
-/** What is written there is for everybody. */
-const isPublic = (path: string) => /questioninfo|articleinfo|userhomepage|subjectinfo/.test(path)
 
 type Values = Record<string, unknown>
 const allNames = [...new Set([...declared.values()].flatMap(({ fields }) => Object.keys(fields)))]
@@ -46,32 +40,20 @@ function valuesFor(path: string, id: number | string, known: Values): Values {
   }))
 }
 
-/** A paid order from a tutor, who works on it. */
-function orderFromTutor({ market, orders, tutors, tutorSales }: Services, user: User, userSubmitCvId: number) {
-  const tutor = tutors.records.first({ tutorNameEn: 'Vivian' })!
-  const offer = market.offersOf(tutor).find(({ serviceType }) => serviceType === 0)!
-  const contact = { userName: secret, userPhone: user.tel, userWechat: secret }
-  const customer = { ...noCustomer, ...contact, workYear: 1, targetIndustry: secret, targetPosition: secret }
-  const services = [{ ...noChoice, serviceId: offer.id, userSubmitCvId }]
-  const wanted = { tutorId: tutor.id, services, customer, orderFee: basePrice(offer), shareUserId: 0 }
-  orders.pay(orders.create(user, { orderType: orderTypes.tutorService, goodsId: tutorSales.save(user, wanted).id }))
-}
+/** Kinds that everybody may read. */
+const published = [
+  ...['articleInfo', 'comment', 'evaluation', 'post', 'questionInfo', 'questionReply', 'userHomepage'],
+  ...['interviewInfo', 'interviewReply', 'shareLink'],
+]
 
-/** An application to a project, half filled in. */
-function application({ projectApplications: applications, projects }: Services, user: User) {
-  const [{ id: termId }] = projects.openTerms(projects.get(1))
-  const begun = applications.choose(user, { id: 0, applyNo: '20261112131415', projectCrowd: 0, shareUserId: 0, choices: [{ id: 1, termId }] })
-  applications.write(user, begun, { userName: secret, phone: user.tel })
-  applications.education.insert({ userId: user.id, applicationId: begun.id, place: 1, schoolName: secret, specialtyName: secret, startTime: '2024', educationBackground: '本科', gpa: '' })
-  return begun.applyNo
-}
-
-/** Homework that somebody has handed in as part of a project; answers its number. */
-function homework(services: Services, user: User) {
-  const { group } = services.workspaces.enter(user, takePart(services, user))
-  const practiceId = group.id * 1000 + 1
-  services.practices.save(user, { practiceId, title: secret, content: secret, status: 3 })
-  return practiceId
+/** Writes into each text of the owner's records that it is theirs alone. */
+function markPrivate({ store }: Services) {
+  for (const kind of store.kinds().filter(kind => !published.includes(kind))) {
+    for (const { id, data } of store.prepared(`select id, data from "${kind}" where id >= ?`).all(firstId) as { id: number, data: string }[]) {
+      const marked = data.replace(/(?<=[:[,])"([^"\\\u4E00-\u9FFF]*[\u4E00-\u9FFF][^"\\]*)"(?!:)/g, `"$1${secret}"`)
+      store.prepared(`update "${kind}" set data = ? where id = ?`).run(marked, id)
+    }
+  }
 }
 
 it('no call shows or changes what belongs to somebody else', async () => {
@@ -120,21 +102,20 @@ it('no call shows or changes what belongs to somebody else', async () => {
   })
 
   const owner = member('13811111111')
-  orderFromTutor(services, owner.user, owner.onlineCvId)
-  const practiceId = homework(services, owner.user)
-  const applyNo = application(services, owner.user)
-  for (const [round, id] of [0, 1, key, firstId].entries()) {
-    for (const { method, path } of calls.filter(({ path }) => !/delete|remove|cancel|del[A-Z]/.test(path))) {
-      const text = (isPublic(path) ? '给大家看' : secret).repeat(round % 2 ? 60 : 1)
-      const chosen = id === key && { linkId: 1, jobId: 0, resumeId: owner.onlineCvId }
-      await owner.ask(method, path, id, { text, orderType: round, ...chosen })
-    }
-  }
-  const { outTradeNo = '' } = services.orders.records.first({ userId: owner.user.id }) ?? {}
+  fillWithExamples(services, owner.user)
+  markPrivate(services)
+  const ofOwner = { userId: owner.user.id }
+  const { outTradeNo } = services.orders.records.first(ofOwner)!
+  const { applyNo } = services.projectApplications.records.first(ofOwner)!
+  const { practiceId } = store.records('practiceSubmit').first(ofOwner)!
+  // Some things are named by a text, which their owner's app has chosen.
+  const { key } = services.mockInterviews.records.first(ofOwner)!
+  const firstOf = (kind: keyof Kinds) => store.records(kind).first(ofOwner as object)?.id ?? []
+  const ids = new Set([firstId, ...store.kinds().flatMap(firstOf)])
 
-  /** All that belongs to somebody, but how often it was looked at. */
+  /** All that belongs to somebody, but what readers make of it. */
   const rows = () => kinds().flatMap((kind) => {
-    const owned = `select id, json_remove(data, '$.views') as data from "${kind}" where id >= ? and data ->> 'userId' is not 0`
+    const owned = `select id, json_remove(data, '$.views', '$.worth', '$.isBest') as data from "${kind}" where id >= ? and data ->> 'userId' is not 0`
     return store.prepared(owned).all(firstId).map((row: any) => `${kind} ${row.id} ${row.data}`)
   })
   const before = rows()
@@ -144,7 +125,7 @@ it('no call shows or changes what belongs to somebody else', async () => {
 
   const stranger = member('13822222222')
   const shown: string[] = []
-  for (const id of [key, applyNo, firstId, firstId + 1, firstId + 2, firstId + 3, practiceId]) {
+  for (const id of [key, applyNo, practiceId, ...ids]) {
     for (const { method, path, fields } of calls.filter(({ namesRecord }) => namesRecord)) {
       // Also below a record of one's own.
       for (const known of [{ outTradeNo, applyNo, projectApplyNo: applyNo }, ...fields.includes('resumeId') ? [{ resumeId: stranger.onlineCvId }] : []]) {
