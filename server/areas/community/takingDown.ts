@@ -171,7 +171,7 @@ export const takingDown: Area = (_, services) => {
     },
     decide(id, _choice, reason) {
       const { name, userId, ifFinal, takeDown } = publishedAs(id)!
-      const text = `您的${name}已下架：${reason}${ifFinal ? '' : '修改以后可以再次发布。'}`
+      const text = `${name}已下架：${reason}${ifFinal ? '' : '修改以后可以再次发布。'}`
       messages.notify(userId, '您发布的内容已下架', text, takeDown(reason))
     },
   })
