@@ -22,7 +22,10 @@ const newestFonts: Plugin = {
 }
 
 /** The cleaning of rich text reads HTML and no styles: without the rest it weighs half. */
-const unusedByCleaner = { htmlparser2: folder('node_modules/htmlparser2/lib/Parser.js'), postcss: 'data:text/javascript,export{}' }
+const unusedByCleaner = {
+  htmlparser2: fileURLToPath(new URL('Parser.js', import.meta.resolve('htmlparser2'))),
+  postcss: 'data:text/javascript,export{}',
+}
 
 /** Popups know the back key, and wheels can be turned by keys. */
 const ours: Record<string, { name: string, from: string }> = {
