@@ -37,6 +37,12 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
   expect({ subject, replyTo, text: plainLines(text), files: attachments.map(({ name }) => name) }).toEqual(received)
 })
 
+it.each([['护士', '贵单位'], ['产品经理', '贵公司']])('who wants to be a %s writes to %s', (expectJob, addressed) => {
+  const { user } = applicant()
+  resumes.basics.update(resumes.basic(user.onlineCvId).id, { expectJob })
+  expect(jobEmails.templates(user)[0].content).toContain(addressed)
+})
+
 it('a letter that asks its sender for something goes to nobody', async () => {
   const { user } = applicant()
   const letter = jobEmails.create(user, { emailTitle: '应聘', emailBody: '<p>我每周可以到岗【每周几天】。</p>', lang: 0 })

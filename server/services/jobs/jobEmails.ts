@@ -10,6 +10,7 @@ import { ownResume } from '@domain/resumes/borrowed'
 import { escapeHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { check, own, Refusal } from '../../refusals'
+import { categoryOf } from '../questions/studies'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation'
 import { letterFacts } from './letterFacts'
@@ -106,15 +107,18 @@ export class JobEmails {
     const basic = resume && this.resumes.basic(resume.id)
     const [info] = resume ? ownResume(this.resumes.whole(resume)).info : [{}]
     const name = basic?.name || user.userName
+    const wishes = this.store.records('userJobInfo').first({ userId: user.id })
     const known: Record<string, string | undefined> = {
-      ...letterFacts(info, this.store.records('userJobInfo').first({ userId: user.id }), formatDate(this.store.now())),
+      ...letterFacts(info, wishes, formatDate(this.store.now())),
       姓名: name,
       电话: basic?.phone || user.tel,
       Name: user.userEnglishName || westernName(name),
       Phone: basic?.phone || user.tel,
     }
-    // Not every school has majors, and not everybody is still there.
+    const category = categoryOf(basic?.expectJob || wishes?.preferenceJob)
+    // Hospitals and schools are no companies, not every school has majors, and not everybody is still there.
     const fitting = (content: string) => content
+      .replaceAll('贵公司', ['医疗健康', '教育培训', '公共事业'].includes(category ?? '') ? '贵单位' : '贵公司')
       .replaceAll('【专业】专业', known.学校 && !known.专业 ? '' : '【专业】专业')
       .replaceAll('的学生【姓名】', known.已毕业 ? '毕业的【姓名】' : '的学生【姓名】')
     const filledIn = (content: string) =>
