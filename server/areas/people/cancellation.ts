@@ -13,7 +13,7 @@ declare module '../../store' {
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = (
   { get, post },
-  { belongings, codes, earnings, files, profiles, resumes, store, tutors, users, wechat },
+  { belongings, codes, earnings, files, orders, profiles, resumes, store, tutors, users, wechat },
 ) => {
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
@@ -57,6 +57,8 @@ export const cancellation: Area = (
       throw new Refusal('账号暂不满足注销条件')
     reasonOf(user, told)
     codes.use(users.contact(user), 'cancel', smsCode, caller)
+    // What a phone's store has charged for one of them goes back.
+    orders.records.find({ userId: user.id, status: 0 }).forEach(order => orders.cancel(order))
     wechat.unbind(user)
     profiles.erase(user)
     resumes.erase(user)

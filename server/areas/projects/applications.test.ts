@@ -120,6 +120,9 @@ it('a guardian signs what they have read: another term, and another project, nee
   expect(form().signUrl).toBe('')
   expect(() => sign(first.id)).toThrow('刚刚改过')
   expect(sign(later.id)).toBe(signUrl)
+  // Nor does it stand under another guardian's name.
+  expect(applications.write(user, form(), { emergencyContactPhone: '13900000000' }).signUrl).toBe(signUrl)
+  expect(applications.write(user, form(), { emergencyContact: '陈静' }).signUrl).toBe('')
 })
 
 it('an application says which term has begun, and which resume is gone', async () => {

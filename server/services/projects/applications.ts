@@ -51,6 +51,9 @@ const lasting = [
   'schoolName',
 ] as const
 
+/** Whoever stands in a contract, which the guardian has signed as it was. */
+const contracting = ['userName', 'emergencyContact'] as const
+
 const handedIn = Object.values(projectStates).filter(state => state !== projectStates.chosen)
 
 interface Choice { id: number, termId: number }
@@ -274,7 +277,13 @@ export class ProjectApplications {
         throw new Refusal('图片不存在，请重新上传')
     }
     const isNewResume = cvId !== undefined && cvId !== application.cvId
-    const written = this.records.update(application.id, { ...typed, ...(isNewResume && this.resumeFacts(user, cvId)) })
+    const isSigned = typed.signUrl && typed.signUrl !== application.signUrl
+    const isForOthers = contracting.some(field => ![undefined, application[field]].includes(typed[field]))
+    const written = this.records.update(application.id, {
+      ...typed,
+      ...(!isSigned && isForOthers && { signUrl: '' }),
+      ...(isNewResume && this.resumeFacts(user, cvId)),
+    })
     return lastStep ? this.records.update(written.id, { lastStep: this.finished(written, lastStep) }) : written
   }
 

@@ -1,3 +1,4 @@
+import { orderTypes } from '@domain/money/orders'
 import { skillGroups } from '@domain/resumes/newResume'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
@@ -98,7 +99,10 @@ it('whoever leaves takes the rest of their earnings along, however little, or le
     as: student,
     given: ({ earnings }, user) => earnings.add(user!, { serviceType: 1, orderDeserveFee: 60, gmtRelease: '' }),
   })
-  const { earnings } = app.services
+  const { earnings, orders, store } = app.services
+  // A phone's store has charged for this one, and its receipt is still to come.
+  const { id, outTradeNo } = orders.create(app.user, { orderType: orderTypes.aiPoint, goodsId: 1 })
+  store.records('phoneSale').insert({ outTradeNo, payload: '' })
   earnings.accounts.insert({ userId: app.user.id, accountName: '小红', accountIdCard: '1', accountBank: '中国银行', bankCity: '成都', bankCardNumber: '1' })
   expect(() => earnings.withdraw(app.user, 60)).toThrow('提现金额不低于100')
   earnings.settle(earnings.withdraw(app.user, 60, { isLeaving: true }).id, 2)
@@ -110,4 +114,5 @@ it('whoever leaves takes the rest of their earnings along, however little, or le
   await http.post('user/login/logoutUserVerificationCode')
   await http.post('app/user/logoutUser', { smsCode: codeFor(app), feedbackContent: '不需要了', ifGiveUpBalance: 1 })
   expect([earnings.balance(app.user), app.services.users.get(app.user.id)]).toEqual([0, undefined])
+  expect(orders.records.get(id)!.status).toBe(-2)
 })
