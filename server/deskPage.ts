@@ -81,7 +81,7 @@ interface Part extends Pick<Queue, 'title' | 'ifAnytime' | 'lookup'> { ifOpen?: 
 
 /** What the address says of one part: its page by its title, and what was looked up in it. */
 export const placeIn = ({ title, lookup = title }: Part, req: HonoRequest) =>
-  Object.fromEntries([title, lookup].flatMap(name => req.query(name) ? [[name, req.query(name)!]] : []))
+  Object.fromEntries([title, lookup].flatMap(name => name in req.query() ? [[name, req.query(name)!]] : []))
 
 /** Something that waits, and how it is decided. */
 export function matter(queue: Queue, { id, title, details, state, mail, table }: Matter, req: HonoRequest) {
@@ -129,7 +129,7 @@ export function part<Entry>(
   return html`<details class="part" id="${title}"${isHere || ifOpen ? raw(' open') : ''}>
 <summary>${title}${ifAnytime ? '' : html` <b>${count}</b>`}</summary>
 ${saved === title && html`<p role="status">已保存。${decided}</p>`}
-${lookup && html`<form class="find" action="/desk#${title}"><input name="${lookup}" value="${find}" placeholder="${lookup}" aria-label="${lookup}" required><button>查找</button></form>`}
+${lookup && html`<form class="find" action="/desk#${title}"><input name="${lookup}" value="${find}" placeholder="${lookup}" aria-label="${lookup}"><button>查找</button></form>`}
 ${entries.slice((page - 1) * pageSize, page * pageSize).map(show)}
 ${entries.length || (lookup && (!find || saved === title)) ? '' : html`<p><small>${find ? `没有找到“${find}”` : '暂无'}</small></p>`}
 ${page > 1 ? link(page - 1, '上一页') : ''}${isMore ? link(page + 1, '下一页') : ''}</details>`
