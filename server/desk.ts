@@ -8,7 +8,7 @@ import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
 import { addressOf, isFromHere } from './caller'
 import { deskNotice, deskPage, deskPath, matter, part, placeIn, sentMessage } from './deskPage'
-import { found, Refusal } from './refusals'
+import { check, found, Refusal } from './refusals'
 import { refusals } from './services/desk'
 import { isThisMachine } from './thisMachine'
 
@@ -63,22 +63,29 @@ ${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
   })
 
   app.post('/:queue/:id', async (context) => {
-    const { choice, remark = '', state = '', ...answers } = textsOf(await context.req.parseBody())
+    const typed = textsOf(await context.req.parseBody())
+    const { choice, remark = '', state = '', ...answers } = typed
     const title = context.req.param('queue')
     const queue = desk.queues.find(one => one.title === title)
     const id = Number(context.req.param('id'))
     if (!queue?.choices.includes(choice))
       throw new Refusal('没有这个选项，请刷新工作台后重试')
-    const isRefused = refusals.includes(choice) && queue.remark !== ''
-    if (isRefused && !remark.trim())
-      throw new Refusal('请写明原因，对方会看到')
     // A colleague may have been faster, or a finger has tapped twice.
     const waiting = queue.waiting({ id }).find(matter => matter.id === id)
     if (!waiting || (waiting.state ?? '') !== state)
       throw new Refusal('这件事刚刚已经处理过了，这一次没有改动任何内容')
+    const isRefused = refusals.includes(choice) && queue.remark !== ''
     // Another sentence may follow the reason.
     const said = isRefused ? remark.trim().replace(/[^。！？]$/, '$&。') : remark
-    store.transaction(() => queue.decide(id, choice, said, answers))
+    try {
+      check(isRefused && !said ? '请写明原因，对方会看到' : undefined)
+      store.transaction(() => queue.decide(id, choice, said, answers))
+    }
+    catch (fault) {
+      if (!(fault instanceof Refusal))
+        throw fault
+      return context.html(deskNotice(fault.message, matter(queue, waiting, context.req, typed)), 400)
+    }
     const decided = { saved: title, decided: `${waiting.title}：${choice}` }
     return context.redirect(deskPath(title, { ...placeIn(queue, context.req), ...decided }))
   })

@@ -14,7 +14,7 @@ button,input,select,form summary{box-sizing:border-box;min-height:44px;font:inhe
 button,form summary{padding:0 16px;border:1px solid #f75a45;border-radius:99px;background:#fff;color:#c93a27}
 form details{display:inline-block;vertical-align:top}form summary{display:inline-block;line-height:42px}
 input,select{max-width:100%;padding:0 10px;border:1px solid #8e949d;border-radius:8px}input[name=remark]{display:block;width:100%}
-[role=status]{color:#12734c}
+[role=status]{color:#12734c}[role=alert]{color:#c93a27}
 .part{border-bottom:1px solid #e3e5e8}.part>summary{padding:12px 0;color:inherit;font-weight:600}.part>summary b{color:#c93a27}
 .part[open]>summary{position:sticky;top:0;background:#f6f7f9}
 .find{display:flex}.find input{flex:1;min-width:0}.find button{margin-right:0;white-space:nowrap}
@@ -28,9 +28,9 @@ export const deskPage = (content: unknown) => html`<!doctype html>
 ${content}
 </html>`
 
-/** Why something wasn't done. The page before still holds what was typed. */
-export const deskNotice = (text: string) =>
-  deskPage(html`<p role="alert">${text}</p><p>返回上一页可以接着填写，或者<a href="/desk">刷新工作台</a>。</p>`)
+/** Why something wasn't done, and what was to be decided, as it was filled in. */
+export const deskNotice = (text: string, again: unknown = '') =>
+  deskPage(html`<p role="alert">${text}</p>${again}<p><a href="/desk">回到工作台</a></p>`)
 
 export const deskPath = (title: string, query: Record<string, string>) =>
   `/desk?${new URLSearchParams(query)}#${encodeURIComponent(title)}`
@@ -65,10 +65,11 @@ ${attachments.map(({ name, url }) => html`<a href="/file/images/${url}?name=${en
 export const sentMessage = (message: Message) => html`<article>${letter(message)}${journeyOf(message)}</article>`
 
 const inputs = { text: 'text', moment: 'datetime-local' }
-const field = ([name, kind]: [string, keyof typeof inputs | string[]]) => html`<label>${name} ${
+const field = (name: string, kind: keyof typeof inputs | string[], typed = '') => html`<label>${name} ${
   typeof kind === 'string'
-    ? html`<input type="${inputs[kind]}" name="${name}">`
-    : html`<select name="${name}">${kind.map(word => html`<option>${word}</option>`)}</select>`}</label> `
+    ? html`<input type="${inputs[kind]}" name="${name}" value="${typed}">`
+    : html`<select name="${name}">${
+      kind.map(word => html`<option${word === typed ? raw(' selected') : ''}>${word}</option>`)}</select>`}</label> `
 
 function button(choice: string, { ifFinal, remark }: Queue) {
   const needsReason = refusals.includes(choice) && remark !== ''
@@ -83,8 +84,9 @@ interface Part extends Pick<Queue, 'title' | 'ifAnytime' | 'lookup'> { ifOpen?: 
 export const placeIn = ({ title, lookup = title }: Part, req: HonoRequest) =>
   Object.fromEntries([title, lookup].flatMap(name => name in req.query() ? [[name, req.query(name)!]] : []))
 
-/** Something that waits, and how it is decided. */
-export function matter(queue: Queue, { id, title, details, state, mail, table }: Matter, req: HonoRequest) {
+/** Something that waits, and how it is decided; `typed` is what was filled in before. */
+export function matter(queue: Queue, about: Matter, req: HonoRequest, typed: Record<string, string> = {}) {
+  const { id, title, details, state, mail, table } = about
   const { asks = {}, choices, remark } = queue
   const mayRefuse = choices.some(choice => refusals.includes(choice))
   const hint = remark ?? `${mayRefuse ? '说明，不同意时必填' : '说明，可不填'}，对方会看到`
@@ -94,8 +96,8 @@ ${table && html`<p><a href="/desk/${encodeURIComponent(queue.title)}/${id}" down
 ${mail && html`<details><summary>查看邮件</summary>${letter(mail)}</details>`}
 <form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}?${place}">
 ${state && html`<input type="hidden" name="state" value="${state}">`}
-${Object.entries(asks).map(field)}
-${hint && html`<input name="remark" placeholder="${hint}" aria-label="${hint}"${mayRefuse ? raw(' required') : ''}>`}
+${Object.entries(asks).map(([name, kind]) => field(name, kind, typed[name]))}
+${hint && html`<input name="remark" value="${typed.remark ?? ''}" placeholder="${hint}" aria-label="${hint}"${mayRefuse ? raw(' required') : ''}>`}
 ${choices.map(choice => button(choice, queue))}
 </form></article>`
 }
