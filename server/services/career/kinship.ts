@@ -20,6 +20,8 @@ export const kin: Record<string, string> = {
  */
 export const closestMajor: Record<string, string | undefined> = {
   航空服务艺术与管理: '空中乘务',
+  烹饪与营养教育: '烹饪工艺与营养',
+  录音艺术: '广播电视编导',
   政治学类: '行政管理',
   民族学类: '社会学',
   天文学类: '物理学',

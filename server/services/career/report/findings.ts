@@ -34,8 +34,9 @@ function standingOf({ today, schooling, experiences, ...facts }: ReportFacts) {
 /** What the job takes of certificates, and what somebody has of them. */
 function certificatesFor(job: Job, plan: Plan, { certificates, skills }: ReportFacts) {
   const required = plan.required.find(({ jobs }) => jobs.includes(job.nameThree))
-  const isHeld = (certificate: string) =>
-    certificates.concat(skills).some(text => tellsOf(text, callings(certificate)))
+  // "注会过了4门" isn't there yet.
+  const whole = certificates.concat(skills).filter(text => !/过了?.{0,3}[门科]|还差|在考|备考/.test(text))
+  const isHeld = (certificate: string) => whole.some(text => tellsOf(text, callings(certificate)))
   const useful = [...new Set(plan.useful)].filter(name => name !== required?.name)
   const isAward = (name: string) => /奖|优秀|荣誉|称号|竞赛|大赛|冠军|亚军|季军|第.名|标兵|先进/.test(name)
   const isNamed = (text: string) =>
