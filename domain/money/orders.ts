@@ -44,8 +44,8 @@ const tabs: Record<keyof typeof orderTypes, OrderTab> = {
 }
 
 /** All that stands in one. */
-export const typesIn = (tab: OrderTab) =>
-  Object.entries(orderTypes).filter(([name]) => tabs[name as keyof typeof orderTypes] === tab).map(([, type]) => type)
+export const typesIn = (tab: OrderTab): number[] =>
+  Object.entries(orderTypes).flatMap(([name, type]) => tabs[name as keyof typeof orderTypes] === tab ? type : [])
 
 export const orderTabs = Object.entries(tabNames).map(([id, name]) => ({ id: id as OrderTab, name }))
 export const orderTab = (orderType: number) => orderTabs.find(({ id }) => typesIn(id).includes(orderType))!.id
