@@ -1,5 +1,6 @@
 import type { UserJobInfo } from '@domain/records'
 import type { Step } from '.'
+import { resumeOf, revised } from './texts/tutorRevisions'
 
 const aim: Partial<UserJobInfo> = {
   identityType: 1,
@@ -25,9 +26,11 @@ export const fill: Step = ({ advice, applications, jobs, resumes, users }) => {
   if (!resume || student.onlineCvId)
     return
   users.changeJobInfo(student, aim)
-  const known = users.records.update(student.id, { headImg: 'sample/person6.svg', birthday: '2005-04-16', personalAdvantage: advantage })
-  resumes.basics.update(resumes.basic(resume.id).id, { headImg: 'sample/portrait1.svg', expectJob: '用户运营' })
-  const online = resumes.copy(resume, { resumeName: '在线简历移动端' })
+  const known = users.records.update(student.id, { headImg: 'sample/portrait1.svg', birthday: '2005-04-16', personalAdvantage: advantage })
+  const basic = resumes.basics.update(resumes.basic(resume.id).id, { headImg: 'sample/portrait1.svg', expectJob: '用户运营' })
+  // Employers read it as it came back from her tutor.
+  const revision = revised.find(({ fields: [number] }) => number === '2')!
+  const online = resumes.create(student, resumeOf(revision, 'second', basic), { resumeName: '在线简历移动端' })
   resumes.putOnline(online, known)
   for (const one of [resume, online])
     advice.check(one)
