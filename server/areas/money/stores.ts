@@ -51,13 +51,14 @@ export const stores: Area = ({ post }, { memberships, now, orders, users }) => {
         orders.note(order, memberships.giveResume(user, { days: month }))
     },
     revoke(user, order) {
-      revoke(user, order)
+      const taken = orders.takeBack(user, order)
       const [heir] = standing(user, order)
       const { resumeDays, resumeUntil } = order.granted ?? {}
       if (!heir || !resumeDays)
         return
       // The next one brings its own month, as far as that would still run.
-      const days = month - Math.floor((now().getTime() - parseLongDate(heir.gmtPay)) / 86_400_000)
+      const passed = Math.floor((now().getTime() - parseLongDate(heir.gmtPay)) / 86_400_000)
+      const days = Math.max(taken, month - passed)
       orders.note(heir, days > 0 ? memberships.giveResume(user, { days }) : { resumeDays, resumeUntil })
     },
     vouchers: () => [forTutors(5)],

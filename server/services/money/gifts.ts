@@ -46,10 +46,10 @@ export class Gifts {
     }
   }
 
-  /** Takes it back, as far as it is still there. */
-  takeBack(user: { id: number }, granted: Granted, reason: string) {
-    this.memberships.takeBack(user, granted)
+  /** Takes it back, as far as it is still there. What has come `later` stays. */
+  takeBack(user: { id: number }, granted: Granted, reason: string, later: Granted) {
     this.aiPoints.takeBack(user, granted.aiPoints, reason)
+    return this.memberships.takeBack(user, granted, later)
   }
 
   /**

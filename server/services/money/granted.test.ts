@@ -164,7 +164,8 @@ it('whoever has left gets back what is paid for them afterwards, and no coins th
 
 it('days that have passed aren\'t taken from those that were bought later', () => {
   const buyer = users.create({})
-  const buy = (orderType: number) => orders.pay(orders.create(users.get(buyer.id)!, { orderType, goodsId: 1 }))
+  const buy = (orderType: number, goodsId = 1, user = buyer) =>
+    orders.pay(orders.create(users.get(user.id)!, { orderType, goodsId }))
   const first = [buy(orderTypes.resumeMember), buy(orderTypes.jobMember)]
   clock.now = new Date('2026-10-10 10:00:00')
   buy(orderTypes.resumeMember)
@@ -172,4 +173,14 @@ it('days that have passed aren\'t taken from those that were bought later', () =
   first.forEach(order => orders.refund(order))
   // The second job-seeking membership brings its own month of the other one now.
   expect(has(buyer).until).toEqual(['2026-12-10 23:59:59', '2026-11-10 23:59:59'])
+
+  // Two are given back that had stood in a row: the third one is whole.
+  const friend = users.create({})
+  const [half, month] = [3, 1].map(goodsId => buy(orderTypes.jobMember, goodsId, friend))
+  orders.refund(half)
+  clock.now = new Date('2026-10-30 10:00:00')
+  buy(orderTypes.jobMember, 1, friend)
+  clock.now = new Date('2026-11-05 10:00:00')
+  orders.refund(month)
+  expect(has(friend).until[1]).toBe('2026-12-05 23:59:59')
 })

@@ -52,14 +52,18 @@ export class Memberships {
     return { jobDays: days, jobUntil: until }
   }
 
-  /** An earlier membership goes on where it was. Reports that were had already are missing from the next lifetime. */
-  takeBack(user: Member, { resumeDays, resumeUntil, jobDays, jobUntil, ifLifetime }: Granted) {
-    this.shorten(user, 'gmtEnd', resumeDays, resumeUntil)
-    this.shorten(user, 'gmtEndCourse', jobDays, jobUntil)
+  /**
+   * An earlier membership goes on where it was, and so many days that came later stay whole. Reports that were had
+   * already are missing from the next lifetime. Answers how many days of resume membership went.
+   */
+  takeBack(user: Member, { resumeDays, resumeUntil, jobDays, jobUntil, ifLifetime }: Granted, later: Granted = {}) {
+    const taken = this.shorten(user, 'gmtEnd', { days: resumeDays, until: resumeUntil, later: later.resumeDays })
+    this.shorten(user, 'gmtEndCourse', { days: jobDays, until: jobUntil, later: later.jobDays })
     if (ifLifetime) {
       const { personalityNum } = this.users.get(user.id)!
       this.users.records.update(user.id, { ifLifeMember: 0, personalityNum: personalityNum - 2 })
     }
+    return taken
   }
 
   /** Answers by how many days, and until when. */
@@ -72,13 +76,17 @@ export class Memberships {
   }
 
   /** Days that have passed already aren't taken from those that came later. */
-  private shorten({ id }: Member, field: End, given = 0, until = '9999-12-31') {
+  private shorten({ id }: Member, field: End, given: { days?: number, until?: string, later?: number }) {
     const now = this.store.now()
     const running = this.users.get(id)![field]
-    const days = Math.min(given, daysBetween(formatLongDate(now), until))
-    if (days <= 0 || !running || parseLongDate(running) < now.getTime())
-      return
+    if (!given.days || !running || parseLongDate(running) < now.getTime())
+      return 0
+    const left = (end: string) => daysBetween(formatLongDate(now), end)
+    const days = Math.min(given.days, left(given.until ?? running), left(running) - (given.later ?? 0))
+    if (days <= 0)
+      return 0
     const end = formatDate(addDays(new Date(parseLongDate(running)), -days))
     this.users.records.update(id, { [field]: end > formatDate(now) ? `${end} 23:59:59` : formatLongDate(now) })
+    return days
   }
 }

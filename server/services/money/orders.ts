@@ -14,6 +14,7 @@ import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, points, price, priceChanged, yuan } from '@domain/money/orders'
 import { check, found, own, Refusal } from '../../refusals'
+import { Since } from '../../store'
 import { numberOf } from './numbers'
 
 /** One kind of things that are sold. */
@@ -271,9 +272,15 @@ export class Orders {
     this.note(order, this.gifts.give(user, grants, `购买${order.goodsName}`))
   }
 
-  /** Takes back exactly what an order has given. */
-  takeBack(user: User, { id, goodsName }: Order) {
-    this.gifts.takeBack(user, this.records.get(id)!.granted ?? {}, `退款${goodsName}`)
+  /** Takes back exactly what an order has given. Answers how many days of resume membership went. */
+  takeBack(user: User, { id, goodsName, gmtPay }: Order) {
+    const later = this.records.find({ userId: user.id, status: 1, gmtPay: new Since(gmtPay) })
+      .filter(order => order.id !== id)
+    const sum = (days: 'resumeDays' | 'jobDays') => later.reduce((all, { granted }) => all + (granted?.[days] ?? 0), 0)
+    return this.gifts.takeBack(user, this.records.get(id)!.granted ?? {}, `退款${goodsName}`, {
+      resumeDays: sum('resumeDays'),
+      jobDays: sum('jobDays'),
+    })
   }
 
   note({ id }: Pick<Order, 'id'>, granted: Granted) {
