@@ -201,7 +201,10 @@ export class Records<T extends Stored> {
   ids(where: Where<T>, by: keyof T): number[] {
     this.keepOrder(Object.keys(where), String(by))
     const { sql, values } = this.condition(where)
-    return this.store.prepared(`select id from "${this.kind}"${sql} order by ${this.column(String(by))} desc, id desc`).all(...values).map((row: any) => row.id)
+    const order = `order by ${this.column(String(by))} desc, id desc`
+    // One row with all of them comes several times faster than a row for each.
+    const { ids } = this.store.prepared(`select json_group_array(id) as ids from (select id from "${this.kind}"${sql} ${order})`).get(...values) as { ids: string }
+    return JSON.parse(ids)
   }
 
   sum(where: Where<T>, field: keyof T): number {
