@@ -1,5 +1,6 @@
 import type { Browser, Page, Request } from 'playwright-core'
 import type { ArticleInfo } from '../domain/records'
+import type { Kinds } from '../server/store'
 import { execSync, spawn } from 'node:child_process'
 import { mkdtempSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -24,8 +25,14 @@ const token = new Sessions(store, users).start(users.create({ tel: '13800000000'
 store.close()
 
 execSync('npm run --silent build')
-const server = spawn('node', ['dist/server/main.js'], { env: { ...process.env, PORT, DATA }, stdio: 'ignore' })
+const start = () => spawn('node', ['dist/server/main.js'], { env: { ...process.env, PORT, DATA }, stdio: 'ignore' })
+let server = start()
 const browser = await startBrowser()
+
+async function answers() {
+  while (!await fetch(site).catch(() => undefined))
+    await new Promise(later => setTimeout(later, 100))
+}
 
 async function bench(name: string, unit: string, measure: () => Promise<number>) {
   console.log(`${name.padEnd(58)} ${(await measure()).toFixed(1).padStart(8)} ${unit}`)
@@ -206,10 +213,56 @@ async function firstTemplates() {
   return taken
 }
 
-try {
-  while (!await fetch(site).catch(() => undefined))
-    await new Promise(later => setTimeout(later, 100))
+/** Samples, with what each of them belongs to. */
+const samples: Partial<Record<keyof Kinds, string[]>> = {
+  user: [],
+  userHomepage: ['userId'],
+  tutorInfo: ['userId'],
+  serviceOffer: ['tutorId'],
+  serviceItem: ['tutorId', 'userId', 'orderId'],
+  memberOrder: ['userId'],
+  employer: [],
+  position: ['companyId'],
+  articleInfo: ['userId'],
+  questionInfo: ['userId'],
+  questionReply: ['questionId', 'userId'],
+  post: ['linkId', 'questionId', 'userId'],
+}
 
+/** The samples stand there many times over, each copy with its own users, companies and questions. */
+function fill(times: number) {
+  const store = new Store(join(DATA, 'velto.db'))
+  store.transaction(() => {
+    for (const [kind, fields] of Object.entries(samples)) {
+      const moved = fields.map(field => `, '$.${field}', (data ->> '${field}') + n * 1000`).join('')
+      store.run(`
+        with copies as (select value as n from generate_series(1, ${times}))
+        insert into "${kind}" (id, data) select id + n * 1000, json_set(data${moved}) from "${kind}", copies where id < 1000`)
+    }
+  })
+  store.close()
+}
+
+/** The first pages of lists and searches beside a hundred thousand answers and five thousand tutors. */
+async function afterYears() {
+  server.kill()
+  await new Promise(ended => server.once('exit', ended))
+  fill(500)
+  server = start()
+  await answers()
+  for (const [name, path] of [
+    ['tutors', 'app/tutor/tutorinfo/getRecommendTutorList'],
+    ['positions', 'app/recruitment/companyjobs/queryJobListByParams?limit=10'],
+    ['people', 'user/userhomepage/queryUserListBySearch?keywords=小'],
+    ['orders', 'app/member/getMyMemberOrderPage'],
+  ]) {
+    await ask(path)
+    await bench(`After years: first page of ${name}`, 'ms', () => time(() => ask(path)))
+  }
+}
+
+try {
+  await answers()
   await bench('First load: page, scripts and styles, compressed', 'kB', firstLoad)
   await bench('Home tab shows', 'ms', () => visit(browser, '/'))
   await bench('Home tab shows on a cheap phone with a slow connection', 'ms', () => visit(browser, '/', slowly))
@@ -219,6 +272,7 @@ try {
   await bench('Typing among all cities', 'ms', typing)
   await printing()
   await bench('First screen of templates, with its pictures', 'ms', firstTemplates)
+  await afterYears()
 }
 finally {
   await browser.close()
