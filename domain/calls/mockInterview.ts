@@ -52,7 +52,7 @@ const mockInterviewCalls = {
   'app/project/interviewmockinfo/getMyMockInterviewInfoThisMonth': get().gives<{
     userHomepageVo: UserHomepageVo
     thisMonth: string
-    interviewMockInfo: { interviewNum: number, bestScore: number, answerTime: number }
+    interviewMockInfo: { interviewNum: number, score: number, answerTime: number }
   }>(),
   'app/project/interviewmockinfo/getMockInterviewRanking': get({ rankingType: optional(number) }).gives<{ interviewMockRankingList: MockRanking[] }>(),
   'app/project/interviewmockinfo/getMockInterviewPosterByRankingId': get({ rankingId: textUpTo(40) }).gives<{ interviewMockRanking: MockRanking }>(),

@@ -19,6 +19,9 @@ export function salaryText({
   return `${from}${to ? `-${to}` : ''}${payUnits[unit]}${unit === 4 && monthSalary ? `·${monthSalary}薪` : ''}`
 }
 
+/** Only where it says so: lists of open positions needn't tell. */
+export const isClosed = ({ jobStatus }: Partial<Position>) => jobStatus === 0
+
 // Each name stands at the place of its code.
 export const jobTypes = ['', '全职', '实习', '兼职', '校招']
 export const experiences = ['经验不限', '在校生', '应届生', '1年以内', '1-3年', '3-5年', '5-10年', '10年以上', '在校/应届生']

@@ -228,7 +228,7 @@ export interface CampOrder extends OrderInYuan {
 }
 
 /** An order of what tutors do. */
-export interface ServiceOrder extends ShownTutorOrder, Pick<OrderLook, 'state' | 'links'>, Pick<OrderInYuan, 'refundReason' | 'refundedFee' | 'obstacle' | 'vouchers'> {}
+export interface ServiceOrder extends ShownTutorOrder, Pick<OrderLook, 'state'>, Pick<OrderInYuan, 'refundReason' | 'refundedFee' | 'obstacle' | 'vouchers'> {}
 
 /** An order with what its buyer has said about it. */
 export interface EvaluatedOrder extends OrderInYuan {

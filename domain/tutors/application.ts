@@ -32,7 +32,7 @@ export type TutorProfileForm = Record<typeof tutorProfile[number]['field'], stri
 /** A tutor as the form shows them. */
 export const profileOf = ({ fileName, cities, workYear, ...tutor }: TutorInfo) => ({
   ...Object.fromEntries(tutorProfile.map(({ field }) => [field, tutor[field as keyof typeof tutor]])),
-  fileName: fileName.join(' '),
-  cities: cities.join(' '),
+  fileName: fileName?.join(' ') ?? '',
+  cities: cities?.join(' ') ?? '',
   workYear: String(workYear || ''),
 }) as TutorProfileForm

@@ -68,6 +68,13 @@ export function itemPage(side: Side, item: Known & Pick<ServiceItem, 'id' | 'ser
   return `/pages/service/${page}?serviceId=${id}`
 }
 
+/** Where a paid order leads its buyer. */
+export const itemLinks = (items: (Parameters<typeof itemPage>[1] & Pick<ServiceItem, 'serviceName'>)[]) =>
+  items.map(item => ({
+    name: items.length > 1 ? item.serviceName : item.serviceStatus === 2 ? '去评价' : '查看服务',
+    url: itemPage('buyer', item),
+  }))
+
 /** So many days after it is done, or answered, a service ends by itself. */
 export const daysToConfirm = 14
 

@@ -53,8 +53,8 @@ export const serviceOrderList: Area = ({ get, post }, { orders, shownWork, tutor
   get('app/tutor/userserviceorder/v2/list', ({ user, query }) => {
     const page = orders.records.page({ userId: user.id, orderType: orderTypes.tutorService }, query, {
       show(order): ServiceOrder {
-        const { state, links, refundReason, refundedFee = 0, obstacle, vouchers } = orders.show(order)
-        const shown = { state, links, refundReason, refundedFee: refundedFee / 100, obstacle, vouchers }
+        const { state, refundReason, refundedFee = 0, obstacle, vouchers } = orders.show(order)
+        const shown = { state, refundReason, refundedFee: refundedFee / 100, obstacle, vouchers }
         return { ...shownWork.order(order.goodsId, user), ...shown }
       },
     })

@@ -226,7 +226,7 @@ export const mockResults: Area = ({ get, waiting }, { files, mockInterviews: moc
       thisMonth: thisMonth(),
       interviewMockInfo: {
         interviewNum: own.length,
-        bestScore: Math.max(0, ...own.map(({ score }) => score)),
+        score: Math.max(0, ...own.map(({ score }) => score)),
         answerTime: own
           .flatMap(({ interviewMockGenerateList }) => interviewMockGenerateList)
           .reduce((sum, { answer }) => sum + (answer?.answerTime ?? 0), 0),

@@ -18,6 +18,7 @@ import {
   endOfTalk,
   isQuestion,
   isTalk,
+  itemLinks,
   itemPage,
   mayConfirm,
   mayMove,
@@ -208,10 +209,7 @@ export class Work {
     const states = new Set(items.map(stateName))
     return {
       ...status === 1 && { state: states.size === 1 ? [...states][0] : '服务中' },
-      links: items.map(item => ({
-        name: items.length > 1 ? item.serviceName : item.serviceStatus === 2 ? '去评价' : '查看服务',
-        url: itemPage('buyer', item),
-      })),
+      links: itemLinks(items),
     }
   }
 

@@ -1,5 +1,6 @@
 import type { CampOrder, CourseOrder, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
 import { orderTypes, priceChanged } from '@domain/money/orders'
+import { itemLinks } from '@domain/tutors/items'
 import { openPage } from '@/platform/pages'
 import { dotted } from '../filters'
 import { http } from '../service'
@@ -137,19 +138,21 @@ export const seen = {
   },
 
   service(order: ServiceOrder): SeenOrder {
-    const { id, outTradeNo, gmtCreate, subsidyFee, userOrderRelateTutorEntity: tutor, state, links } = order
+    const { id, outTradeNo, gmtCreate, subsidyFee, userOrderRelateTutorEntity: tutor, state } = order
     const services = order.userOrderRelateServiceEntityList ?? [order.userOrderRelateServiceEntity].filter(Boolean)
     const tutorId = tutor?.tutorId ?? 0
     // What was told with it still stands in the form.
     const form = order.serviceType === 2
       ? `/pages/tutor/userChatOrder?tutorId=${tutorId}`
       : `/pages/tutor/userOrder?tutorId=${tutorId}&services=${services.map(({ serviceId }) => serviceId).join()}`
+    const fees = inFen(order)
+    const links = [1, -2].includes(fees.status) ? itemLinks(services) : []
     return {
       kind: 'service',
       id,
       outTradeNo,
       gmtCreate,
-      ...inFen(order),
+      ...fees,
       subsidyFee: fen(subsidyFee ?? 0),
       goodsId: id,
       orderType: orderTypes.tutorService,
