@@ -13,7 +13,7 @@ declare module '../../store' {
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = (
   { get, post },
-  { belongings, codes, earnings, files, orders, profiles, resumes, store, tutors, users, wechat },
+  { belongings, codes, earnings, files, orders, profiles, resumes, store, tutors, users, wechat, work },
 ) => {
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
@@ -50,6 +50,15 @@ export const cancellation: Area = (
   }
   post('app/user/cancellationrecord/save', ({ user, body }) => void reasonOf(user, body))
 
+  /** What no tutor has begun yet is given back. */
+  function leaveTutors({ id: userId }: User) {
+    for (const { id, serviceName: name } of work.records.find({ userId, serviceStatus: [-1, -11] })) {
+      const order = work.orderOf(work.records.get(id)!)
+      if (order && work.records.count({ id, serviceStatus: [-1, -11] }))
+        orders.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
+    }
+  }
+
   post('app/user/logoutUser', ({ user, caller, body: { smsCode, ifGiveUpBalance, ...told } }) => {
     if (ifGiveUpBalance && !payouts(user))
       earnings.giveUp(user)
@@ -57,6 +66,7 @@ export const cancellation: Area = (
       throw new Refusal('账号暂不满足注销条件')
     reasonOf(user, told)
     codes.use(users.contact(user), 'cancel', smsCode, caller)
+    leaveTutors(user)
     // What a phone's store has charged for one of them goes back.
     orders.records.find({ userId: user.id, status: 0 }).forEach(order => orders.cancel(order))
     wechat.unbind(user)

@@ -99,10 +99,14 @@ it('whoever leaves takes the rest of their earnings along, however little, or le
     as: student,
     given: ({ earnings }, user) => earnings.add(user!, { serviceType: 1, orderDeserveFee: 60, gmtRelease: '' }),
   })
-  const { earnings, orders, store } = app.services
+  const { earnings, orders, store, tutors, tutorSales } = app.services
   // A phone's store has charged for this one, and its receipt is still to come.
   const { id, outTradeNo } = orders.create(app.user, { orderType: orderTypes.aiPoint, goodsId: 1 })
   store.records('phoneSale').insert({ outTradeNo, payload: '' })
+  // No tutor has begun to answer this one.
+  const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
+  const asked = tutorSales.ask(app.user, { tutorId, question: '怎么选？'.repeat(20), images: [], shareUserId: 0 })
+  const question = orders.pay(orders.create(app.user, { orderType: orderTypes.tutorService, goodsId: asked.id }))
   earnings.accounts.insert({ userId: app.user.id, accountName: '小红', accountIdCard: '1', accountBank: '中国银行', bankCity: '成都', bankCardNumber: '1' })
   expect(() => earnings.withdraw(app.user, 60)).toThrow('提现金额不低于100')
   earnings.settle(earnings.withdraw(app.user, 60, { isLeaving: true }).id, 2)
@@ -114,5 +118,5 @@ it('whoever leaves takes the rest of their earnings along, however little, or le
   await http.post('user/login/logoutUserVerificationCode')
   await http.post('app/user/logoutUser', { smsCode: codeFor(app), feedbackContent: '不需要了', ifGiveUpBalance: 1 })
   expect([earnings.balance(app.user), app.services.users.get(app.user.id)]).toEqual([0, undefined])
-  expect(orders.records.get(id)!.status).toBe(-2)
+  expect(orders.records.find({ id: [id, question.id] }).map(({ status }) => status)).toEqual([-2, -2])
 })
