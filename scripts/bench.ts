@@ -214,7 +214,7 @@ async function firstTemplates() {
 }
 
 /** Samples, with what each of them belongs to. */
-const samples: Partial<Record<keyof Kinds, string[]>> = {
+const samples = {
   user: [],
   userHomepage: ['userId'],
   tutorInfo: ['userId'],
@@ -227,7 +227,7 @@ const samples: Partial<Record<keyof Kinds, string[]>> = {
   questionInfo: ['userId'],
   questionReply: ['questionId', 'userId'],
   post: ['linkId', 'questionId', 'userId'],
-}
+} satisfies Partial<Record<keyof Kinds, string[]>>
 
 /** The samples stand there many times over, each copy with its own users, companies and questions. */
 function fill(times: number) {

@@ -5,3 +5,13 @@ export interface Major { category: string, class: string, name: string, nameEn: 
 
 /** Majors by category and class. Some names stand at two levels. */
 export const majors: readonly Major[] = rows<Major>(text)
+
+/** "护理学（中外合作）" is known as "护理学", "护理" as the nearest name that begins so. */
+export function majorNamed(name: string) {
+  const plain = name.replace(/[（(][^（()）]*[）)]/g, '').trim()
+  return plain.length < 2
+    ? undefined
+    : majors.find(one => one.name === plain)
+      ?? majors.find(one => one.name === `${plain}学`)
+      ?? majors.find(one => one.name.startsWith(plain))
+}

@@ -1,4 +1,4 @@
-import { majors } from '@domain/tables/majors'
+import { majorNamed } from '@domain/tables/majors'
 
 /** Colleges, universities and graduate schools have names of their own for the same field. */
 const aliases: Record<string, string> = {
@@ -16,13 +16,6 @@ const fieldOf = (name: string) => {
   return aliases[field] ?? field
 }
 
-/** "护理学（中外合作）" is known as "护理学", "护理" as the nearest name that begins so. */
-function known(name: string) {
-  const plain = name.replace(/[（(][^（()）]*[）)]/g, '').trim()
-  return majors.find(one => one.name === plain)
-    ?? (plain.length > 1 ? majors.find(one => one.name.startsWith(plain)) : undefined)
-}
-
 const usual = /工程|技术|管理|科学|教育|应用|设计|学/g
 const sharesWord = (one: string, other: string) => {
   const [a, b] = [one, other].map(name => name.replace(usual, ''))
@@ -31,7 +24,7 @@ const sharesWord = (one: string, other: string) => {
 
 /** Whether somebody who has gone from one major to another has stayed in their field: 中国史 is studied after 历史学. */
 export function isSameField(one: string, other: string) {
-  const [a, b] = [known(one), known(other)]
+  const [a, b] = [majorNamed(one), majorNamed(other)]
   if (!a || !b || sharesWord(one, other))
     return sharesWord(one, other)
   return fieldOf(a.class) === fieldOf(b.class)

@@ -1,21 +1,16 @@
 import type { Job } from '@domain/tables/jobs'
 import type { Schooling } from './facts'
+import { majorNamed } from '@domain/tables/majors'
 import { professionOf } from '../../professions/professions'
-import { fits, majorEntries, nearestWritten, subjectNamed, subjectsOf } from '../library'
+import { fits, majorEntries, nearestWritten, subjectNamed } from '../library'
 import { majorWords, sharesMajors } from './rules'
-
-/** "护理学（中外合作）" is known as "护理学", "护理" as the nearest name that begins so. */
-function knownMajor(name: string) {
-  const plain = name.replace(/[（(][^（()）]*[）)]/g, '').trim()
-  return plain.length < 2 ? undefined : subjectNamed(1, plain) ?? subjectNamed(1, `${plain}学`) ?? subjectsOf(1).find(({ name }) => name.startsWith(plain))
-}
 
 type Relation = '对口' | '相近' | '远' | ''
 
 /** An internship takes the majors of what it leads to. */
 function relationOf(major: string, wanted: Job, isClosed: boolean): Relation {
   const job = professionOf(wanted)
-  const known = knownMajor(major)
+  const known = majorNamed(major)
   if (!known)
     return ''
   // Colleges and universities have names of their own for the same studies.
@@ -32,7 +27,7 @@ function relationOf(major: string, wanted: Job, isClosed: boolean): Relation {
     return sharesMajors(job) ? '对口' : '相近'
   const classOf = (name: string) => subjectNamed(1, name)?.parents[1]
   const fitting = [...majorEntries().keys()].filter(name => fits(name, job.nameThree))
-  return fitting.some(name => classOf(name) === known.parents[1]) ? '相近' : '远'
+  return fitting.some(name => classOf(name) === known.class) ? '相近' : '远'
 }
 
 const order: Relation[] = ['对口', '相近', '远', '']
