@@ -36,6 +36,9 @@ function written(lines: Line[]) {
   })
 }
 
+/** Some PDFs draw letters without saying which: one sees them, but nobody can copy them. Single ones are icons. */
+const isUnreadable = (text: string) => text.replace(/[\p{Cc}\p{Co}\uFFFD]/gu, '').length < text.length * 0.75
+
 /** The lines of a Word document, a PDF or a plain text. */
 export async function linesOf(bytes: Buffer, type: string): Promise<Line[]> {
   if (type === '.docx')
@@ -44,6 +47,8 @@ export async function linesOf(bytes: Buffer, type: string): Promise<Line[]> {
     const lines = written(await linesOfPdf(bytes))
     if (!lines.length)
       throw new Refusal('这个PDF是扫描件或图片，里面没有文字，请上传Word或能选中文字的PDF')
+    if (isUnreadable(lines.map(({ text }) => text).join('')))
+      throw new Refusal('这个PDF里的文字无法识别，请上传Word，或重新导出PDF后再试')
     return lines
   }
   if (type === '.txt')
