@@ -1,4 +1,5 @@
 // @vitest-environment node
+import { flag, Malformed, number, object, oneOf, optional, post, text } from '@domain/calls'
 import { expect, it, vi } from 'vitest'
 import { createServer } from './app'
 import { changes, largestStorage, ownMails, receiving } from './limits'
@@ -38,6 +39,19 @@ it.each([
   const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers, body: typeof body === 'string' ? body : JSON.stringify(body) }))
   expect(await reply.json()).toMatchObject({ code })
   expect(services.profiles.isComplete(user)).toBe(false)
+})
+
+it('values are read however a phone writes them', () => {
+  const { read } = post({
+    sort: number,
+    status: optional(number),
+    kind: optional(oneOf(0, 2)),
+    about: optional(text),
+    more: object({ ifRead: flag }),
+  })
+  expect(read({ sort: true, status: '', kind: '', about: '', more: '' })).toEqual({ sort: 1, about: '', more: { ifRead: 0 } })
+  expect(read({ sort: '7', status: 'false', kind: '2', more: { ifRead: 'true' } })).toEqual({ sort: 7, status: 0, kind: 2, more: { ifRead: 1 } })
+  expect(() => read({ sort: '' })).toThrow(Malformed)
 })
 
 it('the staff decide each matter once, and no other site decides for them', async () => {

@@ -25,8 +25,15 @@ export const text = textUpTo(2000)
 /** An article, a resume's section: as long as a request may be. */
 export const longText = textUpTo(1_000_000)
 
-/** Also as a text, as it stands in addresses. */
+const ons: unknown[] = [1, '1', true, 'true']
+const offs: unknown[] = [0, '0', false, 'false']
+
+/** Also as a text, as it stands in addresses, or a switch. */
 export const number: Field<number> = (sent) => {
+  if (ons.includes(sent))
+    return 1
+  if (offs.includes(sent))
+    return 0
   const value = typeof sent === 'number' ? sent : typeof sent === 'string' && sent.trim() ? Number(sent) : Number.NaN
   return Number.isFinite(value) ? value : refuse()
 }
@@ -37,10 +44,8 @@ export const id: Field<number> = (sent) => {
   return Number.isSafeInteger(value) ? value : 0
 }
 
-const ons: unknown[] = [1, '1', true, 'true']
-const offs: unknown[] = [0, '0', false, 'false', '', null, undefined]
 /** A switch, as records keep it: 0 or 1. */
-export const flag: Field<0 | 1> = sent => ons.includes(sent) ? 1 : offs.includes(sent) ? 0 : refuse()
+export const flag: Field<0 | 1> = sent => ons.includes(sent) ? 1 : [...offs, '', null, undefined].includes(sent) ? 0 : refuse()
 export const yes: Field<boolean> = sent => flag(sent) === 1
 
 /** A place in a table, or '' where nothing is chosen. */
@@ -49,9 +54,19 @@ export const code: Field<number | ''> = sent => ['', null, undefined].includes(s
 export const oneOf = <const T extends string | number>(...values: T[]): Field<T> =>
   sent => values.find(value => isObject(sent) ? false : String(value) === String(sent)) ?? refuse()
 
-/** May be missing; a number that is '' is missing, too. */
-export const optional = <T>(field: Field<T>): Field<T | undefined> =>
-  sent => sent === undefined || sent === null || (sent === '' && field as unknown === number) ? undefined : field(sent)
+/** May be missing; '' is missing, too, unless it's a value of the field. */
+export const optional = <T>(field: Field<T>): Field<T | undefined> => (sent) => {
+  if (sent === undefined || sent === null)
+    return undefined
+  try {
+    return field(sent)
+  }
+  catch (fault) {
+    if (sent === '')
+      return undefined
+    throw fault
+  }
+}
 
 /** For forms that send what was changed in them: what is missing stays as it is. */
 export const changesOf = <F extends Fields>(fields: F) =>
@@ -62,7 +77,7 @@ export const changesOf = <F extends Fields>(fields: F) =>
 /** The values of an object, and nothing else that came with it. */
 export const object = <F extends Fields>(fields: F): Field<Values<F>> => (sent) => {
   const values
-    = sent === undefined || sent === null
+    = sent === undefined || sent === null || sent === ''
       ? {}
       : isObject(sent) && !Array.isArray(sent)
         ? (sent as Record<string, unknown>)
