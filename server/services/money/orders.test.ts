@@ -158,6 +158,14 @@ it('a coupon goes with one order, and comes back from a cancelled one', async ()
 
   await buyer.pay((await buyer.order(wish)).orderInfo)
   expect((await buyer.order(wish)).msg).toBe('该优惠券已不可用，请重新选择')
+
+  // Whoever takes one after a phone's store has charged the full price has paid, and keeps it.
+  const charged = { goodsId: 3, outTradeNo: '2026131100000' }
+  await buyer.order(charged)
+  await buyer.post('app/applepay/localPurchase', charged)
+  const { orderInfo } = await buyer.order({ ...charged, couponsId: buyer.voucher(5) })
+  expect([orderInfo.status, orderInfo.totalFee, coupons.usable(buyer.user()).some(({ name }) => name === '代金券')])
+    .toEqual([1, 88_00, true])
 })
 
 it('money goes back once, and with it whatever it had brought', () => {

@@ -231,6 +231,9 @@ export class Orders {
         ...amounts,
       }
       const waiting = known?.status === 0 ? known : deviceNo ? undefined : this.records.first({ ...wanted, status: 0 })
+      // A phone's store has charged the former price already: nobody pays more than stands in their order.
+      if (waiting && waiting.totalFee !== wanted.totalFee && this.isCharged(waiting))
+        return this.pay(waiting)
       if (waiting && waiting.couponsId !== wanted.couponsId)
         this.returnCoupon(waiting)
       if (coupon && waiting?.couponsId !== coupon.id) {
