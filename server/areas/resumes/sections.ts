@@ -71,6 +71,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
       if (!isBlank) {
         resumes.number(list.toSpliced(place - 1, 0, item))
         resumes.showSection(item)
+        resumes.checkLength(resume.id)
       }
       resumes.touch(resume.id)
       return { data: item, [entity]: item }
@@ -93,6 +94,9 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
         resumes.number(neighbours(item).filter(({ id }) => id !== item.id).toSpliced(item.sort - 1, 0, item))
       if (delFlag)
         resumes.showSection(item)
+      const lengthOf = (one: Item) => one.delFlag ? JSON.stringify(one).length : 0
+      if (lengthOf(item) > lengthOf(before))
+        resumes.checkLength(item.resumeId)
       resumes.touch(item.resumeId)
       if (section === 'education' && resumes.owned(item.resumeId, user).ifOnline)
         resumes.tellSchool(item.resumeId, user)

@@ -12,6 +12,7 @@ import { sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { cleanHtml } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
+import { printing } from '../../limits'
 import { check, own, Refusal } from '../../refusals'
 
 /** Far more than a page holds. */
@@ -124,6 +125,12 @@ export class Resumes {
     const row = section === 'custom' ? this.rows.get(customModuleId) : this.rows.first({ resumeId, resumeModule: section })
     if (row?.delFlag === 0)
       this.rows.update(row.id, { delFlag: 1 })
+  }
+
+  /** What is too long for paper is no resume, and whatever reads it would take everybody's time. */
+  checkLength(resumeId: number) {
+    if (JSON.stringify(this.items.find({ resumeId, delFlag: 1 })).length > printing.text)
+      throw new Refusal('简历内容过长，请精简后再试')
   }
 
   /** Says that something of the resume has changed just now. */
