@@ -30,8 +30,10 @@ export const channels: Area = ({ guest }, { orders, store }) => {
     orders.checkPayable(order)
     return prepared(order)
   }
-  for (const path of alipayPaths)
-    guest.post(path, ({ user, body }) => ({ orderString: String(new URLSearchParams(prepare(body.outTradeNo, user, body.totalFee))) }))
+  for (const path of alipayPaths) {
+    guest.post(path, ({ user, body: { outTradeNo, totalFee } }) =>
+      ({ orderString: String(new URLSearchParams(prepare(outTradeNo, user, totalFee))) }))
+  }
   for (const path of wechatPaths)
     guest.post(path, ({ user, body }) => ({ parameterMap: prepare(body.outTradeNo, user, body.totalFee) }))
 
