@@ -98,9 +98,8 @@ const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, se
 & Record<EntryPaths['move'], Call<'get', { lastId: number, nextId: number }, void>>
 & Record<EntryPaths['sort'], Call<'post', Partial<Record<SectionKey, { id: number }[]>>, void>>
 
-/** Also what some pages send as yes or no. */
 const size = (least: number, most: number): Field<number> => (sent) => {
-  const value = number(typeof sent === 'boolean' ? Number(sent) : sent)
+  const value = number(sent)
   return value >= least && value <= most ? value : refuse()
 }
 const colour: Field<string> = sent => /^#[\da-f]{3,8}$/i.test(text(sent)) ? text(sent) : refuse()

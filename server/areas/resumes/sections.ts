@@ -56,7 +56,7 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
   }
 
   for (const section of sectionKeys) {
-    const { entity, form, text, paths } = sections[section]
+    const { entity, fields, form, text, paths } = sections[section]
 
     const add = ({ user, body }: Call<EntryPaths['add']>) => {
       const resume = resumes.changeable(body.resumeId, user)
@@ -103,9 +103,12 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
     })
 
     if (paths.read) {
+      // What was never written is empty, not missing.
+      const blank = Object.fromEntries(fields.filter(field => !/^if[A-Z]/.test(field)).map(field => [field, '']))
       get(paths.read, ({ user, query }) => {
-        const item = items.get(query.id)
-        resumes.owned(item?.section === section ? item.resumeId : undefined, user)
+        const found = items.get(query.id)
+        resumes.owned(found?.section === section ? found.resumeId : undefined, user)
+        const item = { ...blank, ...found! }
         return { experience: item, [entity]: item }
       })
     }
