@@ -10,7 +10,7 @@ const made = (changes: object, description = '') => ({
   styleId: 1,
   lang: 0,
   sort: [education],
-  info: [{ education: [], personal: description ? [{ id: 5, description }] : [] }],
+  info: [{ education: [], personal: description ? [{ id: 5, isShow: true, description }] : [] }],
   ...changes,
 }) as unknown as Resume
 
@@ -24,6 +24,7 @@ it.each<[string, Resume, advantage: string, titles: string[], text: string]>([
   const copy = employersCopy({ resume, basic: {} as CvBasic }, { personalAdvantage } as User).resume
   expect(copy.sort.map(row => row.customModuleName)).toEqual(titles)
   expect(copy.info[0].personal.map(({ description }) => description).join('')).toBe(text)
+  expect(JSON.stringify(resumeTree(copy, {} as CvBasic, { mode: 'print' })).includes('细心')).toBe(!!text)
 })
 
 it.each<[Partial<UserJobInfo>, string]>([

@@ -28,7 +28,8 @@ function wantedWork(wishes: UserJobInfo): Partial<CvBasic> {
 function withAdvantage(resume: Resume, advantage: string): Resume {
   const [lists] = resume.info
   const row = resume.sort.find(({ resumeModule }) => resumeModule === 'personal')
-  const summary = row?.isShow ? lists.personal.map(({ description = '' }) => description).join('') : ''
+  const shownTexts = row?.isShow ? lists.personal.filter(({ isShow }) => isShow) : []
+  const summary = shownTexts.map(({ description = '' }) => description).join('')
   if (plainText(summary).includes(plainText(advantage)))
     return resume
   const lines = plainLines(advantage).split('\n').map(line => `<p>${escapeHtml(line)}</p>`).join('')
@@ -38,7 +39,7 @@ function withAdvantage(resume: Resume, advantage: string): Resume {
     sort: summary
       ? resume.sort
       : [{ ...shown, customModuleName: '个人优势' }, ...resume.sort.filter(one => one !== row)],
-    info: [{ ...lists, personal: [{ ...lists.personal[0], description: lines + summary }] }],
+    info: [{ ...lists, personal: [{ ...lists.personal[0], isShow: true, description: lines + summary }] }],
   }
 }
 
