@@ -14,6 +14,7 @@ const practice = (jobDescription: string) =>
 it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenPlace[]]>([
   ['a finished resume', whole, {}, {}, []],
   ['one without a word', { ...whole, info: {} }, {}, {}, [{ fault: 'empty', name: '' }]],
+  ['one that tells of school alone', { ...whole, info: { education: whole.info.education } }, {}, {}, [{ fault: 'inexperienced', name: '' }]],
   ['one without its owner', whole, {}, { name: '姓名', phone: '', email: '' }, [{ fault: 'unnamed', name: '' }, { fault: 'unreachable', name: '' }]],
   ['one with its contacts hidden', whole, { ifHideInfo: 1 }, {}, [{ fault: 'hidden', name: '' }]],
   ['a question of the writing assistant', { ...whole, info: practice('<p>管<b>【哪一块】</b>，共【多少人】</p>') }, {}, {}, [{ fault: 'gap', name: `${whole.info.practice![0].companyName}的【哪一块】【多少人】` }]],

@@ -7,10 +7,14 @@ import { sections } from './sections'
 
 const chinese = /\p{Script=Han}/u
 
+const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard', 'custom'] as const
+const hasExperience = ({ info: [info] }: Resume) => experience.some(section => info[section]?.length)
+
 /** What is wrong with the places of one kind; `names` are theirs, `reader` is who gets the resume. */
 const faults = {
   empty: () => '简历里还没有内容',
   unnamed: () => '还没有写姓名',
+  inexperienced: (_: string, reader: string) => `还没有写工作、实习或项目经历，${reader}看不出你做过什么`,
   sample: (names: string, reader: string) => `${names}还是示例，${reader}会当成你的经历`,
   gap: (names: string) => `${names}还没有补充`,
   chinese: (names: string) => `英文简历里，${names}还有中文`,
@@ -37,6 +41,7 @@ export function openPlaces(
   const found: Record<OpenPlace['fault'], string[]> = {
     empty: tree.sections.length ? [] : [''],
     unnamed: hasName(basic) ? [] : [''],
+    inexperienced: forEmployers && tree.sections.length && !hasExperience(resume) ? [''] : [],
     sample: borrowedNames(resume),
     gap: gapNames(resume),
     chinese: [
