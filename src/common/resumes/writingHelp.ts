@@ -36,6 +36,8 @@ export interface WrittenText {
   text: string
   /** What it was made of, and takes the place of. */
   original?: string
+  /** What the user told of it, which isn't to stand there twice. */
+  told?: string
 }
 
 export const newWritingInfo: WritingInfo = {
