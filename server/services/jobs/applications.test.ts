@@ -21,14 +21,14 @@ function applicant() {
   return { user: users.get(user.id)!, other, url }
 }
 
-const greeting = '您好，附件是我的简历，请查收。'
+const greeting = '您好，我是宋佳怡，想应聘产品经理（应届）。附件是我的简历，请查收。'
 
 it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => Sent[]) | undefined, object]>([
   ['with nothing chosen', '', undefined, { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: ['宋佳怡的简历.pdf'], text: greeting }],
   ['with a letter for another position', '应聘小学语文教师-宋佳怡', undefined, { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: ['宋佳怡的简历.pdf'], text: '您好：\n我是宋佳怡。' }],
   ['with another resume', '', ({ other }) => [{ cvId: other.id }], { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'jia@studio.cn', files: ['宋佳怡的简历.pdf'], text: greeting }],
   ['with a file that says nothing', '求职信', ({ url }) => [{ url }], { subject: '求职信-产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: ['宋佳怡的简历.pdf'], text: '您好：\n我是宋佳怡。' }],
-  ['without a file', '', () => [], { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: [], text: '您好，我想应聘这个职位，期待您的回复。' }],
+  ['without a file', '', () => [], { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: [], text: '您好，我是宋佳怡，想应聘产品经理（应届）。期待您的回复。' }],
 ])('what an employer receives %s', async (_, emailTitle, sent, received) => {
   const one = applicant()
   const letter = emailTitle && jobEmails.create(one.user, { emailTitle, emailBody: '<p>您好：</p><p>我是宋佳怡。</p>', lang: 0 })

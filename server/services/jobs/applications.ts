@@ -12,6 +12,7 @@ import { dotted, formatLongDate } from '@domain/dates'
 import { applicationTitle, cancelReasons } from '@domain/jobs/applications'
 import { missingIn } from '@domain/jobs/letters'
 import { companyName } from '@domain/jobs/positions'
+import { escapeHtml } from '@domain/richText'
 import { check, own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -34,8 +35,8 @@ const momentOf = ({ interviewDate, interviewTime }: Pick<StoredInterview, 'inter
   `${dotted(interviewDate)} ${interviewTime}`
 
 /** What an application says that has no letter. */
-const greeting = (files: unknown[]) =>
-  files.length ? '<p>您好，附件是我的简历，请查收。</p>' : '<p>您好，我想应聘这个职位，期待您的回复。</p>'
+const greeting = (name: string, jobName: string, files: unknown[]) =>
+  `<p>您好，我是${escapeHtml(name)}，想应聘${escapeHtml(jobName)}。${files.length ? '附件是我的简历，请查收。' : '期待您的回复。'}</p>`
 
 /** Applications: a letter with its enclosures, mailed to the employer, and what becomes of it. */
 export class Applications {
@@ -82,7 +83,8 @@ export class Applications {
             user.userName,
             user.userEnglishName,
           ])
-          const { id } = this.outbox.mail(position.resumeEmail, title, letter?.emailBody ?? greeting(attachments), {
+          const body = letter?.emailBody ?? greeting(name, position.jobName, attachments)
+          const { id } = this.outbox.mail(position.resumeEmail, title, body, {
             ifHtml: true,
             attachments,
             from,
