@@ -1,5 +1,6 @@
 import type { CvBasic, Photo, User } from '@domain/records'
 import type { Area, Call } from '../../api'
+import { cityEntries } from '@domain/tables/cities'
 import { own, Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -20,6 +21,19 @@ export const basics: Area = ({ get, post }, { files, resumes, store, users }) =>
     resumes.touch(resume.id)
     if (resume.ifOnline && sent.birthday)
       users.records.update(user.id, { birthday: sent.birthday })
+    if (sent.targetCityName && !users.jobInfo(user)?.preferenceCity)
+      lookIn(sent.targetCityName, user)
+  }
+
+  /** Students say only here where they want to work: positions are recommended by it, and nobody asks again. */
+  function lookIn(names: string, user: User) {
+    const cities = cityEntries.filter(({ name }) => names.split(/[、，,]/).includes(name)).slice(0, 2)
+    if (cities.length) {
+      users.changeJobInfo(user, {
+        preferenceCity: cities.map(({ name }) => name).join(),
+        preferenceCityId: cities.map(({ id }) => id).join(),
+      })
+    }
   }
 
   const changeById = ({ user, body: { id, ...sent } }: Call<'app/cv/updateCvBasicInfo'>) => change(resumes.basics.get(id)?.resumeId, sent, user)

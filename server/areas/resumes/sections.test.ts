@@ -105,3 +105,12 @@ it.each(samples.filter(({ info }) => info.custom?.length).map(sample => [sample.
   }
   expect(services.resumes.whole(services.resumes.copy(copy)).info[0].custom).toEqual([])
 })
+
+it('what only a resume tells is known elsewhere, too: its owner\'s name to employers, the wanted city to the positions', async () => {
+  const { owner, resume, services, user } = open()
+  await owner.post('app/cv/updateCvBasicInfoByResumeId', { resumeId: resume.id, name: '罗雨欣', targetCityName: '成都、火星' })
+  expect(services.resumes.nameOf(user)).toBe('罗雨欣')
+  expect(services.users.jobInfo(user)!.preferenceCity).toBe('成都')
+  await owner.post('app/cv/updateCvBasicInfoByResumeId', { resumeId: resume.id, targetCityName: '北京' })
+  expect(services.users.jobInfo(user)!.preferenceCity).toBe('成都')
+})

@@ -8,7 +8,7 @@ import { refusals, resumeLock } from '@domain/money/memberships'
 import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
 import { emptyBasic, newResume, skillGroups, writable } from '@domain/resumes/newResume'
-import { sayLacking } from '@domain/resumes/onlineResume'
+import { hasName, sayLacking } from '@domain/resumes/onlineResume'
 import { sectionKeys, sections } from '@domain/resumes/sections'
 import { cleanHtml } from '@domain/richText'
 import { schools } from '@domain/tables/schools'
@@ -211,7 +211,10 @@ export class Resumes {
 
   /** As employers know them: the resume names many who have given their account no name. */
   nameOf(user: User) {
-    return (user.onlineCvId && this.basic(user.onlineCvId).name) || user.userName
+    const nameIn = (id: number) => id ? this.basic(id).name : ''
+    const local = this.local(user).sort((one, other) => one.lang - other.lang)
+    return [nameIn(user.onlineCvId), user.userName, ...local.map(({ id }) => nameIn(id))]
+      .find(name => hasName({ name })) ?? ''
   }
 
   /** What the online resume still needs before an employer may see it. */
