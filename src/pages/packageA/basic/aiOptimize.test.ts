@@ -57,7 +57,8 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   void openSection(stored(), stored().sort.find(row => row.resumeModule === 'project')!)
   await app.tap('校园二手书')
   await app.tap('项目内容')
-  for (const told of ['每天贴海报，一天30张', '收银，一天200单']) {
+  // Whoever tells again what stands there already reads it once.
+  for (const told of ['每天贴海报，一天30张', '我卖掉了900本书', '收银，一天200单']) {
     await app.tap('AI帮写')
     await app.type('用自己的话说就行，会整理成简历的写法', told)
     await app.tap('开始帮写')
@@ -65,7 +66,7 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   }
   await app.tap('保存')
   await app.at('pages/packageA/project/editDetail')
-  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('我卖掉了900本书\n收银，每天200单')
+  expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('卖出900本书\n收银，每天200单')
 })
 
 it('after three drafts members-only begins, and a pack of uses goes on', async () => {
