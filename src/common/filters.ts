@@ -32,6 +32,10 @@ export const timeFront = relative(7)
 /** The same where answers are awaited: a date comes after three days. */
 export const timeFrontInvitedAnswer = relative(3)
 
+/** Two days as "2026.03.01-03.14": the year is said once. */
+export const dottedPeriod = (start: string, end: string) =>
+  `${dotted(start)}-${dotted(end).slice(start.slice(0, 4) === end.slice(0, 4) ? 5 : 0)}`
+
 /** "2026-03-01 08:30:00" as "2026.03.01 08:30". */
 export const dottedTime = (text: string) => `${dotted(text)} ${text.slice(11, 16)}`
 
