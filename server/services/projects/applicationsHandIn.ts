@@ -9,7 +9,7 @@ import type { Printer } from '../resumes/printer'
 import type { ProjectApplications } from './applications'
 import type { Projects } from './projects'
 import { agreement, terms } from '@domain/agreements'
-import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
+import { addDays, dotted, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
 import { applicationSteps, firstGap } from '@domain/projects/applicationForms'
 import { projectStates, toHandIn } from '@domain/projects/applications'
@@ -96,7 +96,7 @@ export class ProjectHandIns {
     const { title, html } = agreement(application.projectCrowd ? 'pupil' : 'project', {
       organiser,
       project: projectName,
-      start: gmtStart,
+      start: dotted(gmtStart),
       price,
       priceText: priceZh,
       company,
@@ -104,13 +104,13 @@ export class ProjectHandIns {
       email,
     })
     const { userName, signUrl, emergencyContact, emergencyContactRelation } = application
-    const today = formatDate(this.store.now())
+    const today = dotted(formatDate(this.store.now()))
     const head = application.projectCrowd
       ? ''
       : [
           line('项目', projectName),
-          line('开始日期', gmtStart),
-          line('项目费', price ? `${price}元（${priceZh}）` : '不收费'),
+          line('开始日期', dotted(gmtStart)),
+          line('项目费', price ? `${price}元（${priceZh}），求职会员9.8折` : '不收费'),
         ].join('')
     const foot = application.projectCrowd
       ? `<p>监护人${escapeHtml(`${emergencyContact}（${emergencyContactRelation}）`)}签名：<img src="${this.files.signature(signUrl, user)}" alt="签名"></p>`

@@ -7,7 +7,7 @@ import type { Printer } from '../resumes/printer'
 import type { ResumeLinks } from './links'
 import type { SchoolGifts } from './memberGifts'
 import { agreement } from '@domain/agreements'
-import { formatDate } from '@domain/dates'
+import { dotted, formatDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { operator } from '@domain/operator'
 import { escapeHtml } from '@domain/richText'
@@ -77,7 +77,7 @@ export class SchoolPartners {
       name: escapeHtml(name),
       school: escapeHtml(school),
       department: escapeHtml(department),
-      date: formatDate(this.store.now()),
+      date: dotted(formatDate(this.store.now())),
     }
     const { title, html } = agreement('partner', { company, cooperationPhone, cooperationEmail, ...who })
     const pdf = await this.printer.document(
