@@ -96,7 +96,9 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
   expect(jobs).toEqual(['海外用户运营', '用户运营'])
   for (let times = 0; times < 2; times++)
     expect(await student(`app/tutor/userserviceorder/sendTutorCvToMyCvList/${versions[0].id}`, {})).toMatchObject({ code: 0 })
-  expect(resumes.local(users.by({ tel: '13800000001' })!)).toHaveLength(2)
+  const own = resumes.local(users.by({ tel: '13800000001' })!)
+  expect(own).toHaveLength(2)
+  expect(own.find(({ resumeName }) => resumeName.endsWith('（导师修改）'))!.score).toBeGreaterThan(0)
 
   await tutor('app/serviceorder/tutor/updateServiceStatus', { id })
   expect(income(order)).toEqual([])

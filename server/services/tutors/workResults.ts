@@ -1,6 +1,7 @@
 import type { ResumeRecord, ServiceItem, ServiceResult, ShownResult, User } from '@domain/records'
 import type { Provides } from '..'
 import type { JobEmails } from '../jobs/jobEmails'
+import type { Advice } from '../resumes/advice'
 import type { Resumes } from '../resumes/resumes'
 import type { Work } from './work'
 import { escapeHtml } from '@domain/richText'
@@ -13,12 +14,17 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  revisions: ({ jobEmails, resumes, work }) => new Revisions(jobEmails, resumes, work),
+  revisions: ({ advice, jobEmails, resumes, work }) => new Revisions(advice, jobEmails, resumes, work),
 }
 
 /** What goes back and forth: a resume is revised in a copy of its own, and each version stays as it was handed over. */
 export class Revisions {
-  constructor(private jobEmails: JobEmails, private resumes: Resumes, private work: Work) {}
+  constructor(
+    private advice: Advice,
+    private jobEmails: JobEmails,
+    private resumes: Resumes,
+    private work: Work,
+  ) {}
 
   /** The latest first. */
   of({ id }: ServiceItem) {
@@ -112,8 +118,11 @@ export class Revisions {
     const resume = this.resumes.records.get(id)
     const result = resume && this.work.results.first({ resumeId: resume.id })
     this.work.of(result?.serviceItemId, user, 'buyer')
-    if (!this.resumes.records.get(result!.keptId)?.delFlag)
-      this.note(result!, this.resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}（导师修改）` }))
+    if (this.resumes.records.get(result!.keptId)?.delFlag)
+      return
+    const copy = this.resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}（导师修改）` })
+    this.advice.check(copy)
+    this.note(result!, copy)
   }
 
   /** A letter goes with applications from now on. */
