@@ -70,7 +70,7 @@ export const workspaceLessons: Area = ({ get, post }, services) => {
         lectureName: courseName,
         lectureOutline: [projectName, ...courseOutline.split('\n')].map(line => `<p>${escapeHtml(line)}</p>`).join(''),
         tutorName: tutorNameEn,
-        lectureTime: `${classDate.replaceAll('-', '.')} ${startTime}-${endTime}`,
+        lectureTime: `${classDate.replaceAll('-', '.')} ${startTime}–${endTime}`,
         lectureAddress: address,
         showType: 1,
         ifEnd,
