@@ -7,6 +7,7 @@ it('a gift link brings days to a new number and to the friend, once each', async
   const app = await openApp('/pages/member-benefits/receiveMember?id=1', { at: '2026-03-01T10:00:00', given: ({ users }) => friend = users.create(student).userDesId })
   const { users, giftActivities } = app.services
   await app.sees('送你7天简历会员')
+  await app.type('请输入您的手机号码', '')
   await app.tap('马上领取')
   await app.sees('请输入手机号')
   await app.type('请输入您的手机号码', '13900000000')
