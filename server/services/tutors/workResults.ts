@@ -74,7 +74,7 @@ export class Revisions {
     if (isQuestion(item) || (item.serviceStatus !== 1 && !(item.serviceStatus === 0 && this.of(item).length)))
       throw new Refusal('导师交付后才能提出意见')
     if (!note)
-      throw new Refusal('请填写您的意见')
+      throw new Refusal('请填写你的意见')
     const isOver = item.serviceStatus === 1
     if (isOver)
       this.work.waitNoMore(item)
