@@ -52,6 +52,7 @@ it('whoever taps on something that an upgrade has taken away is offered a new st
   await page.route('**/assets/PublishSheet*', route => route.fulfill({ status: 404 }))
   await page.getByRole('button', { name: '发布' }).click()
   const dialog = page.getByRole('dialog', { name: '应用有更新' })
+  await dialog.waitFor()
   await page.unrouteAll()
   const loaded = page.waitForEvent('load')
   await dialog.getByRole('button', { name: '重新加载' }).click()
