@@ -13,11 +13,27 @@ export function shareOf(text: string, other: string) {
   return wanted.filter(pair => there.has(pair)).length / Math.max(wanted.length, 1)
 }
 
+/** Lets a full-text index say how many of its texts hold a piece. */
+export function keepPieces(store: Store, index: string) {
+  store.run(`create virtual table if not exists "${index}Piece" using fts5vocab("${index}", row)`)
+}
+
+/** The texts of an index that have most in common with these pieces: the rarest of them say most. */
+export function nearest(store: Store, index: string, pieces: string[], limit: number): number[] {
+  const rarest = store
+    .prepared(`select term from "${index}Piece" where term in (select value from json_each(?)) order by doc limit 5`)
+    .all(JSON.stringify(pieces.slice(0, 60))) as { term: string }[]
+  const match = rarest.map(({ term }) => `"${term}"`).join(' OR ')
+  return match
+    ? store.prepared(`select rowid as id from "${index}" where "${index}" match ? order by rank limit ?`).all(match, limit).map((row: any) => row.id)
+    : []
+}
+
 /** Finds texts by any part of them in a few milliseconds, however many there are. */
 export class TextIndex {
   constructor(private store: Store, private name: string) {
     store.run(`create virtual table if not exists "${name}" using fts5(words, content = '', contentless_delete = 1, tokenize = "unicode61 tokenchars '+#'")`)
-    store.run(`create virtual table if not exists "${name}Piece" using fts5vocab("${name}", row)`)
+    keepPieces(store, name)
   }
 
   /** Takes in a text that is new. */
@@ -46,19 +62,13 @@ export class TextIndex {
       const phrase = run.length > 1 ? run.slice(0, -1) : run
       return `"${phrase.join(' ')}"${phrase.at(-1)!.length === 1 || /^[a-z0-9+#]/.test(phrase[0]) ? ' *' : ''}`
     })
-    return this.ask(terms.join(' AND '), 'rowid desc', limit)
-  }
-
-  /** The texts that have most in common with this one: its rarest pieces say most about it. */
-  similar(text: string, limit: number) {
-    const all = pairs(text).slice(0, 60)
-    const known = this.store.prepared(`select term from "${this.name}Piece" where term in (${all.map(() => '?').join(', ') || 'null'}) order by doc limit 5`).all(...all) as { term: string }[]
-    return this.ask(known.map(({ term }) => `"${term}"`).join(' OR '), 'rank', limit)
-  }
-
-  private ask(match: string, order: string, limit: number): number[] {
-    return match
-      ? this.store.prepared(`select rowid as id from "${this.name}" where words match ? order by ${order} limit ?`).all(match, limit).map((row: any) => row.id)
+    return terms.length
+      ? this.store.prepared(`select rowid as id from "${this.name}" where words match ? order by rowid desc limit ?`).all(terms.join(' AND '), limit).map((row: any) => row.id as number)
       : []
+  }
+
+  /** The texts that have most in common with this one. */
+  similar(text: string, limit: number) {
+    return nearest(this.store, this.name, pairs(text), limit)
   }
 }

@@ -1,5 +1,6 @@
 import type { Store } from '../../store'
 import { searchWords } from '@domain/searchWords'
+import { keepPieces, nearest } from '../textIndex'
 
 /**
  * Chinese has no blanks between its words, so each pair of neighbours counts as one, and the last letter alone:
@@ -25,7 +26,7 @@ const matching = (keywords: string) =>
 export class WordIndex {
   constructor(private store: Store, private name: string) {
     store.run(`create virtual table if not exists "${name}" using fts5(title, words, content='', contentless_delete=1)`)
-    store.run(`create virtual table if not exists "${name}_known" using fts5vocab("${name}", row)`)
+    keepPieces(store, name)
   }
 
   /** The last id that was put in. */
@@ -52,17 +53,7 @@ export class WordIndex {
 
   /** Texts that hold the rarest parts of a question: these say most about it. */
   near(question: string, most: number): number[] {
-    const parts = [...new Set(tokens(question, true))].slice(0, 60)
-    const rarest = this.store
-      .prepared(`select term from "${this.name}_known" where term in (select value from json_each(?)) order by doc limit 5`)
-      .all(JSON.stringify(parts)) as { term: string }[]
-    const wanted = rarest.map(({ term }) => `"${term}"`).join(' OR ')
-    return wanted
-      ? this.store
-          .prepared(`select rowid as id from "${this.name}" where "${this.name}" match ? order by rank limit ?`)
-          .all(wanted, most)
-          .map((row: any) => row.id)
-      : []
+    return nearest(this.store, this.name, [...new Set(tokens(question, true))], most)
   }
 
   /** Texts that hold every word that was asked for, those with the words in their title first. */
