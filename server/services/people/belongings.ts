@@ -52,7 +52,7 @@ const lasting: Which = {
 }
 
 /** What every account has without its owner's doing, and what was free. */
-const given: Kind[] = ['session', 'repeat', 'messageInfo', 'schoolStudent', 'userHomepage', 'userHomepagePrivacy', 'userJobInfo', 'entrances', 'coupon', 'pointsMovement', 'taskUserFinish']
+const given: Kind[] = ['session', 'repeat', 'messageInfo', 'schoolStudent', 'userHomepage', 'userHomepagePrivacy', 'userJobInfo', 'entrances', 'coupon', 'givenTerm', 'pointsMovement', 'taskUserFinish']
 
 /** All records that name an account as theirs by a `userId`, of whatever kind. */
 export class Belongings {
@@ -68,8 +68,8 @@ export class Belongings {
       else if (staying.length < records.count({ userId }))
         records.remove({ id: records.find({ userId }).map(({ id }) => id).filter(id => !staying.includes(id)) })
     }
-    this.store.records('schoolStudent').find({ userId }).forEach(({ id }) =>
-      this.store.records('schoolStudent').update(id, { userId: 0, byName: false, claimedBy: 0 }))
+    this.store.records('schoolStudent').find({ userId }).forEach(({ id, claimedBy = 0 }) =>
+      this.store.records('schoolStudent').update(id, { userId: claimedBy, byName: false, claimedBy: 0 }))
   }
 
   /** The files of somebody's that stand in what stays, by their paths. */

@@ -26,9 +26,9 @@ function open() {
       const { provenStudent = '' } = await signIn(schoolStudents.records.get(enrolled.id)!.firstPwd)
       await schoolStudents.choosePassword({ studentId: named.studentId, newPwd: pwd, reNewPwd: pwd }, provenStudent, 'campus')
     },
-    bindPhone(token: string) {
-      codes.send(phone, 'login', 'campus')
-      const sent = { ...named, phone, smsCode: codeTo(phone, services) }
+    bindPhone(token: string, tel = phone) {
+      codes.send(tel, 'login', 'campus')
+      const sent = { ...named, phone: tel, smsCode: codeTo(tel, services) }
       return schoolStudents.bindPhone(sessions.user(token)!, sent, token, 'campus')
     },
   }
@@ -54,12 +54,15 @@ it('a first password is its student\'s own, and good for choosing another on tha
   expect(await signIn(firstPwd)).toEqual({ code: -1, msg: expect.anything(), provenStudent: expect.anything() })
   const chosen = { studentId: named.studentId, newPwd: pwd, reNewPwd: pwd }
   await expect(schoolStudents.choosePassword(chosen, 'another device', 'campus')).rejects.toThrow('初始密码')
+  const { provenStudent: proof = '' } = await signIn(firstPwd)
   await choosePassword()
   expect(student().firstPwd).toBe('')
   await expect(signIn(firstPwd)).rejects.toThrow('学号或密码不正确')
 
   const { code, token } = await signIn(pwd)
   expect([code, !!token]).toEqual([20, true])
+  // The next person at the same computer.
+  await expect(schoolStudents.choosePassword(chosen, proof, 'campus')).rejects.toThrow('初始密码')
   schoolStudents.giveBack(named)
   await expect(signIn(pwd)).rejects.toThrow('学号或密码不正确')
   expect(student().firstPwd).toMatch(/^\w{8}$/)
@@ -83,6 +86,33 @@ it('whoever bound a number by name has the school\'s membership once they know i
   pass('2027-02-01T08:00:00')
   sessions.start(user)
   expect(member(user.id)).toBe('2028')
+})
+
+it('a classmate who knows name and number gets neither the student\'s sign-in nor their membership', async () => {
+  const { schoolStudents, sessions, named, signIn, student, member, choosePassword, bindPhone, users } = open()
+  const classmate = users.create({})
+  const theirs = sessions.start(classmate)
+  schoolStudents.bind(classmate, { ...named, userName: '王小明' })
+  expect(() => bindPhone(theirs, '13900000000')).toThrow('请先用学号和密码登录')
+  users.records.update(classmate.id, { tel: '13900000001' })
+  expect(() => bindPhone(theirs, '13900000001')).toThrow('请先用学号和密码登录')
+  await choosePassword()
+  const { token = '' } = await signIn(pwd)
+  const own = sessions.user(token)!
+  expect(own.id).not.toBe(classmate.id)
+  expect(bindPhone(token)).toMatchObject({ code: 0, ifReceive: true })
+  expect([student().userId, member(own.id), users.get(classmate.id)!.ifMember]).toEqual([own.id, '2027', 0])
+})
+
+it('who has bound a number by name binds a phone once they know its password, too', async () => {
+  const { schoolStudents, sessions, named, signIn, student, choosePassword, bindPhone, users } = open()
+  const user = users.create({})
+  schoolStudents.bind(user, { ...named, userName: '王小明' })
+  await choosePassword()
+  const { token = '' } = await signIn(pwd, user)
+  expect(sessions.user(token)!.id).toBe(user.id)
+  expect(bindPhone(token)).toMatchObject({ code: 0, ifReceive: true })
+  expect(student()).toMatchObject({ userId: user.id, byName: false })
 })
 
 it('binding a phone that has an account loses nothing of what was written here', async () => {

@@ -97,6 +97,8 @@ export class SchoolStudents {
       throw new Refusal('学号或密码不正确')
     if (student!.firstPwd)
       return { code: -1 as const, msg: '请设置自己的密码', provenStudent: this.proofOf(student!) }
+    // Whoever sits down at the same computer afterwards chooses no other.
+    this.endProofs(student!)
     return this.store.transaction(() => this.enter(student!, user))
   }
 
@@ -108,7 +110,11 @@ export class SchoolStudents {
     return key
   }
 
-  /** Whoever never heard that it was taken may send it again. */
+  private endProofs(student: SchoolStudent) {
+    this.proofs.forEach(({ id }, key) => id === student.id && this.proofs.delete(key))
+  }
+
+  /** Whoever never heard that it was taken may send it again, until they have signed in with it. */
   async choosePassword(
     { studentId, newPwd, reNewPwd }: { studentId: string, newPwd: string, reNewPwd: string },
     proof: string,
@@ -128,7 +134,7 @@ export class SchoolStudents {
     if (!student)
       throw new Refusal('没有这个学号')
     this.release(student)
-    this.proofs.forEach(({ id }, key) => id === student.id && this.proofs.delete(key))
+    this.endProofs(student)
     this.records.update(student.id, { pwd: '', firstPwd: readable(8), userId: 0, byName: false, claimedBy: 0 })
   }
 
@@ -157,7 +163,10 @@ export class SchoolStudents {
     this.users.records.update(user.id, { ifSchool: 2 })
   }
 
-  /** The account gets the student's phone. Where that has an account already, the student goes on with that one. */
+  /**
+   * The account gets the student's phone. Where that has an account already, the student goes on with that one.
+   * Classmates know the name beside a number, too: whoever has told no more than that binds nothing.
+   */
   bindPhone(
     user: User,
     { phone, smsCode, ...sent }: Named & { phone: string, smsCode: string },
@@ -165,8 +174,9 @@ export class SchoolStudents {
     caller: string,
   ) {
     const student = this.records.first(sent)
-    if (!student || ![student.userId, student.claimedBy].includes(user.id))
-      throw new Refusal('请先用学号登录', 404)
+    const knowsPassword = student?.claimedBy === user.id || (student?.userId === user.id && !student.byName)
+    if (!student || !knowsPassword)
+      throw new Refusal('请先用学号和密码登录', 404)
     // The answer to the first time was lost.
     if (user.tel === phone)
       return { ...this.settle(student, user), token }
@@ -197,6 +207,8 @@ export class SchoolStudents {
     const isTheirs = known && (!student.byName || known.id === signedIn?.id)
     const user = isTheirs ? known : this.users.get(student.claimedBy) ?? this.newAccount(student)
     if (!user.tel) {
+      if (isTheirs)
+        this.records.update(student.id, { byName: false })
       const token = this.sessions.start(user)
       return { code: 20 as const, msg: '请绑定手机号', token, ifReceiveOver: this.isOver(student) }
     }
