@@ -40,6 +40,8 @@ export const guesses = {
   atAll: [[60, 10 * minute], [300, day]] as Rate,
   /** Those of all strangers together at one account. */
   byStrangers: [[100, day]] as Rate,
+  /** The same of those who have had a code sent there: among them is the owner with a new phone. */
+  byStrangersWithCode: [[1000, day]] as Rate,
 }
 
 /** Puzzles that one caller may ask for, and miss. */

@@ -8,8 +8,11 @@ declare module '..' {
 
 export const provides: Provides = { attempts: ({ tally }) => new Attempts(tally) }
 
-/** Who guesses at what: `isStranger` is whoever has never shown that the account or the number is theirs. */
-export interface Guess { caller: string, at: string, isStranger: boolean }
+/**
+ * Who guesses at what: `isStranger` is whoever has never shown that the account or the number is theirs, `hasCode`
+ * whoever has had a code sent to it.
+ */
+export interface Guess { caller: string, at: string, isStranger: boolean, hasCode?: boolean }
 
 /**
  * Guesses of passwords and codes. Each caller has their own, so that nobody uses up another's: only strangers, who may
@@ -19,11 +22,13 @@ export class Attempts {
   constructor(private tally: Tally) {}
 
   /** Counts a guess before its outcome is known: many at once don't slip through. Answers how to take it back. */
-  begin({ caller, at, isStranger }: Guess, refusal: (wait: string) => string) {
+  begin({ caller, at, isStranger, hasCode }: Guess, refusal: (wait: string) => string) {
     return this.tally.count({
       [`guess ${at} by ${caller}`]: guesses.atOne,
       [`guess by ${caller}`]: guesses.atAll,
-      ...isStranger && { [`guess ${at}`]: guesses.byStrangers },
+      ...isStranger && (hasCode
+        ? { [`guess ${at} with a code`]: guesses.byStrangersWithCode }
+        : { [`guess ${at}`]: guesses.byStrangers }),
     }, refusal)
   }
 

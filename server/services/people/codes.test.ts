@@ -54,6 +54,32 @@ it('whoever guesses codes has to pause, and the owner still gets in', () => {
   codes.use(tel, 'login', code(tel), stranger)
 })
 
+it('many who have codes sent to a number guess no better together, and its owner still gets in', () => {
+  const { codes, users, code } = open()
+  const owner = `user ${users.create({ tel }).id}`
+  const sent = (caller: string) => {
+    codes.send(tel, 'login', caller, true)
+    return code(tel)
+  }
+  const [mine, other, latest] = [sent(owner), sent('10.0.1.1'), sent('10.0.1.2')]
+  for (const [known, caller] of [[mine, '10.0.1.1'], [other, '10.0.1.2'], [mine, stranger]])
+    expect(() => codes.check(tel, 'login', known, caller)).toThrow('不正确')
+  // The phone has left the wireless network meanwhile.
+  for (const [known, caller] of [[mine, owner], [other, '10.0.1.1'], [latest, stranger]])
+    codes.check(tel, 'login', known, caller)
+
+  const guess = (caller: string) => {
+    sent(caller)
+    for (let tries = 0; tries < 10; tries++)
+      expect(() => codes.check(tel, 'login', 'wrong', caller)).toThrow()
+  }
+  for (let caller = 0; caller < 100; caller++)
+    guess(`10.0.2.${caller}`)
+  const late = sent('10.0.3.1')
+  expect(() => codes.check(tel, 'login', late, '10.0.3.1')).toThrow('后再试')
+  codes.use(tel, 'login', mine, owner)
+})
+
 it('nobody has codes sent to everyone, and no number is sent codes all day', () => {
   const { codes, users, pass } = open()
   const numbers = Array.from({ length: 21 }, (_, index) => `139000000${10 + index}`)

@@ -62,15 +62,19 @@ export class Codes {
     to.includes('@') ? this.outbox.mail(to, 'Velto简历验证码', text) : this.outbox.sms(to, text)
   }
 
-  /** Refuses a wrong code. A right one stays good until it is used. */
+  /**
+   * Refuses a wrong code. A right one stays good until it is used. Callers have to know their own, or the latest, as
+   * phones change networks: were any good that others had asked for, a guess would be right the more often the more
+   * were sent.
+   */
   check(to: string, purpose: CodePurpose | CodePurpose[], given = '', caller: string) {
     const sent = this.codes.find({ to, purpose })
-    const isStranger = this.users.isStranger(to, caller) && !sent.some(code => code.caller === caller)
+    const own = sent.find(code => code.caller === caller)
     const takeBack = this.attempts.begin(
-      { caller, at: `code ${to}`, isStranger },
+      { caller, at: `code ${to}`, isStranger: this.users.isStranger(to, caller), hasCode: !!own },
       wait => `验证码错误次数过多，请${wait}后再试`,
     )
-    const right = sent.find(({ code }) => code === given)
+    const right = [own, sent.at(-1)].find(known => known?.code === given)
     if (!right)
       throw new Refusal(to.includes('@') ? '验证码不正确' : '短信验证码不正确')
     takeBack()
