@@ -21,7 +21,7 @@ export class Covers {
   constructor(private resumes: Resumes, private printer: Printer) {}
 
   /** The cover of the resume behind a link, as it is now. */
-  read(desId: string) {
+  async read(desId: string) {
     const { id, userId, gmtModify } = sharedResume(this.resumes, desId)
     const key = `${desId} ${gmtModify}`
     const known = this.drawn.get(key)
