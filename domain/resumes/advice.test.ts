@@ -4,6 +4,7 @@ import { expect, it } from 'vitest'
 import { checkResume, completeness, deducted } from './advice'
 import { borrowAll } from './borrowed'
 import { emptyBasic } from './newResume'
+import { privateRemarks } from './privateRemarks'
 import { samples } from './samples'
 import { sectionKeys } from './sections'
 
@@ -36,6 +37,7 @@ it.each([
   ['描述太短', { jobDescription: '<p>写周报</p>' }],
   ['用数字说明成果', { jobDescription: '<p>负责社群的日常运营和内容发布，协助同事完成活动的策划、执行和复盘工作</p>' }],
   ['写下你做了什么', { jobDescription: '<p><br></p>' }],
+  ['删掉“有高血压”', { jobDescription: '<ul><li>运营5个社群共2000人，每周发布3篇推文</li><li>有高血压，周活跃提升30%</li></ul>' }],
   ['补充或删掉括号里的内容', { jobDescription: '<ul><li>运营【几个】社群</li></ul>' }],
 ])('advises: %s', (advice, changes) => {
   const item = { companyName: '橙篮生鲜', jobName: '运营实习生', startTime: '2020-01', endTime: '2020-06', jobDescription: '<ul><li>运营5个社群共2000人，每周发布3篇推文</li><li>周活跃提升30%</li></ul>' }
@@ -70,4 +72,16 @@ it('what is missing costs most, and stands first', () => {
 it.each([[[5], true], [[5, 4], false], [[4], false], [[3], false]])('of the degrees %j a bachelor\'s is missing: %s', (levels, isMissing) => {
   const advices = checkResume(...scored({ education: levels.map(school) })).flatMap(row => row.checkAdviceList)
   expect(advices.some(({ advice }) => advice.includes('本科院校'))).toBe(isMissing)
+})
+
+it('private remarks are known from the same words at work', () => {
+  const own = `客人说话听不见，我是听障，血压高，腰不好，中间膝盖受过伤，休息了两个月，不能上夜班；后来厂关了，疫情那年琴行倒闭了，
+    公司裁员了；离婚了，单亲妈妈，孩子还小，我妈生病了，全家就靠这个；考了两次没过，法考考了两年还差十几分，没开过单，被投诉过一次，
+    亏了三万；没有直播过，没带过团队，没什么工作经验`
+  const work = `护理高血压病人，给听障儿童上课，照顾瘫痪的奶奶两年，病人住院期间陪护，做了三百台手术；晚上关店，店里关门后盘点，
+    处理公司破产案件；代理离婚案件；考过了中级会计，面试了100多人，处理客户投诉；六年没出过事故，从没被投诉过，没少过一分钱，
+    没让病人摔过跤，三年没换过人，从来没有丢过件；负责人事`
+  const remarks = (text: string) => text.split(/[，；\s]+/)
+  expect(remarks(own).filter(remark => !privateRemarks(remark).length)).toEqual([])
+  expect(remarks(work).flatMap(privateRemarks)).toEqual([])
 })

@@ -4,6 +4,7 @@ import { plainText } from '../richText'
 import { isEmail, isMobile } from '../validators'
 import { finishedLines, hasGap, isBorrowed, ownResume } from './borrowed'
 import { isBreak } from './breaks'
+import { privateRemarks } from './privateRemarks'
 import { isBelowMajors } from './resumeCodes'
 import { sectionKeys, sections } from './sections'
 import { itemsOf } from './sectionSummary'
@@ -65,7 +66,14 @@ const hasWorkedSince = ({ endTime }: SectionItem, { info: [{ practice = [] }] }:
 /** `text` is what has been finished of it: a line with a gap is still missing. */
 interface Entry { key: SectionKey, item: SectionItem, text: string, gaps: boolean, label: string }
 
+/** Whoever reads this invites somebody else. */
+const privacy: Rule<Entry> = ({ text, label }) => {
+  const [remark] = privateRemarks(text)
+  return !!remark && [10, `${label}删掉“${remark.trim()}”，招聘方不需要知道`, 'text']
+}
+
 const entryRules: Rule<Entry>[] = [
+  privacy,
   ({ key, item }) => !item[sections[key].name] && [3, `还没有填写${sections[key].placeholder[0]}`],
   ({ key, item, label }) => isExperience(key) && !item[sections[key].role!] && [2, `${label}写明你的角色或职位`],
   // What the user lists in a section of their own may be works, each with one date.
@@ -138,7 +146,8 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
       return findings(certRules, item)
     if (key === 'practice' && isBreak(item))
       return []
-    return form === 'dated' ? findings(entryRules, { key, item, label, text: finishedLines(item[field]), gaps: hasGap(plainText(item[field])) }) : []
+    const rules = { dated: entryRules, text: [privacy] }[form as string] ?? []
+    return findings(rules, { key, item, label, text: finishedLines(item[field]), gaps: hasGap(plainText(item[field])) })
   }
 
   function ofSection({ id, resumeModule: key }: ModuleRow) {

@@ -33,6 +33,10 @@ it.each([
     '<p>I was responsible for the weekly newsletter. I helped to sort 300 letters.</p>',
     '<p>Handled the weekly newsletter. Helped sort 300 letters.</p>',
   ],
+  [
+    '<ul><li>我是听障</li><li>我们那条线有24个人，有高血压</li></ul>打包<br>不能熬夜<br>理货',
+    '<ul><li>所在产线有24个人</li></ul>打包<br>理货',
+  ],
   ['<p>a &lt; b &amp; c</p>', '<p>a &lt; b &amp; c</p>'],
 ])('%s keeps its form', (html, better) => {
   expect(polish({ html })).toBe(better)

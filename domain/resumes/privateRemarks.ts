@@ -1,0 +1,77 @@
+/**
+ * What people tell of themselves that belongs in no resume: their health, their family, what failed, an employer that
+ * closed, what they have never done. Each pattern reads a whole remark: the same words may be somebody's work, as in
+ * 护理高血压病人 and 代理离婚案件.
+ */
+
+/** Who and when, which may stand before any of it. */
+const opening = new RegExp(`^(?:${[
+  '我(?!们?家|们?那|们?[厂店爸妈爷奶哥姐弟妹儿女老婆])们?|本人|自己|因为?|由于|但是?|可惜|不过|只是|结果|而且|所以|其实|另外|平时',
+  '后来|之后|然后|以前|之前|从小|小时候|现在|目前|[去今前]年(?:[初底]|夏天|冬天)?|最近|当时|那时候?|中间|期间|一直|已经|突然',
+  '\\d{2,4}年|疫情(?:那年|那几年|期间|的?时候?|以?后)?|还是|就是|[又也还就都才刚，\\s]',
+].join('|')})+`)
+
+const illness = [
+  '高血[压脂糖]|糖尿病|[心肝肾胃]脏?病|(?:腰椎|颈椎|腰)?间盘突出|[腰颈]椎病|腰伤|关节炎|乙肝|哮喘|贫血|癫痫|癌症|肿瘤|抑郁症?|焦虑症?|脑梗|中风',
+  '慢性病|大病|重病|[肢听视]?[力体]?残疾|[听视]障|听力障碍|聋哑?|色[盲弱]|口吃|身?孕',
+].join('|')
+const health = [
+  new RegExp(`^(?:是|有|得|患|生|查出|检查出|确诊|落下)?[了过有]*(?:[点些]|一点|轻度|重度|先天性?)?(?:${illness})(?:[了人士证]|患者|[一二三四]级)*$`),
+  /^(?:身体|[腰腿脚手肩背眼胃]+[部睛子]?|膝盖|颈椎|腰椎|听力|视力|耳朵|嗓子|记性)(?:[一直都也还]|有点|不太|不怎么|不是很|比较)*(?:不[好行便灵]|不方便|[差疼痛]|受?过?了?伤|坏了|有(?:点|些)?[问毛伤残].{0,2}|[开动]过刀|吃不消|骨折)[过了]*$/,
+  /^血[压糖脂]一?直?[偏太比较有点]*[高低]$/,
+  /听不(?:太|大)?[见到清]楚?(?:[人话声].{0,3}|电话)?$/,
+  /^(?:不能|没法|干不了)(?:熬夜|上?夜班|久站|久坐|弯腰|干?重活|搬重.{1,2}|提重.{1,2})$/,
+  /^(?:生了?病|病了|住了?院|住过院|受[过了]?伤|[做动]了?过?一?[次个场]?[大小]?手术|怀孕|流产|坐月子|休息|休养|养病|养伤)[了过]*(?:一段时间|[\d一二两三半几]+个?[多半]?[天月年周])?$/,
+]
+
+const relatives = '[爷奶爸妈儿]+|老[公婆爸妈]|爱人|[父母]亲|父母|外[婆公]|妻子|丈夫|孩子|[儿女]+[子儿]|家[里人]+|娃|[弟妹哥姐]+'
+const family = [
+  /^(?:离了?婚|离过婚|离异|丧偶|单亲|单身|未婚|已婚|[已未]育|结了?婚|没结婚|没对象|生了?(?:[二三]胎|孩子|娃|小孩))了?(?:的?(?:妈妈|爸爸|家庭))?$/,
+  new RegExp(`^我?(?:${relatives})(?:[也就都又]|还是?|一直|身体)*(?:去世|过世|不在了|生了?病|病了|住了?院|瘫痪|得了?.{1,6}病|不[好同支].{0,2}|欠了?.{0,4}债|条件.{0,2}[好般差]|[比较很]*[困穷].?|太?小|要上学|没人[带管照].{0,3})了?$`),
+  /^(?:一家人?|全家|[老小]{2}).{0,4}(?:靠|指望).{1,6}$/,
+]
+
+const failures = [
+  /^.{0,8}[考面试][了过]*(?:[\d一二两三四五几多好]+[次回年遍])?[都也还总]*(?:没过|没[考通]过?|没有通过|没考上|落榜|挂了|差.{0,4}分).{0,3}$/,
+  /^.{0,6}(?:挂了?.?科|落榜|没考[上过]|考砸了?|没评上|没选上|没转正|肄业|退了?学).{0,3}$/,
+  /^(?:[店厂]里?|公司|单位|老板|学校)?(?:把我)?被?[^没未不]{0,3}(?:辞退|开除|裁员|裁|炒鱿鱼|劝退|处分|投诉|批评|骂|罚款?|扣钱)[了过]+我?(?:[一二两三几\d]+[次回])?$/,
+  /^(?:失业|下岗|[亏赔]了?(?:[本钱损]|[\d一二两三几十百千万]+[块元万]?))[了过]*$/,
+  /^.{0,4}(?:创业|生意|投资|开店)[也都又]*(?:失败|[赔亏黄输]|没做起来|不好).{0,5}$/,
+  /^.{1,8}[老总]是?.{1,3}(?:不[准好对上会]|错)$/,
+]
+
+const closed = [
+  /^[^把将给被的帮]{0,6}(?:[厂店行馆社园]子?|公司|单位|铺子?|工作室|超市|机构|部门|学校)里?(?:[也就都又]|后来|已经|突然|[去今前]年)*(?:倒闭|关门|关张|关停|[关黄没倒]|破产|停业|停产|解散|拆迁?|搬走|裁员)了$/,
+  /^(?:倒闭|关门|关张|关停|破产|停业|解散|关|黄)了$/,
+]
+
+/** Not to have done these is a merit, and so is whatever has a length of time: 三年没换过人. */
+const merit = new RegExp(`[年月天].{0,4}没|没有?[被出犯]?过?(?:${[
+  '差错|失[误约]|岔子|纰漏|迟到|早退|旷工|请.{0,2}假|投诉|差评|返工|退[货单]|纠纷|问题|安全|质量|.{0,6}回扣',
+  '[事错摔缺丢少漏误晚违超拖断停扣罚红吵受碰损伤坏欠掉脱输让因拒换洒翻碎倒卡堵乱脏空烧糊延]',
+].join('|')})`)
+const neverDone = /^.{0,6}没.{1,8}(?<![超通])过(?![的期敏滤夜渡程剩]).{0,6}$/
+const lacking = /^(?:[没无]有?|缺[乏少]).{0,8}(?:经验|基础|学历|文凭|证书)$/
+
+const remarks = [...health, ...family, ...failures, ...closed, lacking]
+
+/** Whether a remark, from comma to comma, is of this kind. */
+export function isPrivate(remark: string) {
+  const said = remark.trim().replace(/[的吧啊呢嘛]$/, '')
+  const told = said.replace(opening, '')
+  // Nobody says it in more words.
+  return said.length < 30
+    && ((neverDone.test(said) && !merit.test(said)) || remarks.some(search => search.test(said) || search.test(told)))
+}
+
+const stops = /([，。；！？;!?\n]+)/
+/** The remarks of this kind in a text. */
+export const privateRemarks = (text: string) => text.split(stops).filter(isPrivate)
+
+/** A text without them. */
+export function withoutPrivate(text: string) {
+  const parts = text.split(stops)
+  const kept = parts.flatMap((part, place) => (place % 2 || isPrivate(part) ? [] : [part + (parts[place + 1] ?? '')])).join('')
+  // What ended in the middle of a sentence now ends it.
+  return kept === text ? text : kept.replace(/[，；;]$/, /[。！？!?]$/.exec(text)?.[0] ?? '')
+}
