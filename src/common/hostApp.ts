@@ -14,6 +14,17 @@ async function accountOf(token: string): Promise<string | undefined> {
   return reply.ok ? (await reply.json()).userDesId : undefined
 }
 
+/**
+ * Whether a link may open this account, or a new one where it names none. It must not move anybody into a foreign one
+ * unasked: what they write there would be read by others.
+ */
+export async function maySwitch(account = '') {
+  const present = storage.get('token')
+  const own = present && await accountOf(present)
+  return !own || own === account
+    || !!await ask('这个链接会登录另一个账号，要切换吗？', { title: '切换账号', yes: '切换', no: '不切换' })
+}
+
 let taking: Promise<void> | undefined
 /**
  * Pages that a chat app shows in a web view of its own may come with a login in their address. Two that open at once,
@@ -21,15 +32,13 @@ let taking: Promise<void> | undefined
  */
 export const takeHostLogin = () => taking ??= take().finally(() => taking = undefined)
 
-/** A link must not move anybody into a foreign account unasked: what they write there would be read by others. */
 async function take() {
   const { token } = launch
-  const present = storage.get('token')
-  const [account, own]
-    = token && token !== present ? await Promise.all([accountOf(token), present && accountOf(present)]) : []
+  const account = token && token !== storage.get('token') ? await accountOf(token) : undefined
+  const isTaken = !!account && await maySwitch(account)
   // Without a connection it waits here until the page is loaded again.
   launch.token = ''
-  if (account && (!own || own === account || await ask('这个链接会登录另一个账号，要切换吗？', { title: '切换账号', yes: '切换', no: '不切换' })))
+  if (isTaken)
     storage.set('token', token)
 }
 

@@ -1,3 +1,4 @@
+import { identities } from '@server/services/people/wechat'
 import { expect, it, onTestFinished } from 'vitest'
 import { http, httpNoToken } from '@/common/service'
 import { system } from '@/platform/device'
@@ -215,6 +216,21 @@ it('the web authorisation leads back with a code, which a lost connection doesn\
   expect(app.services.users.records.first({ nickName: '阿哲' })).toMatchObject({ tel: '', bindingWechat: 1 })
 })
 
+it('a code in a link moves nobody who is signed in into another account unasked', async () => {
+  const app = await openApp('/pages/my/my', { as: { ...student, nickName: '小红' } })
+  const { sessions, users, wechat } = app.services
+  const other = wechat.bind(users.create({}), identities[1])
+  const signedIn = () => sessions.user(storage.get('token'))?.id
+  for (const [identity, answer, account] of [[0, '不切换', app.user], [1, '不切换', app.user], [1, '切换', other]] as const) {
+    void openPage('/pages/user/login/bindPhone', { code: wechat.codeFor(identities[identity]) })
+    await app.sees('这个链接会登录另一个账号')
+    expect(signedIn()).toBe(app.user.id)
+    await app.tap(answer)
+    await app.at('pages/user/jobInfo')
+    expect(signedIn()).toBe(account.id)
+  }
+})
+
 it('whoever follows an invitation is credited to the friend', async () => {
   let friend = ''
   const app = await openApp('/pages/user/inviteRegister', { given: ({ users }) => friend = users.create(student).userDesId })
@@ -231,6 +247,18 @@ it('whoever follows an invitation is credited to the friend', async () => {
   expect(invitations.friends(users.by({ tel })!).map(user => user.tel)).toEqual(['13900000000'])
   // The gift has come along.
   expect(users.by({ tel: '13900000000' })!.ifMember).toBe(1)
+})
+
+it('where others come, nobody signs in as one of four people', async () => {
+  const address = 'https://velto.example'
+  const app = await openApp('/pages/user/login/login', { address })
+  await app.sees('合作院校学生登录')
+  await app.misses('微信登录')
+  await expect(httpNoToken.post('wx/common/localAuthorize', { openid: 'local-openid-1' })).rejects.toThrow('没有这个微信账号')
+
+  const student = await openApp('/pages/school-friend/joinAmbassador', { address, as: { tel } })
+  await student.tap('立即申请')
+  await student.at('pages/school-friend/apply')
 })
 
 it('the version that a store reviews offers no WeChat', async () => {
