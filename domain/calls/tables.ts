@@ -34,7 +34,7 @@ const tablesCalls = {
   'common/industryone/getIndustryJsonInfo': get().gives<{ industryList: { id: number, label: string, children: { value: number, label: string, labelEn?: string }[] }[] }>(),
   'common/industrytwo/getIndustryList': get().gives<{ list: { id: number, name: string }[] }>(),
   'common/industrytwo/queryIndustryListByKeyword': get({ keyword: text }).gives<{ list: { id: number, name: string, value: string }[] }>(),
-  'common/industrytwo/queryIndustryListByKeywordV2': get({ keyword: text }).gives<{ list: { id: number, value: string }[] }>(),
+  'common/industrytwo/queryIndustryListByKeywordV2': get({ keyword: text }).gives<{ list: { id: number, value: string, note: string }[] }>(),
   'common/newjobone/getJobCategoryAll': get().gives<{ list: { id: number, nameOne: string, jobTwoList: { id: number, nameOne: string, nameTwo: string, newJobThreeList: Job[] }[] }[] }>(),
   'common/newjobone/getNewJobOneList': get().gives<{ list: { id: number, nameOne: string }[] }>(),
   'common/newjobtwo/getNewJobTwoListByOneId': get({ id }).gives<{ list: { id: number, nameTwo: string }[] }>(),

@@ -31,6 +31,14 @@ function search<Row extends object>(rows: readonly Row[], name: keyof Row, text:
 const suggestions = <Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown) =>
   search(rows, name, text).map(({ id, value }) => ({ id, value }))
 
+/** Industries called so, then those of the main industries called so: 物流 is the name of no single one. */
+function industriesCalled(text: string) {
+  const mains = new Set(search(industries, 'main', text).map(({ value }) => value))
+  const called = search(industries, 'name', text)
+  const names = new Set(called.map(({ name }) => name))
+  return [...called, ...industries.filter(({ name, main }) => mains.has(main) && !names.has(name))]
+}
+
 const schoolsCalled = (text: string) =>
   findSchools(text).slice(0, 50).map(({ id, name }) => ({ id, value: name }))
 
@@ -93,9 +101,11 @@ export const tables: Area = ({ guest: { get } }, { schoolStudents }) => {
     get(path, () => ({ list: industryTree.map(({ id, label }) => ({ id, name: label })) }))
   get('common/industrytwo/getIndustryList', () => ({ list: industries.map(({ id, name }) => ({ id, name })) }))
   get('common/industrytwo/queryIndustryListByKeyword', ({ query: { keyword } }) => ({
-    list: search(industries, 'name', keyword).map(({ id, name, main }) => ({ id, name, value: main })),
+    list: industriesCalled(keyword).map(({ id, name, main }) => ({ id, name, value: main })),
   }))
-  get('common/industrytwo/queryIndustryListByKeywordV2', ({ query: { keyword } }) => ({ list: suggestions(industries, 'name', keyword) }))
+  get('common/industrytwo/queryIndustryListByKeywordV2', ({ query: { keyword } }) => ({
+    list: industriesCalled(keyword).map(({ id, name, main }) => ({ id, value: name, note: main })),
+  }))
 
   // Jobs: the catalogue whole, level by level, and by a part of the name
   get('common/newjobone/getJobCategoryAll', () => ({ list: jobCategories }))

@@ -55,14 +55,16 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
     })),
   }))
 
-  /** Names that hold the text, first those that begin with it. */
-  const found = (kind: 1 | 2, text: string) =>
-    text
-      ? subjectsOf(kind)
-          .filter(({ name }) => name.includes(text))
-          .sort((a, b) => a.name.indexOf(text) - b.name.indexOf(text))
-          .slice(0, 50)
-      : []
+  /** Names that hold the text, first those that begin with it, then whatever belongs to a group called so. */
+  function found(kind: 1 | 2, text: string) {
+    if (!text)
+      return []
+    const called = subjectsOf(kind)
+      .filter(({ name }) => name.includes(text))
+      .sort((a, b) => a.name.indexOf(text) - b.name.indexOf(text))
+    const below = subjectsOf(kind).filter(({ parents }) => parents.some(name => name.includes(text)))
+    return [...new Set([...called, ...below])].slice(0, 50)
+  }
   guest.get('career/majorinfo/queryMajorListByKeyword', ({ query }) => ({
     majorList: found(1, query.keywords).map(({ id, name, parents: [level1Name, level2Name] }) => ({
       id,

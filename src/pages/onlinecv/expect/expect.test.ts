@@ -32,6 +32,9 @@ it('jobs and industries are picked from their tree or the search', async () => {
   void openPage('/pages/onlinecv/expect/expectIndustry', { from: 'jobSet' })
   await app.tap('保存')
   await app.sees('请先选择目标行业')
+  // No industry is called so, but the group above it is.
+  await app.type('搜索目标行业', '物流')
+  await app.tap('仓储')
   for (const name of ['电子商务', '社交网络', '搜索引擎', '在线游戏'])
     await app.tap(name)
   await app.sees('最多选择三个')
