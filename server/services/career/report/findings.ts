@@ -93,6 +93,8 @@ export function findingsOf(facts: ReportFacts) {
   const needed = degreeFor(job)
   // Who learned a trade at school, or none, has yet to study what a closed one asks for.
   const isElsewhere = studies ? studies.relation === '远' : !isStudent && !hasLearned(job, facts.schooling)
+  // Colleges teach law, too, but lawyers have been to a university.
+  const isCollege = required?.name === '法律职业资格' && degree === '大专'
 
   const knowsWork = work.some(({ relation }) => relation !== '不相关')
   const stageAtWork = () =>
@@ -109,7 +111,7 @@ export function findingsOf(facts: ReportFacts) {
     isEducated: !needed || levels.indexOf(degree) >= levels.indexOf(needed),
     studies,
     /** Whoever has had this very job has passed every gate, whatever they once studied. */
-    isShut: !!required?.isClosed && isElsewhere && !isHeld(required.name) && !isThere && !wasThere,
+    isShut: !!required?.isClosed && (isElsewhere || isCollege) && !isHeld(required.name) && !isThere && !wasThere,
     skills: skillsFor(plan, facts),
     work,
     projects: projectsFor(plan, facts),

@@ -190,6 +190,20 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     interests: { ...flat, E: 76 },
     goals: [['法学', 6], ['法律服务', 6], ['律师', 6]],
   }, /先读完法律硕士（非法学）就能考/, /报不了名|卫健|只有对口专业/],
+  ['a college of law leads to no lawyer\'s exam', {
+    basic: { name: '江月' },
+    education: [['江城司法警官学院', '法律事务', 3, '2025-09', '2028-06']],
+    resumeScore: 60,
+    interests: { ...flat, E: 76 },
+    goals: [['法学', 6], ['法律服务', 6], ['律师', 6]],
+  }, /大专不能考法律职业资格/, /已经可以考|报名法律职业资格/],
+  ['calligraphy isn\'t law, though its name holds the word', {
+    basic: { name: '墨言' },
+    education: [['江城美术学院', '书法学', 4, '2024-09', '2028-06']],
+    resumeScore: 60,
+    interests: { ...flat, A: 76 },
+    goals: [['法学', 6], ['法律服务', 6], ['律师', 6]],
+  }, /学书法学不能直接考/, /书法学对口|已经可以考/],
   ['a vet\'s assistant is near the job and lacks its licence; no weekend with animals is asked of her', {
     basic: { name: '夏小满', targetCityName: '杭州' },
     education: [['江浙农牧职业学院', '宠物医疗技术', 3, '2019-09', '2022-06']],

@@ -31,7 +31,10 @@ export const sharesMajors = ({ nameOne }: Kind) => names(table('kindred')[0][0])
 /** What the places are called where one sees such jobs at work, whatever one's own is. */
 export const workplaces = (job: Kind) => names(closest(table('places'), job)?.[1])
 
-/** Words in the names of majors that lead to a job, where the encyclopedia doesn't tell them. */
+/**
+ * Words in the names of majors that lead to a job, where the encyclopedia doesn't tell them. Behind a minus stands the
+ * name of a major that has such a word and doesn't lead there.
+ */
 export const majorWords = (job: Kind) => names(closest(table('majors'), job)?.[1])
 
 /** The degree that such jobs usually ask for; none where it doesn't count. */

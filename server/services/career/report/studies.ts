@@ -19,7 +19,7 @@ function relationOf(major: string, wanted: Job, isClosed: boolean): Relation {
   const words = majorWords(job)
   if (words.includes('不限'))
     return ''
-  if (words.some(word => known.name.includes(word)))
+  if (words.some(word => known.name.includes(word)) && !words.includes(`-${known.name}`))
     return '对口'
   // Where nobody has written about a job, its neighbour tells which majors it takes.
   const written = nearestWritten(subjectNamed(3, job.nameThree)!)

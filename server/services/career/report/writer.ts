@@ -90,9 +90,9 @@ function stepsOf({ findings: { isPupil, wasThere, isBetweenJobs }, conditions, w
 
 /** The exam as a step of its own, for whoever needs its certificate or gains much by it. */
 function examStep({ facts, findings, scores, certificate: { exam, isSitting }, known }: Outline) {
-  const { isThere, wasThere, isPupil, studies, certificates: { required } } = findings
+  const { isThere, wasThere, isPupil, certificates: { required } } = findings
   const isOpen = !isSitting && !isThere && !wasThere && (required || !isPupil)
-  const isWorthIt = required ? !required.isClosed || studies?.relation !== '远' : scores.certSc.score < 60
+  const isWorthIt = required ? !findings.isShut : scores.certSc.score < 60
   return exam?.exam && isOpen && isWorthIt
     ? { at: exam.sat ?? exam.register!, text: sentence('examline', ['排进日历', ...exam.sat ? ['已过报名'] : []], known, facts.seed) }
     : undefined
