@@ -1,4 +1,5 @@
 import type { Flag, ServiceStep, Stored } from '.'
+import type { ItemState } from '../tutors/items'
 import type { TutorGrade } from '../tutors/rating'
 
 /** A tutor as everybody may see them. Prices, orders and evaluations are counted where they are kept. */
@@ -140,8 +141,8 @@ export interface ServiceItem extends Stored, Omit<ChosenService, 'serviceFrom'> 
   /** The buyer. */
   userId: number
   tutorId: number
-  /** What it is at, see `moves`. */
-  serviceStatus: -4 | -3 | -2 | -1 | -11 | 0 | 1 | 2 | 3
+  /** One of `itemStates`. */
+  serviceStatus: ItemState
   /** The copy of the resume that the tutor works on, kept as it was when it was paid; 0 for none. */
   submitCvId: number
   /** The tutor's latest version of it, and of a letter. */

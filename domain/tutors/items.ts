@@ -1,33 +1,57 @@
 import type { ListedServiceItem, ServiceItem, ServiceStep, Side } from '../records'
 import { addDays, formatLongDate, parseLongDate } from '../dates'
 
-type Status = ServiceItem['serviceStatus']
+/** What a paid service is at: whoever has got further has the greater number. */
+export const itemStates = {
+  /** A question that its tutor wants to answer. */
+  accepted: -11,
+  refunded: -4,
+  unanswered: -3,
+  refused: -2,
+  /** Paid, and not opened yet. */
+  paid: -1,
+  underway: 0,
+  /** Its tutor says so. */
+  done: 1,
+  confirmed: 2,
+  evaluated: 3,
+} as const
+export type ItemState = typeof itemStates[keyof typeof itemStates]
+
+/** Nobody works on it any more, and nobody has accepted anything. */
+export const calledOff: ItemState[] = [itemStates.refused, itemStates.unanswered, itemStates.refunded]
+/** Nobody has begun, or answered a question. */
+export const notBegun: ItemState[] = [itemStates.paid, itemStates.accepted]
+/** Its tutor still has something to do. */
+export const unfinished: ItemState[] = [...notBegun, itemStates.underway]
 
 /** Who moves an item on: its buyer, its tutor, the staff, or the clock. */
 export type Mover = Side | 'staff' | 'clock'
 
-type Move = [from: Status[], to: Status, by: Mover]
+type Move = [from: ItemState[], to: ItemState, by: Mover]
 
-/** What is worked on. It begins at -1, when it is paid. */
+const { accepted, paid, underway, done, confirmed, evaluated } = itemStates
+
+/** What is worked on. */
 const workMoves: Move[] = [
-  [[-1], 0, 'tutor'], // opened
-  [[0], 1, 'tutor'], // done
-  [[1], 0, 'buyer'], // not yet
-  [[0, 1], 2, 'buyer'], // confirmed: now the tutor earns
-  [[0, 1], 2, 'staff'], // whatever the buyer says against it
-  [[1], 2, 'clock'], // the buyer has said nothing against it
-  [[2], 3, 'buyer'], // evaluated
+  [[paid], underway, 'tutor'],
+  [[underway], done, 'tutor'],
+  [[done], underway, 'buyer'], // not yet
+  [[underway, done], confirmed, 'buyer'], // now the tutor earns
+  [[underway, done], confirmed, 'staff'], // whatever the buyer says against it
+  [[done], confirmed, 'clock'], // the buyer has said nothing against it
+  [[confirmed], evaluated, 'buyer'],
 ]
 
 /** A text question. What is refused or not answered in time is paid back. */
 const questionMoves: Move[] = [
-  [[-1], -11, 'tutor'], // accepted
-  [[-1, -11], 0, 'tutor'], // answered: both write until the consultation ends
-  [[-1, -11], -2, 'tutor'], // refused
-  [[-1, -11], -3, 'clock'], // not answered
-  [[0, 1], 2, 'buyer'], // ended
-  [[0, 1], 2, 'clock'],
-  [[2], 3, 'buyer'],
+  [[paid], accepted, 'tutor'],
+  [[paid, accepted], underway, 'tutor'], // answered: both write until the consultation ends
+  [[paid, accepted], itemStates.refused, 'tutor'],
+  [[paid, accepted], itemStates.unanswered, 'clock'],
+  [[underway, done], confirmed, 'buyer'], // ended
+  [[underway, done], confirmed, 'clock'],
+  [[confirmed], evaluated, 'buyer'],
 ]
 
 type Known = Pick<ServiceItem, 'serviceType' | 'serviceStatus'>
@@ -51,7 +75,7 @@ export const isDelivered = ({ tutorSubmitCvId, tutorSendEmail }: Pick<ServiceIte
 /** What the tutor hands over, by the kind of service. */
 export const productName = (item: Kind) => isTalk(item) ? '小结' : isLetter(item) ? '求职信' : '修改稿'
 
-export function mayMove(item: Known, to: Status, by: Mover) {
+export function mayMove(item: Known, to: ItemState, by: Mover) {
   const moves = isQuestion(item) ? questionMoves : workMoves
   return moves.some(([from, next, mover]) => from.includes(item.serviceStatus) && next === to && mover === by)
 }
@@ -59,11 +83,11 @@ export function mayMove(item: Known, to: Status, by: Mover) {
 /** The page on which a side sees an item. */
 export function itemPage(side: Side, item: Known & Pick<ServiceItem, 'id' | 'serviceFixedId'>) {
   const { id, serviceFixedId, serviceStatus } = item
-  const waits = [-1, -11].includes(serviceStatus)
+  const waits = notBegun.includes(serviceStatus)
   const page = isQuestion(item)
     ? side === 'buyer'
-      ? serviceStatus >= 2 ? 'tutor/chatDetail' : serviceStatus < 0 ? 'tutor/chatInfoReject' : 'user/chatUser'
-      : waits ? 'tutor/chatInfo' : serviceStatus < 0 ? 'tutor/chatInfoReject' : 'tutor/chatTutor'
+      ? serviceStatus >= confirmed ? 'tutor/chatDetail' : serviceStatus < underway ? 'tutor/chatInfoReject' : 'user/chatUser'
+      : waits ? 'tutor/chatInfo' : serviceStatus < underway ? 'tutor/chatInfoReject' : 'tutor/chatTutor'
     : side === 'tutor' ? 'tutor/orderInfo' : serviceFixedId === 9 ? 'user/orderInfo1v1' : 'user/orderInfo'
   return `/pages/service/${page}?serviceId=${id}`
 }
@@ -71,29 +95,29 @@ export function itemPage(side: Side, item: Known & Pick<ServiceItem, 'id' | 'ser
 /** Where a paid order leads its buyer. */
 export const itemLinks = (items: (Parameters<typeof itemPage>[1] & Pick<ServiceItem, 'serviceName'>)[]) =>
   items.map(item => ({
-    name: items.length > 1 ? item.serviceName : item.serviceStatus === 2 ? '去评价' : '查看服务',
+    name: items.length > 1 ? item.serviceName : item.serviceStatus === confirmed ? '去评价' : '查看服务',
     url: itemPage('buyer', item),
   }))
 
 /** So many days after it is done, or answered, a service ends by itself. */
 export const daysToConfirm = 14
 
-const workNames: Partial<Record<Status, string>> = {
-  '-1': '待开始',
-  '0': '服务中',
-  '1': '待确认',
-  '2': '待评价',
-  '3': '已完成',
+const workNames: Partial<Record<ItemState, string>> = {
+  [paid]: '待开始',
+  [underway]: '服务中',
+  [done]: '待确认',
+  [confirmed]: '待评价',
+  [evaluated]: '已完成',
 }
-const questionNames: Partial<Record<Status, string>> = {
-  '-11': '待回答',
-  '-1': '待回答',
-  '-2': '已拒绝',
-  '-3': '超时未回答',
-  '0': '咨询中',
-  '1': '咨询中',
-  '2': '待评价',
-  '3': '已完成',
+const questionNames: Partial<Record<ItemState, string>> = {
+  [accepted]: '待回答',
+  [paid]: '待回答',
+  [itemStates.refused]: '已拒绝',
+  [itemStates.unanswered]: '超时未回答',
+  [underway]: '咨询中',
+  [done]: '咨询中',
+  [confirmed]: '待评价',
+  [evaluated]: '已完成',
 }
 /** The money went back, or a part of it: the work is over. */
 export const isRefunded = ({ refundShare }: Pick<ServiceItem, 'refundShare'>) => !!refundShare
@@ -102,6 +126,18 @@ export function stateName(item: Known & Pick<ServiceItem, 'refundShare'>) {
   if (isRefunded(item))
     return item.refundShare === 1 ? '已退款' : '已部分退款'
   return (isQuestion(item) ? questionNames : workNames)[item.serviceStatus]!
+}
+
+/**
+ * How far an order of several services is: as far as the last of them. What came to nothing counts only where nothing
+ * else is left.
+ */
+export function orderState(items: Parameters<typeof stateName>[0][]) {
+  const left = items.filter(({ serviceStatus }) => !calledOff.includes(serviceStatus))
+  if (left.length)
+    return stateName(left.reduce((last, item) => item.serviceStatus < last.serviceStatus ? item : last))
+  const ends = new Set(items.map(stateName))
+  return ends.size === 1 ? [...ends][0] : '已部分退款'
 }
 
 const stepNames: Record<ServiceStep['what'], string> = {
@@ -134,28 +170,38 @@ type Objected = Pick<ServiceItem, 'serviceType' | 'serviceStatus'> & Partial<Pic
 
 /** What was paid for is used up: whoever objects now asks the staff to decide. */
 export function isForStaff({ extent, steps, ...item }: Objected) {
-  const done = times(steps, 'done')
-  const used = isTalk(item) ? done - 1 : Math.max(deliveries({ steps }), done)
-  return item.serviceStatus === 1 && used >= (isTalk(item) ? 1 : roundsOf(extent))
+  const finished = times(steps, 'done')
+  const used = isTalk(item) ? finished - 1 : Math.max(deliveries({ steps }), finished)
+  return item.serviceStatus === done && used >= (isTalk(item) ? 1 : roundsOf(extent))
 }
 
-type Confirmed = Known
-  & Pick<ServiceItem, 'gmtCreate' | 'gmtEndService' | 'tutorSubmitCvId' | 'tutorSendEmail'>
-  & Partial<Pick<ServiceItem, 'extent'>>
+/** Whoever is accompanied for weeks. */
+const isPlan = ({ extent = '' }: Partial<Pick<ServiceItem, 'extent'>>) => extent.endsWith('周')
+
+type Agreed = Pick<ServiceItem, 'serviceType' | 'gmtCreate' | 'gmtEndService'> & Partial<Pick<ServiceItem, 'extent'>>
+
+/** When the last of what was agreed on takes place, in milliseconds: the end of a talk, or of the weeks of a plan. */
+export function agreedEnd(item: Agreed) {
+  if (isPlan(item))
+    return addDays(new Date(parseLongDate(item.gmtCreate)), Number.parseInt(item.extent!) * 7).getTime()
+  return isTalk(item) && item.gmtEndService ? parseLongDate(item.gmtEndService) : 0
+}
+
+type Confirmed = Known & Agreed
+  & Pick<ServiceItem, 'tutorSubmitCvId' | 'tutorSendEmail'>
   & Pick<ListedServiceItem, 'serviceTimeConfirm'>
 
 /**
  * There is something to accept: what the tutor calls done or has handed over, a talk that has taken place, or weeks
  * that have passed. Before, a hasty tap would pay for nothing.
  */
-export function mayConfirm({ extent = '', ...item }: Confirmed, now: Date) {
-  if (item.serviceStatus !== 0)
-    return item.serviceStatus === 1
-  if (extent.endsWith('周'))
-    return addDays(new Date(parseLongDate(item.gmtCreate)), Number.parseInt(extent) * 7) <= now
-  if (!isTalk(item))
-    return isDelivered(item)
-  return !!item.serviceTimeConfirm && parseLongDate(item.gmtEndService) <= now.getTime()
+export function mayConfirm(item: Confirmed, now: Date) {
+  if (item.serviceStatus !== underway)
+    return item.serviceStatus === done
+  const end = agreedEnd(item)
+  if (!end)
+    return !isTalk(item) && isDelivered(item)
+  return end <= now.getTime() && (isPlan(item) || !!item.serviceTimeConfirm)
 }
 
 /** When a revision is due: after so many days on which people work. */
@@ -184,14 +230,19 @@ export function timeLeft(until: string, now = Date.now()) {
   return left ? `${left > 0 ? '还剩' : '逾期'} ${Math.floor(hours / 24)}天${hours % 24}时` : '已到截止日期'
 }
 
-function dayName(date: string) {
-  const [, month, day] = date.split('-').map(Number)
+/** "3月7日", of a date or a moment. */
+export function dayName(date: string) {
+  const [, month, day] = date.slice(0, 10).split('-').map(Number)
   return `${month}月${day}日`
 }
 
 /** The time of a talk as both read it: "3月7日 19:30". */
 export const talkTime = ({ gmtReservation, reservationStart }: Time) =>
   gmtReservation && `${dayName(gmtReservation)} ${reservationStart}`
+
+/** A talk can be agreed on only before it begins. */
+export const isAhead = ({ gmtReservation, reservationStart }: Time, now: Date) =>
+  parseLongDate(`${gmtReservation} ${reservationStart}:00`) > now.getTime()
 
 /** How a talk stands at a moment: it may begin within the hour, or go on, or have passed without a word. */
 export function talkState(
@@ -200,7 +251,7 @@ export function talkState(
 ) {
   const start = parseLongDate(`${gmtReservation} ${reservationStart}:00`) - now.getTime()
   const isOver = parseLongDate(gmtEndService) <= now.getTime()
-  if (serviceStatus > 1 || (isOver && serviceStatus === 1))
+  if (serviceStatus > done || (isOver && serviceStatus === done))
     return { text: '已完成', tone: 'text-ink-faint' }
   if (isOver)
     return { text: '已过辅导时间', tone: 'text-accent' }

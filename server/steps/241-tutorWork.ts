@@ -6,7 +6,7 @@ import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/date
 import { marked } from '@domain/marked'
 import { frozenDays } from '@domain/money/earnings'
 import { orderTypes } from '@domain/money/orders'
-import { daysToConfirm, endOfTalk, isLetter, isQuestion, isResume, isTalk, talkTime } from '@domain/tutors/items'
+import { daysToConfirm, endOfTalk, isLetter, isQuestion, isResume, isTalk, itemStates, notBegun, talkTime } from '@domain/tutors/items'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { blankItem } from '../services/tutors/work'
 import { remarksOf, resumeOf, revised, versions } from './texts/tutorRevisions'
@@ -200,9 +200,9 @@ function addItem(
     },
     steps: stepsOf(bought),
   })
-  if (serviceStatus === -1 || serviceStatus === -11)
+  if (notBegun.includes(serviceStatus))
     item.gmtAnswerUntil && deadlines.set('order', order.id, new Date(parseLongDate(item.gmtAnswerUntil)))
-  else if ((serviceStatus === 0 || serviceStatus === 1) && ends)
+  else if ((serviceStatus === itemStates.underway || serviceStatus === itemStates.done) && ends)
     deadlines.set('serviceItem', item.id, new Date(parseLongDate(ends)))
   return item
 }

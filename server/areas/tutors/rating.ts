@@ -1,6 +1,7 @@
 import type { TutorInfo, User } from '@domain/records'
 import type { TutorRateInfo } from '@domain/tutors/rating'
 import type { Area } from '../../api'
+import { itemStates } from '@domain/tutors/items'
 import { gradeFor } from '@domain/tutors/rating'
 
 /** How a tutor's months are rated, and what would make the next one better. */
@@ -14,7 +15,7 @@ export const tutorRating: Area = (
       ...activity,
       ...scores,
       grade: gradeFor(scores),
-      noEvaluationServiceNum: work.records.count({ tutorId: tutor.id, serviceStatus: 2 }),
+      noEvaluationServiceNum: work.records.count({ tutorId: tutor.id, serviceStatus: itemStates.confirmed }),
       ifKol: user.ifKol,
       accumulatedIncome: earnings.rewards(user),
       inviteUserNum: invitations.friends(user).length,

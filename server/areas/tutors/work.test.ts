@@ -1,6 +1,7 @@
 import type { Order, User } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
 import { basePrice } from '@domain/tutors/fees'
+import { itemStates, orderState } from '@domain/tutors/items'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
@@ -180,6 +181,24 @@ it('a wish that has passed before the payment is no appointment, and a tutor con
   expect(late).toMatchObject({ gmtReservation: '', gmtEndService: '' })
 })
 
+it('called done too early, a talk is still not paid before it took place', async () => {
+  const { buy, income, services: { messages }, buyer, state, student, tutor, wait } = office()
+  const { order, items: [{ id, tutorDeserveFee }] } = buy('面试辅导', { gmtReservation: '2026-03-27', reservationStart: '20:00' })
+  await tutor('app/serviceorder/tutor/readOrder', { id })
+  await tutor('app/serviceorder/tutor/updateServiceStatus', { id })
+  expect(JSON.stringify(messages.records.find({ userId: buyer.id }))).toContain('有意见请在4月10日前提出')
+  wait(38)
+  expect([state(id), income(order)]).toEqual([1, []])
+  wait(2)
+  expect([state(id), income(order)]).toEqual([2, [tutorDeserveFee]])
+
+  // Nobody can agree on a time that has passed.
+  const late = buy('面试辅导', { gmtReservation: '2026-04-12', reservationStart: '20:00' }).items[0]
+  wait(3)
+  expect((await tutor('tutor/userorderrelateservice/confirmServiceTime', { id: late.id })).msg).toContain('已经过了')
+  expect((await student('app/serviceorder/user/updateConfirmOrderOver', { id: late.id })).code).toBe(1)
+})
+
 it('both write until the quota is used up, and hear each other at once', async () => {
   const { ask, income, services: { live, sessions, users }, stranger, student, tutor, vivian } = office()
   const { id, order } = ask()
@@ -215,6 +234,18 @@ it('whoever is refused gets the money back', async () => {
     [-2, -2],
     [-3, -2],
   ])
+})
+
+it.each([
+  [['evaluated', 'refunded'], '已完成'],
+  [['confirmed', 'underway', 'evaluated'], '服务中'],
+  [['refunded', 'refunded'], '已退款'],
+  [['refunded', 'half'], '已部分退款'],
+])('an order with services that are %j reads %s', (states, name) => {
+  const items = states.map(state => state === 'half'
+    ? { serviceType: 1, serviceStatus: itemStates.refunded, refundShare: 0.5 } as const
+    : { serviceType: 1, serviceStatus: itemStates[state as keyof typeof itemStates], refundShare: state === 'refunded' ? 1 : 0 } as const)
+  expect(orderState(items)).toBe(name)
 })
 
 it('nobody goes on working for a buyer who has left and had the money back', async () => {

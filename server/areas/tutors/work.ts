@@ -2,7 +2,7 @@ import type { ProjectLesson } from '@domain/projects/workspace'
 import type { ListedLesson, ServiceItem } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { isOnline } from '@domain/projects/workspace'
-import { itemPage, stepName } from '@domain/tutors/items'
+import { itemPage, itemStates, stepName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { evaluationPoster } from '../../services/posters'
 import { filled } from '../../store'
@@ -13,7 +13,7 @@ function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesso
   return {
     id,
     serviceType: 11,
-    serviceStatus: lesson.ifEnd === -1 ? 2 : 0,
+    serviceStatus: lesson.ifEnd === -1 ? itemStates.confirmed : itemStates.underway,
     serviceName: lesson.courseName,
     gmtReservation: lesson.classDate,
     reservationStart: startTime,
@@ -59,7 +59,7 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
 
   post('app/serviceorder/tutor/invitationUserEvaluate', ({ user, body }) => {
     const { item } = work.of(body.id, user, 'tutor')
-    if (item.serviceStatus !== 2)
+    if (item.serviceStatus !== itemStates.confirmed)
       throw new Refusal('学员确认完成后才能邀请评价')
     work.notify(item, 'buyer', '导师邀请您评价', item.serviceName, `/pages/service/user/evaluate?serviceId=${item.id}`)
   })

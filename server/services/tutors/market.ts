@@ -6,6 +6,7 @@ import type { Tutors } from './tutors'
 import type { Work } from './work'
 import { searchWords } from '@domain/searchWords'
 import { basePrice, newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
+import { itemStates, unfinished } from '@domain/tutors/items'
 import { tutorIndustries } from '@domain/tutors/services'
 import { KeptEach } from '../../kept'
 import { stepsFrom } from '../jobs/match'
@@ -52,7 +53,7 @@ interface Priced extends Pick<ServiceOffer, 'categoryId' | 'serviceFixedId' | 's
 interface Entry { tutor: Omit<ListedTutor, 'minServicePrice' | 'ifDiscount'>, offers: Priced[], words: string }
 
 /** The states of services that are over and were not called off. */
-export const deliveredStates = [1, 2, 3]
+export const deliveredStates = [itemStates.done, itemStates.confirmed, itemStates.evaluated]
 
 /** All that a search looks through, in small letters. */
 const searched = ({ experiences, ...tutor }: StoredTutor, own: ServiceOffer[]) => [
@@ -135,7 +136,7 @@ export class Market {
       ? this.evaluations.records.find({ about, orderId: 0 })
       : []
     const orderNum
-      = this.work.records.different({ tutorId, serviceStatus: [-11, -1, 0, ...deliveredStates] }, 'orderId')
+      = this.work.records.different({ tutorId, serviceStatus: [...unfinished, ...deliveredStates] }, 'orderId')
         + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
     const evaluationNum = this.evaluations.records.count({ about })
     return {

@@ -1,11 +1,13 @@
 import type { Taken } from '@domain/calls'
 import type { OlderFigures, ServiceOffer, ShownEvaluation, TutorEvaluation, WholeTutor } from '@domain/records'
+import type { ItemState } from '@domain/tutors/items'
 import type { Provides } from '..'
 import type { Evaluations } from '../money/evaluations'
 import type { Market } from './market'
 import type { Ratings } from './ratings'
 import type { Tutors } from './tutors'
 import type { Work } from './work'
+import { itemStates } from '@domain/tutors/items'
 import { entriesOf } from '@domain/tutors/texts'
 import { deliveredStates, rangeOf } from './market'
 
@@ -50,7 +52,7 @@ export class ShownTutors {
     const question = offers.find(({ serviceType }) => serviceType === 2)
     const figures = this.market.shownFigures(tutor)
     const delivered = this.delivered(tutor)
-    const lost = (serviceStatus: number) => this.work.records.count({ tutorId: tutor.id, serviceStatus })
+    const lost = (serviceStatus: ItemState) => this.work.records.count({ tutorId: tutor.id, serviceStatus })
     return {
       ...tutor,
       ...figures,
@@ -66,8 +68,8 @@ export class ShownTutors {
       serviceType0Num: delivered({ serviceType: 0 }),
       serviceType1Num: delivered({ serviceType: 1 }),
       serviceType2Num: delivered({ serviceType: 2 }),
-      reassignmentNum: lost(-3),
-      refuseNum: lost(-2),
+      reassignmentNum: lost(itemStates.unanswered),
+      refuseNum: lost(itemStates.refused),
       shareCoverImg: tutor.photo,
     }
   }

@@ -13,16 +13,22 @@ import type { Tutors } from './tutors'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import {
+  agreedEnd,
+  calledOff,
+  dayName,
   daysToConfirm,
   dueAfter,
   endOfTalk,
+  isAhead,
   isQuestion,
   isTalk,
   itemLinks,
   itemPage,
+  itemStates,
   mayConfirm,
   mayMove,
-  stateName,
+  notBegun,
+  orderState,
   talkTime,
 } from '@domain/tutors/items'
 import { own, Refusal } from '../../refusals'
@@ -44,7 +50,7 @@ export const provides: Provides = {
 }
 
 export const blankItem = {
-  serviceStatus: -1,
+  serviceStatus: itemStates.paid,
   submitCvId: 0,
   tutorSubmitCvId: 0,
   tutorSendEmail: '',
@@ -85,7 +91,7 @@ export class Work {
     this.results = store.records('serviceResult')
     deadlines.on('serviceItem', (id) => {
       const item = this.records.get(id)
-      if (item && mayMove(item, 2, 'clock'))
+      if (item && mayMove(item, itemStates.confirmed, 'clock'))
         this.close(item, 'clock')
     })
   }
@@ -97,7 +103,8 @@ export class Work {
     // A letter follows from the resume that is revised beside it, and whoever talks has read it.
     const handed = customer.submitCvId || (services.find(({ userSubmitCvId }) => userSubmitCvId)?.userSubmitCvId ?? 0)
     for (const { serviceFrom: _, ...ordered } of services) {
-      const service = this.stillAhead(ordered) ? ordered : { ...ordered, gmtReservation: '', reservationStart: '' }
+      // Whoever pays later than they wished to talk hasn't made an appointment.
+      const service = isAhead(ordered, now) ? ordered : { ...ordered, gmtReservation: '', reservationStart: '' }
       const resume = service.userSubmitCvId || handed
       if (!copies.has(resume))
         copies.set(resume, this.frozen(resume, { id: userId }))
@@ -116,11 +123,6 @@ export class Work {
     }
   }
 
-  /** Whoever pays later than they wished to talk hasn't made an appointment. */
-  private stillAhead({ gmtReservation, reservationStart }: Booking) {
-    return parseLongDate(`${gmtReservation} ${reservationStart}:00`) > this.store.now().getTime()
-  }
-
   /** A resume as it stands now, in no list of its owner's. */
   frozen(id: number, owner: { id: number }) {
     const resume = this.resumes.records.get(id)
@@ -131,11 +133,11 @@ export class Work {
   end(order: TutorOrder, reason: string) {
     const now = formatLongDate(this.store.now())
     const left = this.records.find({ orderId: order.id }).filter(({ serviceStatus, refundShare }) =>
-      ![-2, -3].includes(serviceStatus) && refundShare !== 1)
+      serviceStatus !== itemStates.refused && serviceStatus !== itemStates.unanswered && refundShare !== 1)
     for (const item of left) {
       // Nobody has answered in time.
-      if (isQuestion(item) && [-1, -11].includes(item.serviceStatus) && item.gmtAnswerUntil <= now)
-        this.notify(this.change(item, { serviceStatus: -3 }), 'tutor', '提问已超时', '没有在48小时内回答，钱款已退回学员')
+      if (isQuestion(item) && notBegun.includes(item.serviceStatus) && item.gmtAnswerUntil <= now)
+        this.notify(this.change(item, { serviceStatus: itemStates.unanswered }), 'tutor', '提问已超时', '没有在48小时内回答，钱款已退回学员')
       else
         this.giveUp(item, { fee: this.paidFor(item, order), share: 1, reason })
     }
@@ -154,13 +156,13 @@ export class Work {
   endPart(order: TutorOrder, { share, name, reason }: RefundPart) {
     const all = this.records.find({ orderId: order.id })
     const items = all.filter(({ serviceName, serviceStatus }) =>
-      ![-2, -3, -4].includes(serviceStatus) && (!name || serviceName === name))
+      !calledOff.includes(serviceStatus) && (!name || serviceName === name))
     if (!items.length)
       throw new Refusal(name ? `这笔订单里没有可以退的“${name}”` : '这笔订单的服务都已经退过款')
     const fees = items.map((item) => {
       const fee = Math.round(this.paidFor(item, order) * share)
       const { outTradeNo } = this.orderOf(item)
-      if (item.serviceStatus >= 2)
+      if (item.serviceStatus >= itemStates.confirmed)
         this.earnings.revoke(outTradeNo, { share, isTutors: true, name: item.serviceName })
       else
         this.pay(item, Math.round(item.tutorDeserveFee * (1 - share) * 100) / 100)
@@ -177,9 +179,9 @@ export class Work {
     const back = { refundFee: fee / 100, refundShare: share, refundReason: reason }
     const value = fee ? `¥${yuan(fee - Math.round((item.refundFee ?? 0) * 100))}` : ''
     const step = { what: 'refunded', by: 'staff', value, note: reason } as const
-    const ended = this.change(item, { ...back, serviceStatus: -4, objection: '' }, step)
+    const ended = this.change(item, { ...back, serviceStatus: itemStates.refunded, objection: '' }, step)
     const rest = share < 1 ? `，收入为原来的${Math.round((1 - share) * 100)}%` : ''
-    const then = item.serviceStatus >= 2 || item.refundShare ? '收入随之退回' : '无需继续处理'
+    const then = item.serviceStatus >= itemStates.confirmed || item.refundShare ? '收入随之退回' : '无需继续处理'
     this.notify(ended, 'tutor', '订单已退款', `${item.serviceName}已退款，${then}${rest}。${reason}`)
   }
 
@@ -199,18 +201,14 @@ export class Work {
 
   /** When the money of an order goes back by itself, as things stand. */
   lapse({ id: orderId }: TutorOrder): { at: Date, reason: string } | undefined {
-    const waiting = this.records.find({ orderId, serviceStatus: [-1, -11] }).find(isQuestion)
+    const waiting = this.records.find({ orderId, serviceStatus: notBegun }).find(isQuestion)
     return waiting && { at: new Date(parseLongDate(waiting.gmtAnswerUntil)), reason: '导师超时未回答' }
   }
 
   /** How a paid order reads in its buyer's list. */
   look({ id: orderId }: TutorOrder, { status }: Order): Pick<OrderLook, 'state' | 'links'> {
     const items = this.records.find({ orderId })
-    const states = new Set(items.map(stateName))
-    return {
-      ...status === 1 && { state: states.size === 1 ? [...states][0] : '服务中' },
-      links: itemLinks(items),
-    }
+    return { ...status === 1 && { state: orderState(items) }, links: itemLinks(items) }
   }
 
   tutorOf({ tutorId }: Pick<ServiceItem, 'tutorId'>) {
@@ -252,8 +250,8 @@ export class Work {
   }
 
   open(item: ServiceItem) {
-    if (mayMove(item, 0, 'tutor') && !isQuestion(item))
-      this.move(item, 0, 'tutor', {}, { what: 'opened', by: 'tutor' })
+    if (mayMove(item, itemStates.underway, 'tutor') && !isQuestion(item))
+      this.move(item, itemStates.underway, 'tutor', {}, { what: 'opened', by: 'tutor' })
   }
 
   /** The buyer has said something: it no longer ends by itself. */
@@ -262,26 +260,31 @@ export class Work {
     this.records.update(id, { gmtAutoConfirmService: '' })
   }
 
-  /** The tutor says that all is done. Whoever says nothing against it has confirmed it after some days. */
+  /**
+   * The tutor says that all is done. Whoever says nothing against it has confirmed it after some days, which begin no
+   * earlier than all that was agreed on has taken place.
+   */
   finish(item: ServiceItem) {
     if (!isTalk(item) && !this.results.count({ serviceItemId: item.id }))
       throw new Refusal('请先把修改稿交给学员')
-    const until = addDays(this.store.now(), daysToConfirm)
+    const until = addDays(new Date(Math.max(this.store.now().getTime(), agreedEnd(item))), daysToConfirm)
+    const gmtAutoConfirmService = formatLongDate(until)
+    const done = this.move(item, itemStates.done, 'tutor', { gmtAutoConfirmService }, { what: 'done', by: 'tutor' })
     this.deadlines.set('serviceItem', item.id, until)
-    const done = this.move(item, 1, 'tutor', { gmtAutoConfirmService: formatLongDate(until) }, { what: 'done', by: 'tutor' })
-    this.notify(done, 'buyer', '导师已完成服务', `${item.serviceName}：请确认。有意见可以在${daysToConfirm}天内提出，之后自动确认`)
+    const day = dayName(gmtAutoConfirmService)
+    this.notify(done, 'buyer', '导师已完成服务', `${item.serviceName}：请确认。有意见请在${day}前提出，到时自动确认`)
   }
 
   /** The buyer says that it is done. Before there is anything to accept nobody pays for it. */
   confirm(item: ServiceItem) {
     if (!isQuestion(item) && !mayConfirm({ ...item, serviceTimeConfirm: item.ifTimeConfirmed }, this.store.now()))
-      throw new Refusal(item.serviceStatus < 1 ? '服务还没有完成，完成后再确认' : '服务状态已更新，请返回后重新进入')
+      throw new Refusal(item.serviceStatus < itemStates.done ? '服务还没有完成，完成后再确认' : '服务状态已更新，请返回后重新进入')
     return this.close(item, 'buyer')
   }
 
   /** The work is accepted, or the consultation over: its tutor has earned the money. */
   close(item: ServiceItem, by: 'buyer' | 'staff' | 'clock') {
-    const closed = this.move(item, 2, by, { objection: '' }, { what: 'closed', ...by !== 'clock' && { by } })
+    const closed = this.move(item, itemStates.confirmed, by, { objection: '' }, { what: 'closed', ...by !== 'clock' && { by } })
     this.deadlines.clear('serviceItem', item.id)
     this.dropDraft(item)
     this.pay(item, item.tutorDeserveFee)
@@ -300,7 +303,7 @@ export class Work {
   }
 
   evaluate(item: ServiceItem, user: User, said: Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>) {
-    const evaluated = this.move(item, 3, 'buyer')
+    const evaluated = this.move(item, itemStates.evaluated, 'buyer')
     const part = { about: `tutor-${item.tutorId}`, goodsName: item.serviceName, serviceItemId: item.id } as const
     this.evaluations.add(this.orderOf(item), user, said, part)
     this.notify(evaluated, 'tutor', '您收到新的评价', `${item.serviceName}：${said.userScore}星`)
@@ -308,13 +311,13 @@ export class Work {
 
   /** Both may name a time. The tutor's holds, for they have talked about it; the buyer's waits for the tutor's word. */
   book(item: ServiceItem, by: Side, { gmtReservation, reservationStart, note = '' }: Booking) {
-    if (!isTalk(item) || ![-1, 0].includes(item.serviceStatus))
+    if (!isTalk(item) || (item.serviceStatus !== itemStates.paid && item.serviceStatus !== itemStates.underway))
       throw new Refusal('现在不能修改服务时间')
     if (!gmtReservation)
       throw new Refusal('请设置服务开始日期')
     if (!reservationStart)
       throw new Refusal('请设置服务开始时间')
-    if (!this.stillAhead({ gmtReservation, reservationStart }))
+    if (!isAhead({ gmtReservation, reservationStart }, this.store.now()))
       throw new Refusal('请选择将来的时间')
     const time = { gmtReservation, reservationStart }
     const booked = this.change(item, {
@@ -335,6 +338,8 @@ export class Work {
       throw new Refusal(`时间已改为${talkTime(item)}，请确认新的时间`)
     if (item.ifTimeConfirmed)
       return
+    if (!isAhead(item, this.store.now()))
+      throw new Refusal('约定的时间已经过了，请设置新的时间')
     const agreed = this.change(item, { ifTimeConfirmed: 1 }, { what: 'agreed', by: 'tutor' })
     this.notify(agreed, 'buyer', '导师确认了服务时间', `${item.serviceName}：${talkTime(item)}`)
   }
@@ -346,9 +351,9 @@ export class Work {
   tasks(user: { id: number }, day: string) {
     const own = this.tutors.records.find({ userId: user.id }).flatMap(({ id }) => this.records.find({ tutorId: id }))
     const items = [...this.records.find({ userId: user.id }), ...own].filter(
-      ({ serviceStatus }) => ![-2, -3, -4].includes(serviceStatus),
+      ({ serviceStatus }) => !calledOff.includes(serviceStatus),
     )
-    const isOpen = ({ serviceStatus }: ServiceItem) => serviceStatus < 1
+    const isOpen = ({ serviceStatus }: ServiceItem) => serviceStatus < itemStates.done
     const dueDay = (item: ServiceItem) =>
       (item.answerQuestion ? item.gmtAutoConfirmService : item.gmtAnswerUntil || item.gmtEndService).slice(0, 10)
     const timed = items.filter(item => isTalk(item) && item.gmtReservation === day)

@@ -5,7 +5,7 @@ import type { Advice } from '../resumes/advice'
 import type { Resumes } from '../resumes/resumes'
 import type { Work } from './work'
 import { escapeHtml } from '@domain/richText'
-import { isForStaff, isLetter, isQuestion, isResume, isTalk, productName } from '@domain/tutors/items'
+import { isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName } from '@domain/tutors/items'
 import { serviceKinds } from '@domain/tutors/services'
 import { Refusal } from '../../refusals'
 
@@ -33,7 +33,7 @@ export class Revisions {
 
   /** The resume that the tutor writes in. It begins as the latest version. */
   draft(item: ServiceItem, tutor: User) {
-    if (!isResume(item) || item.serviceStatus !== 0)
+    if (!isResume(item) || item.serviceStatus !== itemStates.underway)
       throw new Refusal('现在不能修改这份简历')
     const begun = this.drafts(item)[0]
     if (begun)
@@ -50,7 +50,8 @@ export class Revisions {
 
   /** Hands over the resume as it is now, or a text. */
   deliver(item: ServiceItem, { text, remark }: { text: string, remark: string }) {
-    if (item.serviceStatus !== 0 && !(isTalk(item) && item.serviceStatus === 1))
+    const isDone = item.serviceStatus === itemStates.done
+    if (item.serviceStatus !== itemStates.underway && !(isTalk(item) && isDone))
       throw new Refusal('现在不能交付')
     const [draft] = isResume(item) ? this.drafts(item) : []
     if (isResume(item) ? !draft : !text)
@@ -71,11 +72,11 @@ export class Revisions {
   giveBack(item: ServiceItem, note: string) {
     if (item.objection)
       throw new Refusal('平台正在处理，请等待答复')
-    if (isQuestion(item) || (item.serviceStatus !== 1 && !(item.serviceStatus === 0 && this.of(item).length)))
+    const isOver = item.serviceStatus === itemStates.done
+    if (isQuestion(item) || (!isOver && !(item.serviceStatus === itemStates.underway && this.of(item).length)))
       throw new Refusal('导师交付后才能提出意见')
     if (!note)
       throw new Refusal('请填写你的意见')
-    const isOver = item.serviceStatus === 1
     if (isOver)
       this.work.waitNoMore(item)
     if (isForStaff(item)) {
@@ -84,13 +85,13 @@ export class Revisions {
       return
     }
     const step = { what: 'returned', by: 'buyer', note } as const
-    const returned = isOver ? this.work.move(item, 0, 'buyer', {}, step) : this.work.change(item, {}, step)
+    const returned = isOver ? this.work.move(item, itemStates.underway, 'buyer', {}, step) : this.work.change(item, {}, step)
     this.work.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', note.slice(0, 50))
   }
 
   /** Whoever is accompanied for weeks may hand in another resume: it is kept as it is now. */
   handIn(items: ServiceItem[], { id, userId }: ResumeRecord) {
-    const open = items.filter(({ serviceStatus }) => serviceStatus < 1)
+    const open = items.filter(({ serviceStatus }) => serviceStatus < itemStates.done)
     if (!open.length)
       throw new Refusal(items.length ? '服务已完成，不能更换简历' : '内容不存在或已删除', items.length ? 1 : 404)
     const submitCvId = this.work.frozen(id, { id: userId })

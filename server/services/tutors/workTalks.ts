@@ -6,7 +6,7 @@ import type { Files } from '../files'
 import type { Orders } from '../money/orders'
 import type { Work } from './work'
 import { addDays, formatLongDate } from '@domain/dates'
-import { daysToConfirm, mayMove } from '@domain/tutors/items'
+import { daysToConfirm, itemStates, mayMove } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -38,15 +38,15 @@ export class Consultations {
 
   /** Accepting it twice changes nothing. */
   accept(item: ServiceItem) {
-    if (item.serviceStatus !== -11)
-      this.work.move(item, -11, 'tutor')
+    if (item.serviceStatus !== itemStates.accepted)
+      this.work.move(item, itemStates.accepted, 'tutor')
   }
 
   refuse(item: ServiceItem, refuseReason: string) {
     if (refuseReason.length < 5)
       throw new Refusal('拒绝理由应多于5个字！')
     const order = this.work.orderOf(item)
-    this.work.move(item, -2, 'tutor', { refuseReason })
+    this.work.move(item, itemStates.refused, 'tutor', { refuseReason })
     this.orders.refund(order, `导师已拒绝回答：${refuseReason}`)
   }
 
@@ -55,7 +55,7 @@ export class Consultations {
       throw new Refusal('至少输入 30 字！')
     const ends = addDays(this.store.now(), daysToConfirm)
     const answerImages = images.slice(0, 3).filter(url => this.files.find(url, { id: this.work.tutorOf(item).userId! }))
-    const answered = this.work.move(item, 0, 'tutor', {
+    const answered = this.work.move(item, itemStates.underway, 'tutor', {
       answerQuestion,
       answerImages,
       gmtAutoConfirmService: formatLongDate(ends),
@@ -75,7 +75,7 @@ export class Consultations {
 
   send(item: ServiceItem, by: Side, sendContent: string, type: 0 | 1) {
     // It is over where nobody can end it any more.
-    if (!mayMove(item, 2, 'buyer'))
+    if (!mayMove(item, itemStates.confirmed, 'buyer'))
       throw new Refusal('咨询已结束')
     if (by === 'buyer' && this.used(item) >= item.consultNum)
       throw new Refusal('你的咨询追问次数已经用完')
