@@ -1,5 +1,5 @@
 import type { Step } from '.'
-import { companyIn } from './texts/company'
+import { companyIn, mailOf } from './texts/company'
 import text from './texts/jobs.md?raw'
 import { positionIn } from './texts/position'
 
@@ -10,6 +10,6 @@ export const fill: Step = ({ jobs }) => {
     const { facts, mail } = companyIn(head)
     const { id } = jobs.companies.insert({ ...facts, companyLogo: `sample/company${index + 1}.svg` })
     for (const position of positions)
-      jobs.records.insert(positionIn(position, id, `jobs@${mail}.example`))
+      jobs.records.insert(positionIn(position, id, mailOf('jobs', mail)))
   })
 }

@@ -3,6 +3,7 @@ import { createServices } from '@server/services'
 import { expect, it } from 'vitest'
 import { takeSteps } from '.'
 import { correct } from './correct'
+import { addPositions } from './texts/positions'
 
 /** A field that used to be called `nickName`, and what came after it. */
 const renamed: Record<string, StepFile> = {
@@ -52,4 +53,17 @@ it('wrong words of stored texts give way to right ones, deep inside, too', () =>
   const { id } = services.store.records('giftPack').insert({ mallDesc: '第一行\n“旧词”', more: [{ text: '旧词' }], stock: 3 } as any)
   correct(services, 'giftPack', { '\n“旧词”': '\n“新词”', '旧词': '别的' })
   expect(services.store.records('giftPack').get(id)).toMatchObject({ mallDesc: '第一行\n“新词”', more: [{ text: '别的' }], stock: 3 })
+})
+
+it('applications for own positions reach their employer, those for samples nobody', () => {
+  const services = createServices()
+  const position = '* 店长 | 店长 | 成都 | 全职 | 不限 | 不限 | 8-10K | 双休\n管一家店。'
+  addPositions(services, `# 真店 | 真店有限公司 | 餐饮 | 成都 | 0-20人 | | jobs@shop.cn\n${position}\n# 假店 | 假店有限公司 | 餐饮 | 成都 | 0-20人 | | fake\n${position}`)
+  addPositions(services, `# 假店 | fake\n${position}\n# 真店 | hr@shop.cn\n${position}`)
+  expect(services.jobs.records.find().map(({ resumeEmail, ifSample }) => [resumeEmail, ifSample])).toEqual([
+    ['jobs@shop.cn', 0],
+    ['jobs@fake.example', 1],
+    ['jobs@fake.example', 1],
+    ['hr@shop.cn', 0],
+  ])
 })

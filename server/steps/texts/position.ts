@@ -9,7 +9,7 @@ function pay(text: string) {
   return { compensationUnit: payUnits.indexOf(unit) as Position['compensationUnit'], salaryMoneyLowest: Number(from), salaryMoneyLimit: Number(to), monthSalary: months && Number(months) }
 }
 
-/** A sample position as its text tells it: a line of facts, then its description. */
+/** A position as its text tells it: a line of facts, then its description. Only samples have an invented address. */
 export function positionIn(text: string, companyId: number, resumeEmail: string) {
   const [line, ...description] = text.trim().split('\n')
   const [jobName, jobThree, workCity, kind, experience, education, salary, keywords] = fields(line)
@@ -26,7 +26,7 @@ export function positionIn(text: string, companyId: number, resumeEmail: string)
     jobDescription: html(description.join('\n')),
     resumeEmail,
     jobStatus: 1 as const,
-    ifSample: 1 as const,
+    ifSample: Number(resumeEmail.endsWith('.example')) as Position['ifSample'],
     views: 0,
   }
 }

@@ -1,5 +1,5 @@
 import type { Services } from '../../services'
-import { companyIn, fields } from './company'
+import { companyIn, mailOf } from './company'
 import { positionIn } from './position'
 
 const headings: Record<string, string> = { 做: '你会做什么', 要: '我们希望你', 得: '你会得到' }
@@ -8,17 +8,19 @@ const inFull = (text: string) =>
   text.replace(/^([做要得]) (.+)$/gm, (_, kind, list: string) =>
     [`## ${headings[kind]}`, ...list.split('；').map(point => `- ${point}`)].join('\n'))
 
-/** Puts sample positions in, by companies old and new. */
+/**
+ * Puts positions in, by companies old and new. A company that is known needs its name and mail address only. Where that
+ * address is whole, as in `jobs@velto.cn`, applications go there, and nothing is marked as a sample.
+ */
 export function addPositions({ jobs }: Services, text: string) {
   const known = new Map(jobs.companies.find().map(company => [company.companyNickName, company.id]))
 
   text.trim().split(/^# /m).slice(1).forEach((company) => {
     const [head, ...positions] = company.split(/^\* /m)
-    const [name, address] = fields(head)
-    const id = known.get(name)
     const { facts, mail } = companyIn(head)
-    const companyId = id ?? jobs.companies.insert({ ...facts, companyLogo: '' }).id
+    const companyId = known.get(facts.companyNickName) ?? jobs.companies.insert({ ...facts, companyLogo: '' }).id
+    const resumeEmail = mailOf('jobs', mail ?? facts.companyName)
     jobs.records.insertAll(positions.map(position =>
-      positionIn(inFull(position), companyId, `jobs@${id ? address : mail}.example`)))
+      positionIn(inFull(position), companyId, resumeEmail)))
   })
 }
