@@ -29,6 +29,8 @@ interface Opened {
   given?: (services: Services, user?: User) => void
   /** The test is about them: they keep their resumes. */
   samplePeople?: boolean
+  /** Where others reach the server. Without it the app is for this machine alone. */
+  address?: string
 }
 
 /** Text that stands on an element, as a person reads it. */
@@ -57,10 +59,10 @@ function makeRoom({ store }: Services) {
 }
 
 /** Opens the real app on the real server, both in this process and with a database in memory. */
-export async function openApp(path: string, { as, at, given, samplePeople }: Opened = {}) {
+export async function openApp(path: string, { as, at, given, samplePeople, address }: Opened = {}) {
   await closeApp()
   let time = at ? new Date(at) : undefined
-  const { fetch, services } = createServer({ now: () => time ?? new Date() })
+  const { fetch, services } = createServer({ now: () => time ?? new Date(), address })
   if (!samplePeople)
     makeRoom(services)
   const user = as && services.users.create(as)

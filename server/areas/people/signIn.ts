@@ -14,11 +14,11 @@ declare module '../../store' {
 
 /** The ways in by code and by password. Each ends with a token. */
 export const signIn: Area = ({ guest, waiting }, services) => {
-  const { attempts, captcha, codes, invitations, sessions, store, users } = services
+  const { attempts, captcha, codes, invitations, sessions, store, users, wechat } = services
 
   // Which version a store is reviewing just now.
   const settings = store.records('veltoConfig')
-  guest.get('app/common/checkIfShowWechatLogin', () => ({ ifShow: true }))
+  guest.get('app/common/checkIfShowWechatLogin', () => ({ ifShow: wechat.isOffered }))
   guest.get('app/common/getVeltoConfigInfo', () => ({ veltoConfig: settings.first() ?? { appVersionCode: 0 } }))
 
   waiting.guest.get('app/common/captcha', ({ caller }) => captcha.create(caller))

@@ -28,7 +28,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  wechat: ({ store, users }, { wechatProvider }) => new Wechat(store, users, wechatProvider),
+  wechat: ({ store, users, address }, { wechatProvider }) =>
+    new Wechat(store, users, !!address.named, wechatProvider),
 }
 
 /** Which WeChat user belongs to which account. Only a code says who someone is, never what the device tells. */
@@ -36,15 +37,19 @@ export class Wechat {
   private bindings: Records<Binding>
   private codes = new Map<string, { user: WechatUser, until: number }>()
 
-  /** Without a provider the local page gives out the codes. */
-  constructor(private store: Store, private users: Users, private provider?: Provider) {
+  /** Without a provider the local page gives out the codes. There anybody can be anyone: it is for one machine alone. */
+  constructor(private store: Store, private users: Users, private othersCome: boolean, private provider?: Provider) {
     this.bindings = store.records('wechatBinding')
+  }
+
+  get isOffered() {
+    return !!this.provider || !this.othersCome
   }
 
   /** What the local page does once someone was chosen there. */
   authorize(openid: string) {
     const user = identities.find(identity => identity.openid === openid)
-    if (!user || this.provider)
+    if (!user || this.provider || this.othersCome)
       throw new Refusal('没有这个微信账号')
     return this.codeFor(user)
   }

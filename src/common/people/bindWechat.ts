@@ -1,18 +1,22 @@
 import { API_USER_BINDAPPUNIONID } from '@/common/config'
-import { askWechat } from '@/common/login'
-import { http } from '@/common/service'
+import { useWechat } from '@/common/login'
+import { http, httpNoToken } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { ask, toast } from '@/platform/dialogs'
 
-/** Ties the account to the user's WeChat, if they want to. Answers whether it is. */
-export async function bindWechat() {
-  if (!await ask('系统监测到您的账号尚未绑定微信，请先进行绑定', { yes: '立即绑定', no: '暂不申请' }))
-    return false
-  const code = await askWechat()
-  if (!code)
-    return false
-  await http.post(API_USER_BINDAPPUNIONID, { code })
-  await loadSession()
-  toast('微信绑定成功')
-  return true
+/** A public site has WeChat only where a provider stands behind it. */
+export const offersWechat = async () => (await httpNoToken.get('app/common/checkIfShowWechatLogin')).ifShow
+
+/** Ties the account to the user's WeChat, if they want to; `then` comes once it is. */
+export function useWechatBinding(then: () => unknown = () => {}) {
+  const askWechat = useWechat(async (code) => {
+    await http.post(API_USER_BINDAPPUNIONID, { code })
+    await loadSession()
+    toast('微信绑定成功')
+    await then()
+  })
+  return async () => {
+    if (await ask('系统监测到您的账号尚未绑定微信，请先进行绑定', { yes: '立即绑定', no: '暂不申请' }))
+      await askWechat()
+  }
 }
