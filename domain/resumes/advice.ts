@@ -95,6 +95,10 @@ const entryRules: Rule<Entry>[] = [
   ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`, 'text'],
 ]
 
+const titleRules: Rule<ModuleRow>[] = [
+  ({ customModuleName: title }, { lang }) => !!lang && !!title.match(chinese) && [3, `标题“${title}”还是中文，请译成英文`],
+]
+
 const certRules: Rule<SectionItem>[] = [
   ({ cert }) => (!cert || placeholders.test(cert)) && [2, '填写证书名称'],
   ({ cert, gmtGet }) => !!cert && !gmtGet && [1, `“${cert}”补上获得时间`],
@@ -168,7 +172,7 @@ export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
         module: row.resumeModule,
         moduleName: row.customModuleName,
         row,
-        checkAdviceList: ofSection(row),
+        checkAdviceList: [...findings(titleRules, row), ...ofSection(row)],
       })),
     { id: 'detail', module: 'detail' as const, moduleName: '整体内容', checkAdviceList: findings(wholeRules, resume) },
   ]

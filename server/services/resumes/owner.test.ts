@@ -2,6 +2,7 @@ import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { newSource } from './owner'
 import { emptySource } from './resumes'
+import { withSentences } from './sentences'
 import { inLanguage, translated } from './translation'
 
 it('a new resume is about its owner, though a friend\'s was the last to be imported', () => {
@@ -27,4 +28,17 @@ it.each([
 it('cities have the names that the world knows, and are found by either', () => {
   expect(inLanguage({ city: '乌鲁木齐' }, 1).city).toBe('Urumqi')
   expect(['Urumqi', 'Wulumuqi'].map(city => inLanguage({ city }, 0).city)).toEqual(['乌鲁木齐', '乌鲁木齐'])
+})
+
+it('sections are called in English what their owner calls them, and a title that nobody knows is counted as left', async () => {
+  const { resumes, users } = createServices()
+  const user = users.create({ tel: '13800000000' })
+  const titles = { schoolyard: '教学经历', personal: '研究兴趣', research: '论文成果', skill: '外语能力及证书', practice: '我在厂里的日子' }
+  const source = emptySource(0)
+  const sort = source.sort.map(row => ({ ...row, customModuleName: titles[row.resumeModule as 'skill'] ?? row.customModuleName }))
+  const resume = resumes.whole(resumes.create(user, { ...source, sort }))
+  const found = await withSentences(resume, translated(resume, resumes.basic(resume.id), 1, user), async lines => lines)
+  const english = (key: string) => found.source.sort.find(({ resumeModule }) => resumeModule === key)?.customModuleName
+  expect([...Object.keys(titles), 'education'].map(english)).toEqual(['TEACHING EXPERIENCE', 'RESEARCH INTERESTS', 'PUBLICATIONS', 'SKILLS', '我在厂里的日子', 'EDUCATION'])
+  expect(found.left).toBe(1)
 })

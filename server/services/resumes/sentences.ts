@@ -1,6 +1,6 @@
 import type { Lang, Resume } from '@domain/records'
 import type { Source } from './resumes'
-import { sectionKeys, sections } from '@domain/resumes/sections'
+import { sectionKeys, sections, titleLimit } from '@domain/resumes/sections'
 import { escapeHtml, plainText } from '@domain/richText'
 import { blocks } from '../writing/polish'
 
@@ -36,13 +36,16 @@ function lineOf(part: string, names: Names) {
 const marksIn = (line: string) => line.match(/\[\d+\]/g)?.toSorted().join() ?? ''
 
 /**
- * What somebody wrote in sentences, in the other language, as far as `translate` can do it. `left` says how many lines
- * it couldn't.
+ * What somebody wrote in sentences, in the other language, as far as `translate` can do it, and titles of their own
+ * making. `left` says how many lines it couldn't.
  */
 export async function withSentences(resume: Resume, source: Source, translate: (lines: string[]) => Promise<string[]>) {
   const names = namesOf(resume, source)
-  const texts = sectionKeys.flatMap(key =>
-    (source.info[key] ?? []).flatMap(item => [item[sections[key].text], item.borrowedText]))
+  const texts = [
+    ...source.sort.map(({ customModuleName }) => escapeHtml(customModuleName)),
+    ...sectionKeys.flatMap(key =>
+      (source.info[key] ?? []).flatMap(item => [item[sections[key].text], item.borrowedText])),
+  ]
   const isForeign = (line: string) => /[\u3400-\u9FFF]/.test(line) === (source.lang === 1) && /[a-z\u3400-\u9FFF]/i.test(line)
   const lines = [...new Set(texts.flatMap(text => String(text ?? '').split(blocks)))]
     .map(part => lineOf(part, names))
@@ -57,6 +60,10 @@ export async function withSentences(resume: Resume, source: Source, translate: (
   })
   const translated = (text: unknown) => String(text ?? '').split(blocks).map(part => found.get(part) ?? part).join('')
 
+  const sort = source.sort.map((row) => {
+    const title = plainText(translated(escapeHtml(row.customModuleName)))
+    return { ...row, customModuleName: title.length > titleLimit(source.lang) ? row.customModuleName : title }
+  })
   const info = Object.fromEntries(sectionKeys.map(key => [
     key,
     source.info[key]?.map((item) => {
@@ -64,5 +71,5 @@ export async function withSentences(resume: Resume, source: Source, translate: (
       return { ...item, ...Object.fromEntries(changed.map(field => [field, translated(item[field])])) }
     }),
   ]))
-  return { source: { ...source, info }, left: lines.length - found.size }
+  return { source: { ...source, sort, info }, left: lines.length - found.size }
 }

@@ -1,13 +1,13 @@
 import type { CvBasic, Lang, Resume, SectionItem, User } from '@domain/records'
-import type { SectionKey } from '@domain/resumes/sections'
 import type { Source } from './resumes'
-import { sectionKeys, sections } from '@domain/resumes/sections'
+import { sectionKeys } from '@domain/resumes/sections'
 import { cityInEnglish, cityTable } from '@domain/tables/cities'
 import { industries } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { majors } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
 import { pinyin } from 'pinyin-pro'
+import { titleIn } from './titles'
 
 type Pair = readonly [chinese: string, english: string]
 
@@ -168,15 +168,6 @@ function nameIn(to: Lang, name: string, user: Pick<User, 'userEnglishName' | 'us
   return own || (to ? westernName(name) : name)
 }
 
-/** The title of a section in the other language; one that its owner made up stays. */
-function titleOf(
-  { resumeModule: key, customModuleName: title }: { resumeModule: SectionKey, customModuleName: string },
-  to: Lang,
-) {
-  const isOwn = key === 'custom' && title !== '自定义模块' && !sections.custom.titles[1 - to].includes(title)
-  return isOwn ? word('job', title, to) : sections[key].titles[to][0]
-}
-
 /**
  * The resume in the other language as far as tables know it: titles, schools, majors, cities, jobs, the name. What its
  * owner wrote in sentences stays, and the check of the resume points at it.
@@ -194,7 +185,7 @@ export function translated({ info: [info], sort, ...resume }: Resume, basic: CvB
     // The faces of a language are its own.
     fontFamily: to ? 10 : 1,
     basic: { ...inLanguage(basic, to, 'name'), name: nameIn(to, basic.name, user) },
-    sort: sort.map(row => ({ ...row, customModuleName: titleOf(row, to) })),
+    sort: sort.map(row => ({ ...row, customModuleName: titleIn(to, row) })),
     info: Object.fromEntries(sectionKeys.map(key => [key, info[key].map(item)])),
   }
 }
