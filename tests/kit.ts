@@ -8,7 +8,7 @@ import { nextTick } from 'vue'
 import { resetDialogs } from '@/platform/dialogs'
 import { Cancelled } from '@/platform/faults'
 import { restartAt } from '@/platform/pages'
-import { resetPages } from '@/platform/stack'
+import { change, livingTabs, newPage, resetPages, stack } from '@/platform/stack'
 import { resetStorage, storage } from '@/platform/storage'
 import { startApp } from '@/start'
 
@@ -186,6 +186,12 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
       if (shown !== page.replace(/^\//, ''))
         throw new Error(`on ${shown} instead of ${page}`)
     }),
+    /** A phone has dropped the app meanwhile, and loads it anew: pages below begin again once one goes back to them. */
+    async reload() {
+      const anew = stack.map(({ route, query }) => newPage(route, { ...query }))
+      livingTabs.clear()
+      await change(() => stack.splice(0, stack.length, ...anew))
+    },
     /** Moves the server's clock. */
     clock: (text: string) => time = new Date(text),
     /** Takes the connection away, or gives it back. */

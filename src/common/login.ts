@@ -3,7 +3,7 @@ import type { OpenPage } from '@/platform/stack'
 import { isMobile } from '@domain/validators'
 import { onMounted } from 'vue'
 import { address, addressOf, locate } from '@/platform/address'
-import { goBack, openPage, restartAt, usePage } from '@/platform/pages'
+import { goBack, onAnswer, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
@@ -125,8 +125,13 @@ export function rememberOrigin({ shareLinkId, channelId }: Record<string, string
 /** Which link and which channel a new account is credited to. */
 export const origin = () => ({ shareLinkId: storage.get('shareLinkId'), channelId: storage.get('channelId') })
 
-/** Asks WeChat who the user is. Answers a one-time code that only the server can read, or nothing. */
-export const askWechat = () => openPage<string>('/pages/user/login/wechat')
+const wechat = '/pages/user/login/wechat'
+
+/** Asks WeChat who the user is: `take` gets a one-time code that only the server can read. Answers what asks. */
+export function useWechat(take: (code: string) => unknown) {
+  onAnswer(wechat, take)
+  return () => openPage(wechat)
+}
 
 /**
  * Forgets the user and what they worked on, and begins anew. Unsaved texts wait for them. `more` names what else

@@ -6,6 +6,9 @@ import { httpNoToken } from './service'
 /** An entry of a tree, with its English name where it has one. */
 export interface TreeEntry extends Choice { nameEn?: string }
 
+/** What the pages hand back in which one job is chosen. A typed one has no id. */
+export interface PickedJob { id: number | '', name: string }
+
 export interface Branch {
   name: string
   /** How many entries there are, where that is worth telling. */

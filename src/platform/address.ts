@@ -21,9 +21,9 @@ export const addressOf = ({ route, query }: OpenPage) => address(route.path, que
  * Reads "/pages/cv/home?cvId=1", "pages/cv/home" or, from a page of the same folder, "home". Whoever passes a link on
  * may have added a second "?" with fields of their own.
  */
-export function locate(target: string, query?: Query) {
+export function locate(target: string, query?: Query, from = top.value) {
   const [path, text = ''] = target.split(/\?(.*)/s)
-  const folder = top.value?.route.path.replace(/[^/]+$/, '') ?? ''
+  const folder = from?.route.path.replace(/[^/]+$/, '') ?? ''
   const full = /^\/|^pages\//.test(path) ? path : `/${folder}${path}`
   const { pathname } = new URL(full.replace(/^\/*/, '/'), 'http://app')
   return {

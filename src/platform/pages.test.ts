@@ -20,18 +20,18 @@ it('a lost connection is told, and what was typed stays', async () => {
   await app.sees('账号或密码不正确')
 })
 
-it('pages are opened twice, hand back a result, and lead home when they stand alone', async () => {
+it('pages are opened twice, and lead home when they stand alone', async () => {
   await openApp('/pages/my/my', { as: student })
   const first = openPage('/pages/index/webview', { jumpUrl: '"a&b=c"' })
   void openPage('webview')
   expect(stack.map(page => page.route.path)).toEqual(['pages/my/my', 'pages/index/webview', 'pages/index/webview'])
   expect(stack[1].query.jumpUrl).toBe('"a&b=c"')
   await goBack()
-  await goBack('chosen')
-  expect(await first).toBe('chosen')
+  await goBack()
+  await first
   const closed = openPage('/pages/index/webview')
   await switchTab('/pages/my/my')
-  expect(await closed).toBeUndefined()
+  await closed
   await closeAndBack()
   expect(stack.map(page => page.route.path)).toEqual(['pages/index/index'])
   await openPage('/pages/no/such')

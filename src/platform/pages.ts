@@ -1,7 +1,7 @@
 import type { Query } from './address'
 import type { Route } from './routes'
 import type { Hook, OpenPage } from './stack'
-import { hasInjectionContext, inject, onUnmounted, provide, watch } from 'vue'
+import { hasInjectionContext, inject, onMounted, onUnmounted, provide, watch } from 'vue'
 import { locate } from './address'
 import { toast } from './dialogs'
 import { takeFocusAlong } from './focus'
@@ -18,15 +18,19 @@ function wanted(target: string, query?: Query) {
 /** Whether the app has a page that the server has named. */
 export const pageExists = (target: string) => !!locate(target).route
 
-/** Opens a page on top and answers what it hands back when it closes. A tab is switched to. */
-export function openPage<Result = unknown>(target: string, query?: Query): Promise<Result | undefined> {
+/**
+ * Opens a page on top, and ends once it closes. What it hands back comes by `onAnswer`. A tab is switched to.
+ *
+ * Phones drop pages while another app is open: after that nobody waits here any more, and the page below begins anew.
+ */
+export function openPage(target: string, query?: Query): Promise<void> {
   const { route, query: fields } = wanted(target, query)
-  return new Promise((answer) => {
+  return new Promise((closed) => {
     if (!route)
-      return answer(undefined)
+      return closed()
     if (isTab(route.path))
-      return switchTab(route.path).then(() => answer(undefined))
-    void change(() => stack.push(newPage(route, fields, answer)))
+      return switchTab(route.path).then(closed)
+    void change(() => stack.push(newPage(route, fields, closed)))
   })
 }
 
@@ -39,7 +43,7 @@ export async function replacePage(target: string, query?: Query) {
     return switchTab(route.path)
   await change(() => {
     const replaced = top.value && !isTab(top.value.route.path) ? stack.pop() : undefined
-    stack.push(newPage(route, fields, replaced?.answer))
+    stack.push(newPage(route, fields, replaced?.closed))
   })
 }
 
@@ -48,12 +52,12 @@ export async function renewPage(page: OpenPage) {
   const place = stack.indexOf(page)
   if (place < 0 || page.isHeld)
     return
-  await change(() => stack.splice(place, 1, newPage(page.route, page.query, page.answer)))
+  await change(() => stack.splice(place, 1, newPage(page.route, page.query, page.closed)))
 }
 
 /** Leaves these pages open. Whoever waits for another one hears that it has closed. */
 function closeAllBut(...pages: OpenPage[]) {
-  stack.splice(0, stack.length, ...pages).forEach(closed => closed.answer(undefined))
+  stack.splice(0, stack.length, ...pages).forEach(page => page.closed())
 }
 
 /**
@@ -76,14 +80,16 @@ export async function switchTab(target: string) {
     await change(() => closeAllBut(livingTabs.get(route.path) ?? newPage(route, {})))
 }
 
-/** Closes the visible page, or as many as said, and hands `result` to whoever opened it. */
+/** Closes the visible page, or as many as said, and hands `result` to the page below: see `onAnswer`. */
 export async function goBack(result?: unknown, pages = 1) {
   const count = Math.min(pages, stack.length - 1)
-  if (count < 1)
-    return restartAt(top.value?.route.home ?? firstPage)
-  const closed = stack.slice(-count)
-  const moved = change(() => stack.splice(-count))
-  closed.forEach((page, index) => page.answer(index === 0 ? result : undefined))
+  const closed = stack.slice(-count || -1)
+  const { home = firstPage, asker = home } = top.value?.route ?? {}
+  const moved = count < 1 ? restartAt(result === undefined ? home : asker) : change(() => stack.splice(-count))
+  if (result !== undefined && closed[0])
+    top.value!.answers.set(closed[0].route.path, [result, closed[0].query])
+  if (count > 0)
+    closed.forEach(page => page.closed())
   await moved
 }
 
@@ -135,13 +141,38 @@ export function useNavigation() {
     goBack: async (result?: unknown, pages?: number) => (isHere() ? goBack(result, pages) : undefined),
     replacePage: async (target: string, query?: Query) => (isHere() ? replacePage(target, query) : undefined),
     returnTo: async (target: string, query?: Query) => (isHere() ? returnTo(target, query) : undefined),
-    openPage: async <Result = unknown>(target: string, query?: Query) =>
-      isHere() ? openPage<Result>(target, query) : undefined,
+    openPage: async (target: string, query?: Query) => (isHere() ? openPage(target, query) : undefined),
   }
+}
+
+/**
+ * Takes what a page opened from here hands back, with the fields of its address. It arrives in the same way when this
+ * page was loaded anew meanwhile.
+ *
+ *     onAnswer('chooseJob', (job: PickedJob) => form.value.jobName = job.name)
+ *     const chooseJob = () => openPage('chooseJob')
+ */
+export function onAnswer<Result>(target: string, take: (result: Result, query: Record<string, string>) => unknown) {
+  const page = usePage()
+  const { path = '' } = locate(target, {}, page).route ?? {}
+  onMounted(() => watch(() => page.answers.get(path), (answer) => {
+    if (answer && page.answers.delete(path))
+      void take(...answer)
+  }, { immediate: true }))
 }
 
 /** The fields of the page's address. */
 export const useQuery = <Fields extends string = string>() => usePage().query as Partial<Record<Fields, string>>
+
+/**
+ * Takes fields out of the page's address that say how it begins: loaded anew it goes on with what has come of them, and
+ * opened with them once more it begins anew.
+ */
+export function forgetQuery(...fields: string[]) {
+  const { query } = usePage()
+  fields.forEach(field => delete query[field])
+  tellOfChange()
+}
 
 /** Gives the page another title than that of its route. */
 export function setTitle(title: string) {

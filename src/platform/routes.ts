@@ -12,6 +12,8 @@ export interface Route {
   props?: Record<string, unknown>
   /** Where the back control leads when nothing lies below the page. The home tab, as a rule. */
   home?: string
+  /** Who gets what is chosen here when nothing lies below the page; else `home` does. */
+  asker?: string
 }
 
 export interface Tab { path: string, text: string, icon: string }

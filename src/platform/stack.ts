@@ -31,7 +31,10 @@ export interface OpenPage {
   covers: Set<() => void>
   /** Replaces the title of the route. */
   title?: string
-  answer: (result: any) => void
+  /** What pages opened from here have handed back, by their path, until it is taken or the user goes on. */
+  answers: Map<string, [result: any, query: Record<string, string>]>
+  /** Tells whoever opened it that it has closed. */
+  closed: () => void
 }
 
 let keys = 0
@@ -42,7 +45,7 @@ export const stack = shallowReactive<OpenPage[]>([])
 export const livingTabs = shallowReactive(new Map<string, OpenPage>())
 export const top = computed(() => stack.at(-1))
 
-export function newPage(route: Route, query: Record<string, string>, answer: OpenPage['answer'] = () => {}): OpenPage {
+export function newPage(route: Route, query: Record<string, string>, closed: OpenPage['closed'] = () => {}): OpenPage {
   const page = reactive({
     key: ++keys,
     route: markRaw(route),
@@ -50,9 +53,13 @@ export function newPage(route: Route, query: Record<string, string>, answer: Ope
     missing: shallowReactive(new Set()),
     covers: shallowReactive(new Set()),
     hooks: markRaw({ show: new Set(), hide: new Set(), pullDown: shallowReactive(new Set()) }),
-    answer: markRaw(answer),
+    answers: shallowReactive(new Map()),
+    closed: markRaw(closed),
     touched: false,
-    touch: () => page.touched = true,
+    touch: () => {
+      page.touched = true
+      page.answers.clear()
+    },
   }) as OpenPage
   return page
 }
@@ -117,7 +124,7 @@ export function change(work: () => void) {
 
 /** Closes every page, as the end of the app does. */
 export function resetPages() {
-  stack.splice(0).forEach(closed => closed.answer(undefined))
+  stack.splice(0).forEach(page => page.closed())
   livingTabs.clear()
   listeners.clear()
 }

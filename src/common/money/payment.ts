@@ -1,6 +1,7 @@
 import type { OrderKind, SeenOrder } from './orders'
-import { openPage } from '@/platform/pages'
+import { onAnswer, openPage } from '@/platform/pages'
 import { http, httpNoToken } from '../service'
+import { successPage } from './orders'
 
 /** The calls by which each of the two channels prepares the payment of an order, by its kind. */
 const channels = {
@@ -29,6 +30,11 @@ export async function payNothing({ kind, id }: SeenOrder) {
   return true
 }
 
-/** Leads an order to the cashier. Answers whether it is paid now. */
-export const payOrder = async (kind: OrderKind, outTradeNo: string) =>
-  !!await openPage<boolean>('/pages/user/member/payMember', { outTradeNo, from: kind })
+const cashier = '/pages/user/member/payMember'
+
+/** Leads an order to the cashier, and ends once that closes. */
+export const payOrder = (kind: OrderKind, outTradeNo: string) => openPage(cashier, { outTradeNo, from: kind })
+
+/** Leads on whoever comes back from the cashier and has paid there: `next` takes the page that follows. */
+export const onPaid = (next: (successPage: string, paid: { outTradeNo: string }) => unknown) =>
+  onAnswer(cashier, (orderType: number, { outTradeNo }) => next(successPage({ orderType }), { outTradeNo }))

@@ -3,6 +3,7 @@ import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { isLoggedIn } from '@/common/login'
 import { http } from '@/common/service'
 import { ConnectionFault, Refused } from '@/platform/faults'
+import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { choosePayment } from './payment'
 
@@ -42,6 +43,14 @@ declare module '@/platform/storage' {
     /** A set that was ordered without an answer. The same wish again means this one, which is paid once. */
     'draft.orderedQuestions': { said: string, id: number, payment: Payment }
   }
+}
+
+/** Opens the page that describes this job. What was written for the same one and never taken over is there again. */
+export function describeJob(page: string, job: DescribedJob) {
+  const last = storage.get('describedJob')
+  const isSame = last && JSON.stringify({ ...last, text: '' }) === JSON.stringify({ ...job, text: '' })
+  storage.set('describedJob', { ...job, text: job.text || (isSame ? last.text : '') })
+  return openPage(page)
 }
 
 export const newTarget: InterviewTarget = {

@@ -2,7 +2,8 @@ import { useDraft } from '@/common/draft'
 import { newOrderNumber } from '@/common/money/goods'
 import { http } from '@/common/service'
 import { Refused } from '@/platform/faults'
-import { onShow, openPage } from '@/platform/pages'
+import { onShow, openPage, usePage } from '@/platform/pages'
+import { tellOfChange } from '@/platform/stack'
 
 /** What was never checked out isn't paid. */
 const isPaid = (outTradeNo: string) =>
@@ -18,28 +19,30 @@ const isPaid = (outTradeNo: string) =>
  * others. `checkout` opens the page that follows; whoever comes back from it and has paid is `done`.
  */
 export function useOrderDraft<T extends object>(name: string, blank: T, done: () => unknown) {
-  const { form, load, forget } = useDraft(name, { ...blank, outTradeNo: '' })
-  let wasSent = false
+  const { form, begin, forget } = useDraft(name, { ...blank, outTradeNo: '' })
+  // Its address remembers it, as a phone may drop the page while its owner pays.
+  const { query } = usePage()
 
   onShow(async () => {
     const { outTradeNo } = form.value
     if (!outTradeNo || !await isPaid(outTradeNo))
       return
     forget()
-    if (wasSent)
+    if (query.ordered === outTradeNo)
       await done()
   })
 
   return {
     form,
-    load: (known: T) => load({ ...known, outTradeNo: '' }),
+    begin: (known: T) => begin({ ...known, outTradeNo: '' }),
     /** Writes the order down under its number, and goes on. */
     async checkOut(save: (outTradeNo: string) => Promise<unknown>) {
       // Sent once more it is the same order.
       const outTradeNo = form.value.outTradeNo || newOrderNumber()
       form.value = { ...form.value, outTradeNo }
       await save(outTradeNo)
-      wasSent = true
+      query.ordered = outTradeNo
+      tellOfChange()
       await openPage('/pages/tutor/settlement', { outTradeNo })
     },
   }

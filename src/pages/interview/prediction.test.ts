@@ -1,6 +1,7 @@
 import { findSample } from '@domain/resumes/samples'
 import { jobs } from '@domain/tables/jobs'
 import { expect, it } from 'vitest'
+import { newTarget } from '@/common/questions/target'
 import { openPage, restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
@@ -98,9 +99,10 @@ it.each(['interview/aiStepPost', 'interview/aiStepSchool', 'mockInterview/post']
   await app.type(field, '会写SQL')
   await restartAt(`/pages/${page}`)
   await app.sees('会写SQL')
+  storage.set('interviewGenerate', { ...newTarget, chooseCvId: app.services.resumes.local(app.user)[0].id })
   await app.tap('保存')
-  const form = storage.get(page.startsWith('mock') ? 'mockInterview' : 'interviewGenerate')
-  expect(form).toMatchObject({ [page.endsWith('School') ? 'interviewSchoolDescription' : 'interviewJobDescription']: '会写SQL' })
+  const form = page.startsWith('mock') ? 'mockInterview' : 'interviewGenerate'
+  await expect.poll(() => storage.get(form)).toMatchObject({ [page.endsWith('School') ? 'interviewSchoolDescription' : 'interviewJobDescription']: '会写SQL' })
 })
 
 it('a description that was made for one user is handed in for the next', async () => {

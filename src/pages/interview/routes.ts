@@ -6,6 +6,7 @@ const description = () => import('@/components/questions/DescriptionPage.vue')
 const waiting = () => import('@/components/questions/DescriptionLoading.vue')
 const bank = 'pages/interview/index'
 const prediction = 'pages/interview/aiIndex'
+const predicted = 'pages/interview/aiStep2'
 
 export default [
   { path: bank, page: () => import('./index.vue'), title: '面试题库' },
@@ -26,13 +27,13 @@ export default [
   { path: prediction, page: () => import('./aiIndex.vue'), title: '面试押题' },
   { path: 'pages/interview/aiStep1', page: () => import('./aiStep1.vue'), title: '面试押题', home: prediction },
   { path: 'pages/interview/aiStep2', page: () => import('./aiStep2.vue'), title: '面试押题', home: prediction },
-  { path: 'pages/interview/aiJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home: prediction },
-  { path: 'pages/interview/aiStepPost', page: description, title: '岗位描述', props: { loading: 'aiJobLoading', form: 'interviewGenerate' }, home: prediction },
+  { path: 'pages/interview/aiJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home: prediction, asker: predicted },
+  { path: 'pages/interview/aiStepPost', page: description, title: '岗位描述', props: { loading: 'aiJobLoading' }, home: prediction, asker: predicted },
   { path: 'pages/interview/aiJobLoading', page: waiting, title: '岗位描述', home: prediction },
   // The same for whoever prepares a mock interview.
-  { path: 'pages/mockInterview/post', page: description, title: '岗位描述', props: { heading: '岗位招聘要求', loading: 'aiJobLoading', form: 'mockInterview' }, home: 'pages/mockInterview/index' },
+  { path: 'pages/mockInterview/post', page: description, title: '岗位描述', props: { heading: '岗位招聘要求', loading: 'aiJobLoading' }, home: 'pages/mockInterview/index' },
   { path: 'pages/mockInterview/aiJobLoading', page: waiting, title: '岗位描述', home: 'pages/mockInterview/index' },
-  { path: 'pages/interview/aiStepSchool', page: () => import('./aiStepSchool.vue'), title: '院校信息', home: prediction },
+  { path: 'pages/interview/aiStepSchool', page: () => import('./aiStepSchool.vue'), title: '院校信息', home: prediction, asker: predicted },
   { path: 'pages/interview/aiLoading', page: () => import('./aiLoading.vue'), title: '生成面试题', home: prediction },
   { path: 'pages/interview/aiResult', page: () => import('./aiResult.vue'), title: 'AI面试题', home: prediction },
   { path: 'pages/interview/aiInterviewInfo', page: question, title: '面试题', home: prediction },
