@@ -59,12 +59,13 @@ export function availability({ jobType, jobState, internshipStart }: Partial<Use
   return jobStateNames[jobType ?? '']?.[jobState ?? ''] ?? ''
 }
 
+/** From July to October are three months; within one month it is that one. */
 export function monthsBetween(start: string, end: string) {
   const [from, to] = [start, end].map((date) => {
     const [year, month] = date.split('-').map(Number)
     return 12 * year + month
   })
-  return Math.abs(to - from)
+  return Math.abs(to - from) || 1
 }
 
 /** What kind of job somebody looks for, where, and for how long. */

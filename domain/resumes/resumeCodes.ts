@@ -17,8 +17,16 @@ export const marriageNames: Names = { 1: ['未婚', 'Unmarried'], 2: ['已婚', 
 export const applyStatusNames: Names = { 1: ['全职', 'Full-time'], 2: ['实习', 'Internship'] }
 
 const counts = [1, 2, 3, 4, 5, 6]
-export const onceAWeekNames: Names = Object.fromEntries(counts.map(days => [days, [`${days}天`, `${days} days a week`]]))
-export const internshipNames: Names = Object.fromEntries(counts.map(months => [months, [`${months}个月`, `${months} months`]]))
+const counted = (count: number, unit: string) => `${count} ${unit}${count === 1 ? '' : 's'}`
+export const onceAWeekNames: Names = Object.fromEntries(counts.map(days => [days, [`${days}天`, `${counted(days, 'day')} a week`]]))
+/** How long an internship lasts. Forms offer up to half a year; wishes name any length. */
+export function internshipName(months: unknown, lang: Lang = 0) {
+  const count = /^\d+$/.test(String(months)) ? Number(months) : 0
+  return count ? [`${count}个月`, counted(count, 'month')][lang] : ''
+}
+export const internshipNames: Names = Object.fromEntries(
+  counts.map(months => [months, [internshipName(months), internshipName(months, 1)]]),
+)
 
 /** Levels of an education entry that a resume names. */
 export const degreeNames: Names = {
@@ -49,5 +57,5 @@ export const codeNames = (basic: CvBasic, lang: Lang) => ({
   marriageName: marriageNames[basic.marriage]?.[lang],
   applyStatusName: applyStatusNames[basic.applyStatus]?.[0],
   onceAWeekName: onceAWeekNames[basic.onceAWeek]?.[0],
-  internshipName: internshipNames[basic.internship]?.[0],
+  internshipName: internshipName(basic.internship),
 })

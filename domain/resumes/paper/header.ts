@@ -1,6 +1,6 @@
 import type { CvBasic, Lang, Resume } from '../../records'
 import type { View } from './titles'
-import { applyStatusNames, genderNames, internshipNames, marriageNames, onceAWeekNames, politicalStatusNames } from '../resumeCodes'
+import { applyStatusNames, genderNames, internshipName, marriageNames, onceAWeekNames, politicalStatusNames } from '../resumeCodes'
 import { formatAge, formatPhone, writeDate } from './filters'
 
 export interface Fact {
@@ -59,7 +59,7 @@ const details: Row[] = [
   ['salary', '期望薪资', 'Expected Salary', basic => basic.expectSalary],
   ['joinTime', '到岗时间', 'Available From', (basic, lang, { style }) => basic.joinTime && writeDate(basic.joinTime, lang, style.dateType)],
   ['onceAWeek', '每周到岗', 'Availability', (basic, lang) => onceAWeekNames[basic.onceAWeek]?.[lang]],
-  ['internship', '实习时长', 'Duration', (basic, lang) => internshipNames[basic.internship]?.[lang]],
+  ['internship', '实习时长', 'Duration', (basic, lang) => internshipName(basic.internship, lang)],
   ['height', '身高', 'Height', basic => measured(basic.height, 'cm')],
   ['weight', '体重', 'Weight', basic => measured(basic.weight, 'kg')],
   ['ethnic', '民族/国籍', 'Ethnicity/Nationality', basic => basic.ethnic],
