@@ -4,6 +4,7 @@ import type { App } from 'vue'
 import { titleOf } from '@domain/resumes/fileName'
 import { fontOf } from '@domain/resumes/paper/fonts'
 import { createApp } from 'vue'
+import { keepWhole } from './components/resumes/paper/accented'
 import { loadFont } from './components/resumes/paper/fonts'
 import { reachable } from './components/resumes/paper/links'
 import ResumeDocument from './components/resumes/paper/ResumeDocument.vue'
@@ -40,7 +41,9 @@ async function show(content: { resume: Resume, basic: CvBasic } | string) {
 /** A drawing or a document of the server's own. */
 async function draw(content: string) {
   await loadFont(1)
-  document.querySelector('#app')!.innerHTML = content
+  const place = document.querySelector('#app')!
+  place.innerHTML = content
+  keepWhole(place)
   document.title = document.querySelector<HTMLElement>('.document')?.dataset.title ?? ''
   const addresses = [...[...document.querySelectorAll('image')].map(({ href }) => href.baseVal), ...[...document.images].map(({ src }) => src)]
   const pictures = addresses.map(src => Object.assign(new Image(), { src }).decode().catch(() => {}))

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import type { User } from '@domain/records'
+import { fonts } from '@domain/resumes/paper/fonts'
 import { templates } from '@domain/resumes/paper/templates'
 import { asResume, findSample } from '@domain/resumes/samples'
 import { PDFiumLibrary } from '@hyzyla/pdfium'
@@ -84,6 +85,15 @@ it.each(templates.flatMap(({ styleId }) => [[styleId, 785], [styleId, 816]]))('e
   for (const lines of await readBy(pdf)) {
     expect(facts.filter(fact => !lines.some(line => line.includes(fact)))).toEqual([])
     expect(lines.filter(line => titles.includes(line))).toEqual(titles)
+  }
+})
+
+it.each(fonts)('programs find names of every language whole in a PDF in $name', async ({ id: fontFamily, lang }) => {
+  const { resume, basic } = asResume(findSample([785, 816][lang])!, { fontFamily })
+  for (const name of ['Nguyễn Thị Hồng Ánh', 'Łukasz Żółć', '古丽·买买提', '𠮷田']) {
+    resume.info[0].practice![0].jobDescription = `<p>与${name}一起完成</p>`
+    for (const lines of await readBy(await services.printer.pdf({ resume, basic: { ...basic, name } })))
+      expect([lines[0], lines.filter(line => line.includes(name)).length]).toEqual([name, 2])
   }
 })
 

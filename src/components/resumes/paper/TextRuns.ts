@@ -1,6 +1,7 @@
 import type { Run } from '@domain/resumes/paper/tree'
 import type { FunctionalComponent } from 'vue'
 import { h } from 'vue'
+import { Words } from './accented'
 import { useLinks } from './links'
 
 const forms = ['strong', 'italic', 'underline', 'strike', 'hint'] as const
@@ -10,9 +11,10 @@ export const TextRuns: FunctionalComponent<{ runs: Run[] }> = ({ runs }) => {
   const linkTo = useLinks()
   return runs.map((run) => {
     const names = forms.filter(form => run[form]).map(form => form === 'strong' ? 'title-font-weight' : form)
+    const words = h(Words, { text: run.text })
     return run.link
-      ? h('a', { ...linkTo(run.link), class: [...names, /^[\w.@:/?=&%~#+-]+$/.test(run.text) && 'address'] }, run.text)
-      : names.length ? h('span', { class: names }, run.text) : run.text
+      ? h('a', { ...linkTo(run.link), class: [...names, /^[\w.@:/?=&%~#+-]+$/.test(run.text) && 'address'] }, words)
+      : names.length ? h('span', { class: names }, words) : words
   })
 }
 TextRuns.props = ['runs']
