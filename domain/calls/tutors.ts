@@ -1,5 +1,5 @@
 import type { All, Field, ListPage } from '.'
-import type { CustomerInfo, ListedTutor, OlderFigures, ShownTutorOrder, TutorEvaluation, TutorInfo, User, WholeTutor } from '../records'
+import type { CustomerInfo, ListedTutor, OlderFigures, ServiceOrder, TutorEvaluation, TutorInfo, User, WholeTutor } from '../records'
 import type { TutorProfileForm } from '../tutors/application'
 import type { OfferForm } from '../tutors/offers'
 import type { TutorRateInfo } from '../tutors/rating'
@@ -178,8 +178,8 @@ const tutorCalls = {
     ] as const,
     post({ id }),
   ),
-  'tutor/userserviceorder/getTutorServiceByOrderId/:id': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
-  'app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo': get().gives<{ userServiceOrder: ShownTutorOrder }>(),
+  'tutor/userserviceorder/getTutorServiceByOrderId/:id': get().gives<{ userServiceOrder: ServiceOrder }>(),
+  'app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo': get().gives<{ userServiceOrder: ServiceOrder }>(),
 
   'app/tutor/tutorinfo/update': post(changesOf({ photo: text, ...profile })),
   'app/tutor/tutorserviceprovided/save': post({ id, ...changesOf(offer) }),

@@ -32,12 +32,9 @@ export interface Grants {
 
 /** What an order has given: a refund takes back exactly that. */
 export interface Granted {
-  /** By how many days it has prolonged each membership. */
-  resumeDays?: number
-  jobDays?: number
-  /** When these days are over: what has passed by then stays with whoever had it. */
-  resumeUntil?: string
-  jobUntil?: string
+  /** The terms by which it has prolonged each membership. */
+  resumeTerm?: number
+  jobTerm?: number
   /** The resume membership that never ends, with its free reports. */
   ifLifetime?: boolean
   /** The movements by which points of both kinds came. */

@@ -28,12 +28,10 @@ it('a price follows from the years of work where the tutor wants it so', () => {
 })
 
 it('a tutor gets a part of the fee by grade, and all of it from buyers of their own', () => {
-  const buyer = { shareLinkId: 0 }
-  expect(([1, 2, 3, 4] as const).map(grade => shareRate({ grade, userId: 7 }, buyer))).toEqual([0.75, 0.7, 0.65, 0.6])
-  expect(shareRate({ grade: 3, userId: 7 }, buyer, 7)).toBe(1)
-  expect(shareRate({ grade: 3, userId: 7 }, { shareLinkId: 7 }, 8)).toBe(1)
+  expect(([1, 2, 3, 4] as const).map(grade => shareRate({ grade, userId: 7 }, [0]))).toEqual([0.75, 0.7, 0.65, 0.6])
+  expect(shareRate({ grade: 3, userId: 7 }, [8, 7])).toBe(1)
   // Samples have no account, and bring nobody.
-  expect(shareRate({ grade: 4 }, buyer)).toBe(0.6)
+  expect(shareRate({ grade: 4 }, [0])).toBe(0.6)
 })
 
 it.each([

@@ -1,4 +1,4 @@
-import type { Flag, ListedTutor, ServiceOffer, User } from '../records'
+import type { Flag, ListedTutor, ServiceOffer } from '../records'
 import type { TutorGrade } from './rating'
 
 /** What tutors cost and earn, all in yuan: pages show it, and the server charges it. */
@@ -19,9 +19,9 @@ export function basePrice(offer: Priced, workYear = 1) {
   return (workYear >= 1 && workYear <= 4 && offer[`tutorServicePriceStep${workYear as 1 | 2 | 3 | 4}`]) || offer.tutorServicePriceStep1
 }
 
-/** The tutor's part of a fee: all of it where they have brought the buyer themselves. */
-export function shareRate({ grade, userId }: { grade: TutorGrade, userId?: number }, buyer: Pick<User, 'shareLinkId'>, shareUserId = 0) {
-  if (userId && [shareUserId, buyer.shareLinkId].includes(userId))
+/** The tutor's part of a fee: all of it where they are among those who have brought the buyer. */
+export function shareRate({ grade, userId }: { grade: TutorGrade, userId?: number }, bringers: number[]) {
+  if (userId && bringers.includes(userId))
     return 1
   return { 1: 0.75, 2: 0.7, 3: 0.65, 4: 0.6 }[grade] ?? 0.7
 }

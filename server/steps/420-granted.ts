@@ -4,6 +4,9 @@ import { addMonths, formatDate, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { jobMemberships, resumeMemberships } from '@domain/money/stores'
 
+/** Days of memberships were written down with the order then. */
+type Given = Granted & { resumeDays?: number, jobDays?: number }
+
 /** Orders that were paid before say by now what they have given, as far as the books tell it. */
 export const change: Step = ({ orders, store }) => {
   const paid = orders.records.find({ status: 1 }, { by: 'gmtPay' }).filter(({ granted }) => !granted)
@@ -27,7 +30,7 @@ export const change: Step = ({ orders, store }) => {
     return first?.id === id && !(lifetime && lifetime.gmtPay <= gmtPay)
   }
 
-  const given: Partial<Record<number, (order: Order) => Granted>> = {
+  const given: Partial<Record<number, (order: Order) => Given>> = {
     [orderTypes.resumeMember]: (order) => {
       const resumeDays = days(order, resumeMemberships)
       return resumeDays ? { resumeDays } : { ifLifetime: true }

@@ -25,11 +25,8 @@ export const channels: Area = ({ guest }, { orders, store }) => {
       ?? prepayments.insert({ outTradeNo, prepayId: randomBytes(18).toString('hex') })
     return { outTradeNo, totalFee: String(totalFee / 100), prepayId }
   }
-  const prepare = (outTradeNo: string, user?: { id: number }, totalFee = 0) => {
-    const order = orders.toPay(outTradeNo, user, Math.round(totalFee * 100))
-    orders.checkPayable(order)
-    return prepared(order)
-  }
+  const prepare = (outTradeNo: string, user?: { id: number }, totalFee = 0) =>
+    prepared(orders.toCharge(orders.toPay(outTradeNo, user, Math.round(totalFee * 100))))
   for (const path of alipayPaths) {
     guest.post(path, ({ user, body: { outTradeNo, totalFee } }) =>
       ({ orderString: String(new URLSearchParams(prepare(outTradeNo, user, totalFee))) }))
@@ -40,8 +37,6 @@ export const channels: Area = ({ guest }, { orders, store }) => {
   guest.post('payment/confirm', ({ body }) => {
     const prepayId = /prepayId\W+(\w+)/.exec(body.orderInfo)?.[1] ?? ''
     const { outTradeNo } = found(prepayments.first({ prepayId }))
-    const order = orders.records.first({ outTradeNo })!
-    orders.checkPayable(order)
-    orders.pay(order)
+    orders.pay(orders.toCharge(orders.records.first({ outTradeNo })!))
   })
 }

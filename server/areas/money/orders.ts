@@ -1,5 +1,5 @@
 import type { Taken } from '@domain/calls'
-import type { ServiceOrder, User } from '@domain/records'
+import type { User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Asked } from '../../listPage'
 import { orderTypes, typesIn } from '@domain/money/orders'
@@ -52,11 +52,7 @@ export const orderList: Area = ({ get, post }, { orders, shownOrders }) => {
 export const serviceOrderList: Area = ({ get, post }, { orders, shownWork, tutorSales }) => {
   get('app/tutor/userserviceorder/v2/list', ({ user, query }) => {
     const page = orders.records.page({ userId: user.id, orderType: orderTypes.tutorService }, query, {
-      show(order): ServiceOrder {
-        const { state, refundReason, refundedFee = 0, obstacle, vouchers } = orders.show(order)
-        const shown = { state, refundReason, refundedFee: refundedFee / 100, obstacle, vouchers }
-        return { ...shownWork.order(order.goodsId, user), ...shown }
-      },
+      show: ({ goodsId }) => shownWork.order(goodsId, user),
     })
     return { page: { ...page, page: page.pages } }
   })

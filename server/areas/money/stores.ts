@@ -47,19 +47,19 @@ export const stores: Area = ({ post }, { memberships, now, orders, users }) => {
     ware: goodsId => byId(jobMemberships, goodsId),
     grant(user, order) {
       orders.give(user, order, { jobMember: byId(jobMemberships, order.goodsId)! })
-      if (!standing(user, order).some(({ granted }) => granted?.resumeDays))
+      if (!standing(user, order).some(({ granted }) => granted?.resumeTerm))
         orders.note(order, memberships.giveResume(user, { days: month }))
     },
     revoke(user, order) {
       const taken = orders.takeBack(user, order)
       const [heir] = standing(user, order)
-      const { resumeDays, resumeUntil } = order.granted ?? {}
-      if (!heir || !resumeDays)
+      const { resumeTerm } = order.granted ?? {}
+      if (!heir || !resumeTerm)
         return
       // The next one brings its own month, as far as that would still run.
       const passed = Math.floor((now().getTime() - parseLongDate(heir.gmtPay)) / 86_400_000)
       const days = Math.max(taken, month - passed)
-      orders.note(heir, days > 0 ? memberships.giveResume(user, { days }) : { resumeDays, resumeUntil })
+      orders.note(heir, days > 0 ? memberships.giveResume(user, { days }) : { resumeTerm })
     },
     vouchers: () => [forTutors(5)],
     look: usedAt('查看权益', '/pages/user/member/courseEquity'),

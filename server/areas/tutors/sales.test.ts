@@ -161,3 +161,28 @@ it('only the buyer and whoever works for them see an order', async () => {
   expect((await ask(vivian, path)).userServiceOrder.userOrderRelateInfoEntity.userWechat).toBe('xiaoman')
   expect(await ask(users.create({ tel: '13800000009' }), path)).toMatchObject({ code: 404 })
 })
+
+it('an order that is looked up by its number says all that the list does', async () => {
+  const { ask, buy, buyer, offers, order, orders } = shop()
+  const fee = offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
+  const { id } = order('Vivian', fee, { outTradeNo: '202632100000' })
+  const path = (name: string) => `app/tutor/userserviceorder/v2/${name}`
+  const looked = async () =>
+    (await ask(buyer, path('getTutorServiceByOutTradeNo/202632100000'))).userServiceOrder
+  const listed = async () => (await ask(buyer, path('list'))).page.records[0]
+  expect(await looked()).toMatchObject({ orderStatus: -2, vouchers: [] })
+  const paid = buy(id)
+  expect(await looked()).toMatchObject({ orderStatus: 1, vouchers: [{ yuan: 5 }] })
+  expect(await looked()).toEqual(await listed())
+  orders.refund(paid, '导师太忙')
+  expect(await looked()).toMatchObject({ orderStatus: -1, refundReason: '导师太忙' })
+})
+
+it('a tutor gets all that a friend pays whom they have invited themselves', () => {
+  const { buy, buyer, offers, order, services, tutor, users, work } = shop()
+  services.invitations.credit(tutor('Vivian').userId!, users.get(buyer.id)!)
+  const { id } = order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
+  buy(id)
+  const done = work.records.find({ orderId: id })
+  expect(done.map(({ servicePrice, tutorDeserveFee }) => tutorDeserveFee / servicePrice)).toEqual([1, 1])
+})

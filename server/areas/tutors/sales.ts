@@ -6,14 +6,14 @@ import { tutorVouchers } from '../../services/money/coupons'
 import { wantedBy } from '../../services/tutors/sales'
 
 /** Ordering from tutors. What was ordered is bought like everything else; what follows is their work. */
-export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales, work }) => {
+export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales, work, workspaces }) => {
   const { tutorService: orderType } = orderTypes
   function checkOut(user: User, { id: goodsId, deviceNo: outTradeNo }: TutorOrder, totalFee: number, couponsId = 0) {
     const shownFee = Math.round(totalFee * 100)
     const placed = orders.place(user, { orderType, goodsId, outTradeNo, couponsId, shownFee })
-    // Whoever comes back for another coupon has one order to pay.
-    const waiting = orders.records.find({ orderType, goodsId, status: 0 })
-    waiting.filter(({ id }) => id !== placed.id).forEach(order => orders.remove(order))
+    // Whoever comes back, for another coupon or after they had cancelled it, has one order.
+    const before = orders.records.find({ orderType, goodsId, status: [0, -1] })
+    before.filter(({ id }) => id !== placed.id).forEach(order => orders.remove(order))
     return placed
   }
 
@@ -69,7 +69,11 @@ export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales
   const wishOf = (goodsId: number) => tutorSales.records.get(goodsId)!
   orders.sells(orderType, {
     applianceType: 2,
-    ware: (goodsId, user) => tutorSales.ware(goodsId, user),
+    ware(goodsId, user) {
+      const ware = tutorSales.ware(goodsId, user)
+      workspaces.checkIncluded(goodsId, user)
+      return ware
+    },
     grant: (_, { goodsId }) => tutorSales.begin(wishOf(goodsId)),
     revoke: (_, { goodsId }, reason) => work.end(wishOf(goodsId), reason),
     stop: ({ goodsId }, reason) => work.end(wishOf(goodsId), reason),

@@ -2,7 +2,6 @@ import type { Coupon, CouponOffer, Flag, Order, Voucher } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatDate, formatLongDate } from '@domain/dates'
-import { Since } from '../../store'
 
 /** What a newcomer gets, for three days. */
 const welcomeGift: CouponOffer[] = [
@@ -121,9 +120,7 @@ export class Coupons {
       this.give(user, monthly, { gmtOverdue: `${formatDate(new Date(now.getFullYear(), now.getMonth() + 1, 0))} 23:59:59` })
   }
 
-  /** The monthly ones that came since a membership was paid have come with it. */
-  tieMonthly({ id: userId }: Owner, { id: orderId, gmtPay }: Pick<Order, 'id' | 'gmtPay'>) {
-    this.records.find({ userId, name: monthly.name, gmtCreate: new Since(gmtPay) })
-      .forEach(({ id }) => this.records.update(id, { orderId }))
+  monthlyOf({ id: userId }: Owner) {
+    return this.records.find({ userId, name: monthly.name })
   }
 }

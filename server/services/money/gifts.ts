@@ -46,10 +46,10 @@ export class Gifts {
     }
   }
 
-  /** Takes it back, as far as it is still there. What has come `later` stays. */
-  takeBack(user: { id: number }, granted: Granted, reason: string, later: Granted) {
+  /** Takes it back, as far as it is still there. What has come later stays. */
+  takeBack(user: { id: number }, granted: Granted, reason: string) {
     this.aiPoints.takeBack(user, granted.aiPoints, reason)
-    return this.memberships.takeBack(user, granted, later)
+    return this.memberships.takeBack(user, granted)
   }
 
   /**

@@ -1,14 +1,18 @@
 import type { User } from '@domain/records'
 import { orderTypes } from '@domain/money/orders'
+import { projectStates } from '@domain/projects/applications'
+import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
+import { takePart } from '../../../tests/participation'
 import { couponOffers } from './coupons'
 
 /** Months of the same length follow. */
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
 const { aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities, makings, market } = services
-const { messages, orders, personality, points, tutors, tutorSales, users, work } = services
+const { memberships, messages, orders, personality, points, projectApplications, resumes } = services
+const { tutors, tutorSales, users, work, workspaces, workspaceServices } = services
 
 const has = ({ id }: { id: number }) => {
   const user = users.get(id)!
@@ -31,6 +35,9 @@ const has = ({ id }: { id: number }) => {
   }
 }
 
+const customer = { ...noCustomer, userName: '林小满', userPhone: '13800000001', userWechat: 'xiaoman', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
+const aResume = (user: User) => resumes.create(user, { basic: {}, sort: [], info: {} }).id
+
 /** One thing for money after the other: `again` says whether it can be bought twice. */
 const sales: [name: string, orderType: number, goodsOf: (user: User, times: number) => number, again?: boolean][] = [
   ['a month of resume membership', orderTypes.resumeMember, () => 1, true],
@@ -49,6 +56,12 @@ const sales: [name: string, orderType: number, goodsOf: (user: User, times: numb
     const tutor = tutors.records.first({ tutorNameEn: '江河' })!
     const { tutorServicePrice: orderFee } = market.offersOf(tutor).find(({ serviceType }) => serviceType === 2)!
     return tutorSales.ask(user, { tutorId: tutor.id, question: `第${times}份录用通知怎么选？`.repeat(8), images: [], orderFee, shareUserId: 0 }).id
+  }, true],
+  ['a service of a new tutor, of which the house pays a part', orderTypes.tutorService, (user) => {
+    const tutor = tutors.records.first({ tutorNameEn: '江河' })!
+    const { id: serviceId } = market.offersOf(tutor).find(({ serviceType }) => serviceType !== 2)!
+    const wanted = { ...noChoice, userSubmitCvId: aResume(user), serviceId }
+    return tutorSales.save(user, { tutorId: tutor.id, services: [wanted], customer, shareUserId: 0 }).id
   }, true],
 ]
 
@@ -70,6 +83,70 @@ it.each(sales)('%s: what the buyer has is what their standing orders gave', (nam
   }
   buy(twin, again ? 3 : 2)
   expect({ ...has(buyer), work: 0 }, name).toEqual({ ...has(twin), work: 0 })
+})
+
+it.each(sales)('%s: an order that waits costs what it did, whatever others buy meanwhile', (name, orderType, goodsOf) => {
+  const [buyer, ...others] = Array.from({ length: 4 }, () => users.create({}))
+  const place = (user: User, goodsId: number, shownFee?: number) =>
+    orders.place(users.get(user.id)!, { orderType, goodsId, shownFee })
+  const waiting = place(buyer, goodsOf(buyer, 1))
+  others.forEach(other => orders.pay(place(other, goodsOf(other, 1))))
+  expect(orders.show(waiting).obstacle, name).toBeUndefined()
+  expect(place(buyer, waiting.goodsId, waiting.totalFee), name).toMatchObject({ totalFee: waiting.totalFee })
+})
+
+it('a project\'s fee takes back its own days, and what else had come with them', () => {
+  const join = (user: User) => {
+    const way = takePart(services, user)
+    workspaces.enter(user, way)
+    return () => projectApplications.move(projectApplications.applied.get(way.applyId)!, projectStates.refunded)
+  }
+  const student = users.create({})
+  const before = has(student)
+  const leave = join(student)
+  expect(has(student).coupons).toEqual(['求职会员每月10元导师券'])
+  leave()
+  expect(has(student)).toEqual(before)
+
+  // Days that came later stay: paid ones, and a prize.
+  const [buyer, twin] = [users.create({}), users.create({})]
+  const leaveLater = join(buyer)
+  const getMore = ({ id }: { id: number }) => {
+    orders.pay(orders.create(users.get(id)!, { orderType: orderTypes.jobMember, goodsId: 1 }))
+    memberships.giveResume({ id }, { days: 7 })
+    memberships.giveJob({ id }, { days: 7 })
+  }
+  [buyer, twin].forEach(getMore)
+  leaveLater()
+  expect(has(buyer)).toEqual(has(twin))
+})
+
+it('what a project includes once is had once, on however many devices it is reserved', () => {
+  const buyer = users.create({})
+  const place = workspaces.enter(buyer, takePart(services, buyer))
+  const wanted = [{ ...noChoice, serviceId: 1, userSubmitCvId: aResume(buyer) }]
+  const reserve = () =>
+    workspaceServices.order(place, buyer, { tutorId: 0, services: wanted, customer, shareUserId: 0 })
+  const [first, second] = [reserve(), reserve()]
+  const create = (goodsId: number) => orders.create(buyer, { orderType: orderTypes.tutorService, goodsId })
+  expect(create(first)).toMatchObject({ totalFee: 0, status: 1 })
+  expect(() => create(second)).toThrow('项目包含的次数已用完')
+})
+
+it('a member\'s gift goes with the membership that it came with', () => {
+  const buyer = users.create({})
+  const queue = services.desk.queues.find(({ title }) => title === '会员五选一')!
+  const gifts = services.store.records('chosenGift')
+  const before = has(buyer)
+  const buy = () => orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.resumeMember, goodsId: 1 }))
+  for (const [giftId, course] of [[2], [3, courses.records.first()!.courseName], [5], [0]] as [number, string?][]) {
+    const paid = buy()
+    const { id } = gifts.insert({ userId: buyer.id, giftId: giftId || 1, gmtUntil: '2026-07-12 10:00:00', gmtGiven: '' })
+    if (giftId)
+      queue.decide(id, '已发放', '', { 选的课程: course ?? '' })
+    orders.refund(paid)
+    expect([has(buyer), gifts.count({ userId: buyer.id }), queue.waiting({ id })]).toEqual([before, 0, []])
+  }
 })
 
 it('what came later stays, and what was used or had come with a refunded order doesn\'t come back', () => {

@@ -1,11 +1,26 @@
-import type { Granted, Term } from '@domain/records'
+import type { Granted, Stored, Term } from '@domain/records'
 import type { Provides } from '..'
-import type { Store } from '../../store'
+import type { Records, Store } from '../../store'
 import type { Users } from '../people/users'
 import { randomInt } from 'node:crypto'
 import { addDays, addMonths, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { prolonged } from '@domain/money/memberships'
 import { check } from '../../refusals'
+
+/** Days of a membership that somebody was given, whatever they came with. Those that were taken back are gone. */
+interface GivenTerm extends Stored {
+  userId: number
+  end: End
+  /** None of a lifetime, as none of it can be taken from the others. */
+  days: number
+  /** When it was given, and when its days are over. */
+  from: string
+  until: string
+}
+
+declare module '../../store' {
+  interface Kinds { givenTerm: GivenTerm }
+}
 
 declare module '..' {
   interface Services { memberships: Memberships }
@@ -22,20 +37,22 @@ const daysBetween = (from: string, to: string) => dayOf(to) - dayOf(from)
 
 /** Both memberships. Whatever is given begins where a running one ends, and what was given can be taken back. */
 export class Memberships {
-  constructor(private store: Store, private users: Users) {}
+  readonly terms: Records<GivenTerm>
+
+  constructor(private store: Store, private users: Users) {
+    this.terms = store.records('givenTerm')
+  }
 
   /** Without a term it never ends. Days that are given beneath a lifetime count once that is given back. */
   giveResume(user: Member, term: Term): Granted {
     const { personalityNum, customerServiceWechat } = this.users.get(user.id)!
     // One of two advisers, from the first membership on.
     this.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
-    if (term.months || term.days) {
-      const { days, until } = this.prolong(user, 'gmtEnd', term)
-      return { resumeDays: days, resumeUntil: until }
-    }
+    if (term.months || term.days)
+      return { resumeTerm: this.prolong(user, 'gmtEnd', term) }
     // With it come two reports of the personality tests.
     this.users.records.update(user.id, { ifLifeMember: 1, personalityNum: personalityNum + 2 })
-    return { ifLifetime: true }
+    return { ifLifetime: true, resumeTerm: this.note(user, 'gmtEnd', 0, '9999-12-31 23:59:59') }
   }
 
   /** Refuses whoever has nothing to gain by it. */
@@ -47,46 +64,73 @@ export class Memberships {
   readonly jobGiven: ((user: Member) => void)[] = []
 
   giveJob(user: Member, term: Term): Granted {
-    const { days, until } = this.prolong(user, 'gmtEndCourse', term)
+    const jobTerm = this.prolong(user, 'gmtEndCourse', term)
     this.jobGiven.forEach(serve => serve(user))
-    return { jobDays: days, jobUntil: until }
+    return { jobTerm }
+  }
+
+  private companions: { end: End, takeBack: (user: Member, isKept: (time: string) => boolean) => unknown }[] = []
+
+  /**
+   * What else members get while one of them runs. Once a membership is taken back and no other one runs, all of it goes
+   * that no other one had brought: `isKept` tells that of the time when it came.
+   */
+  cameWith(end: End, takeBack: (user: Member, isKept: (time: string) => boolean) => unknown) {
+    this.companions.push({ end, takeBack })
   }
 
   /**
-   * An earlier membership goes on where it was, and so many days that came later stay whole. Reports that were had
+   * An earlier membership goes on where it was, and all days that came later stay whole. Reports that were had
    * already are missing from the next lifetime. Answers how many days of resume membership went.
    */
-  takeBack(user: Member, { resumeDays, resumeUntil, jobDays, jobUntil, ifLifetime }: Granted, later: Granted = {}) {
-    const taken = this.shorten(user, 'gmtEnd', { days: resumeDays, until: resumeUntil, later: later.resumeDays })
-    this.shorten(user, 'gmtEndCourse', { days: jobDays, until: jobUntil, later: later.jobDays })
+  takeBack(user: Member, { resumeTerm, jobTerm, ifLifetime }: Granted) {
+    const taken = this.shorten(user, resumeTerm)
+    this.shorten(user, jobTerm)
     if (ifLifetime) {
       const { personalityNum } = this.users.get(user.id)!
       this.users.records.update(user.id, { ifLifeMember: 0, personalityNum: personalityNum - 2 })
     }
+    const { ifMember, ifCourseMember } = this.users.get(user.id)!
+    for (const { end, takeBack } of this.companions) {
+      const [term, isRunning] = end === 'gmtEnd' ? [resumeTerm, ifMember] : [jobTerm, ifCourseMember]
+      const standing = this.terms.find({ userId: user.id, end })
+      if (term && !isRunning)
+        takeBack(user, time => standing.some(({ from, until }) => from <= time && time <= until))
+    }
     return taken
   }
 
-  /** Answers by how many days, and until when. */
-  private prolong({ id }: Member, field: End, { months = 0, days = 0 }: Term) {
+  private prolong(user: Member, end: End, { months = 0, days = 0 }: Term) {
     const now = this.store.now()
-    const before = this.users.get(id)![field]
-    const end = prolonged(before, now, from => addDays(addMonths(from, months), days))
-    this.users.records.update(id, { [field]: end })
-    return { days: daysBetween([before, formatLongDate(now)].sort()[1], end), until: end }
+    const before = this.users.get(user.id)![end]
+    const until = prolonged(before, now, from => addDays(addMonths(from, months), days))
+    this.users.records.update(user.id, { [end]: until })
+    return this.note(user, end, daysBetween([before, formatLongDate(now)].sort()[1], until), until)
   }
 
-  /** Days that have passed already aren't taken from those that came later. */
-  private shorten({ id }: Member, field: End, given: { days?: number, until?: string, later?: number }) {
+  /** Answers the number by which it can be taken back. */
+  private note({ id: userId }: Member, end: End, days: number, until: string) {
+    return this.terms.insert({ userId, end, days, from: formatLongDate(this.store.now()), until }).id
+  }
+
+  /** Days that have passed already aren't taken from those that came later. Answers how many went. */
+  private shorten({ id: userId }: Member, termId?: number) {
+    const term = this.terms.get(termId)
+    if (!term)
+      return 0
+    this.terms.remove({ id: term.id })
     const now = this.store.now()
-    const running = this.users.get(id)![field]
-    if (!given.days || !running || parseLongDate(running) < now.getTime())
+    const running = this.users.get(userId)![term.end]
+    if (!running || parseLongDate(running) < now.getTime())
       return 0
     const left = (end: string) => daysBetween(formatLongDate(now), end)
-    const days = Math.min(given.days, left(given.until ?? running), left(running) - (given.later ?? 0))
+    const later = this.terms.find({ userId, end: term.end })
+      .reduce((sum, { id, days }) => id > term.id ? sum + days : sum, 0)
+    const days = Math.min(term.days, left(term.until), left(running) - later)
     if (days <= 0)
       return 0
     const end = formatDate(addDays(new Date(parseLongDate(running)), -days))
-    this.users.records.update(id, { [field]: end > formatDate(now) ? `${end} 23:59:59` : formatLongDate(now) })
+    this.users.records.update(userId, { [term.end]: end > formatDate(now) ? `${end} 23:59:59` : formatLongDate(now) })
     return days
   }
 }

@@ -288,6 +288,20 @@ it('a question that nobody answers gives money and coupon back by itself', async
   expect(points.balance(buyer)).toBe(85)
 })
 
+it('what an iPhone has charged costs nothing on another device, though its receipt is still on its way', async () => {
+  const buyer = person()
+  coins.add(buyer, 500_00, '充值')
+  const charged = async (goodsId: number) => {
+    const { orderInfo } = await buyer.order({ orderType: 1, goodsId })
+    store.records('phoneSale').insert({ outTradeNo: orderInfo.outTradeNo, payload: '' })
+    return orders.records.get(orderInfo.id)!
+  }
+  expect([orders.settle(await charged(1), true).status, coins.balance(buyer)]).toEqual([1, 500_00])
+  const { id, outTradeNo } = await charged(2)
+  await buyer.post('alipay/appPay', { outTradeNo })
+  expect(orders.records.get(id)!.status).toBe(1)
+})
+
 it('a coupon pays for its own course alone, and for nothing at a price without coupons', () => {
   const buyer = person()
   const sell = (orderType: 7 | 8, more = {}) => orders.sells(orderType, { applianceType: 3, ware: () => ({ goodsName: '课', fee: 90_00, ...more }), grant: () => {}, revoke: () => {} })

@@ -10,11 +10,11 @@ import type { Coupons } from './coupons'
 import type { Earnings } from './earnings'
 import type { Gifts } from './gifts'
 import type { Ledger } from './ledger'
+import type { Memberships } from './memberships'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, points, price, priceChanged, yuan } from '@domain/money/orders'
 import { check, found, own, Refusal } from '../../refusals'
-import { Since } from '../../store'
 import { numberOf } from './numbers'
 
 /** One kind of things that are sold. */
@@ -86,8 +86,32 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  orders: ({ store, users, coupons, gifts, points, coins, earnings, commissions, messages, deadlines }) =>
-    new Orders(store, users, coupons, gifts, points, coins, earnings, commissions, messages, deadlines),
+  orders: ({
+    store,
+    users,
+    coupons,
+    gifts,
+    memberships,
+    points,
+    coins,
+    earnings,
+    commissions,
+    messages,
+    deadlines,
+  }) =>
+    new Orders(
+      store,
+      users,
+      coupons,
+      gifts,
+      memberships,
+      points,
+      coins,
+      earnings,
+      commissions,
+      messages,
+      deadlines,
+    ),
 }
 
 /** What of its money hasn't gone back. */
@@ -105,6 +129,7 @@ export class Orders {
     private users: Users,
     private coupons: Coupons,
     private gifts: Gifts,
+    memberships: Memberships,
     private points: Ledger,
     private coins: Ledger,
     private earnings: Earnings,
@@ -114,6 +139,8 @@ export class Orders {
   ) {
     this.records = store.records('memberOrder')
     deadlines.on('order', id => this.letLapse(this.records.get(id)))
+    memberships.cameWith('gmtEndCourse', (user, isKept) =>
+      coupons.monthlyOf(user).filter(({ gmtCreate }) => !isKept(gmtCreate)).forEach(coupon => this.withdraw(coupon)))
   }
 
   /** An area sells something: `orders.sells(orderTypes.course, { ware: …, grant: …, revoke: … })`. */
@@ -276,14 +303,8 @@ export class Orders {
   }
 
   /** Takes back exactly what an order has given. Answers how many days of resume membership went. */
-  takeBack(user: User, { id, goodsName, gmtPay }: Order) {
-    const later = this.records.find({ userId: user.id, status: 1, gmtPay: new Since(gmtPay) })
-      .filter(order => order.id !== id)
-    const sum = (days: 'resumeDays' | 'jobDays') => later.reduce((all, { granted }) => all + (granted?.[days] ?? 0), 0)
-    return this.gifts.takeBack(user, this.records.get(id)!.granted ?? {}, `退款${goodsName}`, {
-      resumeDays: sum('resumeDays'),
-      jobDays: sum('jobDays'),
-    })
+  takeBack(user: User, { id, goodsName }: Order) {
+    return this.gifts.takeBack(user, this.records.get(id)!.granted ?? {}, `退款${goodsName}`)
   }
 
   note({ id }: Pick<Order, 'id'>, granted: Granted) {
@@ -320,6 +341,16 @@ export class Orders {
     // It may be gone by now, theirs already, or another thing than was written down.
     if (this.ware(order, buyer).fee !== order.orderFee)
       throw new Refusal(priceChanged)
+  }
+
+  /**
+   * The same for whoever is about to take the money. What a phone's store has charged, though its receipt hasn't come
+   * yet, is handed over by this, and costs nothing again.
+   */
+  toCharge(order: Order): Order {
+    const known = order.status === 0 && this.isCharged(order) ? this.pay(order) : order
+    this.checkPayable(known)
+    return known
   }
 
   /**
@@ -360,7 +391,9 @@ export class Orders {
     return this.store.transaction(() => {
       if (order.status === 1)
         throw new Refusal('订单已支付')
-      this.checkPayable(order)
+      const known = this.toCharge(order)
+      if (known.status === 1)
+        return known
       if (!withCoins) {
         check(order.totalFee ? '请先付款' : undefined)
         return this.pay(order)
@@ -399,14 +432,8 @@ export class Orders {
       const buyer = this.users.get(order.userId)
       if (buyer) {
         this.sale(order.orderType).revoke(buyer, order, reason)
-        // What has come each month with a membership that ends by this goes like what came at once.
-        if (buyer.ifCourseMember && !this.users.get(buyer.id)!.ifCourseMember)
-          this.coupons.tieMonthly(buyer, order)
         this.points.takeBack(buyer, order.granted?.points, `退款${order.goodsName}`)
-        this.coupons.records.find({ orderId: id }).forEach((voucher) => {
-          this.cancelWith(voucher)
-          this.coupons.records.remove({ id: voucher.id, status: 0 })
-        })
+        this.coupons.records.find({ orderId: id }).forEach(voucher => this.withdraw(voucher))
       }
       else {
         this.sale(order.orderType).stop?.(order, reason)
@@ -513,7 +540,10 @@ export class Orders {
       this.refund(order, lapse.reason)
   }
 
-  /** What it had come with was given back: it goes, and pays for nothing that still waits. */
+  /**
+   * What it had come with was given back: it goes, and pays for nothing that still waits. Nor does it come back where
+   * it has paid for something already.
+   */
   withdraw(coupon: Coupon) {
     this.cancelWith(coupon)
     this.coupons.records.remove({ id: coupon.id })
@@ -528,9 +558,6 @@ export class Orders {
     const coupon = couponsId && this.coupons.records.get(couponsId)
     if (!coupon)
       return
-    // What had come with an order that was given back since doesn't come back, either.
-    if (coupon.orderId && this.records.get(coupon.orderId)?.status !== 1)
-      return this.coupons.records.remove({ id: coupon.id })
     const lost = away && this.store.now().getTime() - away
     this.coupons.records.update(couponsId, {
       status: 0,

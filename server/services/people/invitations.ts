@@ -76,9 +76,9 @@ export class Invitations {
     this.messages.notify(id, title, text, page)
   }
 
-  /** Who has brought a user here, 0 for nobody. */
-  inviterOf({ id: userId, shareLinkId }: Pick<User, 'id' | 'shareLinkId'>) {
-    return this.records.first({ userId })?.inviterId ?? shareLinkId
+  /** Who has brought a user here: whoever invited them, and then whose link they came by. */
+  bringersOf({ id: userId, shareLinkId }: Pick<User, 'id' | 'shareLinkId'>) {
+    return [this.records.first({ userId })?.inviterId ?? 0, shareLinkId].filter(id => id)
   }
 
   /** How many friends each user has brought since then. */

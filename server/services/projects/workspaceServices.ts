@@ -9,8 +9,9 @@ import type { TutorSales, TutorWanted } from '../tutors/sales'
 import type { Tutors } from '../tutors/tutors'
 import type { Work } from '../tutors/work'
 import type { Place } from './workspaces'
+import { unfinished } from '@domain/tutors/items'
 import { standardOffers } from '@domain/tutors/services'
-import { Refusal } from '../../refusals'
+import { check, Refusal } from '../../refusals'
 import { feeReturned, freeQuestion } from './workspaceBenefits'
 
 /** That a tutor's service was ordered as part of a project. Whether it is paid stands with its order. */
@@ -95,8 +96,7 @@ export class WorkspaceServices {
     const service = fitting.find(({ tutorId }) => tutorId === order.tutorId) ?? (order.tutorId ? undefined : fitting[0])
     if (!service || order.services.length !== 1)
       throw new Refusal('项目不包含这项服务')
-    if (!service.left)
-      throw new Refusal('项目包含的次数已用完')
+    this.checkLeft(place, service.serviceName)
     const services = [{ ...wanted, ifExpedited: 0 as const }]
     const { id: tutorOrderId } = this.sales.save(
       buyer,
@@ -108,13 +108,25 @@ export class WorkspaceServices {
     return tutorOrderId
   }
 
+  /** What of which project an order is, if any. */
+  partOf(tutorOrderId: number) {
+    return this.ordered.first({ tutorOrderId })
+  }
+
+  /** Refuses what was had as often as the project includes it. */
+  checkLeft(place: Place, name: string) {
+    check(this.of(place).some(({ serviceName, left }) => serviceName === name && left) ? undefined : '项目包含的次数已用完')
+  }
+
   /** What no tutor has done yet. */
   takeBack({ id: participationId }: Participation) {
     for (const { tutorOrderId: id } of this.ordered.find({ participationId })) {
       const paid = this.sales.orderOf({ id })
-      if (!paid)
+      if (paid?.status === 0)
+        this.orders.remove(paid)
+      if (!paid || paid.status === 0)
         this.sales.records.remove({ id })
-      else if (paid.status === 1 && this.work.records.count({ orderId: id, serviceStatus: [-1, 0] }))
+      else if (paid.status === 1 && this.work.records.count({ orderId: id, serviceStatus: unfinished }))
         this.orders.refund(paid, feeReturned)
     }
   }

@@ -71,9 +71,9 @@ export class WorkspaceTasks {
 
   private uses = (taskId: number): Reader => ({ ifAdd: 1, count: place => this.benefits.uses(place, taskId) })
 
-  private membership = (days: 'resumeDays' | 'jobDays'): Reader => ({
+  private membership = (term: 'resumeTerm' | 'jobTerm'): Reader => ({
     ifAdd: 1,
-    count: ({ participation }) => participation.granted?.[days] ? [0, 0] : undefined,
+    count: ({ participation }) => participation.granted?.[term] ? [0, 0] : undefined,
   })
 
   private included = (fits: (name: string) => boolean): Reader => {
@@ -128,8 +128,8 @@ export class WorkspaceTasks {
     19: this.uses(19),
     20: this.uses(20),
     // Memberships are used everywhere: there is nothing to count.
-    22: this.membership('resumeDays'),
-    23: this.membership('jobDays'),
+    22: this.membership('resumeTerm'),
+    23: this.membership('jobTerm'),
   }
 
   private task(place: Place, taskId: number): ProjectTask | undefined {

@@ -142,6 +142,13 @@ export class Workspaces {
     })
   }
 
+  /** Asked before a tutor's order is paid: another device may have had what the project includes. */
+  checkIncluded(tutorOrderId: number, user: { id: number }) {
+    const part = this.services.partOf(tutorOrderId)
+    if (part)
+      this.services.checkLeft(this.of(part.participationId, user), part.name)
+  }
+
   private place(participation: Participation, entry: Entry): Place {
     const group = this.classes.records.get(participation.classId)!
     const offered = this.classes.offered(group.offer)

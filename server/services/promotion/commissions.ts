@@ -63,7 +63,7 @@ export class Commissions {
    */
   earn(purchase: Purchase, { by = purchase.shareUserId, sellers = [] }: { by?: number, sellers?: number[] } = {}) {
     const buyer = this.users.get(purchase.userId)!
-    const bringers = [by, this.invitations.inviterOf(buyer), buyer.shareLinkId]
+    const bringers = [by, ...this.invitations.bringersOf(buyer)]
     if (bringers.some(id => id && sellers.includes(id)))
       return
     const earner = bringers

@@ -18,4 +18,12 @@ it('a school pays for its students, for each as often as it has bought, and for 
   expect(() => start(4)).toThrow('本年个人使用数量已达学校设置上限')
   expect(makings.means(student, 'mockInterview').schoolEquityCanUse).toBe(0)
   expect([aiPoints.balance(student), store.records('schoolRightUse').count()]).toEqual([0, 2])
+
+  // Whoever studies at two has the rights of both.
+  const { schoolId } = schoolStudents.records.get(id)!
+  const other = store.records('schoolRight').find({ work: 'mockInterview' }).find(right => right.schoolId !== schoolId)!
+  schoolStudents.records.insert({ ...schoolStudents.records.get(id)!, schoolId: other.schoolId })
+  expect(makings.means(student, 'mockInterview')).toMatchObject({ schoolEquityCanUse: 1, schoolEquityId: other.id })
+  start(5)
+  expect(store.records('schoolRightUse').count({ rightId: other.id })).toBe(1)
 })

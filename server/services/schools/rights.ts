@@ -58,9 +58,11 @@ export class SchoolRights {
     this.uses.remove({ id: useId })
   }
 
+  /** Of one who studies at several schools, that of the school that can still pay. */
   private of(user: Student, work: Work) {
     const schools = this.store.records('schoolStudent').find({ userId: user.id }).map(({ schoolId }) => schoolId)
-    return schools.length ? this.rights.first({ schoolId: schools, work }) : undefined
+    const rights = schools.length ? this.rights.find({ schoolId: schools, work }) : []
+    return rights.find(right => this.state(right, user) === 1) ?? rights[0]
   }
 
   /** As `Means` has it: 1 can pay, 0 the student's share is used up, -1 the school's is. */

@@ -6,6 +6,7 @@ import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Files } from '../files'
 import type { Orders } from '../money/orders'
+import type { Invitations } from '../people/invitations'
 import type { Users } from '../people/users'
 import type { Resumes } from '../resumes/resumes'
 import type { Market } from './market'
@@ -15,10 +16,12 @@ import type { Work } from './work'
 import { orderTypes } from '@domain/money/orders'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { priced, shareRate, subsidy } from '@domain/tutors/fees'
-import { noChoice, noCustomer, orderFault, questionFault } from '@domain/tutors/orderForm'
+import { unfinished } from '@domain/tutors/items'
+import { includedNeeds, noChoice, noCustomer, orderFault, questionFault } from '@domain/tutors/orderForm'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { wantedIndustry } from '../jobs/match'
+import { deliveredStates } from './market'
 
 declare module '../../store' {
   interface Kinds { tutorOrder: TutorOrder }
@@ -29,8 +32,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  tutorSales: ({ store, files, market, orders, ratings, resumes, tutors, users, work }) =>
-    new TutorSales(store, files, market, orders, ratings, resumes, tutors, users, work),
+  tutorSales: ({ store, files, invitations, market, orders, ratings, resumes, tutors, users, work }) =>
+    new TutorSales(store, files, invitations, market, orders, ratings, resumes, tutors, users, work),
 }
 
 /** What a buyer sends along with what they want. */
@@ -76,6 +79,7 @@ export class TutorSales {
   constructor(
     store: Store,
     private files: Files,
+    private invitations: Invitations,
     private market: Market,
     private orders: Orders,
     private ratings: Ratings,
@@ -103,10 +107,8 @@ export class TutorSales {
 
   /** Whether a buyer gets a tutor's price for a first order. */
   isFirstOrder(tutorId: number, user: { id: number }) {
-    return (
-      !!this.tutors.get(tutorId)?.ifFirstOrderDiscount
-      && !this.work.records.count({ tutorId, userId: user.id, serviceType: [0, 1], serviceStatus: [-1, 0, 1, 2, 3] })
-    )
+    const orders = { tutorId, userId: user.id, serviceType: [0, 1], serviceStatus: [...unfinished, ...deliveredStates] }
+    return !!this.tutors.get(tutorId)?.ifFirstOrderDiscount && !this.work.records.count(orders)
   }
 
   /** What a buyer has told before: with their last order, or else in a resume and as the job they want. */
@@ -131,7 +133,8 @@ export class TutorSales {
 
   /** A tutor's part of a fee. */
   rate(tutor: TutorInfo, buyer: User, shareUserId = 0) {
-    return shareRate({ grade: this.ratings.gradeOf(tutor), userId: tutor.userId }, buyer, shareUserId)
+    const bringers = [shareUserId, ...this.invitations.bringersOf(buyer)]
+    return shareRate({ grade: this.ratings.gradeOf(tutor), userId: tutor.userId }, bringers)
   }
 
   private price(
@@ -182,7 +185,7 @@ export class TutorSales {
     const chosen = this.choose(services, tutorId)
     if (chosen.some(({ offer }) => offer.serviceType === 2))
       throw new Refusal(gone)
-    check(orderFault(chosen, customer, asked).text)
+    check(orderFault(chosen, customer, ifIncluded ? includedNeeds : asked).text)
     for (const id of [customer.submitCvId, ...services.map(({ userSubmitCvId }) => userSubmitCvId)].filter(Boolean))
       this.resumes.owned(id, buyer)
     return this.keep(buyer, { tutorId, serviceType: tutorId ? 1 : 0, customer, images: [], ifIncluded }, chosen, seen)
@@ -249,8 +252,12 @@ export class TutorSales {
     return this.records.insert(order)
   }
 
-  /** What the house pays of it, in yuan, as things stand. */
-  subsidyFor({ ifIncluded, orderFee, serviceType, tutorId }: TutorOrder) {
+  /** What the house pays of it, in yuan. Once it is checked out that stands, whatever the tutor sells meanwhile. */
+  subsidyFor(order: TutorOrder) {
+    const bill = this.orderOf(order)
+    if (bill)
+      return (bill.subsidyFee ?? 0) / 100
+    const { ifIncluded, orderFee, serviceType, tutorId } = order
     const tutor = serviceType === 1 && this.tutors.get(tutorId)
     return ifIncluded ? orderFee : tutor && this.market.isSubsidised(tutor) ? subsidy(orderFee) : 0
   }
@@ -282,7 +289,7 @@ export class TutorSales {
 
   /** Who does a standard service: of those who offer it, whoever has least to do. */
   private worker({ serviceFixedId }: Pick<ServiceOffer, 'serviceFixedId'>, buyer: { id: number }) {
-    const waiting = (tutorId: number) => this.work.records.count({ tutorId, serviceStatus: [-1, -11, 0] })
+    const waiting = (tutorId: number) => this.work.records.count({ tutorId, serviceStatus: unfinished })
     const [first] = this.market.offers
       .find({ serviceFixedId })
       .flatMap(({ tutorId }) => this.tutors.get(tutorId) ?? [])

@@ -1,13 +1,14 @@
-import type { ListedServiceItem, OrderInfo, OrderTutor, ServiceItem, ShownServiceItem, ShownTutorOrder, TutorOrder } from '@domain/records'
+import type { ListedServiceItem, OrderInfo, OrderTutor, ServiceItem, ServiceOrder, ShownServiceItem, ShownTutorOrder, TutorOrder } from '@domain/records'
 import type { Provides } from '..'
 import type { Evaluations } from '../money/evaluations'
+import type { Orders } from '../money/orders'
 import type { Profiles } from '../people/profiles'
 import type { Users } from '../people/users'
 import type { TutorSales } from './sales'
 import type { Tutors } from './tutors'
 import type { Work } from './work'
 import type { Consultations } from './workTalks'
-import { isQuestion, isRefunded } from '@domain/tutors/items'
+import { isQuestion, isRefunded, itemStates } from '@domain/tutors/items'
 import { own } from '../../refusals'
 import { shownName } from '../people/names'
 import { evaluationOfTutor } from './shownTutors'
@@ -18,8 +19,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  shownWork: ({ consultations, evaluations, profiles, tutors, tutorSales, users, work }) =>
-    new ShownWork(consultations, evaluations, profiles, tutors, tutorSales, users, work),
+  shownWork: ({ consultations, evaluations, orders, profiles, tutors, tutorSales, users, work }) =>
+    new ShownWork(consultations, evaluations, orders, profiles, tutors, tutorSales, users, work),
 }
 
 const pictures = (urls: string[], from: 0 | 1) => urls.map(imgUrl => ({ imgUrl, from }))
@@ -30,6 +31,7 @@ export class ShownWork {
   constructor(
     private consultations: Consultations,
     private evaluations: Evaluations,
+    private orders: Orders,
     private profiles: Profiles,
     private tutors: Tutors,
     private sales: TutorSales,
@@ -65,11 +67,12 @@ export class ShownWork {
 
   listed = (item: ServiceItem, order = this.sales.records.get(item.orderId)!): ListedServiceItem => {
     const { tutorId, submitCvId, ifTimeConfirmed, gmtAnswerUntil, questionImages: _, answerImages: __, ...rest } = item
+    // Callers know no state of their own for what was refunded: it is over, or came to nothing.
+    const over = isQuestion(item) && !item.answerQuestion ? itemStates.unanswered : itemStates.evaluated
     return {
       ...rest,
       relateServiceId: item.id,
-      // Callers know no state of their own for it: it is over, or came to nothing.
-      serviceStatus: !isRefunded(item) ? item.serviceStatus : isQuestion(item) && !item.answerQuestion ? -3 : 3,
+      serviceStatus: isRefunded(item) ? over : item.serviceStatus,
       serviceTimeConfirm: isQuestion(item) ? gmtAnswerUntil : ifTimeConfirmed,
       userSubmitCvId: item.userSubmitCvId && submitCvId,
       workYearStep: order.customer.workYear || '',
@@ -84,8 +87,10 @@ export class ShownWork {
     const listed = this.listed(item)
     const { userId, tutorNameEn, photo } = listed.userOrderRelateTutorEntity
     const evaluation = this.work.evaluationOf(item)
+    const bill = this.sales.orderOf({ id: item.orderId })
     return {
       ...listed,
+      outTradeNo: bill?.totalFee ? bill.outTradeNo : '',
       tutorInfoEntity: { userId, tutorNameEn, photo },
       tutorServiceProvidedEntity: isQuestion(item)
         ? { consultNum: item.consultNum, consultNumUsed: this.consultations.used(item) }
@@ -97,12 +102,22 @@ export class ShownWork {
   }
 
   /** An order, for its buyer and for whoever works on it: of a standard one each tutor sees their own part. */
-  order(id: unknown, user: { id: number }): ShownTutorOrder {
+  order(id: unknown, user: { id: number }): ServiceOrder {
     const order = this.sales.records.get(id)
     const items = order ? this.work.records.find({ orderId: order.id }) : []
     const mine = this.tutors.of(user)?.id
     const done = items.filter(({ tutorId }) => tutorId === mine)
-    return done.length ? this.whole(order!, done) : this.whole(own(order, user), items)
+    return done.length ? { ...this.whole(order!, done), vouchers: [] } : this.bought(own(order, user), items)
+  }
+
+  /** With what else its buyer is told about any order. */
+  private bought(order: TutorOrder, items: ServiceItem[]): ServiceOrder {
+    const bill = this.sales.orderOf(order)
+    const whole = this.whole(order, items)
+    if (!bill)
+      return { ...whole, vouchers: [] }
+    const { state, refundReason, refundedFee = 0, obstacle, vouchers } = this.orders.show(bill)
+    return { ...whole, state, refundReason, refundedFee: refundedFee / 100, obstacle, vouchers }
   }
 
   private whole(order: TutorOrder, items: ServiceItem[]): ShownTutorOrder {
@@ -117,7 +132,7 @@ export class ShownWork {
       ...rest,
       outTradeNo: deviceNo || bill?.outTradeNo || '',
       orderStatus: !bill ? -2 : bill.status === -2 ? -1 : bill.status,
-      subsidyFee: bill ? (bill.subsidyFee ?? 0) / 100 : this.sales.subsidyFor(order),
+      subsidyFee: this.sales.subsidyFor(order),
       reducedFee: (bill?.reducedFee ?? 0) / 100,
       totalFee: bill ? bill.totalFee / 100 : order.ifIncluded ? 0 : order.orderFee,
       couponsId: bill?.couponsId ?? 0,

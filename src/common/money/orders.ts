@@ -186,7 +186,7 @@ export async function loadOrders(kind: OrderKind, ask: { page: number, limit: nu
 /** The one of a number. */
 export async function findOrder(kind: OrderKind, outTradeNo = ''): Promise<SeenOrder> {
   if (kind === 'service')
-    return seen.service((await http.get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo', { outTradeNo })).userServiceOrder as ServiceOrder)
+    return seen.service((await http.get('app/tutor/userserviceorder/v2/getTutorServiceByOutTradeNo/:outTradeNo', { outTradeNo })).userServiceOrder)
   if (kind === 'course')
     return seen.course((await http.get('app/course/onlinecourseorder/getCourseOrderInfoByOutTradeNo/:outTradeNo', { outTradeNo })).onlineCourseOrderEntity)
   if (kind === 'camp')

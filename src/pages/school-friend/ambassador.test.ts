@@ -62,7 +62,7 @@ it('a friend of an ambassador proves a number and has fifteen days, once', async
   await app.tap('同意并继续')
   await app.sees('15天简历会员已到账')
   const friend = users.by({ tel: '13900000000' })!
-  expect([friend.gmtEnd, invitations.inviterOf(friend)]).toEqual(['2026-03-16 23:59:59', users.by({ tel: student.tel! })!.id])
+  expect([friend.gmtEnd, invitations.bringersOf(friend)]).toEqual(['2026-03-16 23:59:59', [users.by({ tel: student.tel! })!.id]])
   await app.tap('返回')
   await app.tap('马上领取')
   await app.sees('这份会员你已经领过了')

@@ -1,0 +1,28 @@
+import type { Granted, User } from '@domain/records'
+import { orderTypes } from '@domain/money/orders'
+import { createServer } from '@server/app'
+import { expect, it } from 'vitest'
+import { change as keepTerms } from './580-givenTerms'
+
+it('a membership that was paid before each term was kept by itself is taken back whole, and no day of a later one', () => {
+  const { services } = createServer({ now: () => new Date('2026-07-10 10:00:00') })
+  const { coupons, memberships, orders, users } = services
+  const buyer = users.create({})
+  const buy = (goodsId: number) =>
+    orders.pay(orders.create(users.get(buyer.id) as User, { orderType: orderTypes.jobMember, goodsId }))
+  const [first, second] = [buy(1), buy(1)]
+  const before = { jobDays: 31, jobUntil: '2026-08-10 23:59:59', resumeDays: 30, resumeUntil: '2026-08-09 23:59:59' }
+  orders.records.update(first.id, { granted: before as Granted })
+  orders.records.update(second.id, { granted: { jobDays: 31, jobUntil: '2026-09-10 23:59:59' } as Granted })
+  memberships.terms.remove({})
+  // A voucher that had paid for something when its order was given back.
+  const { id } = coupons.records.first({ orderId: first.id })!
+  coupons.records.update(id, { status: 1, orderId: 999 })
+
+  keepTerms(services)
+  expect(coupons.records.get(id)).toBeUndefined()
+  orders.refund(first)
+  expect(users.get(buyer.id)).toMatchObject({ gmtEnd: '2026-08-09 23:59:59', gmtEndCourse: '2026-08-10 23:59:59' })
+  orders.refund(second)
+  expect(users.get(buyer.id)).toMatchObject({ ifMember: 0, ifCourseMember: 0 })
+})
