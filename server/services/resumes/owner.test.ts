@@ -1,3 +1,4 @@
+import type { CvBasic, User } from '@domain/records'
 import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { newSource } from './owner'
@@ -15,6 +16,29 @@ it('a new resume is about its owner, though a friend\'s was the last to be impor
   const { basic, info } = newSource(0, user, { users, resumes })
   expect([basic.name, basic.headImg, info.education![0].schoolName]).toEqual(['宋佳怡', '宋佳怡.png', '武汉大学'])
   expect(translated(resumes.whole(own), resumes.basic(own.id), 1, user).basic.name).toBe('Joy Song')
+})
+
+it.each<[string, Partial<User>, Partial<CvBasic>, string, string[]]>([
+  ['a foreign number', {}, { name: 'Nguyễn Ánh', phone: '+84 91 234 5678', email: 'anh@example.vn' }, 'Nguyễn Ánh', ['武汉大学']],
+  ['a number of the USA', {}, { name: 'Sitong Liu', phone: '+1 415 555 0134' }, '', ['武汉大学']],
+  ['a passport\'s spelling', { userName: 'DO HONG ANH' }, { name: 'Đỗ Hồng Ánh', phone: '13900000000' }, 'DO HONG ANH', ['武汉大学']],
+  ['another mobile number', {}, { name: 'Joy Song', phone: '139-0000-0000' }, '', []],
+  ['another name', { userName: '宋佳怡' }, { name: 'Sitong Liu', phone: '+84 91 234 5678' }, '宋佳怡', []],
+])('an English resume with %s is its owner\'s, or not', (_, account, basic, name, attended) => {
+  const { resumes, users } = createServices()
+  const user = users.create({ tel: '13800000000', ...account })
+  resumes.create(user, { ...emptySource(1), basic, info: { education: [{ schoolName: 'Wuhan University' }] } })
+  const source = newSource(0, user, { users, resumes }, { online: true })
+  expect([source.basic.name, source.info.education!.flatMap(({ schoolName }) => schoolName ?? [])]).toEqual([name, attended])
+})
+
+it('a new resume begins with the name and schools of the last one in its language', () => {
+  const { resumes, users } = createServices()
+  const user = users.create({ tel: '13800000000' })
+  for (const [lang, name, schoolName] of [[1, 'Lukasz', 'AGH'], [0, '卢卡', '武汉大学']] as const)
+    resumes.create(user, { ...emptySource(lang), basic: { name }, info: { education: [{ schoolName }] } })
+  const begun = ([0, 1] as const).map(lang => newSource(lang, user, { users, resumes }))
+  expect(begun.map(({ basic, info }) => [basic.name, info.education![0].schoolName])).toEqual([['卢卡', '武汉大学'], ['Lukasz', 'AGH']])
 })
 
 it.each([

@@ -7,31 +7,38 @@ import { applyStatuses } from '@domain/resumes/employersCopy'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { tmplCv } from '@domain/resumes/tmplCv'
 import { emptySource } from './resumes'
-import { inLanguage, isNameOf, westernName } from './translation'
+import { inLanguage, isNameOf, isPinyin, westernName } from './translation'
 
 interface Known { users: Users, resumes: Resumes }
 
 const digits = (phone: string) => phone.replace(/\D/g, '').slice(-11)
 
-/** Whether a resume is the user's own: a friend's may lie among theirs. */
+const isChineseMobile = (phone: string) => /^(?:\+?86)?1[3-9]\d{9}$/.test(phone.replace(/[^\d+]/g, ''))
+
+/**
+ * Whether a resume is the user's own: a friend's may lie among theirs. Another name tells, and so does another mobile
+ * number; but for employers abroad people give a number and an address that this account has never heard of.
+ */
 function isAbout({ name, phone, email }: CvBasic, user: User) {
   const isReached = (!!phone && digits(phone) === user.tel) || (!!email && email === user.email)
-  return !name || isReached || isNameOf(name, user) || (!user.userName && !phone && !email)
+  return !name || isReached || isNameOf(name, user) || (!user.userName && !isChineseMobile(phone ?? ''))
 }
 
 /**
- * What the user has already told the app, in the profile or in the own resume they changed last, as a new resume says
- * it.
+ * What the user has already told the app, in the profile or in the own resume they changed last, if possible in this
+ * language, as a new resume says it.
  */
 function ownerIn(lang: Lang, user: User, { users, resumes }: Known) {
   const wishes = users.jobInfo(user)
-  const last = resumes.local(user).find(({ id }) => isAbout(resumes.basic(id), user))
+  const own = resumes.local(user).filter(({ id }) => isAbout(resumes.basic(id), user))
+  const last = own.find(resume => resume.lang === lang) ?? own[0]
   const before = last ? resumes.basic(last.id) : emptyBasic
   const isTranslated = !!last && last.lang !== lang
   const basic: Partial<CvBasic> = {
     name:
       (!isTranslated && before.name)
-      || (lang ? user.userEnglishName || westernName(user.userName || before.name) : user.userName),
+      || (lang ? user.userEnglishName || westernName(user.userName || before.name) : user.userName)
+      || (isPinyin(before.name) ? '' : before.name),
     phone: user.tel || before.phone,
     email: user.email || before.email,
     // Of several jobs the first is the dearest.

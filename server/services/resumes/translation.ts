@@ -156,7 +156,19 @@ export function westernName(name: string) {
   return [syllables.slice(surname), syllables.slice(0, surname)].map(part => part.join('').replace(/^./, letter => letter.toUpperCase())).join(' ')
 }
 
-const written = (name: string) => name.toLowerCase().split(/[\s·]+/).toSorted().join('')
+const vowels = /[aeiouvü]+/
+/** Whether a name is a Chinese one in Latin letters, so that nobody can tell its characters. */
+export const isPinyin = (name: string) => name.toLowerCase().split(/[\s-]+/).every((word) => {
+  const [first, ...between] = word.replace(/er(?![aeiouvü])/g, 'e').split(vowels)
+  const last = between.pop()
+  return last !== undefined && /^(?:n|ng)?$/.test(last)
+    && /^(?:[zcs]h|[b-df-hj-np-tw-z])?$/.test(first)
+    && between.every(letters => /^(?:n|ng)?(?:[zcs]h|[b-df-hj-np-tw-z])?$/.test(letters))
+})
+
+/** Passports and accounts often leave accents out: Nguyễn is NGUYEN there. */
+const plain = (name: string) => name.toLowerCase().normalize('NFD').replace(/[\u0300-\u036F]/g, '').replace(/đ/g, 'd').replace(/ł/g, 'l')
+const written = (name: string) => plain(name).split(/[\s·]+/).toSorted().join('')
 
 /** Whether a name is one of the account's: its Chinese or English one, in either order. */
 export const isNameOf = (name: string, { userName, userEnglishName }: Pick<User, 'userEnglishName' | 'userName'>) =>
