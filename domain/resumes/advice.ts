@@ -35,7 +35,8 @@ export interface AdviceRow {
   checkAdviceList: Advice[]
 }
 
-type Finding = [points: number, advice: string, place?: 'text' | SectionKey]
+type Place = Pick<Advice, 'itemId' | 'ofText' | 'section'>
+type Finding = [points: number, advice: string, place?: 'text' | SectionKey | Place]
 type Rule<Subject> = (subject: Subject, resume: Resume) => Finding | false | undefined
 
 const experience = ['practice', 'project', 'research', 'pioneer', 'schoolyard'] as const
@@ -121,6 +122,17 @@ const skillsOf = (resume: Resume) => [
   ...entriesOf(resume, ['cert']),
   ...entriesOf(resume, ['skillOrCert']).flatMap(group => group.skillorcertInfoEntityList ?? []),
 ]
+/** Where whoever has told too little goes on: the experience on the resume that says least. */
+function shortest({ sort, info: [info] }: Resume): Place | undefined {
+  const lengthOf = (key: SectionKey, item: SectionItem) => finishedLines(item[sections[key].text]).length
+  const [least] = sort
+    .filter(({ resumeModule: key, delFlag }) => delFlag === 1 && isExperience(key))
+    .flatMap(({ resumeModule: key }) => (info[key] ?? [])
+      .filter(item => !(key === 'practice' && isBreak(item)))
+      .map(item => ({ section: key, itemId: item.id, length: lengthOf(key, item) })))
+    .sort((a, b) => a.length - b.length)
+  return least && { section: least.section, itemId: least.itemId, ofText: true }
+}
 const hasSummary = (resume: Resume) => entriesOf(resume, ['personal']).some(({ description }) => finishedLines(description))
 
 const wholeRules: Rule<Resume>[] = [
@@ -130,14 +142,19 @@ const wholeRules: Rule<Resume>[] = [
   resume => !skillsOf(resume).length && [10, '补充技能或证书', 'skillOrCert'],
   resume => !hasSummary(resume) && [3, '用两三句话总结你的优势', 'personal'],
   resume => lacksBachelor(resume) && [5, '补上本科院校，招聘方也看第一学历', 'education'],
-  resume => entriesOf(resume, experience).length > 0 && textOf(resume).length < 250 && [8, '内容偏少，把做过的事写具体'],
+  resume => entriesOf(resume, experience).length > 0 && textOf(resume).length < 250 && [8, '内容偏少，把做过的事写具体', shortest(resume)],
   resume => textOf(resume).length > (resume.lang ? 7000 : 2800) && [2, '内容偏多，删去与岗位无关的部分'],
 ]
 
 /** Reads a resume by fixed rules and says what to improve: by section, and first what costs most. */
 export function checkResume(resume: Resume, basic: CvBasic): AdviceRow[] {
   let ids = 0
-  const advise = ([points, advice, place]: Finding): Advice => ({ id: ++ids, advice, points, ...place === 'text' ? { ofText: true } : place && { section: place } })
+  const advise = ([points, advice, place]: Finding): Advice => ({
+    id: ++ids,
+    advice,
+    points,
+    ...place === 'text' ? { ofText: true } : typeof place === 'string' ? { section: place } : place,
+  })
   const byCost = (list: Advice[]) => [...list].sort((a, b) => b.points - a.points)
   const findings = <Subject>(rules: Rule<Subject>[], subject: Subject) =>
     rules.map(rule => rule(subject, resume)).filter(finding => !!finding).map(advise)

@@ -215,6 +215,10 @@ it('an advice opens its very entry or text, stands on top of it, and waits with 
   await app.tap('保存')
   await app.at('pages/cv/optimizeSuggestion')
   await app.sees('实习经历（1条）')
+  // Too little is told where least is told.
+  await app.tap('整体内容')
+  await app.tap('内容偏少')
+  await app.at('pages/packageA/practice/editDescribe')
 })
 
 it('a resume has at most five tags', async () => {

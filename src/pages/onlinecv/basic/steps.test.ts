@@ -111,4 +111,12 @@ it('an online resume that begins with a sample asks for the user\'s own school',
   await app.sees('学校名称')
   await app.tap('下一步')
   await app.sees('教育经历未完善：缺少学校')
+  await closeAndBack()
+  await app.at('pages/onlinecv/basic/basicEdu')
+  await app.tap('删除学校名称')
+  await app.tap('确定')
+  // Without any school it begins one.
+  await app.tap('下一步')
+  await app.at('pages/packageA/education/editDetail')
+  await app.sees('教育经历未完善：请添加一段')
 })
