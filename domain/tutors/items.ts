@@ -1,5 +1,5 @@
 import type { ListedServiceItem, ServiceItem, ServiceStep, Side } from '../records'
-import { addDays, formatLongDate, parseLongDate } from '../dates'
+import { addDays, formatLongDate, parseLongDate, twoDigits } from '../dates'
 
 /** What a paid service is at: whoever has got further has the greater number. */
 export const itemStates = {
@@ -228,6 +228,13 @@ export function timeLeft(until: string, now = Date.now()) {
   const left = parseLongDate(until) - now
   const hours = Math.floor(Math.abs(left) / 3_600_000)
   return left ? `${left > 0 ? '还剩' : '逾期'} ${Math.floor(hours / 24)}天${hours % 24}时` : '已到截止日期'
+}
+
+/** "26:03:04": all hours that are left, with minutes and seconds. */
+export function countdown(until: string, now: Date) {
+  const seconds = Math.floor((parseLongDate(until) - now.getTime()) / 1000)
+  const parts = [seconds / 3600, (seconds / 60) % 60, seconds % 60]
+  return seconds > 0 ? `还剩 ${parts.map(twoDigits).join(':')}` : '已到截止日期'
 }
 
 /** "3月7日", of a date or a moment. */
