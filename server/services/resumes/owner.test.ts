@@ -19,7 +19,7 @@ it('a new resume is about its owner, though a friend\'s was the last to be impor
 })
 
 it.each<[string, Partial<User>, Partial<CvBasic>, string, string[]]>([
-  ['a foreign number', {}, { name: 'Nguyễn Ánh', phone: '+84 91 234 5678', email: 'anh@example.vn' }, 'Nguyễn Ánh', ['武汉大学']],
+  ['a foreign number', {}, { name: 'Hồng Ánh', phone: '+84 91 234 5678', email: 'a@b.vn' }, 'Hồng Ánh', ['武汉大学']],
   ['a number of the USA', {}, { name: 'Sitong Liu', phone: '+1 415 555 0134' }, '', ['武汉大学']],
   ['a passport\'s spelling', { userName: 'DO HONG ANH' }, { name: 'Đỗ Hồng Ánh', phone: '13900000000' }, 'DO HONG ANH', ['武汉大学']],
   ['another mobile number', {}, { name: 'Joy Song', phone: '139-0000-0000' }, '', []],
@@ -28,8 +28,9 @@ it.each<[string, Partial<User>, Partial<CvBasic>, string, string[]]>([
   const { resumes, users } = createServices()
   const user = users.create({ tel: '13800000000', ...account })
   resumes.create(user, { ...emptySource(1), basic, info: { education: [{ schoolName: 'Wuhan University' }] } })
-  const source = newSource(0, user, { users, resumes }, { online: true })
-  expect([source.basic.name, source.info.education!.flatMap(({ schoolName }) => schoolName ?? [])]).toEqual([name, attended])
+  const begun = newSource(0, user, { users, resumes }, { online: true })
+  expect(begun.basic.name).toBe(name)
+  expect(begun.info.education!.flatMap(({ schoolName }) => schoolName ?? [])).toEqual(attended)
 })
 
 it('a new resume begins with the name and schools of the last one in its language', () => {
