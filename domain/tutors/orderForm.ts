@@ -37,6 +37,9 @@ export const needs = (chosen: { offer: ServiceOffer }[]) => ({
   time: ({ offer }: { offer: ServiceOffer }) => offer.serviceType === 1 && !offer.tutorId,
 })
 
+/** What a project includes can be ordered before a day is found. */
+export const includedNeeds = { time: () => false }
+
 /** Numbers that tutors can call: stricter than elsewhere, since nobody asks this one for a code. */
 const isCallable = (phone: string) => /^(?:1[378]\d|19\d|14\d|15[0-35-9]|166)\d{8}$/.test(phone)
 

@@ -136,9 +136,9 @@ it('a standard service goes to whoever offers it and has least to do', () => {
   )
 })
 
-it('what a project includes is begun without a payment', () => {
+it('what a project includes is begun without a payment, and a day is found later', () => {
   const { buyer, orders, tutorSales, work } = shop()
-  const services = [{ ...noChoice, serviceId: 4, gmtReservation: '2026-03-09', reservationStart: '20:00' }]
+  const services = [{ ...noChoice, serviceId: 4 }]
   const { id } = tutorSales.save(
     buyer,
     { tutorId: 0, services, customer: contact, orderFee: 180, shareUserId: 0 },
