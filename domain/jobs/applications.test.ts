@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { practiceSize } from '../projects/workspace'
 import { applicationTitle, dayLabels, nameParts, sizeText, weekday } from './applications'
 
 const now = new Date('2026-03-05T10:00:00+08:00')
@@ -18,6 +19,9 @@ it.each([
   [sizeText(500), '500.00byte'],
   [sizeText(1536), '1.50KB'],
   [sizeText(3 * 1024 ** 3), '3072.00MB'],
+  [practiceSize(1536), '1.5KB'],
+  [practiceSize(1024 ** 2), '1024KB'],
+  [practiceSize(3 * 1024 ** 2), '3M'],
   [nameParts('我的.简历.PDF'), { name: '我的.简历', suffix: 'pdf' }],
   [nameParts('.bashrc'), { name: '.bashrc', suffix: '' }],
   [applicationTitle('', '护士', ['林晓']), '应聘护士-林晓'],

@@ -70,6 +70,12 @@ export interface ProjectResource {
 /** A file that somebody hands in with their homework. */
 export interface PracticeFile { id: number, name: string, suffix: string, size: number, url: string }
 
+/** The size of a file that goes with homework, as "1.5KB" or "3M". */
+export function practiceSize(size: number) {
+  const [unit, name] = size > 1024 ** 2 ? [1024 ** 2, 'M'] as const : [1024, 'KB'] as const
+  return `${Number((size / unit).toFixed(2))}${name}`
+}
+
 /** What somebody writes for homework. */
 export interface PracticeWork {
   title: string
