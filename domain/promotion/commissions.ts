@@ -29,7 +29,7 @@ export const commissions: Partial<Record<OrderType, { serviceType: number, share
 }
 
 /** How the centre names what a commission is for. */
-export const commissionLabels: Record<number, string> = { 1: '注册奖励', 2: '会员', 3: '导师辅导', 4: '课程', 5: '证书', 6: '环球实训', 7: '训练营' }
+export const commissionLabels: Record<number, string> = { 1: '简历', 2: '简历', 3: '导师辅导', 4: '课程', 5: '证书', 6: '环球实训', 7: '训练营' }
 
 /** The part of an amount in fen, in yuan. */
 export const part = (fen: number, share: number) => Math.round(fen * share) / 100

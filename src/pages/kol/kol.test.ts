@@ -56,7 +56,7 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   await app.tap('邀请的人')
   await app.sees('欧***满139****0001')
   await app.tap('佣金记录')
-  await app.sees('会员-简历终身会员')
+  await app.sees('简历-简历终身会员')
   await app.sees('冻结中')
 })
 
