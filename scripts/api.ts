@@ -10,7 +10,7 @@ const people: Record<string, Partial<User>> = {
   member: { tel: '13800000035', ifLifeMember: 1 },
   tutor: { tel: '13800000036' },
   promoter: { tel: '13800000003', nickName: '陈大使', ifKol: 1 },
-  partner: { tel: '13800000004', nickName: '合作院校学生', ifSchool: 1 },
+  partner: { tel: '13800000004', nickName: '合作院校学生', ifSchool: 2 },
 }
 
 /** `npm run dev`: the API beside the live pages, anew after each change of its code. */
@@ -41,12 +41,12 @@ export function api(): Plugin {
         }
         // Pictures of the app are taken without a sign-in: `scripts/look.ts` asks here for a login.
         if (request.url!.startsWith('/look?as=')) {
-          const { aiPoints, users, sessions } = running.services
+          const { aiPoints, personality, users, sessions } = running.services
           const name = request.url!.slice('/look?as='.length)
           const person = people[name] ?? { tel: name }
           const user = users.by({ tel: person.tel }) ?? users.create(person)
           // Their pages have something to show.
-          const isNew = !user.onlineCvId || Object.entries(person).some(([field, value]) => user[field] !== value)
+          const isNew = !personality.records.count({ key: `interests-${user.id}` })
           if (name in people && isNew) {
             users.records.update(user.id, person);
             (await vite.ssrLoadModule('/tests/examples/index.ts')).fillWithExamples(running.services, user)
