@@ -7,6 +7,7 @@ import unocss from 'unocss/vite'
 import components from 'unplugin-vue-components/vite'
 import { defineConfig } from 'vite'
 import { api } from './scripts/api'
+import { compressed } from './scripts/compressed'
 import { earlierAssets } from './scripts/earlierAssets'
 import { firstChunks, firstStyles } from './scripts/firstLoad'
 import { pagePaths } from './scripts/pagePaths'
@@ -53,6 +54,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     components({ dirs: [], dts: false, resolvers: [widget] }),
     !process.env.VITEST && unocss(),
     api(),
+    compressed,
     earlierAssets,
   ],
   resolve: {

@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import type { Services } from './services'
-import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs'
+import { createReadStream, existsSync, statSync } from 'node:fs'
 import { extname, join, normalize } from 'node:path'
 import { Readable } from 'node:stream'
 import { Hono } from 'hono'
@@ -128,6 +128,13 @@ function keptFor(path: string) {
   return path.startsWith('/images/') ? 'public, max-age=86400' : 'no-cache'
 }
 
+/** A file as the build has compressed it, for a browser that reads that. */
+function compressed({ req }: Context, file: string) {
+  const read = req.header('accept-encoding')?.split(/[\s,;]+/) ?? []
+  const way = [['br', 'br'], ['gzip', 'gz']].find(([name, end]) => read.includes(name) && existsSync(`${file}.${end}`))
+  return { path: way ? `${file}.${way[1]}` : file, headers: { vary: 'accept-encoding', ...way && { 'content-encoding': way[0] } } }
+}
+
 /** The built app. Every address that is no file is one of its pages. */
 export function appFiles(folder = 'dist/app') {
   const app = new Hono()
@@ -135,16 +142,15 @@ export function appFiles(folder = 'dist/app') {
   app.get('*', (context) => {
     // Never decoded, so no address leads out of the folder.
     const path = normalize(context.req.path)
-    const file = join(folder, path)
-    if (extname(path)) {
-      if (!existsSync(file) || !statSync(file).isFile())
-        return context.text('没有这个文件', 404)
-      return handOut(context, file, {
-        'content-type': typeOf(path),
-        'cache-control': keptFor(path),
-      })
-    }
-    return existsSync(page) ? context.html(readFileSync(page, 'utf8'), 200, { 'cache-control': 'no-cache' }) : context.text('请先运行 npm start', 503)
+    const file = extname(path) ? join(folder, path) : page
+    if (!statSync(file, { throwIfNoEntry: false })?.isFile())
+      return file === page ? context.text('请先运行 npm start', 503) : context.text('没有这个文件', 404)
+    const { path: sent, headers } = compressed(context, file)
+    return handOut(context, sent, {
+      'content-type': typeOf(file),
+      'cache-control': keptFor(path),
+      ...headers,
+    })
   })
   return app
 }

@@ -1,5 +1,6 @@
 import { readFileSync } from 'node:fs'
-import { gzipSync } from 'node:zlib'
+import { brotliDecompressSync, gzipSync } from 'node:zlib'
+import { appFiles } from '@server/web'
 import { expect, it } from 'vitest'
 
 it('the app begins with less than 120 kB, however many pages it has', () => {
@@ -7,4 +8,14 @@ it('the app begins with less than 120 kB, however many pages it has', () => {
   const files = [...page.matchAll(/(?:src|href)="(\/assets\/[^"]+)"/g)].map(([, path]) => readFileSync(`dist/app${path}`))
   expect(files.length).toBeGreaterThan(1)
   expect([page, ...files].reduce((sum, file) => sum + gzipSync(file).length, 0) / 1000).toBeLessThan(120)
+})
+
+it('what the build has compressed is sent as it is, and plain to whoever asks for that', async () => {
+  const page = async (accepted: string) => {
+    const answer = await appFiles().request('/pages/my/my', { headers: { 'accept-encoding': accepted } })
+    return { encoding: answer.headers.get('content-encoding'), content: Buffer.from(await answer.arrayBuffer()) }
+  }
+  const { encoding, content } = await page('gzip, deflate, br')
+  expect(encoding).toBe('br')
+  expect(await page('')).toEqual({ encoding: null, content: brotliDecompressSync(content) })
 })
