@@ -9,11 +9,11 @@ import { extract } from 'tar-fs'
 import { installedBrowser } from './installedBrowser'
 
 /** The folder with what a file of the browser package holds, unpacked once for each version. */
-async function unpacked(file: string) {
+async function unpacked(file: string, cache: string) {
   const source = join(dirname(createRequire(import.meta.url).resolve('@sparticuz/chromium')), '../..')
   const { version } = JSON.parse(readFileSync(join(source, 'package.json'), 'utf8'))
   const name = file.split('.')[0]
-  const folder = resolve('node_modules/.cache/browser', version, name)
+  const folder = resolve(cache, version, name)
   if (existsSync(folder))
     return folder
   const part = `${folder}-${process.pid}`
@@ -37,8 +37,8 @@ async function unpacked(file: string) {
  * Settings for the fonts that come with the package. Without any font a browser draws no text at all, not even in those
  * that a page brings along; and with these alone, files look the same whatever the machine has.
  */
-async function fontSettings() {
-  const folder = await unpacked('fonts.tar.br')
+async function fontSettings(cache: string) {
+  const folder = await unpacked('fonts.tar.br', cache)
   // The package's own settings name folders of another machine.
   const file = join(folder, 'these.conf')
   const part = `${file}-${process.pid}`
@@ -47,21 +47,24 @@ async function fontSettings() {
   return file
 }
 
-/** Starts a browser without a window: the machine's own, or the one that came with `npm install`. */
-export async function startBrowser(): Promise<Browser> {
+/**
+ * Starts a browser without a window: the machine's own, or the one that came with `npm install`. It is unpacked into
+ * `cache`, where whoever runs this may write.
+ */
+export async function startBrowser(cache = 'node_modules/.cache/browser'): Promise<Browser> {
   const args = ['--font-render-hinting=none', '--disable-gpu', '--disable-background-networking', '--disable-component-update', '--disable-sync']
-  const env: Record<string, string | undefined> = { ...process.env, FONTCONFIG_FILE: await fontSettings() }
+  const env: Record<string, string | undefined> = { ...process.env, FONTCONFIG_FILE: await fontSettings(cache) }
   const installed = installedBrowser()
   if (installed)
     return chromium.launch({ executablePath: installed, args, env })
 
-  const executablePath = join(await unpacked('chromium.br'), 'chromium')
+  const executablePath = join(await unpacked('chromium.br', cache), 'chromium')
   try {
     return await chromium.launch({ executablePath, args, env })
   }
   catch {
     // A minimal system lacks the libraries that a browser needs; the package brings them too.
-    const libraries = await unpacked('al2023.tar.br')
+    const libraries = await unpacked('al2023.tar.br', cache)
     return chromium.launch({ executablePath, args, env: { ...env, LD_LIBRARY_PATH: [join(libraries, 'lib'), env.LD_LIBRARY_PATH].filter(Boolean).join(':') } })
   }
 }

@@ -3,6 +3,7 @@ import type { CvBasic, Resume } from '@domain/records'
 import type { Browser, Page } from 'playwright-core'
 import type { Provides } from '..'
 import type { Ask } from './printPage'
+import { join } from 'node:path'
 import { setTimeout as wait } from 'node:timers/promises'
 import { escapeHtml } from '@domain/richText'
 import { callerName } from '../../caller'
@@ -16,7 +17,10 @@ declare module '..' {
   interface Services { printer: Printer }
 }
 
-export const provides: Provides = { printer: (_, { site }) => new Printer(site) }
+export const provides: Provides = {
+  // Whoever runs the server may write to its data, and often nowhere else.
+  printer: (_, { site, data }) => new Printer(site, undefined, undefined, site || !data ? undefined : join(data, 'browser')),
+}
 
 /** What the printing page draws: a stored resume, or a sample dressed as one. */
 export interface Printed { resume: Resume, basic: CvBasic }
@@ -55,6 +59,7 @@ export class Printer {
     private site?: string,
     private patience = printing.time,
     public ask?: Ask,
+    private cache?: string,
   ) {}
 
   pdf(printed: Printed, paper: Paper = 'A4', caller = ownerOf(printed)) {
@@ -215,7 +220,7 @@ export class Printer {
 
   private started() {
     if (!this.browser) {
-      const starting = import('../browser').then(({ startBrowser }) => startBrowser())
+      const starting = import('../browser').then(({ startBrowser }) => startBrowser(this.cache))
       const ended = () => this.browser === starting && this.forget()
       starting.then(browser => browser.on('disconnected', ended), ended)
       this.browser = starting
