@@ -65,9 +65,14 @@ function open() {
     return createServer({ data, address, smtp: SMTP, writers })
   }
   catch (fault) {
-    if ((fault as { code?: string }).code?.startsWith('SQLITE_'))
-      stop(`The database in ${data} can't be opened: ${(fault as Error).message}. Put back your last backup, or name another folder with DATA.`)
-    throw fault
+    const { code = '', message } = fault as { code?: string, message: string }
+    if (!code.startsWith('SQLITE_'))
+      throw fault
+    // An older backup lacks whatever came since: only a database that is lost is worth that.
+    const way = /^SQLITE_(?:CORRUPT|NOTADB)/.test(code)
+      ? 'Put back your last backup, as the README says'
+      : 'Nothing is lost: see whether the disk is full, and whether this user may write there'
+    stop(`The database in ${data} can't be opened: ${message}. ${way}.`)
   }
 }
 

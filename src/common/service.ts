@@ -8,7 +8,7 @@ import { renewPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { host } from './config'
-import { askToSignIn, isAsking, isLoggedIn } from './login'
+import { askToSignIn, isAsked, isLoggedIn } from './login'
 import { sentOnce } from './repeats'
 
 const underway = ref(0)
@@ -48,7 +48,7 @@ export function filled<Fields extends object>(path: string, fields: Fields) {
  */
 function toSignIn(loading: boolean): never {
   const page = top.value
-  if (page && !isAsking(page) && !page.route.path.startsWith('pages/user/login/')) {
+  if (page && !isAsked(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
       storage.remove('backUrl')
       if (signedIn && loading)
@@ -94,6 +94,9 @@ function client({ withToken }: { withToken: boolean }) {
         // Small changes arrive although the page is closed meanwhile; browsers take no large ones.
         keepalive: typeof body === 'string' && body.length < 4000,
       })
+      // A proxy on the way may take less than the server does.
+      if (reply.status === 413)
+        throw new Refused('文件太大，请换一个小一些的文件')
       if (reply.status !== 200)
         throw new ConnectionFault(`${method} ${path} answered ${reply.status}`, reply.status, reply.status === 404)
       const data = await reply.json()
