@@ -36,6 +36,7 @@ export interface MallTemplate {
 export type TemplateSample = Resume & MallTemplate & {
   intro: string
   ifCh: boolean
+  /** 0 where it isn't there in that language. */
   tmplIdCh: number
   tmplIdEn: number
 }

@@ -73,9 +73,15 @@ export function settingsOf({ styleId, lang, school }: Beginning) {
 
 export const isForMembers = ({ styleId }: Beginning) => isMemberTemplate(styleId)
 
-/** The ids under which a template is offered in Chinese and in English. */
-export function inBothLanguages({ tmplId, lang, styleId, school }: Beginning) {
-  const { chId, enId } = tmplCv.find(({ chId, enId }) => [chId, enId].includes(tmplId)) ?? {}
-  const tmplIdCh = chId ?? (lang ? lookId(styleId, 0, school?.id) : tmplId)
-  return { tmplIdCh, tmplIdEn: enId ?? (lang ? tmplId : lookId(styleId, 1, school?.id)) }
+/** For which sample one with this id stands in the other language: of the same kind of resume, or of the same job. */
+function counterpart({ tmplId, lang, jobName }: Sample) {
+  const kind = tmplCv.find(({ chId, enId }) => [chId, enId].includes(tmplId))
+  const sameJob = samples.find(other => other.lang !== lang && other.jobName === jobName)
+  return (lang ? kind?.chId : kind?.enId) ?? sameJob?.tmplId ?? 0
+}
+
+/** The ids under which a template is offered in Chinese and in English; 0 where it isn't. */
+export function inBothLanguages({ tmplId, lang, sample, styleId, school }: Beginning) {
+  const other = sample.tmplId === tmplId ? counterpart(sample) : lookId(styleId, lang ? 0 : 1, school?.id)
+  return lang ? { tmplIdCh: other, tmplIdEn: tmplId } : { tmplIdCh: tmplId, tmplIdEn: other }
 }

@@ -60,6 +60,29 @@ it.each([
   expect(services.resumes.basic(id)).toMatchObject(basic)
 })
 
+it.each([
+  [2, '护士', 828],
+  [1, '护士', 816],
+  [2, '', 828],
+  [1, '', 819],
+])('who applies for no studies doesn\'t begin with an application for them: %j %j', async (identityType, preferenceJob, tmplId) => {
+  const begun = services.catalogue.suited(services.catalogue.get(201), { identityType, preferenceJob } as any)
+  expect(begun.sample.tmplId).toBe(tmplId)
+})
+
+it('a template is offered in another language where the same job has one, and a sample\'s school is nobody\'s own', async () => {
+  const both = async (tmplId: number) => (await call(`app/modulecases/tmplresume/getTmplStyleCvChAndEn/${tmplId}`)).tmplResume
+  expect(await both(874)).toEqual({ tmplIdCh: 874, tmplIdEn: 0 })
+  expect(await both(884)).toEqual({ tmplIdCh: 876, tmplIdEn: 884 })
+  expect(await both(785)).toEqual({ tmplIdCh: 785, tmplIdEn: 816 })
+  const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
+  const chosen = async () => (await call('common/schoolinfo/getSchoolListByRegionAndProvince')).regionList.flatMap((region: any) => region.schoolInfoProvinceList.flatMap((one: any) => one.schoolInfoList)).flatMap(({ schoolName, ifChoose }: any) => ifChoose ? schoolName : [])
+  expect(await chosen()).toEqual([])
+  const { education: [school] } = services.resumes.whole(services.resumes.records.get(id)!).info[0]
+  await call('app/cv/updateCvEducationById', { id: school.id, schoolName: '武汉大学' })
+  expect(await chosen()).toEqual(['武汉大学'])
+})
+
 it('a sample in another order is still no work of one\'s own', async () => {
   const { id } = await call('app/cv/addResume?tmplId=784&lang=0')
   const deducted = async () => (await call(`app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/${id}`)).fraction

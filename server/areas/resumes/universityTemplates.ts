@@ -51,7 +51,8 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
 
   get('common/schoolinfo/getSchoolListByRegionAndProvince', ({ user }) => {
     const own = resumes.records.find({ userId: user.id, delFlag: 1 }).map(({ id }) => id)
-    const attended = own.length ? resumes.items.find({ resumeId: own, section: 'education', delFlag: 1 }).map(({ schoolName }) => schoolName) : []
+    const entries = own.length ? resumes.items.find({ resumeId: own, section: 'education', delFlag: 1 }) : []
+    const attended = entries.filter(({ borrowed }) => !borrowed).map(({ schoolName }) => schoolName)
     return {
       regionList: regions.map(({ region, provinces }): Region => {
         const schoolInfoProvinceList = provinces.map(province => ({

@@ -92,8 +92,8 @@ export class Catalogue {
       ifStyle: school ? 2 : isSample ? 0 : 1,
       ifMember: isForMembers(beginning) ? 1 : 0,
       previewImg,
-      previewImgCh: templatePicture(tmplIdCh),
-      previewImgEn: templatePicture(tmplIdEn),
+      previewImgCh: templatePicture(tmplIdCh || tmplId),
+      previewImgEn: templatePicture(tmplIdEn || tmplId),
       shareCoverImg: previewImg,
       ...school && dressOf(school),
       tagTmplMall: [sample.category, ...sample.tags ?? [], style].map((name, index) => ({ id: index + 1, name })),
@@ -187,17 +187,23 @@ export class Catalogue {
   /** A look comes with the sample nearest to the work that its user wants, by somebody in the like situation. */
   suited(beginning: Beginning, { preferenceJob = '', identityType }: Partial<UserJobInfo> = {}): Beginning {
     const [wanted] = preferenceJob.split(',')
-    if (beginning.sample.tmplId === beginning.tmplId || !wanted)
+    const isStudent = Number(identityType) === 1
+    if (beginning.sample.tmplId === beginning.tmplId || !(wanted || Number(identityType) === 2))
       return beginning
+    // Nobody who looks for work applies for a place to study.
+    const forWork = samples.filter(({ lang, category }) => lang === beginning.lang && category !== '申请研究生')
     const distance = distanceFrom(wanted)
     // A student's resume is made otherwise than that of whoever works: a neighbouring job is nearer than that.
-    const detour = (sample: Sample) => isForStudents(sample) === (Number(identityType) === 1) ? 0 : nearestSteps
-    const [nearest] = samples
-      .filter(({ lang }) => lang === beginning.lang)
+    const detour = (sample: Sample) => isForStudents(sample) === isStudent ? 0 : nearestSteps
+    const [nearest] = forWork
       .map(sample => ({ sample, steps: distance(sample.jobName) + detour(sample) }))
       .filter(({ steps }) => steps < Infinity)
       .sort((a, b) => a.steps - b.steps)
-    return nearest ? withSample(beginning, nearest.sample) : beginning
+    if (nearest)
+      return withSample(beginning, nearest.sample)
+    return forWork.includes(beginning.sample)
+      ? beginning
+      : withSample(beginning, forWork.find(({ category }) => category === (isStudent ? '学生求职' : '工作通用'))!)
   }
 
   /** Which jobs of samples a word means: those nearest to it, as few kinds of work have samples of their own. */

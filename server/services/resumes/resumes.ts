@@ -264,10 +264,12 @@ export class Resumes {
     })
   }
 
-  /** The latest school of the online resume stands in the profile too. */
+  /** The latest school of the online resume stands in the profile too, unless it is a sample's. */
   tellSchool(resumeId: number, user: User) {
     const schools = this.items.find({ resumeId, section: 'education', delFlag: 1 })
-    const [latest] = schools.filter(school => school.endTime).sort((a, b) => b.endTime!.localeCompare(a.endTime!))
+    const [latest] = schools
+      .filter(({ endTime, borrowed }) => endTime && !borrowed)
+      .sort((a, b) => b.endTime!.localeCompare(a.endTime!))
     if (latest)
       this.store.records('user').update(user.id, { schoolName: latest.schoolName ?? '', graduationYear: latest.endTime, educationBackground: String(latest.educationBackground ?? '') })
   }

@@ -55,9 +55,9 @@ export function useUniversityTemplates() {
     schoolName.value = made.schoolName
   }
 
-  /** Of the school whose dress the resume wears, or else of the first one that stands in it. */
+  /** Of the school whose dress the resume wears, or else of its owner's first one. A sample's is nobody's. */
   async function ofResume({ schoolId, info: [{ education }] }: Resume) {
-    const name = education[0]?.schoolName
+    const name = education.find(({ borrowed }) => !borrowed)?.schoolName
     if (schoolId)
       await ofSchool(schoolId)
     else if (name)
