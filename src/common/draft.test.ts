@@ -1,6 +1,8 @@
 import type { Services } from '@server/services'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
+import { dialogs } from '@/platform/dialogs'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 
 interface Form {
@@ -72,6 +74,60 @@ const forms: Record<string, Form> = {
     both: { slogan: '慢慢来' },
   },
 }
+
+it('what waits on the device goes over nothing newer unasked', async () => {
+  const { path, given } = forms['an address']
+  const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
+  const records = app.services.store.records('address')
+  const [here, elsewhere] = ['八一路2号', '中山路3号']
+  const write = (text: string) => app.type('详细地址', text)
+
+  await app.sees('珞喻路1号')
+  await write('八一路')
+  app.loseAnswer('mywelfareaddress/update')
+  await app.tap('保存')
+  await expect.poll(() => records.get(1)!.addressDetail).toBe('八一路')
+  await write(here)
+  await app.reload()
+  await app.sees('小红')
+  await app.sees(here)
+  // The server has what was sent from here: nobody else has changed anything.
+  await app.misses('用哪一份')
+
+  records.update(1, { addressDetail: elsewhere })
+  await app.reload()
+  await app.sees(`这里写的：${here}`)
+  await app.tap('用别处改的')
+  await app.sees(elsewhere)
+  await app.reload()
+  await app.sees(elsewhere)
+  await app.misses('用哪一份')
+
+  await write(here)
+  records.update(1, { addressDetail: '解放路4号' })
+  // Left open it is asked again.
+  for (const answer of ['', '用这里写的']) {
+    await app.reload()
+    await app.sees('别处改的：解放路4号')
+    answer ? await app.tap(answer) : dialogs.questions.shift()!.answer()
+  }
+  await app.tap('保存')
+  await expect.poll(() => records.get(1)!.addressDetail).toBe(here)
+})
+
+it('a field that was emptied stays so until that is saved', async () => {
+  const { path, given } = forms['a resume\'s person']
+  const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })
+  app.services.resumes.basics.update(app.services.resumes.basic(1).id, { email: 'hong@mail.cn' })
+  await app.reload()
+  await app.sees('hong@mail.cn')
+  await app.type('邮箱', '')
+  storage.remove('cvBasicEntity')
+  await app.reload()
+  await app.sees('小红')
+  await app.tap('保存')
+  await expect.poll(() => app.services.resumes.basic(1).email).toBe('')
+})
 
 it.each(Object.entries(forms))('two devices at one form: %s', async (_, { path, given, elsewhere, typed, button, kept, both }) => {
   const app = await openApp(path, { as: student, given: (services, user) => given(services, user!.id) })

@@ -25,7 +25,7 @@ function note(place: string, sent?: Sent) {
 }
 
 /** Tells two messages apart and gives neither away (a hash): there are passwords among them. */
-function trace(text: string) {
+export function trace(text: string) {
   let sum = 0x811C9DC5
   for (let place = 0; place < text.length; place++)
     sum = Math.imul(sum ^ text.charCodeAt(place), 0x01000193)

@@ -85,8 +85,21 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
     draft.load({ ...shown, id: isPublished && !articleInfoDraft ? 0 : article.value.id })
   }
 
+  /** What waited on the device belongs to a draft of an earlier visit. That may be handed in or deleted by now. */
+  async function goOn(id: number) {
+    const found = await http.get('app/article/articleinfo/getArticleAndDraftById', { id }).catch((fault) => {
+      if (!(fault instanceof Refused))
+        throw fault
+    })
+    if (found?.articleInfoEntity.status === 0)
+      await load(String(id))
+    else
+      draft.form.value.id = 0
+  }
+
   let loading = Promise.resolve()
-  const loadArticle = (id = articleId) => loading = id ? load(id) : loading
+  const begun = draft.form.value.id
+  const loadArticle = (id = articleId) => loading = id ? load(id) : begun ? goOn(begun) : loading
 
   /** Keeps what stands here. Before the record has come, nobody knows whose changes these are. */
   async function save(anyway?: boolean) {

@@ -1,0 +1,55 @@
+import { ask, message } from '@/platform/dialogs'
+import { trace } from './repeats'
+
+/** By field, what may stand on the server as far as this device knows: what it heard last, and has sent since. */
+export type Versions = Record<string, number[]>
+
+/** What a text says and shows. The server cleans texts: tags and spaces may come back written in another way. */
+const read = (text: string) => text
+  .replace(/<img[^>]*\/([\w-]+\.\w+)["'][^>]*>/gi, '$1')
+  .replace(/<\/?[a-z][^>]*>|&#?\w+;/gi, ' ')
+  .replace(/\s+/g, ' ')
+  .trim()
+
+const versionOf = (value: unknown) => typeof value === 'object' && value
+  ? trace(JSON.stringify(value))
+  : trace(read(String(value ?? '')).replace(/[\s&<>"']/g, ''))
+
+/** Adds that these fields stand on the server so. */
+export const heard = (versions: Versions, fields: object): Versions =>
+  ({ ...versions, ...Object.fromEntries(Object.entries(fields).map(([field, value]) => [field, [versionOf(value)]])) })
+
+/** Adds that these fields are on their way to it: the answer may get lost. */
+export const withSent = (versions: Versions, fields: Record<string, unknown>): Versions =>
+  Object.fromEntries(Object.entries(versions).map(([field, known]) =>
+    [field, field in fields ? [...new Set([...known, versionOf(fields[field])])] : known]))
+
+/** Whether a field was changed elsewhere since something was typed into it here. */
+export const isNewer = (known: number[] | undefined, value: unknown, typed: unknown) =>
+  !!known && ![...known, versionOf(typed)].includes(versionOf(value))
+
+/** The part of a text in which it differs from another one. Codes and numbers tell a reader nothing. */
+function difference(value: unknown, other: unknown) {
+  const [text, beside] = [value, other].map(one => typeof one === 'string' ? read(one) : '')
+  if (!/\p{L}/u.test(text + beside))
+    return
+  const same = [...text].findIndex((letter, place) => letter !== beside[place])
+  const start = same < 0 ? text.length : same
+  const from = start > 12 ? start - 6 : 0
+  const shown = text.slice(from, from + 36)
+  return shown ? `${from ? '…' : ''}${shown}${from + 36 < text.length ? '…' : ''}` : '（空）'
+}
+
+/**
+ * Something was typed `here` and not saved, and the same fields were changed `elsewhere`. Answers whether what was
+ * typed here stays, or nothing while that is left open.
+ */
+export function askWhichStays(here: Record<string, unknown>, elsewhere: Record<string, unknown>) {
+  // A notice says that what was typed is back: that isn't decided yet.
+  message('')
+  const [texts = ''] = Object.keys(here).flatMap((field) => {
+    const [one, other] = [difference(here[field], elsewhere[field]), difference(elsewhere[field], here[field])]
+    return one && other ? `\n\n这里写的：${one}\n别处改的：${other}` : []
+  })
+  return ask(`在这里写的还没有保存，别处也改过同样的内容。${texts}`, { title: '用哪一份？', yes: '用这里写的', no: '用别处改的' })
+}
