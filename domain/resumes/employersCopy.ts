@@ -1,6 +1,7 @@
 import type { CvBasic, ModuleRow, Resume, User, UserJobInfo } from '../records'
 import { availability, monthsBetween } from '../people/profileText'
-import { escapeHtml, plainLines, plainText } from '../richText'
+import { escapeHtml } from '../richText'
+import { summaryOf, withoutEcho } from './advantage'
 
 const listed = (names = '') => names.replaceAll(',', '、')
 /** Jobs for graduates are whole ones; a resume has no word for part-time work. */
@@ -27,19 +28,19 @@ function wantedWork(wishes: UserJobInfo): Partial<CvBasic> {
 /** The resume's own summary follows what the account says; without one, that stands first. */
 function withAdvantage(resume: Resume, advantage: string): Resume {
   const [lists] = resume.info
-  const row = resume.sort.find(({ resumeModule }) => resumeModule === 'personal')
-  const shownTexts = row?.isShow ? lists.personal.filter(({ isShow }) => isShow) : []
-  const summary = shownTexts.map(({ description = '' }) => description).join('')
-  if (plainText(summary).includes(plainText(advantage)))
+  const own = summaryOf(resume)
+  const { lines, summary } = withoutEcho(advantage, own)
+  if (!lines.length)
     return resume
-  const lines = plainLines(advantage).split('\n').map(line => `<p>${escapeHtml(line)}</p>`).join('')
+  const row = resume.sort.find(({ resumeModule }) => resumeModule === 'personal')
   const shown = { ...row, id: row?.id ?? 0, resumeModule: 'personal', isShow: true } as ModuleRow
+  const description = lines.map(line => `<p>${escapeHtml(line)}</p>`).join('') + summary
   return {
     ...resume,
-    sort: summary
+    sort: own
       ? resume.sort
       : [{ ...shown, customModuleName: '个人优势' }, ...resume.sort.filter(one => one !== row)],
-    info: [{ ...lists, personal: [{ ...lists.personal[0], isShow: true, description: lines + summary }] }],
+    info: [{ ...lists, personal: [{ ...lists.personal[0], isShow: true, description }] }],
   }
 }
 

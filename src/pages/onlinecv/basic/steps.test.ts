@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { findSample } from '@domain/resumes/samples'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
@@ -101,6 +101,20 @@ it('a part opened to edit needs its photo, and loses nothing without a connectio
   await app.tap('完成')
   await app.at('pages/my/my')
   expect(app.services.users.get(app.user.id)!.personalAdvantage).toBe('细心')
+})
+
+it('what speaks for somebody begins with what their resume says', async () => {
+  const app = await openApp('/pages/onlinecv/basic/basicPersonal?cvId=1&from=edit', {
+    as: student,
+    given: ({ resumes }, user) => {
+      const sample = findSample(785)!
+      const sort = sample.sort.map(row => row.resumeModule === 'personal' ? { ...row, delFlag: 1 as const } : row)
+      resumes.create(user!, { ...sample, sort, info: { personal: [{ description: '<p>修过三千台手机。</p>' }] } })
+    },
+  })
+  await app.sees('修过三千台手机。')
+  await app.tap('完成')
+  await vi.waitFor(() => expect(app.services.users.get(app.user.id)!.personalAdvantage).toBe('修过三千台手机。'))
 })
 
 it('an online resume that begins with a sample asks for the user\'s own school', async () => {
