@@ -20,8 +20,10 @@ it.each<[string, UniversityTemplate, Partial<typeof newResume>, 'own' | 'school'
   expect(lostBy(template, { ...newResume, ...resume })).toBe(lost)
 })
 
-it('a school brings its motto, pictures and badge; a dress of one\'s own leaves the motto and the badge', () => {
+it('a school brings its motto, pictures and badge; a dress of one\'s own leaves what was added by hand alone', () => {
   expect(dressed).toMatchObject({ schoolId: tsinghua.id, universityMotto: '自强不息 厚德载物', schoolBadge: card.schoolBadge, cvBgId: 0 })
   const own = dressIn({ ...plain, universityTmplBg1: 'own.jpg', universityMotto: '求真' }, dressed)
-  expect(own).toMatchObject({ schoolId: 0, universityMotto: '自强不息 厚德载物', schoolBadge: card.schoolBadge, universityTmplBg1: 'own.jpg' })
+  expect(own).toMatchObject({ schoolId: 0, universityMotto: '求真', schoolBadge: '', universityTmplBg1: 'own.jpg' })
+  const byHand = { universityMotto: '我的话', schoolBadge: 'crest.png' }
+  expect(dressIn(plain, { ...dressed, ...byHand, changeUniversityNotice: 1 })).toMatchObject(byHand)
 })

@@ -64,9 +64,14 @@ type Dressed = Omit<Dress, 'universityNames'> & Pick<ResumeRecord, 'lang' | 'tmp
 /** Takes the template and keeps the dress. Its pictures leave no room for another background. */
 export const restyleTo = ({ styleId }: Pick<UniversityTemplate, 'styleId'>): Partial<ResumeRecord> => ({ ...wear(styleId), cvBgId: 0 })
 
-/** What a resume takes on with the template. What its owner wrote into a dress of their own stays. */
+/**
+ * What a resume takes on with the template. In a dress of its owner's own stays what they added by hand, but not the
+ * name and motto of another school.
+ */
 export function dressIn(card: UniversityTemplate, resume: Dressed): Partial<Resume> {
   const { schoolId, universityTmplBg1, universityTmplBg2 } = card
+  const ownMotto = !schoolId && (!resume.schoolId || resume.changeUniversityNotice) && resume.universityMotto
+  const ownBadge = resume.schoolBadge.startsWith(namedBadge) ? '' : resume.schoolBadge
   return {
     ...restyleTo(card),
     schoolId,
@@ -74,8 +79,8 @@ export function dressIn(card: UniversityTemplate, resume: Dressed): Partial<Resu
     universityTmplBg2,
     ifShowUniversityMotto: 1,
     universityMottoTitle: resume.universityMottoTitle || card.universityMottoTitle,
-    universityMotto: (!schoolId && resume.universityMotto) || card.universityMotto,
-    schoolBadge: schoolId ? card.schoolBadge : resume.schoolBadge,
+    universityMotto: ownMotto || card.universityMotto,
+    schoolBadge: schoolId ? card.schoolBadge : ownBadge,
     ...schoolId && card.universityNames && { universityName: card.universityNames[resume.lang] },
   }
 }
