@@ -161,9 +161,20 @@ const moneyCalls = {
   'wx/common/appAuthMemberByWeixinInfo/:tel/:activity/:friend?': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
   'wx/common/appCheckCouponActive/:tel/:activity': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
   'wx/common/appAuthCouponsByWeixinInfo/:tel/:activity': post().gives<{ token: string, ifReceive: 0 | 1 }>().inText(),
-  'wx/common/getMemberInfo/:id/:tel': eitherWay().gives<{ activityMemberEntity: ShownActivity, userId: string, memberLength: number, activityMemberHelpEntityList: GiftFriend[] }>().inText(),
+  // `ifReceive` says whether the user has it at all.
+  'wx/common/getMemberInfo/:id/:tel': eitherWay().gives<{
+    ifReceive: 0 | 1
+    activityMemberEntity: ShownActivity
+    userId: string
+    memberLength: number
+    activityMemberHelpEntityList: GiftFriend[]
+  }>().inText(),
   'wx/common/getSlideshowByActiveId/:id': eitherWay().gives<{ activitySlideshowRandomList: Banner[] }>(),
-  'wx/common/getCouponsFromActivity/:tel/:id': eitherWay().gives<{ activityCouponsEntity: ShownActivity, couponsInfoEntityList: Coupon[] }>(),
+  'wx/common/getCouponsFromActivity/:tel/:id': eitherWay().gives<{
+    ifReceive: 0 | 1
+    activityCouponsEntity: ShownActivity
+    couponsInfoEntityList: Coupon[]
+  }>(),
 
   'app/order/userzhibiinfo/getZhibiInfoByUserId': get().gives<{ zhibiSum: number, zhibiUsedSum: number }>(),
   'app/order/userzhibiinfo/getZhibiDetailByUserId': get().gives<{ zhibiRechargeList: CoinEntry[], onlineCourseOrderList: EvaluatedOrder[] }>(),

@@ -3,7 +3,7 @@ import type { PartnerSchool, SchoolStudent } from '../records'
 import type { ShownCertificate } from '../schools/certificates'
 import type { HandedIn, LinkField, ShareLink } from '../schools/links'
 import type { SchoolPartner } from '../schools/partners'
-import { code, each, eitherWay, get, id, post, text, textUpTo } from '.'
+import { code, each, eitherWay, get, id, optional, post, text, textUpTo } from '.'
 
 type ShownSchool = Pick<PartnerSchool, 'schoolName' | 'schoolAbbr' | 'motto'> & { schoolId: number }
 /**
@@ -25,6 +25,7 @@ const word = textUpTo(50)
 
 /** A membership that somebody passes on by a link, with its pictures below `FILE_URL`. `school` is whose gift it is. */
 interface SharedMembership {
+  id: number
   shareTitle: string
   shareContent: string
   shareImg: string
@@ -111,7 +112,10 @@ const schoolCalls = {
     shareMemberType: SharedMembership & { linkId: number, places: number, forwardUrl: string }
     shareServiceMemberReceiveInfo: { friendHead: string, friendName: string, gmtCreate: string }[]
   }>(),
-  'wx/common/authSchoolMemberNoCode/:userId/:memberId': post().gives<OfferedMembership>().inText(),
+  // Links of promoters and ambassadors say as what they pass it on, those of schools which of theirs it is.
+  'wx/common/authSchoolMemberNoCode/:userId/:memberId': post({ from: optional(text), linkId: optional(text) })
+    .gives<OfferedMembership>()
+    .inText(),
   'share/shareuserinfo/getschoolLogoImg/:userId': post().gives<{ schoolLogoImg: string }>(),
   'wx/common/queryMemberDayByLinkId/:linkId': post().gives<{ memberDay: number }>().inText(),
   'wx/common/checkIfRepeatReceiveSchoolMember/:memberId/:phone/:userId/:linkId?': post().gives<{ ifReceive: 0 | 1 }>().inText(),

@@ -346,6 +346,7 @@ export interface GiftFriend {
   userName: string
   /** Masked. */
   tel: string
-  /** The days that it has brought. */
+  /** The days that it has brought, or for whoever had a lifetime already as much in points. */
   memberLength: number
+  aiPoints?: number
 }

@@ -1,14 +1,5 @@
-import type { User } from '@domain/records'
 import type { Area, Call, GuestCall } from '../../api'
-import { maskedPhone } from '@domain/people/maskedPhone'
-import { checkNumber, friendDays } from '../../services/money/giftActivities'
-
-const friend = ({ headImg, nickName, userName, tel }: User) => ({
-  headImg,
-  userName: userName || nickName,
-  tel: maskedPhone(tel),
-  memberLength: friendDays,
-})
+import { checkNumber } from '../../services/money/giftActivities'
 
 /** The pages behind gift links. */
 export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities, store }) => {
@@ -33,18 +24,21 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
   for (const ask of [get, post]) {
     ask('wx/common/getMemberInfo/:id/:tel', ({ user, params }) => {
       checkNumber(user, params.tel)
-      const activityMemberEntity = giftActivities.shown(giftActivities.get(params.id))
+      const activity = giftActivities.get(params.id)
+      const activityMemberEntity = giftActivities.shown(activity)
       return {
+        ifReceive: giftActivities.receipt(user, params.id) ? 1 : 0,
         activityMemberEntity,
         userId: user.userDesId,
         memberLength: activityMemberEntity.memberLength,
-        activityMemberHelpEntityList: giftActivities.friends(user, params.id).map(friend),
+        activityMemberHelpEntityList: giftActivities.friends(user, activity),
       }
     })
 
     ask('wx/common/getCouponsFromActivity/:tel/:id', ({ user, params }) => {
       checkNumber(user, params.tel)
       return {
+        ifReceive: giftActivities.receipt(user, params.id) ? 1 : 0,
         activityCouponsEntity: giftActivities.shown(giftActivities.get(params.id)),
         couponsInfoEntityList: giftActivities.couponsOf(user, params.id),
       }

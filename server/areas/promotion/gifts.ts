@@ -12,9 +12,7 @@ export const promotedGiftsArea: Area = ({ guest, waiting }, { giftActivities, pr
   type Claim = Call<'wx/common/authMemberByTelFromActivity/:tel/:memberId/:userId/:from?'>
   async function claim(call: Claim) {
     const { user, params } = call
-    const activity = promotedGifts.find(params)
-    if (!activity)
-      throw new Refusal('无效链接!', 404)
+    const activity = promotedGifts.get(params)
     if (params.userId === user.userDesId)
       throw new Refusal('这是你送给朋友的，自己不能领')
     return { id: activity.id, ...await giftActivities.receive(call, params.tel, activity.id) }

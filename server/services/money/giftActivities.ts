@@ -1,4 +1,4 @@
-import type { Coupon, CouponOffer, GiftActivity, ShownActivity, Stored, User } from '@domain/records'
+import type { Coupon, CouponOffer, GiftActivity, GiftFriend, ShownActivity, Stored, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Messages } from '../community/messages'
@@ -6,7 +6,8 @@ import type { Users } from '../people/users'
 import type { Coupons } from './coupons'
 import type { Gifts } from './gifts'
 import type { Memberships } from './memberships'
-import { Refusal } from '../../refusals'
+import { maskedPhone } from '@domain/people/maskedPhone'
+import { check, Refusal } from '../../refusals'
 import { fingerprint } from '../people/passwords'
 
 interface Receipt extends Stored {
@@ -16,6 +17,8 @@ interface Receipt extends Stored {
   person: string
   /** The account whose link it came by; 0 for none. */
   friendId: number
+  /** What it has brought the friend who had a lifetime already, instead of days. */
+  friendPoints?: number
   couponIds: number[]
 }
 
@@ -36,7 +39,7 @@ export const provides: Provides = {
 }
 
 /** What each friend brings to whoever sent the link. */
-export const friendDays = 7
+const friendDays = 7
 
 /** A gift goes to the number that somebody has proven to be theirs: that of the login. */
 export function checkNumber({ tel }: User, claimed: string) {
@@ -84,28 +87,34 @@ export class GiftActivities {
   /** As links show it that somebody passes on. */
   shared(activity: GiftActivity) {
     const { shareTitle, shareContent, shareImg, coverImg, memberLength: days } = this.shown(activity)
-    return { shareTitle, shareContent, shareImg, coverImg, shareCoverImg: coverImg, days }
+    return { id: activity.id, shareTitle, shareContent, shareImg, coverImg, shareCoverImg: coverImg, days }
   }
 
   receipt(user: { id: number }, activityId: unknown) {
     return this.receipts.first({ userId: user.id, activityId: Number(activityId) })
   }
 
+  /** Refuses where others have had all there were. */
+  checkLeft({ id, places }: GiftActivity) {
+    check(places !== undefined && this.receipts.count({ activityId: id }) >= places ? '这份礼物已经领完了' : undefined)
+  }
+
   /** Answers whether it was given now. A friend's link earns days for the friend, too. */
   claim(user: User, activityId: unknown, person: string, friendDesId = '') {
     return this.store.transaction(() => {
-      const { id, memberLength, coupons, places } = this.get(activityId)
+      const activity = this.get(activityId)
+      const { id, memberLength, coupons } = activity
       if (this.receipt(user, id) || this.receipts.count({ activityId: id, person }))
         return false
       // Whoever has nothing to gain by it leaves it to somebody else.
       if (memberLength && !coupons.length)
         this.memberships.checkResume(user)
-      if (places !== undefined && this.receipts.count({ activityId: id }) >= places)
-        throw new Refusal('这份礼物已经领完了')
+      this.checkLeft(activity)
       const friend = this.users.by({ userDesId: friendDesId })
       const friendId = friend && friend.id !== user.id ? friend.id : 0
       const couponIds = coupons.map((coupon: CouponOffer) => this.coupons.give(user, coupon).id)
-      this.receipts.insert({ activityId: id, userId: user.id, person, friendId, couponIds })
+      const friendPoints = this.gifts.pointsInstead({ id: friendId }, { days: friendDays })
+      this.receipts.insert({ activityId: id, userId: user.id, person, friendId, friendPoints, couponIds })
       if (memberLength)
         this.memberships.giveResume(user, { days: memberLength })
       if (memberLength && friendId) {
@@ -136,11 +145,22 @@ export class GiftActivities {
     })
   }
 
-  /** Those who have claimed by this user's link. */
-  friends(user: { id: number }, activityId: unknown) {
-    return this.receipts
-      .find({ friendId: user.id, activityId: Number(activityId) })
-      .flatMap(({ userId }) => this.users.get(userId) ?? [])
+  /**
+   * Those who have claimed by this user's link, and what each has brought. What others gave the user isn't theirs to
+   * pass on: there it is whatever they have passed on themselves.
+   */
+  friends({ id: friendId }: { id: number }, { id: activityId, by }: GiftActivity): GiftFriend[] {
+    return this.receipts.find({ friendId, ...!by && { activityId } }).flatMap(({ userId, friendPoints }) => {
+      const user = this.users.get(userId)
+      return user
+        ? {
+            headImg: user.headImg,
+            userName: user.userName || user.nickName,
+            tel: maskedPhone(user.tel),
+            ...friendPoints ? { memberLength: 0, aiPoints: friendPoints } : { memberLength: friendDays },
+          }
+        : []
+    })
   }
 
   /** The coupons that a user has from it, used or not. */

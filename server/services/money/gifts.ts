@@ -52,14 +52,20 @@ export class Gifts {
     return this.memberships.takeBack(user, granted)
   }
 
+  /** How many AI points whoever has a lifetime gets instead of such a term; 0 for anybody else. */
+  pointsInstead({ id }: { id: number }, term: Term) {
+    return this.users.get(id)?.ifLifeMember ? worth(term) : 0
+  }
+
   /**
    * Days of resume membership that somebody has earned. Whoever has a lifetime gets as much in AI points. Answers what
    * it was.
    */
   award(user: { id: number }, term: Term, reason: string) {
-    if (this.users.get(user.id)?.ifLifeMember) {
-      this.aiPoints.add(user, worth(term), reason)
-      return `${worth(term)}点AI点数`
+    const points = this.pointsInstead(user, term)
+    if (points) {
+      this.aiPoints.add(user, points, reason)
+      return `${points}点AI点数`
     }
     this.memberships.giveResume(user, term)
     return `${term.days ? `${term.days}天` : `${term.months}个月`}简历会员`

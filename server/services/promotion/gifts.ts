@@ -4,6 +4,7 @@ import type { GiftActivities } from '../money/giftActivities'
 import type { Users } from '../people/users'
 import type { Ambassadors } from './ambassadors'
 import type { Promoters } from './promoters'
+import { Refusal } from '../../refusals'
 
 declare module '..' {
   interface Services { promotedGifts: PromotedGifts }
@@ -26,17 +27,18 @@ export class PromotedGifts {
     private promoters: Promoters,
   ) {}
 
-  find({ userId: userDesId, memberId, from }: Link) {
+  /** What a link shows is what it gives. */
+  get({ userId: userDesId, memberId, from }: Link) {
     const giver = this.users.by({ userDesId })
     const mayGive = giver
-      && ((from !== 'xyds' && this.promoters.model(giver)) || (from !== 'kol' && this.ambassadors.of(giver)))
-    return mayGive
-      ? this.activities.records.first({ memberLength: Number(memberId), by: 'promotion' })
-      : undefined
+      && ((from === 'kol' && this.promoters.model(giver)) || (from === 'xyds' && this.ambassadors.of(giver)))
+    const activity = mayGive && this.activities.records.first({ memberLength: Number(memberId), by: 'promotion' })
+    if (!activity)
+      throw new Refusal('无效链接!', 404)
+    return activity
   }
 
-  offered(link: Link): OfferedMembership | undefined {
-    const activity = this.find(link)
-    return activity && { shareMemberType: this.activities.shared(activity) }
+  offered(link: Link): OfferedMembership {
+    return { shareMemberType: this.activities.shared(this.get(link)) }
   }
 }

@@ -58,8 +58,9 @@ export class SchoolGifts {
   }
 
   /** For whoever follows the link. */
-  offered(link: { userId: string, memberId: string }): OfferedMembership {
+  offered(link: { userId: string, memberId: string, linkId?: string }): OfferedMembership {
     const { school, activity } = this.get(link)
+    this.activities.checkLeft(activity)
     return { shareMemberType: { ...this.activities.shared(activity), school } }
   }
 }

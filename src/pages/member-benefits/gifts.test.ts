@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { openPage } from '@/platform/pages'
 import { codeTo, placeInPuzzle } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
@@ -26,6 +27,12 @@ it('a gift link brings days to a new number and to the friend, once each', async
   await app.tap('马上领取')
   await app.sees('当前会员您已经领取过了')
   expect(users.get(member.id)!.gmtEnd).toBe('2026-03-08 23:59:59')
+
+  // Whoever follows the link again sees what it has brought, and whoever has only its result's address the offer.
+  void openPage('/pages/member-benefits/receiveMember', { id: 1 })
+  await app.at('pages/member-benefits/myMember')
+  void openPage('/pages/member-benefits/myCoupons', { id: 2, tel: member.tel })
+  await app.at('pages/member-benefits/receiveCoupons')
 
   // The same number with a new account is no new one.
   expect(giftActivities.claim(users.create({}), 1, 'another', friend)).toBe(true)

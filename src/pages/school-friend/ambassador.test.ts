@@ -1,5 +1,6 @@
 import { findSample } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
+import { openPage } from '@/platform/pages'
 import { codeTo } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
@@ -67,4 +68,9 @@ it('a friend of an ambassador proves a number and has fifteen days, once', async
   await app.tap('马上领取')
   await app.sees('这份会员你已经领过了')
   expect(users.get(friend.id)!.gmtEnd).toBe('2026-03-16 23:59:59')
+  // The link followed once more leads there at once. A wrong one asks for no number.
+  void openPage('/pages/school-friend/shareFriendAmbassador', { userId: 'ambassador' })
+  await app.at('pages/activity/myMember')
+  void openPage('/pages/activity/receiveMember', { userId: 'ambassador', memberId: 15, from: 'kol' })
+  await app.sees('无效链接!')
 })

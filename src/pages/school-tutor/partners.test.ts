@@ -57,6 +57,24 @@ it('somebody of a school applies, signs, is accepted, and collects resumes', asy
   await expect(http.post('app/share/sharecv/sendBack', { id })).rejects.toThrow('内容不存在')
 })
 
+it('a school\'s link gives a membership once, and says at once where it is incomplete', async () => {
+  const teacher = { userDesId: 'teacher' }
+  const given = ({ schoolGifts, users }: Services) =>
+    void schoolGifts.offer(users.create(teacher), '栖川大学', { days: 15, places: 1, title: '送你15天', text: '' })
+  const app = await openApp('/pages/user/member/member', { as: student, given })
+  const { id: linkId, activityId: memberId } = app.services.schoolGifts.records.first({}, { latestFirst: true })!
+  const follow = (more = {}) => void openPage('/pages/school-tutor/receiveMember', { userId: 'teacher', memberId, ...more })
+  follow()
+  await app.sees('无效链接！')
+  follow({ linkId })
+  await app.sees(student.tel!)
+  await app.tap('马上领取')
+  await app.sees('15天简历会员已到账')
+  follow({ linkId })
+  await app.sees('这份会员你已经领过了')
+  await app.at('pages/school-tutor/myMember')
+})
+
 it('ten memberships go to ten of a hundred who tap at once', async () => {
   const { fetch, services } = createServer()
   const { memberships, schoolGifts, sessions, users } = services

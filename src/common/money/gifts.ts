@@ -1,0 +1,29 @@
+import { useNavigation } from '@/platform/pages'
+import { http, httpNoToken } from '../service'
+import { loadSession } from '../session'
+
+/**
+ * Whoever follows the link of a gift that they have already sees at once what it has brought, on the page `result` in
+ * place of the offer.
+ */
+export function useReceived(result: string) {
+  const { replacePage } = useNavigation()
+  return async (id: number | string) => {
+    const tel = (await loadSession()).user?.tel
+    if (!tel)
+      return false
+    const { ifReceiveActivity } = await http.load(
+      'app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type',
+      { id, tel, type: 2 },
+    )
+    if (ifReceiveActivity)
+      await replacePage(result, { id, tel, ifReceive: 1 })
+    return !!ifReceiveActivity
+  }
+}
+
+/** Whose link it is, as those who follow it may know them. */
+export async function nameOfInviter(userId: string) {
+  const { user } = await httpNoToken.get('wx/login/getUserInfoById', { shareUserId: userId })
+  return user.userName || user.nickName || '好友'
+}
