@@ -5,7 +5,8 @@ import { lists } from './spoken'
 const about = oneOf(lists['@about'].filter(word => !/左右|上下|的样子/.test(word)))
 const figure = `(?:\\d[\\d.,]*${oneOf(['k', 'K', 'w', 'W'])}?|[零一二两三四五六七八九十百千万亿几半]+)`
 const number = `${figure}(?:[到至~-]${figure})?(?:[多来余][百千万亿]*)?`
-const measure = oneOf(lists['@measure'])
+// 三百个人名 aren't 300 people.
+const measure = oneOf(lists['@measure']).replace('|个人|', '|个人(?![名物口员])|')
 export const amountSource = `(?:${about}(?![到了]))?${number}${measure}多?(?:左右|上下|的样子)?`
 
 export const startsWithAmount = new RegExp(`^${amountSource}`)

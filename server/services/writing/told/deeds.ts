@@ -2,7 +2,7 @@ import type { Deed, Found, Teller } from './phrases'
 import { jobMeant } from '../../professions/professions'
 import { lists as known } from '../wording'
 import { oneOf } from '../wordLists'
-import { amountSource, startsWithAmount } from './amounts'
+import { amountSource, isDuration, startsWithAmount } from './amounts'
 import { lengthOfThing, phraseAt, wordEnds } from './phrases'
 import { lists, pairsOf } from './spoken'
 
@@ -12,18 +12,22 @@ export const isAboutPeople = ({ asks = '', thing }: Deed) => asks.endsWith('人'
 
 const posts = new Set([...lists['@post'], ...known['@post']])
 const leader = /^.{1,2}(?<![成特专家增延擅生])长$/
-const title = /^.{1,6}(?:[员师工手人长家]|医生|实习生)$/
+const title = /^.{1,6}(?:[员师工手人长家嫂]|医生|经理|主管|主任|总监|教练|实习生)$/
 export const isPost = (name: string) => posts.has(name) || leader.test(name) || (title.test(name) && !!jobMeant(name))
 
 const trades = lists['@trade']
-const post = new RegExp(`^[当做干搞][了过]?(?:(${amountSource})的?)?(.+?)(${amountSource})?(的?)(?=$|[管带])`)
+const post = new RegExp(`^(?!干部)[当做干搞][了过]?(?:(${amountSource})的?)?(.+?)(${amountSource})?(的?)了?(?=$|[管带])`)
 /** 做了两年网格员, 做测试的 */
 function postAt(text: string): Found | undefined {
   const [whole = '', before, name, after, isTrade] = post.exec(text) ?? []
-  if (!name || !(isTrade || isPost(name) || trades.includes(name)))
+  const amount = before ?? after ?? ''
+  // 当了四年私教
+  const isHeld = isPost(name ?? '')
+    || (text.startsWith('当') && (isDuration(amount) || title.test(name)) && /^[^的了妈爸家]{2,6}$/.test(name))
+  if (!name || !(isTrade || isHeld || trades.includes(name)))
     return
   return {
-    deed: { verb: '当', thing: name, text: `${isPost(name) ? '担任' : '从事'}${name}`, amount: before ?? after },
+    deed: { verb: '当', thing: name, text: `${isHeld ? '担任' : '从事'}${name}`, amount },
     rest: text.slice(whole.length),
   }
 }
@@ -40,6 +44,8 @@ function teamAt(text: string): Found | undefined {
 const verbs = ['从事', ...lists['@deeds'], ...known['@verb'].filter(verb => !verb.endsWith('了'))].toSorted(
   (a, b) => b.length - a.length,
 )
+/** No more than a verb: what follows is what it was done to. */
+export const isVerb = ({ verb, thing }: Deed) => verbs.includes(verb + thing)
 /** They tell what came of something else. */
 const outcomes = /^(?:发现|解决|完成|签下|签订|获得|提高|提升|降低|减少|增加|学会|掌握)/
 

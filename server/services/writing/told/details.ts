@@ -18,22 +18,33 @@ const isSale = ({ text }: Deed) => /销售|售卖|经营|摆摊|售票/.test(tex
 /** Ways to say it that no resume needs. */
 const plainer: [RegExp, string][] = [
   [/^用的是?/, '使用'],
+  [/^((?:连续)?.{1,3}年)(?=先进|优秀|文明|模范|十佳|最佳)/, '$1获评'],
+  [/^(?:一|刚)?开始就?一个?人$/, '起初独自一人'],
   [/^写的(?=.+是)/, '撰写的'],
   [/^[一总]共/, '共'],
-  [/^拿到?了?(?=.*奖)|^得了?(?=.*奖)/, '获'],
+  [/^[拿得][到过了]{0,2}(?=[^到过了].*(?:[奖冠亚季牌]|第[一二三四五六七八九十]))/, '获'],
+  [/^跟(?=.{2,4}(?:谈|聊|沟通|对接|商量|确认))/, '与'],
   [/^[干做待呆](?:了|过)(?=[^，]*[年月周天])/, '共'],
   [/搞定了?(?=.)/, '解决'],
   [/弄完|搞完|搞定|弄好/g, '完成'],
   [/(从[^从]+)提到(?=[\d一二三四五六七八九十百])/, '$1提高到'],
 ]
 
-/** 我 goes where it did something: not in 我教的班, 我校 and 帮我. */
-const withoutSelf = (text: string) => {
-  const words = wordsIn(text.replace(/^我(?![们校国院司市省县区厂店队班组系家爸妈行爱]|.{1,4}的)/, ''))
+/** 师傅让我每天练五十次 */
+const asked = /^(?:后来|之后)?[^，]{1,5}?[还也就]?(?:[让叫派]|要求|安排)我去?(?=.)/
+/** 我 belongs to what follows in 我校, 我妈 and 我教的班. */
+const belongs = /^(?:[们校国院司市省县区厂店队班组系家爸妈行爱]|[^是把将在用给]{1,4}的(?!时候))/
+/** And to what stands before it in 帮我. */
+const isObject = /[给让对帮教找跟和比为由是被叫归要]$/
+
+/** 我 goes where it did something. */
+export function withoutSelf(text: string) {
+  const [, began] = /^我(.+)$/.exec(text.replace(asked, '')) ?? []
+  const words = wordsIn(began && !belongs.test(began) ? began.replace(/^是/, '') : text.replace(asked, ''))
   return words
     .filter((word, place) => {
-      const [before = '', after = ''] = [words[place - 1], words.slice(place + 1).join('')]
-      return word !== '我' || /[给让对帮教找跟和比为由是被叫归]$/.test(before) || /^[们校国院司市省县区厂店队班组系家爸妈]|^.{1,4}的/.test(after)
+      const after = words.slice(place + 1).join('')
+      return word !== '我' || !after || isObject.test(words[place - 1] ?? '') || belongs.test(after)
     })
     .join('')
 }

@@ -3,7 +3,7 @@ import { lists as known } from '../wording'
 import { oneOf, wordsIn } from '../wordLists'
 import { amountSource, startsWithAmount, written } from './amounts'
 import { deedAt } from './deeds'
-import { phraseAt, remembered } from './phrases'
+import { phraseAt, remembered, wordEnds } from './phrases'
 import { pairsOf } from './spoken'
 
 type Kind = 'time' | 'once' | 'every' | 'place' | 'help' | 'learning' | 'can' | 'other'
@@ -13,6 +13,8 @@ export interface Word {
   text: string
   /** Of 一天, where it means each day. */
   each?: string
+  /** How it was told. */
+  said?: string
 }
 interface Lead {
   words: Word[]
@@ -50,16 +52,16 @@ const beginsDeed = (text: string, teller: Teller): boolean => {
   return !isGone && !!rest && !!deedAt(rest, teller)
 }
 
-/** The fewest words after which a deed begins: of a place, a tool, somebody. */
-function upToDeed(text: string, teller: Teller) {
-  let thing = ''
-  for (const word of wordsIn(text)) {
-    thing += word
-    const rest = text.slice(thing.length)
-    if (thing.length > 14)
-      return
+/** 盲人学校 doesn't end before its 学校. */
+const beginsWithPlace = new RegExp(`^${oneOf([...pairsOf('@where').keys()])}`)
+
+/** The fewest words after which a deed begins: of a place, a tool, somebody. Some are known to be longer. */
+function upToDeed(text: string, teller: Teller, atLeast = 0) {
+  const ends = new Set([atLeast, ...wordEnds(text)])
+  for (const end of [...ends].filter(end => end && end >= atLeast && end < 15).toSorted((a, b) => a - b)) {
+    const [thing, rest] = [text.slice(0, end), text.slice(end)]
     // 重写 is one verb.
-    const isWhole = !/^[的里上中]/.test(rest) && !known['@prefix'].includes(thing.slice(-1))
+    const isWhole = !/^[的里上中]/.test(rest) && !beginsWithPlace.test(rest) && !known['@prefix'].includes(thing.slice(-1))
     if (rest && isWhole && beginsDeed(rest, teller))
       return { thing, rest }
   }
@@ -161,7 +163,7 @@ const moment: Read = (text, teller) => {
   if (hour)
     return step(text.slice(hour.length), 'time', hour.replace(/起[来床]/, '起').replace(/[就去]$/, '').replace(/的?时候$/, '时'))
   const often = wordAt(text, once, teller)
-  return often?.rest && !/^[多半来]/.test(often.rest) ? { rest: often.rest, word: { kind: 'once', text: often.said, each: often.becomes } } : undefined
+  return often?.rest && !/^(?:[多半来就内]|之内)/.test(often.rest) ? { rest: often.rest, word: { kind: 'once', text: often.said, each: often.becomes } } : undefined
 }
 
 const time: Read = (text, teller) => {
@@ -181,24 +183,40 @@ const isDoing = new RegExp(`^(?:.|[一帮给跟和用把学].*|${oneOf(known['@v
 
 /** 学生会外联部，拉赞助 */
 export const organisation = new RegExp(
-  `^(?!.*(?:${oneOf(known['@verb'].filter(verb => verb.length > 1))}|[\\d的了是很没有]))`
+  `^(?!.*(?:${oneOf(known['@verb'].filter(verb => verb.length > 1))}|先进|优秀|文明|模范|十佳|最佳|[\\d的了是很没有]))`
   + '.{2,12}(?:公司|医院|学校|大学|银行|超市|[部会社队组班店厂馆院所])$',
 )
 
+/** 母婴店 ends with its 店, and neither before a 婴 nor in 店长. */
+const business = /^.{0,12}?(?:公司|[店厂馆](?!长))里?/
+/** 在老街开花店 */
+const runs = /^(?:[开管看守盘帮]|经营|打理|承包|接手|负责)/
+
+/** Where somebody worked, up to what they did there. */
+function workplaceAt(text: string, teller: Teller, shortest = 2) {
+  const found = upToDeed(text, teller)
+  const [whole = ''] = business.exec(text) ?? []
+  const atLeast = Math.max(whole.length, shortest)
+  const isWhole = found && (found.thing.length >= atLeast || places.has(found.thing) || runs.test(found.rest))
+  return isWhole || /^[家校]/.test(text) ? found : upToDeed(text, teller, atLeast) ?? found
+}
+
 /** 裁缝店做了12年 */
-const shop = /^[^一第到去\d]+(?:公司|[店厂馆]|[店厂馆院校]里)$/
+const shop = /^[^一第到去在的了每我用也就还都\d]+(?:公司|[店厂馆]|[店厂馆院校]里)$/
 
 const place: Read = (text, teller) => {
   const bare = wordAt(text, places, teller)
   if (bare && beginsDeed(bare.rest, teller))
-    return step(bare.rest, 'place', bare.said)
-  const [at = '', to] = /^(?:[站坐守]?在|搁|([去到])了?)/.exec(text) ?? []
+    return step(bare.rest, 'place', `在${bare.said}`)
+  const [at = '', to] = /^(?:[站坐守]?在|搁|([去到])(?!年)了?)/.exec(text) ?? []
   const [, work] = /^在(.{2,12}?)(?:干活?|上班|做事)$/.exec(text) ?? []
   if (work)
     return step('', 'place', `在${work}`)
-  if (at && organisation.test(text))
+  // 帮店里收钱 and 看店收钱 begin with what was done.
+  const isNamed = !!at || !(/^[帮给跟和替为把让对从来]/.test(text) || phraseAt(text, teller))
+  const found = isNamed ? workplaceAt(text.slice(at.length), teller) : upToDeed(text, teller)
+  if (at && organisation.test(text) && !(found && (places.has(found.thing) || runs.test(found.rest))))
     return step('', 'place', `在${text.slice(at.length)}`)
-  const found = upToDeed(text.slice(at.length), teller)
   if (!at)
     return found && shop.test(found.thing) ? step(found.rest, 'place', `在${found.thing.replace(/里$/, '')}`) : undefined
   if (found && !(to && (isDoing.test(found.thing) || phraseAt(found.thing, teller))))
@@ -231,8 +249,10 @@ const helping: Read = (text, teller) => {
     const isFor = !/^[帮协]/.test(text) || people.has(person.said) || friends.test(person.said)
     return step(person.rest, 'help', (isFor ? '为' : '协助') + person.becomes)
   }
-  const whom = upToDeed(open, teller)
-  return whom && step(whom.rest, 'other', `为${whom.thing}`)
+  const whom = workplaceAt(open, teller, 1)
+  // 给盲人学校当老师
+  const isPlace = whom && (places.has(whom.thing) || whom.rest.startsWith('当'))
+  return whom && (isPlace ? step(whom.rest, 'place', `在${whom.thing}`) : step(whom.rest, 'other', `为${whom.thing}`))
 }
 
 const ways = (['can', 'learning', 'other'] as const).map(kind => [kind, pairsOf(`@${kind}`)] as const)
@@ -264,6 +284,9 @@ const neverDone = new RegExp(
   + '|[并也都]?没有?(?:怎么)?(?:负责|参与|参加|[做管学用当干])(?![错坏丢]))',
 )
 
+/** 原来要办晚会 was a plan, 原来要跑三天 is what it was like. */
+const took = new RegExp(`^(?:原来|原本|本来)要.{0,8}?${amountSource}`)
+
 const read = remembered((text, teller): Lead => {
   const words: Word[] = []
   let inCharge = false
@@ -271,13 +294,13 @@ const read = remembered((text, teller): Lead => {
   while (rest && !phraseAt(rest, teller)) {
     let next: Step | undefined
     steps.find(read => (next = read(rest, teller)))
-    if (next?.isGone || (!next?.word && neverDone.test(rest)))
+    if (next?.isGone || (!next?.word && neverDone.test(rest) && !took.test(rest)))
       return { words, rest, isGone: true }
     if (!next)
       break
     inCharge ||= !!next.inCharge
     if (next.word)
-      words.push(next.word)
+      words.push({ ...next.word, said: rest.endsWith(next.rest) ? rest.slice(0, rest.length - next.rest.length) : '' })
     rest = next.rest
   }
   return { words, rest, inCharge }

@@ -1,6 +1,8 @@
 import type { Teller } from './phrases'
+import { isPrivate, withoutReason } from '@domain/resumes/privateRemarks'
 import { lists as known } from '../wording'
 import { oneOf } from '../wordLists'
+import { amountSource } from './amounts'
 import { isPost } from './deeds'
 import { phraseAt } from './phrases'
 import { lists, pairsOf } from './spoken'
@@ -16,13 +18,25 @@ const lastSounds = new RegExp(`(?:${anyOf('@end')})+$`)
 const manner = /^(?:认真负责|认真|努力|积极)地/
 const andSoOn = /(?:等等?(?:相关)?(?:工作)?|什么的|之类的?)$(?<=、(?!等|什么的|之类).*)/
 
+/** 老板说我修的返修最少: who says so is no news, what they say is. */
+const praise = new RegExp(`^.{0,3}${anyOf('@who')}们?(?:[也都总还]|经常|一直)*(?:说|夸|表扬)我?(?:们)?(?:.{1,3}的(?=.{1,6}最))?(?=.*(?:最[少多快低高准稳小早]|第[一二三1-3]|\\d))`)
+
 /** What a sentence tells, one after the other. */
 export const partsOf = (sentence: string) =>
   sentence
     .split(between)
     .flatMap(part => (part.length > 24 ? part.split(breath) : part))
-    .map(part => part.trim().replace(lastSounds, '').replace(manner, '').replace(andSoOn, '等').replace(/(?<!什么|啥|活)[都全][做干弄]过?$/, ''))
+    .map(part => withoutReason(part.trim()).replace(praise, '').replace(lastSounds, '').replace(manner, '').replace(andSoOn, '等'))
     .filter(Boolean)
+
+const before = new RegExp(`(?:原来|以前|原先|之前|本来|过去|一般要|通常要).*${amountSource}`)
+const now = new RegExp(`^(?:现在|如今|目前).*${amountSource}|^${amountSource}就`)
+/** 原来要一个月，我做了套预设，现在十天: what was compared stays together, as it was told. */
+export function comparedIn(parts: string[]) {
+  const start = parts.findIndex(part => before.test(part))
+  const end = parts.findIndex((part, place) => place > start && place < start + 4 && now.test(part))
+  return start < 0 || end < 0 ? parts : [...parts.slice(0, start), parts.slice(start, end + 1).join('，'), ...parts.slice(end + 1)]
+}
 
 const empty = new Set(lists['@empty'])
 const modest = new RegExp(`^${anyOf('@gone')}|${anyOf('@gone')}$|${anyOf('@boast')}`)
@@ -31,26 +45,38 @@ const studies = /^[我就]?是?(?:[读学][^，]{1,8}的|[^，]{2,8}专业(?:毕
 /** 快递是我弟送的 */
 const byOthers = new RegExp(`[是由归]我?${anyOf('@who')}.{1,6}$`)
 
-/** Whether a resume has a use for it: not for modesty, boasts and what others have done. */
+/** Whether a resume has a use for it: not for private remarks, modesty, boasts and what others have done. */
 export const isOfUse = (part: string) =>
-  !empty.has(part) && ![modest, studies, byOthers].some(search => search.test(part))
+  !isPrivate(part) && !empty.has(part) && ![modest, studies, byOthers].some(search => search.test(part))
 
 /** 海报是我设计的 */
-const mine = new RegExp(`^(.*[^不没])[是由归]我(?:一个人)?(${oneOf(known['@verb'])}|[管来做干弄搞写画拍剪])?的?$`)
+const mine = new RegExp(`^(.*[^不没])[是由归]我(?:一个人)?(${oneOf(known['@verb'])}|[管来做干弄搞跑写画拍剪])?的?$`)
 
 /** Turns of speech that say the same the other way round. */
 export function turned(part: string, teller: Teller) {
   const isPhrase = (text = '') => !!text && !!phraseAt(text, teller)
+  const [, all] = /^(.+?)(?<!什么|啥|活)[都全][做干弄]过?$/.exec(part) ?? []
+  if (isPhrase(all))
+    return all
   const [, able] = /^(.+?)我?[也都]?会了?$/.exec(part) ?? []
   if (isPhrase(able))
     return `会${able}`
   const [, alone] = /^(.+?)[都全][是靠]?自己[来做弄干搞]?的?$/.exec(part) ?? []
   if (alone)
     return `自己${alone}`
+  const [, built = ''] = /^(.+)是我(?:一个人)?[弄搞做建办搭拉]起来的$/.exec(part) ?? []
+  if (built)
+    return `建起${built.replace(/^我们(.)的/, '$1里的')}`
+  // 都是我查出来的
+  const [, did] = /^[都全也]*是我(?:一个人|自己)?([^，]{1,4}?)来?的$/.exec(part) ?? []
+  if (did)
+    return `均由本人${did}`
   const [, own, verb = ''] = mine.exec(part) ?? []
-  if (own) {
-    const what = own.replace(/[都全也]$/, '')
-    return isPhrase(what) ? what : (verb.replace('来', '') || '负责') + what
+  const what = own?.replace(/[都全也]{1,2}$/, '')
+  if (what) {
+    const isVague = /^[来弄搞做干跑管]?$/.test(verb)
+    const alone = part.includes('我一个人') ? '独自' : ''
+    return isPhrase(what) && !what.includes('、') ? what : (isVague ? `${alone}负责` : verb) + what
   }
   const [, post = ''] = /^(?:我|现在|目前|就)*是(?:一名|一个|个)?(.{2,8})$/.exec(part) ?? []
   if (isPost(post))

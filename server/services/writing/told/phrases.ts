@@ -10,6 +10,8 @@ export interface Deed {
   /** What it was done to, as it was said. */
   thing: string
   text: string
+  /** How it was told. */
+  said?: string
   /** What stands directly behind it: 20多张, 两年. */
   amount?: string
   /** What is worth asking about it. */
@@ -138,6 +140,9 @@ function wholePhrase(row: Row, text: string, teller: Teller): Found | undefined 
     return
   const { said, verb, thing, amount } = phrase
   const rest = text.slice(said.length)
+  // 带的孩子进了市队 tells of the children.
+  if (rest && said[verb.length] === '的' && !startsWithAmount.test(rest))
+    return
   const isNext = startsWithAmount.test(rest) || isKnown(rest, teller) || (!!rest && !!phraseAt(rest, teller))
   if (anotherWord.test(rest) || !(isNext || wordEnds(text).includes(said.length)))
     return
@@ -165,13 +170,17 @@ const conditions: Record<string, (thing: string, words: string[], rest: string) 
 }
 const notThing = new RegExp(`^(?:${amountSource}$|[\\d一二两三四五六七八九十几]+[次遍回稿版]|[的得不了到])|[我了]$`)
 
+const lasting = new RegExp(`^((?:${amountSource})(?<=年|月|周|天|学期)的?)(?=[^，的了多])`)
+
 function anyThing({ spoken, becomes, also, asks }: Row, text: string, teller: Teller): Found | undefined {
   const [begin, end] = spoken.split('~')
   const [start] = new RegExp(`^${escaped(begin)}(?:[了过着完好](?=.)|个(?=[^\\d月半]))*`).exec(text) ?? []
   // 管理 is a verb of its own.
   if (!start || (start.length === 1 && wordsIn(text)[0].length > 1))
     return
-  const open = text.slice(start.length)
+  // 种了十二年茶
+  const [, long = ''] = lasting.exec(text.slice(start.length)) ?? []
+  const open = text.slice(start.length + long.length)
   const ends = wordEnds(open)
   const length = end
     ? ends.find(place => open.startsWith(end, place) && ends.includes(place + end.length))
@@ -186,7 +195,7 @@ function anyThing({ spoken, becomes, also, asks }: Row, text: string, teller: Te
     return conditions[name]?.(thing, words.split(','), rest) ?? true
   })
   return isThing && isMeant
-    ? { deed: { verb: begin, thing: thing + end, text: becomes.replace('~', thing), asks }, rest }
+    ? { deed: { verb: begin, thing: thing + end, text: becomes.replace('~', thing), asks, amount: long.replace(/的$/, '') }, rest }
     : undefined
 }
 

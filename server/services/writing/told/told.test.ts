@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import words from '../../professions/words.tsv?raw'
 import { pointsOf } from './points'
 import told from './told.tsv?raw'
 
@@ -18,4 +19,15 @@ it('what people tell becomes points that say neither more nor less', () => {
 it('a text without stops comes to its end', () => {
   for (const words of ['在家用刀给人帮忙', '跟着老师学着帮忙'])
     expect(pointsOf(words.repeat(25), '厨师').join('')).toContain('帮忙')
+})
+
+it('names of workplaces stay whole', () => {
+  const names = words.split('\n').map(line => line.split('\t')[0]).filter(word => /.(?:[店厂馆]|公司)$/.test(word) && !/^[开进]/.test(word))
+  expect(names.length).toBeGreaterThan(60)
+  const torn = [...names, '淘宝店', '母婴店', '童装店', '汽修厂'].flatMap(name => [
+    [`在${name}当客服`, `在${name}`],
+    [`在${name}卖童装`, `在${name}`],
+    [`给${name}送货`, name],
+  ]).filter(([told, whole]) => !pointsOf(told, '').join('').includes(whole))
+  expect(torn).toEqual([])
 })
