@@ -10,7 +10,7 @@ export const tutorRating: Area = (
   { courses, earnings, invitations, market, profiles, ratings, tutors, work },
 ) => {
   function rate(user: User, tutor: TutorInfo, monthsAgo: number): TutorRateInfo {
-    const { activity, scores, ifPerfectTutorInfo } = ratings.month(tutor, monthsAgo)
+    const { activity, scores } = ratings.month(tutor, monthsAgo)
     return {
       ...activity,
       ...scores,
@@ -24,7 +24,7 @@ export const tutorRating: Area = (
       // There is no training yet.
       overCourseNum: 2,
       ifPerfectHomepage: profiles.isComplete(user),
-      ifPerfectTutorInfo,
+      ifPerfectTutorInfo: ratings.hasToldAll(tutor),
     }
   }
 

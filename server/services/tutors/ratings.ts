@@ -1,44 +1,93 @@
-import type { TutorInfo } from '@domain/records'
+import type { Stored, TutorInfo } from '@domain/records'
+import type { TutorRateInfo, TutorScores } from '@domain/tutors/rating'
 import type { Provides } from '..'
-import type { Store } from '../../store'
+import type { Records, Store } from '../../store'
 import type { Articles } from '../community/articles'
 import type { Reactions } from '../community/reactions'
+import type { Deadlines } from '../deadlines'
 import type { Market } from './market'
-import { addMonths, formatDate } from '@domain/dates'
+import type { Tutors } from './tutors'
+import { addMonths, formatDate, parseLongDate } from '@domain/dates'
 import { gradeFor, scoresOf } from '@domain/tutors/rating'
+
+/** What a tutor has done in a month. */
+type Activity = Pick<TutorRateInfo, 'viewNum' | 'likeCollectNum' | 'answerNum' | 'createArticleNum'>
+
+/** How a month stood as it ended. */
+interface TutorMonth extends Stored { tutorId: number, month: string, activity: Activity, scores: TutorScores }
+
+declare module '../../store' {
+  interface Kinds { tutorMonth: TutorMonth }
+}
 
 declare module '..' {
   interface Services { ratings: Ratings }
 }
 
 export const provides: Provides = {
-  ratings: ({ store, articles, market, reactions }) => new Ratings(store, articles, market, reactions),
+  ratings: ({ store, articles, deadlines, market, reactions, tutors }) =>
+    new Ratings(store, articles, deadlines, market, reactions, tutors),
 }
+
+/** Deadlines go by numbers: that of "2026-03" is 202603. */
+const numberOf = (month: string) => Number(month.replace('-', ''))
+const monthOf = (number: number) => `${number}`.replace(/(?=..$)/, '-')
+const after = (month: string) => formatDate(addMonths(new Date(parseLongDate(`${month}-01`)), 1)).slice(0, 7)
+
+const nothing: Activity = { viewNum: 0, likeCollectNum: 0, answerNum: 0, createArticleNum: 0 }
 
 /** How a tutor's months are rated, and the grade that follows. */
 export class Ratings {
+  private months: Records<TutorMonth>
+
   constructor(
     private store: Store,
     private articles: Articles,
+    private deadlines: Deadlines,
     private market: Market,
     private reactions: Reactions,
-  ) {}
+    private tutors: Tutors,
+  ) {
+    this.months = store.records('tutorMonth')
+    deadlines.on('tutorMonth', number => this.keep(monthOf(number)))
+  }
 
   /** The last month decides. */
   gradeOf(tutor: TutorInfo) {
     return gradeFor(this.month(tutor, 1).scores)
   }
 
-  /** What a tutor has done that month, and what it comes to. */
-  month(tutor: TutorInfo, monthsAgo: number) {
-    const month = formatDate(addMonths(this.store.now(), -monthsAgo)).slice(0, 7)
-    // Some samples have no account, and nobody writes as 0.
-    const { userId = 0, photo, job, slogan, introduction, fileName, education, cities } = tutor
-    const written = this.articles.records
-      .find({ userId, status: 1 })
-      .filter(({ gmtCreate }) => gmtCreate.startsWith(month))
+  /** "2026-02" in March, for 1. */
+  private before(monthsAgo: number) {
+    return formatDate(addMonths(this.store.now(), -monthsAgo)).slice(0, 7)
+  }
+
+  /** What a tutor has done in a month that is over, and what it came to. Whoever is new has no such month. */
+  month({ id: tutorId }: TutorInfo, monthsAgo: number): Pick<TutorMonth, 'activity' | 'scores'> {
+    return this.months.first({ tutorId, month: this.before(monthsAgo) }) ?? {
+      activity: nothing,
+      scores: scoresOf({ ...nothing, evaluateAvg: 0, told: 0, kinds: 0 }),
+    }
+  }
+
+  /** Two months are shown, and one of them counts: where there are no scores yet, they are those of today. */
+  begin() {
+    this.keep(this.before(2))
+    this.keep(this.before(1))
+  }
+
+  /** A month is over: whatever becomes of its articles and evaluations, it keeps its scores. The next one follows. */
+  private keep(month: string) {
+    this.months.insertAll(this.tutors.all().map(tutor => ({ tutorId: tutor.id, month, ...this.rate(tutor, month) })))
+    const next = after(month)
+    this.deadlines.clear('tutorMonth', numberOf(month))
+    this.deadlines.set('tutorMonth', numberOf(next), new Date(parseLongDate(`${after(next)}-01`)))
+  }
+
+  /** What a tutor's page and services should tell, and whether they do. */
+  private told({ photo, job, slogan, introduction, fileName, education, cities, ...tutor }: TutorInfo) {
     const offers = this.market.offersOf(tutor)
-    const facts = [
+    return [
       photo,
       job,
       slogan,
@@ -48,7 +97,19 @@ export class Ratings {
       cities.length,
       offers.length,
       offers.every(({ serviceDescribe }) => serviceDescribe),
-    ]
+    ].map(Boolean)
+  }
+
+  hasToldAll(tutor: TutorInfo) {
+    return this.told(tutor).every(Boolean)
+  }
+
+  private rate(tutor: TutorInfo, month: string) {
+    // Some samples have no account, and nobody writes as 0.
+    const { userId = 0 } = tutor
+    const written = this.articles.records
+      .find({ userId, status: 1 })
+      .filter(({ gmtCreate }) => gmtCreate.startsWith(month))
     const { liked, collected } = this.reactions
     const activity = {
       viewNum: written.reduce((sum, { views }) => sum + views, 0),
@@ -60,12 +121,13 @@ export class Ratings {
         .length,
       createArticleNum: written.length,
     }
+    const told = this.told(tutor)
     const scores = scoresOf({
       ...activity,
       evaluateAvg: this.market.figuresOf(tutor).evaluateAvg,
-      told: facts.filter(Boolean).length / facts.length,
-      kinds: new Set(offers.map(({ categoryId }) => categoryId)).size,
+      told: told.filter(Boolean).length / told.length,
+      kinds: new Set(this.market.offersOf(tutor).map(({ categoryId }) => categoryId)).size,
     })
-    return { activity, scores, ifPerfectTutorInfo: facts.every(Boolean) }
+    return { activity, scores }
   }
 }
