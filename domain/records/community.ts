@@ -105,8 +105,8 @@ export interface QuestionReply extends Stored {
   linkId: number
   gmtReply: string
   views: number
-  /** The staff have decided about its reward. */
-  ifReviewed: Flag
+  /** The staff have decided about its reward: -1 against it, until the answer is changed. */
+  ifReviewed: Flag | -1
 }
 
 /** An answer as it is read. */

@@ -47,7 +47,7 @@ export interface Queue {
 /** Other queues lead here by the number of an order. */
 export const refundQueue = { title: '退款', lookup: '订单编号、手机号或邮箱' }
 
-export const refusals = ['不通过', '退回', '下架']
+export const refusals = ['不通过', '退回', '下架', '不奖励']
 
 /** The queues that /desk shows. An area adds its own: `desk.queues.push({ … })`. */
 export class Desk {

@@ -69,6 +69,25 @@ it('each member answers once, changes it through a draft, and keeps it when the 
   expect((await shown()).code).toBe(404)
 })
 
+it('a long answer that earns nothing hears why, and is judged again once it is changed', async () => {
+  const { member, services: { desk, messages } } = community()
+  const [anna, ben] = [member('安娜'), member('小本')]
+  const { questionId } = await anna('askQuestionFromCommunityV3', { question: '第一份简历从哪里开始写？' })
+  const write = (id: number, text: string) => ben('answerQuestion', { id, questionId, replyInfo: `<p>${text.repeat(60)}</p>` })
+  const { replyId } = await write(0, '先写经历。')
+  const queue = desk.queues.find(({ choices }) => choices.includes('不奖励'))!
+  const waits = () => queue.waiting({ id: replyId }).length
+  queue.decide(replyId, '不奖励', '同一句话写了很多遍')
+  expect(JSON.stringify(messages.records.find({ userId: ben.user.id }))).toContain('同一句话写了很多遍')
+  await write(replyId, '先写经历。')
+  expect(waits()).toBe(0)
+  await write(replyId, '先写教育。')
+  expect(waits()).toBe(1)
+  queue.decide(replyId, '通过', '')
+  await write(replyId, '先写技能。')
+  expect(waits()).toBe(0)
+})
+
 it('a question that the staff take down is gone from every list with its answers, and comes back with them', async () => {
   const { ask, member, services } = community()
   const [anna, ben, cleo] = [member('安娜'), member('小本'), member('可可')]

@@ -192,7 +192,6 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
   desk.queues.push({
     title: `${rewarded.words}字以上的回答，通过后奖励${rewarded.points}积分`,
     choices: ['通过', '不奖励'],
-    remark: '',
     // The longest hundred: nobody looks through the short ones.
     waiting: (one, first = { limit: 100 }) =>
       questions.answers
@@ -204,13 +203,16 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
           title: questions.records.get(answer.questionId)!.question,
           details: `${plainText(answer.replyInfo)}\n${pageOf(answer)}`,
         })),
-    decide(id, choice) {
+    decide(id, choice, reason) {
       const answer = questions.answers.get(id)!
-      questions.answers.note(answer, { ifReviewed: 1 })
-      if (choice === '通过') {
+      const isRewarded = choice === '通过'
+      questions.answers.note(answer, { ifReviewed: isRewarded ? 1 : -1 })
+      if (isRewarded)
         points.add({ id: answer.userId }, rewarded.points, '回答通过审核')
-        messages.notify(answer.userId, '回答通过审核', `感谢您的认真回答，${rewarded.points}积分已到账`, pageOf(answer))
-      }
+      const [title, text] = isRewarded
+        ? ['回答通过审核', `感谢您的认真回答，${rewarded.points}积分已到账`]
+        : ['这次回答没有积分奖励', `${reason}。回答照常公开，修改后会重新评审`]
+      messages.notify(answer.userId, title, text, pageOf(answer))
     },
   })
 }

@@ -180,8 +180,14 @@ export class Questions {
       throw new Refusal('您已经回答过这个问题，可以打开原来的回答修改')
     const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ifReply: 1 as const, linkId: 0 }
     const draft = published ?? this.answerOf(user, question.id, -1)
+    // What earned no points may do so in better words.
+    const isJudgedAgain = draft?.ifReviewed === -1 && (!published || published.replyInfo !== replyInfo)
     const answer = draft
-      ? this.answers.update(draft.id, { ...fields, gmtReply: draft.gmtReply || nowText(this.store) })
+      ? this.answers.update(draft.id, {
+          ...fields,
+          gmtReply: draft.gmtReply || nowText(this.store),
+          ...isJudgedAgain && { ifReviewed: 0 },
+        })
       : this.answers.insert({
           ...fields,
           userId: user.id,
