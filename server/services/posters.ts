@@ -55,7 +55,8 @@ export function tutorPoster({ tutorNameEn, job, photo }: TutorInfo, posterType: 
   const { words } = styles[(posterType - 1) % styles.length] ?? styles[0]
   // Sample pictures come with the app, all others were uploaded.
   const picture = photo && (photo.includes('/') ? `/images/${photo}` : `/file/images/${photo}`)
-  return poster({ words, picture, title: tutorNameEn, text: job, address, caption: '扫码查看我的服务主页' }, posterType)
+  const [mark] = tutorNameEn
+  return poster({ words, picture, mark, title: tutorNameEn, text: job, address, caption: '扫码查看我的服务主页' }, posterType)
 }
 
 /** What a buyer has said about a tutor, to be passed on by the tutor. */
