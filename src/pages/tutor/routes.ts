@@ -27,7 +27,7 @@ export default [
   { path: 'pages/tutor/order', page: () => import('../user/member/memberList.vue'), title: '我的订单', home, props: { part: 'service' } },
   { path: 'pages/tutor/protocol', page: text, title: '导师辅导服务购买协议', home, props: { names: ['agreement', 'refund'] } },
   { path: 'pages/tutor/rate', page: () => import('./rate.vue'), title: '导师等级', home: 'pages/my/my' },
-  { path: 'pages/tutor/rateIllustrate', page: text, title: '等级是怎么评出来的', home: 'pages/tutor/rate', props: { names: ['rating', 'tips'] } },
+  { path: 'pages/tutor/rateIllustrate', page: text, title: '等级是怎么评出来的', home: 'pages/tutor/rate', props: { names: ['rating', 'tips', 'pledge'] } },
   { path: 'pages/tutor/equity', page: text, title: '导师等级', home: 'pages/tutor/rate', props: { names: ['grades', 'earn'] } },
   { path: 'pages/tutor/offer', page: () => import('./offer.vue'), title: '我的服务', home: 'pages/tutor/rate' },
   { path: 'pages/tutor/editInfo', page: () => import('./editInfo.vue'), title: '我的导师信息', home: 'pages/tutor/rate' },
