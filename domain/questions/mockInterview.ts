@@ -6,13 +6,15 @@ export const mockQuestions = 5
 /** Seconds to think, and to answer. */
 export const thinkingTime = 30
 export const answeringTime = 180
+/** As many characters can be typed in that time, on a phone and with some thought. */
+const typedInTime = 120
 /** Whoever ends sooner is asked whether that was all. */
 export const shortAnswer = 20
 /** AI points for whoever brought a friend that finished a first interview. */
 export const helpReward = 20
 
 /** How the score comes about, as the report says it. */
-export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分，说不到30秒的按比例减少）；打字回答看篇幅（满200字得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是五题的平均，没有回答的题记0分。内容好不好，请对照参考思路自己判断。'
+export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分，说不到30秒的按比例减少）；打字回答看篇幅（满120字得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是五题的平均，没有回答的题记0分。内容好不好，请对照参考思路自己判断。'
 
 const part = (value: number, most: number, points: number) =>
   Math.round(Math.min(Math.max(value, 0) / most, 1) * points)
@@ -33,9 +35,9 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
     const touched = [...pointsOf(suggest)].filter(point => text.includes(point)).length
     const length = lengthOf(text)
     return {
-      length: part(length, 200, 60),
+      length: part(length, typedInTime, 60),
       flow: part(touched, 3, 40),
-      notes: [length < 100 ? '写得偏短，补一个具体的例子。' : '篇幅合适。', touched < 2 ? '和参考思路的交集不多，对照一下漏了什么。' : '提到了参考思路里的要点。'],
+      notes: [length < typedInTime / 2 ? '写得偏短，补一个具体的例子。' : '篇幅合适。', touched < 2 ? '和参考思路的交集不多，对照一下漏了什么。' : '提到了参考思路里的要点。'],
     }
   }
   const { answerTime, pauseTime, responseTime } = answer

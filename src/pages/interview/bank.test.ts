@@ -5,7 +5,7 @@ const named = { ...student, headImg: 'sample/person1.svg' }
 const text = '我会先说结论，再用一件事证明它。'
 
 it('a question is answered, its answer waits for the staff, and those of others are unlocked once', async () => {
-  const app = await openApp('/pages/interview/interviewInfo?interviewId=2', {
+  const app = await openApp('/pages/interview/interviewInfo?interviewId=2&from=myAnswerAndEdit', {
     as: named,
     given({ bank, interviewReplies, points, users }, user) {
       points.add(user!, 3, '测试')
@@ -36,6 +36,11 @@ it('a question is answered, its answer waits for the staff, and those of others 
   const [matter] = queue.waiting()
   queue.decide(matter.id, '通过', '')
   expect(app.services.aiPoints.balance(app.user)).toBe(5)
+  await app.tap('应答技巧')
+  await app.tap('职友回答')
+  await app.tap('编辑或删除回答')
+  await app.tap('编辑回答')
+  await app.sees('提交回答')
 })
 
 it('a question of one\'s own is shared in two steps, and opens once the staff agree', async () => {

@@ -55,7 +55,7 @@ it('an interview without a microphone survives a lost connection and a closed ap
   app.lose(false)
 
   void restartAt('/pages/interview/myInterview?createType=4')
-  await app.sees('未完成，点击接着答')
+  await app.sees('继续面试')
   await app.tap('产品经理')
   await app.tap('开始面试')
   await enter()
@@ -63,9 +63,9 @@ it('an interview without a microphone survives a lost connection and a closed ap
     await reply(number)
   await app.tap('查看面试评价')
   void restartAt('/pages/interview/myInterview?createType=4')
-  await app.sees('报告生成中')
+  await app.sees('生成中…')
   app.clock('2026-03-02T10:00:10')
-  await app.misses('报告生成中')
+  await app.misses('生成中…')
   const mock = app.services.mockInterviews.records.first({ userId: app.user.id })!
   expect(mock.questions.map(({ answer }) => answer?.text)).toEqual(answers)
   void restartAt(`/pages/mockInterview/report?mockIntId=${mock.key}`)
@@ -122,7 +122,7 @@ it('a typed answer is judged by the words and the length of its language', () =>
   const suggest = '<p>找几位用户聊，分清原因，再改入口</p>'
   const score = (text: string, wanted = suggest) => mockReport([{ suggest: wanted, answer: { text, voiceUrl: '', answerTime: 60, responseTime: 9, pauseTime: 0 } }]).score
   expect(score('我和八位用户聊过，找到了原因，换了入口的位置。')).toBeGreaterThan(40)
-  expect(score('我喜欢打篮球和唱歌，周末会去图书馆看书。')).toBeLessThan(10)
+  expect(score('我喜欢打篮球和唱歌，周末会去图书馆看书。')).toBeLessThan(15)
   expect(score('so '.repeat(100), '')).toBe(60)
 })
 
