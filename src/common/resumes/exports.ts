@@ -1,9 +1,11 @@
 import type { Resume } from '@domain/records'
 import type { ExportPlace } from '@domain/resumes/exports'
 import type { OpenPage } from '@/platform/stack'
+import { refusals } from '@domain/money/memberships'
 import { API_GET_RESUMEIMGREVIEWVDOWN2, API_GET_RESUMETOPDFAPPV3, FILE_URL } from '@/common/config'
-import { offerMembership } from '@/common/money/memberGate'
+import { allowed, offerMembership } from '@/common/money/memberGate'
 import { http } from '@/common/service'
+import { loadSession } from '@/common/session'
 import { toast, waitFor } from '@/platform/dialogs'
 import { download } from '@/platform/files'
 import { top } from '@/platform/stack'
@@ -64,9 +66,13 @@ const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 /** Behind a proxy a server may not know by which name it was reached: its own files are below ours in any case. */
 const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at(-1)!, FILE_URL).href
 
-/** Has a Word document written, and asks for it until it is ready. */
+/**
+ * Has a Word document written, and asks for it until it is ready. Whoever can't have one hears that before anything is
+ * to be mended for it.
+ */
 export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
-  if (!await mayLeave([id], { onPaper: false }))
+  const { user } = await loadSession()
+  if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { onPaper: false }))
     return
   await waitFor('下载中...', async () => {
     const start = await http.get('ignore/toPdf/resumeToWord/v2/:id', { id, from }).catch(offerMembership)

@@ -56,6 +56,24 @@ it('two quick taps make one file', async () => {
   expect(print).toHaveBeenCalledTimes(1)
 })
 
+it('whoever can\'t have a Word document hears that before anything of the resume', async () => {
+  const app = await openApp('/pages/cv/downCvV3?resumeId=1', {
+    as: student,
+    given: ({ resumes }, user) => {
+      const sample = findSample(780)!
+      const practice = [{ ...sample.info.practice![0], jobDescription: '<p>带【多少人】做完</p>' }]
+      resumes.create(user!, { ...sample, info: { ...sample.info, practice } })
+    },
+  })
+  await app.tap('Word文档')
+  await app.sees('终身会员可将简历下载为Word文档')
+  await app.tap('再想想')
+  await app.misses('还有地方没准备好')
+  app.services.users.records.update(app.user.id, { ifLifeMember: 1 })
+  await app.tap('Word文档')
+  await app.sees('还有地方没准备好')
+})
+
 it('another try brings back all that a lost connection kept from the page', async () => {
   const app = await openApp('/pages/user/set/index', { as: student, given })
   app.lose()
