@@ -1,7 +1,7 @@
 import { createApp } from 'vue'
 import App from './App.vue'
 import * as filters from './common/filters'
-import { rememberOrigin, restoreLogin } from './common/login'
+import { giveUpWishes, rememberOrigin, restoreLogin } from './common/login'
 import { httpNoToken } from './common/service'
 import { locate } from './platform/address'
 import { dragRows } from './platform/dragging'
@@ -10,7 +10,7 @@ import { stayInDialogs, tapByKeys } from './platform/focus'
 import { takeLaunchAddress } from './platform/launch'
 import { openPage } from './platform/pages'
 import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
-import { stack } from './platform/stack'
+import { onNavigation, stack } from './platform/stack'
 import { offerNewStart } from './platform/upgrades'
 
 type Filters = typeof filters
@@ -35,6 +35,7 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   stayInDialogs()
   tapByKeys()
   offerNewStart()
+  onNavigation(giveUpWishes)
   const linked = takeLaunchAddress()
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))

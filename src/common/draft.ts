@@ -1,4 +1,5 @@
 import type { Ref } from 'vue'
+import type { Versions } from './versions'
 import type { OpenPage } from '@/platform/stack'
 import { computed, ref, shallowRef, watch } from 'vue'
 import { ask, toast } from '@/platform/dialogs'
@@ -7,24 +8,23 @@ import { onBack, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
+import { askWhichStays, heard, isNewer, withSent } from './versions'
+import './owner'
 
 declare module '@/platform/storage' {
   interface Keys {
     [draft: `draft.${string}`]: object
-    /** Whose drafts they are. */
-    draftsOf: string
+    /** Which fields of a draft were typed, and over what. */
+    [origin: `draft.origin.${string}`]: { typed: string[], versions: Versions }
   }
-}
-
-/** What somebody else has typed on this phone is not for this user. */
-export function keepDraftsOf(userDesId: string) {
-  if (![userDesId, ''].includes(storage.get('draftsOf')))
-    storage.remove('unanswered', ...storage.keys<`draft.${string}`>('draft.'))
-  storage.set('draftsOf', userDesId)
 }
 
 export const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
+function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, value: unknown) => unknown) {
+  const wanted = Object.entries(fields).filter(([field, value]) => isWanted(field as keyof T & string, value))
+  return Object.fromEntries(wanted) as Partial<T>
+}
 
 /**
  * A form that loses nothing: what was typed stays on the device until the server has accepted it, and is there again
@@ -40,46 +40,98 @@ const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSO
  */
 export function useDraft<T extends object>(name: string, known: T, { whole = false } = {}) {
   const key = `draft.${name}` as const
-  // Whoever has signed out isn't read by the next guest.
-  const kept = ((isLoggedIn() || !storage.get('draftsOf')) && storage.get(key)) || {}
-  const stored = shallowRef(copy(known))
+  const originKey = `draft.origin.${name}` as const
+  // Whose login has run out isn't read by the next guest.
+  const isOwn = isLoggedIn() || !storage.get('draftsOf')
+  const kept: Partial<T> = copy((isOwn && storage.get(key)) || {})
+  const origin = (isOwn && storage.get(originKey)) || { typed: Object.keys(kept), versions: {} }
+  let { versions } = origin
+  /** What was typed on an earlier visit, until the record comes. */
+  let restored = pick(kept, field => origin.typed.includes(field))
+  /** What was typed here and changed elsewhere, until its writer has chosen. */
+  let disputed: Partial<T> = {}
+  const stored = shallowRef({ ...copy(known), ...pick(kept, field => !(field in restored)) })
   const form = ref({ ...copy(known), ...copy(kept) }) as Ref<T>
 
-  const changes = computed(() => {
-    const fields = Object.entries(form.value).filter(([field, value]) => !same(value, stored.value[field as keyof T]))
-    return Object.fromEntries(fields) as Partial<T>
-  })
+  const changes = computed(() => pick(form.value, (field, value) => !same(value, stored.value[field])))
   const changed = computed(() => Object.keys(changes.value).length > 0)
-  const keep = () => changed.value ? storage.set(key, copy(whole ? form.value : changes.value)) : storage.remove(key)
+  /** Also fields that were emptied, while the record that they stood in hasn't come. */
+  const allTyped = (): Partial<T> =>
+    copy({ ...disputed, ...pick(restored, (field, value) => same(value, form.value[field])), ...changes.value })
+
+  function keep() {
+    const fields = allTyped()
+    const typed = Object.keys(fields)
+    if (!typed.length)
+      return storage.remove(key, originKey)
+    storage.set(key, whole ? { ...copy(form.value), ...fields } : fields)
+    storage.set(originKey, { typed, versions })
+  }
   watch(changes, keep, { flush: 'sync' })
   let filledIn: Partial<T> = {}
   if (Object.keys(kept).length)
     toast('已恢复上次未保存的内容')
+
+  function show(record: T, guesses: Partial<T>, typed: Partial<T>) {
+    filledIn = pick(guesses, (field, guess) => guess && !record[field])
+    restored = {}
+    stored.value = { ...copy(record), ...filledIn }
+    form.value = { ...copy(stored.value), ...typed }
+    keep()
+  }
+
+  async function settle() {
+    const staysHere = await askWhichStays(disputed, stored.value)
+    if (staysHere === undefined)
+      return
+    const typed = disputed
+    disputed = {}
+    versions = heard(versions, pick(stored.value, field => field in typed))
+    if (staysHere)
+      form.value = { ...form.value, ...typed }
+    keep()
+  }
 
   return {
     form,
     /** Whether something was typed that the server has not accepted yet. */
     changed,
     /**
-     * Takes the record as the server has it; what was typed stays on top. `guesses` fill its gaps, and are saved with
-     * the rest.
+     * Takes the record as the server has it. What was typed stays on top; where the record was changed elsewhere since,
+     * its writer is asked which to keep. `guesses` fill its gaps, and are saved with the rest.
      */
     load(record: T, guesses: Partial<T> = {}) {
-      const typed = copy(changes.value)
-      const gaps = Object.entries(guesses).filter(([field, guess]) => guess && !record[field as keyof T])
-      filledIn = Object.fromEntries(gaps) as Partial<T>
-      stored.value = { ...copy(record), ...filledIn }
-      form.value = { ...copy(stored.value), ...typed }
+      const isAsked = Object.keys(disputed).length > 0
+      const typed = allTyped()
+      disputed = pick(typed, (field, value) => isNewer(versions[field], record[field], value))
+      versions = heard(versions, pick({ ...known, ...record }, field => !(field in disputed)))
+      show(record, guesses, pick(typed, field => !(field in disputed)))
+      if (Object.keys(disputed).length && !isAsked)
+        void settle()
+    },
+    /** Begins with what is likely, or with nothing: no record says it yet. What was typed stays on top. */
+    begin(blank: T) {
+      versions = {}
+      show(blank, {}, allTyped())
     },
     /** Drops what was typed. */
-    forget: () => form.value = copy(stored.value),
+    forget() {
+      restored = {}
+      form.value = copy(stored.value)
+      keep()
+    },
     /**
      * Ends once the server has accepted, with its answer. What it refuses stays a draft. `changes` is what the record
      * doesn't say yet: a form that sends only that leaves alone what another device has saved meanwhile.
      */
     async save<Answer>(send: (form: T, changes: Partial<T>) => Promise<Answer>) {
       const sent = copy(form.value)
+      const settled = pick(sent, field => !(field in disputed))
+      versions = withSent(versions, settled)
+      keep()
       const answer = await send(sent, { ...filledIn, ...copy(changes.value) })
+      versions = heard(versions, settled)
+      restored = {}
       stored.value = { ...stored.value, ...sent }
       filledIn = {}
       return answer

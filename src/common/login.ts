@@ -5,8 +5,9 @@ import { onMounted } from 'vue'
 import { address, addressOf, locate } from '@/platform/address'
 import { goBack, onAnswer, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
-import { top } from '@/platform/stack'
-import { storage } from '@/platform/storage'
+import { stack, top } from '@/platform/stack'
+import { keepForVisit, storage } from '@/platform/storage'
+import { putAside } from './owner'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -20,15 +21,34 @@ declare module '@/platform/storage' {
     /** Which link and which channel brought the user here. */
     shareLinkId: string
     channelId: string
+    /** What a guest wanted on which page when they were sent to sign in, and what it was about. */
+    wish: { what: string, about: any[] }
   }
 }
+// They may look up their code in another app, and the phone drops this one.
+keepForVisit('wish')
 
 /** Follows the login wherever a view reads it. */
 export const isLoggedIn = () => !!storage.get('token')
 
+/** The ways in, with the questions about the job that follow them. */
+export const isSignIn = (path: string) => /^pages\/(?:user\/(?:login|register|jobInfo)|school\/login)/.test(path)
+
+let signingIn = false
+/** After each change of the open pages: whoever leaves a sign-in without a login has given up what it was for. */
+export function giveUpWishes() {
+  const before = signingIn
+  signingIn = stack.some(({ route }) => isSignIn(route.path))
+  if (before && !signingIn && !isLoggedIn())
+    storage.remove('backUrl', 'wish')
+}
+
+/** Whether somebody has just come back to this page like that. */
+const hasDeclined = (page: OpenPage) => [...page.answers.keys()].some(isSignIn)
+
 let asking: OpenPage | undefined
-/** Whether a sign-in is open for this page. What the page asks meanwhile opens no second one. */
-export const isAsking = (page: OpenPage) => page === asking
+/** Whether the sign-in was offered for this page already. What the page asks then opens no second one. */
+export const isAsked = (page: OpenPage) => page === asking || hasDeclined(page)
 
 /** Opens the sign-in on top of a page, and answers whether the user took it. */
 export async function askToSignIn(page: OpenPage) {
@@ -38,17 +58,10 @@ export async function askToSignIn(page: OpenPage) {
   return isLoggedIn()
 }
 
-/** What a guest wanted on which page when they were sent to sign in, and what it was about. */
-let wish: { what: string, about: any[] } | undefined
-
 /** Sends a guest to sign in; afterwards the same page opens again, or the one that was wanted. */
 export async function toLogin(page = usePage(), wanted = addressOf(page)) {
   storage.set('backUrl', wanted)
-  // Whoever declines isn't led here by a later sign-in.
-  if (!await askToSignIn(page)) {
-    storage.remove('backUrl')
-    wish = undefined
-  }
+  await askToSignIn(page)
 }
 
 /**
@@ -66,17 +79,18 @@ export function forMembers<About extends any[]>(
   const page = usePage()
   const what = () => `${addressOf(page)} ${name}`
   onMounted(async () => {
-    if (!isLoggedIn() || wish?.what !== what())
+    const wish = storage.get('wish')
+    if (!isLoggedIn() || !wish || wish.what !== what())
       return
     const { about } = wish
-    wish = undefined
+    storage.remove('wish')
     if (!await isDone())
       void act(...about as About)
   })
   return (...about: About) => {
     if (isLoggedIn())
       return act(...about)
-    wish = { what: what(), about }
+    storage.set('wish', { what: what(), about })
     return toLogin(page)
   }
 }
@@ -93,7 +107,8 @@ export function openAsMember(target: string, query?: Query) {
 export async function membersOnly(page = usePage()) {
   if (isLoggedIn())
     return
-  await toLogin(page)
+  if (!hasDeclined(page))
+    await toLogin(page)
   if (!isLoggedIn() && page === top.value)
     await goBack()
 }
@@ -133,12 +148,10 @@ export function useWechat(take: (code: string) => unknown) {
   return () => openPage(wechat)
 }
 
-/**
- * Forgets the user and what they worked on, and begins anew. Unsaved texts wait for them. `more` names what else
- * goes.
- */
+/** Forgets the user, and begins anew. What they hadn't saved waits for them. `more` names what else goes. */
 export async function forgetUser(...more: ('backUrl' | 'jumpUrl' | 'loginPhone')[]) {
   document.cookie = 'signedIn=; path=/; max-age=0'
-  storage.remove('token', 'activityUserTel', 'phone', 'resume', 'cvBasicEntity', 'currentModule', 'currentModuleItem', 'currentSkill', 'currentSkillInfo', 'address', ...more)
+  putAside()
+  storage.remove(...more)
   await restartAt(`/${firstPage}`)
 }

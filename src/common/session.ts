@@ -2,8 +2,8 @@ import type { User, UserJobInfo } from '@domain/records'
 import { reactive, watch } from 'vue'
 import { ask } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
-import { keepDraftsOf } from './draft'
 import { forgetUser, isLoggedIn } from './login'
+import { handOverTo } from './owner'
 import { http } from './service'
 
 interface Session {
@@ -38,7 +38,7 @@ export function loadSession(): Promise<Session> {
   return loading ??= http.get('app/user/getUserAndJobInfo').then(({ user, userJobInfo, userDesId, langChn, langEng, ifTransText = false }) => {
     if (token === storage.get('token')) {
       Object.assign(session, { user, userJobInfo: userJobInfo ?? undefined, userDesId, langChn, langEng, ifTransText })
-      keepDraftsOf(userDesId)
+      handOverTo(userDesId)
     }
     return session
   }).finally(() => token === storage.get('token') && (loading = undefined))

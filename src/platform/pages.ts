@@ -86,7 +86,7 @@ export async function goBack(result?: unknown, pages = 1) {
   const closed = stack.slice(-count || -1)
   const { home = firstPage, asker = home } = top.value?.route ?? {}
   const moved = count < 1 ? restartAt(result === undefined ? home : asker) : change(() => stack.splice(-count))
-  if (result !== undefined && closed[0])
+  if (closed[0])
     top.value!.answers.set(closed[0].route.path, [result, closed[0].query])
   if (count > 0)
     closed.forEach(page => page.closed())
@@ -156,7 +156,7 @@ export function onAnswer<Result>(target: string, take: (result: Result, query: R
   const page = usePage()
   const { path = '' } = locate(target, {}, page).route ?? {}
   onMounted(() => watch(() => page.answers.get(path), (answer) => {
-    if (answer && page.answers.delete(path))
+    if (answer && answer[0] !== undefined && page.answers.delete(path))
       void take(...answer)
   }, { immediate: true }))
 }

@@ -31,7 +31,7 @@ export interface OpenPage {
   covers: Set<() => void>
   /** Replaces the title of the route. */
   title?: string
-  /** What pages opened from here have handed back, by their path, until it is taken or the user goes on. */
+  /** What pages opened from here have handed back, if anything, by their path, until the user goes on. */
   answers: Map<string, [result: any, query: Record<string, string>]>
   /** Tells whoever opened it that it has closed. */
   closed: () => void

@@ -18,6 +18,11 @@ const apart = new Set<string>()
  */
 export const keepTabsApart = (...keys: (keyof Keys)[]) => keys.forEach(key => apart.add(key))
 
+const passing = new Set<string>()
+
+/** Keys of what goes on after a reload, and never on a later visit. */
+export const keepForVisit = (...keys: (keyof Keys)[]) => keys.forEach(key => passing.add(key))
+
 /** Some browsers are told to store nothing, or have no room left: the app remembers as long as it is open. */
 export function ifAllowed<Answer>(work: () => Answer) {
   try {
@@ -29,7 +34,8 @@ export function ifAllowed<Answer>(work: () => Answer) {
 }
 
 const read = (key: string) => ifAllowed(() => {
-  const text = sessionStorage.getItem(prefix + key) ?? localStorage.getItem(prefix + key) ?? '""'
+  const lasting = passing.has(key) ? null : localStorage.getItem(prefix + key)
+  const text = sessionStorage.getItem(prefix + key) ?? lasting ?? '""'
   if (apart.has(key))
     sessionStorage.setItem(prefix + key, text)
   return JSON.parse(text)
@@ -48,14 +54,15 @@ export const storage = {
   set<K extends keyof Keys>(key: K, value: Keys[K] | '') {
     values.set(key, value)
     ifAllowed(() => {
-      localStorage.setItem(prefix + key, JSON.stringify(value))
-      if (apart.has(key))
+      if (!passing.has(key))
+        localStorage.setItem(prefix + key, JSON.stringify(value))
+      if (passing.has(key) || apart.has(key))
         sessionStorage.setItem(prefix + key, JSON.stringify(value))
     })
   },
   /** All keys that begin so. */
   keys<Start extends keyof Keys>(start: string) {
-    const stored = (ifAllowed(() => Object.keys(localStorage)) ?? [])
+    const stored = (ifAllowed(() => [...Object.keys(localStorage), ...Object.keys(sessionStorage)]) ?? [])
       .filter(key => key.startsWith(prefix))
       .map(key => key.slice(prefix.length))
     return [...new Set([...stored, ...values.keys()])].filter(key => key.startsWith(start)) as Start[]

@@ -1,4 +1,5 @@
 import type { UserJobInfo } from '@domain/records'
+import { isSignIn } from '@/common/login'
 import { loadSession } from '@/common/session'
 import { addressOf } from '@/platform/address'
 import { emit } from '@/platform/events'
@@ -34,20 +35,27 @@ function take(key: 'backUrl' | 'jumpUrl') {
   return page
 }
 
+/** One way in may have led to another: the page that somebody came from lies below them all. */
+const firstSignIn = () => stack.findIndex(({ route }) => isSignIn(route.path))
+
 /** Leads on from a sign-in that has just stored its token. */
 export async function afterLogin({ from, needed = ['preferenceJob', 'identityType'], partnerFirst = true }: WayIn = {}) {
   if (partnerFirst && storage.get('backUrl') === partnerApplication)
     return replacePage(take('backUrl'))
   const page = top.value
-  const { user, userJobInfo } = await loadSession()
+  const before = storage.get('draftsOf')
+  const { user, userJobInfo, userDesId } = await loadSession()
   // Whoever types the last digit of a code and taps the button as well is led on once.
   if (!user || page !== top.value)
     return
+  const opener = stack[firstSignIn() - 1]
+  // What somebody else had open here, before their login ran out, begins anew.
+  if (before && before !== userDesId && opener && !storage.get('backUrl'))
+    storage.set('backUrl', addressOf(opener))
   if (!userJobInfo || needed.some(field => !userJobInfo[field])) {
     // The questions about the job lead on to where the user was as well, unless that was among them.
-    const opener = stack.at(-2)
     const wanted = storage.get('backUrl') || (opener ? addressOf(opener) : '')
-    storage.set('backUrl', /^\/pages\/user\/(?:login|jobInfo)/.test(wanted) ? '' : wanted)
+    storage.set('backUrl', isSignIn(wanted.slice(1)) ? '' : wanted)
     return replacePage('/pages/user/jobInfo')
   }
   if (from === '1')
@@ -59,8 +67,7 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
 
 /** The pages that somebody had come through when they were sent to sign in to see this one. */
 function pagesBelow(wanted: string) {
-  const signIn = stack.findIndex(({ route }) => /^pages\/(?:user\/(?:login|register|jobInfo)|school\/login)/.test(route.path))
-  const before = stack.slice(0, signIn)
+  const before = stack.slice(0, firstSignIn())
   const itself = before.findLastIndex(page => addressOf(page) === wanted)
   return itself < 0 ? before : before.slice(0, itself)
 }
@@ -72,9 +79,9 @@ export async function jumpToNextPage() {
     return restartAt(wanted, {}, pagesBelow(wanted))
   if (storage.get('jumpUrl'))
     return replacePage(`/pages/school-tutor${take('jumpUrl')}`)
-  const below = stack.at(-2)?.route.path
-  if (!below || below === 'pages/user/login/login' || below.startsWith('pages/user/jobInfo'))
+  const place = firstSignIn()
+  if (place === 0)
     return restartAt(`/${firstPage}`)
   void emit('refreshData')
-  await goBack()
+  await goBack(undefined, place < 0 ? 1 : stack.length - place)
 }

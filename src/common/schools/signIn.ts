@@ -7,11 +7,9 @@ import { storage } from '@/platform/storage'
  * Students of partner schools sign in with the number that their school gave them, and come back to the page that
  * asked.
  */
-export async function signInAtSchool(schoolAbbr: string, page = usePage()) {
+export function signInAtSchool(schoolAbbr: string, page = usePage()) {
   storage.set('backUrl', addressOf(page))
-  await openPage('/pages/school/login', { schoolAbbr })
-  // Whoever declines isn't led here by a later sign-in.
-  storage.remove('backUrl')
+  return openPage('/pages/school/login', { schoolAbbr })
 }
 
 /** The same for a test or a plan that a school has set. */

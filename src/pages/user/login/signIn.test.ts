@@ -53,6 +53,36 @@ it('a guest signs in with a code, answers the wizard, and comes back to the page
   expect(storage.get('loginPhone')).toBe(tel)
 })
 
+it('what a guest had tapped is done after the sign-in, though the phone dropped the app for the code, and given up by going back', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', { given: services => settled(services, services.users.create({ tel })) })
+  const isCollected = () => app.services.jobs.collected.count(2)
+  const isForgotten = () => expect(['backUrl', 'wish'].map(key => storage.get(key as 'backUrl'))).toEqual(['', ''])
+  await app.tap('收藏')
+  await app.at('pages/user/login/login')
+  await app.reload()
+  await app.tap('返回')
+  await app.at('pages/recruitment/positionDetail')
+  isForgotten()
+
+  await app.tap('收藏')
+  await enterCode(app)
+  await expect.poll(() => codeFor(app)).toBeTruthy()
+  await app.reload()
+  await app.type('验证码', codeFor(app))
+  await app.at('pages/recruitment/positionDetail')
+  await expect.poll(isCollected).toBe(1)
+  isForgotten()
+})
+
+it('whoever goes back from the sign-in of a page for members leaves that, too, also after a reload', async () => {
+  const app = await openApp('/pages/index/index')
+  void openPage('/pages/user/set/index')
+  await app.at('pages/user/login/login')
+  await app.reload()
+  await app.tap('返回')
+  await app.at('pages/index/index')
+})
+
 it('whoever has missed too many puzzles is told how long to wait', async () => {
   const app = await openApp('/pages/user/login/login', { given: ({ captcha }) => {
     for (let times = 0; times < 20; times++)

@@ -1,0 +1,78 @@
+import type { Keys } from '@/platform/storage'
+import { storage } from '@/platform/storage'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** Whose things lie on this phone. */
+    draftsOf: string
+    /** What somebody hadn't sent yet when they signed out. */
+    setAside: { of: string, values: Record<string, unknown> }
+  }
+}
+
+/** Belongs to the phone, whoever holds it. */
+const ofThePhone: (keyof Keys)[] = [
+  // Who has invited its holder
+  'shareLinkId',
+  'channelId',
+  'friendId',
+  'inviteUserId',
+  'shareTutorUserId',
+  'shareMockIntUserId',
+  'inviteMockIntUserId',
+  // What was paid in its own store
+  'receipts',
+  // Hints that were seen
+  'cvPreviewGuide',
+  'cvPreviewed',
+  'ifGuideKol',
+  'showIndexAiInterviewGuide',
+  'showFirstAiPointUsePrompt',
+  // The way in
+  'nextCodeAt',
+  'loginPhone',
+  'backUrl',
+  'jumpUrl',
+]
+
+/** Isn't on the server yet, or stands on this device alone: whoever signs in again has it back. */
+const unsent = [
+  'unanswered',
+  'coursePlace',
+  'orderInHand',
+  'personalizedPush',
+  'letOut',
+  'takenUnnamed',
+  'rankedReports',
+]
+const isUnsent = (key: string) => /^(?:draft|answers|restyled)\./.test(key) || unsent.includes(key)
+
+const belongings = () => storage.keys('').filter(key => !ofThePhone.includes(key) && key !== 'setAside')
+
+/** Takes everything of whoever signs out out of the next one's sight. */
+export function putAside() {
+  const own = belongings()
+  const unsent = own.filter(key => isUnsent(key) && storage.get(key) !== '')
+  const values = Object.fromEntries(unsent.map(key => [key, storage.get(key)]))
+  storage.set('setAside', { of: storage.get('draftsOf'), values })
+  storage.remove(...own)
+}
+
+/**
+ * Says who has signed in. They get back what they had put aside, and nothing of anybody else, also where a login has
+ * run out without a word. What a guest has begun is theirs.
+ */
+export function handOverTo(userDesId: string) {
+  const before = storage.get('draftsOf')
+  if (before && before !== userDesId)
+    storage.remove(...belongings().filter(key => !['token', 'smsSignIn', 'wish'].includes(key)))
+  const kept = storage.get('setAside')
+  if (kept && kept.of === userDesId) {
+    for (const [key, value] of Object.entries(kept.values) as [keyof Keys, any][])
+      storage.set(key, storage.get(key) || value)
+  }
+  if (kept)
+    storage.remove('setAside')
+  if (before !== userDesId)
+    storage.set('draftsOf', userDesId)
+}
