@@ -287,6 +287,8 @@ export interface ShownIncome extends Omit<Income, 'serviceName'> {
 export interface Withdrawal extends Stored {
   userId: number
   withdrawNum: string
+  /** The number that its owner's device has given it. */
+  deviceNo?: string
   withdrawMoney: number
   /** A key of `withdrawalStates`. */
   status: 0 | 1 | 2 | -1

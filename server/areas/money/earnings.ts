@@ -38,8 +38,8 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, rat
 
   post('app/tutor/useraccountinfo/save', ({ user, body }) => void earnings.accounts.put({ userId: user.id }, body, blankAccount))
 
-  post('app/tutor/tutorwithdrawinfo/save', ({ user, body }) =>
-    void earnings.withdraw(user, body.withdrawMoney, { grade: gradeOf(user), isLeaving: !!body.ifLeaving }))
+  post('app/tutor/tutorwithdrawinfo/save', ({ user, body: { withdrawMoney, withdrawNum: deviceNo, ifLeaving } }) =>
+    void earnings.withdraw(user, withdrawMoney, { grade: gradeOf(user), isLeaving: !!ifLeaving, deviceNo }))
 
   const choices: Record<string, Withdrawal['status']> = { 已打款: 1, 打款失败: 2, 账户信息有误: -1 }
   desk.queues.push({

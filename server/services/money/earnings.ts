@@ -3,7 +3,7 @@ import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { frozenDays, missingInAccount, rewards, withdrawalLimit } from '@domain/money/earnings'
-import { Refusal } from '../../refusals'
+import { check, Refusal } from '../../refusals'
 import { numberOf } from './numbers'
 
 declare module '../../store' {
@@ -104,9 +104,20 @@ export class Earnings {
       this.add(user, { serviceType: -2, serviceName: '注销账号时放弃', orderDeserveFee: -left, gmtRelease: '' })
   }
 
-  /** Asks the staff to pay it out. `isLeaving`: before an account is closed, the rest is paid out, however little. */
-  withdraw(user: Owner, amount: number, { grade, isLeaving = false }: { grade?: number, isLeaving?: boolean } = {}) {
+  /**
+   * Asks the staff to pay it out. `isLeaving`: before an account is closed, the rest is paid out, however little. The
+   * same `deviceNo` again is the same withdrawal.
+   */
+  withdraw(
+    user: Owner,
+    amount: number,
+    { grade, isLeaving = false, deviceNo }: { grade?: number, isLeaving?: boolean, deviceNo?: string } = {},
+  ) {
     return this.store.transaction(() => {
+      const known = deviceNo && this.withdrawals.first({ userId: user.id, deviceNo })
+      check(known && known.withdrawMoney !== amount ? `刚才已经申请提现${known.withdrawMoney}元` : undefined)
+      if (known)
+        return known
       const limit = withdrawalLimit(grade)
       const free = exact(this.balance(user) - this.info(user).freezeAllFee)
       if (this.balance(user) < limit && !(isLeaving && amount === free))
@@ -118,7 +129,7 @@ export class Earnings {
       const missing = missingInAccount(this.account(user))
       if (missing)
         throw new Refusal(`请填写${missing.label}`)
-      const asked = this.withdrawals.insert({ userId: user.id, withdrawNum: '', withdrawMoney: amount, status: 0 })
+      const asked = this.withdrawals.insert({ userId: user.id, withdrawNum: '', deviceNo, withdrawMoney: amount, status: 0 })
       return this.withdrawals.update(asked.id, { withdrawNum: numberOf(asked) })
     })
   }

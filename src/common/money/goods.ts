@@ -3,6 +3,8 @@ import type { Coupon, HeldCoupon } from '@domain/records'
 import { bestCoupon } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, price } from '@domain/money/orders'
 import { system } from '@/platform/device'
+import { message } from '@/platform/dialogs'
+import { Refused } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from '../login'
 import { http } from '../service'
@@ -50,6 +52,31 @@ export function forgetNumber(outTradeNo: string) {
     storage.remove('orderInHand')
 }
 
+/**
+ * The order in hand may be paid by now: on another device, or the cashier was closed before it heard so. That is told,
+ * once, and whoever buys the same then gets another one.
+ */
+export async function tellOfPaid() {
+  const last = storage.get('orderInHand')
+  if (!last || !isLoggedIn())
+    return false
+  const { outTradeNo } = last
+  const order = await http.get('app/member/getOrderInfoByOutTradeNo', { outTradeNo }).then(
+    ({ orderInfo }) => orderInfo,
+    (fault) => {
+      // It never got there.
+      if (fault instanceof Refused)
+        return undefined
+      throw fault
+    },
+  )
+  if (order?.status !== 1 || storage.get('orderInHand')?.outTradeNo !== outTradeNo)
+    return false
+  forgetNumber(outTradeNo)
+  message(`“${order.goodsName}”已经支付成功，不用再付`, 'success', 4000)
+  return true
+}
+
 const couponPaths = {
   [orderTypes.resumeMember]: 'app/member/getMyAvailableCoupon',
   [orderTypes.jobMember]: 'app/member/getMyAvailableCourseMemberCoupon',
@@ -80,7 +107,7 @@ const inYuan = ({ orderFee, subsidyFee, reducedFee, totalFee }: Amounts) =>
 
 /** Orders it. What costs nothing then is paid by that. Answers its number. */
 export async function order(goods: Goods, amounts: Amounts, couponsId: number, shareUserId?: string) {
-  const { orderType, goodsId, goodsName, linkId, projectId } = goods
+  const { orderType, goodsId, goodsName, linkId } = goods
   const isFree = !amounts.totalFee
   if (orderTab(orderType) === 'service') {
     const checkedOut = { id: goodsId, ...inYuan(amounts), couponsId, orderStatus: 0 }
@@ -91,18 +118,28 @@ export async function order(goods: Goods, amounts: Amounts, couponsId: number, s
   }
   const outTradeNo = numberFor([orderType, goodsId, linkId].join())
   const wish = { outTradeNo, subject: goodsName, goodsName, couponsId, shareUserId }
-  if (orderTab(orderType) === 'camp') {
-    const sent = { ...wish, ...inYuan(amounts), goodsId: projectId, projectId, projectPackageId: goodsId }
-    await (isFree
-      ? http.post('app/project/jobtrainingcamp/saveByPayOrderZero', { ...sent, orderStatus: 1 })
-      : http.post('app/project/jobtrainingcamp/saveOrder', { ...sent, orderStatus: 0 }))
-    return outTradeNo
-  }
+  await (orderTab(orderType) === 'camp' ? orderCamp : orderFromStore)(goods, amounts, wish)
+  // What was paid by that isn't in hand any more: the same once more is another one.
+  if (isFree)
+    forgetNumber(outTradeNo)
+  return outTradeNo
+}
+
+interface Wish { outTradeNo: string, subject: string, goodsName: string, couponsId: number, shareUserId?: string }
+
+async function orderCamp({ goodsId, projectId }: Goods, amounts: Amounts, wish: Wish) {
+  const sent = { ...wish, ...inYuan(amounts), goodsId: projectId, projectId, projectPackageId: goodsId }
+  await (amounts.totalFee
+    ? http.post('app/project/jobtrainingcamp/saveOrder', { ...sent, orderStatus: 0 })
+    : http.post('app/project/jobtrainingcamp/saveByPayOrderZero', { ...sent, orderStatus: 1 }))
+}
+
+async function orderFromStore({ orderType, goodsId, linkId }: Goods, amounts: Amounts, wish: Wish) {
   const { orderFee, reducedFee, totalFee } = amounts
   const payFrom = system.platform === 'ios' ? 4 : system.platform === 'android' ? 3 : 2
   const sent = { ...wish, orderType, goodsId, linkId, orderFee, reducedFee, totalFee, payFrom }
   const free = { ...sent, status: 1 }
-  if (!isFree)
+  if (totalFee)
     await http.post('app/member/createMemberOrder', { ...sent, status: 0 })
   else if (orderType === orderTypes.personalityReport)
     await http.post('app/member/saveZeroFromMBTI', free)
@@ -110,5 +147,4 @@ export async function order(goods: Goods, amounts: Amounts, couponsId: number, s
     await http.post('app/career/saveZeroFromCareer', free)
   else
     await http.post('app/member/createMemberOrderZero', free)
-  return outTradeNo
 }

@@ -46,6 +46,56 @@ it('whoever pays once more, or leaves, after an answer was lost has paid once', 
   expect(paid()).toEqual([2, 2, 100])
 })
 
+it('what was paid without the cashier\'s word is told of, and bought anew the next time', async () => {
+  const app = await openApp('/pages/user/member/aiPoint', { as: student })
+  const { aiPoints, coupons, orders } = app.services
+  const buy = async () => {
+    await app.tap('50点')
+    await app.sees(`购买后共${aiPoints.balance(app.user) + 50}点`)
+    await app.tap('立即购买')
+  }
+  await buy()
+  await app.sees('订单金额')
+  // The app is closed while the money is on its way.
+  const { outTradeNo } = storage.get('orderInHand') as { outTradeNo: string }
+  orders.pay(orders.get(outTradeNo, app.user))
+  void openPage('/pages/user/member/aiPoint')
+  await app.sees('“50点AI点数”已经支付成功，不用再付')
+  await buy()
+  await app.tap('确认支付')
+  await app.sees('AI点数已到账')
+  expect(aiPoints.balance(app.user)).toBe(100)
+
+  // A coupon pays all of it, twice.
+  for (const points of [150, 200]) {
+    coupons.give(app.user, { name: '代金券', couponsType: 2, coupons: 50, fullAmount: 0, maxAmount: 0, applianceType: 0 })
+    void openPage('/pages/user/member/aiPoint')
+    await app.at('pages/user/member/aiPoint')
+    await buy()
+    await vi.waitFor(() => expect(aiPoints.balance(app.user)).toBe(points))
+    await app.at('pages/user/member/paySuccessAi')
+  }
+})
+
+it('a withdrawal whose answer was lost is made once', async () => {
+  const app = await openApp('/pages/user/purse/balanceWithdrawal', { as: student, given: ({ earnings }, user) => {
+    earnings.add(user!, { serviceType: 1, orderDeserveFee: 300, gmtRelease: '' })
+    earnings.accounts.insert({ userId: user!.id, accountName: '小红', accountIdCard: '1', accountBank: '1', bankCity: '1', bankCardNumber: '1' })
+  } })
+  await app.sees('可提现 ¥300.00')
+  await app.type('提现金额', '100')
+  const withdraw = async () => {
+    await app.tap('确认提现')
+    await app.tap('确定')
+  }
+  app.loseAnswer('tutorwithdrawinfo/save')
+  await withdraw()
+  await app.sees(lost)
+  await withdraw()
+  await app.sees('申请成功')
+  expect(app.services.earnings.withdrawals.count()).toBe(1)
+})
+
 it('points and codes are taken once, though the answer to the first try was lost', async () => {
   const app = await openApp('/pages/user/purse/integralMall', { as: student, given: ({ points }, user) => points.add(user!, 1000, '活动奖励') })
   const { aiPoints, desk, points, store } = app.services
