@@ -21,16 +21,19 @@ const andSoOn = /(?:等等?(?:相关)?(?:工作)?|什么的|之类的?)$(?<=、(
 /** 老板说我修的返修最少: who says so is no news, what they say is. */
 const praise = new RegExp(`^.{0,3}${anyOf('@who')}们?(?:[也都总还]|经常|一直)*(?:说|夸|表扬)我?(?:们)?(?:.{1,3}的(?=.{1,6}最))?(?=.*(?:最[少多快低高准稳小早]|第[一二三1-3]|\\d))`)
 
+/** 我妈摔了以后我就辞职回老家照顾她 */
+const care = new RegExp(`^(${anyOf('@who')}).{1,6}(?:以后|之后|后)我?就?(?:辞职|回老?家|在家)+(?:照顾|陪|护理)[他她]`)
+
 /** What a sentence tells, one after the other. */
 export const partsOf = (sentence: string) =>
   sentence
     .split(between)
     .flatMap(part => (part.length > 24 ? part.split(breath) : part))
-    .map(part => withoutReason(part.trim()).replace(praise, '').replace(lastSounds, '').replace(manner, '').replace(andSoOn, '等'))
+    .map(part => withoutReason(part.trim().replace(care, '照顾$1')).replace(praise, '').replace(lastSounds, '').replace(manner, '').replace(andSoOn, '等'))
     .filter(Boolean)
 
 const before = new RegExp(`(?:原来|以前|原先|之前|本来|过去|一般要|通常要).*${amountSource}`)
-const now = new RegExp(`^(?:现在|如今|目前).*${amountSource}|^${amountSource}就`)
+const now = new RegExp(`^(?:现在|如今|目前|后来|.{1,5}(?:以后|之后)).*${amountSource}|^${amountSource}就`)
 /** 原来要一个月，我做了套预设，现在十天: what was compared stays together, as it was told. */
 export function comparedIn(parts: string[]) {
   const start = parts.findIndex(part => before.test(part))
@@ -40,17 +43,21 @@ export function comparedIn(parts: string[]) {
 
 const empty = new Set(lists['@empty'])
 const modest = new RegExp(`^${anyOf('@gone')}|${anyOf('@gone')}$|${anyOf('@boast')}`)
+/** 画画一般, 从小就帮忙 */
+const vague = /^.{1,5}(?:一般|不怎么样)$|^我?(?:从小|平时|有时候?|经常)?[就都也]?帮忙$/
 /** 学历史的: what somebody studies stands elsewhere. */
-const studies = /^[我就]?是?(?:[读学][^，]{1,8}的|[^，]{2,8}专业(?:毕业)?的?)$/
+const studies = /^[我就]?是?(?:(?:读|学(?![校生院]))[^，]{1,8}的|(?:大专|中专|本科|大学|研究生)?学的(?:是.+|.{2,6})|(?:初中|高中|中专|大专|大学|本科)?毕业[就后]?[去进到].{1,6}了|[^，]{2,8}专业(?:毕业)?的?)$/
 /** 快递是我弟送的 */
 const byOthers = new RegExp(`[是由归]我?${anyOf('@who')}.{1,6}$`)
 
 /** Whether a resume has a use for it: not for private remarks, modesty, boasts and what others have done. */
 export const isOfUse = (part: string) =>
-  !isPrivate(part) && !empty.has(part) && ![modest, studies, byOthers].some(search => search.test(part))
+  !isPrivate(part) && !empty.has(part.replace(/^我(?:就?是)?/, '')) && ![vague, modest, studies, byOthers].some(search => search.test(part))
 
 /** 海报是我设计的 */
-const mine = new RegExp(`^(.*[^不没])[是由归]我(?:一个人)?(${oneOf(known['@verb'])}|[管来做干弄搞跑写画拍剪])?的?$`)
+const mine = new RegExp(`^(.*[^不没])[是由归]我(?:一个人)?(${oneOf(known['@verb'])}|[管来做干弄搞跑写画拍剪录])?的?$`)
+
+const alsoMine = new RegExp(`^([^我，]{2,8})我(?:也|都|来|自己)+(${oneOf([...known['@verb'], ...lists['@deeds']])})$`)
 
 /** Turns of speech that say the same the other way round. */
 export function turned(part: string, teller: Teller) {
@@ -63,7 +70,7 @@ export function turned(part: string, teller: Teller) {
     return `会${able}`
   const [, alone] = /^(.+?)[都全][是靠]?自己[来做弄干搞]?的?$/.exec(part) ?? []
   if (alone)
-    return `自己${alone}`
+    return isPhrase(alone) ? `自己${alone}` : `独自负责${alone}`
   const [, built = ''] = /^(.+)是我(?:一个人)?[弄搞做建办搭拉]起来的$/.exec(part) ?? []
   if (built)
     return `建起${built.replace(/^我们(.)的/, '$1里的')}`
@@ -71,12 +78,16 @@ export function turned(part: string, teller: Teller) {
   const [, did] = /^[都全也]*是我(?:一个人|自己)?([^，]{1,4}?)来?的$/.exec(part) ?? []
   if (did)
     return `均由本人${did}`
+  // 来料我也验
+  const [, done, how = ''] = alsoMine.exec(part) ?? []
+  if (done)
+    return how + done
   const [, own, verb = ''] = mine.exec(part) ?? []
-  const what = own?.replace(/[都全也]{1,2}$/, '')
+  const what = own?.replace(/(?:基本上?|几乎|大部分|主要|[都全也]{1,2})$/, '')
   if (what) {
     const isVague = /^[来弄搞做干跑管]?$/.test(verb)
     const alone = part.includes('我一个人') ? '独自' : ''
-    return isPhrase(what) && !what.includes('、') ? what : (isVague ? `${alone}负责` : verb) + what
+    return isPhrase(what) && !what.includes('、') ? what : alone + (isVague ? '负责' : verb) + what
   }
   const [, post = ''] = /^(?:我|现在|目前|就)*是(?:一名|一个|个)?(.{2,8})$/.exec(part) ?? []
   if (isPost(post))

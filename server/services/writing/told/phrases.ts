@@ -174,7 +174,9 @@ const lasting = new RegExp(`^((?:${amountSource})(?<=年|月|周|天|学期)的?
 
 function anyThing({ spoken, becomes, also, asks }: Row, text: string, teller: Teller): Found | undefined {
   const [begin, end] = spoken.split('~')
-  const [start] = new RegExp(`^${escaped(begin)}(?:[了过着完好](?=.)|个(?=[^\\d月半]))*`).exec(text) ?? []
+  const [opening = ''] = new RegExp(`^${escaped(begin)}(?:[了过着完好](?=.)|个(?=[^\\d月半]))*`).exec(text) ?? []
+  // 写个案记录 and 写个人总结 are about no 案 and no 人.
+  const start = wordEnds(text).includes(opening.length) ? opening : opening.replace(/个$/, '')
   // 管理 is a verb of its own.
   if (!start || (start.length === 1 && wordsIn(text)[0].length > 1))
     return

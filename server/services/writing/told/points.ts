@@ -42,7 +42,7 @@ const lineOf = ({ lead, deeds, amount, details }: Point) =>
     .filter(Boolean)
     .join('，')
     .replace(/，+/g, '，')
-    .replace(/^(?:[就也还又]|然后)(?=自己|[在把会能给])/, '')
+    .replace(/^(?:[也又]|就(?![业医诊读])|还(?![书款原钱车])|然后)/, '')
     .replace(/(?<![\w.])[a-z]+(?![\w.])/g, name => tools.get(name) ?? name)
 
 /** Words mean what they mean in somebody's trade. */

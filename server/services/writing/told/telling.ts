@@ -120,12 +120,16 @@ export class Telling {
     const last = this.points.at(-1)
     const [, master] = guided.exec(said) ?? []
     const [, reason] = /^(?:因为|由于)(.+)$/.exec(said) ?? []
+    // 学校话剧社的，演过两次主角
+    const [, club] = /^我?是?(.+)的$/.exec(said) ?? []
     const isLeftOut = !isOfUse(said) || (this.wasLeftOut && onlyFollows.test(said))
     this.wasLeftOut = isLeftOut
     if (last?.deeds.length && shared.test(said))
       last.lead.push({ kind: 'other', text: '与他人共同' })
     else if (master)
       last?.lead.unshift({ kind: 'learning', text: `在${people.get(master)}指导下` })
+    else if (club && organisation.test(club))
+      this.pending.push({ kind: 'place', text: `在${club}` })
     else if (reason && !isLeftOut)
       this.pending.push({ kind: 'other', text: `因${reason}，` })
     else if (said.includes('，'))
@@ -158,7 +162,10 @@ export class Telling {
     const tellsMore = last && (isBare || goesOn || words.some(({ each }) => each))
     // 一天 is each day, unless it was one: 一天卖了800块.
     const lead = words.map(word => (word.each && !/[了过]/.test(rest) ? { ...word, text: word.each } : word))
-    const [, long] = /^[做干待][了过](.+)$/.exec(rest) ?? []
+    const [, long] = /^[做干待][了过](.*)$/.exec(rest) ?? []
+    // 在养鸡场干过
+    if (long === '' && words.some(({ kind }) => kind === 'place'))
+      return this.begin(lead, [{ verb: '干', thing: '', text: '工作' }])
     if (long && isDuration(long) && onlyAmount.test(long) && words.some(({ kind }) => kind === 'place'))
       return this.begin(lead, [{ verb: '干', thing: '', text: '工作', amount: long }])
     // 负责排班和航线
@@ -204,7 +211,8 @@ export class Telling {
     const said = detailOf(text, this.teller, deed)
     if (!said)
       return
-    const detail = last && this.pending.length ? `${textOf(this.pending.splice(0))}，${said}` : said
+    const before = last ? this.pending.splice(0) : []
+    const detail = textOf(before) + (before.length && before.at(-1)!.kind !== 'place' ? '，' : '') + said
     this.owed.set(text, figuresIn(text))
     if (!last && organisation.test(detail))
       this.pending.push({ kind: 'place', text: `在${detail}` })
