@@ -1,6 +1,7 @@
 import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
 import { interestOf } from '../../personality/report'
+import { workMeant } from '../../professions/professions'
 import { leadsFor } from '../leads'
 import { jobEntries } from '../library'
 import { calendar, examFor } from './calendar'
@@ -9,6 +10,7 @@ import { findingsOf } from './findings'
 import { callings, sizeOf } from './rules'
 import { bestWork, gainsOf, scoresOf } from './scores'
 import { changeIn, payRange } from './talk'
+import { avoidsCalls } from './worries'
 
 type Work = ReturnType<typeof bestWork>
 
@@ -70,9 +72,13 @@ function certificateOf(facts: ReportFacts, findings: Findings, dates: ReturnType
 }
 
 /** Other jobs worth a look: neighbours of the wanted one, unless the way there is shut. */
-function leadsOf({ job, industry }: ReportFacts, findings: Findings, work?: Work) {
+function leadsOf(facts: ReportFacts, findings: Findings, work?: Work) {
+  const { job, industry } = facts
+  const noCalls = avoidsCalls(facts)
   const { plan, hasBeen, isShut, isStudent, studies, interests } = findings
-  const neighbours = plan.neighbours.filter(({ name }) => name !== job && !hasBeen.has(name))
+  const isOnPhone = (name: string) => /电话|来电|接听|外呼|回访|随访/.test(workMeant(name)?.duties.join() ?? '')
+  const isOpen = ({ name }: { name: string }) => !(noCalls && isOnPhone(name))
+  const neighbours = plan.neighbours.filter(one => one.name !== job && !hasBeen.has(one.name) && isOpen(one))
   if (neighbours.length && !isShut)
     return neighbours
   const others = leadsFor({
@@ -83,7 +89,7 @@ function leadsOf({ job, industry }: ReportFacts, findings: Findings, work?: Work
     isBeginner: !work || work.relation === '不相关',
     hasBeen: [...hasBeen],
   })
-  return others.slice(0, 2).map(({ name, reason }) => ({ name, text: reason }))
+  return others.filter(isOpen).slice(0, 2).map(({ name, reason }) => ({ name, text: reason }))
 }
 
 /** All that is worked out before a sentence is chosen. */

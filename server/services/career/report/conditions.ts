@@ -43,7 +43,7 @@ const ofWork = ({ findings: { isThere, wasThere }, work, change }: Basis): Condi
   change && '有变化',
   work && isFreelance(work.experience.place) && '自由职业',
   work && !work.proof && '没写事',
-  work && !hasFigure(work.proof) && '没数字',
+  work && !work.experience.lines.some(hasFigure) && '没数字',
   isThere
     ? '在岗'
     : wasThere ? '做过' : work?.relation === '同岗' && (isTraining(work.experience.role) ? '实习过' : '换岗'),

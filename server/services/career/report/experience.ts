@@ -20,9 +20,11 @@ function matcher(word: string) {
   return known
 }
 const denial = /没有?学过|没用过|没接触|不会|不熟|不懂|零基础/
+/** Nobody has learned to handle complaints by having none. */
+const noComplaints = /(?:零|无|没有?)(?:(?!处理|解决)[^，。；,;！!]){0,6}投诉过?/g
 /** Whether a text tells of one of the words, and doesn't deny it. */
 export const tellsOf = (text: string, words: string[]) =>
-  text.split(/[，。；,;！!]/).some(part => !denial.test(part) && words.some(word => matcher(word).test(part)))
+  text.replace(noComplaints, '').split(/[，。；,;！!]/).some(part => !denial.test(part) && words.some(word => matcher(word).test(part)))
 
 export function monthsOf({ start, end }: Pick<Experience, 'start' | 'end'>, today: string) {
   const count = (date: string) => Number(date.slice(0, 4)) * 12 + Number(date.slice(5, 7) || 1)
@@ -35,11 +37,11 @@ export const isTraining = (role: string) => /实习|见习|学徒|志愿|义务/
 /** Who helps somebody of a job hasn't had it: 律师助理 is no 律师. */
 export const isHelping = (role: string, { nameThree }: Job) => /助理(?!工程师|会计师|经济师|研究员|教授)|助手/.test(role) && !/助/.test(nameThree)
 
-/** How much a line says for such a job: by the skills that it tells of, and by its figures. */
-const strengthFor = ({ skills }: Plan) => (line: string) =>
-  skills.filter(({ words }) => tellsOf(line, words)).length * 2
-  + (hasFigure(line) ? 3 : 0)
-  + Math.min(line.match(/\d+/g)?.length ?? 0, 3)
+/** How much a line says for such a job: first by the skills that it tells of, then by its figures. */
+const strengthFor = ({ skills }: Plan) => (line: string) => {
+  const fitting = skills.filter(({ words }) => tellsOf(line, words)).length
+  return (fitting ? 10 : 0) + fitting * 2 + (hasFigure(line) ? 3 : 0) + Math.min(line.match(/\d+/g)?.length ?? 0, 3)
+}
 
 function bestLine(lines: string[], plan: Plan) {
   const strength = strengthFor(plan)

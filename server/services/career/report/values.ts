@@ -4,6 +4,7 @@ import type { Known } from './sentences'
 import type { Worry } from './worries'
 import { many } from '@domain/career/report'
 import { isFreelance } from '@domain/resumes/breaks'
+import { privateRemarks } from '@domain/resumes/privateRemarks'
 import { roleSaid } from '../../professions/professions'
 import { monthName } from './calendar'
 import { hasFigure } from './experience'
@@ -29,7 +30,7 @@ function quoted(text: string, isNothing = (part: string) => denial.test(part)) {
     while (parts.join('，').length > 60 && parts.length > 1)
       parts.pop()
     const quote = parts.join('，')
-    if (quote.length >= 6 && quote.length <= 60 && !parts.every(isNothing) && !parts.some(part => notMeant.test(part)))
+    if (quote.length >= (/想|喜欢/.test(quote) ? 4 : 6) && quote.length <= 60 && !parts.every(isNothing) && !parts.some(part => notMeant.test(part)))
       return quote
   }
   return ''
@@ -58,7 +59,7 @@ function reasonIn(facts: ReportFacts, worry?: Worry) {
   const quote = quoted(sides.find(side => /想|喜欢|爱|愿意|高兴|踏实|因为/.test(side)) ?? sides[0])
   // Nobody is asked to tell an interviewer of a misfortune.
   const [, [misfortunes]] = rulesOf('supplement')
-  const isMisfortune = misfortunes.split('、').some(word => quote.includes(word))
+  const isMisfortune = misfortunes.split('、').some(word => quote.includes(word)) || privateRemarks(quote).length > 0
   const isWorry = worry && reason.includes(worry.said) && quote.includes(worry.said.slice(0, 6))
   return isMisfortune || isWorry || ailmentIn(quote) || speaksAgainst(reason, facts) ? '' : quote
 }

@@ -1,26 +1,50 @@
 import type { ReportFacts } from './facts'
 import { rulesOf, sentencesOf } from './sentences'
 
-/** What its user is afraid of, in their own words, and whether the job really has it. */
+const parts = (text: string) => text.split(/[，,]/)
+
+/** Who says it of themselves: 老人听不清 is about somebody else. */
+const own = '^(?:我|本人|自己|因为|从小|天生|一直|现在|就?是|也|还|有点|[左右]?耳朵?)*'
+const saysOfSelf = (said: string, words: string[]) => parts(said).some(part => new RegExp(`${own}(?:${words.join('|')})`).test(part))
+
+/** How far the nearest of the words is from a fear. What is feared mostly follows: 喜欢夜班安静，怕开口. */
+function distanceFrom(fears: string[], said: string) {
+  const placesOf = (words: string[]) => [...said.matchAll(new RegExp(words.join('|'), 'g'))].map(({ index }) => index)
+  const places = placesOf(fears)
+  return (words: string[]) => Math.min(
+    ...placesOf(words).flatMap(at => places.map(fear => at >= fear ? at - fear : said.length + fear - at)),
+  )
+}
+
+/** What its user is afraid of or can't do, in their own words, and whether the job really has it. */
 export function worryIn({ reason, effort }: ReportFacts, facts: Set<string>) {
-  const [[fears, calm], ...topics] = rulesOf('worry').map(fields => fields.map(field => field.split('、')))
-  for (const said of `${reason}。${effort}`.replace(/哪怕|恐怕|可怕/g, '').split(/[。！？!?\n；;]/)) {
-    if (!fears.some(word => said.includes(word)) || calm.some(word => said.includes(word)))
-      continue
+  const [[fears, calm], ...rows] = rulesOf('worry').map(fields => fields.map(field => field.split('、')))
+  const topics = rows.map(([[name], words, cases, [mark] = []]) => ({ name, words, cases, mark }))
+  const sentences = `${reason}。${effort}`.replace(/哪怕|恐怕|可怕/g, '').split(/[。！？!?\n；;]/)
+  const answered = ({ name, words, cases, mark }: typeof topics[number], said: string) => ({
+    name,
+    words,
+    canTry: mark === '可以试',
+    said: said.trim().replace(/^(?:可是|不过|但是?|就是|只是)/, ''),
+    isTrue: cases.some(one => facts.has(one)),
+  })
+  for (const topic of topics.filter(({ mark }) => mark === '不用怕')) {
+    const said = sentences.find(said => saysOfSelf(said, topic.words))
+    if (said)
+      return answered(topic, said)
+  }
+  for (const said of sentences) {
+    const feared = parts(said).filter(part => !calm.some(word => part.includes(word))).join('，')
+    const distance = distanceFrom(fears, feared)
     const found = topics
-      .map(([[name], words, cases, mark]) => ({
-        name,
-        words,
-        cases,
-        canTry: !!mark,
-        at: Math.min(...words.map(word => said.indexOf(word)).filter(at => at >= 0)),
-      }))
-      .filter(({ at }) => at < Infinity)
-      .sort((a, b) => a.at - b.at)
+      .map(topic => ({ topic, far: distance(topic.words) }))
+      .filter(({ far }) => far < Infinity)
+      .sort((a, b) => a.far - b.far)
     // "怕转行以后降薪" is afraid for the money.
-    const topic = found.find(({ name }) => name !== '转行') ?? found[0]
-    if (topic)
-      return { ...topic, said: said.trim().replace(/^(?:可是|不过|但是?|就是|只是)/, ''), isTrue: topic.cases.some(one => facts.has(one)) }
+    const [first, second] = found
+    const closest = first?.topic.name === '转行' && second?.far < feared.length ? second : first
+    if (closest)
+      return answered(closest.topic, said)
   }
 }
 export type Worry = NonNullable<ReturnType<typeof worryIn>>
@@ -40,3 +64,8 @@ export function ailmentIn(said: string) {
 
 /** A word to whoever speaks of an ailment: first a doctor, then the job. */
 export const healthIn = ({ reason, effort }: ReportFacts) => ailmentIn(`${reason}。${effort}`)
+
+/** Whoever can't hear, or wants no calls, isn't shown work on the phone. */
+export const avoidsCalls = ({ reason, effort }: ReportFacts) => `${reason}。${effort}`.split(/[。！？!?\n；;]/).some(said =>
+  saysOfSelf(said, ['听不见', '听不清', '听障', '聋(?!校)'])
+  || /(?:不用|不想|不要|不爱|不喜欢|没法|不能|讨厌|怕|[打接]不了)[总再一直天老是去]*[打接]?电话/.test(said))
