@@ -111,4 +111,6 @@ export interface AnsweredQuestion extends Question {
   questionReply?: Answer
   replyId?: number
   ifReply: QuestionReply['ifReply']
+  /** When the user was asked to answer it. */
+  gmtInvited?: string
 }

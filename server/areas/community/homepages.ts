@@ -1,4 +1,4 @@
-import type { ArticleInfo, QuestionInfo, QuestionReply, User } from '@domain/records'
+import type { ArticleInfo, QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
@@ -39,12 +39,9 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
   const waiting = (userId: number) =>
     messages.records
       .find({ userId, messageType: 3 }, { latestFirst: true })
-      .map(({ linkId }) => questions.records.get(linkId))
-      .filter(
-        question =>
-          question?.status === 1 && !questions.answers.count({ userId, questionId: question.id, ifReply: [1, 0] }),
-      )
-      .map(question => question!)
+      .map(({ linkId, gmtCreate }) => ({ question: questions.records.get(linkId)!, gmtInvited: gmtCreate }))
+      .filter(({ question }) =>
+        question?.status === 1 && !questions.answers.count({ userId, questionId: question.id, ifReply: [1, 0] }))
 
   /** Questions that were asked without a name stand on no homepage but one's own. */
   const seen = (userId: number, isOwner: boolean) =>
@@ -108,7 +105,8 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
       ifReply: answer.ifReply,
       questionReply: { ...questions.shownAnswer(answer, call.user), replyInfo: briefOf(answer.replyInfo) },
     })
-    const asked = (question: QuestionInfo) => ({ ...questions.shown(question, [], call.user), ifReply: 0 as const })
+    const asked = ({ question, gmtInvited }: ReturnType<typeof waiting>[number]) =>
+      ({ ...questions.shown(question, [], call.user), gmtInvited, ifReply: 0 as const })
     return {
       list: list === 0
         ? paged(waiting(userId), call.query, asked)

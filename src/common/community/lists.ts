@@ -1,5 +1,6 @@
 import type { Given } from '@domain/calls'
 import type { Fields } from '@/common/service'
+import { addDays, formatDate } from '@domain/dates'
 import { isLoggedIn } from '@/common/login'
 import { http, httpNoToken } from '@/common/service'
 import { ask, choose, toast } from '@/platform/dialogs'
@@ -36,4 +37,17 @@ export async function tool(
   toast(`${what}已删除`)
   void emit('delRefresh', { msg: `${what}已删除` })
   return true
+}
+
+const dayOf = (time: string) => {
+  const now = new Date()
+  return time.startsWith(formatDate(now)) ? '今天' : time.startsWith(formatDate(addDays(now, -1))) ? '昨天' : '更早'
+}
+
+/** The day stands above its first entry, and nothing above a list that is all of older days. */
+export function dayHead(times: string[], index: number) {
+  if (!times[index] || dayOf(times[0]) === '更早')
+    return ''
+  const day = dayOf(times[index])
+  return index === 0 || dayOf(times[index - 1]) !== day ? day : ''
 }
