@@ -25,20 +25,22 @@ export const resumeLanguage = ({ serviceFixedId }: Pick<ServiceOffer, 'serviceFi
 
 const hasOwnResume = ({ offer }: { offer: ServiceOffer }) => resumeLanguage(offer) !== undefined
 
+const isStandard = ({ offer }: { offer: ServiceOffer }) => !offer.tutorId
+
 /** What an order must tell, whatever else it may. */
 export const needs = (chosen: { offer: ServiceOffer }[]) => ({
   workYear: chosen.some(({ offer }) => offer.serviceType === 0 || offer.priceRule),
   jobIntention: chosen.some(({ offer }) => offer.serviceFrom === 0 && ![7, 8].includes(offer.serviceFixedId)),
   /** A letter follows from a resume. The one that is revised will do. */
-  resume:
-    chosen.some(one => one.offer.serviceType === 0 && one.offer.serviceFrom === 0 && !hasOwnResume(one))
-    && !chosen.some(hasOwnResume),
+  resume: chosen.some(one => one.offer.serviceType === 0 && one.offer.serviceFrom === 0 && !hasOwnResume(one)),
+  /** Whoever names no tutor says in writing who they are and what they ask: by that one is found. */
+  introduction: chosen.some(isStandard),
   /** Whoever names no tutor says when they would like to talk. */
-  time: ({ offer }: { offer: ServiceOffer }) => offer.serviceType === 1 && !offer.tutorId,
+  time: (one: { offer: ServiceOffer }) => one.offer.serviceType === 1 && isStandard(one),
 })
 
-/** What a project includes can be ordered before a day is found. */
-export const includedNeeds = { time: () => false }
+/** What a project includes can be ordered before a day is found, and its tutors know who takes part. */
+export const includedNeeds = { time: () => false, introduction: false }
 
 /** Numbers that tutors can call: stricter than elsewhere, since nobody asks this one for a code. */
 const isCallable = (phone: string) => /^(?:1[378]\d|19\d|14\d|15[0-35-9]|166)\d{8}$/.test(phone)
@@ -49,7 +51,8 @@ const isCallable = (phone: string) => /^(?:1[378]\d|19\d|14\d|15[0-35-9]|166)\d{
  */
 export function orderFault(chosen: Chosen[], customer: CustomerInfo, asked: Partial<ReturnType<typeof needs>> = {}) {
   const needed = { ...needs(chosen), ...asked }
-  const { userName, userPhone, userWechat, targetIndustry, targetPosition, workYear, submitCvId } = customer
+  const { userName, userPhone, userWechat, targetIndustry, targetPosition, workYear, submitCvId, remark } = customer
+  const hasResume = !!submitCvId || chosen.some(hasOwnResume)
   const checks: [missing: unknown, text: string, field?: string][] = [
     [!chosen.length, '请选择您需要的服务'],
     [!userName, '请填写姓名方便导师联系', '姓名'],
@@ -65,7 +68,8 @@ export function orderFault(chosen: Chosen[], customer: CustomerInfo, asked: Part
       [needed.time(one) && !one.gmtReservation, `请选择${one.offer.serviceName}预约日期`, String(one.offer.id)],
       [(needed.time(one) || one.gmtReservation) && !one.reservationStart, `请选择${one.offer.serviceName}预约时间`, String(one.offer.id)],
     ]),
-    [needed.resume && !submitCvId, '请选择一份个人简历', '我的简历'],
+    [(needed.resume || needed.introduction) && !hasResume, '请选择一份个人简历', '我的简历'],
+    [needed.introduction && !remark.trim(), '请填写咨询导师的问题', '最想解决的事'],
   ]
   const [, text = '', field = ''] = checks.find(([missing]) => missing) ?? []
   return { text, field }

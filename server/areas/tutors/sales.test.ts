@@ -118,11 +118,12 @@ it('a question that nobody answers for two days gives everything back', () => {
 })
 
 it('a standard service goes to whoever offers it and has least to do', () => {
-  const { buy, buyer, market, tutorSales, work } = shop()
+  const { buy, buyer, market, services: { resumes }, tutorSales, work } = shop()
+  const [{ id: submitCvId }] = resumes.local(buyer)
   const want = () => buy(tutorSales.save(buyer, {
     tutorId: 0,
     services: [{ ...noChoice, serviceId: 3, gmtReservation: '2026-03-09', reservationStart: '20:00' }],
-    customer: contact,
+    customer: { ...contact, submitCvId, remark: '运营还是产品？' },
     orderFee: 120,
     shareUserId: 0,
   }).id)

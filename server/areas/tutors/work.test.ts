@@ -140,7 +140,7 @@ it('of a standard order each tutor reads the resume that was handed in', async (
     { ...noChoice, serviceId: 1, userSubmitCvId: resume.id },
     { ...noChoice, serviceId: 3, gmtReservation: '2026-03-09', reservationStart: '20:00' },
   ]
-  const wish = { tutorId: 0, services, customer: contact, shareUserId: 0 }
+  const wish = { tutorId: 0, services, customer: { ...contact, remark: '运营还是产品？' }, shareUserId: 0 }
   const { goodsId: orderId } = pay(tutorSales.save(buyer, wish).id)
   const items = work.records.find({ orderId })
   expect(new Set(items.map(({ tutorId }) => tutorId)).size).toBe(2)

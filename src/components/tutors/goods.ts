@@ -1,9 +1,14 @@
-import type { CustomerInfo, ServiceOffer, WholeTutor } from '@domain/records'
+import type { Coupon, CustomerInfo, ServiceOffer, WholeTutor } from '@domain/records'
+import type { Ref } from 'vue'
+import { bestCoupon } from '@domain/money/coupons'
+import { feeBeforeCoupon, orderTypes, price, yuan } from '@domain/money/orders'
 import { subsidy } from '@domain/tutors/fees'
 import { standardOffers } from '@domain/tutors/services'
 import { computed, shallowRef } from 'vue'
 import { isLoggedIn } from '@/common/login'
+import { couponsFor } from '@/common/money/goods'
 import { http, httpNoToken } from '@/common/service'
+import { onShow } from '@/platform/pages'
 
 /** What can be ordered: of a tutor, or the standard services where none is named. */
 export function useOffers(tutorId: number) {
@@ -31,11 +36,29 @@ export function useOffers(tutorId: number) {
   }
   void load()
 
-  /** What is left to pay before coupons, and what was taken off. */
-  function totalOf({ orderFee, firstOrderDiscount }: { orderFee: number, firstOrderDiscount: number }) {
-    const subsidyFee = tutor.value?.ifDiscount ? subsidy(orderFee) : 0
-    const saved = firstOrderDiscount + subsidyFee
-    return { total: Number((orderFee - subsidyFee).toFixed(2)), note: saved ? `${subsidyFee ? '百万补贴' : '首单'}已减¥${saved}` : '优惠券下一步自动选用' }
+  return { tutor, isFirstOrder, customer, offers, load }
+}
+
+/** Dear enough for every coupon that is good for tutors. */
+const anything = { orderType: orderTypes.tutorService, goodsId: 0, goodsName: '', fee: 100_000_00 }
+
+interface Chosen { orderFee: number, firstOrderDiscount?: number, subsidyFee?: number }
+
+/** Tells what is left to pay, and what was taken off: the best coupon counts already where somebody still chooses. */
+export function useTotal(tutor: Ref<WholeTutor | undefined>) {
+  const coupons = shallowRef<Coupon[]>([])
+  onShow(async () => coupons.value = (await couponsFor(anything)).list)
+
+  return ({
+    orderFee,
+    firstOrderDiscount = 0,
+    subsidyFee = tutor.value?.ifDiscount ? subsidy(orderFee) : 0,
+  }: Chosen) => {
+    const ware = { fee: Math.round(orderFee * 100), subsidyFee: Math.round(subsidyFee * 100) }
+    const coupon = firstOrderDiscount ? undefined : bestCoupon(coupons.value, feeBeforeCoupon(ware))
+    const { reducedFee, totalFee } = price(ware, coupon)
+    const saved = [['首单', firstOrderDiscount * 100], ['百万补贴', ware.subsidyFee], ['优惠券', reducedFee]] as const
+    const note = saved.flatMap(([name, fee]) => fee ? `${name}减¥${yuan(fee)}` : []).join('，')
+    return { total: totalFee / 100, note: note || (isLoggedIn() ? '' : '登录后自动选用优惠券') }
   }
-  return { tutor, isFirstOrder, customer, offers, load, totalOf }
 }

@@ -18,7 +18,7 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.sees('请选择您需要的服务')
   await app.tap('土木留还是走')
   await app.tap('中文简历修改')
-  await app.sees('¥204.3')
+  await app.sees('¥184.3百万补贴减¥22.7，优惠券减¥20')
   await app.tap('下一步')
 
   await app.at('pages/tutor/userOrder')
