@@ -29,8 +29,10 @@ export const change: Step = ({ store }) => {
 export const fill: Step = ({ store, users, schoolGifts }) => {
   for (const { fields: [schoolName, schoolAbbr,,, memberNum, motto], below } of marked(schools, '# *', '- > $')) {
     const school = store.records('partnerSchool').first({ schoolAbbr } satisfies Partial<PartnerSchool>)
-    if (!school)
+    if (!school) {
+      console.warn(`${schoolName} has bought nothing yet: it isn't among the partner schools`)
       continue
+    }
     const schoolId = school.id
     store.records('partnerSchool').update(schoolId, { memberNum: Number(memberNum), motto })
     for (const work of ['personalityReport', 'mockInterview', 'interviewQuestions'] as const)
