@@ -11,7 +11,10 @@ export const jobInfo: Area = ({ get, post }, { users, jobs, subscriptions }) => 
   })
 
   post('app/user/setPostPreference', ({ user, body }) => {
+    const before = users.jobInfo(user)
     users.changeJobInfo(user, body)
+    if (body.preferenceIndustry !== undefined)
+      subscriptions.followGoal(user, before)
     if (body.preferenceJob !== undefined || body.ifPushByWechat || body.ifPushByEmail)
       subscriptions.invite(user)
     if ([body.ifCampusPush, body.ifCampusPushEmail, body.followIndustry].some(one => one !== undefined))

@@ -49,6 +49,19 @@ it('members who are at school get mails of campus recruitments until they end th
   pass('2026-09-10')
   expect(outbox.lastTo('lin@mail.cn')?.subject).toBe('您订阅的行业有新的网申')
 
+  // A new goal is followed until they choose industries themselves.
+  const changeGoal = (preferenceIndustry: string) => {
+    const before = users.jobInfo(user)
+    users.changeJobInfo(user, { preferenceIndustry })
+    subscriptions.followGoal(user, before)
+    return users.jobInfo(user)!.followIndustry
+  }
+  const followed = changeGoal('银行')
+  expect(followed).toMatch(/^[1-9]\d*$/)
+  expect(changeGoal('餐饮')).not.toBe(followed)
+  users.changeJobInfo(user, { followIndustry: followed })
+  expect(changeGoal('酒店与民宿')).toBe(followed)
+
   users.changeJobInfo(user, { ifCampusPushEmail: 0 })
   subscriptions.awaitCampus(user)
   const count = mails()

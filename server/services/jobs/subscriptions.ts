@@ -74,7 +74,7 @@ export class Subscriptions {
     this.records.update(id, { jobs: [...jobs, invited] })
     const position = this.jobs.get(invited)
     const text = `${companyName(position)} · ${position.jobName}\n${position.workCity} · ${salaryText(position)}`
-    this.send(user, { title: '有职位邀请您投递', text, page: pageOf(invited) }, wishes.ifPushByWechat, wishes.ifPushByEmail)
+    this.send(user, { title: `有职位邀请您投递${position.ifSample ? '（示例）' : ''}`, text, page: pageOf(invited) }, wishes.ifPushByWechat, wishes.ifPushByEmail)
   }
 
   /** Job-seeking members who are still at school get mails of campus recruitments that suit their goal. */
@@ -86,13 +86,21 @@ export class Subscriptions {
     if (!user.ifCourseMember || wishes?.identityType !== 1 || hasGraduated || subscriber.byMembership)
       return
     this.records.update(subscriber.id, { byMembership: true })
-    const goals = wishes.preferenceIndustry.split(',').map(mainIndustry)
-    const followIndustry = industryTree.filter(({ label }) => goals.includes(label)).map(({ id }) => id).join(',') || '0'
+    const followIndustry = followedFor(wishes)
     this.users.changeJobInfo(user, { ifCampusPushEmail: 1, ...!wishes.ifCampusPush && { followIndustry } })
     if (!user.email) {
       const text = '您的求职会员包括校招信息邮件推送，绑定邮箱以后就会收到。'
       this.messages.notify(id, '绑定邮箱，接收校招信息', text, '/pages/user/set/accountSecurity')
     }
+    this.awaitCampus(user)
+  }
+
+  /** A new goal changes what members hear of, unless they have chosen other industries themselves. */
+  followGoal(user: User, before?: UserJobInfo | null) {
+    const wishes = this.users.jobInfo(user)
+    if (!before || !wishes || !this.subscriber(user).byMembership || wishes.followIndustry !== followedFor(before))
+      return
+    this.users.changeJobInfo(user, { followIndustry: followedFor(wishes) })
     this.awaitCampus(user)
   }
 
@@ -132,8 +140,14 @@ export class Subscriptions {
     if (byMessage)
       this.messages.notify(id, title, text, page)
     if (byMail && email)
-      this.outbox.mail(email, title, `${text}\n\n查看：${this.address.link(page)}\n不想再收到，可以在“设置-订阅管理”里关闭。`)
+      this.outbox.mail(email, title, `${text}\n\n查看：${this.address.link(page)}\n不想再收到，可以在订阅管理里关闭：${this.address.link('/pages/user/set/subscribe')}`)
   }
+}
+
+/** The industries of somebody's goal, or all. */
+function followedFor({ preferenceIndustry }: UserJobInfo) {
+  const goals = preferenceIndustry.split(',').map(mainIndustry)
+  return industryTree.filter(({ label }) => goals.includes(label)).map(({ id }) => id).join(',') || '0'
 }
 
 /** "0" follows all. */
