@@ -50,6 +50,22 @@ export const plainText = (html: unknown) => oneLine(wordsOf(html, ' '))
 /** The same with its lines, for a field without formatting. */
 export const plainLines = (html: unknown) => wordsOf(html, '\n').trim()
 
+/** The same where nothing else tells a list or where a link leads, as in the plain part of a mail. */
+export function markedLines(html: unknown) {
+  let isNumbered = false
+  let number = 0
+  function marked(tag: string, list: string) {
+    if (!list)
+      return `${tag}${isNumbered && !tag.includes('bullet') ? `${++number}. ` : '- '}`
+    isNumbered = list === 'ol'
+    number = 0
+    return tag
+  }
+  return plainLines(cleanHtml(html)
+    .replace(/<a href="(?:mailto:|tel:)?([^"]*)"[^<>]*>(.*?)<\/a>/g, (_, address, text) => text.includes(address) ? text : `${text}（${address}）`)
+    .replace(/<(?:(ol|ul)|li)\b[^<>]*>/g, marked))
+}
+
 /** What was typed into such a field, as HTML. */
 export const escapeHtml = (text: string) => text.replace(/&/g, '&amp;').replace(/</g, '&lt;').replace(/>/g, '&gt;')
 

@@ -72,7 +72,14 @@ const jobsCalls = {
   'app/email/jobemailinfo/delete/:id': eitherWay(),
   'app/email/jobemailinfo/setDefaultEmail': put({ id }),
   'app/email/jobemailinfo/cancelDefaultEmail': put({ id }),
-  'app/email/emailbody/select': get().gives<{ myEmailBodyList: EmailBody[], systemEmailBodyList: EmailBody[], senderName: string }>(),
+  'app/email/emailbody/select': get().gives<{
+    myEmailBodyList: EmailBody[]
+    systemEmailBodyList: EmailBody[]
+    senderName: string
+    senderEnglishName: string
+    /** Where answers go, or ''. */
+    senderEmail: string
+  }>(),
   'app/common/cvfilltips/getEmailFillTipsByUseScope/:id': get().gives<{ fillTips: { id: number, title: string, content: string }[] }>(),
   'app/email/sendemail/send': post({ receivedBy: text, emailTitle: textUpTo(200), emailBody: longText, attachmentList: optional(list(enclosed)) }),
   'app/email/emailsendinfo/list': get(paging).gives<{ list: ListPage<SentEmail> }>(),

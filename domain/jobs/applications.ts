@@ -13,18 +13,25 @@ export const cancelReasons = ['其他原因', '时间有冲突', '已接受其�
 export const mostEnclosures = 20
 export const tooManyEnclosures = `最多附上${mostEnclosures}个附件，请先移除一些`
 
-/** Mails grow by a third on their way, and many servers take 20 MB. */
-export const largestEnclosures = 15 * 1024 ** 2
-export const tooLargeEnclosures = '附件一共不能超过15MB，请先移除一些'
+/** Mails grow by more than a third on their way, and many servers take 20 MB. */
+const mostMegabytes = 13
+export const largestEnclosures = mostMegabytes * 1024 ** 2
+export const tooLargeEnclosures = `附件一共不能超过${mostMegabytes}MB，请先移除一些`
+
+/** What somebody applies for, in Chinese and in English. */
+const begunFor = [
+  (jobName: string) => jobName ? `应聘${jobName}` : '求职',
+  (jobName: string) => jobName ? `Application for ${jobName}` : 'Job application',
+]
 
 /** The subject of an application names its position and its sender, whatever the letter is called. */
-export function applicationTitle(title: string, jobName: string, names: string[]) {
+export function applicationTitle(title: string, jobName: string, names: string[], lang = 0) {
   const known = names.filter(Boolean)
   // 产品经理（应届） is called 产品经理 in most letters.
   const [job] = jobName.split(/[（(]/)
   // The name of a ready letter says nothing to an employer, and a letter for another position the wrong thing.
-  const isMisleading = letters.some(letter => letter.title === title) || (title.includes('应聘') && !title.includes(job))
-  const begun = title && !isMisleading ? title : `应聘${jobName}`
+  const isMisleading = letters.some(letter => letter.title === title) || (/应聘|application for/i.test(title) && !title.includes(job))
+  const begun = title && !isMisleading ? title : begunFor[lang](jobName)
   return [begun, !begun.includes(job) && jobName, !known.some(name => begun.includes(name)) && known[0]].filter(Boolean).join('-')
 }
 

@@ -26,6 +26,10 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
   expect(openPlaces({ ...seen, basic: { ...seen.basic, ...basic } })).toEqual(places)
 })
 
+it('whoever gets a mail must be able to answer', () => {
+  expect(openPlaces(asResume(whole, { styleId: 3 }), { isAnswerable: false })).toEqual([{ fault: 'unanswerable', name: '' }])
+})
+
 it('one line names all places of a kind', () => {
   expect(sayOpen([{ fault: 'sample', name: '甲' }, { fault: 'hidden', name: '' }, { fault: 'sample', name: '乙' }], '导师'))
     .toEqual(['“甲”、“乙”还是示例，导师会当成你的经历', '联系方式已隐藏，导师联系不到你'])

@@ -19,6 +19,7 @@ const faults = {
   gap: (names: string) => `${names}还没有补充`,
   chinese: (names: string) => `英文简历里，${names}还有中文`,
   unreachable: (_: string, reader: string) => `没有电话和邮箱，${reader}联系不到你`,
+  unanswerable: (_: string, reader: string) => `没有填写邮箱，${reader}不能回邮件给你`,
   hidden: (_: string, reader: string) => `联系方式已隐藏，${reader}联系不到你`,
   unprintable: (names: string) => `${names}在PDF和图片里会变成方框`,
 }
@@ -29,7 +30,7 @@ export interface OpenPlace { fault: keyof typeof faults, name: string }
 /** All of them, in a resume as it is printed. Only who wants to hire somebody must be able to reach them. */
 export function openPlaces(
   { resume, basic }: { resume: Resume, basic: CvBasic },
-  { forEmployers = true, onPaper = true } = {},
+  { forEmployers = true, onPaper = true, isAnswerable = true } = {},
 ) {
   const tree = resumeTree(resume, basic, { mode: 'print' })
   if (!tree)
@@ -52,6 +53,7 @@ export function openPlaces(
       ].join()))(resume),
     ],
     unreachable: forEmployers && !isReachable ? [''] : [],
+    unanswerable: forEmployers && isReachable && !isAnswerable ? [''] : [],
     hidden: forEmployers && isReachable && !contacts.length ? [''] : [],
     unprintable: missing.length ? [missing.slice(0, 8).join('')] : [],
   }

@@ -16,6 +16,8 @@ export interface Message extends Stored {
   /** The account that it is sent for, and where an answer goes. */
   userId?: number
   replyTo?: string
+  /** The mail that it follows: mailboxes show the two together. */
+  after?: number
   /** Paths of stored files. */
   attachments: { name: string, url: string }[]
   /**
@@ -38,6 +40,7 @@ interface Mail {
   ifHtml?: boolean
   /** Who writes; without it the app does. */
   from?: { id: number, email: string }
+  after?: number
   /** Where its sender finds it. */
   page?: string
 }
@@ -66,7 +69,7 @@ export class Outbox {
     return this.messages.insert({ by: 'sms', to, subject: '', text, attachments: [] })
   }
 
-  mail(to: string, subject: string, text: string, { attachments = [], ifHtml, from, page }: Mail = {}) {
+  mail(to: string, subject: string, text: string, { attachments = [], ifHtml, from, after, page }: Mail = {}) {
     if (from)
       this.tally.count({ [`mail by ${callerName(from)}`]: ownMails }, wait => `发送的邮件太多了，请${wait}后再试`)
     const line = subject.replace(/\s+/g, ' ')
@@ -80,6 +83,7 @@ export class Outbox {
       text,
       attachments,
       ifHtml,
+      after,
       page,
       ...from && { userId: from.id, replyTo: from.email },
       ...leaves && { journey: 'waiting' },

@@ -95,18 +95,21 @@ it('a letter with its attachments arrives whole, also when the mail server was a
     'sent',
     undefined,
   ])
-  const [letter] = back.taken
-  const header = (name: string) =>
+  outbox.mail('hr@firma.cn', '接受面试邀请', '您好', { from, after: id })
+  await later(0)
+  const [letter, answer] = back.taken
+  const header = (name: string, mail = letter) =>
     new RegExp(`^${name}: (.+(?:\\r\\n .+)*)`, 'm')
-      .exec(letter)![1]
+      .exec(mail)![1]
       .replace(/\r\n /g, '')
       .replace(/=\?UTF-8\?Q\?(.*?)\?=/g, (_, code) =>
         decodeURIComponent(code.replaceAll('=', '%').replaceAll('_', ' ')))
-  expect(['To', 'Reply-To', 'Subject'].map(header)).toEqual([
+  expect(['To', 'Reply-To', 'Subject'].map(name => header(name))).toEqual([
     'hr@firma.cn',
     'song@mail.cn',
     '应聘运营 bcc: all@firma.cn',
   ])
+  expect(header('In-Reply-To', answer)).toBe(header('Message-ID'))
   expect(letter).not.toMatch(/^bcc:/im)
   const parts = letter
     .split(/\r\n--\S+/)

@@ -5,7 +5,7 @@ import type { Files } from './files'
 import type { Message } from './outbox'
 import { Readable } from 'node:stream'
 import { parseLongDate } from '@domain/dates'
-import { cleanHtml, plainLines } from '@domain/richText'
+import { cleanHtml, markedLines } from '@domain/richText'
 import { createTransport } from 'nodemailer'
 import { mailing } from '../limits'
 import { Line } from './line'
@@ -161,7 +161,7 @@ export class Postman {
 
   /** `beforeEnd` is called when all but the last line has gone: until then the mail server keeps nothing. */
   private async send(
-    { id, to, subject, text, ifHtml, replyTo, gmtCreate, attachments }: Message,
+    { id, to, subject, text, ifHtml, replyTo, after, gmtCreate, attachments }: Message,
     beforeEnd: () => void,
   ) {
     const from = senderOf(this.server)
@@ -177,16 +177,19 @@ export class Postman {
         ) as ReturnType<typeof letter>
       done()
     })
+    // The same at each try, so that a mailbox knows a twin.
+    const nameOf = (mail: Pick<Message, 'id' | 'gmtCreate'>) => `<${mail.id}.${parseLongDate(mail.gmtCreate)}.${from}>`
+    const earlier = this.messages.get(after)
     await transport.sendMail({
       from: { name: 'Velto简历', address: from },
       to: { name: '', address: to },
       replyTo: replyTo && { name: '', address: replyTo },
       subject,
-      text: ifHtml ? plainLines(text) : text,
+      text: ifHtml ? markedLines(text) : text,
       html: ifHtml ? cleanHtml(text) : undefined,
       date: new Date(parseLongDate(gmtCreate)),
-      // The same at each try, so that a mailbox knows a twin.
-      messageId: `<${id}.${parseLongDate(gmtCreate)}.${from}>`,
+      messageId: nameOf({ id, gmtCreate }),
+      ...earlier && { inReplyTo: nameOf(earlier), references: nameOf(earlier) },
       attachments: attachments.map(({ name, url }) => ({ filename: name, path: this.files.path({ url }) })),
     })
   }

@@ -1,6 +1,7 @@
 import type { EmailSendInfo } from '@domain/records'
 import type { Area } from '../../api'
 import { letterTips, missingIn } from '@domain/jobs/letters'
+import { escapeHtml, isEmptyHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { check, own, Refusal } from '../../refusals'
 import { richText } from '../../services/resumes/resumes'
@@ -43,6 +44,8 @@ export const jobEmails: Area = (
         ({ id, lang, ifDefault, title: emailTitle, content: emailBody })),
     systemEmailBodyList: jobEmails.templates(user),
     senderName: resumes.nameOf(user),
+    senderEnglishName: jobEmails.nameIn(1, user),
+    senderEmail: jobEmails.sender(user).email,
   }))
   guest.get('app/common/cvfilltips/getEmailFillTipsByUseScope/:id', () => ({
     fillTips: letterTips.map((tip, index) => ({ id: index + 1, ...tip })),
@@ -71,8 +74,9 @@ export const jobEmails: Area = (
     const emailBody = richText(body.emailBody)
     check(missingIn(emailBody))
     const attachments = await enclosures.pack(user, attachmentList)
+    const text = isEmptyHtml(emailBody) ? escapeHtml(jobEmails.unwritten(user, attachments)) : emailBody
     store.transaction(() => {
-      const { id: messageId } = outbox.mail(receivedBy, emailTitle, emailBody, {
+      const { id: messageId } = outbox.mail(receivedBy, emailTitle, text, {
         ifHtml: true,
         attachments,
         from: jobEmails.sender(user, attachments),

@@ -37,10 +37,17 @@ it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => S
   expect({ subject, replyTo, text: plainLines(text), files: attachments.map(({ name }) => name) }).toEqual(received)
 })
 
-it.each([['护士', '贵单位'], ['产品经理', '贵公司']])('who wants to be a %s writes to %s', (expectJob, addressed) => {
+it('ready letters say how to reach their sender and how soon they can begin, in English by their English resume', () => {
   const { user } = applicant()
-  resumes.basics.update(resumes.basic(user.onlineCvId).id, { expectJob })
-  expect(jobEmails.templates(user)[0].content).toContain(addressed)
+  users.changeJobInfo(user, { jobType: 1, jobState: 3 })
+  const english = resumes.create(user, findSample(784)!, { resumeName: 'Resume', lang: 1 })
+  resumes.items.insert({ resumeId: english.id, section: 'practice', sort: 1, delFlag: 1, companyName: 'Pearl Kitchen', jobName: 'Cook', jobDescription: '<p>Cooked well.</p><p>Served 60 dishes an hour at peak time.</p>' } as any)
+  const letters = jobEmails.templates(user)
+  const textOf = (id: number) => plainLines(letters.find(letter => letter.id === id)!.content)
+  expect(textOf(5)).toContain('可以立即到岗，我的电话：')
+  expect(textOf(5)).toContain('，邮箱：song@mail.cn。')
+  expect(textOf(9)).toContain('I can start immediately.')
+  expect(textOf(9)).toContain('Served 60 dishes an hour at peak time. My résumé is attached.')
 })
 
 it('a letter that asks its sender for something goes to nobody', async () => {
@@ -62,11 +69,37 @@ it('a moved interview keeps its place, and what is no longer so says it', async 
     ['面试时间已改', '面试时间：2099.03.03 10:00（原定2099.03.02 14:30）'],
   ])
   applications.accept(user, applications.interviews.first({ deliveryId: id })!.id)
-  expect(outbox.lastTo(jobs.get(2).resumeEmail)).toMatchObject({ replyTo: 'jia@studio.cn', text: '面试时间：2099.03.03 10:00\n我会准时参加' })
+  expect(outbox.lastTo(jobs.get(2).resumeEmail)).toMatchObject({
+    replyTo: 'jia@studio.cn',
+    after: applications.records.get(id)!.messageId,
+    text: `您好：\n我是宋佳怡，应聘${jobs.get(2).jobName}。感谢邀请，我会准时参加。\n面试时间：2099.03.03 10:00\n我的电话：${user.tel}`,
+  })
+
+  // Only the place is another one: whoever has accepted still comes.
+  applications.invite(id, '2099-03-03T10:00', '五楼会议室')
+  expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ note: '五楼会议室', ifAccept: 1 })
+  const [news] = messages.records.find({ userId: user.id }, { latestFirst: true })
+  expect([news.title, ...news.content.split('\n').slice(1)]).toEqual(['面试安排有更新', '面试时间：2099.03.03 10:00', '五楼会议室'])
 })
 
 it('all attachments together have a limit', async () => {
   const { user } = applicant()
   const heavy = [1, 2].map(number => files.keep(Buffer.alloc(8 * 1024 ** 2), `作品${number}.pdf`, user))
-  await expect(enclosures.pack(user, heavy)).rejects.toThrow('15MB')
+  await expect(enclosures.pack(user, heavy)).rejects.toThrow('13MB')
+})
+
+it('files with one name are told apart', async () => {
+  const { user, other } = applicant()
+  const packed = await enclosures.pack(user, [{ cvId: user.onlineCvId }, { cvId: other.id }])
+  expect(packed.map(({ name }) => name)).toEqual(['宋佳怡的简历.pdf', '宋佳怡的简历(2).pdf'])
+})
+
+it('an English resume is sent with English words', async () => {
+  const { user } = applicant()
+  const english = resumes.create(user, findSample(784)!, { resumeName: 'Resume', lang: 1 })
+  await applications.apply(user, [1], 0, [{ cvId: english.id }])
+  expect(outbox.lastTo(jobs.get(1).resumeEmail)).toMatchObject({
+    subject: 'Application for 产品经理（应届）-Jiayi Song',
+    text: '<p>Hello. My name is Jiayi Song, and I would like to apply for the position of 产品经理（应届）. My résumé is attached.</p>',
+  })
 })

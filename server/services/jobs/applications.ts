@@ -34,10 +34,6 @@ const invitationPage = (deliveryId: number) => `/pages/recruitment/interviewDeta
 const momentOf = ({ interviewDate, interviewTime }: Pick<StoredInterview, 'interviewDate' | 'interviewTime'>) =>
   `${dotted(interviewDate)} ${interviewTime}`
 
-/** What an application says that has no letter. */
-const greeting = (name: string, jobName: string, files: unknown[]) =>
-  `<p>您好，我是${escapeHtml(name)}，想应聘${escapeHtml(jobName)}。${files.length ? '附件是我的简历，请查收。' : '期待您的回复。'}</p>`
-
 /** Applications: a letter with its enclosures, mailed to the employer, and what becomes of it. */
 export class Applications {
   readonly records: Records<StoredDelivery>
@@ -73,17 +69,14 @@ export class Applications {
       if (missing)
         throw new Refusal(`求职信“${letter.emailTitle}”${missing}，填好再投递`)
       const attachments = await this.enclosures.pack(user, sent)
-      const { name } = this.resumes.basic(user.onlineCvId)
+      const lang = letter ? letter.lang : this.letters.langOf(attachments)
+      const names = [this.letters.nameIn(lang, user), user.userName, user.userEnglishName]
       const from = this.letters.sender(user, attachments)
       this.store.transaction(() => {
         // Another tap may have been quicker.
         for (const position of open.filter(isNew)) {
-          const title = applicationTitle(letter?.emailTitle ?? '', position.jobName, [
-            name,
-            user.userName,
-            user.userEnglishName,
-          ])
-          const body = letter?.emailBody ?? greeting(name, position.jobName, attachments)
+          const title = applicationTitle(letter?.emailTitle ?? '', position.jobName, names, lang)
+          const body = letter?.emailBody ?? `<p>${escapeHtml(this.letters.unwritten(user, attachments, position.jobName))}</p>`
           const { id } = this.outbox.mail(position.resumeEmail, title, body, {
             ifHtml: true,
             attachments,
@@ -142,19 +135,27 @@ export class Applications {
     )
   }
 
-  /** Invites, or names another time: then it counts as new. What the employer doesn't write anew stays. */
+  /**
+   * Invites, or names another time: then it counts as new. What the employer doesn't write anew stays; if that is the
+   * time, so does the user's answer.
+   */
   invite(id: number, moment: string, note: string) {
     const [, interviewDate, interviewTime] = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d)/.exec(moment) ?? []
     if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
       throw new Refusal('请选择一个未来的面试时间')
     const delivery = this.records.note(this.look(id), { ifInvited: 1 })
     const before = this.interviews.first({ deliveryId: id })
+    const awaited = before && !this.shownInterview(before).interviewState ? before : undefined
+    const isMoved = awaited && momentOf(awaited) !== momentOf({ interviewDate, interviewTime })
+    const news = awaited && note && note !== awaited.note ? `\n${note}` : ''
+    if (awaited && !isMoved && !news)
+      return
     const invitation = {
       interviewDate,
       interviewTime,
       note: note || (before?.note ?? ''),
       ifRead: 0,
-      ifAccept: 0,
+      ifAccept: awaited && !isMoved ? awaited.ifAccept : 0,
       gmtCancel: '',
       cancelType: 0,
       cancelAddedReason: '',
@@ -162,9 +163,13 @@ export class Applications {
     this.interviews.put({ deliveryId: id }, { ...invitation, userId: delivery.userId })
     const page = invitationPage(id)
     const time = `面试时间：${momentOf(invitation)}`
-    if (before && !this.shownInterview(before).interviewState) {
+    if (awaited && isMoved) {
       this.messages.outdate(delivery.userId, page, '已改期')
-      this.tell(delivery, '面试时间已改', `${time}（原定${momentOf(before)}）`, page)
+      this.tell(delivery, '面试时间已改', `${time}（原定${momentOf(awaited)}）${news}`, page)
+    }
+    else if (awaited) {
+      this.messages.outdate(delivery.userId, page, '有更新')
+      this.tell(delivery, '面试安排有更新', `${time}${news}`, page)
     }
     else {
       this.tell(delivery, '收到面试邀请', time, page)
@@ -175,7 +180,7 @@ export class Applications {
   accept(user: User, id: unknown) {
     const invitation = this.pending(user, id)
     this.interviews.update(invitation.id, { ifRead: 1, ifAccept: 1 })
-    this.answer(user, invitation, '接受面试邀请', `面试时间：${momentOf(invitation)}\n我会准时参加`)
+    this.answer(user, invitation, '接受面试邀请', `感谢邀请，我会准时参加。\n面试时间：${momentOf(invitation)}`)
   }
 
   cancel(user: User, id: number, type = 0, addedReason = '') {
@@ -185,7 +190,7 @@ export class Applications {
     this.interviews.update(invitation.id, { ifRead: 1, gmtCancel: this.now(), cancelType, cancelAddedReason })
     this.records.note(this.records.get(invitation.deliveryId)!, { ifInvited: undefined })
     const reason = [cancelReasons[cancelType], cancelAddedReason].filter(Boolean).join('：')
-    this.answer(user, invitation, '取消面试', `原定时间：${momentOf(invitation)}\n${reason}`)
+    this.answer(user, invitation, '取消面试', `很抱歉，我不能来参加面试了。\n原定时间：${momentOf(invitation)}\n原因：${reason}`)
   }
 
   /** An interview whose time has passed counts as held. One that was still to come ends with a refusal. */
@@ -225,10 +230,12 @@ export class Applications {
   private answer(user: User, { deliveryId }: StoredInterview, what: string, text: string) {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
     const { resumeEmail, jobName } = this.jobs.get(companyJobsId)
-    const { name } = this.resumes.basic(user.onlineCvId)
+    const { name, phone } = this.resumes.basic(user.onlineCvId)
     const email = this.outbox.get(messageId)?.replyTo || this.letters.sender(user).email
-    this.outbox.mail(resumeEmail, `${what}：${name}，${jobName}`, text, {
+    const whole = `您好：\n我是${name}，应聘${jobName}。${text}\n我的电话：${phone || user.tel}`
+    this.outbox.mail(resumeEmail, `${what}：${name}，${jobName}`, whole, {
       from: { id: user.id, email },
+      after: messageId,
       page: invitationPage(deliveryId),
     })
   }

@@ -122,11 +122,12 @@ export class Enclosures {
   /** The files themselves, as a mail carries them. What was named by its path must be the user's own. */
   async pack(user: User, sent: Sent[]): Promise<Packed[]> {
     checkNumber(sent)
-    const packed = []
+    const packed: Packed[] = []
     for (const { cvId, url, name = '', ifRenamed } of sent) {
       const file = cvId ? await this.print(cvId, user) : this.uploaded(user, url, name)
       // A resume has a file name of its own, unless the sender chose another.
-      packed.push(cvId && ifRenamed ? { ...file, name: `${fileName(name.slice(0, 100))}.pdf` } : file)
+      const called = cvId && ifRenamed ? `${fileName(name.slice(0, 100))}.pdf` : file.name
+      packed.push({ ...file, name: unlike(packed, called) })
     }
     const size = packed.reduce((sum, { url }) => sum + this.files.find(url)!.size, 0)
     if (size > largestEnclosures)
@@ -188,6 +189,15 @@ export class Enclosures {
       gmtModify: resume.gmtModify,
     }
   }
+}
+
+/** Of several files with one name the second is called "林晓的简历(2).pdf". */
+function unlike(others: Packed[], called: string) {
+  const { name, suffix } = nameParts(called)
+  let other = called
+  for (let number = 2; others.some(file => file.name === other); number++)
+    other = `${name}(${number}).${suffix}`
+  return other
 }
 
 function checkNumber({ length }: Sent[]) {

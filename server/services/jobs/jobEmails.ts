@@ -6,14 +6,14 @@ import type { Resumes } from '../resumes/resumes'
 import { formatDate } from '@domain/dates'
 import { letters } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
+import { availability } from '@domain/people/profileText'
 import { ownResume } from '@domain/resumes/borrowed'
 import { escapeHtml } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { check, own, Refusal } from '../../refusals'
-import { categoryOf } from '../questions/studies'
 import { richText } from '../resumes/resumes'
 import { westernName } from '../resumes/translation'
-import { letterFacts } from './letterFacts'
+import { englishFacts, letterFacts } from './letterFacts'
 
 declare module '../../store' {
   interface Kinds {
@@ -61,6 +61,28 @@ export class JobEmails {
     return { id: user.id, email: addresses.find(isEmail) ?? '' }
   }
 
+  /** Applications are in the language of what is sent: their letter, or else the resume. */
+  langOf(sent: { cvId?: number }[]) {
+    const resumes = sent.flatMap(({ cvId }) => cvId ? this.resumes.records.get(cvId) ?? [] : [])
+    return resumes.length && resumes.every(({ lang }) => lang === 1) ? 1 : 0
+  }
+
+  nameIn(lang: number, user: User) {
+    const name = this.resumes.nameOf(user)
+    return lang ? user.userEnglishName || westernName(name) : name
+  }
+
+  /** What a mail says whose sender has written nothing. */
+  unwritten(user: User, sent: { cvId?: number, name: string }[], jobName = '') {
+    const lang = this.langOf(sent)
+    const name = this.nameIn(lang, user)
+    const hasResume = sent.some(({ cvId, name }) => cvId || /简历|r[eé]sum[eé]|\bcv\b/i.test(name))
+    if (lang)
+      return `Hello. ${jobName && `My name is ${name}, and I would like to apply for the position of ${jobName}. `}My résumé is attached.`
+    const file = hasResume ? '附件是我的简历，请查收。' : sent.length ? '请查收附件。' : '期待您的回复。'
+    return `您好，${jobName && `我是${name}，想应聘${jobName}。`}${file}`
+  }
+
   /** The only letter is the one that applications carry. */
   create(user: User, body: Taken<'app/email/jobemailinfo/save'>) {
     const lang = body.lang === 1 ? 1 : 0
@@ -106,21 +128,29 @@ export class JobEmails {
     const resume = this.resumes.records.get(user.onlineCvId) ?? this.resumes.local(user)[0]
     const basic = resume && this.resumes.basic(resume.id)
     const [info] = resume ? ownResume(this.resumes.whole(resume)).info : [{}]
+    const english = this.resumes.local(user).find(({ lang }) => lang === 1)
     const name = basic?.name || user.userName
+    const phone = basic?.phone || user.tel
+    const { email } = this.sender(user)
     const wishes = this.store.records('userJobInfo').first({ userId: user.id })
     const known: Record<string, string | undefined> = {
       ...letterFacts(info, wishes, formatDate(this.store.now())),
+      ...english && englishFacts(ownResume(this.resumes.whole(english)).info[0]),
       姓名: name,
-      电话: basic?.phone || user.tel,
+      电话: phone,
+      邮箱: email,
       Name: user.userEnglishName || westernName(name),
-      Phone: basic?.phone || user.tel,
+      Phone: phone,
+      Email: email,
     }
-    const category = categoryOf(basic?.expectJob || wishes?.preferenceJob)
-    // Hospitals and schools are no companies, not every school has majors, and not everybody is still there.
+    const isFree = /立即|随时/.test(availability(wishes ?? {}))
+    // Not every school has majors, not everybody is still there, has an address, or must give notice.
     const fitting = (content: string) => content
-      .replaceAll('贵公司', ['医疗健康', '教育培训', '公共事业'].includes(category ?? '') ? '贵单位' : '贵公司')
       .replaceAll('【专业】专业', known.学校 && !known.专业 ? '' : '【专业】专业')
       .replaceAll('的学生【姓名】', known.已毕业 ? '毕业的【姓名】' : '的学生【姓名】')
+      .replace(/，邮箱：【邮箱】| or at 【Email】/, email ? '$&' : '')
+      .replace('到岗时间可以商量', isFree ? '可以立即到岗' : '$&')
+      .replace(/My starting date is open to discussion|I am available from 【date】/, isFree ? 'I can start immediately' : '$&')
     const filledIn = (content: string) =>
       fitting(content).replace(/【([^【】]+)】/g, (gap, name) => known[name] ? escapeHtml(known[name]) : gap)
     return letters.map(({ content, ...letter }) => ({ ...letter, content: filledIn(content) }))

@@ -1,8 +1,9 @@
 import type { Resume, SectionItem, UserJobInfo } from '@domain/records'
-import { isFreelance } from '@domain/resumes/breaks'
+import { isBreak, isFreelance } from '@domain/resumes/breaks'
 import { plainLines } from '@domain/richText'
 import { majors } from '@domain/tables/majors'
 import { schools } from '@domain/tables/schools'
+import { numbersIn } from '../model/unfounded'
 import { roleSaid } from '../professions/professions'
 import { hasEnded, isWithin, monthOf } from '../questions/periods'
 
@@ -20,6 +21,12 @@ const longestDeed = 60
 /** The numbers and marks of a list that was typed by hand. */
 const listMark = /^(?:[（(]?\d{1,2}[.．、)）](?!\d)|[\u2460-\u2473•·*-])\s*/
 
+/** "在鞋厂工作二十二年" tells how long, not what. */
+const isLength = (line: string) => /(?:工作|[干做待]|上班)[了过满有近约]*[\d.一二两三四五六七八九十几多]+(?:年|个?月)[多半]?$/.test(line)
+
+/** The one that says most: a line with a number in it. */
+const telling = (lines: string[]) => lines.find(line => numbersIn(line).length) ?? lines[0]
+
 /** One line of an entry, and where it was: "在珠江小馆做厨师时，晚市一小时出菜60份". One with a number says most. */
 function deedIn(place: string, text: unknown) {
   const lines = plainLines(text)
@@ -27,8 +34,7 @@ function deedIn(place: string, text: unknown) {
     .map(line => line.trim().replace(listMark, ''))
     .filter(line => line.length > 5 && line.length <= longestDeed)
   // What went wrong is told when somebody asks.
-  const good = lines.filter(line => !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line))
-  const line = good.find(line => /\d/.test(line)) ?? good[0]
+  const line = telling(lines.filter(line => !isLength(line) && !/亏|倒闭|关[了到]|裁员|投诉(?!为零|0|零)/.test(line)))
   return line && `${place}，${line}`
 }
 
@@ -43,7 +49,7 @@ export function letterFacts(
   const latestFirst = (a: SectionItem, b: SectionItem) => end(a) === end(b) ? 0 : end(b) - end(a)
   const [school] = education.filter(({ schoolName }) => schoolName).toSorted(latestFirst)
   const major = school?.specialtyName?.replace(/专业$/, '')
-  const jobs = practice.filter(({ companyName, jobName }) => companyName && jobName).toSorted(latestFirst)
+  const jobs = practice.filter(job => job.companyName && job.jobName && !isBreak(job)).toSorted(latestFirst)
   const work = jobs.find(job => !/实习|兼职/.test(job.jobName) && !(school && isWithin(job, school, now)))
 
   /** "在珠江小馆做厨师"; who has no employer is a freelancer. */
@@ -82,4 +88,14 @@ export function letterFacts(
     University: schools.find(({ name }) => name === school?.schoolName)?.nameEn,
     Major: majors.find(({ name }) => name === major)?.nameEn,
   }
+}
+
+/** The same for English letters, by their own gaps: what an English resume tells already. */
+export function englishFacts({ practice = [], project = [], research = [], schoolyard = [] }: Partial<Resume['info'][0]>) {
+  const lines = [...practice, ...project, ...research, ...schoolyard].flatMap(item =>
+    plainLines(item.jobDescription ?? item.projectDescription ?? item.researchDescription ?? item.activityDescription)
+      .split('\n')
+      .map(line => line.trim().replace(listMark, '').replace(/\.$/, ''))
+      .filter(line => line.length > 15 && line.length <= 160 && !/\p{Script=Han}/u.test(line)))
+  return { 'one thing you did, and how it turned out': telling(lines) }
 }

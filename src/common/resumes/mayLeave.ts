@@ -39,6 +39,8 @@ interface Way {
   reader?: string
   /** Pages on a screen show every character. */
   onPaper?: boolean
+  /** Whoever gets it answers to the address of its sender. */
+  byMail?: boolean
   /** What else the question is to say. */
   lacking?: string
 }
@@ -49,27 +51,32 @@ interface Way {
  */
 export async function mayLeave(
   ids: (number | string | undefined)[],
-  { reader = '招聘方', onPaper = true, lacking = '' }: Way = {},
+  { reader = '招聘方', onPaper = true, byMail, lacking = '' }: Way = {},
 ) {
   // It reads rich text, which the lists of resumes do without.
   const { openPlaces, sayOpen } = await import('@domain/resumes/openPlaces')
+  const isAnswerable = !byMail || !!(await http.get('app/email/emailbody/select')).senderEmail
   const letOut = storage.get('letOut') || []
   const keyOf = (id: number, { fault, name }: OpenPlace) => [id, fault, name].join(' ')
   const resumes = await Promise.all([...new Set(ids.map(Number).filter(Boolean))].map(async (id) => {
     const whole = await printed(id, onPaper)
-    const places = openPlaces(whole, { forEmployers: reader === '招聘方', onPaper })
+    const places = openPlaces(whole, { forEmployers: reader === '招聘方', onPaper, isAnswerable })
       .filter(place => !letOut.includes(keyOf(id, place)))
     return { id, title: titleOf(whole.resume, whole.basic), places }
   }))
   const unfinished = resumes.filter(({ places }) => places.length)
-  if (!unfinished.length && !lacking)
+  // Files alone have no address in them, either: it can be bound to the account.
+  const unanswerable = isAnswerable || resumes.length ? [] : sayOpen([{ fault: 'unanswerable', name: '' }], reader)
+  if (!unfinished.length && !lacking && !unanswerable.length)
     return true
 
   const texts = unfinished.map(({ title, places }) =>
     [...resumes.length > 1 ? [`「${title}」`] : [], ...sayOpen(places, reader)].join('\n'))
-  const mending = await ask([lacking, ...texts].filter(Boolean).join('\n'), { title: '还有地方没准备好', yes: '去修改', no: '仍要发出' })
+  const mending = await ask([lacking, ...unanswerable, ...texts].filter(Boolean).join('\n'), { title: '还有地方没准备好', yes: '去修改', no: '仍要发出' })
   if (mending && unfinished.length)
     void mend(unfinished[0])
+  else if (mending && unanswerable.length)
+    void openPage('/pages/user/set/updateEmail')
   if (mending === false)
     storage.set('letOut', [...letOut, ...unfinished.flatMap(({ id, places }) => places.map(place => keyOf(id, place)))])
   return mending === false
