@@ -46,7 +46,7 @@ export const salesProducts: Area = ({ get, guest }, { address, store, desk, outb
       if (!isMobile(tel))
         throw new Refusal('请填写购买人的手机号')
       const { projectId, productName } = products.insert({ projectId: randomBytes(12).toString('hex'), productName: soldProgrammes[productType], productType, userId: 0 })
-      outbox.sms(tel, `邀请你加入「${productName}」，请打开 ${address.link(`/pages/user/projectBinding?projectId=${projectId}`)}`)
+      outbox.sms(tel, `【Velto简历】邀请你加入「${productName}」，请打开 ${address.link(`/pages/user/projectBinding?projectId=${projectId}`)}`)
     },
   })
 }

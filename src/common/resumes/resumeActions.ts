@@ -1,8 +1,9 @@
 import type { ListedResume } from '@domain/records'
 import type { Query } from '@/platform/address'
 import { refusals } from '@domain/money/memberships'
+import { titleOf } from '@domain/resumes/fileName'
 import { newResume } from '@domain/resumes/newResume'
-import { API_COPY_RESUME, API_COPYCVRETURNID, API_PARSINGCV, API_UPDATE_RESUME_ENTITY, API_UPLOAD_FILETEST, WEIXIN_SHARE_HOST } from '@/common/config'
+import { API_COPY_RESUME, API_COPYCVRETURNID, API_GET_CV_BASIC_INFO, API_PARSINGCV, API_UPDATE_RESUME_ENTITY, API_UPLOAD_FILETEST, WEIXIN_SHARE_HOST } from '@/common/config'
 import { isLoggedIn, openAsMember, toLogin } from '@/common/login'
 import { allowed } from '@/common/money/memberGate'
 import { http } from '@/common/service'
@@ -80,9 +81,11 @@ async function downloadResume(resume: ListedResume, surface: Surface) {
     void openPage('/pages/cv/previewCvNew', { resumeId: resume.id, from: 'down' })
 }
 
-async function shareResume({ id, desId, resumeName }: ListedResume) {
-  if (await mayLeave([id], { onPaper: false }))
-    await share({ title: resumeName, text: resumeName, url: `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}` })
+async function shareResume({ id, desId, ...resume }: ListedResume) {
+  if (!await mayLeave([id], { onPaper: false }))
+    return
+  const title = titleOf(resume, (await http.get(API_GET_CV_BASIC_INFO, { resumeId: id })).cvBasicEntity)
+  await share({ title, text: title, url: `${WEIXIN_SHARE_HOST}/pages/cv/shareCv?cvId=${desId}` })
 }
 
 async function deleteResume({ id, resumeName }: ListedResume) {
