@@ -37,7 +37,7 @@ export class Wechat {
   private bindings: Records<Binding>
   private codes = new Map<string, { user: WechatUser, until: number }>()
 
-  /** Without a provider the local page gives out the codes. There anybody can be anyone: it is for one machine alone. */
+  /** Without a provider the local page gives out the codes. There anybody can be anyone: only where no others come. */
   constructor(private store: Store, private users: Users, private othersCome: boolean, private provider?: Provider) {
     this.bindings = store.records('wechatBinding')
   }
