@@ -1,7 +1,7 @@
 import type { Services } from '@server/services'
 import { emptySource } from '@server/services/resumes/resumes'
 import { expect, it } from 'vitest'
-import { dialogs } from '@/platform/dialogs'
+import { dialogs, resetDialogs } from '@/platform/dialogs'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../tests/kit'
 
@@ -96,7 +96,7 @@ it('what waits on the device goes over nothing newer unasked', async () => {
 
   records.update(1, { addressDetail: elsewhere })
   await app.reload()
-  await app.sees(`这里写的：${here}`)
+  await app.sees(`这里写的： ${here}`)
   await app.tap('用别处改的')
   await app.sees(elsewhere)
   await app.reload()
@@ -105,12 +105,14 @@ it('what waits on the device goes over nothing newer unasked', async () => {
 
   await write(here)
   records.update(1, { addressDetail: '解放路4号' })
-  // Left open it is asked again.
-  for (const answer of ['', '用这里写的']) {
-    await app.reload()
-    await app.sees('别处改的：解放路4号')
-    answer ? await app.tap(answer) : dialogs.questions.shift()!.answer()
-  }
+  await app.reload()
+  await app.sees('别处改的： 解放路4号')
+  // The phone's back key decides nothing, and neither does another reload.
+  dialogs.questions.shift()!.answer()
+  await app.sees('用哪一份')
+  resetDialogs()
+  await app.reload()
+  await app.tap('用这里写的')
   await app.tap('保存')
   await expect.poll(() => records.get(1)!.addressDetail).toBe(here)
 })

@@ -81,9 +81,10 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   }
 
   async function settle() {
-    const staysHere = await askWhichStays(disputed, stored.value)
-    if (staysHere === undefined)
-      return
+    let staysHere: boolean | undefined
+    // Whoever only goes back hasn't said which may get lost.
+    while (staysHere === undefined)
+      staysHere = await askWhichStays(disputed, stored.value)
     const typed = disputed
     disputed = {}
     versions = heard(versions, pick(stored.value, field => field in typed))

@@ -42,14 +42,14 @@ function difference(value: unknown, other: unknown) {
 
 /**
  * Something was typed `here` and not saved, and the same fields were changed `elsewhere`. Answers whether what was
- * typed here stays, or nothing while that is left open.
+ * typed here stays; nothing if the user went back instead.
  */
 export function askWhichStays(here: Record<string, unknown>, elsewhere: Record<string, unknown>) {
   // A notice says that what was typed is back: that isn't decided yet.
   message('')
   const [texts = ''] = Object.keys(here).flatMap((field) => {
     const [one, other] = [difference(here[field], elsewhere[field]), difference(elsewhere[field], here[field])]
-    return one && other ? `\n\n这里写的：${one}\n别处改的：${other}` : []
+    return one && other ? `\n\n这里写的：\n${one}\n\n别处改的：\n${other}` : []
   })
-  return ask(`在这里写的还没有保存，别处也改过同样的内容。${texts}`, { title: '用哪一份？', yes: '用这里写的', no: '用别处改的' })
+  return ask(`这里写的还没有保存，别处也改过。${texts}`, { title: '用哪一份？', yes: '用这里写的', no: '用别处改的' })
 }
