@@ -24,6 +24,8 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
   await app.tap('取消')
   await bind('hong@mail.cn')
   await app.sees('已完成【绑定邮箱】任务')
+  await app.misses('已完成【绑定邮箱】任务')
+  await app.at('pages/user/set/accountSecurity')
   expect(app.services.users.get(app.user.id)!.email).toBe('hong@mail.cn')
 })
 
