@@ -67,10 +67,10 @@ const hasWorkedSince = ({ endTime }: SectionItem, { info: [{ practice = [] }] }:
 /** `text` is what has been finished of it: a line with a gap is still missing. */
 interface Entry { key: SectionKey, item: SectionItem, text: string, gaps: boolean, label: string }
 
-/** Whoever reads this invites somebody else. */
+/** Employers decide by it, and needn't know. */
 const privacy: Rule<Entry> = ({ text, label }) => {
   const [remark] = privateRemarks(text)
-  return !!remark && [10, `${label}删掉“${remark.trim()}”，招聘方不需要知道`, 'text']
+  return !!remark && [10, `${label}删掉“${remark.trim()}”，不必写进简历`, 'text']
 }
 
 const entryRules: Rule<Entry>[] = [
