@@ -7,6 +7,7 @@ import { toast } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
 import { useNavigation, useQuery } from '@/platform/pages'
 import { tellOfChange } from '@/platform/stack'
+import { storage } from '@/platform/storage'
 
 type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
 
@@ -54,7 +55,12 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
   }
   const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))
 
-  const draft = useServerDraft(`${names[from]}-${articleId || (linkApplyId && `${projectType}-${linkApplyId}`) || 'new'}`, blank, {
+  /** Where a new text waits on the device, also once its address names the draft that it got. */
+  const fresh = `${names[from]}-${linkApplyId ? `${projectType}-${linkApplyId}` : 'new'}` as const
+  const waiting = storage.get(`draft.${fresh}`) as Partial<T> | ''
+  const isFresh = !articleId || (waiting && waiting.id === Number(articleId))
+
+  const draft = useServerDraft(isFresh ? fresh : `${names[from]}-${articleId}`, blank, {
     keep: async (form) => {
       const { id } = await send(form, { id: form.id, linkId: published.value, status: 0 })
       // A phone may drop the page meanwhile: its address opens the same draft again.

@@ -71,8 +71,28 @@ it('a phone that drops the page of a new text opens its draft again', async () =
   const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
   await app.type('请输入标题', '写到一半')
   await app.sees('草稿已保存')
+  app.lose()
+  await app.type('请输入标题', '又写了一些')
+  app.lose(false)
   await restartAt(addressOf(top.value!))
-  await app.sees('写到一半')
+  await app.sees('又写了一些')
+})
+
+it('what waits on a phone changes no article that was handed in elsewhere meanwhile', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+  const { articles } = app.services
+  const own = () => articles.records.find({ userId: app.user.id })
+  await app.type('请输入标题', '开了个头')
+  await app.sees('草稿已保存')
+  app.lose()
+  await app.type('请输入标题', '路上想到的')
+  await restartAt('/pages/my/my')
+  app.lose(false)
+  articles.submit(app.user, { id: own()[0].id, title: '电脑上写完的', content: text })
+  void openPage('/pages/community/publishArticle')
+  await app.sees('路上想到的')
+  await app.type('开始输入...', text)
+  await expect.poll(own, { timeout: 4000 }).toMatchObject([{ title: '电脑上写完的', status: 3 }, { title: '路上想到的', status: 0 }])
 })
 
 it('what is not to be saved is gone, and nothing that stood there before', async () => {
