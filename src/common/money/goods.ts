@@ -70,7 +70,7 @@ export async function tellOfPaid() {
       throw fault
     },
   )
-  if (order?.status !== 1 || storage.get('orderInHand')?.outTradeNo !== outTradeNo)
+  if (order?.status !== 1)
     return false
   forgetNumber(outTradeNo)
   message(`“${order.goodsName}”已经支付成功，不用再付`, 'success', 4000)
