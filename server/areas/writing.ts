@@ -73,8 +73,12 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
     const length = bareLength(html)
     if (!length || length > longestOriginal)
       throw new Refusal(length ? `最多${longestOriginal}字，现在有${length}字` : '请输入要优化的文本')
-    const writingInfo = await oncePaid('polishing', user, { html }, () =>
-      makings.ask('polishing', user, { html }, bought(user).payment))
+    const writingInfo = await oncePaid('polishing', user, { html }, () => {
+      const { payment } = bought(user)
+      if (!payment && user.aiRefuelNum < polishingPrice)
+        throw new Refusal('AI点数已用尽，前往购买AI点数!', 403)
+      return makings.ask('polishing', user, { html }, payment)
+    })
     return { writingInfo, ifChanged: says(writingInfo) !== says(html) }
   })
 

@@ -20,8 +20,9 @@ it('what the assistant writes stands in the section that it was opened from, and
   await app.tap('校园二手书')
   await app.tap('项目内容')
 
+  await app.tap('AI助手')
+  await app.sees('我卖掉了900本书')
   await app.tap('AI帮写')
-  await app.sees('校园二手书')
   await app.type('添加关键词', '定价')
   await app.tap('添加')
   await app.tap('开始帮写')
@@ -37,6 +38,7 @@ it('what the assistant writes stands in the section that it was opened from, and
   // Later, and from elsewhere, the assistant still knows the entry that it was opened for last.
   void openPage('/pages/user/member/aiPoint')
   await app.tap('AI写作助手')
+  await app.tap('AI帮写')
   await app.type('添加关键词', '选品')
   await app.tap('添加')
   await app.tap('开始帮写')
@@ -59,6 +61,7 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   await app.tap('项目内容')
   // Whoever tells again what stands there already reads it once.
   for (const told of ['每天贴海报，一天30张', '我卖掉了900本书', '收银，一天200单']) {
+    await app.tap('AI助手')
     await app.tap('AI帮写')
     await app.type('用自己的话说就行，会整理成简历的写法', told)
     await app.tap('开始帮写')
@@ -70,7 +73,7 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
 })
 
 it('after three drafts members-only begins, and a pack of uses goes on', async () => {
-  const app = await openApp('/pages/packageA/basic/aiOptimize', { as: student })
+  const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
   const { orders, makings } = app.services
   for (const told of ['一', '二', '三'])
     await makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [], told })
@@ -102,4 +105,19 @@ it('better wording costs a point, none where nothing is better, and one\'s own t
   await app.tap('开始优化（剩余4次）')
   await app.sees('优化后')
   expect(app.services.aiPoints.balance(app.user)).toBe(4)
+})
+
+it('without points a pack is offered, and thanks for it stand above what was typed', async () => {
+  const app = await openApp('/pages/my/my', { as: student })
+  storage.set('aiWritingInfo', { ...newWritingInfo, section: 'project', aiOptimizeOriginal: '<p>我主要负责剪辑</p>' })
+  void openPage('/pages/packageA/basic/aiOptimize')
+  await app.tap('开始优化（剩余0次）')
+  await app.sees('AI点数已用尽，前往购买AI点数!')
+  await app.tap('立即购买')
+  await app.tap('确认支付')
+  await app.at('pages/user/member/paySuccessAi')
+  await app.tap('完成')
+  await app.sees('我主要负责剪辑')
+  await app.tap('开始优化（剩余30次）')
+  await app.sees('优化后')
 })

@@ -45,6 +45,7 @@ it('a newcomer writes an internship, loses the connection while saving, and lose
   await app.sees('星河科技')
   await app.tap('工作内容')
   // What was typed a moment ago isn't asked again.
+  await app.tap('AI助手')
   await app.tap('AI帮写')
   await app.sees('星河科技')
   await app.tap('返回')
@@ -119,6 +120,7 @@ it('a personal summary is not saved empty, takes another title, and is saved by 
   await app.sees('请完善个人总结信息')
   await app.tap('个人总结')
   await app.type('模块名称', '个人优势')
+  await app.sees('保存成功')
   await vi.waitFor(() => expect(app.stored().sort.find(row => row.resumeModule === 'personal')!.customModuleName).toBe('个人优势'))
   await app.type('输入个人总结...', '<p>踏实</p>')
   await vi.waitFor(() => expect(Object.keys(localStorage).join()).toContain('draft.'))

@@ -28,7 +28,7 @@ export const cvMemberEquity = () => ready([
   { icon: 'i-tabler-bolt', name: 'AI点数', free: '', member: '每月10点', equity: '开通时按月数送AI点数：月度10点，季度30点，年度120点，终身会员300点。', how: '付款后马上到账，用的时候自动扣，明细在AI点数页面。', limit: '不够了可以用积分兑换，也可以购买。没有生成出来不扣点数。' },
   { icon: 'i-tabler-files', name: '简历份数', free: '中英文各1份', member: '不限', equity: '一个岗位一份，投的时候不用来回改，份数不限。', how: '点“新建”，或者复制一份现成的再改。给它们起个认得出的名字，“简历最终版2”不算。', limit: '会员到期后都还在，中英文各留一份能编辑，其余先锁上。' },
   { icon: 'i-tabler-template', name: '模板和背景', free: '基础款', member: '全部', equity: '带“会员”标记的模板和页面背景全部能用，写好的内容随时换一套衣服。', how: '预览简历时点下方的“风格”，点一下就换上，不喜欢再点回来。', limit: '到期以后，换成普通模板就能继续下载。' },
-  { icon: 'i-tabler-pencil-bolt', name: 'AI写作助手', free: '试用', member: '每天10次', needs: 'pages/packageA/basic/aiOptimize', equity: '填上岗位和几个关键词，它替你写出一段经历的初稿，每天10次。', how: '编辑实习、项目、科研或校园经历时，点“AI帮写”。关键词写得越具体，初稿越像你。', limit: '教育经历不支持。数字要你自己填，没做过的事请删掉。' },
+  { icon: 'i-tabler-pencil-bolt', name: 'AI写作助手', free: '试用', member: '每天10次', needs: 'pages/packageA/basic/aiOptimize', equity: '填上岗位和几个关键词，它替你写出一段经历的初稿，每天10次。', how: '编辑实习、项目、科研或校园经历时，点“AI助手”，切到“AI帮写”。关键词写得越具体，初稿越像你。', limit: '教育经历不支持。数字要你自己填，没做过的事请删掉。' },
   { icon: 'i-tabler-download', name: '简历下载', free: '每天5份', member: '不限', equity: 'PDF和图片想下几份下几份。', how: '打开简历，点“下载简历”，文件名写“姓名+岗位”，招聘的人找起来省事。', limit: 'Word格式只有终身会员能下。' },
   { icon: 'i-tabler-file-import', name: '简历导入', free: '1次', member: '不限', equity: '手头的旧简历传上来，自动填进各个模块，次数不限。', how: '在简历页点“新建”，选“导入已有简历”，等几秒，再从头到尾检查一遍。', limit: '扫描成图片的文件认不了，花哨的表格也容易填错格。' },
   { icon: 'i-tabler-mail-star', name: '求职邮件', free: '中英文各1封', member: '不限', needs: 'pages/recruitment/emailTemplate', equity: '不同的公司用不同的求职信，写好存着，份数不限。', how: '在“求职设置”的“求职信”里点“新建求职信”，选模板，改几句，设成默认，投递时自动带上。', limit: '发出以前看一眼收件公司的名字，写错名字的信，对方都记得住。' },
@@ -48,8 +48,8 @@ export const courseEquity = () => ready([
 ])
 
 export const privilegeList = () => ready([
-  { icon: 'i-tabler-pencil-bolt', name: 'AI写作助手', needs: 'pages/packageA/basic/aiOptimize', equity: '说出岗位和关键词，拿到一段经历的初稿。会员每天10次，普通用户有几次试用。', how: '编辑经历时点“AI帮写”。', limit: '初稿只是开头，没做过的事请删掉，漏掉的数字请补上。' },
-  { icon: 'i-tabler-wand', name: 'AI简历优化', needs: 'pages/packageA/basic/aiOptimize', equity: '把你写好的一段交给它，删废话，换动词，指出哪里缺一个结果。', how: '编辑经历时点“AI帮写”，切到“AI优化”，一次最多400字。', limit: '没改成不扣点数。改完念一遍，不像你说的话就改回去。' },
+  { icon: 'i-tabler-pencil-bolt', name: 'AI写作助手', needs: 'pages/packageA/basic/aiOptimize', equity: '说出岗位和关键词，拿到一段经历的初稿。会员每天10次，普通用户有几次试用。', how: '编辑经历时点“AI助手”，切到“AI帮写”。', limit: '初稿只是开头，没做过的事请删掉，漏掉的数字请补上。' },
+  { icon: 'i-tabler-wand', name: 'AI简历优化', needs: 'pages/packageA/basic/aiOptimize', equity: '把你写好的一段交给它，删废话，换动词，指出哪里缺一个结果。', how: '编辑经历时点“AI助手”，一次最多400字。', limit: '没改成不扣点数。改完念一遍，不像你说的话就改回去。' },
   { icon: 'i-tabler-sparkles', name: '面试押题', needs: 'pages/interview/aiIndex', equity: '按你的简历和目标岗位，列出面试官可能会问的题，附答题思路。', how: '首页点“面试押题”，选一份简历，粘贴岗位说明，等几秒。', limit: '押中了别得意，没押中别怪它。简历写得越实，题目越准。' },
   { icon: 'i-tabler-microphone', name: '模拟面试', needs: 'pages/mockInterview/index', equity: '像真的一样，一题一题问，答完给评语和录音。', how: '找个安静的房间，戴上耳机。第一场别准备，先听听自己平时怎么说话。', limit: '语音回答只看说了多久、停顿多不多。内容好不好，请对照参考思路自己判断。' },
   { icon: 'i-tabler-crown', name: '简历会员', equity: '翻译、模板、下载、导入和案例，写简历的这一路都包括在内。', how: '按月、按季、按年，或者终身，选好付一次，到期不会自动扣款。', limit: '只想改一份简历，买一个月就够。' },
