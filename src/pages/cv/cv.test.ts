@@ -196,6 +196,14 @@ it('sections are hidden, renamed and added', async () => {
   expect(titles).toEqual(['教育经历', '实习经历', '项目经历', '志愿者经历', '技能/证书及其他', '自定义模块'])
 })
 
+it('inside a chat app a section is added on the spot, without invented text', async () => {
+  const app = await openApp('/pages/cv/moduleListPreview?resumeId=1', { as: student, given: made('产品实习') })
+  await app.tap('添加创业经历')
+  await app.tap('隐藏创业经历')
+  await app.at('pages/cv/moduleListPreview')
+  expect(app.services.resumes.items.find({ resumeId: 1, section: 'pioneer' })).toMatchObject([{ delFlag: 1, pioneerDescription: '' }])
+})
+
 it('an advice opens its very entry or text, stands on top of it, and waits with the others afterwards', async () => {
   const app = await openApp('/pages/cv/optimizeSuggestion?cvId=1', {
     as: member,
