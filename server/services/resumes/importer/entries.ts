@@ -3,6 +3,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Line } from './line'
 import { sections } from '@domain/resumes/sections'
 import { escapeHtml } from '@domain/richText'
+import { deedAt } from '../../writing/told/deeds'
 import { periodIn } from './dates'
 import { degreeIn } from './degrees'
 import { canGoOn, factsIn, longestTitle, nameAndMore } from './facts'
@@ -58,6 +59,16 @@ export function entriesOf(section: SectionKey, lines: Line[]): Partial<SectionIt
     .filter(item => Object.values(item).some(Boolean))
 }
 
+/** "换屏换电池" and "Ran the cryostat" below somebody's job are what they did, and name nothing. */
+function tellsWork(text: string) {
+  const named = [looks.company, looks.school, looks.club, looks.department, looks.role, looks.city]
+  if (/[者人]$/.test(text) || factsIn(text).some(({ text, is }) => is || named.some(look => look(text))))
+    return false
+  return /[\u4E00-\u9FFF]/.test(text)
+    ? !!deedAt(text.replace(/^(?:每[天日周月年]|日常|平时)/, ''), { groups: [] })
+    : / (?!with\b|from\b)[a-z]{4}/.test(text)
+}
+
 /** "工作描述：" says nothing that its place doesn't. */
 function withoutLabel([first, ...others]: Line[]): Line[] {
   const [label = '', value = ''] = first ? labelled(first.text) ?? [] : []
@@ -82,7 +93,10 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
   const isMissing = (line: Line, isNext: boolean) => !item[name]
     || (!item[role!] && (isNext || looks.role(line.text)))
     || (section === 'education' && item.educationBackground === undefined && degreeIn(line.text) !== undefined)
+  const isNamed = titles.some(text => text.trim())
   for (const [index, line] of lines.slice(titles.length).entries()) {
+    if (isNamed && section !== 'education' && tellsWork(tabbed(line).slice(0, longestTitle)))
+      break
     const goesOn = isTitle(line) || (!line.isPoint && !sentence)
     const found = goesOn && isMissing(line, !index) ? nameAndMore(tabbed(line)) : undefined
     if (!found)

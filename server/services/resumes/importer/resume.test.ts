@@ -106,6 +106,16 @@ it.each([
     { companyName: '星图数据有限公司', jobName: '架构师', ifNow: 1 },
   ]],
   ['工作经历\n公司名称：海西重工\n职位：焊接班长\n时间：2021年9月-至今\n1、管理8人', [{ companyName: '海西重工', jobName: '焊接班长', startTime: '2021-09', jobDescription: '<ul><li>管理8人</li></ul>' }]],
+  ['工作经历\n2015.09－2019.06 东莞永丰五金厂 车间主任\n管排班\n2 0 1 9 . 0 7 - 2 0 2 3 . 0 5   佛山华美制衣厂   主管', [
+    { companyName: '东莞永丰五金厂', jobName: '车间主任', startTime: '2015-09', endTime: '2019-06', jobDescription: '<p>管排班</p>' },
+    { companyName: '佛山华美制衣厂', jobName: '主管', startTime: '2019-07', endTime: '2023-05' },
+  ]],
+  // What somebody did there names no employer, but a line below the job may.
+  ['工作经历\n手机维修员 2018年3月-2023年5月\n换屏换电池\n产品经理 2016年3月-2018年2月\n字节跳动\nResearcher 2012.09-2015.08\nRan the cryostat', [
+    { companyName: '', jobName: '手机维修员', jobDescription: '<p>换屏换电池</p>' },
+    { companyName: '字节跳动', jobName: '产品经理' },
+    { companyName: '', jobDescription: '<p>Ran the cryostat</p>' },
+  ]],
 ])('finds the work in %j', async (text, practice) => {
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject(practice)
 })
@@ -187,6 +197,15 @@ it('reads a column at the right side before the work that goes on beside it and 
   })
 })
 
+it('a page of short lines has none that goes on below', async () => {
+  const lines = ['李华', '工作经历', '2018.03-2023.05 迅捷手机维修店 手机维修员', '换屏换电池', '2016.01-2018.02 好味道餐饮公司 服务员', '点菜上菜']
+  const bytes = pdf(lines.map((text, index) => [text, 60, 700 - index * 16]))
+  expect((await readResume(bytes, 'a.pdf')).info.practice).toMatchObject([
+    { jobName: '手机维修员', jobDescription: '<p>换屏换电池</p>' },
+    { jobName: '服务员', jobDescription: '<p>点菜上菜</p>' },
+  ])
+})
+
 it('reads tables by the names of their columns', async () => {
   const table = await document(new Paragraph('李华'), new Paragraph('工作经历'), rows(
     ['起止时间', '单位名称', '职务', '工作内容'],
@@ -207,6 +226,8 @@ it('what no field takes stands in the summary, but titles, labels and what stand
 it.each([
   ['姓名:高峰 男 1986.8出生 现居城市：临沂', { name: '高峰', gender: 1, birthday: '1986-08', nowCityName: '临沂' }],
   ['Jane Doe\n12 Elm St, Boston, MA 02115\njane@example.com', { name: 'Jane Doe', nowCityName: 'Boston, MA' }],
+  ['PERSONAL INFORMATION  anh@example.vn\nNguyễn Thị Hồng Ánh', { name: 'Nguyễn Thị Hồng Ánh', email: 'anh@example.vn' }],
+  ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
 ])('tells a person from %j', async (text, basic) => {
   expect((await readResume(Buffer.from(`${text}\n13512345678`), 'a.txt')).basic).toMatchObject(basic)
 })

@@ -76,7 +76,7 @@ async function streamsOn(page: Page, { upright, turned }: Texts): Promise<Stream
     const isColumn = columns.length > 1
     return columns.map(column => ({
       x: Math.min(...column.map(({ x }) => x)),
-      lines: joined(column, boxes, endOf(isColumn ? column : upright)),
+      lines: joined(column, boxes, isColumn ? endOf(column) : endOf(upright, page.view[2])),
       isColumn,
     }))
   })]

@@ -27,7 +27,7 @@ function goesOn(row: Piece[], nextX: number, [{ text, isPoint }, next]: Line[], 
   if (isCell)
     return end > right - size - 7
   // In a narrow column, many things nearly reach its end.
-  if (end < right - size * (right - x > size * 30 ? 2.5 : 1.5))
+  if (end > right + size * 1.5 || end < right - size * (right - x > size * 30 ? 2.5 : 1.5))
     return false
   const isSentence = isPoint || /[，、；]/.test(text) || /^[a-z]/.test(next.text)
   const isWhole = /@|。$/.test(text) || /@|^\+?[\d\s-]+$/.test(next.text)
@@ -66,8 +66,17 @@ function withoutMonthBelow(cells: string[], last?: Line): string[] {
   return cells.slice(1)
 }
 
-/** The right end of what stands on a page or in a column. */
-export const endOf = (pieces: Piece[]) => Math.max(0, ...pieces.map(({ end }) => end))
+/**
+ * How far lines reach before they go on below: as far as several do. On a page of this `width` they come near its right
+ * side. Where all are short, each ends where its text does.
+ */
+export function endOf(pieces: Piece[], width = 0) {
+  const ends = rowsOf(pieces).map(row => row.at(-1)!).toSorted((one, other) => other.end - one.end)
+  const margin = width ? width - Math.min(...pieces.map(({ x }) => x)) : Infinity
+  const full = ends.find(({ end, size }, index) =>
+    end > margin - size * 2 || (end > width * 0.7 && ends[index + 2]?.end > end - size))
+  return full?.end ?? Infinity
+}
 
 /** Lines that end only because the page or a table's cell does are put together again. */
 export function joined(pieces: Piece[], boxes: Box[], right = endOf(pieces), isCell = false): Line[] {
