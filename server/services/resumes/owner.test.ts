@@ -1,9 +1,11 @@
 import type { CvBasic, User } from '@domain/records'
+import { samples } from '@domain/resumes/samples'
 import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { newSource } from './owner'
 import { emptySource } from './resumes'
 import { withSentences } from './sentences'
+import { titleIn } from './titles'
 import { inLanguage, translated } from './translation'
 
 it('a new resume is about its owner, though a friend\'s was the last to be imported', () => {
@@ -66,4 +68,10 @@ it('sections are called in English what their owner calls them, and a title that
   const english = (key: string) => found.source.sort.find(({ resumeModule }) => resumeModule === key)?.customModuleName
   expect([...Object.keys(titles), 'education'].map(english)).toEqual(['TEACHING EXPERIENCE', 'RESEARCH INTERESTS', 'PUBLICATIONS', 'SKILLS', '我在厂里的日子', 'EDUCATION'])
   expect(found.left).toBe(1)
+})
+
+it('each section of our own samples has a title in the other language', () => {
+  const rows = samples.flatMap(({ lang, sort }) => sort.map(row => ({ to: lang ? 0 as const : 1 as const, row })))
+  const left = rows.filter(({ to, row }) => titleIn(to, row) === row.customModuleName)
+  expect(left.map(({ row }) => row.customModuleName)).toEqual([])
 })

@@ -14,6 +14,12 @@ const named = once(() => {
   return [0, 1].map(to => new Map(pairs.flatMap(names => names[1 - to].map(name => [plain(name), names[to][0]]))))
 })
 
+/** What the end of a title says: whatever was done before it, 驻村经历 is experience. */
+function byEnd(to: Lang, title: string) {
+  const text = plain(title)
+  return [...text].map((_, start) => named()[to].get(`…${text.slice(start)}`)).find(Boolean)
+}
+
 /**
  * The title of a section in the other language: 教学经历 is TEACHING EXPERIENCE, though it stands where activities do.
  * A title that isn't known is called like the kind that it means; one that means none stays.
@@ -29,5 +35,5 @@ export function titleIn(to: Lang, { resumeModule: key, customModuleName: title }
   // Languages and hobbies are skills, but not technical ones.
   if (topic === 'skill')
     return ['技能', 'SKILLS'][to]
-  return isSection(topic) && topic !== 'custom' ? sections[topic].titles[to][0] : title
+  return isSection(topic) && topic !== 'custom' ? sections[topic].titles[to][0] : byEnd(to, title) ?? title
 }

@@ -19,7 +19,7 @@ function distanceFrom(fears: string[], said: string) {
 /** What its user is afraid of or can't do, in their own words, and whether the job really has it. */
 export function worryIn({ reason, effort }: ReportFacts, facts: Set<string>) {
   const [[fears, calm], ...rows] = rulesOf('worry').map(fields => fields.map(field => field.split('、')))
-  const topics = rows.map(([[name], words, cases, [mark] = []]) => ({ name, words, cases, mark }))
+  const topics = rows.map(([[name], words, cases, marks]) => ({ name, words, cases, mark: marks?.[0] }))
   const sentences = `${reason}。${effort}`.replace(/哪怕|恐怕|可怕/g, '').split(/[。！？!?\n；;]/)
   const answered = ({ name, words, cases, mark }: typeof topics[number], said: string) => ({
     name,
