@@ -77,10 +77,12 @@ export class JobEmails {
     const lang = this.langOf(sent)
     const name = this.nameIn(lang, user)
     const hasResume = sent.some(({ cvId, name }) => cvId || /简历|r[eé]sum[eé]|\bcv\b/i.test(name))
-    if (lang)
-      return `Hello. ${jobName && `My name is ${name}, and I would like to apply for the position of ${jobName}. `}My résumé is attached.`
+    if (lang) {
+      const wish = jobName && `, and I would like to apply for the position of ${jobName}`
+      return `Hello. ${name && `My name is ${name}${wish}. `}My résumé is attached.`
+    }
     const file = hasResume ? '附件是我的简历，请查收。' : sent.length ? '请查收附件。' : '期待您的回复。'
-    return `您好，${jobName && `我是${name}，想应聘${jobName}。`}${file}`
+    return `您好，${name && `我是${name}${jobName && `，想应聘${jobName}`}。`}${file}`
   }
 
   /** The only letter is the one that applications carry. */

@@ -90,12 +90,15 @@ export function letterFacts(
   }
 }
 
+/** "Manage two games" is what somebody does now, and can't follow "One thing I have done". */
+const isDone = (line: string) => /^(?:\w+ed|Built|Ran|Won|Wrote|Grew|Cut|Made|Set|Taught|Drew|Held|Kept|Sold|Found|Gave|Took|Brought) /.test(line)
+
 /** The same for English letters, by their own gaps: what an English resume tells already. */
 export function englishFacts({ practice = [], project = [], research = [], schoolyard = [] }: Partial<Resume['info'][0]>) {
   const lines = [...practice, ...project, ...research, ...schoolyard].flatMap(item =>
     plainLines(item.jobDescription ?? item.projectDescription ?? item.researchDescription ?? item.activityDescription)
       .split('\n')
       .map(line => line.trim().replace(listMark, '').replace(/\.$/, ''))
-      .filter(line => line.length > 15 && line.length <= 160 && !/\p{Script=Han}/u.test(line)))
+      .filter(line => line.length > 15 && line.length <= 160 && isDone(line) && !/\p{Script=Han}/u.test(line)))
   return { 'one thing you did, and how it turned out': telling(lines) }
 }
