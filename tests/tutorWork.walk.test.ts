@@ -30,7 +30,7 @@ it('a student and a tutor go the whole way: two services with a coupon, a revisi
   await student.getByText('-¥28').first().waitFor()
   await tap(student, '提交订单', '确认支付')
   await student.getByText('导师看到订单就会开始').waitFor()
-  const [revision] = services.work.records.find({ userId: user.id })
+  const [revision] = services.tutorWork.records.find({ userId: user.id })
 
   // Both have the same service open: what one does shows to the other at once.
   await student.goto(`${site}/pages/service/user/orderInfo?serviceId=${revision.id}`)
@@ -62,7 +62,7 @@ it('a student and a tutor go the whole way: two services with a coupon, a revisi
     goodsId: services.tutorSales.ask(user, wish).id,
   })
   services.orders.pay(asked)
-  const { id: serviceId } = services.work.records.first({ orderId: asked.goodsId })!
+  const { id: serviceId } = services.tutorWork.records.first({ orderId: asked.goodsId })!
   await student.goto(`${site}/pages/service/user/chatUser?serviceId=${serviceId}`)
   await tutor.goto(`${site}/pages/service/tutor/chatInfo?serviceId=${serviceId}`)
   await tap(tutor, '接受并开始回答')

@@ -26,7 +26,7 @@ function offer([category, serviceName, price, extent, options = '']: string[], s
 
 /** Sample tutors with what they sell and what their buyers said. Three of them are known from the home tab. */
 export const fill: Step = (services) => {
-  const { evaluations, market, profiles, tutors, users } = services
+  const { evaluations, tutorMarket, profiles, tutors, users } = services
 
   /** Some have written or answered before. */
   function accountOf(name: string, headImg: string, introduction: string) {
@@ -85,7 +85,7 @@ export const fill: Step = (services) => {
       ifFirstOrderDiscount: mark === '首单特价' ? 1 : 0,
     }
     const { id: tutorId } = known ? tutors.change(known.id, facts) : tutors.add(facts)
-    market.offers.insertAll(below('*').map(({ fields, below }) => ({ ...offer(fields, line(below('+')), line(below('?'))), tutorId })))
+    tutorMarket.offers.insertAll(below('*').map(({ fields, below }) => ({ ...offer(fields, line(below('+')), line(below('?'))), tutorId })))
 
     const buyers = said[index].map(entry => ({ ...entry, fields: entry.fields.toSpliced(2, 1) }))
     evaluations.addSamples(evaluationsOf(services, `tutor-${tutorId}`, buyers).map((evaluation, which) => ({

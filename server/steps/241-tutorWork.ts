@@ -13,8 +13,8 @@ import { remarksOf, resumeOf, revised, versions } from './texts/tutorRevisions'
 import texts from './texts/tutorWork.md?raw'
 
 /** Services had no history at first. */
-export const change: Step = ({ work }) => {
-  work.records.find().filter(({ steps }) => !steps).forEach(item => work.records.note(item, { steps: [] }))
+export const change: Step = ({ tutorWork }) => {
+  tutorWork.records.find().filter(({ steps }) => !steps).forEach(item => tutorWork.records.note(item, { steps: [] }))
 }
 
 const facts = Object.fromEntries(marked(texts, '^').map(({ fields: [key, value] }) => [key, value]))
@@ -169,7 +169,7 @@ const stepsOf = ({ events, time }: Bought) => events.flatMap((one, index): Servi
 })
 
 function addItem(
-  { deadlines, work }: Services,
+  { deadlines, tutorWork }: Services,
   bought: Bought,
   service: Service,
   order: Order,
@@ -180,7 +180,7 @@ function addItem(
   const confirmed = done && formatLongDate(addDays(new Date(parseLongDate(done.gmt)), daysToConfirm))
   const ends = event('ends') ? time(event('ends')!.value) : confirmed ?? ''
   const due = event('due') && time(event('due')!.value)
-  const item = work.records.insert({
+  const item = tutorWork.records.insert({
     ...blankItem,
     ...service,
     ...{ gmtCreate: order.gmtPay, gmtModify: order.gmtPay },
@@ -188,7 +188,7 @@ function addItem(
     userId: buyer.id,
     tutorId: tutor.id,
     serviceStatus,
-    submitCvId: isQuestion(offer) ? 0 : work.frozen(resume.id, buyer),
+    submitCvId: isQuestion(offer) ? 0 : tutorWork.frozen(resume.id, buyer),
     gmtAutoConfirmService: ends,
     ...isTalk(offer) && { gmtEndService: endOfTalk(service), ifTimeConfirmed: event('agreed') ? 1 as const : 0 as const },
     ...!isQuestion(offer) && due && { gmtEndService: due },
@@ -208,7 +208,7 @@ function addItem(
 }
 
 /** What the tutor has handed over: revised texts, or what she took along from a talk. */
-function addResults({ resumes, work }: Services, bought: Bought, item: ServiceItem) {
+function addResults({ resumes, tutorWork }: Services, bought: Bought, item: ServiceItem) {
   const { number, buyer, offer, resume, below, events, event } = bought
   const text = revisions.get(number)
   const takeaway = below('*').map(({ fields }) => fields[0]).join('\n')
@@ -222,10 +222,10 @@ function addResults({ resumes, work }: Services, bought: Bought, item: ServiceIt
   const results = text
     ? events.filter(({ what }) => what === 'delivered').map(({ gmt }, index) => revisedText(gmt, index))
     : takeaway ? [{ gmtCreate: (event('done') ?? event('opened'))!.gmt, resumeId: 0, text: takeaway, remarks: [] }] : []
-  results.forEach(result => work.results.insert({ ...result, serviceItemId: item.id }))
+  results.forEach(result => tutorWork.results.insert({ ...result, serviceItemId: item.id }))
   const latest = results.at(-1)
   if (latest)
-    work.records.note(item, { tutorSubmitCvId: latest.resumeId, tutorSendEmail: latest.text })
+    tutorWork.records.note(item, { tutorSubmitCvId: latest.resumeId, tutorSendEmail: latest.text })
 }
 
 function addTalk({ consultations }: Services, bought: Bought, { id: relateServiceId }: ServiceItem) {
@@ -282,7 +282,7 @@ function close({ earnings, evaluations }: Services, bought: Bought, item: Servic
  * or hours from today.
  */
 export const fill: Step = (services) => {
-  const { market, now, tutors, users } = services
+  const { tutorMarket, now, tutors, users } = services
   const buyer = addStudent(services)
   // Both sides can be looked at.
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
@@ -300,7 +300,7 @@ export const fill: Step = (services) => {
       number,
       buyer,
       tutor,
-      offer: market.offersOf(tutor).find(one => one.serviceName === serviceName)!,
+      offer: tutorMarket.offersOf(tutor).find(one => one.serviceName === serviceName)!,
       resume: resumes.get(number) ?? resumes.get(serviceName.startsWith('英文') ? '6' : '2')!,
       paid: Number(paid),
       below,

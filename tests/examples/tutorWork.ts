@@ -4,15 +4,15 @@ import { basePrice } from '@domain/tutors/fees'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 
 export default ((
-  { consultations, evaluations, market, orders, revisions, tutors, tutorSales, users, work },
+  { consultations, evaluations, tutorMarket, orders, revisions, tutors, tutorSales, users, tutorWork },
   { id: userId },
 ) => {
   const user = users.get(userId)!
   const tutor = tutors.records.first({ tutorNameEn: '乔老师' })!
-  const offer = (type: number) => market.offersOf(tutor).find(({ serviceType }) => serviceType === type)!
+  const offer = (type: number) => tutorMarket.offersOf(tutor).find(({ serviceType }) => serviceType === type)!
   const bought = (goodsId: number) => {
     orders.pay(orders.create(users.get(userId)!, { orderType: orderTypes.tutorService, goodsId }))
-    return work.records.first({ orderId: goodsId })!
+    return tutorWork.records.first({ orderId: goodsId })!
   }
   const customer = {
     ...noCustomer,
@@ -31,9 +31,9 @@ export default ((
       shareUserId: 0,
     }).id,
   )
-  work.open(talk)
-  revisions.deliver(work.records.get(talk.id)!, { text: '先写下三件会忘记时间的事', remark: '' })
-  work.close(work.records.get(talk.id)!, 'buyer')
+  tutorWork.open(talk)
+  revisions.deliver(tutorWork.records.get(talk.id)!, { text: '先写下三件会忘记时间的事', remark: '' })
+  tutorWork.close(tutorWork.records.get(talk.id)!, 'buyer')
   const question = bought(
     tutorSales.ask(user, {
       tutorId: tutor.id,
@@ -50,9 +50,9 @@ export default ((
     = tutors.records.first({ userId })
       ?? tutors.add({ userId, status: 4, tutorNameEn: '小红', photo: tutor.photo, job: '用户运营' })
   const sample = evaluations.records.find().find(({ serviceItemId }) => serviceItemId)!
-  const item = work.records.get(sample.serviceItemId)!
+  const item = tutorWork.records.get(sample.serviceItemId)!
   const { id: orderId } = tutorSales.records.insert(tutorSales.records.get(item.orderId)!)
-  const done = work.records.insert({ ...item, orderId, tutorId: own.id })
+  const done = tutorWork.records.insert({ ...item, orderId, tutorId: own.id })
   evaluations.records.insert({ ...sample, about: `tutor-${own.id}`, serviceItemId: done.id })
 
   return {

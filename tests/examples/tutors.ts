@@ -3,10 +3,10 @@ import { orderTypes } from '@domain/money/orders'
 import { basePrice } from '@domain/tutors/fees'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 
-export default (({ market, orders, tutors, tutorSales, users }, { id }) => {
+export default (({ tutorMarket, orders, tutors, tutorSales, users }, { id }) => {
   const user = users.get(id)!
   const tutor = tutors.records.first({ tutorNameEn: '江河' })!
-  const talk = market.offersOf(tutor).find(({ serviceType }) => serviceType === 1)!
+  const talk = tutorMarket.offersOf(tutor).find(({ serviceType }) => serviceType === 1)!
   const customer = { ...noCustomer, userName: '小红', userPhone: '13800000000', userWechat: 'xiaohong' }
   const order = () =>
     tutorSales.save(user, {

@@ -7,7 +7,7 @@ import { shownUser } from '../../services/people/users'
 /** The user's own centre: who they are there, and how much of everything is theirs. */
 export const mine: Area = (
   { get },
-  { store, articles, camps, catalogue, courses, profiles, projects, coupons, posts, jobs, now, work },
+  { store, articles, camps, catalogue, courses, profiles, projects, coupons, posts, jobs, now, tutorWork },
 ) => {
   const answers = store.records('questionReply')
   const questions = store.records('questionInfo')
@@ -32,7 +32,7 @@ export const mine: Area = (
 
   get('app/user/userhomepage/getMyCenterInfo', ({ user }) => {
     const userId = user.id
-    const today = work.tasks(user, formatDate(now()))
+    const today = tutorWork.tasks(user, formatDate(now()))
     return {
       articleNum: articles.records.count({ userId, status: 1, from: 1 }),
       interviewNum: articles.records.count({ userId, status: 1, from: 3 }),

@@ -1,6 +1,7 @@
 import type { Taken } from '@domain/calls'
 import type { Stored, User } from '@domain/records'
 import type { Area } from '../../api'
+import { notBegun } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 
 declare module '../../store' {
@@ -13,7 +14,7 @@ declare module '../../store' {
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = (
   { get, post },
-  { belongings, codes, earnings, files, orders, profiles, resumes, store, tutors, users, wechat, work },
+  { belongings, codes, earnings, files, orders, profiles, resumes, store, tutors, users, wechat, tutorWork },
 ) => {
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
@@ -52,9 +53,9 @@ export const cancellation: Area = (
 
   /** What no tutor has begun yet is given back. */
   function leaveTutors({ id: userId }: User) {
-    for (const { id, serviceName: name } of work.records.find({ userId, serviceStatus: [-1, -11] })) {
-      const order = work.orderOf(work.records.get(id)!)
-      if (order && work.records.count({ id, serviceStatus: [-1, -11] }))
+    for (const { id, serviceName: name } of tutorWork.records.find({ userId, serviceStatus: notBegun })) {
+      const order = tutorWork.orderOf(tutorWork.records.get(id)!)
+      if (order && tutorWork.records.count({ id, serviceStatus: notBegun }))
         orders.refundPart(order, { share: 1, name, reason: '学员注销了账号' })
     }
   }

@@ -90,7 +90,7 @@ export const personalityReports: Area = ({ get, waiting }, { files, personality:
 }
 
 /** What follows from a report: positions, employers and tutors for the wanted work. */
-export const workAfterTests: Area = ({ guest }, { campus, jobs, market }) => {
+export const workAfterTests: Area = ({ guest }, { campus, jobs, tutorMarket }) => {
   const groups = jobCategories.flatMap(({ jobTwoList }) => jobTwoList)
   guest.get('recruitment/companyjobs/queryRecommendJobListFromMbtiReport', ({ user, query: { jobName, jobTwoId } }) => {
     const group = groups.find(({ id }) => id === jobTwoId)?.newJobThreeList.map(({ nameThree }) => nameThree)
@@ -112,5 +112,5 @@ export const workAfterTests: Area = ({ guest }, { campus, jobs, market }) => {
   )
   // Only who knows the wanted work from their own, the nearest first.
   guest.get('tutor/tutorinfo/v2/getPersonalityTutorList', ({ query: { jobName } }) =>
-    ({ list: market.search({ keyword: jobName }).slice(0, 4) }))
+    ({ list: tutorMarket.search({ keyword: jobName }).slice(0, 4) }))
 }

@@ -91,7 +91,7 @@ it('lessons stand in the calendar at their time', async () => {
 
 it('an included service costs nothing, as often as it is included', async () => {
   const { services, member } = house()
-  const { orders, users, work, workspaces } = services
+  const { orders, users, tutorWork, workspaces } = services
   const { user, ask } = member('13800000001')
   const way = takePart(services, user)
   const { participation } = workspaces.enter(user, way)
@@ -108,14 +108,14 @@ it('an included service costs nothing, as often as it is included', async () => 
   expect((await ask(reserve, order(3))).msg).toBe('项目不包含这项服务')
   const { orderId } = await ask(reserve, order(1))
   const bought = orders.create(user, { orderType: orderTypes.tutorService, goodsId: orderId })
-  expect([bought.totalFee, bought.status, work.records.count({ orderId })]).toEqual([0, 1, 1])
+  expect([bought.totalFee, bought.status, tutorWork.records.count({ orderId })]).toEqual([0, 1, 1])
   expect(counts(services, user, way)[7]).toEqual([0, 1])
   expect((await ask(reserve, order(1))).msg).toBe('项目包含的次数已用完')
 })
 
 it('the fee of a camp takes back all that it had brought, and leaves what another package of it holds', async () => {
   const { services, member } = house()
-  const { camps, certificates, orders, practices, work, workspaces } = services
+  const { camps, certificates, orders, practices, tutorWork, workspaces } = services
   const { user, ask } = member('13800000001')
   online()(services, user)
   const buy = (packageName: string) =>
@@ -134,10 +134,10 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
     tutorServiceProvidedList: [{ id: 1, userSubmitCvId: services.users.get(user.id)!.onlineCvId }],
   })
   orders.create(user, { orderType: orderTypes.tutorService, goodsId: orderId })
-  expect([!!certificates.find(certId), work.records.count({ orderId })]).toEqual([true, 1])
+  expect([!!certificates.find(certId), tutorWork.records.count({ orderId })]).toEqual([true, 1])
 
   orders.refund(large)
-  expect([certificates.find(certId), work.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])
+  expect([certificates.find(certId), tutorWork.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])
   expect(practices.get(place.group.id * 1000 + 1, user).title).toBe('投出去三份')
 })
 

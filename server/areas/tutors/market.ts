@@ -13,12 +13,11 @@ const some = (...ids: number[]) => ids.filter(id => id > 0)
 
 /** Finding a tutor, and all that everybody may know of one. */
 export const tutorMarket: Area = ({ get, post, guest }, services) => {
-  const { courses, market, shownTutors, tutors, tutorSales, users } = services
+  const { courses, tutorMarket, shownTutors, tutors, tutorSales, users } = services
   guest.get('tutor/tutorservicecategory/getServiceCategoryList', () => ({ list: named(serviceCategories) }))
   guest.get('tutor/tutorservicecategory/getServiceCategoryListByParentId/:id', ({ params }) => {
-    const kinds = new Set(
-      market.offers.find({ categoryId: Number(params.id), serviceFrom: 0 }).map(({ serviceFixedId }) => serviceFixedId),
-    )
+    const offers = tutorMarket.offers.find({ categoryId: Number(params.id), serviceFrom: 0 })
+    const kinds = new Set(offers.map(({ serviceFixedId }) => serviceFixedId))
     return { list: named(serviceKinds).filter(({ id }) => kinds.has(id)) }
   })
   guest.get('tutor/tmplmalindustrytutor/list', () => tutorIndustries)
@@ -26,7 +25,7 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
 
   /** Whoever looks for nothing special sees first who knows the work that they want. */
   const found = (user: User | undefined, wish: TutorWish) =>
-    !wish.keyword && (wish.sort ?? 1) === 1 ? market.advising(aimOf(user), wish) : market.search(wish)
+    !wish.keyword && (wish.sort ?? 1) === 1 ? tutorMarket.advising(aimOf(user), wish) : tutorMarket.search(wish)
   guest.post('app/tutor/tutorinfo/getTutorListHome', ({ user, body }) => ({
     tutorInfo: paged(found(user, {
       ...body,
@@ -52,19 +51,19 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
   }
   get('app/tutor/tutorinfo/getRecommendTutor', ({ user }) => {
     const own = tutors.of(user)?.id
-    return { tutorInfo: market.advising(aimOf(user)).find(({ id }) => id !== own) ?? null }
+    return { tutorInfo: tutorMarket.advising(aimOf(user)).find(({ id }) => id !== own) ?? null }
   })
   get('app/tutor/tutorinfo/getRandomTutorEditorCvRelatePosition', ({ user, query: { jobName } }) =>
-    ({ tutorInfo: market.advising(aimOf(user, jobName), { categories: [111] }).slice(0, 3) }))
+    ({ tutorInfo: tutorMarket.advising(aimOf(user, jobName), { categories: [111] }).slice(0, 3) }))
   get('app/tutor/tutorinfo/getRandomTutorAiInterviewResult', ({ user, query: { jobId } }) => {
-    return { list: market.advising(aimOf(user, jobName(jobId)), { categories: [444] }).slice(0, 3) }
+    return { list: tutorMarket.advising(aimOf(user, jobName(jobId)), { categories: [444] }).slice(0, 3) }
   })
 
   // The like of the one that is looked at comes first.
   function recommended(user: User | undefined, tutorId: number, categoryId = 0, jobId = 0) {
     const tutor = tutors.get(tutorId)
-    const aim = tutor ? market.aimLike(tutor) : aimOf(user, jobName(jobId))
-    const all = market.advising(aim, { categories: some(categoryId) })
+    const aim = tutor ? tutorMarket.aimLike(tutor) : aimOf(user, jobName(jobId))
+    const all = tutorMarket.advising(aim, { categories: some(categoryId) })
     return all.filter(({ id }) => id !== tutorId).slice(0, 3)
   }
   guest.get('app/tutor/tutorinfo/getRecommendTutorThree', ({ user, query }) => ({ list: recommended(user, query.tutorId) }))
@@ -87,9 +86,9 @@ export const tutorMarket: Area = ({ get, post, guest }, services) => {
     return { tutorInfo: { ...tutorInfo, ...shownTutors.older(tutorInfo), serviceNames, otherIndustry: '' } }
   })
   for (const path of ['tutor/tutorinfo/getTutorOrderNum', 'app/tutor/tutorinfo/getTutorOrderNum'] as const)
-    guest.get(path, ({ query }) => ({ count: market.figuresOf({ id: query.tutorId }).orderNum }))
+    guest.get(path, ({ query }) => ({ count: tutorMarket.figuresOf({ id: query.tutorId }).orderNum }))
   guest.get('app/tutor/tutorinfo/getTutorServiceNumAndCourseNum', ({ query }) => ({
-    serviceNum: market.figuresOf({ id: query.tutorId }).serviceNum,
+    serviceNum: tutorMarket.figuresOf({ id: query.tutorId }).serviceNum,
     courseNum: courses.byTutor(query.tutorId).length,
   }))
   post('tutor/tutorinfo/createThumbnail', ({ body }) => ({ shareCoverImg: whole({ tutorId: body.id }).tutorInfo.photo }))

@@ -6,7 +6,7 @@ import { blankOffer, formOf, offerFields, offerFrom, toldBy } from '@domain/tuto
 import { check, Refusal } from '../../refusals'
 
 /** What tutors tell of themselves, and what they sell at their own prices. */
-export const tutorOffers: Area = ({ post }, { files, market, tutors }) => {
+export const tutorOffers: Area = ({ post }, { files, tutorMarket, tutors }) => {
   function teaching(user: User) {
     const tutor = tutors.of(user)
     if (!tutor)
@@ -14,7 +14,7 @@ export const tutorOffers: Area = ({ post }, { files, market, tutors }) => {
     return tutor
   }
   function own(id: unknown, user: User) {
-    const offer = market.offers.get(id)
+    const offer = tutorMarket.offers.get(id)
     if (offer?.tutorId !== teaching(user).id)
       throw new Refusal('服务不存在或已下架', 404)
     return offer
@@ -40,14 +40,14 @@ export const tutorOffers: Area = ({ post }, { files, market, tutors }) => {
     const form = { ...(id ? formOf(own(id, user)) : blankOffer), ...changes }
     check(firstFault(offerFields, form))
     const offer = offerFrom(toldBy(form))
-    const others = market.offersOf({ id: tutorId }).filter(other => other.id !== id)
+    const others = tutorMarket.offersOf({ id: tutorId }).filter(other => other.id !== id)
     if (others.some(({ serviceName }) => serviceName === offer.serviceName))
       throw new Refusal('已经有同名的服务了')
     if (offer.serviceType === 2 && others.some(({ serviceType }) => serviceType === 2))
       throw new Refusal('图文咨询只能上架一项')
     if (id) {
       // What the staff have checked stays.
-      market.offers.update(own(id, user).id, {
+      tutorMarket.offers.update(own(id, user).id, {
         ...offer,
         ifShowCert: own(id, user).ifShowCert,
         engCert: own(id, user).engCert,
@@ -55,8 +55,8 @@ export const tutorOffers: Area = ({ post }, { files, market, tutors }) => {
       })
     }
     else {
-      market.offers.insert({ ...offer, tutorId })
+      tutorMarket.offers.insert({ ...offer, tutorId })
     }
   })
-  post('app/tutor/tutorserviceprovided/delete/:id', ({ user, params }) => void market.offers.remove({ id: own(params.id, user).id }))
+  post('app/tutor/tutorserviceprovided/delete/:id', ({ user, params }) => void tutorMarket.offers.remove({ id: own(params.id, user).id }))
 }

@@ -7,7 +7,7 @@ import { gradeFor } from '@domain/tutors/rating'
 /** How a tutor's months are rated, and what would make the next one better. */
 export const tutorRating: Area = (
   { get },
-  { courses, earnings, invitations, market, profiles, ratings, tutors, work },
+  { courses, earnings, invitations, tutorMarket, profiles, ratings, tutors, tutorWork },
 ) => {
   function rate(user: User, tutor: TutorInfo, monthsAgo: number): TutorRateInfo {
     const { activity, scores } = ratings.month(tutor, monthsAgo)
@@ -15,11 +15,11 @@ export const tutorRating: Area = (
       ...activity,
       ...scores,
       grade: gradeFor(scores),
-      noEvaluationServiceNum: work.records.count({ tutorId: tutor.id, serviceStatus: itemStates.confirmed }),
+      noEvaluationServiceNum: tutorWork.records.count({ tutorId: tutor.id, serviceStatus: itemStates.confirmed }),
       ifKol: user.ifKol,
       accumulatedIncome: earnings.rewards(user),
       inviteUserNum: invitations.friends(user).length,
-      ifChatService: market.offersOf(tutor).some(({ serviceType }) => serviceType === 2),
+      ifChatService: tutorMarket.offersOf(tutor).some(({ serviceType }) => serviceType === 2),
       onlineCourseNum: courses.byTutor(tutor.id).length,
       // There is no training yet.
       overCourseNum: 2,

@@ -10,12 +10,12 @@ const contact = { ...noCustomer, userName: '林小满', userPhone: '13800000001'
 function shop() {
   const clock = { now: new Date('2026-03-02T10:00:00') }
   const { services, fetch } = createServer({ now: () => clock.now })
-  const { market, orders, resumes, sessions, tutors, tutorSales, users, work } = services
+  const { tutorMarket, orders, resumes, sessions, tutors, tutorSales, users, tutorWork } = services
   const buyer = users.create({ tel: '13800000001' })
   const resume = resumes.create(buyer, { basic: {}, sort: [], info: {} })
   const tutor = (name: string) => tutors.records.first({ tutorNameEn: name })!
   const offers = (name: string, ...types: number[]) =>
-    market.offersOf(tutor(name)).filter(({ serviceType }) => types.includes(serviceType))
+    tutorMarket.offersOf(tutor(name)).filter(({ serviceType }) => types.includes(serviceType))
   /** What the buyer sees, and pays. */
   const order = (name: string, orderFee: number, more = {}) => tutorSales.save(buyer, {
     tutorId: tutor(name).id,
@@ -28,16 +28,16 @@ function shop() {
   const buy = (goodsId: number, more = {}) =>
     orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.tutorService, goodsId, ...more }))
   const ask = ({ id }: { id: number }, path: string) => callsFrom(sessions.start({ id }), fetch)(path)
-  return { ask, buy, buyer, clock, market, offers, order, orders, services, tutor, tutorSales, users, work }
+  return { ask, buy, buyer, clock, tutorMarket, offers, order, orders, services, tutor, tutorSales, users, tutorWork }
 }
 
 it('two services of a tutor are paid at their own price, and become work', () => {
-  const { buy, offers, order, tutor, work } = shop()
+  const { buy, offers, order, tutor, tutorWork } = shop()
   const fee = offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
   expect(() => order('Vivian', 1)).toThrow('价格有变化')
   const { id } = order('Vivian', fee)
   expect(buy(id)).toMatchObject({ status: 1, totalFee: fee * 100 })
-  expect(work.records.find({ orderId: id })).toMatchObject([{ serviceName: '中文简历修改', tutorDeserveFee: 90 }, { serviceName: '面试辅导', tutorId: tutor('Vivian').id }])
+  expect(tutorWork.records.find({ orderId: id })).toMatchObject([{ serviceName: '中文简历修改', tutorDeserveFee: 90 }, { serviceName: '面试辅导', tutorId: tutor('Vivian').id }])
   expect(() => buy(id)).toThrow('已经付过款')
 })
 
@@ -67,9 +67,9 @@ it('a first order begins with what its buyer has told elsewhere, the next with t
 })
 
 it('the house pays a tenth for a new tutor, and a coupon counts for the rest', () => {
-  const { buy, buyer, market, offers, order, orders, services, tutor } = shop()
+  const { buy, buyer, tutorMarket, offers, order, orders, services, tutor } = shop()
   services.coupons.giveWelcomeGift(buyer)
-  expect(market.isSubsidised(tutor('江河'))).toBe(true)
+  expect(tutorMarket.isSubsidised(tutor('江河'))).toBe(true)
   const fee = offers('江河', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0)
   const { id } = order('江河', fee)
   const { list: [coupon] } = orders.couponsFor(buyer, { orderType: orderTypes.tutorService, goodsId: id })
@@ -80,7 +80,7 @@ it('the house pays a tenth for a new tutor, and a coupon counts for the rest', (
     totalFee: fee * 81,
   })
   // That was the third one.
-  expect(market.isSubsidised(tutor('江河'))).toBe(false)
+  expect(tutorMarket.isSubsidised(tutor('江河'))).toBe(false)
 })
 
 it('the first order of a buyer has its own price, once', () => {
@@ -94,9 +94,9 @@ it('the first order of a buyer has its own price, once', () => {
 })
 
 it('a first order that saves nothing takes a coupon like any other', () => {
-  const { buy, buyer, market, offers, order, services } = shop()
+  const { buy, buyer, tutorMarket, offers, order, services } = shop()
   const [cheap] = offers('老谭', 0, 1)
-  market.offers.update(cheap.id, { priceRule: 0, tutorServicePrice: 49 })
+  tutorMarket.offers.update(cheap.id, { priceRule: 0, tutorServicePrice: 49 })
   const voucher = { name: '导师券', couponsType: 2, coupons: 10, fullAmount: 0, maxAmount: 0, applianceType: 2 } as const
   services.coupons.give(buyer, voucher)
   const [{ id: userSubmitCvId }] = services.resumes.local(buyer)
@@ -105,20 +105,20 @@ it('a first order that saves nothing takes a coupon like any other', () => {
 })
 
 it('a question that nobody answers for two days gives everything back', () => {
-  const { buy, buyer, clock, market, orders, services, tutor, tutorSales, work } = shop()
-  const { orderNum } = market.figuresOf(tutor('Grace'))
+  const { buy, buyer, clock, tutorMarket, orders, services, tutor, tutorSales, tutorWork } = shop()
+  const { orderNum } = tutorMarket.figuresOf(tutor('Grace'))
   const { id } = tutorSales.ask(buyer, { tutorId: tutor('Grace').id, question: '两份录用通知怎么选？'.repeat(4), images: ['not-mine.png'], orderFee: 29, shareUserId: 0 })
   const paid = buy(id)
-  expect(work.records.first({ orderId: id })).toMatchObject({ serviceStatus: -1, question: expect.stringContaining('录用'), questionImages: [] })
+  expect(tutorWork.records.first({ orderId: id })).toMatchObject({ serviceStatus: -1, question: expect.stringContaining('录用'), questionImages: [] })
   clock.now = new Date('2026-03-04T10:00:01')
   services.deadlines.pass()
   expect(orders.records.get(paid.id)).toMatchObject({ status: -2 })
-  expect(work.records.first({ orderId: id })!.serviceStatus).toBe(-3)
-  expect(market.figuresOf(tutor('Grace')).orderNum).toBe(orderNum)
+  expect(tutorWork.records.first({ orderId: id })!.serviceStatus).toBe(-3)
+  expect(tutorMarket.figuresOf(tutor('Grace')).orderNum).toBe(orderNum)
 })
 
 it('a standard service goes to whoever offers it and has least to do', () => {
-  const { buy, buyer, market, services: { resumes }, tutorSales, work } = shop()
+  const { buy, buyer, tutorMarket, services: { resumes }, tutorSales, tutorWork } = shop()
   const [{ id: submitCvId }] = resumes.local(buyer)
   const want = () => buy(tutorSales.save(buyer, {
     tutorId: 0,
@@ -130,15 +130,15 @@ it('a standard service goes to whoever offers it and has least to do', () => {
   // One of them begins with more to do.
   for (let orders = 0; orders < 6; orders++)
     want()
-  const tutors = work.records.find({ userId: buyer.id }).map(({ tutorId }) => tutorId)
+  const tutors = tutorWork.records.find({ userId: buyer.id }).map(({ tutorId }) => tutorId)
   expect(new Set(tutors).size).toBe(2)
   tutors.forEach(tutorId =>
-    expect(market.offersOf({ id: tutorId })).toContainEqual(expect.objectContaining({ serviceFixedId: 3 })),
+    expect(tutorMarket.offersOf({ id: tutorId })).toContainEqual(expect.objectContaining({ serviceFixedId: 3 })),
   )
 })
 
 it('what a project includes is begun without a payment, and a day is found later', () => {
-  const { buyer, orders, tutorSales, work } = shop()
+  const { buyer, orders, tutorSales, tutorWork } = shop()
   const services = [{ ...noChoice, serviceId: 4 }]
   const { id } = tutorSales.save(
     buyer,
@@ -149,7 +149,7 @@ it('what a project includes is begun without a payment, and a day is found later
     totalFee: 0,
     status: 1,
   })
-  expect(work.records.count({ orderId: id })).toBe(1)
+  expect(tutorWork.records.count({ orderId: id })).toBe(1)
 })
 
 it('only the buyer and whoever works for them see an order', async () => {
@@ -180,10 +180,10 @@ it('an order that is looked up by its number says all that the list does', async
 })
 
 it('a tutor gets all that a friend pays whom they have invited themselves', () => {
-  const { buy, buyer, offers, order, services, tutor, users, work } = shop()
+  const { buy, buyer, offers, order, services, tutor, users, tutorWork } = shop()
   services.invitations.credit(tutor('Vivian').userId!, users.get(buyer.id)!)
   const { id } = order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
   buy(id)
-  const done = work.records.find({ orderId: id })
+  const done = tutorWork.records.find({ orderId: id })
   expect(done.map(({ servicePrice, tutorDeserveFee }) => tutorDeserveFee / servicePrice)).toEqual([1, 1])
 })

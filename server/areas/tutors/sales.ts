@@ -6,7 +6,7 @@ import { tutorVouchers } from '../../services/money/coupons'
 import { wantedBy } from '../../services/tutors/sales'
 
 /** Ordering from tutors. What was ordered is bought like everything else; what follows is their work. */
-export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales, work, workspaces }) => {
+export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales, tutorWork, workspaces }) => {
   const { tutorService: orderType } = orderTypes
   function checkOut(user: User, { id: goodsId, deviceNo: outTradeNo }: TutorOrder, totalFee: number, couponsId = 0) {
     const shownFee = Math.round(totalFee * 100)
@@ -75,16 +75,16 @@ export const tutorOrders: Area = ({ get, post }, { orders, shownWork, tutorSales
       return ware
     },
     grant: (_, { goodsId }) => tutorSales.begin(wishOf(goodsId)),
-    revoke: (_, { goodsId }, reason) => work.end(wishOf(goodsId), reason),
-    stop: ({ goodsId }, reason) => work.end(wishOf(goodsId), reason),
-    revokePart: ({ goodsId }, part) => work.endPart(wishOf(goodsId), part),
+    revoke: (_, { goodsId }, reason) => tutorWork.end(wishOf(goodsId), reason),
+    stop: ({ goodsId }, reason) => tutorWork.end(wishOf(goodsId), reason),
+    revokePart: ({ goodsId }, part) => tutorWork.endPart(wishOf(goodsId), part),
     vouchers: tutorVouchers,
     recommended: ({ goodsId }) => tutorSales.recommended(goodsId),
-    lapse: ({ goodsId }) => work.lapse(wishOf(goodsId)),
+    lapse: ({ goodsId }) => tutorWork.lapse(wishOf(goodsId)),
     look(order) {
       const wish = wishOf(order.goodsId)
       const known = { notes: wish.tutorId ? [] : ['由平台安排导师'] }
-      return order.status === 1 || order.status === -2 ? { ...known, ...work.look(wish, order) } : known
+      return order.status === 1 || order.status === -2 ? { ...known, ...tutorWork.look(wish, order) } : known
     },
   })
 }

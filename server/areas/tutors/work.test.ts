@@ -14,7 +14,7 @@ const question = '两份录用通知怎么选？'.repeat(4)
 function office() {
   const clock = { now: new Date('2026-03-02T10:00:00') }
   const { services, fetch } = createServer({ now: () => clock.now })
-  const { deadlines, market, orders, resumes, sessions, tutors, tutorSales, users, work } = services
+  const { deadlines, tutorMarket, orders, resumes, sessions, tutors, tutorSales, users, tutorWork } = services
   const buyer = users.create({ tel: '13800000001', userName: '林小满' })
   const resume = resumes.create(buyer, { basic: { name: '林小满' }, sort: [], info: {} })
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
@@ -36,7 +36,7 @@ function office() {
     buy(...wanted: (string | Partial<typeof noChoice>)[]) {
       const names = wanted.filter(one => typeof one === 'string')
       const choice = Object.assign({}, ...wanted.filter(one => typeof one !== 'string'))
-      const chosen = market.offersOf(vivian).filter(({ serviceName }) => names.includes(serviceName))
+      const chosen = tutorMarket.offersOf(vivian).filter(({ serviceName }) => names.includes(serviceName))
       const orderFee = chosen.reduce((sum, offer) => sum + basePrice(offer), 0)
       const wish = {
         tutorId: vivian.id,
@@ -46,20 +46,20 @@ function office() {
         shareUserId: 0,
       }
       const order = pay(tutorSales.save(buyer, wish).id)
-      return { order, items: work.records.find({ orderId: order.goodsId }) }
+      return { order, items: tutorWork.records.find({ orderId: order.goodsId }) }
     },
     ask() {
       const order = pay(
         tutorSales.ask(buyer, { tutorId: vivian.id, question, images: [], orderFee: 39, shareUserId: 0 }).id,
       )
-      return { order, id: work.records.first({ orderId: order.goodsId })!.id }
+      return { order, id: tutorWork.records.first({ orderId: order.goodsId })!.id }
     },
     /** So many days later. */
     wait(days: number) {
       clock.now = new Date(clock.now.getTime() + days * 86_400_000)
       deadlines.pass()
     },
-    state: (id: number) => work.records.get(id)!.serviceStatus,
+    state: (id: number) => tutorWork.records.get(id)!.serviceStatus,
     /** What the tutor has earned by an order. */
     income: ({ outTradeNo }: Order) =>
       services.earnings.incomes
@@ -135,17 +135,17 @@ it('each service of an order is evaluated once, and done work that nobody speaks
 })
 
 it('of a standard order each tutor reads the resume that was handed in', async () => {
-  const { buyer, pay, phone, resume, services: { tutorSales, work } } = office()
+  const { buyer, pay, phone, resume, services: { tutorSales, tutorWork } } = office()
   const services = [
     { ...noChoice, serviceId: 1, userSubmitCvId: resume.id },
     { ...noChoice, serviceId: 3, gmtReservation: '2026-03-09', reservationStart: '20:00' },
   ]
   const wish = { tutorId: 0, services, customer: { ...contact, remark: '运营还是产品？' }, shareUserId: 0 }
   const { goodsId: orderId } = pay(tutorSales.save(buyer, wish).id)
-  const items = work.records.find({ orderId })
+  const items = tutorWork.records.find({ orderId })
   expect(new Set(items.map(({ tutorId }) => tutorId)).size).toBe(2)
   for (const item of items) {
-    const tutor = phone({ id: work.tutorOf(item).userId! })
+    const tutor = phone({ id: tutorWork.tutorOf(item).userId! })
     const { userOrderRelateService } = await tutor(`app/serviceorder/tutor/getTutorRelateServiceByServiceId/${item.id}`)
     const { submitCvId } = userOrderRelateService.userOrderRelateInfoEntity
     expect((await tutor(`tutorcv/getResumeInfo/${submitCvId}`)).code).toBe(0)
@@ -167,7 +167,7 @@ it('a talk takes place when its tutor says so', async () => {
 })
 
 it('a wish that has passed before the payment is no appointment, and a tutor confirms the time that they see', async () => {
-  const { buy, services: { work }, student, tutor } = office()
+  const { buy, services: { tutorWork }, student, tutor } = office()
   const { items: [{ id }] } = buy('面试辅导')
   const set = (gmtReservation: string) =>
     student('tutor/userorderrelateservice/updateServiceTime', { id, gmtReservation, reservationStart: '20:00' })
@@ -175,7 +175,7 @@ it('a wish that has passed before the payment is no appointment, and a tutor con
   const seen = { id, gmtReservation: '2026-03-05', reservationStart: '20:00' }
   await set('2026-03-06')
   expect((await tutor('tutor/userorderrelateservice/confirmServiceTime', seen)).msg).toContain('3月6日 20:00')
-  expect(work.records.get(id)!.ifTimeConfirmed).toBe(0)
+  expect(tutorWork.records.get(id)!.ifTimeConfirmed).toBe(0)
 
   const late = buy('面试辅导', { gmtReservation: '2026-03-01', reservationStart: '20:00' }).items[0]
   expect(late).toMatchObject({ gmtReservation: '', gmtEndService: '' })

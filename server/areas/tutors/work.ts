@@ -30,18 +30,18 @@ function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesso
 
 /** What a tutor is paid for, from the order to the evaluation. */
 export const tutorWork: Area = ({ get, post, waiting }, services) => {
-  const { evaluations, files, printer, shownWork, tutors, work } = services
+  const { evaluations, files, printer, shownWork, tutors, tutorWork } = services
 
   for (const path of ['app/serviceorder/tutor/getTutorRelateServiceByServiceId/:id', 'app/serviceorder/tutor/getChatServiceInfoById/:id'] as const)
-    get(path, ({ user, params }) => ({ userOrderRelateService: shownWork.item(work.of(params.id, user).item) }))
+    get(path, ({ user, params }) => ({ userOrderRelateService: shownWork.item(tutorWork.of(params.id, user).item) }))
 
   get('app/tutor/userserviceorder/tutorServiceList', ({ user, query }) => {
     const tutor = tutors.records.first({ userId: user.id })
     const kind = [0, 1, 2].includes(query.serviceType!) && { serviceType: query.serviceType }
-    return { list: work.records.page({ tutorId: tutor?.id ?? 0, ...kind }, query, { by: 'gmtCreate', show: item => shownWork.listed(item) }) }
+    return { list: tutorWork.records.page({ tutorId: tutor?.id ?? 0, ...kind }, query, { by: 'gmtCreate', show: item => shownWork.listed(item) }) }
   })
   get('app/serviceorder/tutor/userServiceWechatTaskList', ({ user, query }) => {
-    const { timed, open, days } = work.tasks(user, query.chooseDate)
+    const { timed, open, days } = tutorWork.tasks(user, query.chooseDate)
     const show = (item: ServiceItem) => shownWork.listed(item)
     const lessons = services.workspaces.schedule(user)
     const today = lessons.filter(({ classDate }) => classDate === query.chooseDate).map(lessonTask)
@@ -53,21 +53,21 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     }
   })
 
-  post('app/serviceorder/tutor/readOrder', ({ user, body }) => work.open(work.of(body.id, user, 'tutor').item))
-  post('app/serviceorder/tutor/updateServiceStatus', ({ user, body }) => work.finish(work.of(body.id, user, 'tutor').item))
-  post('app/serviceorder/user/updateConfirmOrderOver', ({ user, body }) => void work.confirm(work.of(body.id, user, 'buyer').item))
+  post('app/serviceorder/tutor/readOrder', ({ user, body }) => tutorWork.open(tutorWork.of(body.id, user, 'tutor').item))
+  post('app/serviceorder/tutor/updateServiceStatus', ({ user, body }) => tutorWork.finish(tutorWork.of(body.id, user, 'tutor').item))
+  post('app/serviceorder/user/updateConfirmOrderOver', ({ user, body }) => void tutorWork.confirm(tutorWork.of(body.id, user, 'buyer').item))
 
   post('app/serviceorder/tutor/invitationUserEvaluate', ({ user, body }) => {
-    const { item } = work.of(body.id, user, 'tutor')
+    const { item } = tutorWork.of(body.id, user, 'tutor')
     if (item.serviceStatus !== itemStates.confirmed)
       throw new Refusal('学员确认完成后才能邀请评价')
-    work.notify(item, 'buyer', '导师邀请您评价', item.serviceName, `/pages/service/user/evaluate?serviceId=${item.id}`)
+    tutorWork.notify(item, 'buyer', '导师邀请您评价', item.serviceName, `/pages/service/user/evaluate?serviceId=${item.id}`)
   })
-  post('app/serviceorder/user/saveEvalute', ({ user, body: { relateServiceId, ...said } }) => work.evaluate(work.of(relateServiceId, user, 'buyer').item, user, said))
+  post('app/serviceorder/user/saveEvalute', ({ user, body: { relateServiceId, ...said } }) => tutorWork.evaluate(tutorWork.of(relateServiceId, user, 'buyer').item, user, said))
 
   const evaluated = (id: unknown, user: { id: number }) => {
-    const { item } = work.of(id, user, 'tutor')
-    const evaluation = work.evaluationOf(item)
+    const { item } = tutorWork.of(id, user, 'tutor')
+    const evaluation = tutorWork.evaluationOf(item)
     if (!evaluation)
       throw new Refusal('学员还没有评价')
     return { item, evaluation }
@@ -77,14 +77,14 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
     if (!reply)
       throw new Refusal('请填写回复')
     evaluations.records.note(evaluation, { reply })
-    work.notify(item, 'buyer', '导师回复了您的评价', reply.slice(0, 50))
-    work.tell(item)
+    tutorWork.notify(item, 'buyer', '导师回复了您的评价', reply.slice(0, 50))
+    tutorWork.tell(item)
   })
   waiting.get('app/serviceorder/tutor/getMyEvaluationShareByServiceId', async ({ user, caller, site, query }) => {
     const { item, evaluation } = evaluated(query.serviceId, user)
     const address = `${site}/pages/tutor/tutorDetails?tutorId=${item.tutorId}&userId=${user.id}`
     const drawn = await printer.drawing(
-      evaluationPoster(evaluations.shown(evaluation), tutors.shown(work.tutorOf(item)), address),
+      evaluationPoster(evaluations.shown(evaluation), tutors.shown(tutorWork.tutorOf(item)), address),
       caller,
     )
     return { address, tutorEvaluation: { sharePosterImg: files.lend(drawn, 'evaluation.png', user).url } }
@@ -92,26 +92,26 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
 
   for (const path of ['tutor/userorderrelateservice/v2/updateServiceTime', 'tutor/userorderrelateservice/updateServiceTime'] as const) {
     post(path, ({ user, body: { id, ...time } }) => {
-      const { item, side } = work.of(id, user)
-      work.book(item, side, time)
+      const { item, side } = tutorWork.of(id, user)
+      tutorWork.book(item, side, time)
     })
   }
-  post('tutor/userorderrelateservice/confirmServiceTime', ({ user, body: { id, ...seen } }) => work.confirmTime(work.of(id, user, 'tutor').item, seen))
+  post('tutor/userorderrelateservice/confirmServiceTime', ({ user, body: { id, ...seen } }) => tutorWork.confirmTime(tutorWork.of(id, user, 'tutor').item, seen))
 }
 
 /** Where a buyer and a tutor don't agree, the staff decide where the money goes. */
-export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, users, work }) => {
+export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, users, tutorWork }) => {
   const shares: Record<string, number> = { 退一半: 0.5, 全部退款: 1 }
   desk.queues.push({
     title: '导师服务的异议',
-    waiting: (one, first) => work.records.find({ objection: filled, ...one }, first).map((item) => {
+    waiting: (one, first) => tutorWork.records.find({ objection: filled, ...one }, first).map((item) => {
       const { userName, userPhone } = tutorSales.records.get(item.orderId)!.customer
       return {
         id: item.id,
         title: `${item.serviceName}（${item.extent}）：${userName || users.get(item.userId)?.tel}认为没有完成`,
         details: [
-          orders.told(work.orderOf(item)),
-          `学员${userPhone}，导师${work.tutorOf(item).tutorNameEn}`,
+          orders.told(tutorWork.orderOf(item)),
+          `学员${userPhone}，导师${tutorWork.tutorOf(item).tutorNameEn}`,
           ...item.steps.map(({ gmt, note, ...step }) => `${gmt.slice(5, 16)} ${stepName({ gmt, ...step })} ${note ?? ''}`),
         ].join('\n'),
       }
@@ -120,32 +120,32 @@ export const tutorObjections: Area = (_, { desk, messages, orders, tutorSales, u
     remark: '理由，双方都会看到',
     ifFinal: true,
     decide(id, choice, reason) {
-      const item = work.records.get(id)!
+      const item = tutorWork.records.get(id)!
       if (choice in shares) {
-        orders.refundPart(work.orderOf(item), { share: shares[choice], name: item.serviceName, reason })
+        orders.refundPart(tutorWork.orderOf(item), { share: shares[choice], name: item.serviceName, reason })
         return
       }
-      work.close(item, 'staff')
+      tutorWork.close(item, 'staff')
       messages.notify(item.userId, '平台已确认服务完成', `${item.serviceName}：${reason}`, itemPage('buyer', item))
     },
   })
 }
 
 /** What is handed over. */
-export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, work }) => {
+export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, tutorWork }) => {
   get('tutorcv/getResumeInfo/:id', ({ user, params }) => ({ resume: resumes.whole(revisions.resume(params.id, user)) }))
   get('tutorcv/cvbasic/getCvBasicInfoByResumeId/:id', ({ user, params }) => ({ cvBasicEntity: resumes.basic(revisions.resume(params.id, user).id) }))
   post('tutorcv/getHistoryCvSubmit', ({ user, body: { orderId, serviceId: serviceFixedId, relateServiceId } }) => {
-    const id = relateServiceId || work.records.first({ orderId, serviceFixedId })?.id
-    return { toturCvEntityList: revisions.of(work.of(id, user).item).map(revisions.shown) }
+    const id = relateServiceId || tutorWork.records.first({ orderId, serviceFixedId })?.id
+    return { toturCvEntityList: revisions.of(tutorWork.of(id, user).item).map(revisions.shown) }
   })
 
-  post('app/serviceorder/tutor/reviseCv', ({ user, body }) => ({ cvId: revisions.draft(work.of(body.id, user, 'tutor').item, user).id }))
-  post('app/serviceorder/tutor/deliver', ({ user, body }) => revisions.deliver(work.of(body.id, user, 'tutor').item, body))
-  post('app/serviceorder/user/returnResult', ({ user, body }) => revisions.giveBack(work.of(body.id, user, 'buyer').item, body.note))
+  post('app/serviceorder/tutor/reviseCv', ({ user, body }) => ({ cvId: revisions.draft(tutorWork.of(body.id, user, 'tutor').item, user).id }))
+  post('app/serviceorder/tutor/deliver', ({ user, body }) => revisions.deliver(tutorWork.of(body.id, user, 'tutor').item, body))
+  post('app/serviceorder/user/returnResult', ({ user, body }) => revisions.giveBack(tutorWork.of(body.id, user, 'buyer').item, body.note))
 
   post('app/tutor/userserviceorder/v2/updateRelateSubmitCv', ({ user, body }) => {
-    const items = work.records.find({ orderId: body.id, userId: user.id, serviceFixedId: 9 })
+    const items = tutorWork.records.find({ orderId: body.id, userId: user.id, serviceFixedId: 9 })
     revisions.handIn(items, resumes.owned(body.submitCvId, user))
   })
 
@@ -156,23 +156,23 @@ export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, work }
 }
 
 /** Text questions. */
-export const tutorConsultations: Area = ({ get, post }, { consultations, work }) => {
-  const accept = ({ user, params }: Call<'app/serviceorder/tutor/startAnswerChatService/:id'>) => consultations.accept(work.of(params.id, user, 'tutor').item)
-  const refuse = ({ user, body }: Call<'app/serviceorder/tutor/rejectAnswerChatService'>) => consultations.refuse(work.of(body.id, user, 'tutor').item, body.refuseReason)
-  const end = ({ user, body }: Call<'app/serviceorder/tutor/endChatService'>) => void work.close(work.of(body.id, user, 'buyer').item, 'buyer')
+export const tutorConsultations: Area = ({ get, post }, { consultations, tutorWork }) => {
+  const accept = ({ user, params }: Call<'app/serviceorder/tutor/startAnswerChatService/:id'>) => consultations.accept(tutorWork.of(params.id, user, 'tutor').item)
+  const refuse = ({ user, body }: Call<'app/serviceorder/tutor/rejectAnswerChatService'>) => consultations.refuse(tutorWork.of(body.id, user, 'tutor').item, body.refuseReason)
+  const end = ({ user, body }: Call<'app/serviceorder/tutor/endChatService'>) => void tutorWork.close(tutorWork.of(body.id, user, 'buyer').item, 'buyer')
   for (const ask of [get, post]) {
     ask('app/serviceorder/tutor/startAnswerChatService/:id', accept)
     ask('app/serviceorder/tutor/rejectAnswerChatService', refuse)
     ask('app/serviceorder/tutor/endChatService', end)
   }
   post('app/serviceorder/tutor/repalyChatServiceTutor', ({ user, body }) =>
-    consultations.answer(work.of(body.id, user, 'tutor').item, body.answerQuestion, body.userOrderRelateImgEntityList.map(({ imgUrl }) => imgUrl)))
+    consultations.answer(tutorWork.of(body.id, user, 'tutor').item, body.answerQuestion, body.userOrderRelateImgEntityList.map(({ imgUrl }) => imgUrl)))
 
   for (const path of ['app/serviceorder/tutor/sendMessageToTutor', 'app/serviceorder/tutor/sendMessageToUser'] as const) {
     post(path, ({ user, body: { relateServiceId, sendContent, type } }) => {
-      const { item, side } = work.of(relateServiceId, user)
+      const { item, side } = tutorWork.of(relateServiceId, user)
       consultations.send(item, side, sendContent, type)
     })
   }
-  post('app/serviceorder/tutor/userReadChatMessageByRelateServiceId', ({ user, body }) => consultations.read(work.of(body.relateServiceId, user).item, user))
+  post('app/serviceorder/tutor/userReadChatMessageByRelateServiceId', ({ user, body }) => consultations.read(tutorWork.of(body.relateServiceId, user).item, user))
 }

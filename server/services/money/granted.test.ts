@@ -10,9 +10,9 @@ import { couponOffers } from './coupons'
 /** Months of the same length follow. */
 const clock = { now: new Date('2026-07-10 10:00:00') }
 const { services } = createServer({ now: () => clock.now })
-const { aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities, makings, market } = services
+const { aiPoints, belongings, camps, careers, coins, coupons, courses, giftActivities, makings, tutorMarket } = services
 const { memberships, messages, orders, personality, points, projectApplications, resumes } = services
-const { tutors, tutorSales, users, work, workspaces, workspaceServices } = services
+const { tutors, tutorSales, users, tutorWork, workspaces, workspaceServices } = services
 
 const has = ({ id }: { id: number }) => {
   const user = users.get(id)!
@@ -31,7 +31,7 @@ const has = ({ id }: { id: number }) => {
       personality.records.count({ userId: id, status: 2 }),
       careers.plans.count({ userId: id, status: 2 }),
     ],
-    work: work.records.count({ userId: id }),
+    work: tutorWork.records.count({ userId: id }),
   }
 }
 
@@ -54,12 +54,12 @@ const sales: [name: string, orderType: number, goodsOf: (user: User, times: numb
     careers.plans.insert({ userId, key: `${userId}-${times}`, status: 1 } as any).id, true],
   ['a question to a tutor', orderTypes.tutorService, (user, times) => {
     const tutor = tutors.records.first({ tutorNameEn: '江河' })!
-    const { tutorServicePrice: orderFee } = market.offersOf(tutor).find(({ serviceType }) => serviceType === 2)!
+    const { tutorServicePrice: orderFee } = tutorMarket.offersOf(tutor).find(({ serviceType }) => serviceType === 2)!
     return tutorSales.ask(user, { tutorId: tutor.id, question: `第${times}份录用通知怎么选？`.repeat(8), images: [], orderFee, shareUserId: 0 }).id
   }, true],
   ['a service of a new tutor, of which the house pays a part', orderTypes.tutorService, (user) => {
     const tutor = tutors.records.first({ tutorNameEn: '江河' })!
-    const { id: serviceId } = market.offersOf(tutor).find(({ serviceType }) => serviceType !== 2)!
+    const { id: serviceId } = tutorMarket.offersOf(tutor).find(({ serviceType }) => serviceType !== 2)!
     const wanted = { ...noChoice, userSubmitCvId: aResume(user), serviceId }
     return tutorSales.save(user, { tutorId: tutor.id, services: [wanted], customer, shareUserId: 0 }).id
   }, true],

@@ -6,7 +6,7 @@ import type { Makings } from '../making'
 import type { Coupons } from '../money/coupons'
 import type { Memberships } from '../money/memberships'
 import type { Orders } from '../money/orders'
-import type { Market } from '../tutors/market'
+import type { TutorMarket } from '../tutors/market'
 import type { Programme } from './programmes'
 import type { ProjectClasses } from './workspaceClasses'
 import type { Place } from './workspaces'
@@ -19,8 +19,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaceBenefits: ({ coupons, courses, makings, market, memberships, orders, projectClasses }) =>
-    new WorkspaceBenefits(coupons, courses, makings, market, memberships, orders, projectClasses),
+  workspaceBenefits: ({ coupons, courses, makings, tutorMarket, memberships, orders, projectClasses }) =>
+    new WorkspaceBenefits(coupons, courses, makings, tutorMarket, memberships, orders, projectClasses),
 }
 
 /** Benefits that are used in the app, under the task that uses them. */
@@ -45,7 +45,7 @@ export class WorkspaceBenefits {
     private coupons: Coupons,
     private courses: Courses,
     private makings: Makings,
-    private market: Market,
+    private market: TutorMarket,
     private memberships: Memberships,
     private orders: Orders,
     private classes: ProjectClasses,

@@ -4,10 +4,10 @@ import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Coupons } from '../money/coupons'
 import type { Orders } from '../money/orders'
-import type { Market } from '../tutors/market'
+import type { TutorMarket } from '../tutors/market'
 import type { TutorSales, TutorWanted } from '../tutors/sales'
 import type { Tutors } from '../tutors/tutors'
-import type { Work } from '../tutors/work'
+import type { TutorWork } from '../tutors/work'
 import type { Place } from './workspaces'
 import { unfinished } from '@domain/tutors/items'
 import { standardOffers } from '@domain/tutors/services'
@@ -26,8 +26,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaceServices: ({ store, coupons, market, orders, tutors, tutorSales, work }) =>
-    new WorkspaceServices(store, coupons, market, orders, tutors, tutorSales, work),
+  workspaceServices: ({ store, coupons, tutorMarket, orders, tutors, tutorSales, tutorWork }) =>
+    new WorkspaceServices(store, coupons, tutorMarket, orders, tutors, tutorSales, tutorWork),
 }
 
 /** What tutors do as part of a project or a camp. */
@@ -37,11 +37,11 @@ export class WorkspaceServices {
   constructor(
     store: Store,
     private coupons: Coupons,
-    private market: Market,
+    private market: TutorMarket,
     private orders: Orders,
     private tutors: Tutors,
     private sales: TutorSales,
-    private work: Work,
+    private work: TutorWork,
   ) {
     this.ordered = store.records('includedOrder')
   }

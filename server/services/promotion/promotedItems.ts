@@ -4,7 +4,7 @@ import type { Provides } from '..'
 import type { Courses } from '../courses/courses'
 import type { Camps } from '../projects/camps'
 import type { Projects } from '../projects/projects'
-import type { Market } from '../tutors/market'
+import type { TutorMarket } from '../tutors/market'
 import type { Tutors } from '../tutors/tutors'
 import type { Commissions } from './commissions'
 import type { Promoters } from './promoters'
@@ -22,8 +22,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  promotedItems: ({ camps, commissions, courses, market, projects, promoters, tutors }) =>
-    new PromotedItems(camps, commissions, courses, market, projects, promoters, tutors),
+  promotedItems: ({ camps, commissions, courses, tutorMarket, projects, promoters, tutors }) =>
+    new PromotedItems(camps, commissions, courses, tutorMarket, projects, promoters, tutors),
 }
 
 /** Ready lines for each kind; the first ones are for the app itself, and for all others. */
@@ -39,7 +39,7 @@ export class PromotedItems {
     private camps: Camps,
     private commissions: Commissions,
     private courses: Courses,
-    private market: Market,
+    private market: TutorMarket,
     private projects: Projects,
     private promoters: Promoters,
     private tutors: Tutors,

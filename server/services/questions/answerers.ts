@@ -2,7 +2,7 @@ import type { Answerer } from '@domain/calls/communityPeople'
 import type { InterviewInfo, User } from '@domain/records'
 import type { Provides } from '..'
 import type { Homepages } from '../community/homepages'
-import type { Market } from '../tutors/market'
+import type { TutorMarket } from '../tutors/market'
 import type { Tutors } from '../tutors/tutors'
 import type { Bank } from './bank'
 import type { InterviewReplies } from './replies'
@@ -12,8 +12,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  answerers: ({ bank, homepages, interviewReplies, market, tutors }) =>
-    new Answerers(bank, homepages, interviewReplies, market, tutors),
+  answerers: ({ bank, homepages, interviewReplies, tutorMarket, tutors }) =>
+    new Answerers(bank, homepages, interviewReplies, tutorMarket, tutors),
 }
 
 /** More tutors than these would hide the members who have answered. */
@@ -25,7 +25,7 @@ export class Answerers {
     private bank: Bank,
     private homepages: Homepages,
     private replies: InterviewReplies,
-    private market: Market,
+    private market: TutorMarket,
     private tutors: Tutors,
   ) {}
 

@@ -4,8 +4,9 @@ import { createServer } from '@server/app'
 import { expect, it } from 'vitest'
 
 it('tutors are found by what they do, where they work and what they cost', () => {
-  const { market } = createServer().services
-  const names = (wish: Parameters<typeof market.search>[0]) => market.search(wish).map(({ tutorNameEn }) => tutorNameEn)
+  const { tutorMarket } = createServer().services
+  const names = (wish: Parameters<typeof tutorMarket.search>[0]) =>
+    tutorMarket.search(wish).map(({ tutorNameEn }) => tutorNameEn)
   expect(names({ keyword: '护士' })).toEqual(['Sunny'])
   expect(names({ keyword: '大专 工厂' })).toEqual(['老谭'])
   // Nobody calls themselves so, but one has taught at the same schools.
@@ -13,7 +14,7 @@ it('tutors are found by what they do, where they work and what they cost', () =>
   expect(names({ categories: [777] })).toHaveLength(new Set(names({ categories: [777] })).size)
   expect(names({ ifBuTieCheck: true }).sort()).toEqual(['小鱼', '江河'])
   expect(names({ industries: [6] }).sort()).toEqual(['Sunny', '木易'])
-  const cheapest = market
+  const cheapest = tutorMarket
     .search({ categories: [444], sort: 4, maxPrice: 100 })
     .map(lowestPrice)
   expect(cheapest).toEqual([...cheapest].sort((a, b) => a - b))
@@ -29,13 +30,13 @@ it.each([
   [['电工'], '', '乔老师'],
   [[], '', '乔老师'],
 ])('%s %s is advised by whoever knows the work', (jobs, industry, name) => {
-  const { market } = createServer().services
-  expect(market.advising({ jobs, industry })[0].tutorNameEn).toBe(name)
+  const { tutorMarket } = createServer().services
+  expect(tutorMarket.advising({ jobs, industry })[0].tutorNameEn).toBe(name)
 })
 
 it('a search knows of each change, and of none that was undone', () => {
-  const { market, store, tutors } = createServer().services
-  const names = () => market.search({ keyword: '电工' }).map(({ tutorNameEn }) => tutorNameEn)
+  const { tutorMarket, store, tutors } = createServer().services
+  const names = () => tutorMarket.search({ keyword: '电工' }).map(({ tutorNameEn }) => tutorNameEn)
   const vivian = tutors.records.first({ tutorNameEn: 'Vivian' })!
   const before = names()
   expect(() => store.transaction(() => {
@@ -46,16 +47,16 @@ it('a search knows of each change, and of none that was undone', () => {
   expect(names()).toEqual(before)
   tutors.change(vivian.id, { job: '做过十年电工' })
   expect(names()).toEqual(['Vivian'])
-  market.offers.remove({ tutorId: vivian.id })
+  tutorMarket.offers.remove({ tutorId: vivian.id })
   expect(names()).toEqual(before)
 })
 
 it('five thousand tutors are filtered at once, also after a change', () => {
-  const { market, tutors } = createServer().services
+  const { tutorMarket, tutors } = createServer().services
   const [model] = tutors.records.find()
   const firstId = tutors.records.insertAll(Array.from({ length: 5000 }, (_, index) => ({ ...model, id: undefined, userId: undefined, tutorNameEn: `导师${index}` })))
   const offer = offerFrom({ category: '面试辅导', serviceName: '面试辅导', prices: [100], extent: '60分钟', serviceDescribe: '', preparation: '' })
-  market.offers.insertAll(
+  tutorMarket.offers.insertAll(
     Array.from({ length: 15_000 }, (_, index) => ({
       ...offer,
       tutorId: firstId + (index % 5000),
@@ -64,7 +65,7 @@ it('five thousand tutors are filtered at once, also after a change', () => {
   )
   const search = () => {
     const begun = performance.now()
-    const found = market.search({ categories: [444], industries: [1], keyword: '导师', sort: 4, minPrice: 50 })
+    const found = tutorMarket.search({ categories: [444], industries: [1], keyword: '导师', sort: 4, minPrice: 50 })
     expect(found.length).toBeGreaterThan(4000)
     return performance.now() - begun
   }

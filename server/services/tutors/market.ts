@@ -3,7 +3,7 @@ import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Evaluations } from '../money/evaluations'
 import type { Tutors } from './tutors'
-import type { Work } from './work'
+import type { TutorWork } from './work'
 import { searchWords } from '@domain/searchWords'
 import { basePrice, newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
 import { itemStates, unfinished } from '@domain/tutors/items'
@@ -17,11 +17,11 @@ declare module '../../store' {
 }
 
 declare module '..' {
-  interface Services { market: Market }
+  interface Services { tutorMarket: TutorMarket }
 }
 
 export const provides: Provides = {
-  market: ({ store, tutors, evaluations, work }) => new Market(store, tutors, evaluations, work),
+  tutorMarket: ({ store, tutors, evaluations, tutorWork }) => new TutorMarket(store, tutors, evaluations, tutorWork),
 }
 
 /** What somebody looks for in a tutor. What isn't said doesn't matter. */
@@ -82,7 +82,7 @@ const worth = ({ evaluateAvg, evaluationNum, serviceNum }: TutorFigures) =>
   (evaluateAvg * evaluationNum + 4 * 3) / (evaluationNum + 3) + Math.log10(serviceNum + 1) / 2
 
 /** What tutors sell, what has become of it, and who fits a wish. */
-export class Market {
+export class TutorMarket {
   readonly offers: Records<ServiceOffer>
   private entries: KeptEach<Entry>
   private ranked: Entry[] = []
@@ -93,7 +93,7 @@ export class Market {
     store: Store,
     private tutors: Tutors,
     private evaluations: Evaluations,
-    private work: Work,
+    private work: TutorWork,
   ) {
     this.offers = store.records('serviceOffer')
     const eachTutor = <Value>(make: (id: number) => Value | undefined) =>

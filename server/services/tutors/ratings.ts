@@ -5,7 +5,7 @@ import type { Records, Store } from '../../store'
 import type { Articles } from '../community/articles'
 import type { Reactions } from '../community/reactions'
 import type { Deadlines } from '../deadlines'
-import type { Market } from './market'
+import type { TutorMarket } from './market'
 import type { Tutors } from './tutors'
 import { addMonths, formatDate, parseLongDate } from '@domain/dates'
 import { gradeFor, scoresOf } from '@domain/tutors/rating'
@@ -25,8 +25,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  ratings: ({ store, articles, deadlines, market, reactions, tutors }) =>
-    new Ratings(store, articles, deadlines, market, reactions, tutors),
+  ratings: ({ store, articles, deadlines, tutorMarket, reactions, tutors }) =>
+    new Ratings(store, articles, deadlines, tutorMarket, reactions, tutors),
 }
 
 /** Deadlines go by numbers: that of "2026-03" is 202603. */
@@ -44,7 +44,7 @@ export class Ratings {
     private store: Store,
     private articles: Articles,
     private deadlines: Deadlines,
-    private market: Market,
+    private market: TutorMarket,
     private reactions: Reactions,
     private tutors: Tutors,
   ) {

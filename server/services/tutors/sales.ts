@@ -9,10 +9,10 @@ import type { Orders } from '../money/orders'
 import type { Invitations } from '../people/invitations'
 import type { Users } from '../people/users'
 import type { Resumes } from '../resumes/resumes'
-import type { Market } from './market'
+import type { TutorMarket } from './market'
 import type { Ratings } from './ratings'
 import type { Tutors } from './tutors'
-import type { Work } from './work'
+import type { TutorWork } from './work'
 import { orderTypes } from '@domain/money/orders'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { priced, shareRate, subsidy } from '@domain/tutors/fees'
@@ -32,8 +32,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  tutorSales: ({ store, files, invitations, market, orders, ratings, resumes, tutors, users, work }) =>
-    new TutorSales(store, files, invitations, market, orders, ratings, resumes, tutors, users, work),
+  tutorSales: ({ store, files, invitations, tutorMarket, orders, ratings, resumes, tutors, users, tutorWork }) =>
+    new TutorSales(store, files, invitations, tutorMarket, orders, ratings, resumes, tutors, users, tutorWork),
 }
 
 /** What a buyer sends along with what they want. */
@@ -80,13 +80,13 @@ export class TutorSales {
     store: Store,
     private files: Files,
     private invitations: Invitations,
-    private market: Market,
+    private market: TutorMarket,
     private orders: Orders,
     private ratings: Ratings,
     private resumes: Resumes,
     private tutors: Tutors,
     private users: Users,
-    private work: Work,
+    private work: TutorWork,
   ) {
     this.records = store.records('tutorOrder')
   }

@@ -3,10 +3,10 @@ import type { OlderFigures, ServiceOffer, ShownEvaluation, TutorEvaluation, Whol
 import type { ItemState } from '@domain/tutors/items'
 import type { Provides } from '..'
 import type { Evaluations } from '../money/evaluations'
-import type { Market } from './market'
+import type { TutorMarket } from './market'
 import type { Ratings } from './ratings'
 import type { Tutors } from './tutors'
-import type { Work } from './work'
+import type { TutorWork } from './work'
 import { itemStates } from '@domain/tutors/items'
 import { entriesOf } from '@domain/tutors/texts'
 import { deliveredStates, rangeOf } from './market'
@@ -16,8 +16,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  shownTutors: ({ evaluations, market, ratings, tutors, work }) =>
-    new ShownTutors(evaluations, market, ratings, tutors, work),
+  shownTutors: ({ evaluations, tutorMarket, ratings, tutors, tutorWork }) =>
+    new ShownTutors(evaluations, tutorMarket, ratings, tutors, tutorWork),
 }
 
 /** What the house says of a service, by its name. */
@@ -37,10 +37,10 @@ const countedKinds = { eidtChCvNum: 1, eidtEnCvNum: 2, careerPlanNum: 3, intervi
 export class ShownTutors {
   constructor(
     private evaluations: Evaluations,
-    private market: Market,
+    private market: TutorMarket,
     private ratings: Ratings,
     private tutors: Tutors,
-    private work: Work,
+    private work: TutorWork,
   ) {}
 
   /** Whoever teaches, with all that their page shows. */

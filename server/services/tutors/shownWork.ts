@@ -6,7 +6,7 @@ import type { Profiles } from '../people/profiles'
 import type { Users } from '../people/users'
 import type { TutorSales } from './sales'
 import type { Tutors } from './tutors'
-import type { Work } from './work'
+import type { TutorWork } from './work'
 import type { Consultations } from './workTalks'
 import { isQuestion, isRefunded, itemStates } from '@domain/tutors/items'
 import { own } from '../../refusals'
@@ -19,8 +19,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  shownWork: ({ consultations, evaluations, orders, profiles, tutors, tutorSales, users, work }) =>
-    new ShownWork(consultations, evaluations, orders, profiles, tutors, tutorSales, users, work),
+  shownWork: ({ consultations, evaluations, orders, profiles, tutors, tutorSales, users, tutorWork }) =>
+    new ShownWork(consultations, evaluations, orders, profiles, tutors, tutorSales, users, tutorWork),
 }
 
 const pictures = (urls: string[], from: 0 | 1) => urls.map(imgUrl => ({ imgUrl, from }))
@@ -36,7 +36,7 @@ export class ShownWork {
     private tutors: Tutors,
     private sales: TutorSales,
     private users: Users,
-    private work: Work,
+    private work: TutorWork,
   ) {}
 
   /** `copy` is the resume as it was handed in. */

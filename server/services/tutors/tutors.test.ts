@@ -4,12 +4,12 @@ import { expect, it } from 'vitest'
 
 function teaching() {
   const { fetch, services } = createServer()
-  const { articles, market, profiles, questions, sessions, tutors, users } = services
+  const { articles, tutorMarket, profiles, questions, sessions, tutors, users } = services
   // Some lists show the first few only.
   tutors.records.remove({ status: 1 })
   const account = users.create({ tel: '13800000001' })
   const tutor = tutors.add({ userId: account.id, status: 1, tutorNameEn: '老谭', tutorName: '谭志平', phoneNumber: '13900000009', photo: 'tan.png' })
-  market.offers.update(market.offers.first()!.id, { tutorId: tutor.id })
+  tutorMarket.offers.update(tutorMarket.offers.first()!.id, { tutorId: tutor.id })
   profiles.records.update(profiles.of(account).id, { name: '不说是谁', headImg: 'me.png' })
   const article = articles.records.insert({ ...blankArticle, userId: account.id, title: '质量经理看简历', status: 1 })
   articles.show(article)
@@ -48,7 +48,7 @@ it('what a tutor asks without a name is nobody\'s, and what only the house knows
 
 it('a tutor\'s grade follows from what they did last month, and a month that is over keeps its scores', () => {
   let now = new Date('2026-01-05T10:00:00')
-  const { articles, deadlines, market, ratings, tutors } = createServer({ now: () => now }).services
+  const { articles, deadlines, tutorMarket, ratings, tutors } = createServer({ now: () => now }).services
   const vivian = tutors.all().find(({ tutorNameEn }) => tutorNameEn === 'Vivian')!
   const grades = ['2026-03-02', '2026-03-20', '2026-04-01', '2026-05-01'].map((day) => {
     now = new Date(`${day}T10:00:00`)
@@ -60,7 +60,7 @@ it('a tutor\'s grade follows from what they did last month, and a month that is 
   expect(grades).toEqual([3, 3, 2, 3])
 
   const april = ratings.month(vivian, 1)
-  market.offers.remove({ tutorId: vivian.id })
+  tutorMarket.offers.remove({ tutorId: vivian.id })
   tutors.change(vivian.id, { introduction: '', slogan: '' })
   expect(ratings.month(tutors.get(vivian.id)!, 1)).toEqual(april)
   // The server may have slept over the end of several months.

@@ -41,12 +41,12 @@ declare module '../../store' {
 }
 
 declare module '..' {
-  interface Services { work: Work }
+  interface Services { tutorWork: TutorWork }
 }
 
 export const provides: Provides = {
-  work: ({ store, deadlines, earnings, evaluations, live, messages, orders, resumes, tutors }) =>
-    new Work(store, deadlines, earnings, evaluations, live, messages, orders, resumes, tutors),
+  tutorWork: ({ store, deadlines, earnings, evaluations, live, messages, orders, resumes, tutors }) =>
+    new TutorWork(store, deadlines, earnings, evaluations, live, messages, orders, resumes, tutors),
 }
 
 export const blankItem = {
@@ -72,7 +72,7 @@ type Step = Omit<ServiceStep, 'gmt'>
 type Booking = Pick<ServiceItem, 'gmtReservation' | 'reservationStart'> & { note?: string }
 
 /** What follows when a tutor is paid: one item for each service, and what its two sides do with it. */
-export class Work {
+export class TutorWork {
   readonly records: Records<ServiceItem>
   readonly results: Records<ServiceResult>
 

@@ -3,7 +3,7 @@ import type { Provides } from '..'
 import type { JobEmails } from '../jobs/jobEmails'
 import type { Advice } from '../resumes/advice'
 import type { Resumes } from '../resumes/resumes'
-import type { Work } from './work'
+import type { TutorWork } from './work'
 import { escapeHtml } from '@domain/richText'
 import { isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName } from '@domain/tutors/items'
 import { serviceKinds } from '@domain/tutors/services'
@@ -14,7 +14,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  revisions: ({ advice, jobEmails, resumes, work }) => new Revisions(advice, jobEmails, resumes, work),
+  revisions: ({ advice, jobEmails, resumes, tutorWork }) => new Revisions(advice, jobEmails, resumes, tutorWork),
 }
 
 /** What goes back and forth: a resume is revised in a copy of its own, and each version stays as it was handed over. */
@@ -23,7 +23,7 @@ export class Revisions {
     private advice: Advice,
     private jobEmails: JobEmails,
     private resumes: Resumes,
-    private work: Work,
+    private work: TutorWork,
   ) {}
 
   /** The latest first. */

@@ -4,7 +4,7 @@ import type { Records, Store } from '../../store'
 import type { Deadlines } from '../deadlines'
 import type { Files } from '../files'
 import type { Orders } from '../money/orders'
-import type { Work } from './work'
+import type { TutorWork } from './work'
 import { addDays, formatLongDate } from '@domain/dates'
 import { daysToConfirm, itemStates, mayMove } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
@@ -18,8 +18,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  consultations: ({ store, deadlines, files, orders, work }) =>
-    new Consultations(store, deadlines, files, orders, work),
+  consultations: ({ store, deadlines, files, orders, tutorWork }) =>
+    new Consultations(store, deadlines, files, orders, tutorWork),
 }
 
 /** Text questions: accepted or refused, answered, and then a talk until its quota is used up. */
@@ -31,7 +31,7 @@ export class Consultations {
     private deadlines: Deadlines,
     private files: Files,
     private orders: Orders,
-    private work: Work,
+    private work: TutorWork,
   ) {
     this.messages = store.records('serviceMessage')
   }

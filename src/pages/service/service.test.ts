@@ -10,8 +10,8 @@ const tutor = as('13800000036')
 
 it('what both write stands there at once, and once, also where an answer is lost', async () => {
   const app = await openApp('/pages/service/user/chatUser?serviceId=11', student)
-  const { consultations, work } = app.services
-  const item = work.records.get(11)!
+  const { consultations, tutorWork } = app.services
+  const item = tutorWork.records.get(11)!
   await app.type('您还可以发送 2 条 信息', '终面过了！')
   app.loseAnswer('sendMessageToTutor')
   await app.tap('发送')
@@ -30,7 +30,7 @@ it('what both write stands there at once, and once, also where an answer is lost
   app.loseAnswer('saveEvalute')
   await app.tap('提交评价')
   await app.sees('评价成功')
-  expect(work.evaluationOf(item)).toMatchObject({ userScore: 5 })
+  expect(tutorWork.evaluationOf(item)).toMatchObject({ userScore: 5 })
 })
 
 it('a tutor refuses a question with a reason, and sets the time of a talk', async () => {
@@ -56,7 +56,7 @@ it('a tutor refuses a question with a reason, and sets the time of a talk', asyn
 it('a day shows its talks at their time, and today all that is open', async () => {
   const app = await openApp('/pages/service/user/taskList', student)
   await app.sees('毕业季全程陪跑')
-  const { gmtReservation } = app.services.work.records.get(12)!
+  const { gmtReservation } = app.services.tutorWork.records.get(12)!
   const day = await openApp(`/pages/service/tutor/taskList?chooseDate=${gmtReservation}`, tutor)
   await day.sees('21:00–22:00')
   await day.misses('进行中')
@@ -77,9 +77,9 @@ it('whoever disagrees says so, and after a refund both sides read that it is ove
   const refunded = (as: typeof student) => ({
     ...as,
     given(services: Services) {
-      const { orders, work } = services
-      const item = work.records.get(9)!
-      orders.refundPart(work.orderOf(item), { share: 0.5, name: item.serviceName, reason: '只改了一半' })
+      const { orders, tutorWork } = services
+      const item = tutorWork.records.get(9)!
+      orders.refundPart(tutorWork.orderOf(item), { share: 0.5, name: item.serviceName, reason: '只改了一半' })
       as.given(services)
     },
   })

@@ -8,7 +8,7 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
     services.resumes.create(user!, { basic: {}, sort: [], info: {} }, { resumeName: '造价岗简历' })
     services.coupons.give(user!, voucher)
   } })
-  const { orders, store, tutors, work } = app.services
+  const { orders, store, tutors, tutorWork } = app.services
   await app.tap('百万补贴')
   await app.misses('Vivian')
   await app.tap('江河')
@@ -44,6 +44,16 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.sees('无需加急 2～4个工作日完成 · 在校生（含应届生）')
   await app.sees('-¥20')
   await app.tap('提交订单')
+  await app.at('pages/user/member/payMember')
+  // Whoever goes back reads the same price: the coupon waits with this very order.
+  await app.tap('返回')
+  await app.at('pages/tutor/settlement')
+  await app.tap('返回')
+  await app.at('pages/tutor/userOrder')
+  await app.sees('¥184.3百万补贴减¥22.7，优惠券减¥20')
+  await app.tap('去结算')
+  await app.tap('仍要发出')
+  await app.tap('提交订单')
   await app.tap('确认支付')
   await app.sees('导师看到订单就会开始')
   const mine = { userId: app.user.id }
@@ -54,9 +64,9 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
       .map(({ orderFee, subsidyFee, totalFee, status }) => [orderFee, subsidyFee, totalFee, status]),
   ).toEqual([[227_00, 22_70, 184_30, 1]])
   const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
-  expect(work.records.find({ ...mine, tutorId }).map(({ serviceName }) => serviceName)).toEqual(['土木留还是走', '中文简历修改'])
+  expect(tutorWork.records.find({ ...mine, tutorId }).map(({ serviceName }) => serviceName)).toEqual(['土木留还是走', '中文简历修改'])
   // Whoever talks to them has read what is revised.
-  expect(work.records.find({ ...mine, submitCvId: 0 })).toEqual([])
+  expect(tutorWork.records.find({ ...mine, submitCvId: 0 })).toEqual([])
 
   // Nothing waits to be filled in again.
   await app.tap('完成')
@@ -122,5 +132,5 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   await teaching.tap('45分钟')
   await teaching.tap('上架')
   await teaching.at('pages/tutor/rate')
-  expect(teaching.services.market.search({ keyword: '后厨面试' })).toMatchObject([{ tutorNameEn: '红姐', minServicePrice: 60, ifDiscount: true }])
+  expect(teaching.services.tutorMarket.search({ keyword: '后厨面试' })).toMatchObject([{ tutorNameEn: '红姐', minServicePrice: 60, ifDiscount: true }])
 })
