@@ -7,7 +7,9 @@ const notNames = /简历|求职|应聘|意向|信息|中国|大学|学院|男|�
 const titles = /简历|登记表|报名表|应聘表|履历表|^照片|^相片|求职信|^resum[eé]$|curriculum|^cv$/i
 export const isTitle = (text: string) => (titles.test(text) && text.length < 20) || topicOf(text) === 'basic'
 
-const chinese = (text: string) => /^[\u4E00-\u9FFF](?:\s?[\u4E00-\u9FFF]){1,3}$/.test(text) && !notNames.test(text) && !looks.role(text)
+const chinese = (text: string) => /^\p{Script=Han}(?:\s?\p{Script=Han}){1,3}$/u.test(text) && !notNames.test(text) && !looks.role(text)
+/** "古丽·买买提" */
+const dotted = (text: string) => /^\p{Script=Han}+(?:·\p{Script=Han}+)+$/u.test(text) && !notNames.test(text)
 const western = (text: string) =>
   /^\p{Lu}[\p{L}\p{M}'’.-]+(?: \p{Lu}[\p{L}\p{M}'’.-]*){1,3}(?:, [A-Z]{2,3})?$/u.test(text)
   && !/resume|curriculum|university/i.test(text) && !topicOf(text) && !looks.role(text)
@@ -24,11 +26,13 @@ export function nameIn(texts: string[], fileName: string) {
   const above = texts.slice(0, 10)
   const [first = ''] = above.filter(text => !isTitle(text))
   const name = above.map(introduced).find(Boolean)
+    ?? [first].find(dotted)
     ?? above.find(text => looks.person(text) && chinese(text) && !cityIn(text))
     ?? above.map(begun).find(text => looks.person(text) && chinese(text))
     ?? above.filter(isTitle).map(inTitle).find(Boolean)
     // Some people are called like a town.
     ?? [first].find(looks.person)
+    ?? above.find(dotted)
     ?? above.find(western)
     ?? above.find(text => chinese(text) && !cityIn(text))
     ?? [first].find(chinese)

@@ -148,12 +148,23 @@ function factsIn(text: string): PersonFact[] {
   return texts.map((text, index) => found[index] ?? { value: text, text })
 }
 
+/** Stands for the dot within a name, where others part facts. */
+const dot = '\u2027'
+const dotted = /(?<![\p{L}\p{N}·•])\p{Script=Han}{2,8}(?:[·•]\p{Script=Han}{2,8})+(?![\p{L}\p{N}·•])/gu
+/** "古丽·买买提" is one name, "李华·产品经理" and "上海·未婚" are two facts. */
+function withDots(text: string) {
+  const parts = text.split(/[·•]/)
+  return parts.some(part => clearly(part) || fieldNamed(part)) ? text : parts.join(dot)
+}
+
 /** What the lines tell, one by one. A label may stand in a cell before its value. */
 export function personFacts(lines: Line[]): PersonFact[] {
   const texts = lines
     .map(({ cells }) => cells.join('\n'))
     .join('\n')
+    .replace(dotted, withDots)
     .split(/[\n|｜•·\p{Co}\p{So}]|\s{2,}| [-–—/] /u)
+    .map(text => text.replaceAll(dot, '·'))
     .flatMap(beforeLabels)
     // Small pictures before a fact say what it is, too.
     .map(text => text.replace(/^[^\p{L}\p{N}+(（]+|。$/gu, '').trim())

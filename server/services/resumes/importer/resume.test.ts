@@ -227,6 +227,8 @@ it.each([
   ['姓名:高峰 男 1986.8出生 现居城市：临沂', { name: '高峰', gender: 1, birthday: '1986-08', nowCityName: '临沂' }],
   ['Jane Doe\n12 Elm St, Boston, MA 02115\njane@example.com', { name: 'Jane Doe', nowCityName: 'Boston, MA' }],
   ['PERSONAL INFORMATION  anh@example.vn\nNguyễn Thị Hồng Ánh', { name: 'Nguyễn Thị Hồng Ánh', email: 'anh@example.vn' }],
+  ['古丽•买买提 | 上海·未婚', { name: '古丽·买买提', nowCityName: '上海', marriage: '1' }],
+  ['𠮷田', { name: '𠮷田' }],
   ['王芳\n电话：1 3 9 9 8 8 1 2 3 4 5', { name: '王芳', phone: '13998812345' }],
 ])('tells a person from %j', async (text, basic) => {
   expect((await readResume(Buffer.from(`${text}\n13512345678`), 'a.txt')).basic).toMatchObject(basic)
