@@ -59,6 +59,16 @@ it('comes with one invitation at a time, each once a day', async () => {
   await app.misses('新手大礼包等你领取')
 })
 
+it('whoever leaves a post empty sees how one begins, before anything else', async () => {
+  const app = await openApp(home, { as: regular, at })
+  await app.tap('写文章')
+  await app.at('pages/community/publishArticle')
+  await app.misses('新手大礼包等你领取')
+  await app.tap('返回')
+  await app.sees('不知道写什么？')
+  await app.misses('新手大礼包等你领取')
+})
+
 it('lets an advertisement go first while its rule runs', async () => {
   const app = await openApp(home, { as: regular, at: '2027-03-01T10:00:00', given: ({ store }) => store.records('adRule').update(1, { gmtStart: '2027-02-20', gmtEnd: '2027-03-20', from: 2, companyId: 1 }) })
   await app.sees('看看在招职位')

@@ -1,4 +1,5 @@
 import type { AdRule, CompanyEntity, JobInfo, Member } from '@domain/records'
+import { promiseTimeout, until } from '@vueuse/core'
 import { shallowRef } from 'vue'
 import { API_GETJOBINFOBYID } from '@/common/config'
 import { http, httpNoToken } from '@/common/service'
@@ -30,21 +31,48 @@ export type Popup
 /** Whether the job intention is complete. */
 const knowsAim = () => !!session.userJobInfo?.preferenceJob && !!session.userJobInfo.identityType
 
-/** What comes over the home tab by itself: one at a time, each when the one before it is closed. */
+/** What comes over the home tab by itself: one at a time, and only while the tab is in sight. */
 export function useHomePopups() {
   const page = usePage()
   const popup = shallowRef<Popup>()
   let closed = () => {}
-  let turn: Promise<unknown> = Promise.resolve()
+  const waiting: (() => unknown)[] = []
+  let isBusy = false
 
-  function inTurn(work: () => unknown) {
-    return turn = turn.then(work).catch(report)
+  /** The tab is back, and no other page is about to open. */
+  async function inSight() {
+    await until(() => page === top.value).toBe(true)
+    await promiseTimeout(300)
+    if (page !== top.value)
+      await inSight()
   }
 
-  const show = (next: Popup) => inTurn(() => new Promise<void>((done) => {
+  async function work() {
+    if (isBusy)
+      return
+    isBusy = true
+    while (waiting.length) {
+      await inSight()
+      await Promise.resolve(waiting.shift()!()).catch(report)
+    }
+    isBusy = false
+  }
+
+  const open = (next: Popup) => () => new Promise<void>((done) => {
     closed = done
     popup.value = next
-  }))
+  })
+
+  function show(next: Popup) {
+    waiting.push(open(next))
+    void work()
+  }
+
+  /** Goes before all that waits: it belongs to what the user has just done. */
+  function showFirst(next: Popup) {
+    waiting.unshift(open(next))
+    void work()
+  }
 
   function close() {
     popup.value = undefined
@@ -63,48 +91,53 @@ export function useHomePopups() {
   async function showAd(rule: AdRule) {
     if (rule.from === 1) {
       const { jobInfo } = await httpNoToken.get(API_GETJOBINFOBYID, { id: rule.positionId })
-      return void show({ kind: 'ad', rule, job: jobInfo })
+      return show({ kind: 'ad', rule, job: jobInfo })
     }
     if (rule.from === 2) {
       const { companyEntity } = await httpNoToken.get('app/recruitment/recruitmentcompany/getCompanyDetailAd/:id', { id: rule.companyId })
-      return void show({ kind: 'ad', rule, company: companyEntity })
+      return show({ kind: 'ad', rule, company: companyEntity })
     }
-    void show({ kind: 'ad', rule })
+    show({ kind: 'ad', rule })
   }
 
   async function invite() {
     const tip = await http.get('app/article/articleinfo/getCommunityPopup')
     if (tip.ifShowCommunityPopup)
-      return void show({ kind: 'communityTip', post: tip.communityTipType as PostKind })
+      return show({ kind: 'communityTip', post: tip.communityTipType as PostKind })
 
     if ((await http.get('app/kol/kolapply/infoByUserIdAndShowDialog')).showDialog)
-      return void show({ kind: 'promoter' })
+      return show({ kind: 'promoter' })
 
     const [{ ifPerfectHomePage }] = await Promise.all([http.get('app/user/userhomepage/judgeIfPerfectHomePage'), session.user ?? loadSession()])
     if (!ifPerfectHomePage || !knowsAim())
       return
     const follow = await http.get('app/article/articleinfo/getFollowUserListIndex')
     if (follow.ifShowFollowDialog)
-      return void show({ kind: 'follow', users: follow.userHomepageVoList })
+      return show({ kind: 'follow', users: follow.userHomepageVoList })
 
     if (!storage.get('showIndexAiInterviewGuide')) {
       storage.set('showIndexAiInterviewGuide', true)
-      void show({ kind: 'interviewGuide' })
+      show({ kind: 'interviewGuide' })
     }
   }
 
+  let isReminding = false
   /** Promoters whose application was approved choose how they are paid, and are reminded until they have. */
   async function getKolApplyInfo() {
     const { entity } = await http.get('app/kol/kolapply/infoByUserId')
-    if (!entity || [1, 2].includes(Number(entity.chareModel)))
+    if (!entity || [1, 2].includes(Number(entity.chareModel)) || isReminding)
       return
     const [title, text, yes] = Number(entity.chareModel) === 3
       ? ['提醒', '推广大使分佣模式更新，请重新选择分佣模式。', '立即前往']
       : ['审核通过', '恭喜您已成为Velto简历推广大使', '立即赚钱']
-    void inTurn(async () => {
-      if (page === top.value && await ask(text, { title, yes, no: '' }))
+    isReminding = true
+    waiting.push(async () => {
+      const goes = await ask(text, { title, yes, no: '' })
+      isReminding = false
+      if (goes)
         void openPage('/pages/kol/chooseModel')
     })
+    void work()
   }
 
   /** Newcomers who haven't said what they look for learn of the gift that waits for them. */
@@ -115,8 +148,8 @@ export function useHomePopups() {
     if (storage.get('skipSetPostPreference'))
       storage.set('skipSetPostPreference', false)
     else
-      void show({ kind: 'gift' })
+      show({ kind: 'gift' })
   }
 
-  return { popup, show, close, getAdInfo, getKolApplyInfo, offerGift }
+  return { popup, showFirst, close, getAdInfo, getKolApplyInfo, offerGift }
 }
