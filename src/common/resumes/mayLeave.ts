@@ -75,7 +75,7 @@ export async function mayLeave(
   const mending = await ask([lacking, ...unanswerable, ...texts].filter(Boolean).join('\n'), { title: '还有地方没准备好', yes: '去修改', no: '仍要发出' })
   if (mending && unfinished.length)
     void mend(unfinished[0])
-  else if (mending && unanswerable.length)
+  else if (mending && !lacking && unanswerable.length)
     void openPage('/pages/user/set/updateEmail')
   if (mending === false)
     storage.set('letOut', [...letOut, ...unfinished.flatMap(({ id, places }) => places.map(place => keyOf(id, place)))])
