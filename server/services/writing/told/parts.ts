@@ -55,7 +55,7 @@ export const isOfUse = (part: string) =>
   !isPrivate(part) && !empty.has(part.replace(/^我(?:就?是)?/, '')) && ![vague, modest, studies, byOthers].some(search => search.test(part))
 
 /** 海报是我设计的 */
-const mine = new RegExp(`^(.*[^不没])[是由归]我(?:一个人)?(${oneOf(known['@verb'])}|[管来做干弄搞跑写画拍剪录])?的?$`)
+const mine = new RegExp(`^(.*[^不没])[是由归]我(?:一个人)?(${oneOf([...known['@verb'], ...lists['@deeds'], '管', '来', '弄', '搞', '录'])})?的?$`)
 
 const alsoMine = new RegExp(`^([^我，]{2,8})我(?:也|都|来|自己)+(${oneOf([...known['@verb'], ...lists['@deeds']])})$`)
 
@@ -83,11 +83,11 @@ export function turned(part: string, teller: Teller) {
   if (done)
     return how + done
   const [, own, verb = ''] = mine.exec(part) ?? []
-  const what = own?.replace(/(?:基本上?|几乎|大部分|主要|[都全也]{1,2})$/, '')
+  const what = own?.replace(/^(?:现在|平时|一般|基本上?)/, '').replace(/(?:基本上?|几乎|大部分|主要|[都全也]{1,2})$/, '')
   if (what) {
     const isVague = /^[来弄搞做干跑管]?$/.test(verb)
     const alone = part.includes('我一个人') ? '独自' : ''
-    return isPhrase(what) && !what.includes('、') ? what : alone + (isVague ? '负责' : verb) + what
+    return isVague && isPhrase(what) && !what.includes('、') ? what : alone + (isVague ? '负责' : verb) + what
   }
   const [, post = ''] = /^(?:我|现在|目前|就)*是(?:一名|一个|个)?(.{2,8})$/.exec(part) ?? []
   if (isPost(post))

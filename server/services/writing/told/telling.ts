@@ -57,7 +57,7 @@ function deedsIn(text: string, teller: Teller) {
 }
 
 /** 后来道歉解决了, 只好休息, 一个人带孩子 */
-const onlyFollows = /^(?:后来|最后|之后|不过|但是?|所以|于是|只好|只能)?(?:.{0,4}(?:解决|处理好|好|过去|没事|休息|回来)[了过]?|(?:一个人|自己)带.{0,3}[孩娃]子?|(?:不能|没法|没跟).+|\d+岁)$/
+const onlyFollows = /^(?:后来|最后|之后|不过|但是?|所以|于是|只好|只能)?(?:.{0,4}(?:解决|处理好|好|过去|没事|休息|回来)[了过]?|(?:一个人|自己)带.{0,3}[孩娃]子?|(?:不能|没法|没跟).+|\d+岁|[今明]年在考)$/
 
 /** 每天约30张 tells more of what came before, 每次课前先做体态评估 something new. */
 const onlyCounts = new RegExp(`^(?!\\d{4}年)(?:每(?:[天周月年晚班场人]|小时|学期|节课)|最多|一共|共)?${amountSource}.{0,4}$`)
@@ -128,7 +128,7 @@ export class Telling {
       last.lead.push({ kind: 'other', text: '与他人共同' })
     else if (master)
       last?.lead.unshift({ kind: 'learning', text: `在${people.get(master)}指导下` })
-    else if (club && organisation.test(club))
+    else if (club && !isLeftOut && organisation.test(club))
       this.pending.push({ kind: 'place', text: `在${club}` })
     else if (reason && !isLeftOut)
       this.pending.push({ kind: 'other', text: `因${reason}，` })
@@ -159,7 +159,11 @@ export class Telling {
     // 有些字认不出来，就去翻县志
     const isPlain = deeds.length === 1 && !deeds[0].thing && deeds[0].said === deeds[0].text
     const goesOn = isPlain && !this.isNew && !last?.deeds.length
-    const tellsMore = last && (isBare || goesOn || words.some(({ each }) => each))
+    // 学生半夜发消息，我联系了家长
+    const isStory = !this.isNew && !!last && !last.deeds.length && /^我.{1,4}了/.test(text)
+    // 消毒记录都要填
+    const isSubject = /^(?:[都也全]?是|[都的])/.test(more)
+    const tellsMore = isStory || isSubject || (last && (isBare || goesOn || words.some(({ each }) => each)))
     // 一天 is each day, unless it was one: 一天卖了800块.
     const lead = words.map(word => (word.each && !/[了过]/.test(rest) ? { ...word, text: word.each } : word))
     const [, long] = /^[做干待][了过](.*)$/.exec(rest) ?? []
