@@ -93,8 +93,10 @@ export const seen = {
   },
 
   course(order: CourseOrder): SeenOrder {
-    const { id, outTradeNo, gmtCreate, courseId, onlineCourseInfo: course, payType } = order
+    const { id, outTradeNo, gmtCreate, courseId, onlineCourseInfo: course, orderStatus, payType } = order
     const url = `/pages/course/webview?courseId=${courseId}`
+    // Its contact stands there, below the files.
+    const group = orderStatus < 0 ? [] : [{ name: '加交流群', url: `/pages/course/courseFile?courseId=${courseId}` }]
     return {
       kind: 'course',
       id,
@@ -106,9 +108,12 @@ export const seen = {
       orderType: orderTypes.course,
       goodsName: course?.courseName ?? '课程',
       picture: course?.courseCoverImgSmall || course?.courseCoverImg,
-      notes: names(course?.onlineCourseTutorList),
+      notes: [
+        ...names(course?.onlineCourseTutorList),
+        ...orderStatus === 1 ? [`已学 ${course?.finishPercentage ?? 0}%`] : [],
+      ],
       shop: url,
-      links: again(order.orderStatus, url, ways('course', order, { name: '继续学习', url })),
+      links: again(orderStatus, url, [...group, ...ways('course', order, { name: '继续学习', url })]),
     }
   },
 
