@@ -10,7 +10,7 @@ import { deskPages } from './desk'
 import { resumeFiles } from './resumeFiles'
 import { createServices } from './services'
 import { takeSteps } from './steps'
-import { appFiles, storedFiles, templateFiles } from './web'
+import { appFiles, nameOfBuild, storedFiles, templateFiles } from './web'
 
 const files = import.meta.glob<Record<string, Area>>(['./areas/**/*.ts', '!./areas/**/*.test.ts'], { eager: true })
 export const areas = Object.values(files).flatMap(file => Object.values(file))
@@ -49,6 +49,12 @@ export function createServer(settings: Settings = {}) {
   })
   app.route('/', courseFiles(services))
   app.route('/', resumeFiles(services))
+  const build = nameOfBuild()
+  app.use('/halvorin/*', async (context, next) => {
+    await next()
+    if (build)
+      context.header('build', build)
+  })
   app.route('/halvorin', createApi(services, areas))
   for (const place of ['/images', '/file/images'])
     app.route(place, templateFiles(services))

@@ -1,6 +1,6 @@
 import type { Context } from 'hono'
 import type { Services } from './services'
-import { createReadStream, existsSync, statSync } from 'node:fs'
+import { createReadStream, existsSync, readFileSync, statSync } from 'node:fs'
 import { extname, join, normalize } from 'node:path'
 import { Readable } from 'node:stream'
 import { Hono } from 'hono'
@@ -133,6 +133,12 @@ function compressed({ req }: Context, file: string) {
   const read = req.header('accept-encoding')?.split(/[\s,;]+/) ?? []
   const way = [['br', 'br'], ['gzip', 'gz']].find(([name, end]) => read.includes(name) && existsSync(`${file}.${end}`))
   return { path: way ? `${file}.${way[1]}` : file, headers: { vary: 'accept-encoding', ...way && { 'content-encoding': way[0] } } }
+}
+
+/** What the app that is served here calls itself: the name of its first script changes with each build. */
+export function nameOfBuild(folder = 'dist/app') {
+  const page = join(folder, 'index.html')
+  return existsSync(page) ? /<script type="module"[^>]* src="([^"]+)"/.exec(readFileSync(page, 'utf8'))?.[1] : undefined
 }
 
 /** The built app. Every address that is no file is one of its pages. */

@@ -6,7 +6,7 @@ import { httpNoToken } from './common/service'
 import { locate } from './platform/address'
 import { dragRows } from './platform/dragging'
 import { report } from './platform/faults'
-import { stayInDialogs, tapByKeys } from './platform/focus'
+import { goOnWhereLeft, stayInDialogs, tapByKeys } from './platform/focus'
 import { takeLaunchAddress } from './platform/launch'
 import { openPage } from './platform/pages'
 import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
@@ -34,6 +34,7 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   dragRows()
   stayInDialogs()
   tapByKeys()
+  goOnWhereLeft()
   offerNewStart()
   onNavigation(giveUpWishes)
   const linked = takeLaunchAddress()

@@ -38,3 +38,14 @@ it('whoever uses keys begins with the page, stays in what lies on top, and comes
   await page.locator('.ql-editor').press('Tab')
   await expect.poll(() => focused.getAttribute('aria-label')).toBe('加粗')
 })
+
+it('whoever deletes a row by keys goes on with the next one', async () => {
+  const { page, services, user } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
+  const address = { userId: user.id, tel: user.tel, address: '杭州', addressDetail: '1号楼', ifSelect: 0 }
+  services.store.records('address').insertAll(['小红', '小满'].map(name => ({ ...address, name })) as any)
+  await page.getByRole('button', { name: '设置' }).click()
+  await page.getByText('地址管理').click()
+  await page.getByRole('button', { name: '删除' }).first().press('Enter')
+  await expect.poll(() => page.getByRole('button', { name: '删除' }).count()).toBe(1)
+  await expect.poll(() => page.locator(':focus').textContent()).toContain('杭州')
+})

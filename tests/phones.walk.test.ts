@@ -46,6 +46,24 @@ it('a browser that stores nothing opens the app all the same, and one that can\'
   await old.getByText('浏览器版本过旧，请更新').waitFor()
 })
 
+it('old scripts that meet a newer server offer a new start, once, as the next page opens', async () => {
+  const { page } = await walk('/pages/my/my', { as: { tel: '13800000000' } })
+  await page.route('**/halvorin/**', async (route) => {
+    const response = await route.fetch()
+    await route.fulfill({ response, headers: { ...response.headers(), build: '/assets/index-newer.js' } })
+  })
+  const dialog = page.getByRole('dialog', { name: '应用有更新' })
+  const open = async (tab: string, path: string) => {
+    await page.getByRole('button', { name: tab, exact: true }).click()
+    await page.locator(`[data-page="${path}"]`).waitFor()
+  }
+  await page.reload({ waitUntil: 'networkidle' })
+  await open('简历', 'pages/cv/index')
+  await dialog.getByRole('button', { name: '稍后' }).click()
+  await open('我的', 'pages/my/my')
+  expect(await dialog.count()).toBe(0)
+})
+
 it('whoever taps on something that an upgrade has taken away is offered a new start', async () => {
   const { page } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
   await page.getByLabel('关闭').click()

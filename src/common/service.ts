@@ -7,6 +7,7 @@ import { Cancelled, ConnectionFault, Refused } from '@/platform/faults'
 import { renewPage } from '@/platform/pages'
 import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
+import { heardOf } from '@/platform/upgrades'
 import { host } from './config'
 import { askToSignIn, isAsked, isLoggedIn } from './login'
 import { sentOnce } from './repeats'
@@ -97,6 +98,7 @@ function client({ withToken }: { withToken: boolean }) {
       // A proxy on the way may take less than the server does.
       if (reply.status === 413)
         throw new Refused('文件太大，请换一个小一些的文件')
+      heardOf(reply.headers.get('build'))
       if (reply.status !== 200)
         throw new ConnectionFault(`${method} ${path} answered ${reply.status}`, reply.status, reply.status === 404)
       const data = await reply.json()

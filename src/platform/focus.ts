@@ -59,6 +59,36 @@ export function stayInDialogs() {
   })
 }
 
+const controls = 'button:not(:disabled), a[href], [tabindex="0"]'
+
+/**
+ * Whoever has used a control that is gone by then, such as a deleted row or the last step, goes on with what stands in
+ * its place or follows it, and else with the page.
+ */
+export function goOnWhereLeft() {
+  let used: Element | undefined
+  addEventListener('focusin', ({ target }) => used = target as Element)
+  new MutationObserver((changes) => {
+    if (!used || used.isConnected)
+      return
+    const gone = used
+    used = undefined
+    const place = changes.findLast(({ removedNodes }) => [...removedNodes].some(node => node.contains(gone)))
+    // What closes gives the focus back by itself.
+    setTimeout(() => {
+      if (!place?.target.isConnected || document.activeElement !== document.body)
+        return
+      const { previousSibling: before, target } = place
+      const next = before?.isConnected ? before.nextSibling : target.firstChild
+      const ground = topDialog() ?? document.querySelector('[data-page] main')
+      const follows = (one: Element) =>
+        next?.contains(one) || (next ?? target).compareDocumentPosition(one) & Node.DOCUMENT_POSITION_FOLLOWING
+      const inSight = [...ground?.querySelectorAll(controls) ?? []].filter(one => one.getClientRects().length)
+      focusOn(inSight.find(follows), ground)
+    })
+  }).observe(document.body, { childList: true, subtree: true })
+}
+
 let quiet: Element[] = []
 
 /**

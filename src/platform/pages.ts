@@ -2,7 +2,7 @@ import type { Query } from './address'
 import type { Route } from './routes'
 import type { Hook, OpenPage } from './stack'
 import { hasInjectionContext, inject, onMounted, onUnmounted, provide, watch } from 'vue'
-import { locate } from './address'
+import { address, addressOf, locate } from './address'
 import { toast } from './dialogs'
 import { takeFocusAlong } from './focus'
 import { firstPage, isTab } from './routes'
@@ -34,7 +34,7 @@ export function openPage(target: string, query?: Query): Promise<void> {
   })
 }
 
-/** Puts a page in the place of the visible one. A tab stays below it. */
+/** Puts a page in the place of the visible one, and of the same page just below. A tab stays below it. */
 export async function replacePage(target: string, query?: Query) {
   const { route, query: fields } = wanted(target, query)
   if (!route)
@@ -43,7 +43,12 @@ export async function replacePage(target: string, query?: Query) {
     return switchTab(route.path)
   await change(() => {
     const replaced = top.value && !isTab(top.value.route.path) ? stack.pop() : undefined
-    stack.push(newPage(route, fields, replaced?.closed))
+    const below = top.value
+    // Nobody goes back to where they are.
+    const twin = below && addressOf(below) === address(route.path, fields) ? stack.pop() : undefined
+    stack.push(newPage(route, fields, twin?.closed ?? replaced?.closed))
+    if (twin)
+      replaced?.closed()
   })
 }
 

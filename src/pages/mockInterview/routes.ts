@@ -9,7 +9,7 @@ const oneField = () => import('../interview/searchInput.vue')
 const devices = ['请仔细阅读注意事项，阅读完毕后请点击“开始面试”按钮。', '浏览器询问时，请允许使用麦克风和摄像头。', '若设备正常，面试官会直接开始提问，预祝您面试顺利。']
 
 export default [
-  { path: home, page: () => import('./index.vue'), title: 'AI模拟面试' },
+  { path: home, page: () => import('./index.vue'), title: 'AI模拟面试', home: 'pages/interview/index' },
   { path: 'pages/mockInterview/info', page: () => import('./info.vue'), title: 'AI模拟面试', home },
   { path: 'pages/mockInterview/chooseJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home },
   { path: 'pages/mockInterview/screenJob', page: () => import('@/components/choosing/JobPage.vue'), title: '面试岗位', home },
