@@ -34,7 +34,8 @@ export function worryIn({ reason, effort }: ReportFacts, facts: Set<string>) {
       return answered(topic, said)
   }
   for (const said of sentences) {
-    const feared = parts(said).filter(part => !calm.some(word => part.includes(word))).join('，')
+    const isLiked = (part: string) => part.includes('喜欢') && !/不[太怎么]*喜欢/.test(part)
+    const feared = parts(said).filter(part => !isLiked(part) && !calm.some(word => part.includes(word))).join('，')
     const distance = distanceFrom(fears, feared)
     const found = topics
       .map(topic => ({ topic, far: distance(topic.words) }))
