@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import { expect, it } from 'vitest'
 import { createServer } from '../../app'
+import { Holding } from '../../store'
 import { newInterview } from './ownQuestions'
 
 const { fetch, services } = createServer()
@@ -65,11 +66,14 @@ it('a part of the question, the company or the job finds it; what isn\'t open is
   expect(bank.search('水獭')).toEqual([])
 })
 
-it('a server of before gets the questions that have come since, and none twice', () => {
-  const { bank, store } = createServer().services
+it('a server of before gets the questions that have come since, none twice, and corrected answers', () => {
+  const { bank, interviewRecords: { replies }, store } = createServer().services
   const count = bank.records.count()
   bank.records.remove({ id: bank.records.first({ jobName: '高铁乘务员' })!.id })
+  const tip = replies.first({ userId: 0, replyType: 2, replyInfo: new Holding('风筒接长') })!
+  replies.update(tip.id, { replyInfo: '风机往前移', views: 3 })
   store.records('seeded').find().filter(({ name }) => name.startsWith('interviewQuestions')).forEach(({ id }) =>
     store.records('seeded').update(id, { name: 'moreInterviewQuestions' }))
   expect(bank.records.count()).toBe(count)
+  expect(replies.get(tip.id)).toMatchObject({ replyInfo: tip.replyInfo, views: 3 })
 })

@@ -3,9 +3,11 @@ import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Jobs } from '../jobs/jobs'
 import type { Profiles } from '../people/profiles'
+import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
-import { generalQuestions, jobQuestions, membersAnswers } from './content'
+import { once } from '../../once'
+import { admissionQuestions, englishQuestions, examQuestions, generalQuestions, jobQuestions, membersAnswers, schoolQuestions } from './content'
 import { ownQuestions, ownReply } from './ownQuestions'
 
 declare module '../../store' {
@@ -29,6 +31,15 @@ export const provides: Provides = {
  */
 export const repliesAfter = 1_000_000_000
 export const isInterviewReply = (id: unknown) => Number(id) > repliesAfter
+
+const edition = once(() => {
+  const texts = [jobQuestions, generalQuestions, englishQuestions, admissionQuestions, schoolQuestions, examQuestions]
+  return createHash('sha256').update(JSON.stringify(texts.map(read => read()))).digest('hex').slice(0, 12)
+})
+
+/** Several companies may ask the same. */
+const placeIn = ({ question, companyName, jobName }: Pick<InterviewInfo, 'question' | 'companyName' | 'jobName'>) =>
+  [question, companyName, jobName].join('\n')
 
 /** Questions of interviews, their answers and the sets of companies. */
 export class InterviewRecords {
@@ -54,19 +65,21 @@ export class InterviewRecords {
   }
 
   /**
-   * The house's own questions come in when the bank is first used: a start needn't wait for them. Whenever there are
-   * more, a server of before gets those that it lacks.
+   * The house's own questions come in when the bank is first used: a start needn't wait for them. Whenever their texts
+   * have changed, a server of before gets the questions that it lacks, and the ways to answer as they read now.
    */
   fill() {
     const seeded = this.store.records('seeded')
-    const name = `interviewQuestions${jobQuestions().length + generalQuestions().length}`
+    const name = `interviewQuestions ${edition()}`
     if (seeded.count({ name }))
       return
     this.store.transaction(() => {
       seeded.insert({ name })
       const own = ownQuestions(this.jobs.companies.find(), this.jobs.records.find())
       // A server of before has its sets, too.
-      const known = new Set(this.questions.find({ userId: 0 }).map(({ question }) => question))
+      const before = this.questions.find({ userId: 0 })
+      this.renewTips(before, own)
+      const known = new Set(before.map(({ question }) => question))
       const isNew = own.questions.map(({ question }) => !known.has(question))
       const questions = own.questions.filter((_, index) => isNew[index])
       const tips = own.tips.filter((_, index) => isNew[index])
@@ -95,5 +108,15 @@ export class InterviewRecords {
         ),
       ])
     })
+  }
+
+  private renewTips(before: InterviewInfo[], { questions, tips }: ReturnType<typeof ownQuestions>) {
+    const now = new Map(questions.map((question, index) => [placeIn(question), tips[index]]))
+    const places = new Map(before.map(question => [question.id, placeIn(question)]))
+    for (const { id, questionId, replyInfo } of before.length ? this.replies.find({ userId: 0, replyType: 2 }) : []) {
+      const text = now.get(places.get(questionId) ?? '')
+      if (text && text !== replyInfo)
+        this.replies.update(id, { replyInfo: text, wordsNum: text.length })
+    }
   }
 }
