@@ -36,12 +36,12 @@ export function useOrderDraft<T extends object>(name: string, blank: T, done: ()
     form,
     begin: (known: T) => begin({ ...known, outTradeNo: '' }),
     /** Writes the order down under its number, and goes on. */
-    async checkOut(save: (outTradeNo: string) => Promise<unknown>) {
+    async checkOut(save: (outTradeNo: string) => Promise<{ orderId: number }>) {
       // Sent once more it is the same order.
       const outTradeNo = form.value.outTradeNo || newOrderNumber()
       form.value = { ...form.value, outTradeNo }
-      await save(outTradeNo)
-      query.ordered = outTradeNo
+      const { orderId } = await save(outTradeNo)
+      Object.assign(query, { ordered: outTradeNo, orderId: String(orderId) })
       tellOfChange()
       await openPage('/pages/tutor/settlement', { outTradeNo })
     },

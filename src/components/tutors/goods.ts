@@ -8,7 +8,7 @@ import { computed, shallowRef } from 'vue'
 import { isLoggedIn } from '@/common/login'
 import { couponsFor } from '@/common/money/goods'
 import { http, httpNoToken } from '@/common/service'
-import { onShow } from '@/platform/pages'
+import { onShow, usePage } from '@/platform/pages'
 
 /** What can be ordered: of a tutor, or the standard services where none is named. */
 export function useOffers(tutorId: number) {
@@ -47,7 +47,11 @@ interface Chosen { orderFee: number, firstOrderDiscount?: number, subsidyFee?: n
 /** Tells what is left to pay, and what was taken off: the best coupon counts already where somebody still chooses. */
 export function useTotal(tutor: Ref<WholeTutor | undefined>) {
   const coupons = shallowRef<Coupon[]>([])
-  onShow(async () => coupons.value = (await couponsFor(anything)).list)
+  const { query } = usePage()
+  // Whoever comes back from the checkout has a coupon that waits with this very order.
+  onShow(async () => {
+    coupons.value = (await couponsFor({ ...anything, goodsId: Number(query.orderId) || 0 })).list
+  })
 
   return ({
     orderFee,

@@ -52,7 +52,6 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.at('pages/tutor/userOrder')
   await app.sees('¥184.3百万补贴减¥22.7，优惠券减¥20')
   await app.tap('去结算')
-  await app.tap('仍要发出')
   await app.tap('提交订单')
   await app.tap('确认支付')
   await app.sees('导师看到订单就会开始')
