@@ -173,7 +173,5 @@ it('whoever leaves an invitation to write empty gets a hint how to begin', async
   await app.tap('写文章')
   await app.at('pages/community/publishArticle')
   await closeAndBack()
-  // The gift had waited for its turn.
-  await app.tap('关闭')
   await app.sees('不知道写什么？')
 })
