@@ -91,3 +91,21 @@ it('whoever disagrees says so, and after a refund both sides read that it is ove
     await page.misses('邀请学员评价')
   }
 })
+
+it('a revision is late until it is handed over, and its buyer can ask for the money', async () => {
+  const underway = (as: typeof student, more = {}) => ({
+    ...as,
+    given(services: Services) {
+      as.given(services)
+      services.tutorWork.records.update(2, { serviceStatus: 0, ...more })
+    },
+  })
+  const late = await openApp('/pages/service/user/orderInfo?serviceId=2', underway(student, { tutorSubmitCvId: 0 }))
+  await late.sees('逾期')
+  await late.tap('申请退款')
+  await late.at('pages/index/kfWebview')
+
+  const delivered = await openApp('/pages/service/tutor/orderInfo?serviceId=2', underway(tutor))
+  await delivered.sees('请点“完成服务”')
+  await delivered.misses('逾期')
+})
