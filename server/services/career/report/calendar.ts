@@ -67,6 +67,9 @@ export function examFor(
   if (!known)
     return undefined
   const { rule, register: open, exam: held } = known
+  // A college has no fourth year: its students go on to a university first.
+  if (known.from === '大四' && degree === '大专')
+    return { from: '升本后', rule: '要先升到全日制本科' }
   // Whoever has a first degree needn't wait for the fourth year.
   const from = known.from === '大四' && ['硕士', '博士'].includes(degree) ? '随时' : known.from
   if (!held.length || from === '工作后')

@@ -148,7 +148,7 @@ const concluded: Partial<Record<string, AxisKey>> = { 学历不够: 'eduCompSc',
  */
 function lowest(axes: ReportAxis[], { first, conditions, findings }: Outline) {
   const { isEducated, isPupil, isThere, wasThere, certificates } = findings
-  const isTooEarly = conditions.has('录用后') || (conditions.has('工作后') && conditions.has('在校生'))
+  const isTooEarly = conditions.has('录用后') || conditions.has('升本后') || (conditions.has('工作后') && conditions.has('在校生'))
   const isSettled = ({ key, score }: ReportAxis) =>
     (key === 'eduCompSc' && isEducated)
     || (key === 'certSc' && (isPupil || isTooEarly || score >= 60 || ((isThere || wasThere) && !certificates.required)))
