@@ -259,7 +259,10 @@ const ways = (['can', 'learning', 'other'] as const).map(kind => [kind, pairsOf(
 /** How far it was done alone. */
 const way: Read = (text, teller) => {
   for (const [kind, words] of ways) {
-    const said = [...words.keys()].find(word => text.startsWith(word) && beginsDeed(text.slice(word.length), teller))
+    // 自己谈单子自己画
+    const isTwice = text.lastIndexOf('自己') > 0
+    const said = [...words.keys()].find(word =>
+      text.startsWith(word) && !isTwice && beginsDeed(text.slice(word.length), teller))
     if (said)
       return step(text.slice(said.length), kind, words.get(said))
   }
