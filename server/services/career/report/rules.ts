@@ -88,16 +88,17 @@ const plans = once(() => new Map(marked(planTexts, '#', '+ ^ ! ? * =').map(plan 
 
 function planOf(entry: Marked): Plan {
   const skills = entry.below('+').map(({ fields: [name, words] }) => ({ name, words: words.split(',') }))
+  const useful = entry.below('?').map(({ fields: [name] }) => name)
   const [other] = entry.below('=')
   if (other) {
     const same = planOf(plans().get(other.fields[0])!)
-    return skills.length ? { ...same, skills } : same
+    return { ...same, ...skills.length && { skills }, ...useful.length && { useful } }
   }
   return {
     skills,
     neighbours: entry.below('^').map(({ fields: [name, text] }) => ({ name, text })),
     required: entry.below('!').map(({ fields: [name, jobs, when, only] }) => ({ name, jobs: names(jobs), when, isClosed: only === '限专业' })),
-    useful: entry.below('?').map(({ fields: [name] }) => name),
+    useful,
     stages: entry.below('*').map(({ fields: [stage, ...steps] }) => ({ stage, steps })),
   }
 }
