@@ -18,7 +18,7 @@ export const itemStates = {
 } as const
 export type ItemState = typeof itemStates[keyof typeof itemStates]
 
-/** Nobody works on it any more, and nobody has accepted anything. */
+/** It came to nothing, or the money went back. */
 export const calledOff: ItemState[] = [itemStates.refused, itemStates.unanswered, itemStates.refunded]
 /** Nobody has begun, or answered a question. */
 export const notBegun: ItemState[] = [itemStates.paid, itemStates.accepted]
