@@ -114,6 +114,9 @@ it('without points a pack is offered, and thanks for it stand above what was typ
   await app.tap('开始优化（剩余0次）')
   await app.sees('AI点数已用尽，前往购买AI点数!')
   await app.tap('立即购买')
+  await app.at('pages/user/member/payMember')
+  // Phones drop pages while one pays in another app.
+  await app.reload()
   await app.tap('确认支付')
   await app.at('pages/user/member/paySuccessAi')
   await app.tap('完成')
