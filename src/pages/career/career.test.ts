@@ -157,6 +157,7 @@ it('a school\'s plan is for its students, once each', async () => {
   await app.type('姓名', '罗嘉穗')
   await app.type('学号', '2024040217')
   await app.tap('确认')
+  await app.sees('验证成功，开始测评！')
   await app.tap('开始规划')
   await app.at('pages/career/cv')
   const [plan] = app.services.careers.plans.find({ userId: app.user.id })

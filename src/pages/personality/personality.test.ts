@@ -1,10 +1,14 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
+import { setTimeout } from 'node:timers/promises'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
+import { hashed } from '@server/services/people/passwords'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
+import { dialogs } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
-import { openPage } from '@/platform/pages'
+import { closeAndBack, openPage } from '@/platform/pages'
+import { codeTo, placeInPuzzle } from '../../../tests/codes'
 import { openApp, student } from '../../../tests/kit'
 
 const key = 'a-test-from-this-device'
@@ -71,6 +75,9 @@ it('homework is for the students of its school, once each', async () => {
   await app.type('学号', '2024040229')
   await app.tap('确认')
   await app.sees('姓名与学号不一致，请核对后重试')
+  // Closed, it comes again with the beginning.
+  await closeAndBack()
+  await app.tap('开始测评')
   await app.type('学号', '2024040217')
   await app.tap('确认')
   await app.sees('验证成功，开始测评！')
@@ -80,4 +87,30 @@ it('homework is for the students of its school, once each', async () => {
   app.services.personality.records.update(test.id, { status: 1 })
   void openPage('/pages/personality/info', { linkId: 1 })
   await app.sees('作业已经提交')
+})
+
+it('what a school tells its students waits until they have signed in', async () => {
+  const app = await openApp('/pages/personality/info?linkId=1')
+  const { schoolStudents } = app.services
+  const one = schoolStudents.records.first({ studentId: '2024040217' })!
+  schoolStudents.records.update(one.id, { firstPwd: '', pwd: await hashed('maple7leaf') })
+  await app.at('pages/school/login')
+  await app.type('请输入学号', one.studentId)
+  await app.type('请输入密码', 'maple7leaf')
+  await app.tap('登录')
+  await app.tap('同意并继续')
+  await app.sees('绑定手机号')
+  await setTimeout(300)
+  expect(dialogs.questions).toEqual([])
+
+  await app.type('请输入手机号', '13900000000')
+  await app.tap('获取验证码')
+  await app.sees('安全验证')
+  await app.type('拖动滑块完成拼图', placeInPuzzle(app.services))
+  await app.tap('确认')
+  await app.sees('60s重新发送')
+  await app.type('请输入短信验证码', codeTo('13900000000', app.services))
+  await app.tap('完成')
+  await app.at('pages/personality/info')
+  await app.sees('学校布置的测评')
 })
