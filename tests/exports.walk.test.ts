@@ -144,6 +144,8 @@ it('word documents are for lifetime members, and hold headings, lists and emphas
       return made
     })
     expect(name).toBe('赵启航_后端.docx')
+    // The answer may have been lost.
+    expect(await poll()).toMatchObject({ status: 'Done', fileurl })
     const { value } = await convertToHtml({ buffer: Buffer.from(await file(fileurl)) })
     return value.replace(/<img[^>]+>/g, '[picture]')
   }

@@ -10,12 +10,15 @@ import { writing } from '../../limits'
 import { check, Refusal } from '../../refusals'
 import { Apart } from '../../services/apart'
 
-interface WordJob { userId: number, result: { status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string } }
+/** So long a result can be asked for again: its answer may have got lost. */
+const kept = 10 * 60_000
+
+interface WordJob { userId: number, until: number, result: { status: 'Doing' | 'Done' | 'Failed', fileurl?: string, name?: string } }
 
 const writer = new Apart(writing, '这份简历太长，无法生成Word文件')
 
 /** Resumes as Word documents: one is asked for, and then asked after until it is done. */
-export const wordExports: Area = ({ get }, { resumes, files, printer }) => {
+export const wordExports: Area = ({ get }, { resumes, files, printer, store }) => {
   const jobs = new Map<string, WordJob>()
 
   async function write({ resume, basic }: Printed, user: User, site: string) {
@@ -31,8 +34,10 @@ export const wordExports: Area = ({ get }, { resumes, files, printer }) => {
     if (withoutWord[query.from === 'sheet' ? 'sheet' : 'page'].includes(source.resume.styleId))
       throw new Refusal('此模板暂不支持下载Word格式,请切换其他模板！')
 
+    const now = store.now().getTime()
+    jobs.forEach(({ until }, token) => until < now && jobs.delete(token))
     const token = randomUUID()
-    const job: WordJob = { userId: user.id, result: { status: 'Doing' } }
+    const job: WordJob = { userId: user.id, until: now + kept, result: { status: 'Doing' } }
     jobs.set(token, job)
     write(source, user, site).then(made => job.result = { ...made, status: 'Done' }, (fault) => {
       console.error('no Word document:', fault)
@@ -43,10 +48,6 @@ export const wordExports: Area = ({ get }, { resumes, files, printer }) => {
 
   get('ignore/toPdf/downWordResume/:token', ({ user, params: { token } }) => {
     const job = jobs.get(token)
-    if (job?.userId !== user.id)
-      return { response: { result: { status: 'Failed' } } }
-    if (job.result.status !== 'Doing')
-      jobs.delete(token)
-    return { response: { result: job.result } }
+    return { response: { result: job?.userId === user.id ? job.result : { status: 'Failed' } } }
   })
 }
