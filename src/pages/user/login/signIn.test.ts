@@ -2,7 +2,7 @@ import { identities } from '@server/services/people/wechat'
 import { expect, it, onTestFinished } from 'vitest'
 import { http, httpNoToken } from '@/common/service'
 import { system } from '@/platform/device'
-import { openPage } from '@/platform/pages'
+import { openPage, restartAt } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { codeTo, placeInPuzzle, wordsInPuzzle } from '../../../../tests/codes'
 import { openApp, student } from '../../../../tests/kit'
@@ -95,6 +95,15 @@ it('whoever has missed too many puzzles is told how long to wait', async () => {
   await solvePuzzle(app)
   await app.sees('验证失败次数过多，请10分钟后再试')
   await app.misses('安全验证')
+})
+
+it('whoever has asked for a code, and no more, finds the way in by code again', async () => {
+  const app = await openApp('/pages/user/login/login')
+  await enterCode(app)
+  await expect.poll(() => storage.get('loginPhone')).toBe(tel)
+  await restartAt('/pages/user/login/login')
+  await app.sees('获取验证码')
+  await app.sees(tel)
 })
 
 it('a password is set, used, forgotten and set anew by a code', async () => {

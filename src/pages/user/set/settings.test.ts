@@ -29,6 +29,19 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
   expect(app.services.users.get(app.user.id)!.email).toBe('hong@mail.cn')
 })
 
+it('after a change of phone the next sign-in begins with the new number', async () => {
+  storage.set('loginPhone', student.tel!)
+  const app = await openApp('/pages/user/set/accountSecurity', { as: student })
+  await app.tap('修改手机号')
+  await app.type('请输入新手机号', '13900000000')
+  await app.tap('获取验证码')
+  await app.sees('60s后重新获取')
+  await app.type('请输入短信验证码', codeFor(app, '13900000000'))
+  await app.tap('确认修改手机号码')
+  await app.at('pages/user/set/accountSecurity')
+  expect([app.services.users.get(app.user.id)!.tel, storage.get('loginPhone')]).toEqual(['13900000000', '13900000000'])
+})
+
 it('the only way in can\'t be taken away', async () => {
   const app = await openApp('/pages/user/set/accountSecurity', { as: { nickName: '小满', email: 'man@mail.cn', bindingWechat: 1 } })
   await app.tap('微信绑定')
