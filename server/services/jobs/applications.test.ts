@@ -76,7 +76,7 @@ it('a moved interview keeps its place, and what is no longer so says it', async 
   })
 
   // Only the place is another one: whoever has accepted still comes.
-  applications.invite(id, '2099-03-03T10:00', '五楼会议室')
+  applications.invite(id, '', '五楼会议室')
   expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ note: '五楼会议室', ifAccept: 1 })
   const [news] = messages.records.find({ userId: user.id }, { latestFirst: true })
   expect([news.title, ...news.content.split('\n').slice(1)]).toEqual(['面试安排有更新', '面试时间：2099.03.03 10:00', '五楼会议室'])

@@ -140,16 +140,17 @@ export class Applications {
    * time, so does the user's answer.
    */
   invite(id: number, moment: string, note: string) {
-    const [, interviewDate, interviewTime] = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d)/.exec(moment) ?? []
-    if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
-      throw new Refusal('请选择一个未来的面试时间')
-    const delivery = this.records.note(this.look(id), { ifInvited: 1 })
     const before = this.interviews.first({ deliveryId: id })
     const awaited = before && !this.shownInterview(before).interviewState ? before : undefined
+    const chosen = moment || (awaited ? `${awaited.interviewDate} ${awaited.interviewTime}` : '')
+    const [, interviewDate, interviewTime] = /^(\d{4}-\d\d-\d\d)[T ](\d\d:\d\d)/.exec(chosen) ?? []
+    if (!interviewDate || `${interviewDate} ${interviewTime}` < this.now())
+      throw new Refusal('请选择一个未来的面试时间')
     const isMoved = awaited && momentOf(awaited) !== momentOf({ interviewDate, interviewTime })
     const news = awaited && note && note !== awaited.note ? `\n${note}` : ''
     if (awaited && !isMoved && !news)
-      return
+      throw new Refusal('请选择新的面试时间，或写明有什么变化')
+    const delivery = this.records.note(this.look(id), { ifInvited: 1 })
     const invitation = {
       interviewDate,
       interviewTime,
