@@ -111,11 +111,14 @@ function inside(text: string) {
 }
 
 /** 不锈钢, 不良资产 and 不限经验 deny nothing, 不怕 and 不仅 even less. */
-const not = '不(?![锈良孕育限同怕嫌仅光只但错断]|动产|干胶|对称|介意)|没有?(?!经验|基础|学历|文凭|证)|无[需须]|别[让叫要再]|除了|讨厌|拒绝|非(?=销售)'
+const not = '不(?![锈良孕育限同怕嫌仅光只但错断]|动产|干胶|对称|介意)|没有?(?!经验|基础|学历|文凭|证)|无[需须]|别[让叫要再给]|除了|讨厌|拒绝|非(?=销售)'
 const wish = '想要用愿意喜爱欢再做当干会能需必去是'
 const end = '、/,;。()\\s'
 /** What somebody doesn't want or hasn't done, up to their next word: 不用打电话的. */
-const denied = new RegExp(`(?:${not})[${wish}]{0,5}[^${wish}${end}][^${end}]{0,20}?(?=[的类${end}想只但而就改找是做当]|$)[的类]?`, 'g')
+const denied = new RegExp([
+  `(?:${not})[${wish}]{0,5}[^${wish}${end}][^${end}]{0,20}?(?=[的类${end}想只但而就改找是做当不没]|$)[的类]?`,
+  `[^${end}]{1,8}[以之]外的?`,
+].join('|'), 'g')
 
 /** The jobs that a text can mean, the likeliest first: "程序员", "hr 实习", "幼儿园的会计". */
 export function jobsMeant(text: string): Job[] {
