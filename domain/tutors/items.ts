@@ -1,5 +1,5 @@
 import type { ListedServiceItem, ServiceItem, ServiceStep, Side } from '../records'
-import { addDays, formatLongDate, parseLongDate, twoDigits } from '../dates'
+import { addDays, formatDate, formatLongDate, parseLongDate, twoDigits } from '../dates'
 
 /** What a paid service is at: whoever has got further has the greater number. */
 export const itemStates = {
@@ -209,7 +209,7 @@ export function dueAfter(paid: Date, ifExpedited: unknown) {
   let due = paid
   for (let left = ifExpedited ? 2 : 4; left;) {
     due = addDays(due, 1)
-    if (due.getDay() % 6)
+    if (new Date(formatDate(due)).getUTCDay() % 6)
       left--
   }
   return formatLongDate(due)

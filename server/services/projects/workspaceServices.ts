@@ -101,8 +101,7 @@ export class WorkspaceServices {
     const { id: tutorOrderId } = this.sales.save(
       buyer,
       { ...order, tutorId: service.tutorId!, services },
-      // When they talk is settled between the two.
-      { ifIncluded: 1, asked: { time: () => false } },
+      { ifIncluded: 1 },
     )
     this.ordered.put({ tutorOrderId }, { participationId: place.participation.id, name: service.serviceName })
     return tutorOrderId
