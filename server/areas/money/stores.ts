@@ -51,15 +51,15 @@ export const stores: Area = ({ post }, { memberships, now, orders, users }) => {
         orders.note(order, memberships.giveResume(user, { days: month }))
     },
     revoke(user, order) {
-      const taken = orders.takeBack(user, order)
       const [heir] = standing(user, order)
       const { resumeTerm } = order.granted ?? {}
-      if (!heir || !resumeTerm)
-        return
-      // The next one brings its own month, as far as that would still run.
-      const passed = Math.floor((now().getTime() - parseLongDate(heir.gmtPay)) / 86_400_000)
-      const days = Math.max(taken, month - passed)
-      orders.note(heir, days > 0 ? memberships.giveResume(user, { days }) : { resumeTerm })
+      // The next one brings its own month, as far as that would still run: first, so that nobody is without between.
+      if (heir && resumeTerm) {
+        const passed = Math.floor((now().getTime() - parseLongDate(heir.gmtPay)) / 86_400_000)
+        const days = Math.max(memberships.left(user, resumeTerm), month - passed)
+        orders.note(heir, days > 0 ? memberships.giveResume(user, { days }) : { resumeTerm })
+      }
+      orders.takeBack(user, order)
     },
     vouchers: () => [forTutors(5)],
     look: usedAt('查看权益', '/pages/user/member/courseEquity'),

@@ -111,13 +111,13 @@ export class GiftActivities {
         this.memberships.checkResume(user)
       this.checkLeft(activity)
       const friend = this.users.by({ userDesId: friendDesId })
-      const friendId = friend && friend.id !== user.id ? friend.id : 0
+      const friendId = memberLength && friend && friend.id !== user.id ? friend.id : 0
       const couponIds = coupons.map((coupon: CouponOffer) => this.coupons.give(user, coupon).id)
       const friendPoints = this.gifts.pointsInstead({ id: friendId }, { days: friendDays })
       this.receipts.insert({ activityId: id, userId: user.id, person, friendId, friendPoints, couponIds })
       if (memberLength)
         this.memberships.giveResume(user, { days: memberLength })
-      if (memberLength && friendId) {
+      if (friendId) {
         const award = this.gifts.award({ id: friendId }, { days: friendDays }, '好友领取礼包')
         this.messages.notify(friendId, `${award}已到账`, '好友领取了您分享的礼包，您也有一份。', '/pages/my/my')
       }

@@ -49,7 +49,7 @@ export class Gifts {
   /** Takes it back, as far as it is still there. What has come later stays. */
   takeBack(user: { id: number }, granted: Granted, reason: string) {
     this.aiPoints.takeBack(user, granted.aiPoints, reason)
-    return this.memberships.takeBack(user, granted)
+    this.memberships.takeBack(user, granted)
   }
 
   /** How many AI points whoever has a lifetime gets instead of such a term; 0 for anybody else. */

@@ -147,6 +147,15 @@ it('a member\'s gift goes with the membership that it came with', () => {
     orders.refund(paid)
     expect([has(buyer), gifts.count({ userId: buyer.id }), queue.waiting({ id })]).toEqual([before, 0, []])
   }
+
+  // It stays as long as another one runs.
+  const create = () => orders.create(users.get(buyer.id)!, { orderType: orderTypes.jobMember, goodsId: 1 })
+  const [first, second] = [orders.pay(create()), orders.pay(create())]
+  gifts.insert({ userId: buyer.id, giftId: 5, gmtUntil: '2026-07-12 10:00:00', gmtGiven: '' })
+  orders.refund(first)
+  expect(gifts.count({ userId: buyer.id })).toBe(1)
+  orders.refund(second)
+  expect(gifts.count({ userId: buyer.id })).toBe(0)
 })
 
 it('what came later stays, and what was used or had come with a refunded order doesn\'t come back', () => {

@@ -81,10 +81,10 @@ export class Memberships {
 
   /**
    * An earlier membership goes on where it was, and all days that came later stay whole. Reports that were had
-   * already are missing from the next lifetime. Answers how many days of resume membership went.
+   * already are missing from the next lifetime.
    */
   takeBack(user: Member, { resumeTerm, jobTerm, ifLifetime }: Granted) {
-    const taken = this.shorten(user, resumeTerm)
+    this.shorten(user, resumeTerm)
     this.shorten(user, jobTerm)
     if (ifLifetime) {
       const { personalityNum } = this.users.get(user.id)!
@@ -97,7 +97,6 @@ export class Memberships {
       if (term && !isRunning)
         takeBack(user, time => standing.some(({ from, until }) => from <= time && time <= until))
     }
-    return taken
   }
 
   private prolong(user: Member, end: End, { months = 0, days = 0 }: Term) {
@@ -113,24 +112,29 @@ export class Memberships {
     return this.terms.insert({ userId, end, days, from: formatLongDate(this.store.now()), until }).id
   }
 
-  /** Days that have passed already aren't taken from those that came later. Answers how many went. */
-  private shorten({ id: userId }: Member, termId?: number) {
+  /**
+   * So many days of a term can still be taken back: none that has passed already, and none of those that came later.
+   */
+  left({ id: userId }: Member, termId?: number) {
     const term = this.terms.get(termId)
-    if (!term)
+    const running = term && this.users.get(userId)![term.end]
+    if (!running || parseLongDate(running) < this.store.now().getTime())
       return 0
-    this.terms.remove({ id: term.id })
-    const now = this.store.now()
-    const running = this.users.get(userId)![term.end]
-    if (!running || parseLongDate(running) < now.getTime())
-      return 0
-    const left = (end: string) => daysBetween(formatLongDate(now), end)
+    const until = (end: string) => daysBetween(formatLongDate(this.store.now()), end)
     const later = this.terms.find({ userId, end: term.end })
       .reduce((sum, { id, days }) => id > term.id ? sum + days : sum, 0)
-    const days = Math.min(term.days, left(term.until), left(running) - later)
-    if (days <= 0)
-      return 0
-    const end = formatDate(addDays(new Date(parseLongDate(running)), -days))
-    this.users.records.update(userId, { [term.end]: end > formatDate(now) ? `${end} 23:59:59` : formatLongDate(now) })
-    return days
+    return Math.max(Math.min(term.days, until(term.until), until(running) - later), 0)
+  }
+
+  private shorten(user: Member, termId?: number) {
+    const term = this.terms.get(termId)
+    const days = this.left(user, termId)
+    this.terms.remove({ id: termId ?? 0 })
+    if (!term || !days)
+      return
+    const today = formatDate(this.store.now())
+    const end = formatDate(addDays(new Date(parseLongDate(this.users.get(user.id)![term.end])), -days))
+    const until = end > today ? `${end} 23:59:59` : formatLongDate(this.store.now())
+    this.users.records.update(user.id, { [term.end]: until })
   }
 }

@@ -302,9 +302,9 @@ export class Orders {
     this.note(order, this.gifts.give(user, grants, `购买${order.goodsName}`))
   }
 
-  /** Takes back exactly what an order has given. Answers how many days of resume membership went. */
+  /** Takes back exactly what an order has given. */
   takeBack(user: User, { id, goodsName }: Order) {
-    return this.gifts.takeBack(user, this.records.get(id)!.granted ?? {}, `退款${goodsName}`)
+    this.gifts.takeBack(user, this.records.get(id)!.granted ?? {}, `退款${goodsName}`)
   }
 
   note({ id }: Pick<Order, 'id'>, granted: Granted) {
