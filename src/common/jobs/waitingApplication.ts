@@ -1,44 +1,45 @@
 import { onMounted } from 'vue'
 import { addressOf } from '@/platform/address'
-import { onShow, onUnload, usePage } from '@/platform/pages'
-import { top } from '@/platform/stack'
-import { storage } from '@/platform/storage'
-import { isLoggedIn } from '../login'
-
-type Lacking = 'login' | 'resume'
+import { onHide, onShow, onUnload, usePage } from '@/platform/pages'
+import { stack, top } from '@/platform/stack'
+import { keepForVisit, storage } from '@/platform/storage'
+import { loadSession } from '../session'
 
 declare module '@/platform/storage' {
   interface Keys {
-    /**
-     * An application that waits until its sender has signed in, or has an online resume, and the page where it was
-     * begun.
-     */
-    waitingApplication: { page: string, for: Lacking }
+    /** The page where somebody wanted to apply, who is completing their online resume for it. */
+    waitingApplication: string
   }
 }
+keepForVisit('waitingApplication')
 
-/** An application that had to wait goes on once its sender is back. Whoever leaves the page has given it up. */
-export function useWaitingApplication(goOn: (lacked: Lacking) => unknown) {
+const isOfOnlineResume = (path = '') => /^pages\/(?:onlinecv\/|cv\/newOnlineCv)/.test(path)
+
+/**
+ * Whoever leaves for their online resume does so to apply: `goOn` once they are back. Whoever leaves the page for good,
+ * or signs out, has given it up.
+ */
+export function useWaitingApplication(goOn: () => unknown) {
   const page = usePage()
   const address = addressOf(page)
-  const waiting = () => {
-    const kept = storage.get('waitingApplication')
-    return kept && kept.page === address ? kept : undefined
-  }
+  const isWaiting = () => storage.get('waitingApplication') === address
 
   async function resume() {
-    const kept = waiting()
-    if (!kept || page !== top.value)
+    if (!isWaiting() || page !== top.value)
+      return
+    // Says who is here: what somebody else wanted is gone then.
+    await loadSession()
+    if (!isWaiting())
       return
     storage.remove('waitingApplication')
-    if (isLoggedIn())
-      await goOn(kept.for)
+    await goOn()
   }
   onShow(resume)
   // A page that opens anew has been shown before what it is about has come.
   onMounted(resume)
-  // After a sign-in the same page opens anew in the place of this one.
-  onUnload(() => waiting() && (!top.value || addressOf(top.value) !== address) && storage.remove('waitingApplication'))
-
-  return (lacking: Lacking) => storage.set('waitingApplication', { page: address, for: lacking })
+  onHide(() => isOfOnlineResume(top.value?.route.path) && storage.set('waitingApplication', address))
+  onUnload(() => {
+    if (isWaiting() && !stack.some(open => addressOf(open) === address))
+      storage.remove('waitingApplication')
+  })
 }

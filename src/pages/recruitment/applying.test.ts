@@ -160,22 +160,24 @@ it('twenty applications in one tap are twenty, also after a lost answer and a se
   expect(app.services.outbox.latest().filter(({ subject }) => subject.startsWith('应聘'))).toHaveLength(20)
 })
 
-it('whoever lacks something is told what, fills it in, and it is sent to the position they came from', async () => {
+it('whoever lacks something is told what, fills it in, and goes on at the position they came from', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
     as: student,
     given(services, user) {
       ready(services, user)
-      services.users.records.update(user!.id, { ifRecommend: 0 })
       services.resumes.basics.update(basicOf(services, user).id, { headImg: '' })
     },
   })
   const { applications, resumes } = app.services
-  const count = () => applications.records.count({ companyJobsId: 2 })
   await app.tap('投递简历')
-  await app.sees('填好后会自动投递给')
+  await app.sees('基本信息中照片未完善，补上后继续投递')
+  await app.tap('暂不完善')
+  expect(storage.get('waitingApplication')).toBe('')
+  await app.tap('投递简历')
   await app.tap('立即完善')
   await app.at('pages/onlinecv/onlineCv')
-  await app.sees('补上后自动投递')
+  await app.sees('补上后继续投递')
+  await app.reload()
   await app.tap('照片')
   await app.at('pages/onlinecv/basic/basicInfo')
   await app.sees('添加新照片')
@@ -183,12 +185,36 @@ it('whoever lacks something is told what, fills it in, and it is sent to the pos
   resumes.basics.update(basicOf(app.services, app.user).id, { headImg: 'a.png' })
   await app.tap('返回')
   await app.at('pages/recruitment/positionDetail')
-  await app.sees('投递成功！')
-  expect(count()).toBe(1)
+  // Their letter and files are for them to see first.
+  await app.sees('立即投递')
+  await app.sees('在线简历.pdf')
+  expect(applications.records.count({ companyJobsId: 2 })).toBe(0)
   expect(storage.get('waitingApplication')).toBe('')
 })
 
-it('a newcomer makes an online resume on the way, and the application that waited for it is sent', async () => {
+it('what somebody wanted to apply for is nothing to the next one on the same phone', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
+    as: student,
+    given(services, user) {
+      ready(services, user)
+      services.resumes.basics.update(basicOf(services, user).id, { headImg: '' })
+    },
+  })
+  const { users, sessions } = app.services
+  const next = users.create({ tel: '13800000009', userName: '小明' })
+  online()(app.services, next)
+  await app.tap('投递简历')
+  await app.tap('立即完善')
+  await app.sees('补上后继续投递')
+  // The first one's login has run out.
+  storage.set('token', sessions.start(next))
+  void openPage('/pages/onlinecv/onlineCv', { cvId: users.get(next.id)!.onlineCvId })
+  await app.sees('推荐我')
+  expect(storage.get('waitingApplication')).toBe('')
+  expect(users.get(next.id)!.ifRecommend).toBe(0)
+})
+
+it('a newcomer makes an online resume on the way, and goes on with their application', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=3', {
     as: student,
     given(services, user) {
@@ -200,12 +226,14 @@ it('a newcomer makes an online resume on the way, and the application that waite
     },
   })
   await app.tap('投递简历')
-  await app.sees('填好后会自动投递给')
+  await app.sees('填好后继续投递')
   await app.at('pages/onlinecv/basic/basicInfo')
   await app.sees('宋佳怡')
   // What is known isn't asked again.
   await app.tap('下一步')
   await app.at('pages/recruitment/positionDetail')
+  await app.sees('在线简历.pdf')
+  await app.tap('立即投递')
   await app.sees('投递成功！')
   expect(app.services.applications.records.first({ companyJobsId: 3 })).toMatchObject({ userId: app.user.id })
 })
