@@ -2,7 +2,7 @@ import type { All, ListPage } from '.'
 
 import type { Means } from '../making'
 
-import type { CompanyEntity, Flag, GeneratedSet, Interview, InterviewCompany, InterviewGenerateInfo, InterviewInfo, InterviewInfoCollect, ShownGenerated, ShownInterviewReply, UserHomepageVo } from '../records'
+import type { CompanyEntity, Flag, GeneratedSet, Interview, InterviewCompany, InterviewGenerateInfo, InterviewInfo, InterviewInfoCollect, InterviewReply, ShownGenerated, ShownInterviewReply, UserHomepageVo } from '../records'
 
 import type { CommentsOfAnswer } from './community'
 import type { Answerer } from './communityPeople'
@@ -68,7 +68,7 @@ const questionsCalls = {
   'app/taskuserfinish/unlockAnswerByIntegral': post({ interviewId: id, spend: number }),
   'app/project/interviewinfo/addFollow': post({ linkId: id, linkType: optional(number) }),
   'app/project/interviewinfo/cancelFollow': post({ linkId: id, linkType: optional(number) }),
-  'app/project/interviewinfo/answerQuestion': post({ questionId: id, replyInfo: longText, ...handedIn }).gives<{ replyId: number }>(),
+  'app/project/interviewinfo/answerQuestion': post({ questionId: id, replyInfo: longText, ...handedIn }).gives<{ replyId: number, status: InterviewReply['status'] }>(),
   'app/project/interviewinfo/deleteInterviewReply/:id': post(),
   'app/project/interviewinfo/addHelpReply': post({ replyId: id }),
   'app/project/interviewinfo/cancelHelpReply': post({ replyId: id }),

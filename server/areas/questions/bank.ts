@@ -148,8 +148,8 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
   post('app/project/interviewinfo/answerQuestion', ({ user, body }) => {
     const question = bank.get(body.questionId, user)
     check(replyFault(body.replyInfo))
-    // An answer to a question that nobody else sees stays with it.
-    return { replyId: interviewReplies.answer(user, question, body.replyInfo, question.status === -1 ? 2 : 0).id }
+    const { id, status } = interviewReplies.answer(user, question, body.replyInfo)
+    return { replyId: id, status }
   })
   // A row among one's answers has the id of its question.
   post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params: { id } }) => {

@@ -80,14 +80,18 @@ export class InterviewReplies {
     return reply
   }
 
-  /** Writes the user's answer down, in the place of an earlier one. */
-  answer(user: User, question: InterviewInfo, text: string, status: InterviewReply['status'] = 0) {
+  /**
+   * Writes the user's answer down, in the place of an earlier one. Where `status` doesn't say it, what only its writer
+   * sees stays so, and so does an answer to a question that nobody else sees.
+   */
+  answer(user: User, question: InterviewInfo, text: string, status?: InterviewReply['status']) {
     this.profiles.of(user)
     const before = this.of(user, question.id)
+    const isPrivate = before?.status === 2 || question.status === -1
     const written = {
       replyInfo: escapeHtml(text),
       wordsNum: text.length,
-      status,
+      status: status ?? (isPrivate ? 2 : 0),
       gmtReply: formatLongDate(this.store.now()),
     }
     return before

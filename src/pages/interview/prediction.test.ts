@@ -61,6 +61,18 @@ it('questions about the own resume are predicted, answered and found again', asy
   await app.at('pages/interview/aiResult')
   await app.tap('查看回答')
   await app.sees('仅自己可见')
+
+  // Other words don't take it to the staff.
+  await app.tap('编辑或删除回答')
+  await app.tap('编辑回答')
+  await app.reload()
+  await app.tap('编辑或删除回答')
+  await app.tap('编辑回答')
+  await app.type('先自己答一遍', '我先问清楚对方想知道什么，再去找数据，最后回头核对。')
+  await app.tap('提交回答')
+  await app.tap('确定')
+  await app.sees('回答已保存，仅自己可见')
+  expect(app.services.interviewReplies.records.count({ userId: app.user.id, status: 2 })).toBe(1)
 }, 15_000)
 
 it('a resume that was deleted since counts as none, for another set and for a mock interview', async () => {
