@@ -1,7 +1,7 @@
 import type { All, ListPage } from '.'
 
 import type { Answer, Article, ArticleInfo, FeedItem, MallTemplate, Member, Question, QuestionReply, ShownComment, ShownInterviewReply, Talk, Topic } from '../records'
-import { each, get, id, list, longText, number, optional, paging, post, text, textUpTo, yes } from '.'
+import { changesOf, each, get, id, list, longText, number, optional, paging, post, text, textUpTo, yes } from '.'
 import { longestComment } from '../community/reactions'
 import { longestQuestion, longestQuestionDesc } from '../community/writing'
 
@@ -101,12 +101,12 @@ const communityCalls = {
   'app/article/articleinfo/updateStepOne': post(article).gives<{ articleInfo: ArticleInfo }>(),
   'app/article/articleinfo/getArticleAndDraftById': get({ id }).gives<{ articleInfoEntity: ArticleInfo, articleInfoDraft: ArticleInfo | null, articleTagsList: Topic[] }>(),
   'app/article/articleinfo/getDraftNum': get().gives<{ draftNum: number }>(),
-  'app/article/articleinfo/delete/:id': get(),
+  'app/article/articleinfo/delete/:id': get({ ifDraft: optional(number) }),
   'app/article/articleinfo/getCreateNumThisMonth': get().gives<{ createNum: number, ifSameTopics: boolean, userHomepageVoList: Member[] }>(),
 
   'app/project/questioninfo/checkAskQuestionFromCommunityNum': get().gives<{ ifCanAsk: boolean, reason: string }>(),
   'app/project/questioninfo/askQuestionFromCommunityV3': post({ ...question, projectType: optional(number) }).gives<{ questionId: number }>(),
-  'app/project/questioninfo/askQuestionFromCommunityUpdate': post({ id, ...question, projectType: optional(number) }),
+  'app/project/questioninfo/askQuestionFromCommunityUpdate': post({ id, ...changesOf(question), projectType: optional(number) }),
   'app/project/questioninfo/addAskQuestionFromCommunityNum': post(),
   'app/project/questioninfo/deleteQuestion/:id': get(),
   'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin': get({ ...paging, questionId: id, sortType: optional(number) }).gives<{ questionInfo: Question }>(),

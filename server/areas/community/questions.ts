@@ -54,8 +54,9 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
     homepages.invite(question)
     return { questionId: question.id }
   })
-  post('app/project/questioninfo/askQuestionFromCommunityUpdate', ({ user, body }) => {
-    questions.change(own(questions.open(body.id, user), user), asked(body))
+  post('app/project/questioninfo/askQuestionFromCommunityUpdate', ({ user, body: { id, ...changes } }) => {
+    const question = own(questions.open(id, user), user)
+    questions.change(question, asked({ ...question, tagList: question.topics, ...changes }))
   })
   // Counted where the question is asked.
   post('app/project/questioninfo/addAskQuestionFromCommunityNum', () => {})

@@ -61,6 +61,25 @@ it('a guest finds posts and people, and comes to the answer after signing in', a
   expect(storage.get('backUrl')).toBe('/pages/community/questionReply?questionId=8')
 })
 
+it('whoever hides their name on another device stays hidden when a word is changed here', async () => {
+  const app = await openApp('/pages/community/askQuestion?questionId=1', {
+    as: student,
+    given(services, user) {
+      known(services, user)
+      services.questions.records.update(1, { userId: user!.id, question: '怎么转行？', ifAnonymous: false })
+    },
+  })
+  const mine = () => app.services.questions.records.get(1)!
+  await app.sees('怎么转行？')
+  await app.type('写下你的问题', '三十岁怎么转行？')
+  await app.reload()
+  await app.sees('三十岁怎么转行？')
+  app.services.questions.change(mine(), { ifAnonymous: true })
+  await app.tap('保存')
+  await app.sees('已保存')
+  expect(mine()).toMatchObject({ question: '三十岁怎么转行？', ifAnonymous: true })
+})
+
 it('what readers say is shown as text, whatever they write', async () => {
   const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', {
     given: ({ questions, reactions, users }) => reactions.say('answer', questions.published(1), users.get(2)!, '<img src=x onerror=alert(1)>'),
