@@ -56,13 +56,16 @@ export function useRestyling(resumeId: string) {
     const styled = withStyle({ ...loaded, ...recent })
     const { fontSize } = styled
     const fontFamily = fontOf(styled.fontFamily, styled.lang).id
-    resume.value = { ...styled, fontFamily }
-    if (fontSize > largestSize(fontFamily))
-      change({ fontSize: largestSize(fontFamily) })
+    const largest = largestSize(fontFamily)
+    resume.value = { ...styled, fontFamily, fontSize: Math.min(fontSize, largest) }
+    if (fontSize > largest && loaded.ifUsable !== 0 && !isRefused)
+      change({ fontSize: largest })
     void save()
   }
 
   let isWaiting = false
+  /** What nobody has chosen isn't sent again then: each refusal loads the resume anew. */
+  let isRefused = false
   let sending: Promise<boolean> | undefined
 
   async function send() {
@@ -84,6 +87,7 @@ export function useRestyling(resumeId: string) {
         storage.set(key, unsaved)
         if (refusal) {
           agreed = false
+          isRefused = true
           message(refusal.message)
           await load()
         }
