@@ -4,7 +4,7 @@ import { isEmail, isMobile, keepDecimal, keepTwoDecimal, password } from '@domai
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { dateUtil } from './dateUtil'
 import { timeFront, timeFrontInvitedAnswer, viewsNumToShort } from './filters'
-import { join } from './service'
+import { httpNoToken, join } from './service'
 
 beforeEach(() => void vi.useFakeTimers({ now: new Date(2026, 5, 15, 12) }))
 afterEach(() => void vi.useRealTimers())
@@ -53,4 +53,10 @@ it('beijing time is the same on every device', () => {
   vi.unstubAllEnvs()
   expect(dateUtil.utc2beijing('2026-03-01T20:30:05.123Z')).toBe('2026-03-02 04:30:05')
   expect(dateUtil.getDateWeek(new Date(2026, 5, 15))).toBe('周一')
+})
+
+it('what a proxy finds too large is no fault of the connection', async () => {
+  vi.stubGlobal('fetch', async () => new Response('<h1>Request Entity Too Large</h1>', { status: 413 }))
+  await expect(httpNoToken.upload('app/upload/fileUploadImportCv', new File(['%PDF'], '简历.pdf'))).rejects.toThrow('文件太大')
+  vi.unstubAllGlobals()
 })
