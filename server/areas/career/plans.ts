@@ -30,25 +30,32 @@ function finishedInterest(personality: Services['personality'], key: string, use
 }
 
 /** Career plans: those one has, and new ones, by oneself or as homework. */
-export const careerPlans: Area = ({ get, post }, { careers, schoolHomework }) => {
+export const careerPlans: Area = ({ get, post }, { careers, careerReports, schoolHomework }) => {
   const careerHomework = (linkShareId: number) => {
     const homework = schoolHomework.get(linkShareId)
     if (homework.linkId !== 3)
       throw new Refusal('作业链接不存在或已失效', 404)
     return homework
   }
-  const begunFor = ({ id }: SchoolHomework, user: User) => careers.plans.first({ userId: user.id, linkShareId: id })
+  function begunFor({ id }: SchoolHomework, user: User) {
+    const begun = careers.plans.first({ userId: user.id, linkShareId: id })
+    return begun && careers.standing(begun)
+  }
 
   get('app/career/getCareerInfoById', ({ user, query }) => ({
     careerUserInfo: careers.shown(careers.get(query.id, user)),
   }))
   post('app/career/getMyCareerByPage', ({ user, body }) => ({
-    page: careers.plans.page({ userId: user.id }, body, { by: 'gmtModify', show: careers.shown }),
+    page: careers.plans.page({ userId: user.id }, body, {
+      by: 'gmtModify',
+      show: plan => careers.shown(careerReports.current(careers.standing(plan), user)),
+    }),
   }))
-  get('app/career/checkIfUnfinishedOrNoPay', ({ user }) => ({
-    noOverNum: careers.plans.count({ userId: user.id, status: 0 }),
-    noPayNum: careers.plans.count({ userId: user.id, status: 1 }),
-  }))
+  get('app/career/checkIfUnfinishedOrNoPay', ({ user }) => {
+    const open = careers.plans.find({ userId: user.id, status: [0, 1] }).map(careers.standing)
+    const noPayNum = open.filter(({ status }) => status).length
+    return { noOverNum: open.length - noPayNum, noPayNum }
+  })
 
   get('app/sch/checkWithinTheRangeFromCareer', ({ user, query }) => {
     const homework = careerHomework(query.linkShareId)

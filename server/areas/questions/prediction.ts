@@ -120,6 +120,9 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
     const state = makings.state('interviewQuestions', set.id)
     if (state === 'failed')
       throw new Refusal('AI开小差了，AI点数已退回，请重新生成')
+    // Its order may have got lost, or lacked AI points.
+    if (state === 'none')
+      throw new Refusal('这套题没有开始生成，也没有消耗AI点数，请重新生成')
     return {
       ...set,
       ifCompleted: state === 'ready' ? 1 : 0,

@@ -63,16 +63,19 @@ export class Careers {
     this.tests = store.records('subjectTest')
   }
 
-  /**
-   * One of the user's own, by the id that their device has made. Where its resume was deleted before the report was
-   * unlocked, another is to be chosen; all other steps stay.
-   */
+  /** One of the user's own, by the id that their device has made. */
   get(key: string, user: User) {
-    const plan = own(this.plans.first({ key }), user)
-    return plan.status < 2 && plan.cvId && !this.resumes.get(plan.cvId)?.delFlag
-      ? this.plans.update(plan.id, { cvId: null, cvSc: null, status: 0 })
-      : plan
+    return this.standing(own(this.plans.first({ key }), user))
   }
+
+  /**
+   * A plan as it stands by now. Where its resume was deleted before the report was unlocked, another is to be chosen;
+   * all other steps stay.
+   */
+  standing = (plan: StoredPlan) =>
+    plan.status < 2 && plan.cvId && !this.resumes.get(plan.cvId)?.delFlag
+      ? this.plans.note(plan, { cvId: null, cvSc: null, status: 0 })
+      : plan
 
   shown = ({ key, userId: _, gmtCreate: __, ...plan }: StoredPlan): CareerPlan => ({ ...plan, id: key })
 

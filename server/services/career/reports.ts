@@ -91,7 +91,7 @@ export class CareerReports {
     const { id } = this.records.first({ careerId: plan.key })!
     const state = this.makings.state('careerReport', id)
     if (state === 'ready')
-      return this.careers.plans.update(plan.id, { status: 3 })
+      return this.careers.plans.note(plan, { status: 3 })
     if (state !== 'underway')
       this.makings.start('careerReport', id, user, this.facts(plan, user))
     return plan

@@ -109,6 +109,24 @@ it('nothing of a report is told before it is unlocked, or to anybody else', asyn
   expect(await http.get('app/career/queryCareerReportByCareerId', { careerId })).toMatchObject({ careerUserInfo: { status: 1, cvSc: 82, linkJobSc: 70 } })
 })
 
+it('the list says how plans stand by now', async () => {
+  const app = await openApp('/pages/career/myCareer', { as: student, at, given: (services, user) => {
+    given(services, user)
+    services.careerReports.unlock(planned(services, user!, people.nurse, 'a-second-plan-here'))
+  } })
+  await app.sees('待解锁')
+  await app.sees('报告生成中')
+  app.clock('2026-09-21T10:01:00')
+  await app.misses('报告生成中')
+  await app.sees('完成')
+  const { careers, resumes } = app.services
+  resumes.records.update(careers.get(careerId, app.user).cvId!, { delFlag: 0 })
+  await app.reload()
+  await app.sees('继续规划')
+  await app.misses('待解锁')
+  expect(await http.get('app/career/checkIfUnfinishedOrNoPay')).toMatchObject({ noOverNum: 1, noPayNum: 0 })
+})
+
 it('a plan whose resume was deleted takes another, and nothing else is asked again', async () => {
   const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given: (services, user) => {
     given(services, user)
