@@ -14,6 +14,7 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
 
   const { id } = await ask('generateInterviewRecord', wanted)
   expect((await ask('generateInterviewV4', { id })).msg).toContain('AI点数不足')
+  expect((await ask(`info/${id}`)).msg).toContain('没有开始生成')
   aiPoints.add(user, 9, '测试')
   await ask('generateInterviewV4', { id })
   await ask('generateInterviewV4', { id })
