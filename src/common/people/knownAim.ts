@@ -31,6 +31,7 @@ export async function knownAim(positionId?: string) {
     jobName: position?.jobName || userJobInfo?.preferenceJob.split(',')[0] || user?.targetJob || '',
     /** By it employers' texts are found. Whatever isn't a wish has none. */
     jobId: position ? '' as const : Number(userJobInfo?.preferenceJobId.split(',')[0]) || '' as const,
+    isWorking: Number(userJobInfo?.identityType) === 2,
     workYear: Number(userJobInfo?.identityType) === 1 ? '在校生' : position?.workYear ?? '',
     jobDescription: position?.jobDescription ?? '',
   }

@@ -153,5 +153,5 @@ it('the job filter leaves the chosen job and its neighbours, and a job that nobo
   await app.tap('按自己的岗位练')
   await app.sees('水獭安慰师')
   await app.tap('开始模拟面试')
-  await app.sees('请先选择工作经验')
+  await app.sees('请先填写岗位描述')
 })
