@@ -21,11 +21,14 @@ export function richText(lines: Line[]) {
 
 export const tabbed = ({ cells }: Line) => cells.join('\t')
 
-const isTitle = (line: Line) => !line.isPoint && canGoOn(tabbed(line))
+/** Commas part no facts in "Chen S., Li W. Quantum Transport. Phys. Rev. B, 2021". */
+const isCitation = (text: string) => /^\p{Lu}[\p{L}-]+,? \p{Lu}\.?,/u.test(text) && text.includes('. ')
+
+const isTitle = (line: Line) => !line.isPoint && !isCitation(line.text) && canGoOn(tabbed(line))
 
 /** The period of a line that names something, and what else it says. */
 function datedTitle(line: Line) {
-  const { period, rest } = periodIn(tabbed(line)) ?? {}
+  const { period, rest } = isCitation(line.text) ? {} : periodIn(tabbed(line)) ?? {}
   const named = period && rest!.length < longestTitle ? nameAndMore(rest!) : undefined
   return named && { period, ...named }
 }
@@ -95,7 +98,8 @@ function entryOf(section: SectionKey, lines: Line[], dated: number): Partial<Sec
     || (section === 'education' && item.educationBackground === undefined && degreeIn(line.text) !== undefined)
   const isNamed = titles.some(text => text.trim())
   for (const [index, line] of lines.slice(titles.length).entries()) {
-    if (isNamed && section !== 'education' && tellsWork(tabbed(line).slice(0, longestTitle)))
+    const isWork = isNamed && section !== 'education' && tellsWork(tabbed(line).slice(0, longestTitle))
+    if (isWork || isCitation(line.text))
       break
     const goesOn = isTitle(line) || (!line.isPoint && !sentence)
     const found = goesOn && isMissing(line, !index) ? nameAndMore(tabbed(line)) : undefined

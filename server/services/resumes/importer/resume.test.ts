@@ -242,9 +242,17 @@ it.each([
   expect((await readResume(Buffer.from(`李华\n13812345678\n${text}`), 'a.txt')).info.practice).toMatchObject([practice])
 })
 
-it('tells degrees from places', async () => {
-  const text = 'Jane Doe\njane@example.com\nEducation\nTufts University, Medford, MA   2016 – 2020\nEconomics, BA\nBoston College, Boston, MA   2020 – 2022\nUrban Planning, MA'
-  expect((await readResume(Buffer.from(text), 'a.txt')).info.education).toMatchObject([
+it('a cited paper stands as it was written', async () => {
+  const paper = 'Chen S., Li W. Quantum Transport. Phys. Rev. B, 2021'
+  const { info } = await readResume(Buffer.from(`李华\n13812345678\n论文成果\n${paper}`), 'a.txt')
+  expect(info.research).toMatchObject([{ researchDescription: `<p>${paper}</p>` }])
+})
+
+it('tells degrees from places, and a number abroad from a Chinese one', async () => {
+  const text = 'Jane Doe\n+49 151 23456789\nEducation\nTufts University, Medford, MA   2016 – 2020\nEconomics, BA\nBoston College, Boston, MA   2020 – 2022\nUrban Planning, MA'
+  const { basic, info } = await readResume(Buffer.from(text), 'a.txt')
+  expect(basic.phone).toBe('+49 151 23456789')
+  expect(info.education).toMatchObject([
     { schoolName: 'Tufts University', city: 'Medford, MA', specialtyName: 'Economics', educationBackground: 4 },
     { schoolName: 'Boston College', city: 'Boston, MA', specialtyName: 'Urban Planning', educationBackground: 5 },
   ])
