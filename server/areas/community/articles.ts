@@ -24,16 +24,15 @@ export const articles: Area = ({ get, guest }, { articles, catalogue, posts }) =
     articleCategoryEntity: null,
     tmplResumeList: templatesFor(article).map(template => catalogue.card(template, user)),
   })
-  const detail = ({ user, query }: GuestCall<'app/article/articleinfo/getArticleByIdNoLoginV2'>) =>
-    whole(articles.read(articles.published(query.id), user), user)
+  /** Its author gets it in any state. */
+  function detail({ user, query }: GuestCall<'app/article/articleinfo/getArticleByIdNoLoginV2'>) {
+    const article = articles.records.get(query.id)
+    return whole(article && article.userId === user?.id ? article : articles.read(articles.published(query.id), user), user)
+  }
   get('app/article/articleinfo/getArticleByIdV2', detail)
+  get('app/article/articleinfo/getArticleById', detail)
   guest.get('app/article/articleinfo/getArticleByIdNoLoginV2', detail)
   guest.get('app/article/articleinfo/getArticleByIdNoLogin', detail)
-  // Its author gets it in any state.
-  get('app/article/articleinfo/getArticleById', (call) => {
-    const article = articles.records.get(call.query.id)
-    return article?.userId === call.user.id ? whole(article, call.user) : detail(call)
-  })
   guest.post('app/article/articleinfo/createThumbnail', ({ body }) => ({
     coverPicSmall: articles.published(body.id).coverPic,
   }))
@@ -113,8 +112,12 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
   get('app/article/articleinfo/getDraftNum', ({ user }) => ({
     draftNum: articles.records.count({ userId: user.id, status: 0 }),
   }))
-  get('app/article/articleinfo/delete/:id', ({ user, params }) =>
-    removeOwn(articles.records.get(params.id), user, article => articles.remove(article)))
+  get('app/article/articleinfo/delete/:id', ({ user, params, query }) =>
+    removeOwn(articles.records.get(params.id), user, (article) => {
+      // Another device may have handed it in meanwhile.
+      if (!query.ifDraft || article.status === 0)
+        articles.remove(article)
+    }))
 
   get('app/article/articleinfo/getCreateNumThisMonth', ({ user }) => {
     const near = homepages.near(user, 10)

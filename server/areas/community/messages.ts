@@ -15,21 +15,26 @@ export const messages: Area = ({ get }, services) => {
     article(id, user) {
       const article = articles.records.get(id)
       const { title = '', from = 1, userId = 0 } = article ?? {}
-      return article?.status === 1 || userId === user.id ? { articleInfo: { id, title, from, userId } } : {}
+      const isSeen = article?.status === 1 || userId === user.id
+      return isSeen ? { articleInfo: { id, title, from, userId } } : { ifAway: articles.isAway(article) }
     },
     answer(id) {
       const answer = questions.answers.get(id)
-      return answer?.ifReply === 1 ? { questionReply: { ...answer, replyInfo: briefOf(answer.replyInfo) } } : {}
+      return answer?.ifReply === 1
+        ? { questionReply: { ...answer, replyInfo: briefOf(answer.replyInfo) } }
+        : { ifAway: questions.isAway(answer) }
     },
     interviewAnswer(id, user) {
       const reply = interviewReplies.records.get(id)
       const isSeen = reply && (reply.status === 1 || reply.userId === user.id)
-      return isSeen ? { interviewReply: { ...reply, replyInfo: briefOf(reply.replyInfo) } } : {}
+      return isSeen
+        ? { interviewReply: { ...reply, replyInfo: briefOf(reply.replyInfo) } }
+        : { ifAway: !!reply && reply.status !== 2 }
     },
     question(id, user) {
       const question = questions.records.get(id)
       const isSeen = question?.status === 1 || (question?.status === 0 && question.userId === user.id)
-      return isSeen ? { questionInfo: questions.shown(question!, [], user) } : {}
+      return isSeen ? { questionInfo: questions.shown(question!, [], user) } : { ifAway: question?.status === 0 }
     },
   }
 
@@ -63,7 +68,7 @@ export const messages: Area = ({ get }, services) => {
       const questionReply = questions.answerOf(user, linkId) ?? questions.answerOf(user, linkId, 0)
       // Who asks without a name is told to nobody.
       const userHomepageVo = questionInfo?.userHomepageVo
-      return questionInfo ? { ...told, questionInfo, userHomepageVo, questionReply } : told
+      return questionInfo ? { ...told, questionInfo, userHomepageVo, questionReply } : { ...told, ...carried }
     }
     return {
       ...told,

@@ -48,8 +48,10 @@ export class Questions {
   /** A question that everybody may read, or one's own. */
   open(id: unknown, user?: User) {
     const question = this.records.get(id)
-    if (!question || question.status === -1 || (question.status === 0 && question.userId !== user?.id))
+    if (!question || question.status === -1)
       throw new Refusal('问题不存在或已删除', 404)
+    if (question.status === 0 && question.userId !== user?.id)
+      throw new Refusal('提问者正在修改这个问题，改好后可以继续看', 404)
     return question
   }
 
@@ -57,8 +59,13 @@ export class Questions {
   published(id: unknown) {
     const answer = this.answers.get(id)
     if (answer?.ifReply !== 1)
-      throw new Refusal('回答不存在或已删除', 404)
+      throw new Refusal(this.isAway(answer) ? '这条回答或它的问题正在修改，改好后可以继续看' : '回答不存在或已删除', 404)
     return answer
+  }
+
+  /** Whether everybody could read an answer, and will again once it or its question is changed. */
+  isAway(answer?: QuestionReply) {
+    return answer?.ifReply === -3 || (answer?.ifReply === -1 && !!answer.gmtReply)
   }
 
   /** The ids of the answers to a question. */

@@ -36,6 +36,29 @@ it('a guest reads the whole article, and what they sign in for is done when they
   await app.sees('文章不存在或已删除')
 })
 
+it('an article in review is no deleted one, and its author goes on with it', async () => {
+  const app = await openApp('/pages/index/index', { as: student, given: known })
+  const { articles } = app.services
+  const article = () => articles.records.get(1)!
+  articles.publish(article())
+  articles.submit(app.services.users.get(article().userId)!, { id: 1 })
+  void openPage(page)
+  await app.sees('这篇文章在修改或审核中，通过后可以继续看')
+
+  articles.records.update(1, { userId: app.user.id })
+  await app.reload()
+  await app.sees('审核中，通过后大家都能看到')
+  await app.misses('写评论')
+  articles.giveBack(article(), '请去掉公司的名字')
+  await app.reload()
+  await app.sees('未通过审核：请去掉公司的名字')
+  await app.tap('修改')
+  await app.at('pages/community/publishArticle')
+  articles.publish(article())
+  await app.tap('返回')
+  await app.sees('写评论')
+})
+
 it('what is liked and collected is counted, and stands among one\'s collections', async () => {
   const app = await openApp('/pages/recruitment/myCollect', { as: student, given: known })
   await app.tap('内容')

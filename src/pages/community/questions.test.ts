@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { expect, it } from 'vitest'
-import { switchTab } from '@/platform/pages'
+import { openPage, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -78,6 +78,17 @@ it('whoever hides their name on another device stays hidden when a word is chang
   await app.tap('保存')
   await app.sees('已保存')
   expect(mine()).toMatchObject({ question: '三十岁怎么转行？', ifAnonymous: true })
+
+  // Sent back by the staff, it is for its writer to change.
+  app.services.questions.refuse(mine(), '请写清楚想转去哪里')
+  void openPage('/pages/community/questionInfo', { questionId: 1 })
+  await app.sees('未通过审核：请写清楚想转去哪里')
+  await app.misses('写回答')
+  await app.tap('修改')
+  await app.type('写下你的问题', '三十岁怎么转行做护士？')
+  await app.tap('保存')
+  await app.sees('已重新提交')
+  await app.sees('写回答')
 })
 
 it('what readers say is shown as text, whatever they write', async () => {

@@ -129,6 +129,10 @@ it('invitations to answer stand under their days', async () => {
   await app.sees('今天的问题？')
   await app.sees('小林的提问等待你的解答')
   await app.sees('更早')
+  const { questions } = app.services
+  questions.refuse(questions.records.first({ question: '上周的问题？' })!, '')
+  await app.reload()
+  await app.sees('提问者正在修改这个问题')
   await app.tap('抢首答')
   await app.at('pages/community/questionReply')
 })
