@@ -90,6 +90,7 @@ const workspaceCalls = {
     ] as const,
     post(practice).gives<{ articleInfo: ShownSubmit }>(),
   ),
+  'app/project/projectadmittask/projectPracticeSubmitDelete/:id': post(),
   /** Here `linkId` is what is handed in. */
   'app/project/projectadmittask/projectpracticeSubmitfileSave': post({ linkId: id, url: text, name: text, size: optional(number), suffix: optional(text) }).gives<{
     projectPracticeSubmitFileList: PracticeFile[]

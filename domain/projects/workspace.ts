@@ -97,10 +97,17 @@ export interface PracticeSubmit extends Stored, PracticeWork {
 }
 
 /** As it is read: what was handed in and when, or for its author what they are writing. */
-export type ShownSubmit = Omit<PracticeSubmit, 'draft' | 'gmtSubmit'>
+export interface ShownSubmit extends Omit<PracticeSubmit, 'draft' | 'gmtSubmit'> {
+  /** Its author has changed it since, and hasn't handed that in. */
+  ifChanged?: boolean
+}
 
-export const practiceState = (submit?: Pick<PracticeSubmit, 'status'> | null) =>
-  submit ? ({ 0: '已编辑·未提交', 1: '已批改', 3: '已提交' } as const)[submit.status] : '待完成'
+/** Whether something that nobody else sees yet is being written. */
+export const isBegun = (submit?: Pick<ShownSubmit, 'status' | 'ifChanged'> | null) =>
+  !!submit && (!submit.status || !!submit.ifChanged)
+
+export const practiceState = (submit?: Pick<ShownSubmit, 'status' | 'ifChanged'> | null) =>
+  isBegun(submit) ? '已编辑·未提交' : submit ? submit.status === 1 ? '已批改' : '已提交' : '待完成'
 
 export interface ProjectPractice {
   id: number

@@ -12,7 +12,7 @@ import { nameParts } from '@domain/jobs/applications'
 import { practiceFault, seeOthersWork } from '@domain/projects/workspace'
 import { cleanHtml } from '@domain/richText'
 import { paged } from '../../listPage'
-import { check, own, Refusal } from '../../refusals'
+import { check, own, Refusal, removeOwn } from '../../refusals'
 import { numbered } from './workspaceClasses'
 
 declare module '../../store' {
@@ -33,10 +33,17 @@ const mostFiles = 20
 
 /** As it was handed in; what nobody has seen yet, as it stands. */
 const handedIn = ({ draft, gmtSubmit, ...submit }: PracticeSubmit): ShownSubmit =>
-  submit.status ? { ...submit, gmtModify: gmtSubmit } : { ...submit, ...draft }
+  submit.status ? { ...submit, gmtModify: gmtSubmit, ifChanged: !!draft } : { ...submit, ...draft }
 /** As its author goes on with it. */
 const written = ({ draft, gmtSubmit: _, ...submit }: PracticeSubmit): ShownSubmit =>
   draft ? { ...submit, ...draft, status: 0 } : submit
+
+/** What is written beside the homework that was handed in: nothing as long as it says the same. */
+function changed(submit: PracticeSubmit | undefined, work: PracticeWork) {
+  const isSame = (Object.keys(blank) as (keyof PracticeWork)[])
+    .every(field => JSON.stringify(submit?.[field]) === JSON.stringify(work[field]))
+  return submit?.status && isSame ? null : work
+}
 
 /** Homework of a project, and what its class hands in. */
 export class Practices {
@@ -103,12 +110,17 @@ export class Practices {
     const key = { userId: user.id, practiceId }
     if (status !== 3) {
       const fresh = { ...blank, status: 0, gmtSubmit: '', remark: '', draft: work } as const
-      return written(this.submits.put(key, { draft: work }, fresh))
+      return written(this.submits.put(key, { draft: changed(this.submits.first(key), work) }, fresh))
     }
     check(practiceFault(work))
     // What the teacher has said stands there until they have read the new version.
     const submitted = { ...work, status, gmtSubmit: formatLongDate(this.store.now()), draft: null }
     return written(this.submits.put(key, submitted, { ...submitted, remark: '' }))
+  }
+
+  /** Takes back what was begun. Another device may have handed it in meanwhile. */
+  remove(id: unknown, user: User) {
+    removeOwn(this.submits.get(id), user, ({ id, status }) => !status && this.submits.remove({ id }))
   }
 
   addFile(id: unknown, user: User, file: PracticeFile) {
@@ -133,7 +145,7 @@ export class Practices {
     const projectPracticeSubmitFileList = change(before)
     if (projectPracticeSubmitFileList.length > mostFiles)
       throw new Refusal(`最多上传${mostFiles}个附件`)
-    this.submits.update(submit.id, { draft: { title, content, projectPracticeSubmitFileList } })
+    this.submits.update(submit.id, { draft: changed(submit, { title, content, projectPracticeSubmitFileList }) })
     return { projectPracticeSubmitFileList }
   }
 
@@ -155,7 +167,7 @@ export class Practices {
       throw new Refusal(seeOthersWork)
     const shown = handedIn(submit)
     return {
-      projectPracticalInfo: { ...practice, projectPracticeSubmit: isOwn ? shown : { ...shown, remark: '' } },
+      projectPracticalInfo: { ...practice, projectPracticeSubmit: isOwn ? shown : { ...shown, remark: '', ifChanged: false } },
       userName: this.nameOf(submit.userId),
       isOwn,
     }
