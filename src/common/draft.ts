@@ -8,6 +8,7 @@ import { onBack, usePage } from '@/platform/pages'
 import { stack } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from './login'
+import { sayAnew } from './repeats'
 import { askWhichStays, heard, isNewer, withSent } from './versions'
 import './owner'
 
@@ -88,8 +89,10 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     const typed = disputed
     disputed = {}
     versions = heard(versions, pick(stored.value, field => field in typed))
-    if (staysHere)
+    if (staysHere) {
+      sayAnew()
       form.value = { ...form.value, ...typed }
+    }
     keep()
   }
 
@@ -139,6 +142,9 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     },
   }
 }
+
+/** Drops what waits under this name: another page has handed it in. */
+export const forgetDraft = (name: string) => storage.remove(`draft.${name}`, `draft.origin.${name}`)
 
 /** Going back saves first. Where that fails the user decides, and the draft stays on the device either way. */
 export function saveOnBack(changed: () => boolean, save: () => Promise<unknown>) {

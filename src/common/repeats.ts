@@ -24,6 +24,9 @@ function note(place: string, sent?: Sent) {
   storage.set('unanswered', sent ? { ...others, [place]: sent } : others)
 }
 
+/** What is sent once more after others have changed it is no repetition: it shall hold again. */
+export const sayAnew = () => storage.remove('unanswered')
+
 /** Tells two messages apart and gives neither away (a hash): there are passwords among them. */
 export function trace(text: string) {
   let sum = 0x811C9DC5
