@@ -28,16 +28,26 @@ async function oneAtATime(make: () => Promise<unknown>) {
   }
 }
 
-type Exported = Pick<Resume, 'id'> & Partial<Pick<Resume, 'resumeName'>>
+type Exported = Pick<Resume, 'id'> & Partial<Pick<Resume, 'resumeName' | 'styleId' | 'cvBgId'>>
+
+/** Whoever can't have a file hears that before anything is to be mended for it. The sheet alone has limits. */
+async function mayTake({ styleId = 0, cvBgId = 0 }: Exported, from: ExportPlace) {
+  if (from !== 'sheet')
+    return true
+  const [{ user }, { ifDown }] = await Promise.all([loadSession(), http.get('app/checkCvDownNum')])
+  return allowed(user && (refusals.look(user, { styleId, cvBgId }) ?? refusals.download(user, ifDown ? 0 : Infinity)))
+}
 
 /** Some servers keep each file where its resume's id leads; ours names one that nobody can guess. */
 const take = (
-  { id, resumeName = '简历' }: Exported,
+  resume: Exported,
+  from: ExportPlace,
   make: () => Promise<{ url?: string, name?: string }>,
   place: string,
   note: string,
 ) => oneAtATime(async () => {
-  if (!await mayLeave([id]))
+  const { id, resumeName = '简历' } = resume
+  if (!await mayTake(resume, from) || !await mayLeave([id]))
     return
   await waitFor('简历生成中', async () => {
     const file = await make().catch(offerMembership)
@@ -53,12 +63,12 @@ const take = (
 export function downPdf(resume: Exported, from: ExportPlace, cvDownloadSizeType: number | string = 0) {
   const { id } = resume
   const make = () => http.get(API_GET_RESUMETOPDFAPPV3, { id, from, cvDownloadSizeType })
-  return take(resume, make, `app_cv_pdf/${id}.pdf`, '简历下载成功')
+  return take(resume, from, make, `app_cv_pdf/${id}.pdf`, '简历下载成功')
 }
 
 export function saveImg(resume: Exported, from: ExportPlace) {
   const make = () => http.get(API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: resume.id, from })
-  return take(resume, make, `resume/html2img/${resume.id}.png`, '简历图片已下载')
+  return take(resume, from, make, `resume/html2img/${resume.id}.png`, '简历图片已下载')
 }
 
 const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
@@ -66,10 +76,7 @@ const pause = (ms: number) => new Promise(done => setTimeout(done, ms))
 /** Behind a proxy a server may not know by which name it was reached: its own files are below ours in any case. */
 const addressOf = (fileurl: string) => new URL(fileurl.split('/file/images/').at(-1)!, FILE_URL).href
 
-/**
- * Has a Word document written, and asks for it until it is ready. Whoever can't have one hears that before anything is
- * to be mended for it.
- */
+/** Has a Word document written, and asks for it until it is ready. */
 export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPlace) => oneAtATime(async () => {
   const { user } = await loadSession()
   if (!await allowed(user && refusals.word(user)) || !await mayLeave([id], { onPaper: false }))

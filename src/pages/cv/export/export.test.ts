@@ -1,6 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { Buffer } from 'node:buffer'
+import { formatDate } from '@domain/dates'
 import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
 import { openPage } from '@/platform/pages'
@@ -56,21 +57,26 @@ it('two quick taps make one file', async () => {
   expect(print).toHaveBeenCalledTimes(1)
 })
 
-it('whoever can\'t have a Word document hears that before anything of the resume', async () => {
-  const app = await openApp('/pages/cv/downCvV3?resumeId=1', {
+it.each([
+  ['/pages/cv/downCvV3?resumeId=1', 'Word文档', '终身会员可将简历下载为Word文档'],
+  ['/pages/cv/previewCvNew?resumeId=1&from=down', 'PDF', '非会员用户每日仅限下载5份简历!'],
+])('on %s whoever can\'t have a file (%s) hears that before anything of the resume', async (page, way, refusal) => {
+  const app = await openApp(page, {
     as: student,
-    given: ({ resumes }, user) => {
+    given: ({ resumes, store, now }, user) => {
       const sample = findSample(780)!
       const practice = [{ ...sample.info.practice![0], jobDescription: '<p>带【多少人】做完</p>' }]
-      resumes.create(user!, { ...sample, info: { ...sample.info, practice } })
+      resumes.create(user!, { ...sample, info: { ...sample.info, practice } }, { resumeName: '后端' })
+      for (let count = 0; count < 5; count++)
+        store.records('download').insert({ userId: user!.id, day: formatDate(now()) })
     },
   })
-  await app.tap('Word文档')
-  await app.sees('终身会员可将简历下载为Word文档')
+  await app.tap(way)
+  await app.sees(refusal)
   await app.tap('再想想')
   await app.misses('还有地方没准备好')
   app.services.users.records.update(app.user.id, { ifLifeMember: 1 })
-  await app.tap('Word文档')
+  await app.tap(way)
   await app.sees('还有地方没准备好')
 })
 
