@@ -36,6 +36,19 @@ async function describeTarget(app: Awaited<ReturnType<typeof openApp>>) {
   await app.sees('面试目标')
 }
 
+it('a job has the name that its people give it, though the list knows a similar one', async () => {
+  const app = await opened(0)
+  await app.tap('开始预测')
+  await app.tap('我的简历')
+  await app.tap('确认，下一步')
+  await app.tap('岗位名称')
+  await app.type('搜索目标岗位', '奶茶店店员')
+  await app.sees('咖啡师')
+  await app.tap('确认')
+  await app.at('pages/interview/aiStep2')
+  await app.sees('奶茶店店员')
+})
+
 it('questions about the own resume are predicted, answered and found again', async () => {
   const app = await opened(14)
   await describeTarget(app)
