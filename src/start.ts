@@ -1,17 +1,13 @@
 import { createApp } from 'vue'
 import App from './App.vue'
 import * as filters from './common/filters'
-import { giveUpWishes, rememberOrigin, restoreLogin } from './common/login'
+import { rememberOrigin, restoreLogin } from './common/login'
 import { httpNoToken } from './common/service'
 import { locate } from './platform/address'
-import { dragRows } from './platform/dragging'
 import { report } from './platform/faults'
-import { goOnWhereLeft, stayInDialogs, tapByKeys } from './platform/focus'
 import { takeLaunchAddress } from './platform/launch'
 import { openPage } from './platform/pages'
-import { stayAboveKeyboard, stopDoubleTaps } from './platform/screen'
-import { onNavigation, stack } from './platform/stack'
-import { offerNewStart } from './platform/upgrades'
+import { stack } from './platform/stack'
 
 type Filters = typeof filters
 declare module 'vue' {
@@ -24,19 +20,6 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   // Every view can write a time or a count in the app's words.
   Object.assign(app.config.globalProperties, filters)
   app.config.errorHandler = fault => report(fault)
-  addEventListener('unhandledrejection', (event) => {
-    event.preventDefault()
-    report(event.reason)
-  })
-
-  stayAboveKeyboard()
-  stopDoubleTaps()
-  dragRows()
-  stayInDialogs()
-  tapByKeys()
-  goOnWhereLeft()
-  offerNewStart()
-  onNavigation(giveUpWishes)
   const linked = takeLaunchAddress()
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))

@@ -1,5 +1,6 @@
 // @vitest-environment node
 import { expect, it } from 'vitest'
+import { online } from './onlineResume'
 import { walk } from './walk'
 
 it('an entrance dragged to another place stays there, and the first of them are seen', async () => {
@@ -51,4 +52,32 @@ it('a tutor\'s poster is drawn, in another style when asked', async () => {
   expect(await poster.evaluate(async (image: HTMLImageElement) => image.decode().then(() => image.naturalWidth))).toBe(
     750,
   )
+})
+
+it('on a laptop the mouse drags banners and turns the wheels of dates', async () => {
+  const { page, services, site, user } = await walk('/pages/index/index', { as: { tel: '13800000000' } })
+  await page.getByLabel('关闭').click()
+  const banners = page.locator('.van-swipe')
+  const shown = () => banners.locator('i').evaluateAll(all => all.findIndex(one => one.className.includes('active')))
+  await banners.scrollIntoViewIfNeeded()
+  const { x, y } = (await banners.boundingBox())!
+  const before = await shown()
+  await page.mouse.move(x + 280, y + 40)
+  await page.mouse.down()
+  await page.mouse.move(x + 40, y + 40, { steps: 8 })
+  await page.mouse.up()
+  // By itself it goes on after four seconds.
+  await expect.poll(shown, { timeout: 1000 }).not.toBe(before)
+  expect(page.url()).toContain('pages/index/index')
+
+  online()(services, user)
+  await page.goto(`${site}/pages/onlinecv/basic/basicInfo?cvId=${services.resumes.records.first({ userId: user.id })!.id}`)
+  await page.getByText('出生年月').click()
+  const year = page.getByRole('listbox', { name: '年' })
+  const chosen = async () => Number(await year.locator('[aria-selected=true]').textContent())
+  await expect.poll(chosen).toBeGreaterThan(1990)
+  await page.locator('.van-picker-column').first().hover()
+  for (let notch = 0; notch < 8; notch++)
+    await page.mouse.wheel(0, -100)
+  await expect.poll(chosen).toBeLessThan(1990)
 })

@@ -1,9 +1,12 @@
+import { useEventListener } from '@vueuse/core'
+
 /** What a drag would do something else to. */
 const others = 'input, textarea, canvas, [contenteditable], [draggable=true]'
 
-function rowAt(target: EventTarget | null) {
-  if (!(target instanceof Element) || target.closest(others))
-    return
+/** Follows the mouse from where it was pressed, once it has moved so far that nobody meant a click. */
+interface Drag { move: (to: PointerEvent) => void, end: () => void }
+
+function rowAt(target: Element) {
   for (let one: Element | null = target; one; one = one.parentElement) {
     if (one.scrollWidth > one.clientWidth + 1 && /auto|scroll/.test(getComputedStyle(one).overflowX))
       return one as HTMLElement
@@ -24,35 +27,60 @@ function settle(row: HTMLElement, from: number) {
   setTimeout(() => row.style.scrollSnapType = '', 500)
 }
 
-/** On a laptop the mouse drags whatever scrolls sideways, as a finger does. */
-export function dragRows() {
-  addEventListener('pointerdown', ({ pointerType, button, target, clientX: pressedAt }) => {
-    const row = pointerType === 'mouse' && button === 0 && rowAt(target)
-    if (!row)
+function dragRow(row: HTMLElement, { clientX: pressedAt }: PointerEvent): Drag {
+  const from = row.scrollLeft
+  return {
+    move({ clientX }) {
+      row.style.scrollSnapType = 'none'
+      row.scrollLeft = from + pressedAt - clientX
+    },
+    end: () => settle(row, from),
+  }
+}
+
+/** Wheels and carousels move by themselves where they are touched. */
+function touch(widget: Element, pressed: PointerEvent): Drag {
+  const tell = (kind: string, { clientX, clientY }: PointerEvent) =>
+    widget.dispatchEvent(Object.assign(new Event(kind, { cancelable: true }), { touches: [{ clientX, clientY }] }))
+  tell('touchstart', pressed)
+  return { move: to => tell('touchmove', to), end: () => tell('touchend', pressed) }
+}
+
+function dragFrom(pressed: PointerEvent) {
+  const { target } = pressed
+  if (!(target instanceof Element) || target.closest(others))
+    return
+  const widget = target.closest('.van-picker-column, .van-swipe__track')
+  const row = !widget && rowAt(target)
+  return widget ? () => touch(widget, pressed) : row ? () => dragRow(row, pressed) : undefined
+}
+
+/** On a laptop the mouse drags whatever a finger does: what scrolls sideways, wheels and carousels. */
+export function dragByMouse() {
+  useEventListener('pointerdown', (pressed) => {
+    const begin = pressed.pointerType === 'mouse' && pressed.button === 0 && dragFrom(pressed)
+    if (!begin)
       return
-    const from = row.scrollLeft
     const gesture = new AbortController()
     const during = { signal: gesture.signal }
-    let dragged = false
+    let drag: Drag | undefined
 
     function end() {
       gesture.abort()
-      if (!dragged)
+      if (!drag)
         return
-      settle(row as HTMLElement, from)
+      drag.end()
       // Whoever lets go above a button hasn't tapped it.
       const stopped = new AbortController()
       addEventListener('click', event => event.stopPropagation(), { capture: true, signal: stopped.signal })
       setTimeout(() => stopped.abort())
     }
-    addEventListener('pointermove', ({ clientX, buttons }) => {
-      if (!buttons)
+    addEventListener('pointermove', (to) => {
+      if (!to.buttons)
         return end()
-      dragged ||= Math.abs(clientX - pressedAt) > 5
-      if (dragged) {
-        row.style.scrollSnapType = 'none'
-        row.scrollLeft = from + pressedAt - clientX
-      }
+      if (!drag && Math.hypot(to.clientX - pressed.clientX, to.clientY - pressed.clientY) > 5)
+        drag = begin()
+      drag?.move(to)
     }, during)
     addEventListener('pointerup', end, during)
     // Pictures and words would be taken along.

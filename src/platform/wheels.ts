@@ -28,18 +28,30 @@ function describe(wheel: Element, name: string) {
     set(option, { 'role': 'option', 'tabindex': -1, 'aria-selected': option === chosen })
 }
 
-function turn(event: KeyboardEvent) {
-  const wheel = (event.target as Element).closest('[role=listbox]')
+function turn(event: Event, by: number) {
+  const wheel = (event.target as Element).closest('.van-picker-column')?.querySelector('[role=listbox]')
   const options = [...wheel?.children ?? []] as HTMLElement[]
-  if (!options.length || !(event.key in steps))
+  if (!options.length)
     return
   event.preventDefault()
-  const place = options.findIndex(option => option.matches('[aria-selected=true]')) + steps[event.key]
-  options[Math.min(Math.max(place, 0), options.length - 1)].click()
+  const place = options.findIndex(option => option.matches('[aria-selected=true]')) + by
+  if (by)
+    options[Math.min(Math.max(place, 0), options.length - 1)].click()
+}
+
+const turnByKey = (event: KeyboardEvent) => event.key in steps && turn(event, steps[event.key])
+
+/** What the mouse wheel has turned since the last step: some send hundreds of small pushes. */
+let pushed = 0
+function turnByMouse(event: WheelEvent) {
+  pushed += event.deltaY * (event.deltaMode ? 20 : 1)
+  const by = Math.trunc(pushed / 40)
+  pushed -= by * 40
+  turn(event, by)
 }
 
 /**
- * Wheels that are turned by fingers or arrows, each a list with a name. `names` tells several apart:
+ * Wheels that are turned by fingers, arrows or the mouse, each a list with a name. `names` tells several apart:
  * `<van-picker title="月薪" :names="['最低', '最高']" :columns="…" />`
  */
 const wheels = (widget: Component, usual: string[] = []) => defineComponent({
@@ -51,7 +63,8 @@ const wheels = (widget: Component, usual: string[] = []) => defineComponent({
     const look = () => root.value?.querySelectorAll('.van-picker-column > ul').forEach((wheel, place) => describe(wheel, props.names[place] ?? props.title))
     onMounted(look)
     useMutationObserver(root, look, { subtree: true, childList: true, attributeFilter: ['class'] })
-    return () => h(widget, { ...attrs, title: props.title, ref: shown, onKeydown: turn }, slots)
+    const turned = { onKeydown: turnByKey, onWheel: turnByMouse }
+    return () => h(widget, { ...attrs, ...turned, title: props.title, ref: shown }, slots)
   },
 })
 
