@@ -14,7 +14,15 @@ export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobId' | 
   /** Of the interests. */
   scores?: Record<string, number>
   /** What the chosen resume shows of its owner. English ones aren't read. */
-  resume?: { isEnglish: boolean, isPupil?: boolean, isLastYear?: boolean, work?: LatestWork, signs: Sign[] }
+  resume?: {
+    isEnglish: boolean
+    isPupil?: boolean
+    isLastYear?: boolean
+    /** It tells of nothing that its owner has done. */
+    isBare?: boolean
+    work?: LatestWork
+    signs: Sign[]
+  }
 }
 
 export const isDetailed = ({ largeModelId }: Pick<Facts, 'largeModelId'>) => largeModelId === 2
@@ -53,7 +61,7 @@ function resumeChapter(facts: Facts, job?: Job): ReportChapter {
   const mayLackWork = workYears.indexOf(workYear) < 2 && !resume?.isPupil
   const signs = resume?.signs.filter(({ id }) => id !== 'campusOnly' || mayLackWork) ?? []
   if (!signs.length)
-    return { name, html: paragraph(!resume ? notes.noResume : resume.isEnglish ? notes.english : notes.noFacts) }
+    return { name, html: paragraph(notes[!resume ? 'noResume' : resume.isEnglish ? 'english' : resume.isBare ? 'noEntries' : 'noFacts']) }
   const categories = job ? [job.nameOne, professionOf(job).nameOne] : []
   const jobName = escapeHtml(facts.jobName)
   const told = signs.slice(0, isDetailed(facts) ? 6 : 3).map((sign) => {

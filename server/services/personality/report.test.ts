@@ -60,6 +60,9 @@ it('a report speaks of the wished job and of the resume, and the detailed one te
   expect(standard['这份工作和你']).toMatch(/省力的地方[\s\S]*费力的地方/)
   expect(Object.keys(chapters({ largeModelId: 2 })).length).toBeGreaterThan(Object.keys(standard).length + 3)
   expect(chapters({ resume: undefined })['从你的简历里看到的']).toContain('没有选简历')
+  // An internship that tells nothing of its own is one all the same.
+  expect(chapters({ resume: { isEnglish: false, signs: [] } })['从你的简历里看到的']).toContain('和它们好不好没有关系')
+  expect(chapters({ resume: { isEnglish: false, isBare: true, signs: [] } })['从你的简历里看到的']).toContain('还没有写经历')
   expect(chapters({ jobName: '' })['这份工作和你']).toContain('没有填目标岗位')
 
   const interested = { linkId: 2 as const, result: 'SICRAE', scores: { R: 40, I: 78, A: 30, S: 80, E: 20, C: 50 } }

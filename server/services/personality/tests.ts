@@ -9,6 +9,7 @@ import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
 import { interestScores, mbtiType, ranked } from '@domain/personality/scoring'
 import { tests, versionOf, workYears } from '@domain/personality/tests'
+import { experience } from '@domain/resumes/advice'
 import { ownResume } from '@domain/resumes/borrowed'
 import { isBelowMajors } from '@domain/resumes/resumeCodes'
 import { jobCategories, jobs } from '@domain/tables/jobs'
@@ -225,6 +226,7 @@ export class PersonalityTests {
       isEnglish,
       isPupil: education.length > 0 && education.every(isWithoutMajor),
       isLastYear: education.some(({ endTime }) => isWithinAYear(endTime, today)),
+      isBare: !experience.some(key => own.info[0][key]?.length),
       work: latestWork(own, today),
       signs: isEnglish ? [] : signsIn(own, today),
     }

@@ -81,6 +81,7 @@ it('homework is for the students of its school, once each', async () => {
   await app.type('学号', '2024040217')
   await app.tap('确认')
   await app.sees('验证成功，开始测评！')
+  await app.sees('报告由学校付费')
   await app.tap('开始测评')
   await app.sees('第1题，共93题')
   const [test] = app.services.personality.records.find({ userId: app.user.id })

@@ -1,0 +1,17 @@
+import { isPaidBySchool } from '@domain/making'
+import { priceNote } from '@domain/personality/tests'
+import { computed, ref } from 'vue'
+import { isLoggedIn } from '@/common/login'
+import { http } from '@/common/service'
+import { onShow } from '@/platform/pages'
+
+/** What a test costs. `look` again once a student has shown which school they are at: that may pay for them. */
+export function usePriceNote() {
+  const paidBySchool = ref(isLoggedIn() ? undefined : false)
+  async function look() {
+    paidBySchool.value = isLoggedIn() && isPaidBySchool(await http.get('app/user/getUserHomepageAndPersonalityNumV2'))
+  }
+  onShow(look)
+  const notes = { true: '答题免费，报告由学校付费', false: priceNote, undefined: '答题免费' }
+  return { note: computed(() => notes[`${paidBySchool.value}`]), look }
+}
