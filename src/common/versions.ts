@@ -28,10 +28,10 @@ export const withSent = (versions: Versions, fields: Record<string, unknown>): V
 export const isNewer = (known: number[] | undefined, value: unknown, typed: unknown) =>
   !!known && ![...known, versionOf(typed)].includes(versionOf(value))
 
-/** The part of a text in which it differs from another one. Codes and numbers tell a reader nothing. */
+/** The part of a text, a number or a day in which it differs from another one. Codes tell a reader nothing. */
 function difference(value: unknown, other: unknown) {
   const [text, beside] = [value, other].map(one => typeof one === 'string' ? read(one) : '')
-  if (!/\p{L}/u.test(text + beside))
+  if (!/\p{L}|\d{7}|\d{4}-\d/u.test(`${text} ${beside}`))
     return
   const same = [...text].findIndex((letter, place) => letter !== beside[place])
   const start = same < 0 ? text.length : same
