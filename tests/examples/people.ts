@@ -7,6 +7,15 @@ export default (({ invitations, store, users, wechat }, user) => {
   const programme = { productName: '求职陪跑', productType: 1, userId: 0 }
   const [open, joined] = ['open-programme', 'joined-programme'].map(projectId => store.records('salesProduct').insert({ ...programme, projectId }).projectId)
 
+  // Offers are seen by whoever doesn't have them yet, results by whoever does.
+  const gifts = store.records('giftActivity')
+  const had = (wanted: object) => {
+    const { id: _, ...gift } = gifts.first(wanted)!
+    const { id } = gifts.insert(gift)
+    store.records('giftReceipt').insert({ activityId: id, userId: user.id, person: user.tel, friendId: 0, friendPoints: 0, couponIds: [] })
+    return { id, tel: user.tel }
+  }
+
   return {
     pages: {
       'pages/user/login/bindPhone': { code: wechat.codeFor(identities[0]) },
@@ -15,10 +24,13 @@ export default (({ invitations, store, users, wechat }, user) => {
       'pages/user/set/identityChange': { identityType: 1 },
       'pages/share/shareFaceToFace': { userId: user.userDesId },
       'pages/share/shareTutorHomepage': { tutorId: store.records('tutorInfo').first({})!.id },
-      'pages/member-benefits/my': { tel: user.tel },
+      'pages/member-benefits/myMember': had({ id: 1 }),
+      'pages/member-benefits/myCoupons': had({ id: 2 }),
+      'pages/activity/myMember': had({ by: 'promotion' }),
+      'pages/school-tutor/myMember': had({ by: 'school' }),
     },
-    // Nobody has been assessed by a tutor yet, and the pages of others stay outside.
-    empty: ['pages/share/shareEvaluation', 'pages/index/webview'],
+    // Nobody has been assessed by a tutor yet, the pages of others stay outside, and another account is asked about.
+    empty: ['pages/share/shareEvaluation', 'pages/index/webview', 'pages/user/login/bindPhone'],
     storage: {
       'pages/user/login/': { smsSignIn: { tel: '13900000000', captchaVerification: '' } },
     },

@@ -22,7 +22,6 @@ export default (({ ambassadors, invitations, orders, promoters, store, users }, 
     pages: {
       'pages/kol/share': { distributionId: 'member-1' },
       'pages/activity/receiveMember': { ...mine, from: 'kol', memberId: 7 },
-      'pages/activity/myMember': { id: store.records('giftActivity').first({ by: 'promotion' })!.id, tel: user.tel },
       'pages/school-friend/share': mine,
       'pages/school-friend/order': { id: goods.id, interalIncomeSpendId: sent.id },
       'pages/school-friend/papersRecheck': { id: code.mallId, interalIncomeSpendId: code.id },

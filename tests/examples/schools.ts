@@ -3,7 +3,7 @@ import type { Subject } from '.'
 import { linkFieldNames } from '@domain/schools/links'
 
 /** The user studies at a partner school, and works for another one. */
-export default (({ giftActivities, resumeLinks, schoolPartners, schoolStudents, store, users }, user) => {
+export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, schoolStudents, store, users }, user) => {
   const homework = store.records('shareLink').first({ ifHomework: 1 })!
   const student = schoolStudents.records.first({ schoolId: homework.schoolId, userId: 0 })!
   schoolStudents.records.update(student.id, { userId: user.id })
@@ -34,6 +34,7 @@ export default (({ giftActivities, resumeLinks, schoolPartners, schoolStudents, 
     pages: {
       'pages/school/': { schoolAbbr: 'qichuan', linkId: homework.id },
       'pages/school-tutor/': { linkId, memberId, userId: user.userDesId, id: memberId, tel: user.tel },
+      'pages/school-tutor/receiveMember': { linkId: schoolGifts.records.first({ activityId: memberId })!.id },
       'pages/cert/': { certId: 'ZD2025081607' },
       'pages/project/agreement': { applyId: applied.id },
     },
