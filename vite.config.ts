@@ -100,6 +100,8 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     testTimeout: 60_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 15_000 } },
+    // What is logged matters where something failed.
+    silent: 'passed-only',
     // What ends because something else went on needs no word, and refusals are shown: in the app as in a test.
     onUnhandledError: ({ name }) => !['Cancelled', 'Refused'].includes(name ?? ''),
   },

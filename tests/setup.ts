@@ -1,6 +1,6 @@
 import process from 'node:process'
 import { configure } from '@testing-library/dom'
-import { vi } from 'vitest'
+import { afterAll, vi } from 'vitest'
 
 // A wait ends as soon as what it waits for is there. Only a busy machine needs this long.
 const timeout = 15_000
@@ -9,7 +9,9 @@ const { waitFor } = vi
 vi.waitFor = (check, options) => waitFor(check, options ?? { timeout })
 
 // What no page has handled reaches the app as it does in a browser.
-process.on('unhandledRejection', (reason) => {
+function tellApp(reason: unknown) {
   if (globalThis.window)
     window.dispatchEvent(Object.assign(new Event('unhandledrejection', { cancelable: true }), { reason }))
-})
+}
+process.on('unhandledRejection', tellApp)
+afterAll(() => process.off('unhandledRejection', tellApp))

@@ -1,3 +1,4 @@
+import { useEventListener, useMutationObserver } from '@vueuse/core'
 import { nextTick } from 'vue'
 import { isStill } from './screen'
 
@@ -24,7 +25,7 @@ export function leadTo(part?: HTMLElement | null, behavior: ScrollBehavior = 'au
 
 /** Rows, switches and stars that are no buttons of the browser's own answer Enter and Space like those. */
 export function tapByKeys() {
-  addEventListener('keydown', (event) => {
+  useEventListener('keydown', (event) => {
     const control = event.target as Element
     const isOwn = control.matches('[role=button], [role=radio], [role=checkbox], [role=switch]') && !control.matches('button, a, input')
     if (!isOwn || !['Enter', ' '].includes(event.key) || event.defaultPrevented)
@@ -44,7 +45,7 @@ function topDialog() {
 
 /** With Tab one goes round in what lies over a page, and not on behind it (a focus trap). */
 export function stayInDialogs() {
-  addEventListener('keydown', (event) => {
+  useEventListener('keydown', (event) => {
     const dialog = event.key === 'Tab' && topDialog()
     if (!dialog)
       return
@@ -67,8 +68,8 @@ const controls = 'button:not(:disabled), a[href], [tabindex="0"]'
  */
 export function goOnWhereLeft() {
   let used: Element | undefined
-  addEventListener('focusin', ({ target }) => used = target as Element)
-  new MutationObserver((changes) => {
+  useEventListener('focusin', ({ target }) => used = target as Element)
+  useMutationObserver(document.body, (changes) => {
     if (!used || used.isConnected)
       return
     const gone = used
@@ -86,7 +87,7 @@ export function goOnWhereLeft() {
       const inSight = [...ground?.querySelectorAll(controls) ?? []].filter(one => one.getClientRects().length)
       focusOn(inSight.find(follows), ground)
     })
-  }).observe(document.body, { childList: true, subtree: true })
+  }, { childList: true, subtree: true })
 }
 
 let quiet: Element[] = []

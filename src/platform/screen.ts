@@ -1,3 +1,5 @@
+import { useEventListener } from '@vueuse/core'
+
 /** Nothing moves by itself for whoever has told their device so. */
 export const isStill = () => matchMedia('(prefers-reduced-motion: reduce)').matches
 
@@ -7,7 +9,9 @@ export const isStill = () => matchMedia('(prefers-reduced-motion: reduce)').matc
  */
 export function stayAboveKeyboard() {
   const view = globalThis.visualViewport
-  view?.addEventListener('resize', () => {
+  if (!view)
+    return
+  useEventListener(view, 'resize', () => {
     const covered = view.scale === 1 && innerHeight - view.height > 100
     document.documentElement.style.height = covered ? `${view.height}px` : ''
     if (view.scale === 1)
@@ -29,7 +33,7 @@ function typedInto() {
 export function stopDoubleTaps() {
   let first: { control: unknown, timeStamp: number, clientX: number, clientY: number } | undefined
   let stray = false
-  addEventListener('pointerdown', ({ target, timeStamp, clientX, clientY }) => {
+  useEventListener('pointerdown', ({ target, timeStamp, clientX, clientY }) => {
     const control = (target as Element).closest('button, a, label, [role]') ?? target
     stray
       = !!first
@@ -39,7 +43,7 @@ export function stopDoubleTaps() {
     if (!stray)
       first = { control, timeStamp, clientX, clientY }
   }, true)
-  addEventListener('click', (event) => {
+  useEventListener('click', (event) => {
     // Keys click too, without a place.
     if (!stray || !event.detail)
       return

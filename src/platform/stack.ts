@@ -1,6 +1,6 @@
 import type { Component } from 'vue'
 import type { Route } from './routes'
-import { computed, markRaw, reactive, shallowReactive } from 'vue'
+import { computed, markRaw, onScopeDispose, reactive, shallowReactive } from 'vue'
 import { ConnectionFault, report } from './faults'
 import { isTab } from './routes'
 
@@ -108,7 +108,10 @@ export async function fetchView(page: OpenPage) {
 
 const listeners = new Set<() => void>()
 /** Told after each change of the stack and of what covers it; the address bar follows by it. */
-export const onNavigation = (listener: () => void) => listeners.add(listener)
+export function onNavigation(listener: () => void) {
+  listeners.add(listener)
+  onScopeDispose(() => listeners.delete(listener), true)
+}
 export const tellOfChange = () => listeners.forEach(listener => listener())
 
 /** Every change of the stack goes through here. */
@@ -126,5 +129,4 @@ export function change(work: () => void) {
 export function resetPages() {
   stack.splice(0).forEach(page => page.closed())
   livingTabs.clear()
-  listeners.clear()
 }

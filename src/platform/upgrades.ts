@@ -1,3 +1,4 @@
+import { useEventListener } from '@vueuse/core'
 import { watch } from 'vue'
 import { ask, toast } from './dialogs'
 import { top } from './stack'
@@ -32,7 +33,7 @@ export function offerNewStart() {
     stop()
     void offerReload()
   })
-  addEventListener('vite:preloadError', async () => {
+  useEventListener(window, 'vite:preloadError', async () => {
     // Nobody waits for what is only loaded ahead.
     if (navigator.userActivation?.isActive === false)
       return
