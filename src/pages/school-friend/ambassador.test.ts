@@ -40,6 +40,20 @@ it('a student becomes an ambassador though an answer is lost, and takes the memb
   await app.tap('领取')
   await app.sees('领取成功')
   expect(users.get(app.user.id)!.ifMember).toBe(1)
+
+  // Another term is asked for once, too.
+  const again = { ifShow: 1, flag: 1 }
+  void openPage('/pages/school-friend/apply', again)
+  await app.tap('提交申请')
+  await app.sees('请耐心等待管理员审核')
+  await app.reload()
+  await app.sees('请耐心等待管理员审核')
+  ambassadors.refuse(application.id, '请写具体一些。')
+  void openPage('/pages/school-friend/apply', again)
+  await app.sees('原因：请写具体一些。')
+  await app.tap('再次申请')
+  await app.tap('提交申请')
+  await app.sees('请耐心等待管理员审核')
 })
 
 it('a friend of an ambassador proves a number and has fifteen days, once', async () => {
