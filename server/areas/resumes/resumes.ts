@@ -13,7 +13,7 @@ import { withSentences } from '../../services/resumes/sentences'
 import { translated } from '../../services/resumes/translation'
 
 /** The user's own resumes: to see, to change and to choose from. */
-export const resumesArea: Area = ({ get, post }, { store, users, resumes }) => {
+export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes }) => {
   const offered = store.records('sampleApplication')
 
   const list = ({ user }: Call<'app/cv/getMyResumeList'>, online: ResumeRecord[] = []) => {
@@ -21,7 +21,7 @@ export const resumesArea: Area = ({ get, post }, { store, users, resumes }) => {
     const { ifSetDefaultCv, ifUsable } = resumeLock(user, local)
     const applications = offered.find({ userId: user.id })
     return {
-      list: [...online, ...local].map((resume): ListedResume => {
+      list: [...online, ...local].map(advice.current).map((resume): ListedResume => {
         const { id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify } = resume
         const application = applications.find(({ resumeId }) => resumeId === id)
         return {
@@ -90,7 +90,11 @@ export const resumesArea: Area = ({ get, post }, { store, users, resumes }) => {
     if (deleted && user.onlineCvId === resume.id)
       users.records.update(user.id, { onlineCvId: 0 })
   }
-  post('app/cv/removeSamples', ({ user, body }) => resumes.removeSamples(resumes.changeable(body.id, user)))
+  post('app/cv/removeSamples', ({ user, body }) => {
+    const resume = resumes.changeable(body.id, user)
+    resumes.removeSamples(resume)
+    resumes.touch(resume.id)
+  })
   post('app/cv/updateResumeEntity', update)
   post('app/updateResumeEntity', update)
 }
@@ -120,7 +124,7 @@ export const newResumes: Area = (
 
   function copied(resume: ResumeRecord, changes?: Partial<ResumeRecord>) {
     const copy = resumes.copy(resume, changes)
-    resumes.records.note(copy, { ranking: resume.ranking, score: resume.score })
+    advice.check(copy)
     return copy
   }
 

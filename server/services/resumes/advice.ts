@@ -2,6 +2,7 @@ import type { ResumeRecord } from '@domain/records'
 import type { Provides } from '..'
 import type { Store } from '../../store'
 import type { Resumes } from './resumes'
+import { formatLongDate } from '@domain/dates'
 import { checkResume, completeness, deducted } from '@domain/resumes/advice'
 import { KeptEach } from '../../kept'
 
@@ -19,8 +20,10 @@ const present = 'data ->> \'delFlag\' = 1'
 export class Advice {
   /** The best score of each user. */
   private best: KeptEach<number>
+  /** When each resume was checked last. */
+  private checked = new Map<number, string>()
 
-  constructor(store: Store, private resumes: Resumes) {
+  constructor(private store: Store, private resumes: Resumes) {
     store.run(`create index if not exists "resume_best" on "resume" (${owner}, ${ranking}) where ${present}`)
     const best = `select ${owner} as id, max(${ranking}) as best from "resume" where ${present}`
     const rows = (sql: string, ...ids: string[]) => store.prepared(sql).all(...ids) as { id: string, best: number }[]
@@ -37,7 +40,17 @@ export class Advice {
     const list = checkResume(whole, basic)
     const fraction = deducted(whole, basic)
     this.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
+    this.checked.set(resume.id, formatLongDate(this.store.now()))
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
+  }
+
+  /** A resume with the score that it has by now: each change of it may have changed that. */
+  current = (resume: ResumeRecord) => {
+    const checked = this.checked.get(resume.id) ?? ''
+    if (checked > resume.gmtModify)
+      return resume
+    this.check(resume)
+    return this.resumes.records.get(resume.id)!
   }
 
   /** How many others have a resume with a score, and how many of them none with this score or more. */

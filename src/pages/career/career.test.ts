@@ -11,12 +11,12 @@ import { online } from '../../../tests/onlineResume'
 
 const careerId = 'a-plan-from-this-device'
 
-/** A resume, a test of interests, and a plan that has neither yet. */
+/** A resume that says little, a test of interests, and a plan that has neither yet. */
 function begun(services: Services, user?: User) {
   online()(services, user!)
-  services.resumes.records
-    .find({ userId: user!.id })
-    .forEach(({ id }) => services.resumes.records.update(id, { ranking: 70, ifOnline: 0 }))
+  const { items, records } = services.resumes
+  items.remove({ resumeId: 1, section: ['practice', 'project', 'schoolyard'] })
+  records.update(1, { ranking: 70, ifOnline: 0 })
   interested(services, user!, 'interests-of-mine')
   services.careers.start(user!, careerId)
 }
@@ -50,7 +50,10 @@ it('a plan takes a resume, interests and a major, and opens again where it was l
   await app.sees('请先完成个人简历评估！')
   await app.tap('未命名的简历')
   await app.tap('下一步')
-  await app.sees('这份简历现在70分')
+  // Its score is that of what it says now.
+  const { ranking } = app.services.resumes.records.get(1)!
+  expect(ranking).toBeLessThan(70)
+  await app.sees(`这份简历现在${ranking}分`)
   await app.tap('先继续')
   await app.tap('测试于')
   app.loseAnswer('updateCareerUserInfo')
@@ -58,7 +61,7 @@ it('a plan takes a resume, interests and a major, and opens again where it was l
   await app.sees('网络')
   await app.tap('下一步')
   await app.at('pages/career/major')
-  expect(plan()).toMatchObject({ cvSc: 70, personalityId: 'interests-of-mine' })
+  expect(plan()).toMatchObject({ cvSc: ranking, personalityId: 'interests-of-mine' })
 
   // The resume has told which major it is.
   const [major] = app.services.careers.tests.find({ careerId })

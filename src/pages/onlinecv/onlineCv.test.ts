@@ -21,6 +21,12 @@ it('a resume with a gap is not recommended; once the gap is filled, it is', asyn
   await app.sees('已推荐给企业')
   await app.misses('· 待完善')
   expect(state()).toBe(1)
+
+  // A new gap, and it isn't said to be recommended as it is.
+  resumes.items.find({ section: 'education' }).forEach(({ id }) => resumes.items.update(id, { honor: '' }))
+  await app.reload()
+  await app.sees('补上后继续推荐给企业')
+  await app.misses('已推荐给企业')
 })
 
 it('whoever has everything decides for themselves, and sees what employers see', async () => {
