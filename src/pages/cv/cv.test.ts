@@ -25,9 +25,13 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
   await app.sees('示例橙篮生鲜')
   await app.misses('华中师范大学')
   expect(app.services.resumes.basic(1)).toMatchObject({ name: '小红', expectJob: '产品经理' })
+  // The points come at once, and are told of when its owner comes back to it.
+  await expect.poll(() => app.services.points.balance(app.user)).toBe(20)
+  await app.misses('已完成')
   await app.tap('示例橙篮生鲜')
   await app.tap('删除这条示例')
   await app.at('pages/cv/home')
+  await app.sees('已完成【创建本地简历】任务')
   await app.misses('橙篮生鲜')
   await app.tap('示例词屿英语')
   await app.tap('保存')
