@@ -22,6 +22,7 @@ declare module '@/platform/storage' {
 
 export const copy = <T>(value: T): T => JSON.parse(JSON.stringify(value))
 const same = (one: unknown, other: unknown) => JSON.stringify(one ?? '') === JSON.stringify(other ?? '')
+
 function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, value: unknown) => unknown) {
   const wanted = Object.entries(fields).filter(([field, value]) => isWanted(field as keyof T & string, value))
   return Object.fromEntries(wanted) as Partial<T>
