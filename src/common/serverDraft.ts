@@ -15,6 +15,8 @@ interface Options<T> {
    * deletes a draft that was begun now; an older one is again what it was.
    */
   discard?: () => { text: string, remove: (id: number) => Promise<unknown> } | undefined
+  /** Ends once the record has come: before that nobody knows whose changes these are. */
+  loaded?: () => Promise<unknown>
 }
 
 /**
@@ -35,7 +37,7 @@ interface Options<T> {
 export function useServerDraft<T extends { id: number }>(
   name: string,
   blank: T,
-  { keep, isEmpty, discard }: Options<T>,
+  { keep, isEmpty, discard, loaded }: Options<T>,
 ) {
   const page = usePage()
   // With its id: the text goes on in the same draft.
@@ -50,6 +52,7 @@ export function useServerDraft<T extends { id: number }>(
   let saving: Promise<void> | undefined
 
   async function send() {
+    await loaded?.()
     isUntouched = false
     const sent = copy(form.value)
     const given = await draft.save(keep)

@@ -34,21 +34,26 @@ export function openPage(target: string, query?: Query): Promise<void> {
   })
 }
 
-/** Puts a page in the place of the visible one, and of the same page just below. A tab stays below it. */
-export async function replacePage(target: string, query?: Query) {
+/**
+ * Puts a page in the place of the visible one, or of as many as said, and of the same page just below. A tab stays
+ * below it.
+ */
+export async function replacePage(target: string, query?: Query, pages = 1) {
   const { route, query: fields } = wanted(target, query)
   if (!route)
     return
   if (isTab(route.path))
     return switchTab(route.path)
   await change(() => {
-    const replaced = top.value && !isTab(top.value.route.path) ? stack.pop() : undefined
+    const lowest = stack[0] && isTab(stack[0].route.path) ? 1 : 0
+    const [replaced, ...above] = stack.splice(Math.max(stack.length - pages, lowest))
     const below = top.value
     // Nobody goes back to where they are.
     const twin = below && addressOf(below) === address(route.path, fields) ? stack.pop() : undefined
     stack.push(newPage(route, fields, twin?.closed ?? replaced?.closed))
     if (twin)
       replaced?.closed()
+    above.forEach(page => page.closed())
   })
 }
 
@@ -144,7 +149,8 @@ export function useNavigation() {
   const isHere = () => page === top.value
   return {
     goBack: async (result?: unknown, pages?: number) => (isHere() ? goBack(result, pages) : undefined),
-    replacePage: async (target: string, query?: Query) => (isHere() ? replacePage(target, query) : undefined),
+    replacePage: async (target: string, query?: Query, pages?: number) =>
+      (isHere() ? replacePage(target, query, pages) : undefined),
     returnTo: async (target: string, query?: Query) => (isHere() ? returnTo(target, query) : undefined),
     openPage: async (target: string, query?: Query) => (isHere() ? openPage(target, query) : undefined),
   }

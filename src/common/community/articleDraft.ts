@@ -16,9 +16,10 @@ const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
 /**
  * An article while it is written, as far as a page shows it: `blank` names the fields. Changes to a published one
  * wait in a draft of their own until they are submitted. `linkApplyId` and `projectType` name the project that a
- * reflection is about.
+ * reflection is about. Where several pages write one article, each has a `word` of its own for what waits on the
+ * device.
  */
-export function useArticleDraft<T extends Fields & { id: number }>(blank: T, from: ArticleInfo['from'], { asksToStay = true, linkApplyId = '', projectType = '0' } = {}) {
+export function useArticleDraft<T extends Fields & { id: number }>(blank: T, from: ArticleInfo['from'], { asksToStay = true, linkApplyId = '', projectType = '0', word = names[from] } = {}) {
   const query = useQuery()
   const { articleId } = query
   const { goBack } = useNavigation()
@@ -56,11 +57,12 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
   const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))
 
   /** Where a new text waits on the device, also once its address names the draft that it got. */
-  const fresh = `${names[from]}-${linkApplyId ? `${projectType}-${linkApplyId}` : 'new'}` as const
+  const fresh = `${word}-${linkApplyId ? `${projectType}-${linkApplyId}` : 'new'}` as const
   const waiting = storage.get(`draft.${fresh}`) as Partial<T> | ''
   const isFresh = !articleId || (waiting && waiting.id === Number(articleId))
 
-  const draft = useServerDraft(isFresh ? fresh : `${names[from]}-${articleId}`, blank, {
+  let loading = Promise.resolve()
+  const draft = useServerDraft(isFresh ? fresh : `${word}-${articleId}`, blank, {
     keep: async (form) => {
       const { id } = await send(form, { id: form.id, linkId: published.value, status: 0 })
       // A phone may drop the page meanwhile: its address opens the same draft again.
@@ -71,8 +73,10 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
       return { id } as Partial<T>
     },
     isEmpty,
+    // What was asked for without a connection is asked for once more.
+    loaded: () => loading.catch(() => loadArticle()),
     discard: () =>
-      asksToStay ? { text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id }) } : undefined,
+      asksToStay ? { text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id, ifDraft: 1 }) } : undefined,
   })
 
   /** Shows the record with this id: its draft, where there is one. */
@@ -103,14 +107,9 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
       draft.form.value.id = 0
   }
 
-  let loading = Promise.resolve()
   const begun = draft.form.value.id
-  const loadArticle = (id = articleId) => loading = id ? load(id) : begun ? goOn(begun) : loading
-
-  /** Keeps what stands here. Before the record has come, nobody knows whose changes these are. */
-  async function save(anyway?: boolean) {
-    await loading
-    await draft.save(anyway)
+  function loadArticle(id = articleId) {
+    return loading = id ? load(id) : begun ? goOn(begun) : loading
   }
 
   /** Hands the article to the staff. */
@@ -118,5 +117,5 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
 
   const reason = computed(() => article.value?.status === 2 ? article.value.reason || '请修改后重新提交' : '')
 
-  return { ...draft, save, reason, article, published, isEmpty: () => isEmpty(draft.form.value), loadArticle, submit }
+  return { ...draft, reason, article, published, isEmpty: () => isEmpty(draft.form.value), loadArticle, submit }
 }

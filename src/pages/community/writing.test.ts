@@ -3,7 +3,7 @@ import type { Services } from '@server/services'
 import { expect, it, vi } from 'vitest'
 import { addressOf } from '@/platform/address'
 import { closeAndBack, openPage, restartAt } from '@/platform/pages'
-import { top } from '@/platform/stack'
+import { stack, top } from '@/platform/stack'
 import { openApp, student } from '../../../tests/kit'
 
 const text = '<p>先把最近的一段经历改成三行，再去投递。</p>'
@@ -131,6 +131,40 @@ it('what is not to be saved is gone, and nothing that stood there before', async
   expect(own()).toMatchObject([{ title: '三年前的春招' }])
 })
 
+it('what was handed in on another device meanwhile is not deleted with its facts', async () => {
+  const app = await openApp('/pages/community/publishInterview', { as: student, given: known })
+  const { articles } = app.services
+  await app.tap('面试公司简称')
+  await app.type('请输入公司名称', '禾木')
+  await app.tap('禾木科技')
+  await app.at('pages/community/publishInterview')
+  await app.sees('禾木科技')
+  await app.tap('面试岗位')
+  await app.type('请输入岗位', '养猫')
+  await app.tap('确认')
+  await app.at('pages/community/publishInterview')
+  await app.sees('养猫')
+  const [{ id }] = articles.records.find({ userId: app.user.id })
+  await app.tap('下一步')
+  await app.at('pages/community/publishInterview2')
+  // What waits on the device isn't taken for facts.
+  app.lose()
+  await app.type('一共几轮？每轮问了什么？你是怎么答的？', text)
+  await app.tap('返回')
+  await app.tap('先离开')
+  await app.at('pages/community/publishInterview')
+  app.lose(false)
+  await app.tap('下一步')
+  await app.sees('先把最近的一段经历改成三行')
+  await app.tap('返回')
+  await app.at('pages/community/publishInterview')
+  articles.submit(app.user, { id, content: text })
+  await app.tap('返回')
+  await app.tap('不保存')
+  await app.at('pages/index/index')
+  expect(articles.records.find({ userId: app.user.id })).toMatchObject([{ id, status: 3 }])
+})
+
 it('an interview is told in two steps, and changed without a second record', async () => {
   const app = await openApp('/pages/community/publishInterview', { as: student, given: known })
   await app.tap('下一步')
@@ -154,6 +188,8 @@ it('an interview is told in two steps, and changed without a second record', asy
   const [article] = app.services.articles.records.find({ userId: app.user.id })
   expect(article).toMatchObject({ status: 3, title: '禾木科技养猫 (夜班)面经', from: 3 })
   app.services.articles.publish(article)
+  // The first step is closed, too: nothing there asks whether to keep it.
+  expect(stack.map(({ route }) => route.path)).toEqual(['pages/community/publishSuccess'])
 
   void openPage('/pages/community/publishInterview', { articleId: article.id })
   await app.tap('岗位所在城市')

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { restartAt } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 const named = { ...student, headImg: 'sample/person1.svg' }
@@ -51,6 +52,12 @@ it('a question of one\'s own is shared in two steps, and opens once the staff ag
   await app.tap('分享一道面试题')
   await app.type('请输入面试问题', '你会怎样安慰一只淋湿的水獭？')
   await app.tap('下一步')
+  await app.at('pages/interview/publishInterview2')
+  // Whoever leaves in between finds it again.
+  await restartAt('/pages/interview/index')
+  await app.tap('分享一道面试题')
+  await app.sees('你会怎样安慰一只淋湿的水獭？')
+  await app.tap('下一步')
   await app.tap('公司')
   await app.type('请输入公司名称', '星河')
   await app.tap('星河互动娱乐有限公司')
@@ -59,6 +66,11 @@ it('a question of one\'s own is shared in two steps, and opens once the staff ag
   await app.at('pages/interview/publishInterviewSuccess')
   await app.tap('返回')
   await app.at('pages/interview/index')
+  expect(app.services.bank.records.count({ userId: app.user.id })).toBe(1)
+  await app.tap('分享一道面试题')
+  await app.at('pages/interview/publishInterview')
+  await app.misses('水獭')
+  await app.tap('返回')
 
   const [queue] = app.services.desk.queues.filter(({ title }) => title === '面试题')
   queue.decide(queue.waiting()[0].id, '通过', '')
