@@ -7,6 +7,7 @@ import { allowed, offerMembership } from '@/common/money/memberGate'
 import { http } from '@/common/service'
 import { loadSession } from '@/common/session'
 import { toast, waitFor } from '@/platform/dialogs'
+import { ConnectionFault } from '@/platform/faults'
 import { download } from '@/platform/files'
 import { top } from '@/platform/stack'
 import { mayLeave } from './mayLeave'
@@ -85,9 +86,16 @@ export const downWord = ({ id, resumeName = '简历' }: Exported, from: ExportPl
     const start = await http.get('ignore/toPdf/resumeToWord/v2/:id', { id, from }).catch(offerMembership)
     if (!start)
       return
+    let lost = 0
     for (let wait = 200; ; wait = 1000) {
       await pause(wait)
-      const reply = await http.get('ignore/toPdf/downWordResume/:token', { token: start.response.result.token })
+      const reply = await http.get('ignore/toPdf/downWordResume/:token', { token: start.response.result.token }).catch((fault) => {
+        // The next answer says the same.
+        if (!(fault instanceof ConnectionFault) || ++lost > 5)
+          throw fault
+      })
+      if (!reply)
+        continue
       const { status, fileurl = '', name = `${resumeName}.docx` } = reply.response.result
       if (status === 'Doing')
         continue

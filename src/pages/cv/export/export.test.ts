@@ -57,6 +57,27 @@ it('two quick taps make one file', async () => {
   expect(print).toHaveBeenCalledTimes(1)
 })
 
+it('a Word document arrives though the answer that it is ready was lost', async () => {
+  const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: { ...student, ifLifeMember: 1 }, given })
+  const { fetch } = globalThis
+  let asked = 0
+  globalThis.fetch = async (address, ...options) => {
+    const said = (result: object) => Response.json({ code: 0, response: { result } })
+    if (String(address).endsWith('resume.docx'))
+      return new Response('Word')
+    if (String(address).includes('resumeToWord'))
+      return said({ token: 'word' })
+    if (!String(address).includes('downWordResume'))
+      return fetch(address, ...options)
+    if (!asked++)
+      throw new TypeError('fetch failed')
+    return said({ status: 'Done', fileurl: '/file/images/resume.docx', name: '简历.docx' })
+  }
+  await app.tap('Word文档')
+  await app.sees('简历下载成功')
+  expect(asked).toBe(2)
+})
+
 it.each([
   ['/pages/cv/downCvV3?resumeId=1', 'Word文档', '终身会员可将简历下载为Word文档'],
   ['/pages/cv/previewCvNew?resumeId=1&from=down', 'PDF', '非会员用户每日仅限下载5份简历!'],
