@@ -26,8 +26,8 @@ export const articles: Area = ({ get, guest }, { articles, catalogue, posts }) =
   })
   /** Its author gets it in any state. */
   function detail({ user, query }: GuestCall<'app/article/articleinfo/getArticleByIdNoLoginV2'>) {
-    const article = articles.records.get(query.id)
-    return whole(article && article.userId === user?.id ? article : articles.read(articles.published(query.id), user), user)
+    const own = articles.records.get(query.id)
+    return whole(own && own.userId === user?.id ? own : articles.read(articles.published(query.id), user), user)
   }
   get('app/article/articleinfo/getArticleByIdV2', detail)
   get('app/article/articleinfo/getArticleById', detail)

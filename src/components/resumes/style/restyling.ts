@@ -37,6 +37,8 @@ export function useRestyling(resumeId: string) {
   let unsaved: Partial<Resume> = storage.get(key) || {}
   /** What was changed since the resume was last asked for: its answer may not know it. */
   let recent: Partial<Resume> = {}
+  /** The server has refused settings, and the resume was loaded anew: what nobody has chosen isn't sent again then. */
+  let isRefused = false
 
   async function load() {
     recent = { ...unsaved }
@@ -64,8 +66,6 @@ export function useRestyling(resumeId: string) {
   }
 
   let isWaiting = false
-  /** What nobody has chosen isn't sent again then: each refusal loads the resume anew. */
-  let isRefused = false
   let sending: Promise<boolean> | undefined
 
   async function send() {
