@@ -61,6 +61,12 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
   await app.tap('我的简历')
   await app.type('目标岗位', '前端/后端')
   await app.type('最想去的一家公司', '七棵树')
+  // Twice: what is back from the device stays there until it is handed in.
+  for (let times = 0; times < 2; times++) {
+    await app.reload()
+    await app.sees('七棵树')
+    await app.sees('2024040217')
+  }
   await app.tap('我已阅读')
   await app.tap('交给老师')
   await app.sees('目标岗位不要包含"/,"等字符')
