@@ -38,6 +38,9 @@ interface Post extends Stored {
   worth: number
 }
 
+/** What its card in a list is made of. */
+type Card = Pick<Post, 'kind' | 'linkId' | 'userId' | 'questionId' | 'title' | 'brief' | 'coverPic' | 'published'>
+
 declare module '../../store' {
   interface Kinds {
     post: Post
@@ -210,10 +213,25 @@ export class Posts {
 
   /** What a user has collected, the latest first. */
   collectedBy(user: User) {
-    return this.reactions.collectedBy(user).flatMap(({ kind, id }) => this.of(kind, id) ?? [])
+    return this.reactions.collectedBy(user).flatMap(({ kind, id }) => this.of(kind, id) ?? this.away(kind, id) ?? [])
   }
 
-  shown({ kind, linkId, userId, questionId, title, brief, coverPic, published }: Post, user?: User): FeedItem {
+  /** Keeps the place of what is changed or in review: only what is deleted loses its marks. */
+  private away(kind: Collectable, linkId: number): Card | undefined {
+    const source = this.store.records(sources[kind]).get(linkId)
+    return source && {
+      kind,
+      linkId,
+      userId: 0,
+      questionId: 'questionId' in source ? source.questionId : 0,
+      title: '内容在修改或审核中，通过后可以继续看',
+      brief: '',
+      coverPic: '',
+      published: source.gmtCreate,
+    }
+  }
+
+  shown({ kind, linkId, userId, questionId, title, brief, coverPic, published }: Card, user?: User): FeedItem {
     const source = this.store.records(sources[kind]).get(linkId)
     const author = source && 'ifAnonymous' in source && source.ifAnonymous
       ? { userHome: stranger }

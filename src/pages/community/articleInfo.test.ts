@@ -42,7 +42,10 @@ it('an article in review is no deleted one, and its author goes on with it', asy
   const article = () => articles.records.get(1)!
   articles.publish(article())
   articles.submit(app.services.users.get(article().userId)!, { id: 1 })
-  void openPage(page)
+  app.services.reactions.collect('article', article(), app.user)
+  void openPage('/pages/recruitment/myCollect')
+  await app.tap('内容 1')
+  await app.tap('内容在修改或审核中')
   await app.sees('这篇文章在修改或审核中，通过后可以继续看')
 
   articles.records.update(1, { userId: app.user.id })
