@@ -1,5 +1,6 @@
-import type { ServiceOffer } from '../records'
+import type { ListedServiceItem, ServiceOffer } from '../records'
 import { industryTree } from '../tables/industries'
+import { isQuestion, isTalk, unfinished } from './items'
 
 /** What tutors are looked for by. */
 export const serviceCategories: Record<number, string> = {
@@ -72,6 +73,25 @@ export const workYears: Record<number, string> = {
   2: '1~3年工作经验',
   3: '3~8年工作经验',
   4: '8年以上工作经验',
+}
+
+/** How soon a revision is done, and for whom. */
+export const workTerms = (item: ListedServiceItem) => [
+  isTalk(item) ? '' : item.ifExpedited ? '加急 1–2个工作日完成' : '2–4个工作日完成',
+  workYears[Number(item.workYearStep)],
+  item.ifCross ? '跨专业' : '',
+].filter(Boolean)
+
+/** What its buyer tells one order by from others of the same service: their question, or the time of a talk. */
+export function orderNote(item: ListedServiceItem) {
+  const { question, gmtReservation, reservationStart } = item
+  if (isQuestion(item))
+    return question
+  if (!isTalk(item))
+    return workTerms(item).join(' · ')
+  if (gmtReservation)
+    return `预约时间：${gmtReservation.slice(5, 10)} ${reservationStart}`
+  return unfinished.includes(item.serviceStatus) ? '暂未预约' : ''
 }
 
 const certificates: Record<string, string> = { 六级: 'CET6考试成绩 >600', 雅思: '雅思考试成绩 >7.0', 托福: '托福考试成绩 >100' }
