@@ -20,6 +20,11 @@ const search = {
 }
 
 const line = textUpTo(100)
+
+/** Whoever wants to teach says who they are. */
+const application = { tutorName: line, tutorNameEn: line, phoneNumber: line, company: line, position: line, job: line }
+export type TutorApplication = Record<keyof typeof application, string>
+
 const customer = {
   userName: line,
   userPhone: line,
@@ -191,15 +196,13 @@ const tutorCalls = {
     tutorRateInfoLast: TutorRateInfo | null
   }>(),
 
-  'tutor/tutorinfoapply/checkIfSubmit/:userId?': get().gives<{ ifSubmit: boolean, user: User }>(),
-  'tutor/tutorinfoapply/tutorApplySubmit': post({
-    tutorName: line,
-    tutorNameEn: line,
-    phoneNumber: line,
-    company: line,
-    position: line,
-    job: line,
-  }),
+  'tutor/tutorinfoapply/checkIfSubmit/:userId?': get().gives<{
+    ifSubmit: boolean
+    user: User
+    /** What the staff didn't accept the last time. */
+    told?: TutorApplication
+  }>(),
+  'tutor/tutorinfoapply/tutorApplySubmit': post(application),
 }
 export default tutorCalls
 

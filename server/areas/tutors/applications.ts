@@ -1,18 +1,29 @@
+import type { TutorApplication } from '@domain/calls/tutors'
+import type { Stored } from '@domain/records'
 import type { Area } from '../../api'
 import { firstFault } from '@domain/forms'
 import { tutorApplication } from '@domain/tutors/application'
 import { check, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
 
+declare module '../../store' {
+  interface Kinds { refusedTutor: Stored & { userId: number, told: TutorApplication } }
+}
+
 /** Whoever wants to teach applies, and the staff decide. */
-export const tutorApplications: Area = ({ get, post }, { desk, messages, profiles, tutors }) => {
-  get('tutor/tutorinfoapply/checkIfSubmit/:userId?', ({ user }) => ({ ifSubmit: !!tutors.own(user), user: shownUser(user) }))
+export const tutorApplications: Area = ({ get, post }, { desk, messages, profiles, store, tutors }) => {
+  /** What the staff didn't accept: whoever applies again goes on from there. */
+  const refused = store.records('refusedTutor')
+
+  get('tutor/tutorinfoapply/checkIfSubmit/:userId?', ({ user }) =>
+    ({ ifSubmit: !!tutors.own(user), user: shownUser(user), told: refused.first({ userId: user.id })?.told }))
 
   post('tutor/tutorinfoapply/tutorApplySubmit', ({ user, body }) => {
     if (tutors.own(user))
       throw new Refusal('您已完成导师信息登记！')
     check(firstFault(tutorApplication, body))
     tutors.add({ ...body, userId: user.id, photo: profiles.of(user).headImg, status: 0 })
+    refused.remove({ userId: user.id })
   })
 
   desk.queues.push({
@@ -24,11 +35,14 @@ export const tutorApplications: Area = ({ get, post }, { desk, messages, profile
     })),
     choices: ['通过', '不通过'],
     decide(id, choice, remark) {
-      const { userId } = tutors.records.get(id)!
-      if (choice === '通过')
+      const { userId, tutorName, tutorNameEn, phoneNumber, company, position, job } = tutors.records.get(id)!
+      if (choice === '通过') {
         tutors.change(id, { status: 1 })
-      else
+      }
+      else {
+        refused.insert({ userId: userId!, told: { tutorName, tutorNameEn, phoneNumber, company, position, job } })
         tutors.records.remove({ id })
+      }
       messages.notify(userId!, `导师登记${choice}`, choice === '通过' ? `欢迎加入。${remark}` : remark || '登记的信息没有通过核对，可以修改后再次提交。', choice === '通过' ? '/pages/tutor/rate' : '/pages/tutor/apply')
     },
   })
