@@ -24,16 +24,21 @@ export function useOffers(tutorId: number) {
   /** What the buyer has told before. */
   const customer = shallowRef<CustomerInfo | null>(null)
 
-  async function load() {
+  async function ask() {
     const [reply, terms] = await Promise.all([
       tutorId ? httpNoToken.get('tutor/tutorinfo/v2/info', { tutorId }) : undefined,
       // Some servers know no more than the tutor tells.
       isLoggedIn() ? http.get('app/tutor/userserviceorder/terms', { tutorId }).catch(() => undefined) : undefined,
     ])
     isFirstOrder.value = terms?.isFirstOrder ?? !!reply?.tutorInfo.ifFirstOrderDiscount
-    customer.value = terms?.customer ?? null
+    // Asked once more, it would go over what was emptied since.
+    customer.value ??= terms?.customer ?? null
     tutor.value = reply?.tutorInfo
   }
+  let asking: Promise<void> | undefined
+  const load = () => asking ??= ask().finally(() => asking = undefined)
+  // Whoever comes back may find other services and prices. The page may also have been shown long before.
+  onShow(load)
   void load()
 
   return { tutor, isFirstOrder, customer, offers, load }
