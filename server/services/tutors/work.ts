@@ -20,6 +20,7 @@ import {
   dueAfter,
   endOfTalk,
   isAhead,
+  isLetter,
   isQuestion,
   isTalk,
   itemLinks,
@@ -111,6 +112,8 @@ export class TutorWork {
       const item = this.records.insert({
         ...blankItem,
         ...service,
+        // Whoever was asked for a letter and gave none has said so.
+        ...isLetter(service) && { originalLetter: service.originalLetter ?? '' },
         orderId,
         userId,
         submitCvId: copies.get(resume)!,

@@ -1,5 +1,8 @@
 import type { Services } from '@server/services'
+import { orderTypes } from '@domain/money/orders'
+import { noChoice } from '@domain/tutors/orderForm'
 import { expect, it } from 'vitest'
+import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp } from '../../../tests/kit'
 
@@ -108,4 +111,28 @@ it('a revision is late until it is handed over, and its buyer can ask for the mo
   const delivered = await openApp('/pages/service/tutor/orderInfo?serviceId=2', underway(tutor))
   await delivered.sees('请点“完成服务”')
   await delivered.misses('逾期')
+})
+
+it('a tutor without anything to revise reads so, and whoever is accompanied for weeks reaches an adviser', async () => {
+  const app = await openApp('/pages/service/tutor/orderInfo?serviceId=10', {
+    samplePeople: true,
+    given(services) {
+      const { orders, tutorMarket, tutors, tutorSales, tutorWork, users, sessions } = services
+      const ruth = tutors.records.first({ tutorNameEn: 'Ruth' })!
+      const letter = tutorMarket.offersOf(ruth).find(({ serviceFixedId }) => serviceFixedId === 6)!
+      const buyer = users.by({ tel: '13800000035' })!
+      const { customer } = tutorSales.records.get(tutorWork.records.get(10)!.orderId)!
+      const order = tutorSales.save(buyer, { tutorId: ruth.id, services: [{ ...noChoice, serviceId: letter.id }], customer: { ...customer, userWechat: 'yutong' }, shareUserId: 0 })
+      orders.pay(orders.create(buyer, { orderType: orderTypes.tutorService, goodsId: order.id }))
+      storage.set('token', sessions.start(users.get(ruth.userId)!))
+    },
+  })
+  const { id } = app.services.tutorWork.records.first({ serviceFixedId: 6 }, { latestFirst: true })!
+  void openPage('/pages/service/tutor/orderInfo', { serviceId: id })
+  await app.sees('未提供原始求职信文字')
+  await app.sees('学员还没有给原文')
+
+  const plan = await openApp('/pages/service/user/orderInfo1v1?serviceId=13', student)
+  await plan.tap('联系求职顾问')
+  await plan.at('pages/project/1V1ConsultingQR')
 })
