@@ -65,7 +65,7 @@ it('a student and a tutor go the whole way: two services with a coupon, a revisi
   const { id: serviceId } = services.tutorWork.records.first({ orderId: asked.goodsId })!
   await student.goto(`${site}/pages/service/user/chatUser?serviceId=${serviceId}`)
   await tutor.goto(`${site}/pages/service/tutor/chatInfo?serviceId=${serviceId}`)
-  await tap(tutor, '接受并开始回答')
+  await tap(tutor, '接受并开始回答', '确定')
   await tutor.getByPlaceholder('请根据用户所提的问题').fill('能讲，但只讲你怎么发现问题、怎么写清楚，公司的名字和图都不要放出来。')
   await tap(tutor, '提交', '确定')
   await student.getByText('能讲，但只讲').waitFor()
