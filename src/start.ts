@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import App from './App.vue'
+import { renameDrafts } from './common/draftNames'
 import * as filters from './common/filters'
 import { rememberOrigin, restoreLogin } from './common/login'
 import { httpNoToken } from './common/service'
@@ -20,6 +21,7 @@ export async function startApp(firstPage: () => Promise<unknown>) {
   // Every view can write a time or a count in the app's words.
   Object.assign(app.config.globalProperties, filters)
   app.config.errorHandler = fault => report(fault)
+  renameDrafts()
   const linked = takeLaunchAddress()
   app.mount('#app')
   await restoreLogin(() => httpNoToken.post('app/user/loginOnDevice'))

@@ -143,3 +143,28 @@ it.each(Object.entries(forms))('two devices at one form: %s', async (_, { path, 
   await app.tap(button)
   await expect.poll(() => kept(app.services)).toMatchObject(both)
 })
+
+it('kinds of text that once shared a name are told apart on phones that still have them', async () => {
+  const written = {
+    'answer-3': { answerQuestion: '先看合同' },
+    'answer-4': { id: 0, content: '我也租过房' },
+    'interview-3': { replyInfo: '我会先说结论' },
+    'interview-4': { id: 4, title: '一面二面', content: '', topics: [] },
+    'practice-3': { id: 0, title: '作业', content: '正文' },
+    'practice-4': { companyName: '禾木' },
+    'letter-3': { emailBody: '您好' },
+  }
+  await openApp('/pages/my/my', {
+    given: () => Object.entries(written).forEach(([name, draft]) => storage.set(`draft.${name}`, draft)),
+  })
+  const now = storage.keys<`draft.${string}`>('draft.').filter(key => storage.get(key))
+  expect(Object.fromEntries(now.map(key => [key.slice(6), storage.get(key)]))).toEqual({
+    'tutorAnswer-3': written['answer-3'],
+    'answer-4': written['answer-4'],
+    'interviewAnswer-3': written['interview-3'],
+    'interview-4': written['interview-4'],
+    'homework-3': written['practice-3'],
+    'practice-4': written['practice-4'],
+    'letter-template3': written['letter-3'],
+  })
+})

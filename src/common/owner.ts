@@ -1,5 +1,6 @@
 import type { Keys } from '@/platform/storage'
 import { storage } from '@/platform/storage'
+import { renameDrafts } from './draftNames'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -70,6 +71,7 @@ export function handOverTo(userDesId: string) {
   if (kept && kept.of === userDesId) {
     for (const [key, value] of Object.entries(kept.values) as [keyof Keys, any][])
       storage.set(key, storage.get(key) || value)
+    renameDrafts()
   }
   if (kept)
     storage.remove('setAside')

@@ -108,7 +108,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(blank: T, fro
   }
 
   const begun = draft.form.value.id
-  function loadArticle(id = articleId) {
+  function loadArticle(id = articleId): Promise<void> {
     return loading = id ? load(id) : begun ? goOn(begun) : loading
   }
 

@@ -1,9 +1,11 @@
 import type { CampOrder, CourseOrder, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
 import { orderTypes, priceChanged } from '@domain/money/orders'
 import { itemLinks } from '@domain/tutors/items'
+import { orderNote } from '@domain/tutors/services'
 import { openPage } from '@/platform/pages'
 import { dotted } from '../filters'
 import { http } from '../service'
+import { tellAgain } from '../tutors/told'
 
 /** The parts of 我的订单. Each kind has calls of its own, and its own names for what an order says. */
 export type OrderKind = 'member' | 'service' | 'course' | 'camp'
@@ -33,6 +35,8 @@ export interface SeenOrder extends OrderLook {
   obstacle?: string
   /** Where it is sold. */
   shop: string
+  /** Puts what its buyer has told with it into the form there. */
+  tellAgain?: () => void
   ifCoins?: boolean
   vouchers: Voucher[]
 }
@@ -146,7 +150,6 @@ export const seen = {
     const { id, outTradeNo, gmtCreate, subsidyFee, userOrderRelateTutorEntity: tutor, state } = order
     const services = order.userOrderRelateServiceEntityList ?? [order.userOrderRelateServiceEntity].filter(Boolean)
     const tutorId = tutor?.tutorId ?? 0
-    // What was told with it still stands in the form.
     const form = order.serviceType === 2
       ? `/pages/tutor/userChatOrder?tutorId=${tutorId}`
       : `/pages/tutor/userOrder?tutorId=${tutorId}&services=${services.map(({ serviceId }) => serviceId).join()}`
@@ -162,9 +165,10 @@ export const seen = {
       goodsId: id,
       orderType: orderTypes.tutorService,
       goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
-      notes: tutor?.tutorNameEn ? [] : ['由平台安排导师'],
+      notes: [...tutor?.tutorNameEn ? [] : ['由平台安排导师'], ...services.map(orderNote).filter(Boolean)],
       state,
       shop: form,
+      tellAgain: () => tellAgain(order),
       links: again(order.orderStatus, tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}` : '/pages/tutor/index', links),
     }
   },
@@ -217,6 +221,7 @@ export const againText = ({ obstacle }: SeenOrder) => obstacle === priceChanged 
 
 /** What can't be paid any more goes, and its buyer is led to where it is sold now. */
 export async function orderAgain(order: SeenOrder) {
+  order.tellAgain?.()
   await deleteOrder(order)
   return openPage(order.shop)
 }

@@ -1,6 +1,8 @@
 import { useDraft } from '@/common/draft'
+import { moveDraft } from '@/common/draftNames'
 import { newOrderNumber } from '@/common/money/goods'
 import { http } from '@/common/service'
+import { toldTo } from '@/common/tutors/told'
 import { Refused } from '@/platform/faults'
 import { onShow, openPage, usePage } from '@/platform/pages'
 import { tellOfChange } from '@/platform/stack'
@@ -18,7 +20,14 @@ const isPaid = (outTradeNo: string) =>
  * What somebody tells a tutor with an order. It stays on the device until that order is paid, also while they look at
  * others. `checkout` opens the page that follows; whoever comes back from it and has paid is `done`.
  */
-export function useOrderDraft<T extends object>(name: string, blank: T, done: () => unknown) {
+export function useOrderDraft<T extends object>(
+  [tutorId, what]: Parameters<typeof toldTo>,
+  blank: T,
+  done: () => unknown,
+) {
+  const name = toldTo(tutorId, what)
+  // All tutors once shared one.
+  moveDraft(what, name)
   const { form, begin, forget } = useDraft(name, { ...blank, outTradeNo: '' })
   // Its address remembers it, as a phone may drop the page while its owner pays.
   const { query } = usePage()

@@ -1,4 +1,7 @@
-import { expect, it } from 'vitest'
+import { orderTypes } from '@domain/money/orders'
+import { noChoice, noCustomer } from '@domain/tutors/orderForm'
+import { expect, it, vi } from 'vitest'
+import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 const voucher = { name: '导师券', couponsType: 2, coupons: 20, fullAmount: 0, maxAmount: 0, applianceType: 2 } as const
@@ -72,6 +75,30 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.at('pages/tutor/tutorDetails')
 })
 
+it('whoever orders what the tutor has taken back meanwhile chooses anew, and the sharer of a link stays known', async () => {
+  const app = await openApp('/pages/tutor/chooseService?tutorId=1&userId=2', { as: student })
+  const { store, tutorMarket } = app.services
+  await app.tap('面试辅导')
+  await app.tap('下一步')
+  await app.type('姓名', '小红')
+  await app.type('微信号', 'xiaohong')
+  await app.type('目标岗位', '造价员')
+  await app.tap('目标行业')
+  await app.tap('房地产与建筑')
+  const talk = tutorMarket.offersOf({ id: 1 }).find(({ serviceName }) => serviceName === '面试辅导')!
+  tutorMarket.offers.remove({ id: talk.id })
+  await app.tap('去结算')
+  await app.sees('这项服务已经不提供了')
+  tutorMarket.offers.insert({ ...talk, serviceName: '面试演练', tutorServicePrice: 99 })
+  await app.tap('重新选择')
+  await app.tap('面试演练')
+  await app.sees('¥99')
+  await app.tap('下一步')
+  await app.tap('去结算')
+  await app.at('pages/tutor/settlement')
+  expect(store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ shareUserId: 2, orderFee: 99 }])
+})
+
 it('a guest asks a question after signing in, and whoever has led them there is remembered', async () => {
   const guest = await openApp('/pages/tutor/tutorDetails?tutorId=1')
   await guest.tap('图文咨询')
@@ -99,6 +126,49 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   expect(app.services.store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ serviceType: 2, shareUserId: 1, orderFee: 39 }])
 })
 
+it('what was told with an order comes along when its price has risen, on any phone and to this tutor alone', async () => {
+  const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
+  const app = await openApp('/pages/user/member/memberList?from=service', {
+    as: student,
+    given({ orders, resumes, tutorMarket, tutorSales }, user) {
+      const resume = resumes.create(user!, { basic: {}, sort: [], info: {} }, { resumeName: '造价岗简历' })
+      const [revision] = tutorMarket.offersOf({ id: 1 }).filter(({ serviceFixedId }) => serviceFixedId === 1)
+      const customer = { ...noCustomer, userName: '小红', userPhone: student.tel!, userWechat: 'xiaohong', workYear: 1, targetIndustry: '互联网', targetPosition: '运营', remark: '想转行' }
+      const told = [
+        tutorSales.ask(user!, { tutorId: 1, question, images: [], shareUserId: 0 }),
+        tutorSales.save(user!, {
+          tutorId: 1,
+          services: [{ ...noChoice, serviceId: revision.id, userSubmitCvId: resume.id }],
+          customer,
+          shareUserId: 0,
+        }),
+      ]
+      told.forEach(({ id }) => orders.create(user!, { orderType: orderTypes.tutorService, goodsId: id }))
+      for (const { id, tutorServicePrice, tutorServicePriceStep1 } of tutorMarket.offersOf({ id: 1 })) {
+        tutorMarket.offers.update(id, {
+          tutorServicePrice: tutorServicePrice + 10,
+          tutorServicePriceStep1: tutorServicePriceStep1 + 10,
+        })
+      }
+    },
+  })
+  await app.sees(question)
+  await app.sees('2–4个工作日完成 · 在校生（含应届生）')
+  await app.tap('去看看')
+  await app.at('pages/tutor/userChatOrder')
+  await app.sees(question)
+  await app.tap('返回')
+  await app.misses(question)
+  await app.tap('去看看')
+  await app.at('pages/tutor/userOrder')
+  await app.sees('想转行')
+  await app.sees('造价岗简历')
+  const other = app.services.tutorMarket.offers.find({ serviceType: 2 }).find(({ tutorId }) => tutorId !== 1)!
+  void openPage('/pages/tutor/userChatOrder', { tutorId: other.tutorId })
+  await app.sees('这样问，答得更准')
+  await app.misses(question)
+})
+
 it('whoever wants to teach applies, is accepted at the desk, and offers a service that others find', async () => {
   const app = await openApp('/pages/tutor/apply', { as: student })
   const { desk, tutors } = app.services
@@ -112,7 +182,14 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   const [matter] = queue.waiting()
   expect(matter).toMatchObject({ title: '宋红' })
   expect(tutors.of(app.user)).toBeUndefined()
-  queue.decide(matter.id, '通过', '')
+  // Whoever isn't accepted at first goes on from what they have told.
+  queue.decide(matter.id, '不通过', '请填写真实姓名')
+  void openPage('/pages/tutor/apply')
+  await app.sees('宋红')
+  await app.type('真实姓名', '宋小红')
+  await app.tap('提交')
+  await vi.waitFor(() => queue.decide(queue.waiting()[0].id, '通过', ''))
+  expect(tutors.of(app.user)).toMatchObject({ tutorNameEn: '红姐' })
 
   const teaching = await openApp('/pages/tutor/rate', { as: student, given: ({ tutors }, user) => tutors.add({ userId: user!.id, status: 1, tutorNameEn: '红姐' }) })
   await teaching.sees('新锐导师')
