@@ -119,10 +119,10 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
     const set = own(sets.get(id), user)
     const state = makings.state('interviewQuestions', set.id)
     if (state === 'failed')
-      throw new Refusal('AI开小差了，AI点数已退回，请重新生成')
+      throw new Refusal('AI开小差了，没有生成面试题，消耗的点数或权益已退回')
     // Its order may have got lost, or lacked AI points.
     if (state === 'none')
-      throw new Refusal('这套题没有开始生成，也没有消耗AI点数，请重新生成')
+      throw new Refusal('这套题没有开始生成，也没有消耗AI点数')
     return {
       ...set,
       ifCompleted: state === 'ready' ? 1 : 0,

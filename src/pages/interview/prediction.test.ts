@@ -107,6 +107,25 @@ it('a resume that was deleted since counts as none, for another set and for a mo
   await expect.poll(() => storage.get('mockInterview')).toMatchObject({ jobName: '护士', chooseCvId: '', chooseCvName: '' })
 }, 15_000)
 
+it('a set that never began says so, and is begun anew', async () => {
+  const app = await opened(5)
+  await describeTarget(app)
+  await app.tap('生成面试题')
+  // The connection breaks between the wish and its order.
+  const { fetch } = globalThis
+  globalThis.fetch = async (...asked) => String(asked[0]).includes('generateInterviewV4') ? Promise.reject(new TypeError('fetch failed')) : fetch(...asked)
+  await app.tap('确定')
+  await app.sees('网络不给力')
+  globalThis.fetch = fetch
+  const { id: generateId } = app.services.store.records('interviewGenerateInfo').first({ userId: app.user.id })!
+  void openPage('/pages/interview/aiLoading', { generateId })
+  await app.at('pages/interview/aiResult')
+  await app.sees('这套题没有开始生成')
+  await app.reload()
+  await app.tap('重新生成')
+  await app.at('pages/interview/aiIndex')
+}, 15_000)
+
 it('without enough AI points the store opens, and the form is still there afterwards', async () => {
   const app = await opened(4)
   await describeTarget(app)
