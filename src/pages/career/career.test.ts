@@ -114,6 +114,13 @@ it('goals come out of tests, other jobs are named with their reasons, and the su
   const app = await openApp(`/pages/career/goal?careerId=${careerId}`, { as: student, at: '2026-03-02T10:00:00', given: explored })
   await app.tap('确定目标')
   await app.sees('正在找相近的职位')
+  // Whoever chooses again looks at other jobs meanwhile.
+  await app.tap('重新选择')
+  await app.tap('职位')
+  await app.at('pages/career/job')
+  await app.tap('返回')
+  await app.tap('确定目标')
+  await app.sees('正在找相近的职位')
   await expect.poll(() => app.services.store.records('jobLeads').count()).toBe(1)
   app.clock('2026-03-02T10:00:10')
   await app.sees('也可以看看')
