@@ -39,7 +39,7 @@ export const memberGiftsArea: Area = ({ post, guest }, services) => {
   post('app/activity/membergift/choose', ({ user, body: { id: giftId } }) => {
     const before = chosen.first({ userId: user.id })
     if (!user.ifMember)
-      throw new Refusal('本活动仅限Velto简历会员领取')
+      throw new Refusal('本活动仅限Velto简历会员领取', 403)
     if (before?.gmtGiven)
       throw new Refusal('您已领取过礼包，每位用户仅限一次')
     const isMine = before?.giftId === giftId && isKept(before)
