@@ -62,6 +62,19 @@ const begin = (
   })
 const decide = (title: string, wanted: string) => desk.queues.find(one => one.title === title)!.decide(applications.applied.find({}).at(-1)!.id, wanted, '')
 
+it('the fee of somebody who has closed their account can still be given back', () => {
+  const user = users.create({})
+  const { id: other } = begin(user, 0, [projects.records.first({ projectCrowd: 0 })!])
+  const { id: applicationId } = applications.write(user, begin(user, 1, [priced]), typed, 2)
+  const [{ id }] = applications.applied.find({ applicationId })
+  applications.applied.update(id, { state: projectStates.admitted, ifPaid: 1, fee: 100_00 })
+  services.belongings.remove(user)
+  users.erase(user)
+  expect(applications.records.get(other)).toBeUndefined()
+  decide('项目退费', '已退费')
+  expect(outbox.lastTo(pupil.email)).toMatchObject({ text: expect.stringContaining('项目费已退还') })
+})
+
 it('a guardian signs the contract of a pupil, who is admitted, and refunded', async () => {
   const print = vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
   const promoter = users.create({})

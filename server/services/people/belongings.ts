@@ -21,6 +21,8 @@ const books: Which = {
   aiPointMovement: {},
   coinMovement: {},
   schoolRightUse: {},
+  // Staff may still have to give the fee back.
+  appliedProject: { ifPaid: 1 },
 }
 
 /** All that outlives an account, or the part of it that does. Whatever else names its owner goes with them. */
@@ -60,9 +62,11 @@ export class Belongings {
 
   /** Whoever leaves takes along what is theirs alone. */
   remove({ id: userId }: { id: number }) {
+    const paid = this.store.records('appliedProject').find({ userId, ifPaid: 1 })
+    const kept: Which = { ...lasting, projectApplication: { id: paid.map(({ applicationId }) => applicationId) } }
     for (const kind of this.store.kinds()) {
       const records: Records<any> = this.store.records(kind)
-      const staying = lasting[kind] && records.find({ ...lasting[kind], userId }).map(({ id }) => id)
+      const staying = kept[kind] && records.find({ ...kept[kind], userId }).map(({ id }) => id)
       if (!staying)
         records.remove({ userId })
       else if (staying.length < records.count({ userId }))

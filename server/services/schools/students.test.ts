@@ -2,6 +2,7 @@
 import { expect, it } from 'vitest'
 import { createServices } from '..'
 import { codeTo } from '../../../tests/codes'
+import { couponOffers } from '../money/coupons'
 
 const phone = '13800000000'
 const pwd = 'maple7leaf'
@@ -125,4 +126,22 @@ it('binding a phone that has an account loses nothing of what was written here',
   expect(() => bindPhone(token)).toThrow('你在这里已经有简历')
   expect(resumes.records.get(resume.id)?.userId).toBe(here.id)
   resumes.records.remove({ id: resume.id })
+})
+
+it.each([['has been welcomed', true], ['hasn\'t been welcomed yet', false]])('coupons come along to an account that %s, and one welcome gift', async (_, isWelcomed) => {
+  const { signIn, choosePassword, bindPhone, coupons, sessions, users } = open()
+  const before = users.create({ tel: phone })
+  const wish = { preferenceJob: '会计', identityType: 1 } as const
+  if (isWelcomed)
+    users.changeJobInfo(before, wish)
+  await choosePassword()
+  const { token = '' } = await signIn(pwd)
+  const here = sessions.user(token)!
+  users.changeJobInfo(here, wish)
+  const own = coupons.give(here, { ...couponOffers[2] })
+  const gift = coupons.usable(here).length - 1
+  bindPhone(token)
+  users.changeJobInfo(before, wish)
+  expect(coupons.usable(before)).toHaveLength(gift + 1)
+  expect(coupons.records.get(own.id)!.userId).toBe(before.id)
 })

@@ -2,6 +2,7 @@ import type { Draft, PartnerSchool, SchoolStudent, Stored, User } from '@domain/
 import type { Provides } from '..'
 import type { Records, Store } from '../../store'
 import type { Messages } from '../community/messages'
+import type { Coupons } from '../money/coupons'
 import type { Memberships } from '../money/memberships'
 import type { Attempts } from '../people/attempts'
 import type { Belongings } from '../people/belongings'
@@ -29,8 +30,8 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  schoolStudents: ({ store, users, attempts, codes, sessions, memberships, belongings, messages }) =>
-    new SchoolStudents(store, users, attempts, codes, sessions, memberships, belongings, messages),
+  schoolStudents: ({ store, users, attempts, codes, sessions, memberships, belongings, messages, coupons }) =>
+    new SchoolStudents(store, users, attempts, codes, sessions, memberships, belongings, messages, coupons),
 }
 
 type Named = Pick<SchoolStudent, 'schoolId' | 'studentId'>
@@ -61,6 +62,7 @@ export class SchoolStudents {
     private memberships: Memberships,
     private belongings: Belongings,
     private messages: Messages,
+    private coupons: Coupons,
   ) {
     this.records = store.records('schoolStudent')
     this.partners = store.records('partnerSchool')
@@ -193,6 +195,10 @@ export class SchoolStudents {
       throw new Refusal(`这个手机号已有账号，而你在这里已经有${left}，两边合不到一起。请换一个手机号`)
     this.sessions.handOver(token, before)
     const settled = this.settle(student, before)
+    const isWelcomed = !!this.users.jobInfo(before)?.ifReceiveGift
+    this.coupons.handOver(user, before, { isWelcomed })
+    if (!isWelcomed && this.users.jobInfo(user)?.ifReceiveGift)
+      this.users.changeJobInfo(before, { ifReceiveGift: 1 })
     this.belongings.remove(user)
     this.users.erase(user)
     return { ...settled, token }
