@@ -262,3 +262,5 @@ export function practiceFault({ title, content }: Pick<PracticeWork, 'title' | '
 
 /** Online lessons have a room of their own once the staff have opened it. */
 export const isOnline = (address: string) => /^(?:线上会议室|各组自己的会议室)$/.test(address)
+/** Nobody has to go anywhere for it. */
+export const isHeldOnline = (address: string) => isOnline(address) || address.startsWith('http')

@@ -1,7 +1,7 @@
 import type { ProjectLesson } from '@domain/projects/workspace'
 import type { ListedLesson, ServiceItem } from '@domain/records'
 import type { Area, Call } from '../../api'
-import { isOnline } from '@domain/projects/workspace'
+import { isHeldOnline } from '@domain/projects/workspace'
 import { itemPage, itemStates, stepName } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
 import { evaluationPoster } from '../../services/posters'
@@ -9,7 +9,7 @@ import { filled } from '../../store'
 
 /** A lesson in the calendar, where it stands beside talks with tutors. */
 function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesson): ListedLesson {
-  const isHeldOnline = isOnline(address) || address.startsWith('http')
+  const online = isHeldOnline(address)
   return {
     id,
     serviceType: 11,
@@ -19,9 +19,9 @@ function lessonTask({ id, address, startTime, endTime, ...lesson }: ProjectLesso
     reservationStart: startTime,
     reservationEnd: endTime,
     courseOutline: lesson.courseOutline,
-    orderServiceType: isHeldOnline ? 0 : 1,
-    livePlatform: isHeldOnline ? address : '',
-    address: isHeldOnline ? '' : address,
+    orderServiceType: online ? 0 : 1,
+    livePlatform: online ? address : '',
+    address: online ? '' : address,
     ifLecture: lesson.ifLecture,
     relateServiceId: 0,
     userOrderRelateInfoEntity: { userName: '' },
