@@ -91,9 +91,14 @@ export class Courses {
     this.study(user, courseId)
   }
 
-  /** Takes back whatever came with an order. */
+  /** Takes back whatever came with an order. A course that nobody has begun is no longer being studied. */
   close(orderId: number) {
+    const taken = this.rights.find({ orderId })
     this.rights.remove({ orderId })
+    for (const { userId, courseId } of taken) {
+      if (!this.rights.count({ userId, courseId }))
+        this.studies.remove({ userId, courseId, lastDirectoryId: 0, finishPercentage: 0 })
+    }
   }
 
   right(user: Caller, courseId: number) {
