@@ -75,6 +75,9 @@ export function orderFault(chosen: Chosen[], customer: CustomerInfo, asked: Part
   return { text, field }
 }
 
+/** Said of an order whose tutor has left: another one can help. */
+export const tutorLeft = '该导师暂不接单，看看其他导师吧'
+
 /** A question is long enough to be answered. */
 export const shortestQuestion = 30
 export const questionFault = (question: string) =>

@@ -13,11 +13,11 @@ import type { TutorMarket } from './market'
 import type { Ratings } from './ratings'
 import type { Tutors } from './tutors'
 import type { TutorWork } from './work'
-import { orderTypes } from '@domain/money/orders'
+import { orderTypes, priceChanged } from '@domain/money/orders'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { priced, shareRate, subsidy } from '@domain/tutors/fees'
 import { unfinished } from '@domain/tutors/items'
-import { includedNeeds, noChoice, noCustomer, orderFault, questionFault } from '@domain/tutors/orderForm'
+import { includedNeeds, noChoice, noCustomer, orderFault, questionFault, tutorLeft } from '@domain/tutors/orderForm'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { wantedIndustry } from '../jobs/match'
@@ -51,7 +51,7 @@ export interface TutorWanted extends Seen {
   customer: CustomerInfo
 }
 
-const gone = '导师调整了服务或价格，请返回重新选择'
+const gone = '导师已经不提供这项服务，请重新选择'
 
 /** Any service has been chosen that says nothing else. */
 const isChosen = ({ ifChoose = true }: { ifChoose?: boolean }) => ifChoose
@@ -99,7 +99,7 @@ export class TutorSales {
   private seller(tutorId: number, buyer: { id: number }) {
     const tutor = this.tutors.get(tutorId)
     if (!tutor)
-      throw new Refusal('该导师暂不接单，看看其他导师吧')
+      throw new Refusal(tutorLeft)
     if (tutor.userId === buyer.id)
       throw new Refusal('不能购买自己的服务')
     return tutor
@@ -274,8 +274,9 @@ export class TutorSales {
     if (!tutor)
       services.forEach(service => this.worker(service, buyer))
     const now = this.price(this.choose(services, tutorId), buyer, { tutorId, workYear: customer.workYear, shareUserId })
+    // The tutor may ask for more by now, or the price of a first order has gone to another one.
     if (now.orderFee !== order.orderFee)
-      throw new Refusal(gone)
+      throw new Refusal(priceChanged)
     return {
       goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')]
         .filter(Boolean)

@@ -1,6 +1,7 @@
 import type { CampOrder, CourseOrder, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
 import { orderTypes, priceChanged } from '@domain/money/orders'
 import { itemLinks } from '@domain/tutors/items'
+import { tutorLeft } from '@domain/tutors/orderForm'
 import { orderNote } from '@domain/tutors/services'
 import { openPage } from '@/platform/pages'
 import { dotted } from '../filters'
@@ -167,7 +168,7 @@ export const seen = {
       goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
       notes: [...tutor?.tutorNameEn ? [] : ['由平台安排导师'], ...services.map(orderNote).filter(Boolean)],
       state,
-      shop: form,
+      shop: order.obstacle === tutorLeft ? '/pages/tutor/index' : form,
       tellAgain: () => tellAgain(order),
       links: again(order.orderStatus, tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}` : '/pages/tutor/index', links),
     }
