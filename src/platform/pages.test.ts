@@ -1,8 +1,9 @@
 import { expect, it } from 'vitest'
+import { effectScope } from 'vue'
 import { http } from '@/common/service'
-import { locate } from '@/platform/address'
+import { addressOf, locate } from '@/platform/address'
 import { closeAndBack, goBack, openPage, switchTab } from '@/platform/pages'
-import { stack } from '@/platform/stack'
+import { onNavigation, stack } from '@/platform/stack'
 import { openApp, student } from '../../tests/kit'
 
 it('a lost connection is told, and what was typed stays', async () => {
@@ -37,6 +38,16 @@ it('pages are opened twice, and lead home when they stand alone', async () => {
   await openPage('/pages/no/such')
   expect(stack).toHaveLength(1)
   expect(locate('/pages/cv/index?name=a%26b').query).toEqual({ name: 'a&b' })
+})
+
+it('what a page changes in its address outlives a reload', async () => {
+  const app = await openApp('/pages/packageA/mall/tmplMall')
+  const addresses: string[] = []
+  const following = effectScope()
+  following.run(() => onNavigation(() => addresses.push(addressOf(stack[0]))))
+  await app.tap('风格')
+  following.stop()
+  expect(addresses).toEqual(['/pages/packageA/mall/tmplMall?top=3'])
 })
 
 it('a page with nothing to show says why, and leads back', async () => {

@@ -182,7 +182,6 @@ export const useQuery = <Fields extends string = string>() => usePage().query as
 export function forgetQuery(...fields: string[]) {
   const { query } = usePage()
   fields.forEach(field => delete query[field])
-  tellOfChange()
 }
 
 /** Gives the page another title than that of its route. */

@@ -45,11 +45,33 @@ export const stack = shallowReactive<OpenPage[]>([])
 export const livingTabs = shallowReactive(new Map<string, OpenPage>())
 export const top = computed(() => stack.at(-1))
 
+const listeners = new Set<() => void>()
+/** Told after each change of the stack, of its addresses and of what covers it; the address bar follows by it. */
+export function onNavigation(listener: () => void) {
+  listeners.add(listener)
+  onScopeDispose(() => listeners.delete(listener), true)
+}
+export const tellOfChange = () => listeners.forEach(listener => listener())
+
+/** What a page changes in the fields of its address stands there at once: loaded anew, it goes on with that. */
+const kept = (query: Record<string, string>) => new Proxy(query, {
+  set(fields, name, value) {
+    Reflect.set(fields, name, value)
+    tellOfChange()
+    return true
+  },
+  deleteProperty(fields, name) {
+    Reflect.deleteProperty(fields, name)
+    tellOfChange()
+    return true
+  },
+})
+
 export function newPage(route: Route, query: Record<string, string>, closed: OpenPage['closed'] = () => {}): OpenPage {
   const page = reactive({
     key: ++keys,
     route: markRaw(route),
-    query: markRaw(query),
+    query: markRaw(kept(query)),
     missing: shallowReactive(new Set()),
     covers: shallowReactive(new Set()),
     hooks: markRaw({ show: new Set(), hide: new Set(), pullDown: shallowReactive(new Set()) }),
@@ -105,14 +127,6 @@ export async function fetchView(page: OpenPage) {
     console.error(fault)
   }
 }
-
-const listeners = new Set<() => void>()
-/** Told after each change of the stack and of what covers it; the address bar follows by it. */
-export function onNavigation(listener: () => void) {
-  listeners.add(listener)
-  onScopeDispose(() => listeners.delete(listener), true)
-}
-export const tellOfChange = () => listeners.forEach(listener => listener())
 
 /** Every change of the stack goes through here. */
 export function change(work: () => void) {
