@@ -29,6 +29,8 @@ export const resumeModules: Area = ({ get, post }, { resumes }) => {
       checkTitle(changes.customModuleName, resume)
     if (changes.delFlag === -1 && row!.resumeModule !== 'custom')
       throw new Refusal('此模块不能删除')
+    if (changes.delFlag === 0 && row!.resumeModule === 'education' && resume.ifOnline)
+      throw new Refusal('在线简历要有教育经历，不能隐藏')
     resumes.rows.update(id, changes)
     resumes.touch(resume.id)
   })

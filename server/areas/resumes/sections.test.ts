@@ -5,6 +5,7 @@ import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
 import { createServer } from '../../app'
 import { emptySource } from '../../services/resumes/resumes'
+import { change as showSchools } from '../../steps/590-onlineSchools'
 
 function open() {
   const { fetch, services } = createServer()
@@ -92,6 +93,17 @@ it('the latest school of the online resume stands in the profile', async () => {
     await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName, endTime, educationBackground: 4 })
   }
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '本科学校', graduationYear: '2024-06', educationBackground: '4' })
+})
+
+it('employers always see the schools of an online resume', async () => {
+  const { owner, services, user } = open()
+  const { rows } = services.resumes
+  const online = services.resumes.create(user, emptySource(0), { ifOnline: 1 })
+  const { id } = rows.first({ resumeId: online.id, resumeModule: 'education' })!
+  expect((await owner.post('app/cv/updateResumeModule', { id, delFlag: 0 })).msg).toContain('不能隐藏')
+  rows.update(id, { delFlag: 0 })
+  showSchools(services)
+  expect(rows.get(id)!.delFlag).toBe(1)
 })
 
 it.each(samples.filter(({ info }) => info.custom?.length).map(sample => [sample.title, sample] as const))('%s keeps its custom section in a resume made of it', (_, sample) => {

@@ -8,6 +8,7 @@ import { ask } from '@/platform/dialogs'
 import { openPage, returnTo } from '@/platform/pages'
 import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
+import { editorOf } from './editor'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -87,7 +88,7 @@ function mend({ id, places }: { id: number, places: OpenPlace[] }) {
   // Contacts are shown and hidden where files are made.
   const [path, query]: [string, Query] = places.every(({ fault }) => fault === 'hidden')
     ? ['pages/cv/downCvV3', { resumeId: id }]
-    : ['pages/cv/home', { cvId: id }]
+    : [editorOf(id), { cvId: id }]
   if (top.value?.route.path !== path)
     return stack.some(({ route }) => route.path === path) ? returnTo(path) : openPage(path, query)
 }

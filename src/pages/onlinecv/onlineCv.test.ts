@@ -45,6 +45,13 @@ it('whoever has everything decides for themselves, and sees what employers see',
   expect(app.services.users.get(app.user.id)!.ifRecommend).toBe(1)
 })
 
+it('what leads to the editor of a resume knows that this one has its own', async () => {
+  const app = await openApp('/pages/cv/previewCv?resumeId=1', { as: student, given: online() })
+  await app.sees('宋佳怡')
+  await app.tap('继续编辑')
+  await app.at('pages/onlinecv/onlineCv')
+})
+
 it('an online resume earns points on the days on which it was changed, once each', async () => {
   const app = await openApp(page, { as: student, at: '2026-03-01T23:59:00', given: online() })
   const { resumes, tasks } = app.services
