@@ -1,6 +1,7 @@
 import type { ArticleInfo, Flag, Granted, QuestionInfo, ServiceItem, ServiceOffer, ShownCourse, Stored } from '../records'
 import type { EducationEntry } from './applications'
 import { isBlank } from '../community/writing'
+import { parseLongDate } from '../dates'
 
 /** How somebody came to take part: by an application, a programme that was sold to them, or a camp that they bought. */
 export type ProjectType = 0 | 1 | 2
@@ -49,7 +50,7 @@ export interface ProjectLesson {
   address: string
   /** An introduction online, before the first day. */
   ifLecture: boolean
-  /** 0 later, 2 today, 1 now, -1 over. */
+  /** 0 later, 2 within the hour, 1 now, -1 over. */
   ifEnd: 0 | 1 | 2 | -1
 }
 
@@ -262,5 +263,16 @@ export function practiceFault({ title, content }: Pick<PracticeWork, 'title' | '
 
 /** Online lessons have a room of their own once the staff have opened it. */
 export const isOnline = (address: string) => /^(?:线上会议室|各组自己的会议室)$/.test(address)
+/** How a lesson stands at a moment. */
+export function lessonState(
+  { classDate, startTime, endTime }: Pick<ProjectLesson, 'classDate' | 'startTime' | 'endTime'>,
+  now: Date,
+): ProjectLesson['ifEnd'] {
+  const until = (time: string) => parseLongDate(`${classDate} ${time}:00`) - now.getTime()
+  if (until(startTime) > 0)
+    return until(startTime) <= 3_600_000 ? 2 : 0
+  return until(endTime) > 0 ? 1 : -1
+}
+
 /** Nobody has to go anywhere for it. */
 export const isHeldOnline = (address: string) => isOnline(address) || address.startsWith('http')

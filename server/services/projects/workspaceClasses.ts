@@ -4,8 +4,8 @@ import type { Records, Store } from '../../store'
 import type { Tutors } from '../tutors/tutors'
 import type { Camps } from './camps'
 import type { Projects } from './projects'
-import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
-import { isOnline } from '@domain/projects/workspace'
+import { addDays, formatDate, parseLongDate } from '@domain/dates'
+import { isOnline, lessonState } from '@domain/projects/workspace'
 import { programmeOf } from './programmes'
 
 declare module '../../store' {
@@ -70,19 +70,18 @@ export class ProjectClasses {
   }
 
   lessons(group: ProjectClass): ProjectLesson[] {
-    const now = formatLongDate(this.store.now()).slice(0, 16)
+    const now = this.store.now()
     return this.programme(group)
       .lessons
       .map(({ day, ...lesson }, index): ProjectLesson => {
         const classDate = this.day(group, day)
-        const [from, to] = [`${classDate} ${lesson.startTime}`, `${classDate} ${lesson.endTime}`]
         return {
           ...lesson,
           id: numbered(group, index),
           classDate,
           ifLecture: lesson.taskId === 3 && day < 1,
           address: isOnline(lesson.address) && group.meetingUrl ? group.meetingUrl : lesson.address,
-          ifEnd: now >= to ? -1 : now >= from ? 1 : now.startsWith(classDate) ? 2 : 0,
+          ifEnd: lessonState({ ...lesson, classDate }, now),
         }
       })
       .sort((a, b) => `${a.classDate} ${a.startTime}`.localeCompare(`${b.classDate} ${b.startTime}`))
