@@ -121,6 +121,9 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.sees(question)
   await app.tap('去结算')
   await app.tap('提交订单')
+  await app.sees('确认支付')
+  // Paying in another app, the phone has dropped this one.
+  await app.reload()
   await app.tap('确认支付')
   await app.sees('导师会在48小时内回答')
   expect(app.services.store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ serviceType: 2, shareUserId: 1, orderFee: 39 }])
