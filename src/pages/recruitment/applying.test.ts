@@ -4,7 +4,7 @@ import { Buffer } from 'node:buffer'
 import { addDays, formatDate } from '@domain/dates'
 import { expect, it, vi } from 'vitest'
 import { afterLogin } from '@/common/people/afterLogin'
-import { openPage } from '@/platform/pages'
+import { closeAndBack, openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 import { online } from '../../../tests/onlineResume'
@@ -42,12 +42,18 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.tap('确定')
   // It stands in the application, too.
   await vi.waitFor(() => expect(document.body.textContent!.split('作品集.pdf')).toHaveLength(3))
+  // What is uploaded goes along, also where nobody confirms it.
+  await app.tap('附件')
+  await app.tap('上传文件')
+  await app.chooses(new File(['%PDF'], '证书.pdf'))
+  await vi.waitFor(() => expect(document.body.textContent!.split('证书.pdf')).toHaveLength(3))
+  await closeAndBack()
   await app.tap('立即投递')
   await app.sees('投递成功！')
   await app.sees('已投递')
   await app.sees('已完成【投递简历】任务')
   const mail = outbox.lastTo(jobs.get(1).resumeEmail)!
-  expect(mail).toMatchObject({ subject: '应聘产品经理-小红', userId: app.user.id, attachments: [{ name: expect.stringMatching(/\.pdf$/) }, { name: '作品集.pdf' }] })
+  expect(mail).toMatchObject({ subject: '应聘产品经理-小红', userId: app.user.id, attachments: [{ name: expect.stringMatching(/\.pdf$/) }, { name: '作品集.pdf' }, { name: '证书.pdf' }] })
   expect(mail.text).toContain('<b>小程序</b>')
 
   const queue = desk.queues.find(({ title }) => title === '职位投递')!
