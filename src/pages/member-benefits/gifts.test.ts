@@ -20,6 +20,7 @@ it('a gift link brings days to a new number and to the friend, once each', async
   await app.tap('同意并继续')
   await app.sees('会员领取成功')
   await app.sees('139****0000')
+  await app.sees('安装应用')
   const member = users.by({ tel: '13900000000' })!
   expect(member.gmtEnd).toBe('2026-03-08 23:59:59')
 
