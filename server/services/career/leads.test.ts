@@ -18,4 +18,7 @@ it('nobody is sent to a job that their major keeps them from, nor to one above t
   expect(leads('护理学', '健康管理师', 'S').join()).toMatch('护士')
   expect(leads('护理学', '健康管理师', 'S', '护士')).not.toContain('护士')
   expect(leads('市场营销', '市场专员', 'E').join()).not.toMatch(/总监|经理/)
+  // Who leads the hall doesn't lead the kitchen by that.
+  expect(leads('旅游管理', '餐厅经理', 'E')).not.toContain('厨师长')
+  expect(leads('旅游管理', '餐厅经理', 'E', '厨师')).toContain('厨师长')
 })

@@ -49,6 +49,9 @@ const certified = new Set(closed.below('*')[0].fields[0].split('、'))
 
 const ranks = /经理|总监|主管|首席|高级|[组店校院厂场行]长|(?:护士|厨师|秘书)长|合伙人|(?<!班)主任|架构师/
 
+/** What those do whom a job leads, where it is a job of its own: 厨师 for 厨师长. Nobody leads what they never did. */
+const craftOf = (name: string) => name.endsWith('长') ? subjectNamed(3, name.slice(0, -1))?.name : undefined
+
 /** Why a job is worth a look beside the one that is aimed at: every reason that holds, the strongest first. */
 function reasons(lead: string, { near, hired }: { near: string[], hired: string[] }, { major, job, interest }: Facts) {
   const groupOf = (name: string) => jobs.find(({ nameThree }) => nameThree === name)?.nameTwo
@@ -72,8 +75,12 @@ export function leadsFor(facts: Facts): JobLead[] {
   const near = nearJobs(jobs[subjectNamed(3, job)!.id - 1]).slice(0, 2).flat().map(({ nameThree }) => nameThree)
   const hired = industryEntries().get(industry)!.jobs
   const isOfRank = (name: string) => ranks.test(name) ? ranks.test(job) : isBeginner || !ranks.test(job)
+  const isLearned = (name: string) => {
+    const craft = craftOf(name)
+    return fits(major, name) || (craft ? hasBeen.includes(craft) : !certified.has(name))
+  }
   const isOpen = ({ name, parents }: Subject) =>
-    name !== job && !hasBeen.includes(name) && !parents.includes('实习与管培') && isOfRank(name) && (!certified.has(name) || fits(major, name))
+    name !== job && !hasBeen.includes(name) && !parents.includes('实习与管培') && isOfRank(name) && isLearned(name)
   const found = [...new Set([...near, ...[...jobEntries().keys()].filter(name => fits(major, name)), ...hired])]
     .flatMap(name => subjectNamed(3, name) ?? [])
     .filter(isOpen)
