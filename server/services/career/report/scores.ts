@@ -66,9 +66,12 @@ function projectPoints({ experience, isRelated }: Findings['projects'][number]) 
   return pointsFor(axis, '每个项目') + (experience.lines.some(hasFigure) ? pointsFor(axis, '写了数字') : 0) + (isRelated ? pointsFor(axis, '用到技能') : 0)
 }
 
+const nameOf = ({ experience: { place } }: Findings['projects'][number]) => place ? `“${place}”` : '没写名字的项目'
+
 function projects({ projects, activities }: Findings): Score {
   const activity: [string, number] = [`${many(activities.length)}段活动经历`, pointsFor('项目竞争力', '每段校内活动', activities.length)]
-  const { score, counted } = sum([...projects.map((project): [string, number] => [`“${project.experience.place}”`, projectPoints(project)]), activity])
+  const each = projects.map((project): [string, number] => [nameOf(project), projectPoints(project)])
+  const { score, counted } = sum([...each, activity])
   return { score, counted: projects.length ? counted : `简历里没有项目${counted && `，${counted}`}` }
 }
 
