@@ -47,9 +47,12 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
   const seen = (userId: number, isOwner: boolean) =>
     isOwner ? { userId, status: [0, 1] } : { userId, status: 1, ifAnonymous: false }
 
+  /** Those to questions that the staff have taken down are still there for their authors. */
+  const given = (isOwner: boolean): QuestionReply['ifReply'][] => isOwner ? [1, -3] : [1]
+
   const answerNums = (userId: number, isOwner: boolean) => ({
     noAnswerNum: isOwner ? waiting(userId).length : 0,
-    answerNum: questions.answers.count({ userId, ifReply: 1 }),
+    answerNum: questions.answers.count({ userId, ifReply: given(isOwner) }),
     answerDraftNum: isOwner ? questions.answers.count({ userId, ifReply: [-1, -2] }) : 0,
   })
 
@@ -100,7 +103,7 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
     if (list !== 1)
       ownerOnly(isOwner)
     const answered = (answer: QuestionReply) => ({
-      ...questions.shown(questions.records.get(answer.questionId)!, [], call.user),
+      ...questions.answered(answer, [], call.user),
       replyId: answer.id,
       ifReply: answer.ifReply,
       questionReply: { ...questions.shownAnswer(answer, call.user), replyInfo: briefOf(answer.replyInfo) },
@@ -110,7 +113,7 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
     return {
       list: list === 0
         ? paged(waiting(userId), call.query, asked)
-        : questions.answers.page({ userId, ifReply: list === 1 ? 1 : [-1, -2] }, call.query, { by: list === 1 ? 'gmtReply' : 'gmtModify', show: answered }),
+        : questions.answers.page({ userId, ifReply: list === 1 ? given(isOwner) : [-1, -2] }, call.query, { by: list === 1 ? 'gmtReply' : 'gmtModify', show: answered }),
       ...answerNums(userId, isOwner),
     }
   }

@@ -107,6 +107,13 @@ it('a question that the staff take down is gone from every list with its answers
   const queue = services.desk.queues.find(({ title }) => title === '新提问')!
   queue.decide(questionId, '退回', '请不要写真名')
   expect(await lists()).not.toContain('张三')
+  // Who has answered keeps what they have written.
+  const own = () => Promise.all([
+    ben(`getQuestionAndAnswerByQuestionIdLoginFromAnswer?replyId=${replyId}`),
+    ben.all(`project/questioninfo/getUserQuestionListByUserIdQueryPageV2?ifReply=1`),
+  ]).then(found => found.map(one => JSON.stringify(one)))
+  expect(await own()).toEqual(Array.from({ length: 2 }, () => expect.stringMatching(/请不要写真名.*最近的一段经历|最近的一段经历.*请不要写真名/)))
+  expect((await own()).join()).not.toContain('张三')
   await anna('askQuestionFromCommunityUpdate', { id: questionId, question: '经理为什么压价？' })
   expect((await lists()).split('经理为什么压价').length).toBeGreaterThan(4)
   await anna('askQuestionFromCommunityUpdate', { id: questionId, question: '怎么谈加薪？' })

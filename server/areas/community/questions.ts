@@ -86,9 +86,9 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
     user,
     query,
   }: GuestCall<'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
-    const answer = questions.published(query.replyId)
-    const question = questions.records.get(answer.questionId)!
-    return { questionInfo: questions.shown(question, [answer], user), ifDel: question.status !== 1 }
+    const answer = questions.readable(query.replyId, user)
+    const questionInfo = questions.answered(answer, [answer], user)
+    return { questionInfo, ifDel: questionInfo.status !== 1 }
   }
   get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswer', one)
   guest.get('app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', one)

@@ -65,7 +65,21 @@ export class Questions {
 
   /** Whether everybody could read an answer, and will again once it or its question is changed. */
   isAway(answer?: QuestionReply) {
-    return answer?.ifReply === -3 || (answer?.ifReply === -1 && !!answer.gmtReply)
+    return answer?.ifReply === -3
+      ? this.records.get(answer.questionId)?.status === 0
+      : answer?.ifReply === -1 && !!answer.gmtReply
+  }
+
+  /** An answer for this reader: its author keeps it, also when the staff have taken its question down. */
+  readable(id: unknown, user?: User) {
+    const answer = this.answers.get(id)
+    return answer?.ifReply === -3 && answer.userId === user?.id ? answer : this.published(id)
+  }
+
+  /** The question that was answered. What the staff have taken down isn't repeated. */
+  answered(answer: QuestionReply, answers: QuestionReply[], user?: User): Question {
+    const question = this.shown(this.records.get(answer.questionId)!, answers, user)
+    return answer.ifReply === -3 ? { ...question, question: '原问题没有通过审核', questionDesc: '', tagList: [] } : question
   }
 
   /** The ids of the answers to a question. */

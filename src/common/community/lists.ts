@@ -24,13 +24,13 @@ export const loadAs = <P extends ListPath>(path: P, ...fields: Fields<P>) =>
 /** What the owner can do with something they have written. Answers whether it was deleted. */
 export async function tool(
   what: string,
-  edit: () => unknown,
+  edit: (() => unknown) | undefined,
   remove: () => Promise<unknown>,
   question = `确定删除此${what}？`,
 ) {
-  const entry = await choose(['编辑', '删除'])
+  const entry = await choose([...edit ? ['编辑'] : [], '删除'])
   if (entry === '编辑')
-    void edit()
+    void edit?.()
   if (entry !== '删除' || !await ask(question))
     return false
   await remove()

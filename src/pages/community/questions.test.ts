@@ -91,6 +91,30 @@ it('whoever hides their name on another device stays hidden when a word is chang
   await app.sees('写回答')
 })
 
+it('whoever has answered a question that was sent back and deleted still finds their answer, and why it is gone', async () => {
+  const app = await openApp('/pages/community/homepage?tabIndex=1', {
+    as: student,
+    given(services, user) {
+      known(services, user)
+      const { questions, users } = services
+      const question = questions.ask(users.get(1)!, { question: '张三经理为什么压价？', questionDesc: '', ifAnonymous: false, topics: [], projectType: 0 })
+      questions.answer(user!, question, text, 0)
+      questions.refuse(question, '请不要写真名')
+      questions.remove(question)
+    },
+  })
+  await app.tap('回答')
+  await app.tap('已回答 1')
+  await app.tap('原问题没有通过审核')
+  await app.sees('请不要写真名')
+  await app.sees('先把最近的一段经历改成三行')
+  await app.misses('张三')
+  await app.tap('更多操作')
+  await app.tap('删除')
+  await app.tap('确定')
+  await app.sees('已回答 0')
+})
+
 it('what readers say is shown as text, whatever they write', async () => {
   const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', {
     given: ({ questions, reactions, users }) => reactions.say('answer', questions.published(1), users.get(2)!, '<img src=x onerror=alert(1)>'),
