@@ -11,7 +11,10 @@ it('words that led to something are offered again, half typed ones are not', asy
   await app.type(field, '产品')
   await app.tap('玩家在《星夜茶馆》')
   await app.at('pages/interview/interviewInfo')
+  // A phone that has dropped the app meanwhile finds the same again.
+  await app.reload()
   await app.tap('返回')
+  await app.sees('玩家在《星夜茶馆》')
   await app.type(field, '')
   expect(storage.get('interviewSearchHistoryList')).toEqual(['产品'])
   await app.tap('产品')
