@@ -28,10 +28,13 @@ export const withSent = (versions: Versions, fields: Record<string, unknown>): V
 export const isNewer = (known: number[] | undefined, value: unknown, typed: unknown) =>
   !!known && ![...known, versionOf(typed)].includes(versionOf(value))
 
+/** A picture is stored under a name that tells a reader nothing. */
+const nameless = (text: string) => text.replace(/[\w-]{16,}\.(?:png|jpe?g|gif|webp)/gi, '［图片］')
+
 /** The part of a text, a number or a day in which it differs from another one. Codes tell a reader nothing. */
 function difference(value: unknown, other: unknown) {
-  const [text, beside] = [value, other].map(one => typeof one === 'string' ? read(one) : '')
-  if (!/\p{L}|\d{7}|\d{4}-\d/u.test(`${text} ${beside}`))
+  const [text, beside] = [value, other].map(one => typeof one === 'string' ? nameless(read(one)) : '')
+  if (text === beside || !/\p{L}|\d{7}|\d{4}-\d/u.test(`${text} ${beside}`))
     return
   const same = [...text].findIndex((letter, place) => letter !== beside[place])
   const start = same < 0 ? text.length : same

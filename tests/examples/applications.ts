@@ -8,6 +8,23 @@ export default (({ projectApplications: applications, projects }, user) => {
     return applications.choose(user, { id: 0, applyNo: `${applyNo}${user.id}`, projectCrowd, shareUserId: 0, choices: [{ id, termId }] })
   }
   const [general, pupil, decided] = [begin(0, '20260101080'), begin(1, '20260102080'), begin(0, '20260103080')]
+  // Only what is filled in can be signed.
+  applications.records.update(pupil.id, {
+    userName: '李小明',
+    firstName: 'LI',
+    lastName: 'XIAOMING',
+    sex: '男',
+    idCard: '110101201301011234',
+    birthTime: '2013-01-01',
+    phone: '13800000000',
+    email: 'xiaoming@example.com',
+    wechat: 'xiaoming',
+    schoolName: '河湾小学',
+    schoolGrade: '六年级',
+    emergencyContact: '李强',
+    emergencyContactRelation: '父亲',
+    emergencyContactPhone: '13800000001',
+  })
   const entry = { applicationId: general.id, userId: user.id, place: 1 }
   applications.education.insert({ ...entry, schoolName: '临江大学', specialtyName: '设计', startTime: '2024', educationBackground: '本科', gpa: '' })
   const [applied] = applications.projectsOf(decided)

@@ -173,3 +173,25 @@ it('a programme is asked about, and a first lesson opens with a code', async () 
   await app.at('pages/course/webview')
   await app.sees(courses.records.first({ courseName: '不知道做什么，先听这一门' })!.courseName)
 })
+
+it('a guardian signs only what can be handed in', async () => {
+  const app = await openApp('/pages/project/contract?applyNo=202632100000', {
+    as: student,
+    given({ projectApplications: applications, projects }, user) {
+      const [{ id }] = projects.records.find({ projectCrowd: 1 })
+      const [{ id: termId }] = projects.openTerms(projects.get(id))
+      applications.choose(user!, { id: 0, applyNo: '202632100000', projectCrowd: 1, shareUserId: 0, choices: [{ id, termId }] })
+    },
+  })
+  await app.sees('请完善中文姓名')
+  const { projectApplications: applications } = app.services
+  applications.write(app.user, applications.get('202632100000', app.user), { ...person, schoolName: '河湾小学', schoolGrade: '六年级', emergencyContactPhone: '' })
+  await app.reload()
+  await app.sees('请完善监护人信息')
+  await app.tap('去填写')
+  await app.sees('监护人姓名')
+  applications.write(app.user, applications.get('202632100000', app.user), person)
+  await app.tap('返回')
+  await app.tap('签署并提交申请')
+  await app.sees('请监护人签名')
+})
