@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { shortest } from '../tests/shortest'
 import { firstPicture } from './excerpts'
 import { paragraphsOf } from './resumes/paper/richText'
 import { cleanHtml, plainText } from './richText'
@@ -11,12 +12,13 @@ it('pictures that nobody has uploaded here go, the text around them stays', () =
 })
 
 // What takes longer than its length allows holds up everybody else.
-it.each(['<li><img>', '<div>a', '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])('200,000 letters of %s are read at once', (piece) => {
-  const text = piece.repeat(200_000 / piece.length)
-  const start = performance.now()
-  cleanHtml(text, { pictures: true })
-  plainText(text)
-  firstPicture(text)
-  paragraphsOf(text)
-  expect(performance.now() - start).toBeLessThan(4000)
+it.each(['<li><img>', '<div>a', '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])('many letters of %s are read at once', (piece) => {
+  const read = (letters: number) => shortest(() => {
+    const text = piece.repeat(letters / piece.length)
+    cleanHtml(text, { pictures: true })
+    plainText(text)
+    firstPicture(text)
+    paragraphsOf(text)
+  })
+  expect(read(48_000)).toBeLessThan(12 * Math.max(read(12_000), 1))
 })

@@ -71,10 +71,11 @@ it('what is liked and collected is counted, and stands among one\'s collections'
   await app.tap('点赞')
   await app.tap('收藏')
   await app.tap('取消收藏')
+  const { projects, reactions } = app.services
+  await expect.poll(() => reactions.collected.article.count(1)).toBe(0)
   await app.tap('收藏')
   await app.tap('返回')
   await app.sees('1 赞')
-  const { projects, reactions } = app.services
   await expect.poll(() => reactions.collected.article.count(1)).toBe(1)
   projects.collected.add(app.user, 1)
   void openPage('/pages/recruitment/myCollect')
