@@ -84,7 +84,7 @@ export const careerFoundations: Area = ({ post }, { advice, careers, now, person
     const plan = careers.get(body.id, user)
     const resume = advice.current(resumes.owned(body.cvId, user))
     careers.change(plan, { cvId: resume.id, cvSc: resume.ranking })
-    subjectTests.noteMajorsOf(resumes.whole(resume), plan, formatDate(now()))
+    subjectTests.noteMajorsOf(ownResume(resumes.whole(resume)), plan, formatDate(now()))
   })
 
   const interestIn = (key: string, user: User) => {

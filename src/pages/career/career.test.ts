@@ -89,6 +89,19 @@ it('a plan takes a resume, interests and a major, and opens again where it was l
   expect(plan()).toMatchObject({ ifMajorExplore: 1, status: 0 })
 })
 
+it('a school and a major that only the sample names are nobody\'s own', async () => {
+  const app = await openApp('/pages/index/index', { as: student, given: begun })
+  const { careers, resumes } = app.services
+  const choose = () => http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
+  const [{ id }] = resumes.items.find({ resumeId: 1, section: 'education' })
+  resumes.items.update(id, { borrowed: 1 })
+  await choose()
+  expect(careers.tests.count({ careerId })).toBe(0)
+  resumes.items.update(id, { borrowed: 0 })
+  await choose()
+  expect(careers.tests.count({ careerId })).toBe(1)
+})
+
 it('interests are tested inside the plan, and the test goes on where it was left', async () => {
   const app = await openApp(`/pages/career/interest?careerId=${careerId}`, { as: student, given: ({ careers }, user) => void careers.start(user!, careerId) })
   const test = () => app.services.personality.records.first({ userId: app.user.id })!
