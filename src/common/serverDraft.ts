@@ -1,7 +1,7 @@
 import { useEventListener, useTimeoutFn, watchDebounced } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { choose } from '@/platform/dialogs'
-import { ConnectionFault, report } from '@/platform/faults'
+import { ConnectionFault, Refused, report } from '@/platform/faults'
 import { onBack, onHide, onUnload, usePage } from '@/platform/pages'
 import { copy, savedOrLeft, useDraft } from './draft'
 
@@ -111,10 +111,16 @@ export function useServerDraft<T extends { id: number }>(
 
   /** Takes back what was written now. */
   async function restore({ id }: T, remove: (id: number) => Promise<unknown>) {
-    if (opened.id && !isUntouched)
-      await keep(opened)
-    else if (!opened.id && id)
+    if (opened.id && !isUntouched) {
+      // What was handed in on another device meanwhile stays as it is.
+      await keep(opened).catch((fault) => {
+        if (!(fault instanceof Refused))
+          throw fault
+      })
+    }
+    else if (!opened.id && id) {
       await remove(id)
+    }
   }
 
   onBack(async () => {

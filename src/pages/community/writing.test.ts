@@ -129,6 +129,18 @@ it('what is not to be saved is gone, and nothing that stood there before', async
   await app.tap('不保存')
   await app.at('pages/community/homepage')
   expect(own()).toMatchObject([{ title: '三年前的春招' }])
+
+  // An older draft that another device hands in meanwhile stays as it is there.
+  const older = articles.keep(app.user, { title: '旧稿' })
+  void openPage('/pages/community/publishArticle', { articleId: older.id })
+  await app.sees('旧稿')
+  await app.type('请输入标题', '旧稿新改')
+  await expect.poll(() => articles.records.get(older.id)!.title, { timeout: 4000 }).toBe('旧稿新改')
+  articles.submit(app.user, { id: older.id, title: '电脑上写完的', content: text })
+  void closeAndBack()
+  await app.tap('不保存')
+  await app.at('pages/community/homepage')
+  expect(articles.records.get(older.id)).toMatchObject({ title: '电脑上写完的', status: 3 })
 })
 
 it('what was handed in on another device meanwhile is not deleted with its facts', async () => {
