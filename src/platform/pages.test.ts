@@ -47,7 +47,9 @@ it('what a page changes in its address outlives a reload', async () => {
   following.run(() => onNavigation(() => addresses.push(addressOf(stack[0]))))
   await app.tap('风格')
   following.stop()
-  expect(addresses).toEqual(['/pages/packageA/mall/tmplMall?top=3'])
+  expect(addresses).toEqual(['/pages/packageA/mall/tmplMall?tab=3'])
+  await app.reload()
+  await expect.poll(() => document.querySelector('[role=tab][aria-selected=true]')?.textContent).toBe('风格')
 })
 
 it('a page with nothing to show says why, and leads back', async () => {

@@ -54,7 +54,7 @@ export function onNavigation(listener: () => void) {
 export const tellOfChange = () => listeners.forEach(listener => listener())
 
 /** What a page changes in the fields of its address stands there at once: loaded anew, it goes on with that. */
-const kept = (query: Record<string, string>) => new Proxy(query, {
+const kept = (query: Record<string, string>) => new Proxy({ ...query }, {
   set(fields, name, value) {
     Reflect.set(fields, name, value)
     tellOfChange()
