@@ -9,6 +9,14 @@ export default defineConfig({
     presetWind3({ important: 'body' }),
     presetIcons({ extraProperties: { 'display': 'inline-block', 'vertical-align': 'middle' } }),
   ],
+  // Larger letters need the room for themselves: what is left free between things stays as it is, and a thumb, too.
+  postprocess: ({ entries }) => entries.forEach((entry) => {
+    const [name, value] = entry
+    if (/^(?:padding|margin|(?:row-|column-)?gap)/.test(name) && typeof value === 'string')
+      entry[1] = value.replace(/([\d.]+)rem/g, (_, size) => `${Number(size) * 16}px`)
+    if (name === 'width' && value === '2.75rem')
+      entry[1] = 'calc(1rem + 28px)'
+  }),
   theme: {
     colors: {
       accent: { DEFAULT: '#F75A45', soft: '#FFF1EE', deep: '#C93A27' },
@@ -18,8 +26,8 @@ export default defineConfig({
       good: '#1FA971',
       warn: '#E8960C',
     },
-    // Small text in the accent itself would be too pale to read, and so would white text on it.
-    textColor: { accent: '#C93A27' },
+    // Small text in these colours themselves would be too pale to read, and so would white text on the accent.
+    textColor: { accent: '#C93A27', good: '#12805A' },
     backgroundColor: { accent: '#C93A27' },
   },
   shortcuts: {
@@ -28,7 +36,7 @@ export default defineConfig({
     note: 'text-3.25 text-ink-faint leading-5',
     tag: 'inline-block rounded-1 px-1.5 py-0.5 text-3 bg-accent-soft text-accent-deep',
     // one of many words to tap; on while pressed or checked
-    chip: 'h-11 max-w-full truncate rounded-full px-3.5 text-3.5 bg-ground text-ink-soft aria-[pressed=true]:(bg-accent-soft text-accent-deep) aria-[checked=true]:(bg-accent-soft text-accent-deep)',
+    chip: 'min-h-11 max-w-full rounded-5.5 px-3.5 py-1 text-3.5 [overflow-wrap:anywhere] bg-ground text-ink-soft aria-[pressed=true]:(bg-accent-soft text-accent-deep) aria-[checked=true]:(bg-accent-soft text-accent-deep)',
     // what only members may use; it sits in a corner of the picture
     vip: 'rounded-bl-2 bg-[#3A2D1C] px-1.5 py-0.25 text-3 text-[#F6D9A8] leading-4',
     // how many wait, at the corner of an icon
