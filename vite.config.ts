@@ -9,7 +9,7 @@ import { defineConfig } from 'vite'
 import { api } from './scripts/api'
 import { compressed } from './scripts/compressed'
 import { earlierAssets } from './scripts/earlierAssets'
-import { firstChunks, firstStyles } from './scripts/firstLoad'
+import { firstChunks, firstStyles, linkedFiles } from './scripts/firstLoad'
 import { pagePaths } from './scripts/pagePaths'
 import { widgetIcons } from './scripts/widgetIcons'
 
@@ -50,6 +50,7 @@ export default defineConfig(({ command, isSsrBuild }) => ({
     widgetIcons,
     pagePaths,
     firstStyles,
+    linkedFiles,
     vue(),
     components({ dirs: [], dts: false, resolvers: [widget] }),
     !process.env.VITEST && unocss(),

@@ -84,3 +84,21 @@ export const firstStyles: Plugin = {
     },
   },
 }
+
+/**
+ * All pages but the tabs need the rows of all pages, with what many show. The server names these files beside a page
+ * that is opened by a link, so that they come together with the app and not after it.
+ */
+export const linkedFiles: Plugin = {
+  name: 'linked-files',
+  enforce: 'post',
+  apply: (_, { command, isSsrBuild }) => command === 'build' && !isSsrBuild,
+  generateBundle(_, bundle) {
+    const files = Object.values(bundle).flatMap(file =>
+      file.type === 'chunk' && ['platform/everyRoute.ts', 'styles.ts'].some(name => file.moduleIds.includes(source(name)))
+        ? [file.fileName, ...file.viteMetadata?.importedCss ?? []]
+        : [])
+    const tabs = this.getModuleInfo(source('pages/routes.ts'))!.dynamicallyImportedIds.map(id => id.slice(source('').length - 1).replace('.vue', ''))
+    this.emitFile({ type: 'asset', fileName: 'linked.json', source: JSON.stringify({ files, tabs }) })
+  },
+}

@@ -93,8 +93,9 @@ const server = serve({ fetch: atHome, port, hostname: HOST }, ({ port }) => {
   console.log(`Ready: http://${HOST}:${port}`)
   if (!canPrint())
     console.warn('PDFs and pictures need Chrome, Chromium or Edge: install one, or name its file with CHROME.')
-  // Reading all positions and the whole calendar takes longer than whoever opens them first should wait.
+  // Reading all positions, tutors and the whole calendar takes longer than whoever opens them first should wait.
   services.jobs.find()
+  services.tutorMarket.advising({ jobs: [] })
   services.campus.find({})
   services.catalogue.drawPictures().catch(fault => console.warn(`No pictures of templates: ${fault.message}`))
 })

@@ -141,10 +141,24 @@ export function nameOfBuild(folder = 'dist/app') {
   return existsSync(page) ? /<script type="module"[^>]* src="([^"]+)"/.exec(readFileSync(page, 'utf8'))?.[1] : undefined
 }
 
+/**
+ * What a page that was opened by a link needs beside the app, as a header that lets the browser fetch both at once. The
+ * tabs do without.
+ */
+function fetchedAhead(folder: string) {
+  const list = join(folder, 'linked.json')
+  const { files, tabs }: Record<string, string[]> = existsSync(list) ? JSON.parse(readFileSync(list, 'utf8')) : { files: [], tabs: [] }
+  const link = files
+    .map(file => `</${file}>; rel=${file.endsWith('.js') ? 'modulepreload' : 'preload; as=style'}; crossorigin`)
+    .join(', ')
+  return (path: string) => link && path.startsWith('/pages/') && !tabs.includes(path) ? { link } : {}
+}
+
 /** The built app. Every address that is no file is one of its pages. */
 export function appFiles(folder = 'dist/app') {
   const app = new Hono()
   const page = join(folder, 'index.html')
+  const ahead = fetchedAhead(folder)
   app.get('*', (context) => {
     // Never decoded, so no address leads out of the folder.
     const path = normalize(context.req.path)
@@ -156,6 +170,7 @@ export function appFiles(folder = 'dist/app') {
       'content-type': typeOf(file),
       'cache-control': keptFor(path),
       ...headers,
+      ...file === page && ahead(path),
     })
   })
   return app

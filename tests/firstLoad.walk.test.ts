@@ -1,4 +1,4 @@
-import { readFileSync } from 'node:fs'
+import { existsSync, readFileSync } from 'node:fs'
 import { brotliDecompressSync, gzipSync } from 'node:zlib'
 import { appFiles } from '@server/web'
 import { expect, it } from 'vitest'
@@ -18,4 +18,12 @@ it('what the build has compressed is sent as it is, and plain to whoever asks fo
   const { encoding, content } = await page('gzip, deflate, br')
   expect(encoding).toBe('br')
   expect(await page('')).toEqual({ encoding: null, content: brotliDecompressSync(content) })
+})
+
+it('a page that comes by a link brings what all of them need, and a tab comes alone', async () => {
+  const link = async (path: string) => (await appFiles().request(path)).headers.get('link')
+  const files = [...(await link('/pages/community/articleInfo?id=1'))!.matchAll(/<([^>]+)>/g)].map(([, file]) => file)
+  expect(files.join()).toMatch(/parts-.*\.js/)
+  expect(files.filter(file => !existsSync(`dist/app${file}`))).toEqual([])
+  expect(await link('/pages/my/my')).toBeNull()
 })

@@ -124,7 +124,7 @@ export class Ambassadors {
   /** Who has brought most friends within seven days. */
   ranking(): RankedAmbassador[] {
     const week = this.invitations.since(formatLongDate(addDays(this.store.now(), -7)))
-    const row = ({ user, level, gmtStart }: { user: User } & Pick<Ambassador, 'level' | 'gmtStart'>) => ({
+    const row = (user: User, { level, gmtStart }: Ambassador) => ({
       headImg: user.headImg,
       headImgUrl: null,
       userName: shownName(user),
@@ -133,15 +133,16 @@ export class Ambassadors {
       time: `${dotted(gmtStart)}起`,
       rebate: this.earnings.rewards(user),
     })
-    return this.records
+    const serving = this.records
       .find({ userId: [...week.keys()] })
       .filter(this.isServing)
-      .flatMap(({ userId, level, gmtStart }) => {
-        const user = this.users.get(userId)
-        return user ? [{ user, level, gmtStart }] : []
-      })
-      .sort((a, b) => week.get(b.user.id)! - week.get(a.user.id)!)
-      .slice(0, 10)
-      .map(row)
+      .sort((a, b) => week.get(b.userId)! - week.get(a.userId)!)
+    const ranking: RankedAmbassador[] = []
+    for (const ambassador of serving) {
+      const user = ranking.length < 10 && this.users.get(ambassador.userId)
+      if (user)
+        ranking.push(row(user, ambassador))
+    }
+    return ranking
   }
 }
