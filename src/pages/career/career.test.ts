@@ -2,6 +2,7 @@ import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { subjectNamed } from '@server/services/career/library'
 import { emptySource } from '@server/services/resumes/resumes'
+import { change as forgetSamplesMajors } from '@server/steps/621-samplesMajors'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
@@ -95,11 +96,17 @@ it('a school and a major that only the sample names are nobody\'s own', async ()
   const choose = () => http.post('app/career/updateCareerUserInfoFromCv', { id: careerId, cvId: 1 })
   const [{ id }] = resumes.items.find({ resumeId: 1, section: 'education' })
   resumes.items.update(id, { borrowed: 1 })
+  const majors = () => careers.tests.count({ careerId })
   await choose()
-  expect(careers.tests.count({ careerId })).toBe(0)
+  expect(majors()).toBe(0)
   resumes.items.update(id, { borrowed: 0 })
   await choose()
-  expect(careers.tests.count({ careerId })).toBe(1)
+  forgetSamplesMajors(app.services)
+  expect(majors()).toBe(1)
+  // Earlier plans had taken them over.
+  resumes.items.update(id, { borrowed: 1 })
+  forgetSamplesMajors(app.services)
+  expect(majors()).toBe(0)
 })
 
 it('interests are tested inside the plan, and the test goes on where it was left', async () => {
