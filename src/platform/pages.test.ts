@@ -2,7 +2,7 @@ import { expect, it } from 'vitest'
 import { effectScope } from 'vue'
 import { http } from '@/common/service'
 import { addressOf, locate } from '@/platform/address'
-import { closeAndBack, goBack, openPage, switchTab } from '@/platform/pages'
+import { closeAndBack, goBack, openPage, replacePage, switchTab } from '@/platform/pages'
 import { onNavigation, stack } from '@/platform/stack'
 import { openApp, student } from '../../tests/kit'
 
@@ -48,6 +48,11 @@ it('what a page changes in its address outlives a reload', async () => {
   await app.tap('风格')
   following.stop()
   expect(addresses).toEqual(['/pages/packageA/mall/tmplMall?tab=3'])
+  // It is the same page all the same: nobody goes back from it to itself.
+  void openPage('/pages/packageA/mall/tmplMallSearch')
+  await replacePage('/pages/packageA/mall/tmplMall')
+  expect(stack).toHaveLength(1)
+  await app.tap('风格')
   await app.reload()
   await expect.poll(() => document.querySelector('[role=tab][aria-selected=true]')?.textContent).toBe('风格')
 })

@@ -2,7 +2,7 @@ import type { Query } from './address'
 import type { Route } from './routes'
 import type { Hook, OpenPage } from './stack'
 import { hasInjectionContext, inject, onMounted, onUnmounted, provide, watch } from 'vue'
-import { address, addressOf, locate } from './address'
+import { address, locate } from './address'
 import { toast } from './dialogs'
 import { takeFocusAlong } from './focus'
 import { firstPage, isTab } from './routes'
@@ -49,7 +49,9 @@ export async function replacePage(target: string, query?: Query, pages = 1) {
     const [replaced, ...above] = stack.splice(Math.max(stack.length - pages, lowest))
     const below = top.value
     // Nobody goes back to where they are.
-    const twin = below && addressOf(below) === address(route.path, fields) ? stack.pop() : undefined
+    const isTwin = below && [below.query, below.opened]
+      .some(query => address(below.route.path, query) === address(route.path, fields))
+    const twin = isTwin ? stack.pop() : undefined
     stack.push(newPage(route, fields, twin?.closed ?? replaced?.closed))
     if (twin)
       replaced?.closed()

@@ -11,6 +11,8 @@ export interface OpenPage {
   key: number
   route: Route
   query: Record<string, string>
+  /** The fields with which it was opened, whatever has become of them. */
+  opened: Record<string, string>
   /** Missing until the page has come to the top once: pages below a reloaded one wait. */
   view?: Component
   /** Its code did not arrive. */
@@ -72,6 +74,7 @@ export function newPage(route: Route, query: Record<string, string>, closed: Ope
     key: ++keys,
     route: markRaw(route),
     query: markRaw(kept(query)),
+    opened: markRaw(query),
     missing: shallowReactive(new Set()),
     covers: shallowReactive(new Set()),
     hooks: markRaw({ show: new Set(), hide: new Set(), pullDown: shallowReactive(new Set()) }),
