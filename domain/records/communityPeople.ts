@@ -66,11 +66,11 @@ export interface MessageInfo extends Stored {
 }
 
 /** A message as its reader sees it, with what it is about. What is gone by now is missing. */
-export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ifRead' | 'title' | 'content' | 'page'> {
+export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'kind' | 'ifRead' | 'title' | 'content' | 'page'> {
   /** See `messageLinks`. */
   linkType?: number
-  /** 1 a like, 2 a collection. */
-  subdivisionType?: 1 | 2
+  /** 1 a like, 2 a collection: the `number` of its kind. */
+  subdivisionType?: number
   /** Who did it, and whether the reader follows them. */
   oppositeUserId?: number
   userHomepageVo?: UserHomepageVo

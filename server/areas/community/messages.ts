@@ -2,7 +2,7 @@ import type { MessageType } from '@domain/community/messages'
 import type { MessageInfo, ShownMessage, User } from '@domain/records'
 import type { Area } from '../../api'
 import type { Asked } from '../../listPage'
-import { messageLinks, messageTypes } from '@domain/community/messages'
+import { isTalk, messageKinds, messageLinks, messageTypes } from '@domain/community/messages'
 import { Refusal } from '../../refusals'
 import { briefOf } from '../../services/community/posts'
 
@@ -39,7 +39,8 @@ export const messages: Area = ({ get }, services) => {
   }
 
   /** The comment that was liked, or that somebody has written to the reader. */
-  function commentOf({ commentId, kind, about }: MessageInfo, user: User): Partial<ShownMessage> {
+  function commentOf(message: MessageInfo, user: User): Partial<ShownMessage> {
+    const { commentId, about } = message
     const kept = reactions.comments.get(commentId)
     if (!kept)
       return {}
@@ -47,7 +48,7 @@ export const messages: Area = ({ get }, services) => {
     const ifLike = reactions.likedComments.has(user, commentId)
     if (about === 'interviewAnswer')
       return { interviewReplyComment: comment, ifLike }
-    if (kind === 'like')
+    if (!isTalk(message))
       return about === 'article' ? { articleInfoComment: comment } : { questionReplyComment: comment }
     return { ...about === 'article' ? { articleInfoCommentReply: comment } : { questionReplyCommentReply: comment }, ifLike }
   }
@@ -60,7 +61,7 @@ export const messages: Area = ({ get }, services) => {
 
   const shown = (user: User) => (message: MessageInfo): ShownMessage => {
     const { id, gmtCreate, kind, ifRead, linkId, about, title, content, page, oppositeUserId } = message
-    const told = { id, gmtCreate, ifRead, title, content, page }
+    const told = { id, gmtCreate, kind, ifRead, title, content, page }
     if (kind === 'notice')
       return told
     const { questionInfo, ...carried } = contents[about]?.(linkId, user) ?? {}
@@ -73,7 +74,7 @@ export const messages: Area = ({ get }, services) => {
     return {
       ...told,
       linkType: linkTypeOf(message),
-      subdivisionType: kind === 'like' ? 1 : kind === 'collect' ? 2 : undefined,
+      subdivisionType: messageKinds[kind].number,
       oppositeUserId,
       userHomepageVo: profiles.shown(oppositeUserId, user),
       ifFollow: follows.has(user, oppositeUserId),

@@ -1,6 +1,6 @@
 import type { ContentKind } from '@domain/community/reactions'
 import type { ShownMessage } from '@domain/records'
-import { messageLinks } from '@domain/community/messages'
+import { isTalk, messageKinds, messageLinks } from '@domain/community/messages'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
 
@@ -39,28 +39,12 @@ export function subjectOf(message: ShownMessage): Subject | undefined {
 export const commentTo = (message: ShownMessage) =>
   message.articleInfoCommentReply
   ?? message.questionReplyCommentReply
-  ?? (message.subdivisionType ? undefined : message.interviewReplyComment)
-
-const isAnswer = ({ linkType }: ShownMessage) => linkType === messageLinks.answer.content
-/** Whether a comment was written, also where it is gone by now. */
-export const isTalk = (message: ShownMessage) =>
-  message.linkType !== undefined && !message.subdivisionType && !isAnswer(message)
-
-/** What can be liked or collected, by the number of its kind. */
-const names = ['文章', '回答', '评论', '评论', '回答', '评论', '问题']
+  ?? (isTalk(message) ? message.interviewReplyComment : undefined)
 
 /** What was done, as the reader is told: "赞了您的文章". */
-export function deedOf(message: ShownMessage, reader?: number) {
-  const { linkType, subdivisionType, articleInfo } = message
-  if (linkType === undefined)
-    return '关注了你'
-  const subject = subjectOf(message)
-  const name = linkType === messageLinks.article.content && articleInfo ? subject!.name : names[linkType]
-  if (subdivisionType)
-    return `${subdivisionType === 1 ? '赞' : name === '问题' ? '关注' : '收藏'}了您的${name}`
-  if (isAnswer(message))
-    return '回答了您的提问'
-  if (linkType === messageLinks.article.content || subject?.userId === reader)
-    return `评论了您的${subject?.name ?? name}`
-  return subject ? '回复了您的评论' : '回复了您'
+export function deedOf(message: ShownMessage) {
+  const { kind, linkType } = message
+  const link = Object.values(messageLinks).find(({ content, comment }) => content === linkType || comment === linkType)
+  const isOnComment = kind !== 'comment' && link?.content !== linkType
+  return messageKinds[kind].deed(isOnComment ? '评论' : subjectOf(message)?.name ?? link?.name ?? '')
 }
