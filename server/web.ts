@@ -151,7 +151,8 @@ function fetchedAhead(folder: string) {
   const link = files
     .map(file => `</${file}>; rel=${file.endsWith('.js') ? 'modulepreload' : 'preload; as=style'}; crossorigin`)
     .join(', ')
-  return (path: string) => link && path.startsWith('/pages/') && !tabs.includes(path) ? { link } : {}
+  return (path: string): Record<string, string> =>
+    link && path.startsWith('/pages/') && !tabs.includes(path) ? { link } : {}
 }
 
 /** The built app. Every address that is no file is one of its pages. */

@@ -11,8 +11,8 @@ import { Line } from './line'
 const program = resolve(import.meta.env.PROD ? 'dist/server/apart.js' : 'scripts/apart.js')
 
 /**
- * Does costly work in processes of its own, so that answering others never waits for it. One that takes too long or too
- * much memory ends alone, and the next piece of work starts another.
+ * Does costly work in processes of its own (worker processes), so that answering others never waits for it. One that
+ * takes too long or too much memory ends alone, and the next piece of work starts another.
  */
 export class Apart {
   private line: Line

@@ -1,7 +1,7 @@
 import type { LineLimits } from '../limits'
 import { Refusal } from '../refusals'
 
-/** Where costly work waits. Callers take turns: whoever asks for much waits for it, and nobody else does. */
+/** Where costly work waits (queue). Callers take turns: whoever asks for much waits for it, and nobody else does. */
 export class Line {
   private underway: string[] = []
   private waiting = new Map<string, (() => void)[]>()

@@ -18,7 +18,10 @@ function lasting(time: number) {
   return `${Math.ceil(time / length)}${name}`
 }
 
-/** Counts how often somebody does something. That lasts a day at most, so a restart may forget it. */
+/**
+ * Counts how often somebody does something, and limits it (rate limiter). That lasts a day at most, so a restart may
+ * forget it.
+ */
 export class Tally {
   /** By the length of the time in which is counted: so the oldest count of each is the first to end. */
   private counts = new Map<number, Map<string, Count>>()
