@@ -46,7 +46,11 @@ it('the catalogue sorts and narrows down, and the search finds or offers somethi
   await app.sees('抢救外婆说的那种话')
 
   await app.tap('搜索')
+  app.lose()
   await app.type('搜索项目、课程名称', '单车')
+  await app.sees('加载失败')
+  app.lose(false)
+  await app.tap('加载失败，点击重试')
   await app.sees('数据分析实战营')
   await app.type('搜索项目、课程名称', '不存在的东西')
   await app.sees('没有找到“不存在的东西”，看看大家喜欢的')
