@@ -131,12 +131,9 @@ export const careerFoundations: Area = ({ post }, { advice, careers, now, person
       throw new Refusal('请补充你选择当前职业目标的主要原因！')
     if (ifSkipSupp === 1 && !suppEffort)
       throw new Refusal('请补充为了实现当前职业目标你所做的简历以外的努力！')
-    if (ifSkipSupp) {
-      careers.change(
-        plan,
-        ifSkipSupp === 1 ? { ifSkipSupp, suppReason, suppEffort } : { ifSkipSupp, suppReason: '', suppEffort: '' },
-      )
-    }
+    // Whoever skips may come back to what they had answered.
+    if (ifSkipSupp)
+      careers.change(plan, ifSkipSupp === 1 ? { ifSkipSupp, suppReason, suppEffort } : { ifSkipSupp })
   })
 }
 

@@ -151,6 +151,12 @@ it('goals come out of tests, other jobs are named with their reasons, and the su
   await app.type('简历以外，你为它做过什么？', '校对了两本校史')
   await app.tap('提交')
   await expect.poll(() => app.services.careers.get(careerId, app.user)).toMatchObject({ status: 1, ifSkipSupp: 1, linkJobName: '图书编辑', linkJobSc: 70 })
+  // Whoever comes back and skips after all still has their answers.
+  await app.tap('返回')
+  await app.misses('跳过')
+  await app.type('为什么选这个目标？', '')
+  await app.tap('跳过')
+  await expect.poll(() => app.services.careers.get(careerId, app.user)).toMatchObject({ ifSkipSupp: -1, suppEffort: '校对了两本校史' })
 })
 
 it('scores are the server\'s, three subjects of a kind are enough, and nobody has a part in another one\'s plan', async () => {

@@ -86,6 +86,7 @@ export function factsOf({ plan, resume, basic, interests, goals, today }: Source
   const groups = (wanted: (group: SectionItem) => boolean) => shown('skillOrCert').filter(wanted).flatMap(({ skillorcertInfoEntityList = [] }) => skillorcertInfoEntityList.map(({ name, describe }) => plainText(`${name} ${describe}`)).filter(Boolean))
   const isCertificates = ({ type, customName = '' }: SectionItem) => String(type) === '2' || /证书|资质|Certificate/.test(customName)
   const test = goals.major
+  const isAnswered = plan.ifSkipSupp === 1
 
   return {
     seed: plan.id,
@@ -128,7 +129,7 @@ export function factsOf({ plan, resume, basic, interests, goals, today }: Source
     tests: [goals.major, goals.industry, goals.job].flatMap(test =>
       test ? [{ kind: test.linkType, name: test.linkName, questions: test.questions, answers: test.answers }] : [],
     ),
-    reason: plan.suppReason,
-    effort: plan.suppEffort,
+    reason: isAnswered ? plan.suppReason : '',
+    effort: isAnswered ? plan.suppEffort : '',
   }
 }
