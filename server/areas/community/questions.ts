@@ -127,20 +127,21 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
   })
 
   get('app/project/questioninfo/getQuestionByQuestionIdAndUserId', ({ user, query }) => {
-    const question = questions.open(query.questionId, user)
+    const question = questions.toAnswer(query.questionId, user)
     // Nobody shall write what can't be handed in.
     check(questions.refusalFor(user, question.id))
-    const published = questions.answerOf(user, question.id)
-    const { id: replyId, replyInfo = '', wordsNum = 0 } = published ?? questions.answerOf(user, question.id, -1) ?? {}
+    const published = questions.changedAnswer(user, question.id)
+    const draft = questions.answerOf(user, question.id, published ? -2 : -1)
+    const { id: replyId, replyInfo = '', wordsNum = 0 } = published ?? draft ?? {}
     return {
       questionInfo: {
-        ...questions.shown(question, [], user),
+        ...draft ? questions.answered(draft, [], user) : questions.shown(question, [], user),
         replyId,
         replyInfo,
         wordsNum,
         ifReply: published ? (1 as const) : (0 as const),
       },
-      questionReplyDraft: (published && questions.answerOf(user, question.id, -2)) ?? null,
+      questionReplyDraft: (published && draft) ?? null,
     }
   })
 
@@ -159,7 +160,7 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
     return question
   }
   post('app/project/questioninfo/answerQuestionTemp', ({ user, body }) => {
-    const { id } = questions.open(body.questionId, user)
+    const { id } = questions.toAnswer(body.questionId, user)
     return { replyId: questions.keep(user, id, text(body)).id }
   })
   post('app/project/questioninfo/answerQuestion', ({ user, body }) => {

@@ -55,6 +55,13 @@ export class Questions {
     return question
   }
 
+  /** A question for whoever answers it: what they have begun stays theirs, whatever becomes of the question. */
+  toAnswer(id: unknown, user: User) {
+    const question = this.records.get(id)
+    const hasBegun = question && this.answers.count({ userId: user.id, questionId: question.id, ifReply: [-1, -2] })
+    return hasBegun ? question : this.open(id, user)
+  }
+
   /** An answer that everybody may read. */
   published(id: unknown) {
     const answer = this.answers.get(id)
@@ -79,7 +86,10 @@ export class Questions {
   /** The question that was answered. What the staff have taken down isn't repeated. */
   answered(answer: QuestionReply, answers: QuestionReply[], user?: User): Question {
     const question = this.shown(this.records.get(answer.questionId)!, answers, user)
-    return answer.ifReply === -3 ? { ...question, question: '原问题没有通过审核', questionDesc: '', tagList: [] } : question
+    const { status, rejectionReason } = question
+    const isTakenDown = answer.ifReply === -3
+      || (answer.ifReply !== 1 && (status === 0 || (status === -1 && rejectionReason)))
+    return isTakenDown ? { ...question, question: '原问题没有通过审核', questionDesc: '', tagList: [] } : question
   }
 
   /** The ids of the answers to a question. */
@@ -94,6 +104,11 @@ export class Questions {
   /** The user's own answer to a question, or the draft of one. */
   answerOf(user: { id: number }, questionId: number, ifReply: QuestionReply['ifReply'] = 1) {
     return this.answers.first({ userId: user.id, questionId, ifReply })
+  }
+
+  /** The answer that the user's changes are meant for, also while its question is taken down. */
+  changedAnswer(user: { id: number }, questionId: number) {
+    return this.answerOf(user, questionId) ?? this.answerOf(user, questionId, -3)
   }
 
   /** A question with these of its answers. Who asked anonymously is told to nobody. */
@@ -144,7 +159,7 @@ export class Questions {
   }
 
   change({ id }: QuestionInfo, fields: Partial<Draft<QuestionInfo>>) {
-    const question = this.records.update(id, { ...fields, status: 1, ifReviewed: 0 })
+    const question = this.records.update(id, { ...fields, status: 1, rejectionReason: '', ifReviewed: 0 })
     this.show(question)
     this.answers
       .find({ questionId: id, ifReply: [1, -3] })
@@ -178,7 +193,7 @@ export class Questions {
   /** Keeps a draft, of an answer or of changes to a published one. */
   keep(user: User, questionId: number, replyInfo: string) {
     check(this.refusalFor(user, questionId))
-    const published = this.answerOf(user, questionId)
+    const published = this.changedAnswer(user, questionId)
     const ifReply = published ? -2 : -1
     const fields = { replyInfo, wordsNum: wordsIn(replyInfo) }
     return this.answers.put({ userId: user.id, questionId, ifReply }, fields, {

@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { expect, it } from 'vitest'
-import { openPage, switchTab } from '@/platform/pages'
+import { closeAndBack, openPage, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -113,6 +113,41 @@ it('whoever has answered a question that was sent back and deleted still finds t
   await app.tap('删除')
   await app.tap('确定')
   await app.sees('已回答 0')
+})
+
+it('an answer that was begun can be read and kept although its question is deleted', async () => {
+  const app = await openApp('/pages/community/homepage?tab=answers', {
+    as: student,
+    given(services, user) {
+      known(services, user)
+      const { questions, users } = services
+      const question = questions.ask(users.get(1)!, { question: '第一份工作怎么谈薪？', questionDesc: '', ifAnonymous: false, topics: [], projectType: 0 })
+      questions.keep(user!, question.id, text)
+      questions.remove(question)
+    },
+  })
+  await app.tap('草稿 1')
+  await app.tap('第一份工作怎么谈薪？')
+  await app.sees('提问者已删除这个问题，你写的草稿仍然保留')
+  await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', `${text}<p>再补一句。</p>`)
+  await app.sees('草稿已保存')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('提问者已删除这个问题，暂时无法回答')
+})
+
+it('what was liked on its own page is liked on the page below, too', async () => {
+  const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', { as: student, given: known })
+  await app.tap('大猫招人')
+  await app.at('pages/community/homepage')
+  await app.tap('回答')
+  await app.tap('三段实习都想写，简历两页会不会被直接扔掉？')
+  await app.at('pages/community/answerInfo')
+  await app.tap('点赞')
+  await closeAndBack()
+  await closeAndBack()
+  await app.at('pages/community/answerInfo')
+  await expect.poll(() => document.querySelectorAll('article [aria-label=取消点赞]')).toHaveLength(1)
 })
 
 it('what readers say is shown as text, whatever they write', async () => {
