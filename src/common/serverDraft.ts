@@ -59,11 +59,18 @@ export function useServerDraft<T extends { id: number }>(
     draft.load({ ...sent, ...given })
   }
 
-  /** Ends once the server has all that stands here by now; `anyway` even where that is nothing yet. */
+  /**
+   * Ends once the server has all that stands here by now; `anyway` even where that is nothing yet, as another page goes
+   * on with the draft.
+   */
   async function save(anyway = false): Promise<void> {
     if (saving) {
       await saving.catch(() => {})
       return save(anyway)
+    }
+    if (anyway) {
+      await loaded?.()
+      isUntouched = false
     }
     const isWanted = (anyway && !form.value.id) || (changed.value && !isEmpty(form.value))
     if (closed || !isWanted)

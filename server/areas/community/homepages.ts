@@ -2,6 +2,7 @@ import type { ArticleInfo, QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { paged } from '../../listPage'
 import { Refusal } from '../../refusals'
+import { titleOf } from '../../services/community/articles'
 import { briefOf } from '../../services/community/posts'
 
 const states = [0, 1, 2, 3] as const
@@ -78,22 +79,25 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
       ownerOnly(isOwner)
     const userHome = profiles.shown(userId, call.user)
     const tutorInfo = tutors.of({ id: userId })
-    const show = ({ id, title, content, coverPic, from, status, reason, linkId, views, gmtModify }: ArticleInfo) => ({
-      id,
-      type: 0 as const,
-      title,
-      content: briefOf(content),
-      coverPic,
-      from,
-      status,
-      reason,
-      linkId,
-      views,
-      gmtModify,
-      ...reactions.to('article', id, call.user),
-      userHome,
-      tutorInfo,
-    })
+    const show = (article: ArticleInfo) => {
+      const { id, content, coverPic, from, status, reason, linkId, views, gmtModify } = article
+      return {
+        id,
+        type: 0 as const,
+        title: titleOf(article),
+        content: briefOf(content),
+        coverPic,
+        from,
+        status,
+        reason,
+        linkId,
+        views,
+        gmtModify,
+        ...reactions.to('article', id, call.user),
+        userHome,
+        tutorInfo,
+      }
+    }
     return { list: articles.records.page({ userId, status }, call.query, { by: 'gmtModify', show }) }
   })
 

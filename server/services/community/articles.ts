@@ -69,6 +69,12 @@ const contentOf = (article?: ArticleInfo) =>
   article
   && (Object.fromEntries(contents.map(field => [field, article[field]])) as Pick<ArticleInfo, typeof contents[number]>)
 
+/** What an article is called; an interview experience without a title by what it is about. */
+export function titleOf({ title, from, interviewCompany, interviewPosition }: Draft<ArticleInfo>) {
+  const facts = interviewCompany + interviewPosition
+  return title || (from === 3 && facts ? `${facts}面经` : '')
+}
+
 /** Articles and interview experiences, from the first draft on. */
 export class Articles {
   readonly records: Records<ArticleInfo>
@@ -151,7 +157,7 @@ export class Articles {
     const changes = before?.status === 1 ? contentOf(this.draftOf(before)) : undefined
     const article = { ...blankArticle, ...before, ...changes, ...fields, userId: user.id }
     check(postFault(article))
-    article.title ||= `${article.interviewCompany}${article.interviewPosition}面经`
+    article.title = titleOf(article)
     article.summary = shortened(plainText(article.content), 60)
     const submitted = { ...article, status: 3 as const, reason: '' }
     if (!before)

@@ -177,6 +177,25 @@ it('what was handed in on another device meanwhile is not deleted with its facts
   expect(articles.records.find({ userId: app.user.id })).toMatchObject([{ id, status: 3 }])
 })
 
+it('what was chosen for an older draft can be taken back', async () => {
+  const app = await openApp('/pages/community/homepage?checkState=0', {
+    as: student,
+    given(services, user) {
+      known(services, user)
+      services.articles.keep(user!, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
+    },
+  })
+  await app.tap('禾木科技会计面经')
+  await app.tap('面试公司简称')
+  await app.type('请输入公司名称', '山脚书店')
+  await app.tap('确认')
+  await app.at('pages/community/publishInterview')
+  await app.sees('山脚书店')
+  await app.tap('返回')
+  await app.tap('不保存')
+  await app.sees('禾木科技会计面经')
+})
+
 it('an interview is told in two steps, and changed without a second record', async () => {
   const app = await openApp('/pages/community/publishInterview', { as: student, given: known })
   await app.tap('下一步')
