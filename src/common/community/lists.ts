@@ -11,8 +11,6 @@ export interface ListProps {
   userId: number
   own: boolean
   nums: Given<'app/article/articleinfo/selStateNumV2'>
-  /** The state to begin with, as the address names it. */
-  first?: string
 }
 
 type ListPath = 'article/articleinfo/queryPageByUserId' | 'project/questioninfo/getUserQuestionListByUserIdQueryPageV2' | 'project/questioninfo/getMyQuestionListV2'

@@ -21,7 +21,7 @@ it('shows a guest entrances, positions and posts, and asks to sign in for the re
   await app.tap('最新')
   await app.tap('自定义')
   await app.at('pages/user/login/login')
-  expect(storage.get('backUrl')).toBe(home)
+  expect(storage.get('backUrl')).toBe(`${home}?order=1`)
 })
 
 it('keeps the entrances as the user arranges them', async () => {
