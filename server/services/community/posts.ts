@@ -216,14 +216,20 @@ export class Posts {
     return this.reactions.collectedBy(user).flatMap(({ kind, id }) => this.of(kind, id) ?? this.away(kind, id) ?? [])
   }
 
-  /** Keeps the place of what is changed or in review: only what is deleted loses its marks. */
+  /**
+   * Keeps the place of what is changed or in review: only what is deleted loses its marks. An answer that was away when
+   * its question was deleted never comes back.
+   */
   private away(kind: Collectable, linkId: number): Card | undefined {
     const source = this.store.records(sources[kind]).get(linkId)
-    return source && {
+    const questionId = source && 'questionId' in source ? source.questionId : 0
+    if (!source || (questionId && this.store.records('questionInfo').get(questionId)?.status === -1))
+      return
+    return {
       kind,
       linkId,
       userId: 0,
-      questionId: 'questionId' in source ? source.questionId : 0,
+      questionId,
       title: '内容在修改或审核中，通过后可以继续看',
       brief: '',
       coverPic: '',
