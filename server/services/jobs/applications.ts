@@ -1,13 +1,7 @@
 import type { DeliveryInterview, JobDelivery, JobInfo, StoredDelivery, StoredInterview, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Messages } from '../community/messages'
-import type { Outbox } from '../outbox'
-import type { Users } from '../people/users'
-import type { Resumes } from '../resumes/resumes'
-import type { Enclosures, Sent } from './enclosures'
-import type { JobEmails } from './jobEmails'
-import type { Jobs } from './jobs'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
+import type { Sent } from './enclosures'
 import { dotted, formatLongDate } from '@domain/dates'
 import { applicationTitle, cancelReasons } from '@domain/jobs/applications'
 import { missingIn } from '@domain/jobs/letters'
@@ -26,29 +20,26 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  applications: ({ store, users, resumes, jobs, jobEmails, enclosures, outbox, messages }) =>
-    new Applications(store, users, resumes, jobs, jobEmails, enclosures, outbox, messages),
+  applications: services => new Applications(services),
 }
 
 const invitationPage = (deliveryId: number) => `/pages/recruitment/interviewDetail?deliveryId=${deliveryId}`
 const momentOf = ({ interviewDate, interviewTime }: Pick<StoredInterview, 'interviewDate' | 'interviewTime'>) =>
   `${dotted(interviewDate)} ${interviewTime}`
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'enclosures' | 'jobEmails' | 'jobs' | 'messages' | 'outbox' | 'resumes' | 'store' | 'users'
+>
+
 /** Applications: a letter with its enclosures, mailed to the employer, and what becomes of it. */
 export class Applications {
   readonly records: Records<StoredDelivery>
   readonly interviews: Records<StoredInterview>
 
-  constructor(
-    private store: Store,
-    private users: Users,
-    private resumes: Resumes,
-    private jobs: Jobs,
-    private letters: JobEmails,
-    private enclosures: Enclosures,
-    private outbox: Outbox,
-    private messages: Messages,
-  ) {
+  constructor(private services: Needed) {
+    const { store } = services
     this.records = store.records('jobsDelivery')
     this.interviews = store.records('interviewInvitation')
   }
@@ -58,26 +49,33 @@ export class Applications {
    * after a lost answer sends nothing twice. What is `sent` goes along, or else what the user
    * has chosen for all applications.
    */
-  async apply(user: User, ids: unknown[], letterId: unknown, sent: Sent[] = this.enclosures.of(user).defaultList) {
-    const positions = [...new Set(ids.map(Number))].map(id => this.jobs.get(id))
+  async apply(
+    user: User,
+    ids: unknown[],
+    letterId: unknown,
+    sent: Sent[] = this.services.enclosures.of(user).defaultList,
+  ) {
+    const positions = [...new Set(ids.map(Number))].map(id => this.services.jobs.get(id))
     const open = positions.filter(({ jobStatus }) => jobStatus)
     const isNew = ({ id }: JobInfo) => !this.records.count({ userId: user.id, companyJobsId: id })
     if (open.some(isNew)) {
-      check(this.resumes.lacking(user, this.users.jobInfo(user)), 422)
-      const letter = Number(letterId) > 0 ? this.letters.owned(letterId, user) : undefined
+      check(this.services.resumes.lacking(user, this.services.users.jobInfo(user)), 422)
+      const letter = Number(letterId) > 0 ? this.services.jobEmails.owned(letterId, user) : undefined
       const missing = letter && missingIn(letter.emailBody)
       if (missing)
         throw new Refusal(`求职信“${letter.emailTitle}”${missing}，填好再投递`)
-      const attachments = await this.enclosures.pack(user, sent)
-      const lang = letter ? letter.lang : this.letters.langOf(attachments)
-      const names = [this.letters.nameIn(lang, user), user.userName, user.userEnglishName]
-      const from = this.letters.sender(user, attachments)
-      this.store.transaction(() => {
+      const attachments = await this.services.enclosures.pack(user, sent)
+      const lang = letter ? letter.lang : this.services.jobEmails.langOf(attachments)
+      const names = [this.services.jobEmails.nameIn(lang, user), user.userName, user.userEnglishName]
+      const from = this.services.jobEmails.sender(user, attachments)
+      this.services.store.transaction(() => {
         // Another tap may have been quicker.
         for (const position of open.filter(isNew)) {
           const title = applicationTitle(letter?.emailTitle ?? '', position.jobName, names, lang)
-          const body = letter?.emailBody ?? `<p>${escapeHtml(this.letters.unwritten(user, attachments, position.jobName))}</p>`
-          const { id } = this.outbox.mail(position.resumeEmail, title, body, {
+          const body
+            = letter?.emailBody
+              ?? `<p>${escapeHtml(this.services.jobEmails.unwritten(user, attachments, position.jobName))}</p>`
+          const { id } = this.services.outbox.mail(position.resumeEmail, title, body, {
             ifHtml: true,
             attachments,
             from,
@@ -99,11 +97,11 @@ export class Applications {
 
   /** An application with its position, and with what the employer answered. */
   shown({ id, userId, messageId, ifInvited: _, ...delivery }: StoredDelivery, user?: User): JobDelivery {
-    const jobsEntity = this.jobs.get(delivery.companyJobsId, user)
+    const jobsEntity = this.services.jobs.get(delivery.companyJobsId, user)
     const interview = this.interviews.first({ deliveryId: id })
     return {
       ...delivery,
-      undelivered: this.outbox.undelivered(messageId),
+      undelivered: this.services.outbox.undelivered(messageId),
       jobsDeliveryId: id,
       jobsEntity,
       companyEntity: jobsEntity.companyEntity,
@@ -122,7 +120,7 @@ export class Applications {
     const invitation = this.interviews.first({ deliveryId: id })
     const isAwaited = !!invitation && !this.shownInterview(invitation).interviewState
     if (isAwaited)
-      this.messages.outdate(invitation.userId, invitationPage(id), '已取消')
+      this.services.messages.outdate(invitation.userId, invitationPage(id), '已取消')
     const delivery = this.records.update(id, {
       deliveryStatus: 2,
       feedbackInfoEntity: { feedbackType, reason, gmtCreate: this.now() },
@@ -165,11 +163,11 @@ export class Applications {
     const page = invitationPage(id)
     const time = `面试时间：${momentOf(invitation)}`
     if (awaited && isMoved) {
-      this.messages.outdate(delivery.userId, page, '已改期')
+      this.services.messages.outdate(delivery.userId, page, '已改期')
       this.tell(delivery, '面试时间已改', `${time}（原定${momentOf(awaited)}）${news}`, page)
     }
     else if (awaited) {
-      this.messages.outdate(delivery.userId, page, '有更新')
+      this.services.messages.outdate(delivery.userId, page, '有更新')
       this.tell(delivery, '面试安排有更新', `${time}${news}`, page)
     }
     else {
@@ -230,11 +228,11 @@ export class Applications {
   /** The employer can write back to where they have written before. */
   private answer(user: User, { deliveryId }: StoredInterview, what: string, text: string) {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
-    const { resumeEmail, jobName } = this.jobs.get(companyJobsId)
-    const { name, phone } = this.resumes.basic(user.onlineCvId)
-    const email = this.outbox.get(messageId)?.replyTo || this.letters.sender(user).email
+    const { resumeEmail, jobName } = this.services.jobs.get(companyJobsId)
+    const { name, phone } = this.services.resumes.basic(user.onlineCvId)
+    const email = this.services.outbox.get(messageId)?.replyTo || this.services.jobEmails.sender(user).email
     const whole = `您好：\n我是${name}，应聘${jobName}。${text}\n我的电话：${phone || user.tel}`
-    this.outbox.mail(resumeEmail, `${what}：${name}，${jobName}`, whole, {
+    this.services.outbox.mail(resumeEmail, `${what}：${name}，${jobName}`, whole, {
       from: { id: user.id, email },
       after: messageId,
       page: invitationPage(deliveryId),
@@ -242,11 +240,11 @@ export class Applications {
   }
 
   private tell({ userId, companyJobsId }: StoredDelivery, title: string, text: string, page: string) {
-    const position = this.jobs.get(companyJobsId)
-    this.messages.notify(userId, title, `${companyName(position)} · ${position.jobName}\n${text}`, page)
+    const position = this.services.jobs.get(companyJobsId)
+    this.services.messages.notify(userId, title, `${companyName(position)} · ${position.jobName}\n${text}`, page)
   }
 
   private now() {
-    return formatLongDate(this.store.now())
+    return formatLongDate(this.services.store.now())
   }
 }

@@ -1,11 +1,6 @@
 import type { Coupon, CouponOffer, GiftActivity, GiftFriend, ShownActivity, Stored, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Messages } from '../community/messages'
-import type { Users } from '../people/users'
-import type { Coupons } from './coupons'
-import type { Gifts } from './gifts'
-import type { Memberships } from './memberships'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { check, Refusal } from '../../refusals'
 import { fingerprint } from '../people/passwords'
@@ -34,8 +29,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  giftActivities: ({ store, users, memberships, coupons, gifts, messages }) =>
-    new GiftActivities(store, users, memberships, coupons, gifts, messages),
+  giftActivities: services => new GiftActivities(services),
 }
 
 /** What each friend brings to whoever sent the link. */
@@ -47,19 +41,19 @@ export function checkNumber({ tel }: User, claimed: string) {
     throw new Refusal('请用当前账号的手机号领取')
 }
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'coupons' | 'gifts' | 'memberships' | 'messages' | 'store' | 'users'
+>
+
 /** Gifts that are claimed by a link: each number has each of them once. */
 export class GiftActivities {
   readonly records: Records<GiftActivity>
   private receipts: Records<Receipt>
 
-  constructor(
-    private store: Store,
-    private users: Users,
-    private memberships: Memberships,
-    private coupons: Coupons,
-    private gifts: Gifts,
-    private messages: Messages,
-  ) {
+  constructor(private services: Needed) {
+    const { store } = services
     this.records = store.records('giftActivity')
     this.receipts = store.records('giftReceipt')
   }
@@ -101,25 +95,25 @@ export class GiftActivities {
 
   /** Answers whether it was given now. A friend's link earns days for the friend, too. */
   claim(user: User, activityId: unknown, person: string, friendDesId = '') {
-    return this.store.transaction(() => {
+    return this.services.store.transaction(() => {
       const activity = this.get(activityId)
       const { id, memberLength, coupons } = activity
       if (this.receipt(user, id) || this.receipts.count({ activityId: id, person }))
         return false
       // Whoever has nothing to gain by it leaves it to somebody else.
       if (memberLength && !coupons.length)
-        this.memberships.checkResume(user)
+        this.services.memberships.checkResume(user)
       this.checkLeft(activity)
-      const friend = this.users.by({ userDesId: friendDesId })
+      const friend = this.services.users.by({ userDesId: friendDesId })
       const friendId = memberLength && friend && friend.id !== user.id ? friend.id : 0
-      const couponIds = coupons.map((coupon: CouponOffer) => this.coupons.give(user, coupon).id)
-      const friendPoints = this.gifts.pointsInstead({ id: friendId }, { days: friendDays })
+      const couponIds = coupons.map((coupon: CouponOffer) => this.services.coupons.give(user, coupon).id)
+      const friendPoints = this.services.gifts.pointsInstead({ id: friendId }, { days: friendDays })
       this.receipts.insert({ activityId: id, userId: user.id, person, friendId, friendPoints, couponIds })
       if (memberLength)
-        this.memberships.giveResume(user, { days: memberLength })
+        this.services.memberships.giveResume(user, { days: memberLength })
       if (friendId) {
-        const award = this.gifts.award({ id: friendId }, { days: friendDays }, '好友领取礼包')
-        this.messages.notify(friendId, `${award}已到账`, '好友领取了您分享的礼包，您也有一份。', '/pages/my/my')
+        const award = this.services.gifts.award({ id: friendId }, { days: friendDays }, '好友领取礼包')
+        this.services.messages.notify(friendId, `${award}已到账`, '好友领取了您分享的礼包，您也有一份。', '/pages/my/my')
       }
       return true
     })
@@ -140,7 +134,7 @@ export class GiftActivities {
   /** Who has it, the latest first. */
   receivers(activityId: number) {
     return this.receipts.find({ activityId }, { latestFirst: true }).flatMap(({ userId, gmtCreate }) => {
-      const user = this.users.get(userId)
+      const user = this.services.users.get(userId)
       return user ? [{ user, gmtCreate }] : []
     })
   }
@@ -151,7 +145,7 @@ export class GiftActivities {
    */
   friends({ id: friendId }: { id: number }, { id: activityId, by }: GiftActivity): GiftFriend[] {
     return this.receipts.find({ friendId, ...!by && { activityId } }).flatMap(({ userId, friendPoints }) => {
-      const user = this.users.get(userId)
+      const user = this.services.users.get(userId)
       return user
         ? {
             headImg: user.headImg,
@@ -166,6 +160,6 @@ export class GiftActivities {
   /** The coupons that a user has from it, used or not. */
   couponsOf(user: { id: number }, activityId: unknown): Coupon[] {
     const { couponIds = [] } = this.receipt(user, activityId) ?? {}
-    return couponIds.flatMap(id => this.coupons.records.get(id) ?? [])
+    return couponIds.flatMap(id => this.services.coupons.records.get(id) ?? [])
   }
 }

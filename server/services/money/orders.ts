@@ -1,16 +1,7 @@
 import type { OrderType, Ware } from '@domain/money/orders'
 import type { Coupon, Draft, Granted, Grants, Order, OrderLook, ShownOrder, User, Voucher } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Messages } from '../community/messages'
-import type { Deadlines } from '../deadlines'
-import type { Users } from '../people/users'
-import type { Commissions } from '../promotion/commissions'
-import type { Coupons } from './coupons'
-import type { Earnings } from './earnings'
-import type { Gifts } from './gifts'
-import type { Ledger } from './ledger'
-import type { Memberships } from './memberships'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, points, price, priceChanged, yuan } from '@domain/money/orders'
@@ -86,36 +77,18 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  orders: ({
-    store,
-    users,
-    coupons,
-    gifts,
-    memberships,
-    points,
-    coins,
-    earnings,
-    commissions,
-    messages,
-    deadlines,
-  }) =>
-    new Orders(
-      store,
-      users,
-      coupons,
-      gifts,
-      memberships,
-      points,
-      coins,
-      earnings,
-      commissions,
-      messages,
-      deadlines,
-    ),
+  orders: services => new Orders(services),
 }
 
 /** What of its money hasn't gone back. */
 export const leftOf = ({ totalFee, refundedFee = 0 }: Order) => totalFee - refundedFee
+
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'coins' | 'commissions' | 'coupons' | 'deadlines' | 'earnings' | 'gifts' | 'memberships'
+  | 'messages' | 'points' | 'store' | 'users'
+>
 
 /** Everything that is bought: what it costs, its coupon, and what its buyer gets once it is paid. */
 export class Orders {
@@ -124,19 +97,8 @@ export class Orders {
   /** Whether a phone's own store has taken the money, though its receipt may not have come yet. */
   isCharged = (_: Order) => false
 
-  constructor(
-    private store: Store,
-    private users: Users,
-    private coupons: Coupons,
-    private gifts: Gifts,
-    memberships: Memberships,
-    private points: Ledger,
-    private coins: Ledger,
-    private earnings: Earnings,
-    private commissions: Commissions,
-    private messages: Messages,
-    private deadlines: Deadlines,
-  ) {
+  constructor(private services: Needed) {
+    const { store, coupons, memberships, deadlines } = services
     this.records = store.records('memberOrder')
     deadlines.on('order', id => this.letLapse(this.records.get(id)))
     memberships.cameWith('gmtEndCourse', (user, isKept) =>
@@ -207,7 +169,7 @@ export class Orders {
   ) {
     const courseId = Number(orderType) === orderTypes.course ? Number(goodsId) : 0
     const waiting = new Map(this.records.find({ userId: user.id, status: 0 }).map(order => [order.couponsId, order]))
-    const fitting = this.coupons.valid(user).filter(coupon =>
+    const fitting = this.services.coupons.valid(user).filter(coupon =>
       (coupon.status === 0 || waiting.has(coupon.id))
       && types.includes(coupon.applianceType)
       && (!coupon.courseId || coupon.courseId === courseId)
@@ -224,7 +186,7 @@ export class Orders {
 
   /** Writes down what the user wants to buy. Where nothing is left to pay it is paid at once. */
   create(user: User, wish: Wish): Order {
-    return this.store.transaction(() => {
+    return this.services.store.transaction(() => {
       const order = this.place(user, wish)
       return order.totalFee ? order : this.pay(order)
     })
@@ -235,7 +197,7 @@ export class Orders {
    * another coupon; without a number whoever wants the same again gets the order that waits already.
    */
   place(user: User, wish: Wish): Order {
-    return this.store.transaction(() => {
+    return this.services.store.transaction(() => {
       const { outTradeNo: deviceNo = '', shareUserId = 0 } = wish
       const named = this.named(deviceNo, user)
       const isSame = named?.orderType === Number(wish.orderType) && named.goodsId === Number(wish.goodsId)
@@ -265,7 +227,7 @@ export class Orders {
         this.returnCoupon(waiting)
       if (coupon && waiting?.couponsId !== coupon.id) {
         this.cancelWith(coupon)
-        this.coupons.records.update(coupon.id, { status: 1 })
+        this.services.coupons.records.update(coupon.id, { status: 1 })
       }
       if (waiting)
         return this.records.update(waiting.id, { ...wanted, subsidyFee, ...shareUserId && { shareUserId } })
@@ -299,12 +261,12 @@ export class Orders {
 
   /** Gives what comes with an order, and writes it down in it. */
   give(user: User, order: Order, grants: Grants) {
-    this.note(order, this.gifts.give(user, grants, `购买${order.goodsName}`))
+    this.note(order, this.services.gifts.give(user, grants, `购买${order.goodsName}`))
   }
 
   /** Takes back exactly what an order has given. */
   takeBack(user: User, { id, goodsName }: Order) {
-    this.gifts.takeBack(user, this.records.get(id)!.granted ?? {}, `退款${goodsName}`)
+    this.services.gifts.takeBack(user, this.records.get(id)!.granted ?? {}, `退款${goodsName}`)
   }
 
   note({ id }: Pick<Order, 'id'>, granted: Granted) {
@@ -323,7 +285,7 @@ export class Orders {
    */
   include({ id: userId }: Pick<User, 'id'>, goods: Pick<Order, 'orderType' | 'goodsId' | 'goodsName' | 'orderFee'>) {
     const free = { subsidyFee: goods.orderFee, reducedFee: 0, totalFee: 0, couponsId: 0 }
-    return this.add({ ...goods, ...free, userId, status: 1, gmtPay: formatLongDate(this.store.now()) })
+    return this.add({ ...goods, ...free, userId, status: 1, gmtPay: formatLongDate(this.services.store.now()) })
   }
 
   /**
@@ -335,7 +297,7 @@ export class Orders {
       return
     if (order.status !== 0)
       throw new Refusal('订单已取消，请重新下单')
-    const buyer = this.users.get(order.userId)
+    const buyer = this.services.users.get(order.userId)
     if (!buyer)
       throw new Refusal('下单的账号已注销')
     // It may be gone by now, theirs already, or another thing than was written down.
@@ -358,26 +320,26 @@ export class Orders {
    * refused any more: what can't be delivered is given back.
    */
   pay({ id }: Pick<Order, 'id'>): Order {
-    return this.store.transaction(() => {
+    return this.services.store.transaction(() => {
       const order = this.records.get(id)!
       if (order.status === 1 || order.status === -2)
         return order
       const obstacle = this.obstacle(order)
-      const paid = this.records.update(id, { status: 1, gmtPay: formatLongDate(this.store.now()) })
+      const paid = this.records.update(id, { status: 1, gmtPay: formatLongDate(this.services.store.now()) })
       if (obstacle) {
         // The coupon of a cancelled one is back already, and may have paid for something else.
         if (order.status === 0)
           this.returnCoupon(order)
         return this.giveBack(paid, obstacle)
       }
-      const buyer = this.users.get(order.userId)!
+      const buyer = this.services.users.get(order.userId)!
       const { grant, vouchers, recommended } = this.sale(order.orderType)
       grant(buyer, paid)
-      this.commissions.earn(paid, recommended?.(paid))
+      this.services.commissions.earn(paid, recommended?.(paid))
       // Coins have earned theirs when they were bought.
       if (!paid.ifCoins)
-        this.note(paid, { points: this.points.add(buyer, points(paid), `购买${paid.goodsName}`)?.id })
-      vouchers?.(paid).forEach(voucher => this.coupons.giveVoucher(buyer, voucher, id))
+        this.note(paid, { points: this.services.points.add(buyer, points(paid), `购买${paid.goodsName}`)?.id })
+      vouchers?.(paid).forEach(voucher => this.services.coupons.giveVoucher(buyer, voucher, id))
       this.letLapse(paid)
       return this.records.get(id)!
     })
@@ -388,7 +350,7 @@ export class Orders {
    * Nothing happens where there are too few.
    */
   settle(order: Order, withCoins: boolean) {
-    return this.store.transaction(() => {
+    return this.services.store.transaction(() => {
       if (order.status === 1)
         throw new Refusal('订单已支付')
       const known = this.toCharge(order)
@@ -398,9 +360,9 @@ export class Orders {
         check(order.totalFee ? '请先付款' : undefined)
         return this.pay(order)
       }
-      if (this.ware(order, this.users.get(order.userId)!).noCoins)
+      if (this.ware(order, this.services.users.get(order.userId)!).noCoins)
         throw new Refusal('职币不能购买此商品')
-      this.coins.spend({ id: order.userId }, order.totalFee, order.goodsName)
+      this.services.coins.spend({ id: order.userId }, order.totalFee, order.goodsName)
       this.records.update(order.id, { ifCoins: true })
       return this.pay(order)
     })
@@ -411,7 +373,7 @@ export class Orders {
    * back at once, so that the money doesn't wait for a receipt.
    */
   cancel({ id }: Pick<Order, 'id'>): Order {
-    return this.store.transaction(() => {
+    return this.services.store.transaction(() => {
       const order = this.records.get(id)
       if (order?.status !== 0)
         throw new Refusal('只能取消未付款的订单')
@@ -425,21 +387,21 @@ export class Orders {
    * Gives the money of a paid order back: once, and with it goes whatever it had brought to the buyer and to others.
    */
   refund({ id }: Pick<Order, 'id'>, reason = ''): Order {
-    return this.store.transaction(() => {
+    return this.services.store.transaction(() => {
       const order = this.records.get(id)
       if (order?.status !== 1)
         throw new Refusal('只能退回已付款的订单')
-      const buyer = this.users.get(order.userId)
+      const buyer = this.services.users.get(order.userId)
       if (buyer) {
         this.sale(order.orderType).revoke(buyer, order, reason)
-        this.points.takeBack(buyer, order.granted?.points, `退款${order.goodsName}`)
-        this.coupons.records.find({ orderId: id }).forEach(voucher => this.withdraw(voucher))
+        this.services.points.takeBack(buyer, order.granted?.points, `退款${order.goodsName}`)
+        this.services.coupons.records.find({ orderId: id }).forEach(voucher => this.withdraw(voucher))
       }
       else {
         this.sale(order.orderType).stop?.(order, reason)
       }
-      this.earnings.revoke(order.outTradeNo)
-      this.deadlines.clear('order', id)
+      this.services.earnings.revoke(order.outTradeNo)
+      this.services.deadlines.clear('order', id)
       this.returnCoupon(order, parseLongDate(order.gmtPay))
       return this.giveBack(order, reason)
     })
@@ -450,7 +412,7 @@ export class Orders {
    * back only with the whole.
    */
   refundPart({ id }: Pick<Order, 'id'>, part: RefundPart): Order {
-    return this.store.transaction(() => {
+    return this.services.store.transaction(() => {
       const order = this.records.get(id)
       if (order?.status !== 1)
         throw new Refusal('只能退回已付款的订单')
@@ -466,8 +428,8 @@ export class Orders {
       check(fee > left ? `这笔订单只剩¥${yuan(left)}可退` : undefined)
       revokeFee?.(order, fee)
       const lost = points({ totalFee: left }) - points({ totalFee: left - fee })
-      this.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lost)
-      this.earnings.revoke(order.outTradeNo, { share: fee / order.totalFee, isTutors: false })
+      this.services.points.takeBack({ id: order.userId }, order.granted?.points, `退款${order.goodsName}`, lost)
+      this.services.earnings.revoke(order.outTradeNo, { share: fee / order.totalFee, isTutors: false })
       this.returnMoney(order, fee, part.reason)
       return this.records.update(id, { refundedFee: order.totalFee - left + fee })
     })
@@ -475,7 +437,7 @@ export class Orders {
 
   /** Takes an order that came to nothing off the buyer's list. */
   remove(order: Order) {
-    this.store.transaction(() => {
+    this.services.store.transaction(() => {
       if (order.status === 0)
         this.cancel(order)
       else if (order.status !== -1)
@@ -494,14 +456,14 @@ export class Orders {
       outTradeNo: deviceNo || order.outTradeNo,
       ...this.sale(order.orderType).look?.(order),
       ...obstacle && { obstacle },
-      vouchers: this.coupons.vouchersOf(order.id),
+      vouchers: this.services.coupons.vouchersOf(order.id),
     }
   }
 
   /** In a line for the staff, from which it can be refunded. */
   told = ({ outTradeNo, goodsName, status, totalFee, refundedFee, userId }: Order) => {
     const state = status === 1 ? refundedFee ? `（已退¥${yuan(refundedFee)}）` : '' : status ? '（已退款或取消）' : '（未付款）'
-    return `订单编号${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${this.users.get(userId)?.tel ?? ''}${state}`
+    return `订单编号${outTradeNo} ${goodsName} ¥${yuan(totalFee)} ${this.services.users.get(userId)?.tel ?? ''}${state}`
   }
 
   private giveBack(order: Order, refundReason: string) {
@@ -512,9 +474,14 @@ export class Orders {
   /** Money that came by a channel goes back the same way: its side of this is the cashier's. */
   private returnMoney({ userId, orderType, goodsName, ifCoins }: Order, fee: number, reason: string) {
     if (ifCoins)
-      this.coins.add({ id: userId }, fee, `退款${goodsName}`)
+      this.services.coins.add({ id: userId }, fee, `退款${goodsName}`)
     const money = ifCoins ? `${yuan(fee)}职币已退回账户。` : fee ? `¥${yuan(fee)}已原路退回。` : ''
-    this.messages.notify(userId, '订单已退款', `${goodsName}：${money}${reason}`, `/pages/user/member/memberList?from=${orderTab(orderType)}`)
+    this.services.messages.notify(
+      userId,
+      '订单已退款',
+      `${goodsName}：${money}${reason}`,
+      `/pages/user/member/memberList?from=${orderTab(orderType)}`,
+    )
   }
 
   /** Why an order can't be delivered, if so. */
@@ -534,8 +501,8 @@ export class Orders {
     const lapse = order?.status === 1 && this.sale(order.orderType).lapse?.(order)
     if (!lapse)
       return
-    if (lapse.at > this.store.now())
-      this.deadlines.set('order', order.id, lapse.at)
+    if (lapse.at > this.services.store.now())
+      this.services.deadlines.set('order', order.id, lapse.at)
     else
       this.refund(order, lapse.reason)
   }
@@ -546,7 +513,7 @@ export class Orders {
    */
   withdraw(coupon: Coupon) {
     this.cancelWith(coupon)
-    this.coupons.records.remove({ id: coupon.id })
+    this.services.coupons.records.remove({ id: coupon.id })
   }
 
   private cancelWith(coupon: Coupon) {
@@ -555,11 +522,11 @@ export class Orders {
 
   /** The time that it was `away` with a paid order doesn't count. */
   returnCoupon({ couponsId }: Partial<Pick<Order, 'couponsId'>>, away = 0) {
-    const coupon = couponsId && this.coupons.records.get(couponsId)
+    const coupon = couponsId && this.services.coupons.records.get(couponsId)
     if (!coupon)
       return
-    const lost = away && this.store.now().getTime() - away
-    this.coupons.records.update(couponsId, {
+    const lost = away && this.services.store.now().getTime() - away
+    this.services.coupons.records.update(couponsId, {
       status: 0,
       gmtOverdue: formatLongDate(new Date(parseLongDate(coupon.gmtOverdue) + lost)),
     })

@@ -1,13 +1,6 @@
 import type { AppliedProject, ProjectApplication } from '@domain/projects/applications'
 import type { User } from '@domain/records'
-import type { Provides } from '..'
-import type { Store } from '../../store'
-import type { Deadlines } from '../deadlines'
-import type { Files } from '../files'
-import type { Enclosures } from '../jobs/enclosures'
-import type { Printer } from '../resumes/printer'
-import type { ProjectApplications } from './applications'
-import type { Projects } from './projects'
+import type { Provides, Services } from '..'
 import { agreement, terms } from '@domain/agreements'
 import { addDays, dotted, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
@@ -23,64 +16,66 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  projectHandIns: ({ store, projectApplications, projects, enclosures, files, printer, deadlines }) =>
-    new ProjectHandIns(store, projectApplications, projects, enclosures, files, printer, deadlines),
+  projectHandIns: services => new ProjectHandIns(services),
 }
 
 const line = (name: string, value: string) => `<p>${name}：${escapeHtml(value)}</p>`
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'deadlines' | 'enclosures' | 'files' | 'printer' | 'projectApplications' | 'projects'
+  | 'store'
+>
+
 /** Hands applications in: whatever staff and applicants keep of them becomes a file now, as it is now. */
 export class ProjectHandIns {
-  constructor(
-    private store: Store,
-    private applications: ProjectApplications,
-    private projects: Projects,
-    private enclosures: Enclosures,
-    private files: Files,
-    private printer: Printer,
-    private deadlines: Deadlines,
-  ) {
+  constructor(private services: Needed) {
+    const { projectApplications: applications, deadlines } = services
     deadlines.on('pupilHealth', id =>
       applications.records.find({ id }).forEach(() => applications.records.update(id, { ifDrugAllergy: '' })))
   }
 
   /** Of one that was decided already, only what was refused goes in again: all of it, or these projects. */
   async handIn(user: User, application: ProjectApplication, site: string, projectIds: number[] = []) {
-    const waiting = toHandIn(application, this.applications.projectsOf(application)).filter(
+    const waiting = toHandIn(application, this.services.projectApplications.projectsOf(application)).filter(
       ({ projectId }) => !application.state || !projectIds.length || projectIds.includes(projectId),
     )
-    const gap = firstGap(this.applications.seen(application), waiting.map(this.applications.chosen))
+    const gap = firstGap(
+      this.services.projectApplications.seen(application),
+      waiting.map(this.services.projectApplications.chosen),
+    )
     if (gap)
       throw new Refusal(`第${gap.step}步：${gap.fault}`)
 
-    const resume = application.cvId ? await this.enclosures.print(application.cvId, user) : undefined
+    const resume = application.cvId ? await this.services.enclosures.print(application.cvId, user) : undefined
     const contracts: AppliedProject['contract'][] = []
     for (const applied of waiting) contracts.push(await this.contract(user, application, applied))
 
-    this.store.transaction(() => {
+    this.services.store.transaction(() => {
       // Another phone may have been quicker.
-      this.applications.stillOpen(this.applications.get(application.applyNo, user))
+      this.services.projectApplications.stillOpen(this.services.projectApplications.get(application.applyNo, user))
       waiting.forEach(({ id }, index) =>
-        this.applications.move(
-          this.applications.applied.update(id, { contract: contracts[index] }),
+        this.services.projectApplications.move(
+          this.services.projectApplications.applied.update(id, { contract: contracts[index] }),
           projectStates.submitted,
         ),
       )
-      this.applications.records.update(application.id, {
+      this.services.projectApplications.records.update(application.id, {
         state: application.state || 1,
         site,
         lastStep: applicationSteps(application.projectCrowd).length,
-        gmtSubmit: formatLongDate(this.store.now()),
+        gmtSubmit: formatLongDate(this.services.store.now()),
         attachedCvUrl: resume?.url ?? '',
       })
       // The contract promises it.
       const lastDay = Math.max(
-        ...this.applications
+        ...this.services.projectApplications
           .projectsOf(application)
-          .map(applied => parseLongDate(this.applications.shown(applied).gmtEnd)),
+          .map(applied => parseLongDate(this.services.projectApplications.shown(applied).gmtEnd)),
       )
       if (application.ifDrugAllergy)
-        this.deadlines.set('pupilHealth', application.id, addDays(new Date(lastDay), terms.keepDays))
+        this.services.deadlines.set('pupilHealth', application.id, addDays(new Date(lastDay), terms.keepDays))
     })
   }
 
@@ -90,8 +85,8 @@ export class ProjectHandIns {
     application: ProjectApplication,
     { projectId, termId }: AppliedProject,
   ): Promise<{ name: string, url: string }> {
-    const { organiser, projectName } = this.projects.get(projectId)
-    const { gmtStart, price, priceZh } = this.projects.openTerm(projectId, termId)
+    const { organiser, projectName } = this.services.projects.get(projectId)
+    const { gmtStart, price, priceZh } = this.services.projects.openTerm(projectId, termId)
     const { company, phone, email } = operator
     const { title, html } = agreement(application.projectCrowd ? 'pupil' : 'project', {
       organiser,
@@ -104,7 +99,7 @@ export class ProjectHandIns {
       email,
     })
     const { userName, signUrl, emergencyContact, emergencyContactRelation } = application
-    const today = dotted(formatDate(this.store.now()))
+    const today = dotted(formatDate(this.services.store.now()))
     const head = application.projectCrowd
       ? ''
       : [
@@ -113,14 +108,14 @@ export class ProjectHandIns {
           line('项目费', price ? `${price}元（${priceZh}），求职会员9.8折` : '不收费'),
         ].join('')
     const foot = application.projectCrowd
-      ? `<p>监护人${escapeHtml(`${emergencyContact}（${emergencyContactRelation}）`)}签名：<img src="${this.files.signature(signUrl, user)}" alt="签名"></p>`
+      ? `<p>监护人${escapeHtml(`${emergencyContact}（${emergencyContactRelation}）`)}签名：<img src="${this.services.files.signature(signUrl, user)}" alt="签名"></p>`
       : '<p>参加者第一次进入项目主页时，在线确认本协议。</p>'
-    const pdf = await this.printer.document(
+    const pdf = await this.services.printer.document(
       title,
       `<h1>${title}</h1>${head}${html}<div class="signature">${foot}<p>参加者：${escapeHtml(userName)}<br>${today}</p></div>`,
       callerName(user),
     )
-    const { name, url } = this.files.keep(pdf, `${fileName(`${title}-${projectName}`)}.pdf`, user)
+    const { name, url } = this.services.files.keep(pdf, `${fileName(`${title}-${projectName}`)}.pdf`, user)
     return { name, url }
   }
 }

@@ -1,14 +1,7 @@
 import type { Participation, ProjectClass } from '@domain/projects/workspace'
 import type { Granted } from '@domain/records'
-import type { Provides } from '..'
-import type { Courses } from '../courses/courses'
-import type { Makings } from '../making'
-import type { Coupons } from '../money/coupons'
-import type { Memberships } from '../money/memberships'
-import type { Orders } from '../money/orders'
-import type { TutorMarket } from '../tutors/market'
+import type { Provides, Services } from '..'
 import type { Programme } from './programmes'
-import type { ProjectClasses } from './workspaceClasses'
 import type { Place } from './workspaces'
 import { orderTypes } from '@domain/money/orders'
 import { lessonsOf } from '../courses/courses'
@@ -19,8 +12,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaceBenefits: ({ coupons, courses, makings, tutorMarket, memberships, orders, projectClasses }) =>
-    new WorkspaceBenefits(coupons, courses, makings, tutorMarket, memberships, orders, projectClasses),
+  workspaceBenefits: services => new WorkspaceBenefits(services),
 }
 
 /** Benefits that are used in the app, under the task that uses them. */
@@ -39,22 +31,21 @@ export const feeReturned = '所属项目已退费'
 type Planned = Pick<Place, 'programme' | 'entry'>
 type Given = Pick<Participation, 'rights' | 'granted' | 'couponId' | 'courseOrders'>
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'coupons' | 'courses' | 'makings' | 'memberships' | 'orders' | 'projectClasses'
+  | 'tutorMarket'
+>
+
 /** What comes with a project or a camp beside its lessons, and goes when the fee goes back. */
 export class WorkspaceBenefits {
-  constructor(
-    private coupons: Coupons,
-    private courses: Courses,
-    private makings: Makings,
-    private market: TutorMarket,
-    private memberships: Memberships,
-    private orders: Orders,
-    private classes: ProjectClasses,
-  ) {}
+  constructor(private services: Needed) {}
 
   give(user: { id: number }, group: ProjectClass, { programme, entry }: Planned): Given {
     const rights = programme.benefits.flatMap(({ kind, num }) => {
       const [taskId, work] = usable[kind as keyof typeof usable] ?? []
-      return work ? [[taskId, this.makings.grant(user, work, num).id]] : []
+      return work ? [[taskId, this.services.makings.grant(user, work, num).id]] : []
     })
     return {
       rights: Object.fromEntries(rights),
@@ -69,8 +60,8 @@ export class WorkspaceBenefits {
     const days = (name: string) => benefits.find(({ kind }) => kind === name)?.num
     const [resume, job] = [days('简历会员'), days('求职会员')]
     return {
-      ...resume && this.memberships.giveResume(user, { days: resume }),
-      ...job && this.memberships.giveJob(user, { days: job }),
+      ...resume && this.services.memberships.giveResume(user, { days: resume }),
+      ...job && this.services.memberships.giveJob(user, { days: job }),
     }
   }
 
@@ -79,8 +70,8 @@ export class WorkspaceBenefits {
     return this.coursesOf(planned)
       .map(({ id: goodsId, courseName: goodsName, price }) => {
         const goods = { orderType: orderTypes.course, goodsId, goodsName, orderFee: price * 100 }
-        const { id } = this.orders.include(user, goods)
-        this.courses.open(user, goodsId, id)
+        const { id } = this.services.orders.include(user, goods)
+        this.services.courses.open(user, goodsId, id)
         return id
       })
   }
@@ -90,7 +81,9 @@ export class WorkspaceBenefits {
    * end.
    */
   private giveQuestion(user: { id: number }, { gmtEnd }: ProjectClass) {
-    const prices = this.market.offers.find({ serviceType: 2 }).map(({ tutorServicePrice }) => tutorServicePrice)
+    const prices = this.services.tutorMarket.offers
+      .find({ serviceType: 2 })
+      .map(({ tutorServicePrice }) => tutorServicePrice)
     const offer = {
       name: '项目赠送·图文咨询券',
       couponsType: 2,
@@ -99,28 +92,32 @@ export class WorkspaceBenefits {
       maxAmount: 0,
       applianceType: 2,
     } as const
-    return this.coupons.give(user, offer, { gmtOverdue: `${this.classes.day({ gmtStart: gmtEnd }, 31)} 23:59:59` }).id
+    return this.services.coupons.give(user, offer, {
+      gmtOverdue: `${this.services.projectClasses.day({ gmtStart: gmtEnd }, 31)} 23:59:59`,
+    }).id
   }
 
   /** As far as it wasn't used. */
   takeBack({ userId, rights, granted, couponId, courseOrders }: Participation) {
-    Object.values(rights).forEach(id => this.makings.takeBack(id))
-    this.memberships.takeBack({ id: userId }, granted ?? {})
-    this.coupons.records.find({ id: couponId }).forEach(coupon => this.orders.withdraw(coupon))
+    Object.values(rights).forEach(id => this.services.makings.takeBack(id))
+    this.services.memberships.takeBack({ id: userId }, granted ?? {})
+    this.services.coupons.records.find({ id: couponId }).forEach(coupon => this.services.orders.withdraw(coupon))
     // Some may have been taken back before.
-    this.orders.records.find({ id: courseOrders, status: 1 }).forEach(order => this.orders.refund(order, feeReturned))
+    this.services.orders.records
+      .find({ id: courseOrders, status: 1 })
+      .forEach(order => this.services.orders.refund(order, feeReturned))
   }
 
   /** How often what a task uses was had, and how often it can be in all; nothing where it doesn't come with it. */
   uses({ participation: { rights }, programme }: Place, taskId: number): [used: number, all: number] | undefined {
     const num = programme.benefits.find(({ kind }) => usable[kind as keyof typeof usable]?.[0] === taskId)?.num
     // Some began before it came with the project.
-    return num && rights[taskId] ? [num - this.makings.timesLeft(rights[taskId]), num] : undefined
+    return num && rights[taskId] ? [num - this.services.makings.timesLeft(rights[taskId]), num] : undefined
   }
 
   private coursesOf({ programme, entry }: Planned) {
     const courseName = [...programme.benefits.map(({ name }) => name), ...courseNamesIn(entry.contents)]
-    return this.courses.records.find({ courseName })
+    return this.services.courses.records.find({ courseName })
   }
 
   /** How many lessons its courses have that somebody hasn't seen yet, and how many they have. */
@@ -133,14 +130,14 @@ export class WorkspaceBenefits {
 
   shownCourses({ participation: { userId }, ...planned }: Place) {
     return this.coursesOf(planned).map(course => ({
-      ...this.courses.shown(course),
-      ...this.courses.evaluation({ id: userId }, course.id),
+      ...this.services.courses.shown(course),
+      ...this.services.courses.evaluation({ id: userId }, course.id),
       ifOpen: 1 as const,
       viewedNum: this.seen(userId, course.id),
     }))
   }
 
   private seen(userId: number, courseId: number) {
-    return this.courses.studies.first({ userId, courseId })?.viewed.length ?? 0
+    return this.services.courses.studies.first({ userId, courseId })?.viewed.length ?? 0
   }
 }

@@ -1,12 +1,8 @@
 import type { ClassmatesWork, PracticeFile, PracticeSubmit, PracticeWork, ProjectPractice, ShownSubmit } from '@domain/projects/workspace'
 import type { User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Files } from '../files'
-import type { Profiles } from '../people/profiles'
-import type { Users } from '../people/users'
-import type { ProjectClasses } from './workspaceClasses'
-import type { Place, Workspaces } from './workspaces'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
+import type { Place } from './workspaces'
 import { formatLongDate } from '@domain/dates'
 import { nameParts } from '@domain/jobs/applications'
 import { practiceFault, seeOthersWork } from '@domain/projects/workspace'
@@ -24,8 +20,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  practices: ({ store, files, profiles, projectClasses, users, workspaces }) =>
-    new Practices(store, files, profiles, projectClasses, users, workspaces),
+  practices: services => new Practices(services),
 }
 
 const blank: PracticeWork = { title: '', content: '', projectPracticeSubmitFileList: [] }
@@ -45,18 +40,18 @@ function changed(submit: PracticeSubmit | undefined, work: PracticeWork) {
   return submit?.status && isSame ? null : work
 }
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'files' | 'profiles' | 'projectClasses' | 'store' | 'users' | 'workspaces'
+>
+
 /** Homework of a project, and what its class hands in. */
 export class Practices {
   readonly submits: Records<PracticeSubmit>
 
-  constructor(
-    private store: Store,
-    private files: Files,
-    private profiles: Profiles,
-    private classes: ProjectClasses,
-    private users: Users,
-    private workspaces: Workspaces,
-  ) {
+  constructor(private services: Needed) {
+    const { store } = services
     this.submits = store.records('practiceSubmit')
   }
 
@@ -71,7 +66,7 @@ export class Practices {
       return {
         ...practice,
         id,
-        gmtDue: this.classes.day(group, day),
+        gmtDue: this.services.projectClasses.day(group, day),
         fjNum: materials.length,
         submitNum: this.submits.count({ practiceId: id, status: [1, 3] }),
         projectPracticeSubmit: submit ? handedIn(submit) : null,
@@ -82,12 +77,13 @@ export class Practices {
 
   /** A homework of the user's own class. */
   get(practiceId: number, user: { id: number }) {
-    const participation = this.workspaces.records.first(
+    const participation = this.services.workspaces.records.first(
       { classId: Math.floor(practiceId / 1000), userId: user.id },
       { latestFirst: true },
     )
     const practice
-      = participation && this.all(this.workspaces.of(participation.id, user)).find(({ id }) => id === practiceId)
+      = participation
+        && this.all(this.services.workspaces.of(participation.id, user)).find(({ id }) => id === practiceId)
     if (!practice)
       throw new Refusal('作业不存在，或者项目费已经退还', 404)
     return practice
@@ -114,7 +110,7 @@ export class Practices {
     }
     check(practiceFault(work))
     // What the teacher has said stands there until they have read the new version.
-    const submitted = { ...work, status, gmtSubmit: formatLongDate(this.store.now()), draft: null }
+    const submitted = { ...work, status, gmtSubmit: formatLongDate(this.services.store.now()), draft: null }
     return written(this.submits.put(key, submitted, { ...submitted, remark: '' }))
   }
 
@@ -150,7 +146,7 @@ export class Practices {
   }
 
   file(url: string, user: User): PracticeFile {
-    const file = this.files.find(url, user)
+    const file = this.services.files.find(url, user)
     if (!file)
       throw new Refusal('附件不存在，请重新上传')
     return { id: file.id, url, size: file.size, ...nameParts(file.name) }
@@ -174,8 +170,8 @@ export class Practices {
   }
 
   nameOf(userId: number) {
-    const user = this.users.get(userId)
-    return this.profiles.records.first({ userId })?.name || user?.nickName || user?.userName || '同学'
+    const user = this.services.users.get(userId)
+    return this.services.profiles.records.first({ userId })?.name || user?.nickName || user?.userName || '同学'
   }
 
   /** What the others of the class have handed in, the latest first. */
@@ -185,7 +181,8 @@ export class Practices {
       .find({ practiceId, status: [1, 3] }, { by: 'gmtSubmit', latestFirst: true })
       .filter(({ userId }) => userId !== user.id)
     return paged(others, asked, ({ id, title, gmtSubmit: gmtModify, userId }): ClassmatesWork => {
-      const headImg = this.profiles.records.first({ userId })?.headImg || this.users.get(userId)?.headImg || ''
+      const headImg
+        = this.services.profiles.records.first({ userId })?.headImg || this.services.users.get(userId)?.headImg || ''
       return { id, title, gmtModify, userName: this.nameOf(userId), headImg }
     })
   }

@@ -1,13 +1,8 @@
 import type { IncludedService, Participation } from '@domain/projects/workspace'
 import type { ServiceOffer, Stored, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Coupons } from '../money/coupons'
-import type { Orders } from '../money/orders'
-import type { TutorMarket } from '../tutors/market'
-import type { TutorSales, TutorWanted } from '../tutors/sales'
-import type { Tutors } from '../tutors/tutors'
-import type { TutorWork } from '../tutors/work'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
+import type { TutorWanted } from '../tutors/sales'
 import type { Place } from './workspaces'
 import { unfinished } from '@domain/tutors/items'
 import { standardOffers } from '@domain/tutors/services'
@@ -26,23 +21,21 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaceServices: ({ store, coupons, tutorMarket, orders, tutors, tutorSales, tutorWork }) =>
-    new WorkspaceServices(store, coupons, tutorMarket, orders, tutors, tutorSales, tutorWork),
+  workspaceServices: services => new WorkspaceServices(services),
 }
+
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'coupons' | 'orders' | 'store' | 'tutorMarket' | 'tutorSales' | 'tutorWork' | 'tutors'
+>
 
 /** What tutors do as part of a project or a camp. */
 export class WorkspaceServices {
   private ordered: Records<IncludedOrder>
 
-  constructor(
-    store: Store,
-    private coupons: Coupons,
-    private market: TutorMarket,
-    private orders: Orders,
-    private tutors: Tutors,
-    private sales: TutorSales,
-    private work: TutorWork,
-  ) {
+  constructor(private services: Needed) {
+    const { store } = services
     this.ordered = store.records('includedOrder')
   }
 
@@ -50,7 +43,7 @@ export class WorkspaceServices {
   of(place: Place): IncludedService[] {
     return [...this.included(place)].flatMap(([name, num]): IncludedService[] => {
       if (name === freeQuestion) {
-        const used = this.coupons.records.get(place.participation.couponId)?.status === 1 ? 1 : 0
+        const used = this.services.coupons.records.get(place.participation.couponId)?.status === 1 ? 1 : 0
         return [{ id: 0, serviceName: name, serviceType: 2, ifChoose: true, left: num - used, used }]
       }
       const offer = this.offerOf(name)
@@ -58,7 +51,7 @@ export class WorkspaceServices {
         return []
       const used = this.ordered
         .find({ participationId: place.participation.id, name })
-        .filter(({ tutorOrderId }) => this.sales.orderOf({ id: tutorOrderId })?.status === 1)
+        .filter(({ tutorOrderId }) => this.services.tutorSales.orderOf({ id: tutorOrderId })?.status === 1)
         .length
       return [{ ...offer, ifChoose: true, left: Math.max(num - used, 0), used }]
     })
@@ -80,13 +73,18 @@ export class WorkspaceServices {
   /** The house's own service of this name, or else that of the tutor who has it. */
   private offerOf(name: string): ServiceOffer | undefined {
     return standardOffers.find(({ serviceName }) => serviceName === name)
-      ?? this.market.offers.find({ serviceName: name }).find(({ tutorId }) => this.tutors.get(tutorId))
+      ?? this.services.tutorMarket.offers
+        .find({ serviceName: name })
+        .find(({ tutorId }) => this.services.tutors.get(tutorId))
   }
 
   /** What tutors work on already, of the services with these names. */
   underway({ participation }: Place, fits: (name: string) => boolean) {
     const ordered = this.ordered.find({ participationId: participation.id }).filter(({ name }) => fits(name))
-    return this.work.records.find({ orderId: ordered.map(({ tutorOrderId }) => tutorOrderId) }, { latestFirst: true })
+    return this.services.tutorWork.records.find(
+      { orderId: ordered.map(({ tutorOrderId }) => tutorOrderId) },
+      { latestFirst: true },
+    )
   }
 
   /** Orders one of them, which costs nothing. Whoever names no tutor gets the one whose service it is. */
@@ -98,7 +96,7 @@ export class WorkspaceServices {
       throw new Refusal('项目不包含这项服务')
     this.checkLeft(place, service.serviceName)
     const services = [{ ...wanted, ifExpedited: 0 as const }]
-    const { id: tutorOrderId } = this.sales.save(
+    const { id: tutorOrderId } = this.services.tutorSales.save(
       buyer,
       { ...order, tutorId: service.tutorId!, services },
       { ifIncluded: 1 },
@@ -120,13 +118,13 @@ export class WorkspaceServices {
   /** What no tutor has done yet. */
   takeBack({ id: participationId }: Participation) {
     for (const { tutorOrderId: id } of this.ordered.find({ participationId })) {
-      const paid = this.sales.orderOf({ id })
+      const paid = this.services.tutorSales.orderOf({ id })
       if (paid?.status === 0)
-        this.orders.remove(paid)
+        this.services.orders.remove(paid)
       if (!paid || paid.status === 0)
-        this.sales.records.remove({ id })
-      else if (paid.status === 1 && this.work.records.count({ orderId: id, serviceStatus: unfinished }))
-        this.orders.refund(paid, feeReturned)
+        this.services.tutorSales.records.remove({ id })
+      else if (paid.status === 1 && this.services.tutorWork.records.count({ orderId: id, serviceStatus: unfinished }))
+        this.services.orders.refund(paid, feeReturned)
     }
   }
 }

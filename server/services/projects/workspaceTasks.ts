@@ -1,11 +1,6 @@
 import type { ProjectLesson, ProjectTask, WholeProjectTask } from '@domain/projects/workspace'
-import type { Provides } from '..'
-import type { Questions } from '../community/questions'
-import type { WorkspaceBenefits } from './workspaceBenefits'
-import type { ProjectClasses } from './workspaceClasses'
-import type { Practices } from './workspacePractices'
-import type { Place, Workspaces } from './workspaces'
-import type { WorkspaceServices } from './workspaceServices'
+import type { Provides, Services } from '..'
+import type { Place } from './workspaces'
 import { taskKinds } from '@domain/projects/workspace'
 
 declare module '..' {
@@ -13,8 +8,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaceTasks: ({ practices, projectClasses, questions, workspaceBenefits, workspaceServices, workspaces }) =>
-    new WorkspaceTasks(practices, projectClasses, questions, workspaceBenefits, workspaceServices, workspaces),
+  workspaceTasks: services => new WorkspaceTasks(services),
 }
 
 /** How a kind of task stands with somebody: what is left, what is done, and what its own page shows. */
@@ -42,22 +36,23 @@ function counted<T>(list: T[], isDone: (entry: T) => unknown = () => false): [nu
 
 const isTalk = (name: string) => !/简历|点评/.test(name)
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'practices' | 'projectClasses' | 'questions' | 'workspaceBenefits' | 'workspaceServices'
+  | 'workspaces'
+>
+
 /**
  * All that somebody has to do and may use in a project, read from one table. Nothing of it is stored: it is counted
  * where it happens.
  */
 export class WorkspaceTasks {
-  constructor(
-    private practices: Practices,
-    private classes: ProjectClasses,
-    private questions: Questions,
-    private benefits: WorkspaceBenefits,
-    private services: WorkspaceServices,
-    private workspaces: Workspaces,
-  ) {}
+  constructor(private services: Needed) {}
 
   private meetings = (taskId: number): Reader => {
-    const lessons = ({ group }: Place) => this.classes.lessons(group).filter(lesson => lesson.taskId === taskId)
+    const lessons = ({ group }: Place) =>
+      this.services.projectClasses.lessons(group).filter(lesson => lesson.taskId === taskId)
     return {
       count: place => counted(lessons(place), ({ ifEnd }) => ifEnd === -1),
       content: place => ({ projectAdmitCourseDateList: byDay(lessons(place)) }),
@@ -69,7 +64,10 @@ export class WorkspaceTasks {
     content: ({ programme }) => ({ projectResourcesInfoList: programme[kind] }),
   })
 
-  private uses = (taskId: number): Reader => ({ ifAdd: 1, count: place => this.benefits.uses(place, taskId) })
+  private uses = (taskId: number): Reader => ({
+    ifAdd: 1,
+    count: place => this.services.workspaceBenefits.uses(place, taskId),
+  })
 
   private membership = (term: 'resumeTerm' | 'jobTerm'): Reader => ({
     ifAdd: 1,
@@ -77,7 +75,8 @@ export class WorkspaceTasks {
   })
 
   private included = (fits: (name: string) => boolean): Reader => {
-    const services = (place: Place) => this.services.of(place).filter(({ serviceName }) => fits(serviceName))
+    const services = (place: Place) =>
+      this.services.workspaceServices.of(place).filter(({ serviceName }) => fits(serviceName))
     return {
       ifAdd: 1,
       count: (place) => {
@@ -87,7 +86,7 @@ export class WorkspaceTasks {
       },
       content: place => ({
         tutorServiceItemEntityList: services(place),
-        userOrderRelateServiceList: this.services.underway(place, fits),
+        userOrderRelateServiceList: this.services.workspaceServices.underway(place, fits),
       }),
     }
   }
@@ -95,8 +94,8 @@ export class WorkspaceTasks {
   private readers: Record<number, Reader> = {
     1: {
       ifAdd: 1,
-      count: place => this.benefits.lessons(place),
-      content: place => ({ onlineCourseInfoList: this.benefits.shownCourses(place) }),
+      count: place => this.services.workspaceBenefits.lessons(place),
+      content: place => ({ onlineCourseInfoList: this.services.workspaceBenefits.shownCourses(place) }),
     },
     2: this.meetings(2),
     3: this.meetings(3),
@@ -104,15 +103,16 @@ export class WorkspaceTasks {
     5: this.uses(5),
     7: this.included(name => !isTalk(name)),
     8: {
-      count: place => counted(this.practices.all(place), ({ projectPracticeSubmit }) => projectPracticeSubmit?.status),
-      content: place => ({ projectPracticalInfoList: this.practices.all(place) }),
+      count: place =>
+        counted(this.services.practices.all(place), ({ projectPracticeSubmit }) => projectPracticeSubmit?.status),
+      content: place => ({ projectPracticalInfoList: this.services.practices.all(place) }),
     },
     11: { count: () => [1, 0] },
     12: this.resources('materials'),
     13: {
       count: () => [0, 0],
       content: ({ participation: { userId, id: linkApplyId }, programme }) => ({
-        questionInfoList: this.questions.records.find(
+        questionInfoList: this.services.questions.records.find(
           { userId, linkApplyId, status: [0, 1] },
           { latestFirst: true },
         ),
@@ -154,9 +154,9 @@ export class WorkspaceTasks {
 
   /** How far somebody is on the way to their certificate. */
   certificate(place: Place): Pick<ProjectTask, 'ifStart' | 'certCondition' | 'articleInfo'> {
-    const article = this.workspaces.reflection(place)
+    const article = this.services.workspaces.reflection(place)
     return {
-      ifStart: this.workspaces.stateOf(place) === 0 ? 0 : 1,
+      ifStart: this.services.workspaces.stateOf(place) === 0 ? 0 : 1,
       certCondition: 1,
       articleInfo: article ? { id: article.id, status: article.status } : null,
     }

@@ -1,15 +1,9 @@
 import type { Participation, ProjectClass, ProjectType, Workspace } from '@domain/projects/workspace'
 import type { Flag, JobTrainingCamp, User, VeltoProjectInfo } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Articles } from '../community/articles'
-import type { Certificates } from '../schools/certificates'
-import type { ProjectApplications } from './applications'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import type { Programme } from './programmes'
-import type { WorkspaceBenefits } from './workspaceBenefits'
-import type { ProjectClasses } from './workspaceClasses'
-import type { Entry, WorkspaceEntries } from './workspaceEntries'
-import type { WorkspaceServices } from './workspaceServices'
+import type { Entry } from './workspaceEntries'
 import { formatLongDate } from '@domain/dates'
 import { operator } from '@domain/operator'
 import { stateOf } from '@domain/projects/workspace'
@@ -24,26 +18,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaces: ({
-    store,
-    articles,
-    certificates,
-    projectApplications,
-    projectClasses,
-    workspaceBenefits,
-    workspaceEntries,
-    workspaceServices,
-  }) =>
-    new Workspaces(
-      store,
-      articles,
-      certificates,
-      projectApplications,
-      projectClasses,
-      workspaceBenefits,
-      workspaceEntries,
-      workspaceServices,
-    ),
+  workspaces: services => new Workspaces(services),
 }
 
 /** How a workspace is named from outside, whatever led into it. */
@@ -61,22 +36,21 @@ export interface Place {
 /** Camps are for grown-ups. */
 const crowdOf = (offered: Place['offered']) => 'projectCrowd' in offered ? offered.projectCrowd : 0
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'articles' | 'certificates' | 'projectApplications' | 'projectClasses' | 'store'
+  | 'workspaceBenefits' | 'workspaceEntries' | 'workspaceServices'
+>
+
 /**
  * Who takes part in which project, and what is planned there. Whoever comes by whatever way gets the same workspace.
  */
 export class Workspaces {
   readonly records: Records<Participation>
 
-  constructor(
-    private store: Store,
-    private articles: Articles,
-    private certificates: Certificates,
-    projectApplications: ProjectApplications,
-    private classes: ProjectClasses,
-    private benefits: WorkspaceBenefits,
-    private entries: WorkspaceEntries,
-    private services: WorkspaceServices,
-  ) {
+  constructor(private services: Needed) {
+    const { store, projectApplications } = services
     this.records = store.records('participation')
     projectApplications.openWorkspace = ({ userId, id, applyNo }) =>
       void this.enter({ id: userId }, { projectType: 0, applyId: id, applyNo })
@@ -86,7 +60,7 @@ export class Workspaces {
   /** Opens a workspace by the way in that the user has; the first time all comes that belongs to it. */
   enter(user: { id: number }, { projectType, applyId, applyNo }: Asked): Place {
     const type = Number(projectType) as ProjectType
-    const entry = this.entries.find(user, type, applyId, applyNo)
+    const entry = this.services.workspaceEntries.find(user, type, applyId, applyNo)
     const participation
       = this.records.first({ userId: user.id, projectType: type, sourceId: entry.sourceId })
         ?? this.begin(user, type, entry)
@@ -98,7 +72,7 @@ export class Workspaces {
     const participation = this.records.get(linkId)
     if (participation?.userId !== user.id)
       throw new Refusal('您没有参加这个项目，或者项目费已经退还', 404)
-    return this.place(participation, this.entries.of(participation, user))
+    return this.place(participation, this.services.workspaceEntries.of(participation, user))
   }
 
   /** The same by what it is about: the term of a project, the project of a programme, the package of a camp. */
@@ -132,7 +106,7 @@ export class Workspaces {
   private openTo(user: { id: number }, where: { projectType?: ProjectType | ProjectType[] } = {}) {
     return this.records.find({ userId: user.id, ...where }, { latestFirst: true }).flatMap((participation) => {
       try {
-        return this.place(participation, this.entries.of(participation, user))
+        return this.place(participation, this.services.workspaceEntries.of(participation, user))
       }
       catch (fault) {
         if (fault instanceof Refusal)
@@ -144,20 +118,23 @@ export class Workspaces {
 
   /** Asked before a tutor's order is paid: another device may have had what the project includes. */
   checkIncluded(tutorOrderId: number, user: { id: number }) {
-    const part = this.services.partOf(tutorOrderId)
+    const part = this.services.workspaceServices.partOf(tutorOrderId)
     if (part)
-      this.services.checkLeft(this.of(part.participationId, user), part.name)
+      this.services.workspaceServices.checkLeft(this.of(part.participationId, user), part.name)
   }
 
   private place(participation: Participation, entry: Entry): Place {
-    const group = this.classes.records.get(participation.classId)!
-    const offered = this.classes.offered(group.offer)
-    return { participation, group, offered, programme: this.classes.programme(group), entry }
+    const group = this.services.projectClasses.records.get(participation.classId)!
+    const offered = this.services.projectClasses.offered(group.offer)
+    return { participation, group, offered, programme: this.services.projectClasses.programme(group), entry }
   }
 
   private begin(user: { id: number }, projectType: ProjectType, entry: Entry) {
     const { sourceId, offer, gmtStart, userName } = entry
-    const group = this.classes.beginning(offer, gmtStart || this.classes.nextStart(offer))
+    const group = this.services.projectClasses.beginning(
+      offer,
+      gmtStart || this.services.projectClasses.nextStart(offer),
+    )
     // Whoever takes a larger package of the same camp has told and signed all this.
     const before = this.records.first({ userId: user.id, classId: group.id })
     return this.records.insert({
@@ -169,17 +146,20 @@ export class Workspaces {
       userName: userName || (this.records.first({ userId: user.id, ifConfirm: 1 }, { latestFirst: true })?.userName ?? ''),
       ifConfirm: userName ? 1 : before?.ifConfirm ?? 0,
       // A pupil's guardian has signed already.
-      ifAgreement: before?.ifAgreement ?? crowdOf(this.classes.offered(offer)),
-      ...this.benefits.give(user, group, { programme: this.classes.programme(group), entry }),
+      ifAgreement: before?.ifAgreement ?? crowdOf(this.services.projectClasses.offered(offer)),
+      ...this.services.workspaceBenefits.give(user, group, {
+        programme: this.services.projectClasses.programme(group),
+        entry,
+      }),
     })
   }
 
   /** The fee went back: so does all that came with it. */
   leave(way: Pick<Participation, 'userId' | 'projectType' | 'sourceId'>) {
     for (const participation of this.records.find(way)) {
-      this.certificates.takeBack(participation.id)
-      this.benefits.takeBack(participation)
-      this.services.takeBack(participation)
+      this.services.certificates.takeBack(participation.id)
+      this.services.workspaceBenefits.takeBack(participation)
+      this.services.workspaceServices.takeBack(participation)
       this.records.remove({ id: participation.id })
     }
   }
@@ -191,11 +171,11 @@ export class Workspaces {
 
   /** A lesson for those who have to do with it: its class, and the tutor who gives it. */
   lesson(id: number, user: { id: number }) {
-    const group = this.classes.records.get(Math.floor(id / 1000))
-    const lesson = group && this.classes.lessons(group).find(one => one.id === id)
+    const group = this.services.projectClasses.records.get(Math.floor(id / 1000))
+    const lesson = group && this.services.projectClasses.lessons(group).find(one => one.id === id)
     if (!lesson)
       throw new Refusal('课程不存在或已取消', 404)
-    const tutor = this.classes.tutorOf(group)
+    const tutor = this.services.projectClasses.tutorOf(group)
     const participation = this.records.first({ classId: group.id, userId: user.id }, { latestFirst: true })
     return {
       group,
@@ -209,24 +189,26 @@ export class Workspaces {
   /** All lessons that somebody attends, or gives. */
   schedule(user: { id: number }) {
     const attended = this.openTo(user).map(({ group }) => group.id)
-    const led = this.classes.ledBy(user).map(({ id }) => id)
-    return [...new Set([...attended, ...led])].flatMap(id => this.classes.lessons(this.classes.records.get(id)!))
+    const led = this.services.projectClasses.ledBy(user).map(({ id }) => id)
+    return [...new Set([...attended, ...led])].flatMap(id =>
+      this.services.projectClasses.lessons(this.services.projectClasses.records.get(id)!),
+    )
   }
 
   /** Whether it runs yet, or still. */
   stateOf({ group }: Pick<Place, 'group'>) {
-    return stateOf(group, formatLongDate(this.store.now()))
+    return stateOf(group, formatLongDate(this.services.store.now()))
   }
 
   /** What the user has written about the project. */
   reflection({ participation: { userId, projectType }, entry: { applyId: linkApplyId } }: Place) {
     const about = { userId, from: 2, linkApplyId, projectType, linkId: 0 } as const
-    return this.articles.records.first(about, { latestFirst: true })
+    return this.services.articles.records.first(about, { latestFirst: true })
   }
 
   /** Registers that somebody has finished: their certificate can be looked up from now on. */
   certify({ participation, entry }: Place, { userName, organiser, projectName, gmtStart, gmtEnd }: Workspace) {
-    return this.certificates.give(participation.id, {
+    return this.services.certificates.give(participation.id, {
       userName,
       idCard: entry.idCard,
       employer: organiser || operator.company,
@@ -243,7 +225,7 @@ export class Workspaces {
   ): Workspace {
     const { userName, ifConfirm, ifAgreement } = participation
     const { gmtStart, gmtEnd } = group
-    const told = this.articles.records.first({ title: programme.reflection, status: 1 })
+    const told = this.services.articles.records.first({ title: programme.reflection, status: 1 })
     return {
       userName,
       ifConfirm,

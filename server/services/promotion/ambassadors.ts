@@ -1,12 +1,6 @@
 import type { Ambassador, RankedAmbassador, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Files } from '../files'
-import type { Earnings } from '../money/earnings'
-import type { Gifts } from '../money/gifts'
-import type { Invitations } from '../people/invitations'
-import type { Users } from '../people/users'
-import type { Resumes } from '../resumes/resumes'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { addDays, addMonths, dotted, formatDate, formatLongDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { ambassadorFields, directions, termMonths } from '@domain/promotion/ambassadors'
@@ -23,27 +17,25 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  ambassadors: ({ store, users, invitations, earnings, gifts, resumes, files }) =>
-    new Ambassadors(store, users, invitations, earnings, gifts, resumes, files),
+  ambassadors: services => new Ambassadors(services),
 }
 
 type Answers = 'question1' | 'question2' | 'question3' | 'advice'
 type Wish = Pick<Ambassador, 'name' | 'school' | 'wechatId' | 'selectDirection' | 'resumeId' | Answers>
   & Partial<Pick<Ambassador, 'resumeUrl'>>
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'earnings' | 'files' | 'gifts' | 'invitations' | 'resumes' | 'store' | 'users'
+>
+
 /** Students who stand up for the app at their school, for a term at a time. */
 export class Ambassadors {
   readonly records: Records<Ambassador>
 
-  constructor(
-    private store: Store,
-    private users: Users,
-    private invitations: Invitations,
-    private earnings: Earnings,
-    private gifts: Gifts,
-    private resumes: Resumes,
-    private files: Files,
-  ) {
+  constructor(private services: Needed) {
+    const { store } = services
     this.records = store.records('ambassador')
   }
 
@@ -51,7 +43,7 @@ export class Ambassadors {
     return this.records.first({ userId })
   }
 
-  private isServing = ({ gmtEnd }: Ambassador) => gmtEnd >= formatDate(this.store.now())
+  private isServing = ({ gmtEnd }: Ambassador) => gmtEnd >= formatDate(this.services.store.now())
 
   /** The ambassador that a user is at the moment. */
   of(user: { id: number }) {
@@ -76,14 +68,18 @@ export class Ambassadors {
 
   /** One application for each user: another one takes its place, and a running term goes on meanwhile. */
   apply(user: User, { resumeId, resumeUrl, ...wish }: Wish, inviterDesId = '') {
-    const file = resumeId ? undefined : this.files.find(resumeUrl, user)
+    const file = resumeId ? undefined : this.services.files.find(resumeUrl, user)
     const direction = directions[wish.selectDirection - 1]
     check(firstFault(ambassadorFields, { ...wish, resumeId: file?.id ?? resumeId, direction }))
     const resume = file
       ? { resumeId: 0, resumeUrl: file.url, resumeName: file.name }
-      : { resumeId, resumeUrl: '', resumeName: titleOf(this.resumes.owned(resumeId, user), this.resumes.basic(resumeId)) }
+      : {
+          resumeId,
+          resumeUrl: '',
+          resumeName: titleOf(this.services.resumes.owned(resumeId, user), this.services.resumes.basic(resumeId)),
+        }
     const application = { ...wish, ...resume, state: 0, refuseReason: '' } as const
-    const inviter = this.users.by({ userDesId: inviterDesId })
+    const inviter = this.services.users.by({ userDesId: inviterDesId })
     return this.records.put({ userId: user.id }, application, {
       ...application,
       gmtStart: '',
@@ -97,12 +93,12 @@ export class Ambassadors {
   /** A new term begins today, or where the running one ends. */
   accept(id: number) {
     const { gmtStart, gmtEnd, level } = this.records.get(id)!
-    const today = formatDate(this.store.now())
+    const today = formatDate(this.services.store.now())
     const goesOn = gmtEnd > today
     return this.records.update(id, {
       state: 2,
       gmtStart: goesOn ? gmtStart : today,
-      gmtEnd: formatDate(addMonths(goesOn ? new Date(gmtEnd) : this.store.now(), termMonths)),
+      gmtEnd: formatDate(addMonths(goesOn ? new Date(gmtEnd) : this.services.store.now(), termMonths)),
       level: goesOn ? level + 1 : 1,
       ifMemberReceive: 0,
     })
@@ -118,12 +114,12 @@ export class Ambassadors {
     if (ifMemberReceive)
       throw new Refusal('本任期的会员已经领取过了')
     this.records.update(id, { ifMemberReceive: 1 })
-    return this.gifts.award(user, { months: termMonths }, '校园大使任期会员')
+    return this.services.gifts.award(user, { months: termMonths }, '校园大使任期会员')
   }
 
   /** Who has brought most friends within seven days. */
   ranking(): RankedAmbassador[] {
-    const week = this.invitations.since(formatLongDate(addDays(this.store.now(), -7)))
+    const week = this.services.invitations.since(formatLongDate(addDays(this.services.store.now(), -7)))
     const row = (user: User, { level, gmtStart }: Ambassador) => ({
       headImg: user.headImg,
       headImgUrl: null,
@@ -131,7 +127,7 @@ export class Ambassadors {
       regUserNumWeek: week.get(user.id)!,
       level,
       time: `${dotted(gmtStart)}起`,
-      rebate: this.earnings.rewards(user),
+      rebate: this.services.earnings.rewards(user),
     })
     const serving = this.records
       .find({ userId: [...week.keys()] })
@@ -139,7 +135,7 @@ export class Ambassadors {
       .sort((a, b) => week.get(b.userId)! - week.get(a.userId)!)
     const ranking: RankedAmbassador[] = []
     for (const ambassador of serving) {
-      const user = ranking.length < 10 && this.users.get(ambassador.userId)
+      const user = ranking.length < 10 && this.services.users.get(ambassador.userId)
       if (user)
         ranking.push(row(user, ambassador))
     }

@@ -1,13 +1,6 @@
 import type { PromotedKind } from '@domain/promotion/items'
 import type { Course, JobTrainingCamp, PromoteInfo, TutorInfo, User, VeltoProjectInfo } from '@domain/records'
-import type { Provides } from '..'
-import type { Courses } from '../courses/courses'
-import type { Camps } from '../projects/camps'
-import type { Projects } from '../projects/projects'
-import type { TutorMarket } from '../tutors/market'
-import type { Tutors } from '../tutors/tutors'
-import type { Commissions } from './commissions'
-import type { Promoters } from './promoters'
+import type { Provides, Services } from '..'
 import { marked } from '@domain/marked'
 import { orderTypes } from '@domain/money/orders'
 import { jobMemberships, resumeMemberships } from '@domain/money/stores'
@@ -22,8 +15,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  promotedItems: ({ camps, commissions, courses, tutorMarket, projects, promoters, tutors }) =>
-    new PromotedItems(camps, commissions, courses, tutorMarket, projects, promoters, tutors),
+  promotedItems: services => new PromotedItems(services),
 }
 
 /** Ready lines for each kind; the first ones are for the app itself, and for all others. */
@@ -33,17 +25,15 @@ const texts = marked(copywriting, '#', '=')
 type Lead = [page: string, query: Record<string, string | number>]
 interface Item extends Omit<PromoteInfo, 'commission'> { orderType?: number, lead: Lead }
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'camps' | 'commissions' | 'courses' | 'projects' | 'promoters' | 'tutorMarket' | 'tutors'
+>
+
 /** What there is to recommend, at today's prices. */
 export class PromotedItems {
-  constructor(
-    private camps: Camps,
-    private commissions: Commissions,
-    private courses: Courses,
-    private market: TutorMarket,
-    private projects: Projects,
-    private promoters: Promoters,
-    private tutors: Tutors,
-  ) {}
+  constructor(private services: Needed) {}
 
   private fixed(): Item[] {
     const lifetime = resumeMemberships.at(-1)!
@@ -94,13 +84,13 @@ export class PromotedItems {
     subtitle: camp.subtitle,
     cover: camp.projectCoverImg,
     type: 3,
-    price: this.camps.listed(camp).price,
+    price: this.services.camps.listed(camp).price,
     orderType: orderTypes.camp,
     lead: ['project/index', { projectId: camp.id, projectType: 'camp' }],
   })
 
   private project = (project: VeltoProjectInfo): Item => {
-    const { id, price } = this.projects.listed(project)
+    const { id, price } = this.services.projects.listed(project)
     const projectType = projectKinds.find(({ code }) => code === project.projectCategory)!.word
     return {
       id: `project-${id}`,
@@ -120,20 +110,20 @@ export class PromotedItems {
     subtitle: job,
     cover: photo,
     type: 6,
-    price: Math.min(...this.market.offersOf({ id }).map(offer => basePrice(offer))),
+    price: Math.min(...this.services.tutorMarket.offersOf({ id }).map(offer => basePrice(offer))),
     orderType: orderTypes.tutorService,
     lead: ['tutor/tutorDetails', { tutorId: id }],
   })
 
   private found(type: number): Item[] {
-    const courses = () => this.courses.records.find().map(this.course)
-    const camps = () => this.camps.records.find().map(this.camp)
+    const courses = () => this.services.courses.records.find().map(this.course)
+    const camps = () => this.services.camps.records.find().map(this.camp)
     switch (type) {
       case 10: return [...this.fixed(), ...camps().slice(0, 2), ...courses().slice(0, 2)]
       case 12: return courses()
       case 13: return camps()
-      case 14: return this.projects.records.find({ projectType: 0 }).map(this.project)
-      case 15: return this.market.search({}).slice(0, 30).map(this.tutor)
+      case 14: return this.services.projects.records.find({ projectType: 0 }).map(this.project)
+      case 15: return this.services.tutorMarket.search({}).slice(0, 30).map(this.tutor)
       default: return []
     }
   }
@@ -141,10 +131,10 @@ export class PromotedItems {
   private one(id: string): Item {
     const [kind, number] = id.split('-')
     const found: Partial<Record<string, () => Item | undefined>> = {
-      course: () => this.course(this.courses.get(number)),
-      camp: () => this.camp(this.camps.get(number)),
-      project: () => this.project(this.projects.get(number)),
-      tutor: () => [this.tutors.get(number)].flatMap(tutor => tutor ? this.tutor(tutor) : [])[0],
+      course: () => this.course(this.services.courses.get(number)),
+      camp: () => this.camp(this.services.camps.get(number)),
+      project: () => this.project(this.services.projects.get(number)),
+      tutor: () => [this.services.tutors.get(number)].flatMap(tutor => tutor ? this.tutor(tutor) : [])[0],
     }
     const item = Object.hasOwn(found, kind) ? found[kind]!() : this.fixed().find(one => one.id === id)
     if (!item)
@@ -155,8 +145,8 @@ export class PromotedItems {
   /** With what it brings to this user. */
   private shown(user: User, { lead: _, orderType, ...item }: Item): PromoteInfo {
     const commission = orderType === undefined
-      ? this.promoters.model(user) === 2 ? registration.reward : 0
-      : part(item.price * 100, this.commissions.share(user, orderType))
+      ? this.services.promoters.model(user) === 2 ? registration.reward : 0
+      : part(item.price * 100, this.services.commissions.share(user, orderType))
     return { ...item, commission }
   }
 

@@ -1,14 +1,7 @@
 import type { User } from '@domain/records'
 import type { HandedIn, LinkField, ShareLink } from '@domain/schools/links'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Messages } from '../community/messages'
-import type { Deadlines } from '../deadlines'
-import type { Files } from '../files'
-import type { Enclosures } from '../jobs/enclosures'
-import type { JobEmails } from '../jobs/jobEmails'
-import type { Outbox } from '../outbox'
-import type { Homework } from './homework'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { terms } from '@domain/agreements'
 import { addDays } from '@domain/dates'
 import { firstFault } from '@domain/forms'
@@ -26,25 +19,23 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  resumeLinks: ({ store, enclosures, jobEmails, files, outbox, messages, deadlines, schoolHomework }) =>
-    new ResumeLinks(store, enclosures, jobEmails, files, outbox, messages, deadlines, schoolHomework),
+  resumeLinks: services => new ResumeLinks(services),
 }
+
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'deadlines' | 'enclosures' | 'files' | 'jobEmails' | 'messages' | 'outbox' | 'schoolHomework'
+  | 'store'
+>
 
 /** Links by which teachers collect resumes. A resume arrives as it is at that moment. */
 export class ResumeLinks {
   readonly records: Records<ShareLink>
   readonly handedIn: Records<HandedIn>
 
-  constructor(
-    private store: Store,
-    private enclosures: Enclosures,
-    private letters: JobEmails,
-    private files: Files,
-    private outbox: Outbox,
-    private messages: Messages,
-    private deadlines: Deadlines,
-    private homework: Homework,
-  ) {
+  constructor(private services: Needed) {
+    const { store, deadlines } = services
     this.records = store.records('shareLink')
     this.handedIn = store.records('handedInResume')
     deadlines.on('handedInResume', id => this.forget(id))
@@ -72,8 +63,8 @@ export class ResumeLinks {
     this.checkOpen(user, link)
     const asked = askedBy(link)
     check(firstFault(asked, said))
-    const { url, name } = await this.enclosures.print(cvId, user)
-    this.store.transaction(() => {
+    const { url, name } = await this.services.enclosures.print(cvId, user)
+    this.services.store.transaction(() => {
       const told = Object.fromEntries(
         linkFieldNames.map(field => [field, asked.some(one => one.field === field) ? said[field] : '']),
       ) as Record<LinkField, string>
@@ -82,20 +73,20 @@ export class ResumeLinks {
         this.checkOpen(user, link)
       }
       catch (fault) {
-        this.files.remove({ url })
+        this.services.files.remove({ url })
         throw fault
       }
       const { id } = this.handedIn.insert({ shareLinkId, userId: user.id, cvId, url, ...told })
       // Students are promised that it isn't kept for longer.
-      this.deadlines.set('handedInResume', id, addDays(this.store.now(), terms.keepDays))
+      this.services.deadlines.set('handedInResume', id, addDays(this.services.store.now(), terms.keepDays))
       const lines = asked
         .filter(({ field }) => told[field as LinkField])
         .map(({ field, label }) => `${label}：${told[field as LinkField]}`)
-      this.outbox.mail(
+      this.services.outbox.mail(
         link.mailbox,
         `${link.title}：${told.name}`,
         [`${link.userName}老师，你好：`, `${told.name}交来了简历，见附件。`, ...lines].join('\n'),
-        { attachments: [{ name, url }], from: this.letters.sender(user, [{ cvId }]) },
+        { attachments: [{ name, url }], from: this.services.jobEmails.sender(user, [{ cvId }]) },
       )
     })
   }
@@ -106,7 +97,7 @@ export class ResumeLinks {
     const link = own(this.records.get(shareLinkId), teacher)
     this.forget(id)
     const page = link.ifHomework ? '/pages/school/chooseCv' : '/pages/school-tutor/chooseCv'
-    this.messages.notify(
+    this.services.messages.notify(
       userId!,
       '简历退回来了',
       `${link.userName}老师退回了您交到“${link.title}”的简历，改好以后可以重新交。`,
@@ -116,14 +107,14 @@ export class ResumeLinks {
 
   private checkOpen(user: User, link: ShareLink) {
     if (link.ifHomework)
-      this.homework.check(link, user)
+      this.services.schoolHomework.check(link, user)
     if (this.of(user, link))
       throw new Refusal('你已经交过了，每人交一次', 409)
   }
 
   private forget(id: number) {
-    this.handedIn.find({ id }).forEach(({ url }) => this.files.remove({ url }))
-    this.deadlines.clear('handedInResume', id)
+    this.handedIn.find({ id }).forEach(({ url }) => this.services.files.remove({ url }))
+    this.services.deadlines.clear('handedInResume', id)
     this.handedIn.remove({ id })
   }
 }

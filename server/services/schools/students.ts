@@ -1,14 +1,6 @@
 import type { Draft, PartnerSchool, SchoolStudent, Stored, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Messages } from '../community/messages'
-import type { Coupons } from '../money/coupons'
-import type { Memberships } from '../money/memberships'
-import type { Attempts } from '../people/attempts'
-import type { Belongings } from '../people/belongings'
-import type { Codes } from '../people/codes'
-import type { Sessions } from '../people/sessions'
-import type { Users } from '../people/users'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { schools as table } from '@domain/tables/schools'
 import { callerName } from '../../caller'
@@ -30,8 +22,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  schoolStudents: ({ store, users, attempts, codes, sessions, memberships, belongings, messages, coupons }) =>
-    new SchoolStudents(store, users, attempts, codes, sessions, memberships, belongings, messages, coupons),
+  schoolStudents: services => new SchoolStudents(services),
 }
 
 type Named = Pick<SchoolStudent, 'schoolId' | 'studentId'>
@@ -45,6 +36,13 @@ const choosing = 10 * 60_000
 
 const yearly = '学校送的一年简历会员已到账'
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'attempts' | 'belongings' | 'codes' | 'coupons' | 'memberships' | 'messages' | 'sessions'
+  | 'store' | 'users'
+>
+
 /** Students of partner schools, who sign in with what their school has given them. */
 export class SchoolStudents {
   readonly records: Records<SchoolStudent>
@@ -53,17 +51,8 @@ export class SchoolStudents {
   /** On which device whose first password was right. */
   private proofs = new Map<string, { id: number, until: number }>()
 
-  constructor(
-    private store: Store,
-    private users: Users,
-    private attempts: Attempts,
-    private codes: Codes,
-    private sessions: Sessions,
-    private memberships: Memberships,
-    private belongings: Belongings,
-    private messages: Messages,
-    private coupons: Coupons,
-  ) {
+  constructor(private services: Needed) {
+    const { store, sessions } = services
     this.records = store.records('schoolStudent')
     this.partners = store.records('partnerSchool')
     this.given = store.records('schoolMembership')
@@ -89,7 +78,7 @@ export class SchoolStudents {
   async signIn({ pwd, ...sent }: Named & { pwd: string }, caller: string, user?: Person) {
     const student = this.records.first(sent)
     const isStranger = !student?.userId || caller !== callerName({ id: student.userId })
-    const isRight = await this.attempts.isRight(
+    const isRight = await this.services.attempts.isRight(
       { caller, at: `student ${sent.schoolId} ${sent.studentId}`, isStranger },
       async () =>
         (await matches(pwd, student?.pwd, caller))
@@ -101,11 +90,11 @@ export class SchoolStudents {
       return { code: -1 as const, msg: '请设置自己的密码', provenStudent: this.proofOf(student!) }
     // Whoever sits down at the same computer afterwards chooses no other.
     this.endProofs(student!)
-    return this.store.transaction(() => this.enter(student!, user))
+    return this.services.store.transaction(() => this.enter(student!, user))
   }
 
   private proofOf({ id }: SchoolStudent) {
-    const now = this.store.now().getTime()
+    const now = this.services.store.now().getTime()
     this.proofs.forEach(({ until }, key) => until < now && this.proofs.delete(key))
     const key = randomBytes(18).toString('base64url')
     this.proofs.set(key, { id, until: now + choosing })
@@ -123,7 +112,7 @@ export class SchoolStudents {
     caller: string,
   ) {
     const { id = 0, until = 0 } = this.proofs.get(proof) ?? {}
-    if (this.records.get(id)?.studentId !== studentId || until < this.store.now().getTime())
+    if (this.records.get(id)?.studentId !== studentId || until < this.services.store.now().getTime())
       throw new Refusal('请先用学校发的初始密码登录')
     if (newPwd !== reNewPwd)
       throw new Refusal('两次输入的密码不一致')
@@ -141,10 +130,10 @@ export class SchoolStudents {
   }
 
   private release({ userId, userName, studentId }: SchoolStudent) {
-    if (!this.users.get(userId))
+    if (!this.services.users.get(userId))
       return
-    this.users.records.update(userId, { ifSchool: 0 })
-    this.messages.notify(userId, '学号已解除绑定', `${userName}（${studentId}）已由本人用学校发的密码取回。`, '/pages/my/my')
+    this.services.users.records.update(userId, { ifSchool: 0 })
+    this.services.messages.notify(userId, '学号已解除绑定', `${userName}（${studentId}）已由本人用学校发的密码取回。`, '/pages/my/my')
   }
 
   /**
@@ -153,7 +142,7 @@ export class SchoolStudents {
    */
   bind(user: User, { userName, ...sent }: Named & Pick<SchoolStudent, 'userName'>) {
     const guess = { caller: callerName(user), at: `student ${sent.schoolId} ${sent.studentId}`, isStranger: false }
-    const takeBack = this.attempts.begin(guess, wait => `姓名与学号多次不一致，请${wait}后再试`)
+    const takeBack = this.services.attempts.begin(guess, wait => `姓名与学号多次不一致，请${wait}后再试`)
     const student = this.records.first(sent)
     if (!student || student.userName !== userName)
       throw new Refusal('姓名与学号不一致，请核对后重试')
@@ -162,7 +151,7 @@ export class SchoolStudents {
       throw new Refusal('该学号已绑定其他账号，请联系老师')
     if (!student.userId)
       this.records.update(student.id, { userId: user.id, byName: true })
-    this.users.records.update(user.id, { ifSchool: 2 })
+    this.services.users.records.update(user.id, { ifSchool: 2 })
   }
 
   /**
@@ -184,23 +173,23 @@ export class SchoolStudents {
       return { ...this.settle(student, user), token }
     if (user.tel)
       throw new Refusal('账号已绑定手机号，请在设置中修改')
-    this.codes.use(mobile(phone), 'login', smsCode, caller)
-    const before = this.users.by({ tel: phone })
+    this.services.codes.use(mobile(phone), 'login', smsCode, caller)
+    const before = this.services.users.by({ tel: phone })
     if (!before)
-      return { ...this.settle(student, this.users.records.update(user.id, { tel: phone })), token }
+      return { ...this.settle(student, this.services.users.records.update(user.id, { tel: phone })), token }
     if (this.records.find({ userId: before.id }).some(({ id }) => id !== student.id))
       throw new Refusal('该手机号已绑定其他学号，请换一个手机号')
-    const left = this.belongings.named(user)
+    const left = this.services.belongings.named(user)
     if (left)
       throw new Refusal(`这个手机号已有账号，而你在这里已经有${left}，两边合不到一起。请换一个手机号`)
-    this.sessions.handOver(token, before)
+    this.services.sessions.handOver(token, before)
     const settled = this.settle(student, before)
-    const isWelcomed = !!this.users.jobInfo(before)?.ifReceiveGift
-    this.coupons.handOver(user, before, { isWelcomed })
-    if (!isWelcomed && this.users.jobInfo(user)?.ifReceiveGift)
-      this.users.changeJobInfo(before, { ifReceiveGift: 1 })
-    this.belongings.remove(user)
-    this.users.erase(user)
+    const isWelcomed = !!this.services.users.jobInfo(before)?.ifReceiveGift
+    this.services.coupons.handOver(user, before, { isWelcomed })
+    if (!isWelcomed && this.services.users.jobInfo(user)?.ifReceiveGift)
+      this.services.users.changeJobInfo(before, { ifReceiveGift: 1 })
+    this.services.belongings.remove(user)
+    this.services.users.erase(user)
     return { ...settled, token }
   }
 
@@ -209,23 +198,23 @@ export class SchoolStudents {
    * Until then the student goes by an account of their own.
    */
   private enter(student: SchoolStudent, signedIn?: Person) {
-    const known = this.users.get(student.userId)
+    const known = this.services.users.get(student.userId)
     const isTheirs = known && (!student.byName || known.id === signedIn?.id)
-    const user = isTheirs ? known : this.users.get(student.claimedBy) ?? this.newAccount(student)
+    const user = isTheirs ? known : this.services.users.get(student.claimedBy) ?? this.newAccount(student)
     if (!user.tel) {
       if (isTheirs)
         this.records.update(student.id, { byName: false })
-      const token = this.sessions.start(user)
+      const token = this.services.sessions.start(user)
       return { code: 20 as const, msg: '请绑定手机号', token, ifReceiveOver: this.isOver(student) }
     }
     const settled = this.settle(student, user)
-    return { ...settled, token: this.sessions.start(user), ifReceiveOver: this.isOver(student) }
+    return { ...settled, token: this.services.sessions.start(user), ifReceiveOver: this.isOver(student) }
   }
 
   private newAccount(student: SchoolStudent) {
     const { schoolName } = this.partners.get(student.schoolId)!
-    const user = this.users.create({ userName: student.userName, schoolName, ifSchool: 2 })
-    const isOthers = !!this.users.get(student.userId)
+    const user = this.services.users.create({ userName: student.userName, schoolName, ifSchool: 2 })
+    const isOthers = !!this.services.users.get(student.userId)
     this.records.update(student.id, isOthers ? { claimedBy: user.id } : { userId: user.id, byName: false })
     return user
   }
@@ -235,15 +224,15 @@ export class SchoolStudents {
     if (student.userId !== user.id)
       this.release(student)
     const settled = this.records.update(student.id, { userId: user.id, byName: false, claimedBy: 0 })
-    this.users.records.update(user.id, { ifSchool: 2 })
+    this.services.users.records.update(user.id, { ifSchool: 2 })
     return { code: 0 as const, ifReceive: this.welcome(settled) }
   }
 
   /** However they sign in: the number is theirs since they have known its password. */
   private greet({ id: userId }: { id: number }) {
     const student = this.records.first({ userId })
-    if (student?.pwd && !student.byName && this.users.get(userId)?.tel && this.welcome(student))
-      this.messages.notify(userId, yearly, '一年一份，翻译、模板和下载都能用。', '/pages/user/member/member')
+    if (student?.pwd && !student.byName && this.services.users.get(userId)?.tel && this.welcome(student))
+      this.services.messages.notify(userId, yearly, '一年一份，翻译、模板和下载都能用。', '/pages/user/member/member')
   }
 
   /** Each year a student gets one of the memberships that the school has bought, as long as there are any. */
@@ -252,13 +241,13 @@ export class SchoolStudents {
     if (this.has(student) || this.left(schoolId) <= 0)
       return false
     this.given.insert({ schoolId, studentId, year: this.year() })
-    this.memberships.giveResume({ id: userId }, { months: 12 })
+    this.services.memberships.giveResume({ id: userId }, { months: 12 })
     return true
   }
 
   /** Whoever has a lifetime membership needs none of the school's. */
   private has({ id: studentId, userId }: SchoolStudent) {
-    return !!this.users.get(userId)?.ifLifeMember || this.given.count({ studentId, year: this.year() }) > 0
+    return !!this.services.users.get(userId)?.ifLifeMember || this.given.count({ studentId, year: this.year() }) > 0
   }
 
   /** The school has bought some for this year, and none is left for this student. */
@@ -273,6 +262,6 @@ export class SchoolStudents {
   }
 
   private year() {
-    return this.store.now().getFullYear()
+    return this.services.store.now().getFullYear()
   }
 }

@@ -1,12 +1,7 @@
 import type { Stored, TutorInfo } from '@domain/records'
 import type { TutorRateInfo, TutorScores } from '@domain/tutors/rating'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Articles } from '../community/articles'
-import type { Reactions } from '../community/reactions'
-import type { Deadlines } from '../deadlines'
-import type { TutorMarket } from './market'
-import type { Tutors } from './tutors'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { addMonths, formatDate, parseLongDate } from '@domain/dates'
 import { gradeFor, scoresOf } from '@domain/tutors/rating'
 
@@ -25,8 +20,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  ratings: ({ store, articles, deadlines, tutorMarket, reactions, tutors }) =>
-    new Ratings(store, articles, deadlines, tutorMarket, reactions, tutors),
+  ratings: services => new Ratings(services),
 }
 
 /** Deadlines go by numbers: that of "2026-03" is 202603. */
@@ -36,18 +30,18 @@ const after = (month: string) => formatDate(addMonths(new Date(parseLongDate(`${
 
 const nothing: Activity = { viewNum: 0, likeCollectNum: 0, answerNum: 0, createArticleNum: 0 }
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'articles' | 'deadlines' | 'reactions' | 'store' | 'tutorMarket' | 'tutors'
+>
+
 /** How a tutor's months are rated, and the grade that follows. */
 export class Ratings {
   private months: Records<TutorMonth>
 
-  constructor(
-    private store: Store,
-    private articles: Articles,
-    private deadlines: Deadlines,
-    private market: TutorMarket,
-    private reactions: Reactions,
-    private tutors: Tutors,
-  ) {
+  constructor(private services: Needed) {
+    const { store, deadlines } = services
     this.months = store.records('tutorMonth')
     deadlines.on('tutorMonth', number => this.keep(monthOf(number)))
   }
@@ -59,7 +53,7 @@ export class Ratings {
 
   /** "2026-02" in March, for 1. */
   private before(monthsAgo: number) {
-    return formatDate(addMonths(this.store.now(), -monthsAgo)).slice(0, 7)
+    return formatDate(addMonths(this.services.store.now(), -monthsAgo)).slice(0, 7)
   }
 
   /** What a tutor has done in a month that is over, and what it came to. Whoever is new has no such month. */
@@ -78,15 +72,17 @@ export class Ratings {
 
   /** A month is over: whatever becomes of its articles and evaluations, it keeps its scores. The next one follows. */
   private keep(month: string) {
-    this.months.insertAll(this.tutors.all().map(tutor => ({ tutorId: tutor.id, month, ...this.rate(tutor, month) })))
+    this.months.insertAll(
+      this.services.tutors.all().map(tutor => ({ tutorId: tutor.id, month, ...this.rate(tutor, month) })),
+    )
     const next = after(month)
-    this.deadlines.clear('tutorMonth', numberOf(month))
-    this.deadlines.set('tutorMonth', numberOf(next), new Date(parseLongDate(`${after(next)}-01`)))
+    this.services.deadlines.clear('tutorMonth', numberOf(month))
+    this.services.deadlines.set('tutorMonth', numberOf(next), new Date(parseLongDate(`${after(next)}-01`)))
   }
 
   /** What a tutor's page and services should tell, and whether they do. */
   private told({ photo, job, slogan, introduction, fileName, education, cities, ...tutor }: TutorInfo) {
-    const offers = this.market.offersOf(tutor)
+    const offers = this.services.tutorMarket.offersOf(tutor)
     return [
       photo,
       job,
@@ -107,14 +103,14 @@ export class Ratings {
   private rate(tutor: TutorInfo, month: string) {
     // Some samples have no account, and nobody writes as 0.
     const { userId = 0 } = tutor
-    const written = this.articles.records
+    const written = this.services.articles.records
       .find({ userId, status: 1 })
       .filter(({ gmtCreate }) => gmtCreate.startsWith(month))
-    const { liked, collected } = this.reactions
+    const { liked, collected } = this.services.reactions
     const activity = {
       viewNum: written.reduce((sum, { views }) => sum + views, 0),
       likeCollectNum: written.reduce((sum, { id }) => sum + liked.article.count(id) + collected.article.count(id), 0),
-      answerNum: this.store
+      answerNum: this.services.store
         .records('questionReply')
         .find({ userId, ifReply: 1 })
         .filter(({ gmtReply }) => gmtReply.startsWith(month))
@@ -124,9 +120,9 @@ export class Ratings {
     const told = this.told(tutor)
     const scores = scoresOf({
       ...activity,
-      evaluateAvg: this.market.figuresOf(tutor).evaluateAvg,
+      evaluateAvg: this.services.tutorMarket.figuresOf(tutor).evaluateAvg,
       told: told.filter(Boolean).length / told.length,
-      kinds: new Set(this.market.offersOf(tutor).map(({ categoryId }) => categoryId)).size,
+      kinds: new Set(this.services.tutorMarket.offersOf(tutor).map(({ categoryId }) => categoryId)).size,
     })
     return { activity, scores }
   }

@@ -2,17 +2,8 @@ import type { Taken } from '@domain/calls'
 import type { Ware } from '@domain/money/orders'
 import type { CustomerInfo, ServiceOffer, TutorInfo, TutorOrder, User } from '@domain/records'
 import type { Choice, Chosen } from '@domain/tutors/orderForm'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Files } from '../files'
-import type { Orders } from '../money/orders'
-import type { Invitations } from '../people/invitations'
-import type { Users } from '../people/users'
-import type { Resumes } from '../resumes/resumes'
-import type { TutorMarket } from './market'
-import type { Ratings } from './ratings'
-import type { Tutors } from './tutors'
-import type { TutorWork } from './work'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { orderTypes, priceChanged } from '@domain/money/orders'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { priced, shareRate, subsidy } from '@domain/tutors/fees'
@@ -32,8 +23,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  tutorSales: ({ store, files, invitations, tutorMarket, orders, ratings, resumes, tutors, users, tutorWork }) =>
-    new TutorSales(store, files, invitations, tutorMarket, orders, ratings, resumes, tutors, users, tutorWork),
+  tutorSales: services => new TutorSales(services),
 }
 
 /** What a buyer sends along with what they want. */
@@ -72,32 +62,29 @@ export const wantedBy = ({
   return { ...seen, tutorId, customer, services }
 }
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'files' | 'invitations' | 'orders' | 'ratings' | 'resumes' | 'store' | 'tutorMarket'
+  | 'tutorWork' | 'tutors' | 'users'
+>
+
 /** What is wanted of tutors, and what it costs: here alone it is decided. */
 export class TutorSales {
   readonly records: Records<TutorOrder>
 
-  constructor(
-    store: Store,
-    private files: Files,
-    private invitations: Invitations,
-    private market: TutorMarket,
-    private orders: Orders,
-    private ratings: Ratings,
-    private resumes: Resumes,
-    private tutors: Tutors,
-    private users: Users,
-    private work: TutorWork,
-  ) {
+  constructor(private services: Needed) {
+    const { store } = services
     this.records = store.records('tutorOrder')
   }
 
   /** Those of a tutor, or the standard ones. */
   private offers(tutorId: number): ServiceOffer[] {
-    return tutorId ? this.market.offersOf({ id: tutorId }) : standardOffers
+    return tutorId ? this.services.tutorMarket.offersOf({ id: tutorId }) : standardOffers
   }
 
   private seller(tutorId: number, buyer: { id: number }) {
-    const tutor = this.tutors.get(tutorId)
+    const tutor = this.services.tutors.get(tutorId)
     if (!tutor)
       throw new Refusal(tutorLeft)
     if (tutor.userId === buyer.id)
@@ -108,7 +95,7 @@ export class TutorSales {
   /** Whether a buyer gets a tutor's price for a first order. */
   isFirstOrder(tutorId: number, user: { id: number }) {
     const orders = { tutorId, userId: user.id, serviceType: [0, 1], serviceStatus: [...unfinished, ...deliveredStates] }
-    return !!this.tutors.get(tutorId)?.ifFirstOrderDiscount && !this.work.records.count(orders)
+    return !!this.services.tutors.get(tutorId)?.ifFirstOrderDiscount && !this.services.tutorWork.records.count(orders)
   }
 
   /** What a buyer has told before: with their last order, or else in a resume and as the job they want. */
@@ -116,9 +103,9 @@ export class TutorSales {
     const last = this.records.first({ userId: buyer.id, serviceType: [0, 1] }, { latestFirst: true })
     if (last)
       return last.customer
-    const resume = this.resumes.records.get(buyer.onlineCvId) ?? this.resumes.local(buyer)[0]
-    const { name, wechat } = resume ? this.resumes.basic(resume.id) : emptyBasic
-    const wishes = this.users.jobInfo(buyer)
+    const resume = this.services.resumes.records.get(buyer.onlineCvId) ?? this.services.resumes.local(buyer)[0]
+    const { name, wechat } = resume ? this.services.resumes.basic(resume.id) : emptyBasic
+    const wishes = this.services.users.jobInfo(buyer)
     return {
       ...noCustomer,
       userName: name || buyer.userName,
@@ -133,8 +120,8 @@ export class TutorSales {
 
   /** A tutor's part of a fee. */
   rate(tutor: TutorInfo, buyer: User, shareUserId = 0) {
-    const bringers = [shareUserId, ...this.invitations.bringersOf(buyer)]
-    return shareRate({ grade: this.ratings.gradeOf(tutor), userId: tutor.userId }, bringers)
+    const bringers = [shareUserId, ...this.services.invitations.bringersOf(buyer)]
+    return shareRate({ grade: this.services.ratings.gradeOf(tutor), userId: tutor.userId }, bringers)
   }
 
   private price(
@@ -142,7 +129,7 @@ export class TutorSales {
     buyer: User,
     { tutorId, workYear, shareUserId }: { tutorId: number, workYear: number, shareUserId: number },
   ) {
-    const tutor = tutorId ? this.tutors.get(tutorId) : undefined
+    const tutor = tutorId ? this.services.tutors.get(tutorId) : undefined
     const isQuestion = chosen.some(({ offer }) => offer.serviceType === 2)
     const isFirstOrder = !!tutor && !isQuestion && this.isFirstOrder(tutorId, buyer)
     const { services, orderFee, firstOrderDiscount } = priced(chosen, {
@@ -187,7 +174,7 @@ export class TutorSales {
       throw new Refusal(gone)
     check(orderFault(chosen, customer, ifIncluded ? includedNeeds : asked).text)
     for (const id of [customer.submitCvId, ...services.map(({ userSubmitCvId }) => userSubmitCvId)].filter(Boolean))
-      this.resumes.owned(id, buyer)
+      this.services.resumes.owned(id, buyer)
     return this.keep(buyer, { tutorId, serviceType: tutorId ? 1 : 0, customer, images: [], ifIncluded }, chosen, seen)
   }
 
@@ -207,7 +194,7 @@ export class TutorSales {
     if (!offer)
       throw new Refusal('该导师暂不接受图文咨询')
     check(questionFault(question))
-    const own = images.flatMap(url => this.files.find(url, buyer)?.url ?? [])
+    const own = images.flatMap(url => this.services.files.find(url, buyer)?.url ?? [])
     return this.keep(
       buyer,
       { tutorId, serviceType: 2, customer: { ...noCustomer, remark: question }, images: own, ifIncluded: 0 },
@@ -231,7 +218,7 @@ export class TutorSales {
     chosen: Chosen[],
     { outTradeNo: deviceNo = '', orderFee, shareUserId: by }: Seen,
   ) {
-    const shareUserId = by !== buyer.id && this.users.get(by) ? by : 0
+    const shareUserId = by !== buyer.id && this.services.users.get(by) ? by : 0
     const price = this.price(chosen, buyer, { ...wish, ...wish.customer, shareUserId })
     // Whoever has a better price by now than they saw may have it.
     if (orderFee !== undefined && price.orderFee > orderFee)
@@ -240,7 +227,7 @@ export class TutorSales {
     const known = this.numbered(deviceNo, buyer)
     if (!known)
       return this.records.insert(order)
-    const bills = this.orders.records.find({ orderType: orderTypes.tutorService, goodsId: known.id })
+    const bills = this.services.orders.records.find({ orderType: orderTypes.tutorService, goodsId: known.id })
     const bought = ({ tutorId, services }: Pick<TutorOrder, 'tutorId' | 'services'>) =>
       [tutorId, ...services.map(({ serviceId, servicePrice }) => `${serviceId}:${servicePrice}`)].join()
     const isSame = bought(known) === bought(order)
@@ -258,8 +245,8 @@ export class TutorSales {
     if (bill)
       return (bill.subsidyFee ?? 0) / 100
     const { ifIncluded, orderFee, serviceType, tutorId } = order
-    const tutor = serviceType === 1 && this.tutors.get(tutorId)
-    return ifIncluded ? orderFee : tutor && this.market.isSubsidised(tutor) ? subsidy(orderFee) : 0
+    const tutor = serviceType === 1 && this.services.tutors.get(tutorId)
+    return ifIncluded ? orderFee : tutor && this.services.tutorMarket.isSubsidised(tutor) ? subsidy(orderFee) : 0
   }
 
   /** What the cashier is told about it. Who has changed the price meanwhile isn't paid the old one. */
@@ -267,7 +254,7 @@ export class TutorSales {
     const order = this.records.get(id)
     if (order?.userId !== buyer.id)
       return undefined
-    if (this.orders.records.count({ orderType: orderTypes.tutorService, goodsId: id, status: [1, -2] }))
+    if (this.services.orders.records.count({ orderType: orderTypes.tutorService, goodsId: id, status: [1, -2] }))
       throw new Refusal('这笔订单已经付过款，如需再次购买请重新下单')
     const { tutorId, services, customer, shareUserId } = order
     const tutor = tutorId ? this.seller(tutorId, buyer) : undefined
@@ -290,10 +277,10 @@ export class TutorSales {
 
   /** Who does a standard service: of those who offer it, whoever has least to do. */
   private worker({ serviceFixedId }: Pick<ServiceOffer, 'serviceFixedId'>, buyer: { id: number }) {
-    const waiting = (tutorId: number) => this.work.records.count({ tutorId, serviceStatus: unfinished })
-    const [first] = this.market.offers
+    const waiting = (tutorId: number) => this.services.tutorWork.records.count({ tutorId, serviceStatus: unfinished })
+    const [first] = this.services.tutorMarket.offers
       .find({ serviceFixedId })
-      .flatMap(({ tutorId }) => this.tutors.get(tutorId) ?? [])
+      .flatMap(({ tutorId }) => this.services.tutors.get(tutorId) ?? [])
       .filter(({ userId }) => userId !== buyer.id)
       .sort((a, b) => waiting(a.id) - waiting(b.id))
     if (!first)
@@ -303,8 +290,8 @@ export class TutorSales {
 
   /** It is paid: the work begins. */
   begin(order: TutorOrder) {
-    const buyer = this.users.get(order.userId)!
-    this.work.begin(
+    const buyer = this.services.users.get(order.userId)!
+    this.services.tutorWork.begin(
       order,
       order.services.map((service) => {
         if (order.tutorId)
@@ -321,13 +308,16 @@ export class TutorSales {
 
   /** Who has recommended it, and whose work it is. */
   recommended(id: number) {
-    const workers = this.work.records.find({ orderId: id }).map(({ tutorId }) => this.tutors.get(tutorId)?.userId ?? 0)
+    const workers = this.services.tutorWork.records
+      .find({ orderId: id })
+      .map(({ tutorId }) => this.services.tutors.get(tutorId)?.userId ?? 0)
     return { by: this.records.get(id)!.shareUserId, sellers: workers.filter(Boolean) }
   }
 
   /** The order of the house that stands for it: the one that is paid, or else the latest. */
   orderOf({ id: goodsId }: { id: number }) {
     const of = { orderType: orderTypes.tutorService, goodsId }
-    return this.orders.records.first({ ...of, status: 1 }) ?? this.orders.records.first(of, { latestFirst: true })
+    return this.services.orders.records.first({ ...of, status: 1 })
+      ?? this.services.orders.records.first(of, { latestFirst: true })
   }
 }

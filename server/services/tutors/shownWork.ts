@@ -1,13 +1,5 @@
 import type { ListedServiceItem, OrderInfo, OrderTutor, ServiceItem, ServiceOrder, ShownServiceItem, ShownTutorOrder, TutorOrder } from '@domain/records'
-import type { Provides } from '..'
-import type { Evaluations } from '../money/evaluations'
-import type { Orders } from '../money/orders'
-import type { Profiles } from '../people/profiles'
-import type { Users } from '../people/users'
-import type { TutorSales } from './sales'
-import type { Tutors } from './tutors'
-import type { TutorWork } from './work'
-import type { Consultations } from './workTalks'
+import type { Provides, Services } from '..'
 import { isQuestion, isRefunded, itemStates } from '@domain/tutors/items'
 import { own } from '../../refusals'
 import { shownName } from '../people/names'
@@ -19,25 +11,22 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  shownWork: ({ consultations, evaluations, orders, profiles, tutors, tutorSales, users, tutorWork }) =>
-    new ShownWork(consultations, evaluations, orders, profiles, tutors, tutorSales, users, tutorWork),
+  shownWork: services => new ShownWork(services),
 }
 
 const pictures = (urls: string[], from: 0 | 1) => urls.map(imgUrl => ({ imgUrl, from }))
 const sum = (amounts: number[]) => amounts.reduce((all, amount) => all + amount, 0)
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'consultations' | 'evaluations' | 'orders' | 'profiles' | 'tutorSales' | 'tutorWork'
+  | 'tutors' | 'users'
+>
+
 /** Orders from tutors, and the work that follows, as their two sides see them. */
 export class ShownWork {
-  constructor(
-    private consultations: Consultations,
-    private evaluations: Evaluations,
-    private orders: Orders,
-    private profiles: Profiles,
-    private tutors: Tutors,
-    private sales: TutorSales,
-    private users: Users,
-    private work: TutorWork,
-  ) {}
+  constructor(private services: Needed) {}
 
   /** `copy` is the resume as it was handed in. */
   private info({ id, customer }: TutorOrder, copy = 0, original = customer.submitCvId): OrderInfo {
@@ -51,13 +40,13 @@ export class ShownWork {
   }
 
   private tutor(id: number): OrderTutor {
-    const { userId = 0, photo = '', tutorNameEn = '', job = '' } = this.tutors.records.get(id) ?? {}
+    const { userId = 0, photo = '', tutorNameEn = '', job = '' } = this.services.tutors.records.get(id) ?? {}
     return { tutorId: id, userId, photo, tutorNameEn, job }
   }
 
   private buyer(id: number) {
-    const buyer = this.users.get(id)
-    const profile = this.profiles.records.first({ userId: id })
+    const buyer = this.services.users.get(id)
+    const profile = this.services.profiles.records.first({ userId: id })
     return {
       id,
       userName: buyer?.userName || profile?.name || (buyer ? shownName(buyer) : '用户'),
@@ -65,7 +54,7 @@ export class ShownWork {
     }
   }
 
-  listed = (item: ServiceItem, order = this.sales.records.get(item.orderId)!): ListedServiceItem => {
+  listed = (item: ServiceItem, order = this.services.tutorSales.records.get(item.orderId)!): ListedServiceItem => {
     const { tutorId, submitCvId, ifTimeConfirmed, gmtAnswerUntil, questionImages: _, answerImages: __, ...rest } = item
     // Callers know no state of their own for what was refunded: it is over, or came to nothing.
     const over = isQuestion(item) && !item.answerQuestion ? itemStates.unanswered : itemStates.evaluated
@@ -86,43 +75,43 @@ export class ShownWork {
   item(item: ServiceItem): ShownServiceItem {
     const listed = this.listed(item)
     const { userId, tutorNameEn, photo } = listed.userOrderRelateTutorEntity
-    const evaluation = this.work.evaluationOf(item)
-    const bill = this.sales.orderOf({ id: item.orderId })
+    const evaluation = this.services.tutorWork.evaluationOf(item)
+    const bill = this.services.tutorSales.orderOf({ id: item.orderId })
     return {
       ...listed,
       outTradeNo: bill?.totalFee ? bill.outTradeNo : '',
       tutorInfoEntity: { userId, tutorNameEn, photo },
       tutorServiceProvidedEntity: isQuestion(item)
-        ? { consultNum: item.consultNum, consultNumUsed: this.consultations.used(item) }
+        ? { consultNum: item.consultNum, consultNumUsed: this.services.consultations.used(item) }
         : null,
       userOrderRelateImgEntityList: [...pictures(item.questionImages, 0), ...pictures(item.answerImages, 1)],
-      serviceMessageEntityList: isQuestion(item) ? this.consultations.of(item) : [],
-      tutorEvaluation: evaluation ? evaluationOfTutor(this.evaluations.shown(evaluation)) : null,
+      serviceMessageEntityList: isQuestion(item) ? this.services.consultations.of(item) : [],
+      tutorEvaluation: evaluation ? evaluationOfTutor(this.services.evaluations.shown(evaluation)) : null,
     }
   }
 
   /** An order, for its buyer and for whoever works on it: of a standard one each tutor sees their own part. */
   order(id: unknown, user: { id: number }): ServiceOrder {
-    const order = this.sales.records.get(id)
-    const items = order ? this.work.records.find({ orderId: order.id }) : []
-    const mine = this.tutors.of(user)?.id
+    const order = this.services.tutorSales.records.get(id)
+    const items = order ? this.services.tutorWork.records.find({ orderId: order.id }) : []
+    const mine = this.services.tutors.of(user)?.id
     const done = items.filter(({ tutorId }) => tutorId === mine)
     return done.length ? { ...this.whole(order!, done), vouchers: [] } : this.bought(own(order, user), items)
   }
 
   /** With what else its buyer is told about any order. */
   private bought(order: TutorOrder, items: ServiceItem[]): ServiceOrder {
-    const bill = this.sales.orderOf(order)
+    const bill = this.services.tutorSales.orderOf(order)
     const whole = this.whole(order, items)
     if (!bill)
       return { ...whole, vouchers: [] }
-    const { state, refundReason, refundedFee = 0, obstacle, vouchers } = this.orders.show(bill)
+    const { state, refundReason, refundedFee = 0, obstacle, vouchers } = this.services.orders.show(bill)
     return { ...whole, state, refundReason, refundedFee: refundedFee / 100, obstacle, vouchers }
   }
 
   private whole(order: TutorOrder, items: ServiceItem[]): ShownTutorOrder {
     const { deviceNo = '', services, customer: _, images, ...rest } = order
-    const bill = this.sales.orderOf(order)
+    const bill = this.services.tutorSales.orderOf(order)
     // Before it is paid there is nothing to work on, only what was chosen.
     const coming = services.map(({ serviceFrom: _, ...service }): ServiceItem =>
       ({ ...blankItem, ...service, id: 0, gmtCreate: order.gmtCreate, gmtModify: order.gmtModify, orderId: order.id, userId: order.userId, tutorId: order.tutorId, question: order.serviceType === 2 ? order.customer.remark : '' }))
@@ -132,7 +121,7 @@ export class ShownWork {
       ...rest,
       outTradeNo: deviceNo || bill?.outTradeNo || '',
       orderStatus: !bill ? -2 : bill.status === -2 ? -1 : bill.status,
-      subsidyFee: this.sales.subsidyFor(order),
+      subsidyFee: this.services.tutorSales.subsidyFor(order),
       reducedFee: (bill?.reducedFee ?? 0) / 100,
       totalFee: bill ? bill.totalFee / 100 : order.ifIncluded ? 0 : order.orderFee,
       couponsId: bill?.couponsId ?? 0,

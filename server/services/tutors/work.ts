@@ -1,15 +1,8 @@
 import type { Draft, Evaluation, Order, OrderLook, ServiceItem, ServiceResult, ServiceStep, Side, TutorOrder, User } from '@domain/records'
 import type { Mover } from '@domain/tutors/items'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Messages } from '../community/messages'
-import type { Deadlines } from '../deadlines'
-import type { Live } from '../live'
-import type { Earnings } from '../money/earnings'
-import type { Evaluations } from '../money/evaluations'
-import type { Orders, RefundPart } from '../money/orders'
-import type { Resumes } from '../resumes/resumes'
-import type { Tutors } from './tutors'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
+import type { RefundPart } from '../money/orders'
 import { addDays, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { orderTypes, yuan } from '@domain/money/orders'
 import {
@@ -46,8 +39,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  tutorWork: ({ store, deadlines, earnings, evaluations, live, messages, orders, resumes, tutors }) =>
-    new TutorWork(store, deadlines, earnings, evaluations, live, messages, orders, resumes, tutors),
+  tutorWork: services => new TutorWork(services),
 }
 
 export const blankItem = {
@@ -72,22 +64,20 @@ const closedBy = { buyer: '学员已确认完成', staff: '平台已确认完成
 type Step = Omit<ServiceStep, 'gmt'>
 type Booking = Pick<ServiceItem, 'gmtReservation' | 'reservationStart'> & { note?: string }
 
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'deadlines' | 'earnings' | 'evaluations' | 'live' | 'messages' | 'orders' | 'resumes'
+  | 'store' | 'tutors'
+>
+
 /** What follows when a tutor is paid: one item for each service, and what its two sides do with it. */
 export class TutorWork {
   readonly records: Records<ServiceItem>
   readonly results: Records<ServiceResult>
 
-  constructor(
-    private store: Store,
-    private deadlines: Deadlines,
-    private earnings: Earnings,
-    private evaluations: Evaluations,
-    private live: Live,
-    private messages: Messages,
-    private orders: Orders,
-    private resumes: Resumes,
-    private tutors: Tutors,
-  ) {
+  constructor(private services: Needed) {
+    const { store, deadlines } = services
     this.records = store.records('serviceItem')
     this.results = store.records('serviceResult')
     deadlines.on('serviceItem', (id) => {
@@ -99,7 +89,7 @@ export class TutorWork {
 
   /** An order is paid. Each service says by now who does it. */
   begin({ id: orderId, userId, customer, images }: TutorOrder, services: (TutorOrder['services'][number] & { tutorId: number })[]) {
-    const now = this.store.now()
+    const now = this.services.store.now()
     const copies = new Map<number, number>()
     // A letter follows from the resume that is revised beside it, and whoever talks has read it.
     const handed = customer.submitCvId || (services.find(({ userSubmitCvId }) => userSubmitCvId)?.userSubmitCvId ?? 0)
@@ -128,13 +118,15 @@ export class TutorWork {
 
   /** A resume as it stands now, in no list of its owner's. */
   frozen(id: number, owner: { id: number }) {
-    const resume = this.resumes.records.get(id)
-    return resume?.userId === owner.id && resume.delFlag ? this.resumes.copy(resume, { delFlag: 0, ifOnline: 0 }).id : 0
+    const resume = this.services.resumes.records.get(id)
+    return resume?.userId === owner.id && resume.delFlag
+      ? this.services.resumes.copy(resume, { delFlag: 0, ifOnline: 0 }).id
+      : 0
   }
 
   /** All the money went back, and with it what tutors have earned: whatever wasn't given back whole before is over. */
   end(order: TutorOrder, reason: string) {
-    const now = formatLongDate(this.store.now())
+    const now = formatLongDate(this.services.store.now())
     const left = this.records.find({ orderId: order.id }).filter(({ serviceStatus, refundShare }) =>
       serviceStatus !== itemStates.refused && serviceStatus !== itemStates.unanswered && refundShare !== 1)
     for (const item of left) {
@@ -166,7 +158,7 @@ export class TutorWork {
       const fee = Math.round(this.paidFor(item, order) * share)
       const { outTradeNo } = this.orderOf(item)
       if (item.serviceStatus >= itemStates.confirmed)
-        this.earnings.revoke(outTradeNo, { share, isTutors: true, name: item.serviceName })
+        this.services.earnings.revoke(outTradeNo, { share, isTutors: true, name: item.serviceName })
       else
         this.pay(item, Math.round(item.tutorDeserveFee * (1 - share) * 100) / 100)
       this.giveUp(item, { fee, share, reason })
@@ -177,7 +169,7 @@ export class TutorWork {
   }
 
   private giveUp(item: ServiceItem, { fee, share, reason }: { fee: number, share: number, reason: string }) {
-    this.deadlines.clear('serviceItem', item.id)
+    this.services.deadlines.clear('serviceItem', item.id)
     this.dropDraft(item)
     const back = { refundFee: fee / 100, refundShare: share, refundReason: reason }
     const value = fee ? `¥${yuan(fee - Math.round((item.refundFee ?? 0) * 100))}` : ''
@@ -190,16 +182,20 @@ export class TutorWork {
 
   /** Its tutor keeps no copy of the resume. */
   private dropDraft({ id: serviceItemId }: ServiceItem) {
-    this.resumes.records
+    this.services.resumes.records
       .find({ serviceItemId, delFlag: 1 })
-      .forEach(({ id }) => this.resumes.records.update(id, { delFlag: 0 }))
+      .forEach(({ id }) => this.services.resumes.records.update(id, { delFlag: 0 }))
   }
 
   private pay(item: ServiceItem, orderDeserveFee: number) {
     const { userId } = this.tutorOf(item)
     const { outTradeNo } = this.orderOf(item)
-    if (userId && orderDeserveFee)
-      this.earnings.add({ id: userId }, { serviceType: 0, serviceName: item.serviceName, outTradeNo, orderDeserveFee })
+    if (userId && orderDeserveFee) {
+      this.services.earnings.add(
+        { id: userId },
+        { serviceType: 0, serviceName: item.serviceName, outTradeNo, orderDeserveFee },
+      )
+    }
   }
 
   /** When the money of an order goes back by itself, as things stand. */
@@ -215,7 +211,7 @@ export class TutorWork {
   }
 
   tutorOf({ tutorId }: Pick<ServiceItem, 'tutorId'>) {
-    return this.tutors.records.get(tutorId)!
+    return this.services.tutors.records.get(tutorId)!
   }
 
   /** An item, for its buyer and its tutor alone. What only one of them may do names that side. */
@@ -229,14 +225,14 @@ export class TutorWork {
 
   /** Open pages of both hear of it. */
   change(item: ServiceItem, changes: Partial<ServiceItem>, step?: Step) {
-    const steps = step ? [...item.steps, { gmt: formatLongDate(this.store.now()), ...step }] : item.steps
+    const steps = step ? [...item.steps, { gmt: formatLongDate(this.services.store.now()), ...step }] : item.steps
     const changed = this.records.update(item.id, { ...changes, steps })
     this.tell(item)
     return changed
   }
 
   tell(item: ServiceItem) {
-    this.live.tell([item.userId, this.tutorOf(item).userId], `service-${item.id}`)
+    this.services.live.tell([item.userId, this.tutorOf(item).userId], `service-${item.id}`)
   }
 
   move(item: ServiceItem, to: ServiceItem['serviceStatus'], by: Mover, changes: Partial<ServiceItem> = {}, step?: Step) {
@@ -249,7 +245,7 @@ export class TutorWork {
   notify(item: ServiceItem, to: Side, title: string, text: string, page = itemPage(to, item)) {
     const userId = to === 'buyer' ? item.userId : this.tutorOf(item).userId
     if (userId)
-      this.messages.notify(userId, title, text, page)
+      this.services.messages.notify(userId, title, text, page)
   }
 
   open(item: ServiceItem) {
@@ -259,7 +255,7 @@ export class TutorWork {
 
   /** The buyer has said something: it no longer ends by itself. */
   waitNoMore({ id }: ServiceItem) {
-    this.deadlines.clear('serviceItem', id)
+    this.services.deadlines.clear('serviceItem', id)
     this.records.update(id, { gmtAutoConfirmService: '' })
   }
 
@@ -270,25 +266,31 @@ export class TutorWork {
   finish(item: ServiceItem) {
     if (!isTalk(item) && !this.results.count({ serviceItemId: item.id }))
       throw new Refusal('请先把修改稿交给学员')
-    const until = addDays(new Date(Math.max(this.store.now().getTime(), agreedEnd(item))), daysToConfirm)
+    const until = addDays(new Date(Math.max(this.services.store.now().getTime(), agreedEnd(item))), daysToConfirm)
     const gmtAutoConfirmService = formatLongDate(until)
     const done = this.move(item, itemStates.done, 'tutor', { gmtAutoConfirmService }, { what: 'done', by: 'tutor' })
-    this.deadlines.set('serviceItem', item.id, until)
+    this.services.deadlines.set('serviceItem', item.id, until)
     const day = dayName(gmtAutoConfirmService)
     this.notify(done, 'buyer', '导师已完成服务', `${item.serviceName}：请确认。有意见请在${day}前提出，到时自动确认`)
   }
 
   /** The buyer says that it is done. Before there is anything to accept nobody pays for it. */
   confirm(item: ServiceItem) {
-    if (!isQuestion(item) && !mayConfirm({ ...item, serviceTimeConfirm: item.ifTimeConfirmed }, this.store.now()))
-      throw new Refusal(item.serviceStatus < itemStates.done ? '服务还没有完成，完成后再确认' : '服务状态已更新，请返回后重新进入')
+    if (
+      !isQuestion(item)
+      && !mayConfirm({ ...item, serviceTimeConfirm: item.ifTimeConfirmed }, this.services.store.now())
+    ) {
+      throw new Refusal(
+        item.serviceStatus < itemStates.done ? '服务还没有完成，完成后再确认' : '服务状态已更新，请返回后重新进入',
+      )
+    }
     return this.close(item, 'buyer')
   }
 
   /** The work is accepted, or the consultation over: its tutor has earned the money. */
   close(item: ServiceItem, by: 'buyer' | 'staff' | 'clock') {
     const closed = this.move(item, itemStates.confirmed, by, { objection: '' }, { what: 'closed', ...by !== 'clock' && { by } })
-    this.deadlines.clear('serviceItem', item.id)
+    this.services.deadlines.clear('serviceItem', item.id)
     this.dropDraft(item)
     this.pay(item, item.tutorDeserveFee)
     const title = isQuestion(item) ? '咨询已结束' : closedBy[by]
@@ -298,17 +300,17 @@ export class TutorWork {
 
   /** What was paid for it. */
   orderOf({ orderId: goodsId }: ServiceItem) {
-    return this.orders.records.first({ orderType: orderTypes.tutorService, goodsId, status: 1 })!
+    return this.services.orders.records.first({ orderType: orderTypes.tutorService, goodsId, status: 1 })!
   }
 
   evaluationOf({ id }: ServiceItem) {
-    return this.evaluations.records.first({ serviceItemId: id })
+    return this.services.evaluations.records.first({ serviceItemId: id })
   }
 
   evaluate(item: ServiceItem, user: User, said: Pick<Evaluation, 'userScore' | 'userEvaluation' | 'ifAnonymous'>) {
     const evaluated = this.move(item, itemStates.evaluated, 'buyer')
     const part = { about: `tutor-${item.tutorId}`, goodsName: item.serviceName, serviceItemId: item.id } as const
-    this.evaluations.add(this.orderOf(item), user, said, part)
+    this.services.evaluations.add(this.orderOf(item), user, said, part)
     this.notify(evaluated, 'tutor', '您收到新的评价', `${item.serviceName}：${said.userScore}星`)
   }
 
@@ -320,7 +322,7 @@ export class TutorWork {
       throw new Refusal('请设置服务开始日期')
     if (!reservationStart)
       throw new Refusal('请设置服务开始时间')
-    if (!isAhead({ gmtReservation, reservationStart }, this.store.now()))
+    if (!isAhead({ gmtReservation, reservationStart }, this.services.store.now()))
       throw new Refusal('请选择将来的时间')
     const time = { gmtReservation, reservationStart }
     const booked = this.change(item, {
@@ -341,7 +343,7 @@ export class TutorWork {
       throw new Refusal(`时间已改为${talkTime(item)}，请确认新的时间`)
     if (item.ifTimeConfirmed)
       return
-    if (!isAhead(item, this.store.now()))
+    if (!isAhead(item, this.services.store.now()))
       throw new Refusal('约定的时间已经过了，请设置新的时间')
     const agreed = this.change(item, { ifTimeConfirmed: 1 }, { what: 'agreed', by: 'tutor' })
     this.notify(agreed, 'buyer', '导师确认了服务时间', `${item.serviceName}：${talkTime(item)}`)
@@ -352,7 +354,9 @@ export class TutorWork {
    * all that is open. `days` are those on which something is due.
    */
   tasks(user: { id: number }, day: string) {
-    const own = this.tutors.records.find({ userId: user.id }).flatMap(({ id }) => this.records.find({ tutorId: id }))
+    const own = this.services.tutors.records
+      .find({ userId: user.id })
+      .flatMap(({ id }) => this.records.find({ tutorId: id }))
     const items = [...this.records.find({ userId: user.id }), ...own].filter(
       ({ serviceStatus }) => !calledOff.includes(serviceStatus),
     )
@@ -360,7 +364,7 @@ export class TutorWork {
     const dueDay = (item: ServiceItem) =>
       (item.answerQuestion ? item.gmtAutoConfirmService : item.gmtAnswerUntil || item.gmtEndService).slice(0, 10)
     const timed = items.filter(item => isTalk(item) && item.gmtReservation === day)
-    const isToday = day === formatDate(this.store.now())
+    const isToday = day === formatDate(this.services.store.now())
     return {
       timed: timed.sort((a, b) => a.reservationStart.localeCompare(b.reservationStart)),
       open: items.filter(item => !timed.includes(item) && (isToday ? isOpen(item) : dueDay(item) === day)).sort((a, b) => (dueDay(a) || '9').localeCompare(dueDay(b) || '9')),
