@@ -9,13 +9,11 @@ export default defineConfig({
     presetWind3({ important: 'body' }),
     presetIcons({ extraProperties: { 'display': 'inline-block', 'vertical-align': 'middle' } }),
   ],
-  // Larger letters need the room for themselves: what is left free between things stays as it is, and a thumb, too.
+  // Larger letters need the room for themselves: what is left free between things stays as it is.
   postprocess: ({ entries }) => entries.forEach((entry) => {
     const [name, value] = entry
     if (/^(?:padding|margin|(?:row-|column-)?gap)/.test(name) && typeof value === 'string')
       entry[1] = value.replace(/([\d.]+)rem/g, (_, size) => `${Number(size) * 16}px`)
-    if (name === 'width' && value === '2.75rem')
-      entry[1] = 'calc(1rem + 28px)'
   }),
   theme: {
     colors: {
