@@ -78,3 +78,24 @@ it('whoever taps on something that an upgrade has taken away is offered a new st
   await page.getByRole('button', { name: '发布' }).click()
   await page.getByRole('dialog').getByText('写文章').waitFor()
 })
+
+it('with letters of double size the smallest phone has room for what is chosen, and nothing beside its screen', async () => {
+  const { page, site } = await walk('/pages/user/jobInfoStepIndustry', { as: { tel: '13800000000' } })
+  await page.setViewportSize({ width: 320, height: 568 })
+  const enlarge = () => page.addStyleTag({ content: 'html { font-size: 32px }' })
+  await enlarge()
+  const list = page.locator('nav + div', { has: page.getByRole('button', { name: '电子商务' }) })
+  expect((await list.boundingBox())!.height).toBeGreaterThan(150)
+  await page.getByRole('button', { name: '电子商务' }).click()
+  await page.getByRole('button', { name: '下一步' }).click()
+  await page.waitForURL('**/jobInfoStepJob')
+
+  const wide: string[] = []
+  for (const path of ['user/jobInfo', 'user/login/login', 'mentor-tutor/index', 'job/job', 'interview/index', 'personality/info', 'community/publishArticle']) {
+    await page.goto(`${site}/pages/${path}`, { waitUntil: 'networkidle' })
+    await enlarge()
+    if (await page.locator('.page-body').last().evaluate(body => body.scrollWidth > body.clientWidth + 1))
+      wide.push(path)
+  }
+  expect(wide).toEqual([])
+})
