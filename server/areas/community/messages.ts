@@ -18,9 +18,11 @@ export const messages: Area = ({ get }, services) => {
       const isSeen = article?.status === 1 || userId === user.id
       return isSeen ? { articleInfo: { id, title, from, userId } } : { ifAway: articles.isAway(article) }
     },
-    answer(id) {
+    answer(id, user) {
       const answer = questions.answers.get(id)
-      return answer?.ifReply === 1
+      // Its author keeps it, also when the staff have taken its question down.
+      const isSeen = answer?.ifReply === 1 || (answer?.ifReply === -3 && answer.userId === user.id)
+      return isSeen
         ? { questionReply: { ...answer, replyInfo: briefOf(answer.replyInfo) } }
         : { ifAway: questions.isAway(answer) }
     },
