@@ -156,6 +156,11 @@ it('a description that was made for one user is handed in for the next', async (
   void openPage('/pages/interview/aiJobLoading')
   await expect.poll(() => app.services.store.records('jobDescription').first({ jobId: job.id }), { timeout: 5000 })
     .toMatchObject({ name: '护士(在校生)', content: expect.stringContaining('岗位职责'), state: 0 })
+  // Loaded anew, the page that waited for it has no second one made.
+  await app.reload()
+  await expect.poll(() => document.querySelector('[data-page="pages/interview/aiJobLoading"]')).toBeNull()
+  expect(app.services.makings.times(app.user, 'jobDescription')).toBe(1)
+  expect(storage.get('describedJob').text.split('岗位职责')).toHaveLength(2)
 })
 
 it('students see whether their school pays', async () => {
