@@ -100,6 +100,28 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.at('pages/community/publishInterview2')
 })
 
+it('a letter that still asks its sender for something is filled in before it leaves', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=1', {
+    as: student,
+    given(services, user) {
+      ready(services, user)
+      services.jobEmails.create(user!, { emailTitle: '应聘', emailBody: '<p>我每周能来【几天】</p>', lang: 0 })
+    },
+  })
+  await app.tap('投递简历')
+  await app.sees('在线简历.pdf')
+  await app.tap('立即投递')
+  await app.sees('求职信正文里的【几天】还没有填写')
+  await app.tap('去填写')
+  await app.at('pages/recruitment/editJobEmail')
+  const [{ id }] = app.services.jobEmails.of(app.user).list
+  app.services.jobEmails.update(app.user, { id, emailTitle: '四天都在', emailBody: '<p>我每周能来四天</p>' })
+  await closeAndBack()
+  await app.sees('四天都在')
+  await app.tap('立即投递')
+  await app.sees('投递成功！')
+})
+
 it('a refusal ends the interview that was still to come, and says why', async () => {
   const app = await openApp('/pages/recruitment/myInterview', {
     as: student,
