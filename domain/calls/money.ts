@@ -80,6 +80,8 @@ const couponLists = each([
   'app/order/couponsinfo/getMyAvailableServiceCouponH5',
 ] as const, post(asked).gives<{ list: Coupon[], heldList: HeldCoupon[] }>())
 
+export type CouponPath = keyof typeof couponLists
+
 const account = Object.fromEntries(accountFields.map(({ field }) => [field, textUpTo(100)])) as Record<typeof accountFields[number]['field'], Field<string>>
 
 const moneyCalls = {

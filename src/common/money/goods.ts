@@ -8,6 +8,7 @@ import { Refused } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 import { isLoggedIn } from '../login'
 import { http } from '../service'
+import { kindOf } from './kinds'
 import { isSoldByPhone } from './phoneStore'
 
 /** What somebody is about to buy, at their own price. */
@@ -77,21 +78,10 @@ export async function tellOfPaid() {
   return true
 }
 
-const couponPaths = {
-  [orderTypes.resumeMember]: 'app/member/getMyAvailableCoupon',
-  [orderTypes.jobMember]: 'app/member/getMyAvailableCourseMemberCoupon',
-  [orderTypes.aiPoint]: 'app/member/getMyAvailableCoupon',
-  [orderTypes.personalityReport]: 'app/order/couponsinfo/getMyAvailablePersonalityCoupon',
-  [orderTypes.careerReport]: 'app/order/couponsinfo/getMyAvailableCareerCoupon',
-  [orderTypes.tutorService]: 'app/order/couponsinfo/getMyAvailableServiceCoupon',
-  [orderTypes.course]: 'app/order/couponsinfo/getMyAvailableCourseCoupon',
-  [orderTypes.camp]: 'app/order/couponsinfo/getMyAvailableCourseCoupon',
-} as const
-
 /** The user's coupons for it, and those that wait with an unpaid order for something else. */
 export async function couponsFor(goods: Goods): Promise<{ list: Coupon[], heldList?: HeldCoupon[] }> {
   const { orderType, goodsId, linkId, noCoupons, projectId } = goods
-  const path = couponPaths[orderType as keyof typeof couponPaths]
+  const { coupons: path = 'app/member/getMyAvailableCoupon' } = kindOf(goods)
   if (!path || noCoupons || isSoldByPhone(orderType) || !isLoggedIn())
     return { list: [] }
   const fullAmount = feeBeforeCoupon(goods) / 100

@@ -7,6 +7,7 @@ import { openPage } from '@/platform/pages'
 import { dotted } from '../filters'
 import { http } from '../service'
 import { tellAgain } from '../tutors/told'
+import { kindOf } from './kinds'
 
 /** The parts of 我的订单. Each kind has calls of its own, and its own names for what an order says. */
 export type OrderKind = 'member' | 'service' | 'course' | 'camp'
@@ -78,22 +79,10 @@ const ways = (folder: string, { id, orderStatus, evaluateStatus }: Pick<CourseOr
 const again = (status: number, url: string, links: OrderLook['links'] = []) =>
   status < 0 ? [...links, { name: '重新购买', url }] : links
 
-function storeOf({ orderType, goodsName, linkId }: ShownOrder) {
-  const stores: Partial<Record<number, string>> = {
-    [orderTypes.jobMember]: '/pages/user/member/course',
-    // Both kinds of packs go by one type.
-    [orderTypes.aiPoint]: goodsName.startsWith('AI助手') ? '/pages/packageA/basic/aiOptimize' : '/pages/user/member/aiPoint',
-    [orderTypes.personalityReport]: `/pages/personality/pay?testId=${linkId}`,
-    [orderTypes.careerReport]: `/pages/career/reportLock?careerId=${linkId}`,
-    [orderTypes.coin]: '/pages/course/zhibi',
-  }
-  return stores[orderType] ?? '/pages/user/member/member'
-}
-
 export const seen = {
   member(order: ShownOrder): SeenOrder {
     const { subsidyFee = 0, vouchers = [], status, links } = order
-    const shop = storeOf(order)
+    const shop = kindOf(order).shop(order)
     return { ...order, kind: 'member', subsidyFee, vouchers, shop, links: again(status, shop, links) }
   },
 
@@ -226,15 +215,3 @@ export async function orderAgain(order: SeenOrder) {
   await deleteOrder(order)
   return openPage(order.shop)
 }
-
-/** The page that follows a payment, by what was bought. */
-const successPages: Partial<Record<number, string>> = {
-  [orderTypes.jobMember]: '/pages/user/member/paySuccessCourse',
-  [orderTypes.aiPoint]: '/pages/user/member/paySuccessAi',
-  [orderTypes.personalityReport]: '/pages/personality/reportList',
-  [orderTypes.careerReport]: '/pages/career/myCareer',
-  [orderTypes.tutorService]: '/pages/tutor/paySuccess',
-  [orderTypes.course]: '/pages/course/paySuccess',
-  [orderTypes.camp]: '/pages/project/paySuccess',
-}
-export const successPage = ({ orderType }: { orderType: number }) => successPages[orderType] ?? '/pages/user/member/paySuccess'

@@ -1,7 +1,7 @@
 import type { OrderKind, SeenOrder } from './orders'
 import { onAnswer, openPage } from '@/platform/pages'
 import { http, httpNoToken } from '../service'
-import { successPage } from './orders'
+import { kindOf } from './kinds'
 
 /** The calls by which each of the two channels prepares the payment of an order, by its kind. */
 const channels = {
@@ -37,4 +37,4 @@ export const payOrder = (kind: OrderKind, outTradeNo: string) => openPage(cashie
 
 /** Leads on whoever comes back from the cashier and has paid there: `next` takes the page that follows. */
 export const onPaid = (next: (successPage: string, paid: { outTradeNo: string }) => unknown) =>
-  onAnswer(cashier, (orderType: number, { outTradeNo }) => next(successPage({ orderType }), { outTradeNo }))
+  onAnswer(cashier, (orderType: number, { outTradeNo }) => next(kindOf({ orderType }).paid, { outTradeNo }))

@@ -1,0 +1,85 @@
+import type { CouponPath } from '@domain/calls/money'
+import type { OrderType } from '@domain/money/orders'
+import type { ShownOrder } from '@domain/records'
+import { orderTypes } from '@domain/money/orders'
+
+interface Kind {
+  icon: string
+  /** Where it is sold: whoever wants it again is led there. */
+  shop: (order: Pick<ShownOrder, 'goodsId' | 'goodsName' | 'linkId'>) => string
+  /** The page that follows a payment. */
+  paid: string
+  /** What lists its coupons, where it isn't the usual call; `false` where none is good for it. */
+  coupons?: CouponPath | false
+}
+
+/** A row for all that is sold: what the app must know of it beside what the server says. */
+const kinds: Record<OrderType, Kind> = {
+  [orderTypes.resumeMember]: {
+    icon: 'i-tabler-crown',
+    shop: () => '/pages/user/member/member',
+    paid: '/pages/user/member/paySuccess',
+  },
+  [orderTypes.jobMember]: {
+    icon: 'i-tabler-briefcase',
+    shop: () => '/pages/user/member/course',
+    paid: '/pages/user/member/paySuccessCourse',
+    coupons: 'app/member/getMyAvailableCourseMemberCoupon',
+  },
+  [orderTypes.aiPoint]: {
+    icon: 'i-tabler-bolt',
+    // Both kinds of packs go by one type.
+    shop: ({ goodsName }) =>
+      goodsName.startsWith('AI助手') ? '/pages/packageA/basic/aiOptimize' : '/pages/user/member/aiPoint',
+    paid: '/pages/user/member/paySuccessAi',
+  },
+  [orderTypes.personalityReport]: {
+    icon: 'i-tabler-report-analytics',
+    shop: ({ linkId }) => `/pages/personality/pay?testId=${linkId}`,
+    paid: '/pages/personality/reportList',
+    coupons: 'app/order/couponsinfo/getMyAvailablePersonalityCoupon',
+  },
+  [orderTypes.careerReport]: {
+    icon: 'i-tabler-report-analytics',
+    shop: ({ linkId }) => `/pages/career/reportLock?careerId=${linkId}`,
+    paid: '/pages/career/myCareer',
+    coupons: 'app/order/couponsinfo/getMyAvailableCareerCoupon',
+  },
+  [orderTypes.aiWriting]: {
+    icon: 'i-tabler-pencil-bolt',
+    shop: () => '/pages/packageA/basic/aiOptimize',
+    paid: '/pages/user/member/paySuccess',
+  },
+  [orderTypes.tutorService]: {
+    icon: 'i-tabler-message-2-star',
+    shop: () => '/pages/tutor/index',
+    paid: '/pages/tutor/paySuccess',
+    coupons: 'app/order/couponsinfo/getMyAvailableServiceCoupon',
+  },
+  [orderTypes.course]: {
+    icon: 'i-tabler-player-play',
+    shop: ({ goodsId }) => `/pages/course/webview?courseId=${goodsId}`,
+    paid: '/pages/course/paySuccess',
+    coupons: 'app/order/couponsinfo/getMyAvailableCourseCoupon',
+  },
+  [orderTypes.camp]: {
+    icon: 'i-tabler-flag',
+    shop: () => '/pages/project/home',
+    paid: '/pages/project/paySuccess',
+    coupons: 'app/order/couponsinfo/getMyAvailableCourseCoupon',
+  },
+  [orderTypes.project]: {
+    icon: 'i-tabler-flag',
+    shop: () => '/pages/project/home',
+    paid: '/pages/user/member/paySuccess',
+    coupons: false,
+  },
+  [orderTypes.coin]: {
+    icon: 'i-tabler-coins',
+    shop: () => '/pages/course/zhibi',
+    paid: '/pages/user/member/paySuccess',
+    coupons: false,
+  },
+}
+
+export const kindOf = ({ orderType }: { orderType: number }) => kinds[orderType as OrderType]
