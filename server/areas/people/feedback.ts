@@ -20,7 +20,8 @@ export const feedback: Area = ({ post }, { store, files, desk }) => {
       throw new Refusal('请填写您的问题或建议反馈')
     if (!tel)
       throw new Refusal('请填写您的手机号(我们我们会严格保密)')
-    if (!isPhone(tel))
+    // Newer prefixes aren't among them, but a code has proven the account's own number.
+    if (tel !== user.tel && !isPhone(tel))
       throw new Refusal('请输入正确手机号！')
     if (email && !isEmail(email))
       throw new Refusal('请输入正确邮箱！')

@@ -1,9 +1,9 @@
 import type { UserJobInfo } from '@domain/records'
-import { isSignIn } from '@/common/login'
+import { isLoggedIn, isSignIn } from '@/common/login'
 import { loadSession } from '@/common/session'
 import { addressOf } from '@/platform/address'
 import { emit } from '@/platform/events'
-import { goBack, openPage, replacePage, restartAt } from '@/platform/pages'
+import { goBack, onBack, openPage, replacePage, restartAt } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
@@ -84,4 +84,17 @@ export async function jumpToNextPage() {
     return restartAt(`/${firstPage}`)
   void emit('refreshData')
   await goBack(undefined, place < 0 ? 1 : stack.length - place)
+}
+
+/**
+ * For what is asked right after a sign-in: whoever goes back from it has signed in all the same, and comes to what they
+ * did that for. Otherwise it would wait, and happen when nobody expects it.
+ */
+export function backLeadsOn() {
+  onBack(async () => {
+    const isAwaited = isLoggedIn() && !!storage.get('backUrl')
+    if (isAwaited)
+      await jumpToNextPage()
+    return isAwaited
+  })
 }
