@@ -138,13 +138,11 @@ it('an answer that was begun can be read and kept although its question is delet
 
 it('what was liked on its own page is liked on the page below, too', async () => {
   const app = await openApp('/pages/community/answerInfo?replyId=1&questionId=1', { as: student, given: known })
-  await app.tap('大猫招人')
-  await app.at('pages/community/homepage')
-  await app.tap('回答')
-  await app.tap('三段实习都想写，简历两页会不会被直接扔掉？')
-  await app.at('pages/community/answerInfo')
+  await app.sees('大猫招人')
+  void openPage('/pages/community/answerInfo', { replyId: 2, questionId: 1 })
+  await app.sees('我在招聘会上一天收两百份')
   await app.tap('点赞')
-  await closeAndBack()
+  await expect.poll(() => app.services.reactions.to('answer', 2).helpNum).toBe(1)
   await closeAndBack()
   await app.at('pages/community/answerInfo')
   await expect.poll(() => document.querySelectorAll('article [aria-label=取消点赞]')).toHaveLength(1)
