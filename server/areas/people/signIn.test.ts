@@ -69,6 +69,19 @@ it('signing out ends the session, and a new password whatever the old one has op
   expect(sessions.user(other)).toBeUndefined()
 })
 
+it('once somebody has changed their password, every device asks for the new one', async () => {
+  const { services: { sessions }, ask, signIn } = await open()
+  const [phone, laptop] = [await signIn('right-1'), await signIn('right-1')].map(({ token }) => ({ token }))
+  const change = (pwd: string) =>
+    ask('user/login/resetUserPwdByOldPwdApp', { pwd, newPwd: 'maple7leaf', reNewPwd: 'maple7leaf' }, phone)
+  expect(await change('wrong-1')).toMatchObject({ msg: '旧密码不正确' })
+  expect(sessions.user(laptop.token)).toBeDefined()
+  expect(await change('right-1')).toMatchObject({ code: 0 })
+  expect([phone, laptop].map(({ token }) => sessions.user(token))).toEqual([undefined, undefined])
+  expect(await signIn('right-1')).toMatchObject({ msg: '账号或密码不正确' })
+  expect(sessions.user((await signIn('maple7leaf')).token)).toBeDefined()
+})
+
 it('behind an invitation the device that has just proven a number needs no token, and nowhere else', async () => {
   const { ask, signIn } = await open()
   const { token } = await signIn('right-1')

@@ -237,6 +237,26 @@ it('whoever is refused gets the money back', async () => {
 })
 
 it.each([
+  ['before the buyer confirms', true],
+  ['after the buyer has confirmed', false],
+])('a quarter of the money goes back %s, and of the fee the rest is the tutor\'s', async (_, isBefore) => {
+  const { buy, income, services: { desk, orders }, student, tutor, wait } = office()
+  const { order, items: [{ id, tutorDeserveFee }] } = buy('中文简历修改')
+  await tutor('app/serviceorder/tutor/readOrder', { id })
+  await tutor('app/serviceorder/tutor/reviseCv', { id })
+  await tutor('app/serviceorder/tutor/deliver', { id })
+  const steps = [
+    () => student('app/serviceorder/user/updateConfirmOrderOver', { id }),
+    () => desk.queues.find(({ title }) => title === '退款')!.decide(order.id, '退款', '交晚了', { 退百分之几: '25' }),
+  ]
+  for (const step of isBefore ? steps.reverse() : steps)
+    await step()
+  wait(30)
+  expect(income(order).reduce((sum, fee) => sum + fee, 0)).toBeCloseTo(tutorDeserveFee * 0.75)
+  expect(orders.records.get(order.id)).toMatchObject({ status: 1, refundedFee: order.totalFee / 4 })
+})
+
+it.each([
   [['evaluated', 'refunded'], '已完成'],
   [['confirmed', 'underway', 'evaluated'], '服务中'],
   [['refunded', 'refunded'], '已退款'],

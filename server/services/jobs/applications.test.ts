@@ -4,9 +4,10 @@ import { findSample } from '@domain/resumes/samples'
 import { plainLines } from '@domain/richText'
 import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
+import { callsFrom } from '../../../tests/calls'
 import { online } from '../../../tests/onlineResume'
 
-const { services } = createServer()
+const { fetch, services } = createServer()
 const { applications, enclosures, files, jobEmails, jobs, messages, outbox, resumes, users } = services
 vi.spyOn(services.printer, 'pdf').mockImplementation(async () => Buffer.from('%PDF'))
 let people = 0
@@ -80,6 +81,34 @@ it('a moved interview keeps its place, and what is no longer so says it', async 
   expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ note: '五楼会议室', ifAccept: 1 })
   const [news] = messages.records.find({ userId: user.id }, { latestFirst: true })
   expect([news.title, ...news.content.split('\n').slice(1)]).toEqual(['面试安排有更新', '面试时间：2099.03.03 10:00', '五楼会议室'])
+})
+
+it('whoever has cancelled an interview is invited again as if for the first time', async () => {
+  const { user } = applicant()
+  await applications.apply(user, [4], 0)
+  const { id } = applications.records.first({ userId: user.id })!
+  const interview = () => applications.shown(applications.records.get(id)!).deliveryInterviewEntity!
+  applications.invite(id, '2099-03-02T14:30', '三楼会议室')
+  applications.accept(user, interview().deliveryInterviewId)
+  applications.cancel(user, interview().deliveryInterviewId, 0, '那天考试')
+  expect(interview()).toMatchObject({ interviewState: 2 })
+  applications.invite(id, '2099-03-02T14:30', '')
+  expect(interview()).toMatchObject({ interviewState: 0, ifAccept: 0, ifRead: 0, cancelAddedReason: '', note: '三楼会议室' })
+  expect(messages.records.first({ userId: user.id }, { latestFirst: true })!.title).toBe('收到面试邀请')
+  applications.accept(user, interview().deliveryInterviewId)
+  expect(interview().ifAccept).toBe(1)
+})
+
+it('whoever has deleted their online resume applies once another one takes its place', async () => {
+  const { user } = applicant()
+  const now = () => users.get(user.id)!
+  enclosures.choose(user, [{ cvId: user.onlineCvId }])
+  await callsFrom(services.sessions.start(user), fetch)('app/cv/updateResumeEntity', { id: user.onlineCvId, delFlag: 0 })
+  await expect(applications.apply(now(), [1], 0)).rejects.toThrow('请先创建在线简历')
+  expect(applications.records.count({ userId: user.id })).toBe(0)
+  online()(services, now())
+  await applications.apply(now(), [1], 0)
+  expect(outbox.lastTo(jobs.get(1).resumeEmail)!.attachments.map(({ name }) => name)).toEqual(['宋佳怡的简历.pdf'])
 })
 
 it('all attachments together have a limit', async () => {

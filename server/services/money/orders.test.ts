@@ -205,6 +205,36 @@ it('a share of the money takes the same share of points and commissions along, a
   expect(state()).toEqual([0, 0, -2, 1])
 })
 
+it('what was paid with coins comes back as coins, a quarter and then the rest', () => {
+  const buyer = person()
+  orders.sells(9, { ware: () => ({ goodsName: '环球实训', fee: 500_00 }), grant: () => {}, revoke: () => {} })
+  coins.add(buyer, 600_00, '充值')
+  const order = orders.settle(orders.create(buyer.user(), { orderType: 9, goodsId: 1 }), true)
+  const giveBack = (percent: string) =>
+    desk.queues.find(({ title }) => title === '退款')!.decide(order.id, '退款', '停了几天', { 退百分之几: percent })
+  const state = () => [coins.balance(buyer), points.balance(buyer), orders.records.get(order.id)!.status]
+  expect(state()).toEqual([100_00, 0, 1])
+  giveBack('25')
+  expect(state()).toEqual([225_00, 0, 1])
+  giveBack('75')
+  expect(state()).toEqual([600_00, 0, -2])
+})
+
+it('a payout with wrong bank data brings the money back, once it is refused', async () => {
+  const owner = person()
+  earnings.add(owner, { serviceType: 3, orderDeserveFee: 200, gmtRelease: '' })
+  earnings.accounts.insert({ userId: owner.id, accountName: '陈', accountIdCard: '1', accountBank: '1', bankCity: '1', bankCardNumber: '1' })
+  await owner.post('app/tutor/tutorwithdrawinfo/save', { withdrawMoney: 150 })
+  const queue = desk.queues.find(({ title }) => title === '提现')!
+  const [{ id, details }] = queue.waiting()
+  expect([earnings.balance(owner), details.includes('陈')]).toEqual([50, true])
+  queue.decide(id, '账户信息有误', '卡号少一位')
+  expect([earnings.balance(owner), earnings.info(owner).freezeAllFee, queue.waiting()]).toEqual([200, 0, []])
+  expect(messages.records.first({ userId: owner.id }, { latestFirst: true })!.content).toContain('卡号少一位')
+  await owner.post('app/tutor/tutorwithdrawinfo/save', { withdrawMoney: 200 })
+  expect(earnings.balance(owner)).toBe(0)
+})
+
 it('whatever was bought goes with the money that comes back, and nothing else', () => {
   time = new Date('2026-01-10 10:00:00')
   const buyer = person()

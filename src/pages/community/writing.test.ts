@@ -67,6 +67,27 @@ it('what was written outlives a lost connection and a closed app', async () => {
   await app.sees('没有网络的时候')
 })
 
+it('what is typed after a text couldn\'t be published is handed in with it, also after a reload', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
+  await app.type('请输入标题', '投递以前')
+  await app.type('开始输入...', text)
+  await app.tap('发布')
+  await app.tap('同意并继续创作')
+  await app.tap('发布')
+  await app.sees('确定')
+  app.lose()
+  await app.tap('确定')
+  await app.sees('网络不给力')
+  await app.type('请输入标题', '投递以前先改三行')
+  await restartAt(addressOf(top.value!))
+  app.lose(false)
+  await app.sees('投递以前先改三行')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('提交成功，等待审核')
+  expect(app.services.articles.records.find({ userId: app.user.id })).toMatchObject([{ title: '投递以前先改三行', status: 3 }])
+})
+
 it('a phone that drops the page of a new text opens its draft again', async () => {
   const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
   await app.type('请输入标题', '写到一半')

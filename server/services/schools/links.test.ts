@@ -1,0 +1,27 @@
+import { Buffer } from 'node:buffer'
+import { linkFieldNames } from '@domain/schools/links'
+import { createServer } from '@server/app'
+import { expect, it, vi } from 'vitest'
+import { online } from '../../../tests/onlineResume'
+
+it('a resume that a teacher has got is gone after ninety days, and its student keeps their own', async () => {
+  let time = new Date('2026-03-02T10:00:00')
+  const { services } = createServer({ now: () => time })
+  const { deadlines, files, printer, resumeLinks, resumes, users } = services
+  vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+  const { id, ...homework } = resumeLinks.records.first({ ifHomework: 1 })!
+  const link = resumeLinks.records.insert({ ...homework, ifHomework: 0 })
+  const user = users.create({ tel: '13800000000' })
+  online()(services, user)
+  const { onlineCvId: cvId } = users.get(user.id)!
+  const said = Object.fromEntries(linkFieldNames.map(field => [field, '1'])) as Record<typeof linkFieldNames[number], string>
+  await resumeLinks.handIn(users.get(user.id)!, { ...said, shareLinkId: link.id, cvId, name: '宋佳怡' })
+  const { url } = resumeLinks.of(user, link)!
+
+  const kept = (days: number) => {
+    time = new Date(time.getTime() + days * 86_400_000)
+    deadlines.pass()
+    return [resumeLinks.handedIn.count({ userId: user.id }), !!files.find(url), resumes.owned(cvId, user).id === cvId]
+  }
+  expect([kept(89), kept(2)]).toEqual([[1, true, true], [0, false, true]])
+})
