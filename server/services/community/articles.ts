@@ -198,9 +198,11 @@ export class Articles {
     this.records.remove({ id })
   }
 
-  /** Works of this month, as far as they were submitted. */
-  ofThisMonth(user: User) {
-    const month = nowText(this.store).slice(0, 7)
-    return this.records.count({ userId: user.id, status: [1, 3], gmtModify: new Since(month) })
+  /** Works of this month, as far as they were submitted: whoever changes an older one has written none. */
+  ofThisMonth({ id: userId }: User) {
+    const month = new Since(nowText(this.store).slice(0, 7))
+    const submitted = { userId, status: [1, 3] }
+    return this.records.count({ ...submitted, gmtPublish: month })
+      + this.records.count({ ...submitted, gmtPublish: '', gmtModify: month })
   }
 }

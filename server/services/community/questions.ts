@@ -234,7 +234,8 @@ export class Questions {
         })
     this.answers.remove({ linkId: answer.id })
     this.showAnswer(answer, question)
-    if (!published)
+    // One that the staff have given back was told of before.
+    if (!draft?.gmtReply)
       this.messages.tell('answer', { to: question.userId, by: user, about: 'answer', linkId: answer.id })
     return answer
   }
