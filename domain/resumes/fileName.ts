@@ -20,6 +20,10 @@ export function titleOf({ resumeName, lang, ifOnline }: Named, { name }: Pick<Cv
   return lang ? `Resume of ${name}` : `${name}的简历`
 }
 
+/** What a resume is called among its owner's: there is one online resume, which has no name of its own. */
+export const listedName = ({ resumeName, ifOnline }: Pick<Resume, 'resumeName' | 'ifOnline'>) =>
+  ifOnline ? '在线简历' : resumeName
+
 /** The text without what a file name may not hold, halves of characters included. */
 export function fileName(text: string) {
   // eslint-disable-next-line no-control-regex

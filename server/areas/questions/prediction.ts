@@ -4,6 +4,7 @@ import { formatDate, formatLongDate } from '@domain/dates'
 import { replyFault } from '@domain/questions/bank'
 import { predictionPrice } from '@domain/questions/prediction'
 import { ownResume } from '@domain/resumes/borrowed'
+import { listedName } from '@domain/resumes/fileName'
 import { resumeDigest } from '@domain/resumes/resumeDigest'
 import { check, own, Refusal } from '../../refusals'
 import { shownUser } from '../../services/people/users'
@@ -64,7 +65,7 @@ export const prediction: Area = ({ get, post }, { bank, makings, now, resumes, s
       interviewType: body.interviewType === 2 ? 2 : 1,
       jobId: body.jobId || '',
       resumeId: resume?.id ?? 0,
-      resumeName: resume?.resumeName ?? '',
+      resumeName: resume ? listedName(resume) : '',
     } as const
     if (!wanted.companyName || !(wanted.interviewType === 2 || wanted.jobName))
       throw new Refusal('请先完善面试目标')

@@ -3,6 +3,7 @@ import type { Area, Call } from '../../api'
 import { textUpTo } from '@domain/calls'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { ownResume } from '@domain/resumes/borrowed'
+import { listedName } from '@domain/resumes/fileName'
 import { isForMembers, settingsOf } from '@domain/resumes/mall'
 import { newResume } from '@domain/resumes/newResume'
 import { templateOf } from '@domain/resumes/paper/templates'
@@ -26,7 +27,7 @@ export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes
         const application = applications.find(({ resumeId }) => resumeId === id)
         return {
           ...{ id, desId, lang, styleId, themeColor, tmplCateg, ranking, score, gmtModify },
-          resumeName: resume.ifOnline ? '在线简历' : resume.resumeName,
+          resumeName: listedName(resume),
           ifUsable: resume.ifOnline ? 1 : ifUsable(resume),
           ifTmpl: application?.status === 'published' ? 1 : 0,
           ifShowDaniuTip: ranking >= 90 && !application,

@@ -143,6 +143,11 @@ it.each(['interview/aiStepPost', 'interview/aiStepSchool', 'mockInterview/post']
   await app.type(field, '会写SQL')
   await restartAt(`/pages/${page}`)
   await app.sees('会写SQL')
+  if (!page.endsWith('School')) {
+    await app.tap('试试AI生成描述')
+    await app.sees('现有的描述会被替换')
+    await app.tap('取消')
+  }
   storage.set('interviewGenerate', { ...newTarget, chooseCvId: app.services.resumes.local(app.user)[0].id })
   await app.tap('保存')
   const form = page.startsWith('mock') ? 'mockInterview' : 'interviewGenerate'
