@@ -35,8 +35,8 @@ export function addMonths(date: Date, months: number) {
   return new Date(later.getTime() - eightHours)
 }
 
-/** "2026-3-1 08:30:00" as people read it: "2026.03.01". A month alone begins with its first day. */
+/** "2026-3-1 08:30:00" as people read it: "2026.03.01". A month alone begins with its first day, a year stays. */
 export const dotted = (text: string) => {
   const [year, month, day = '1'] = text.split(' ')[0].split('-')
-  return [year, month.padStart(2, '0'), day.padStart(2, '0')].join('.')
+  return month ? [year, month.padStart(2, '0'), day.padStart(2, '0')].join('.') : year
 }

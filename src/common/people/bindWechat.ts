@@ -5,7 +5,8 @@ import { loadSession } from '@/common/session'
 import { ask, toast } from '@/platform/dialogs'
 
 /** A public site has WeChat only where a provider stands behind it. */
-export const offersWechat = async () => (await httpNoToken.get('app/common/checkIfShowWechatLogin')).ifShow
+export const offersWechat = () =>
+  httpNoToken.get('app/common/checkIfShowWechatLogin').then(({ ifShow }) => ifShow, () => false)
 
 /** Ties the account to the user's WeChat, if they want to; `then` comes once it is. */
 export function useWechatBinding(then: () => unknown = () => {}) {
