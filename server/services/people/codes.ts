@@ -52,7 +52,7 @@ export class Codes {
     const last = this.codes.first({ to, caller })
     const wait = last ? Math.ceil((codes.pause - this.age(last)) / 1000) : 0
     if (wait > 0)
-      throw new Refusal(`验证码已发送，请${wait}秒后再试`)
+      throw new Refusal(`刚发送过验证码，请${wait}秒后再试`)
     this.tally.count(this.unsolved(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
     this.tally.count(this.own(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')

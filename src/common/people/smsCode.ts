@@ -1,4 +1,4 @@
-import type { CodePath } from '@domain/people/codeRequests'
+import type { CodePath, CodePurpose } from '@domain/people/codeRequests'
 import { codeRequest } from '@domain/people/codeRequests'
 import { useNow } from '@vueuse/core'
 import { watch } from 'vue'
@@ -9,7 +9,7 @@ import { storage } from '@/platform/storage'
 // Kept on the device: whoever looks the code up in their messages may find the app started anew.
 declare module '@/platform/storage' {
   interface Keys {
-    /** When another code may be asked for, by number or mailbox. */
+    /** When another code may be asked for, by what it is for and the number or mailbox. */
     nextCodeAt: Record<string, number>
     /** What the sign-in page hands to the one where the code is entered. */
     smsSignIn: { tel: string, captchaVerification: string }
@@ -20,18 +20,21 @@ declare module '@/platform/storage' {
 watch(() => storage.get('token'), () => storage.remove('nextCodeAt', 'smsSignIn'), { flush: 'sync' })
 
 const waiting = () => storage.get('nextCodeAt') || {}
+/** A code for one thing is none for another: whoever needs that mustn't look for it in their messages. */
+const keyOf = (purpose: CodePurpose, to: string) => `${purpose} ${to}`
 
-/** How many seconds a number has to wait for its next code, for a view to follow. */
-export function useSecondsLeft() {
+/** How many seconds a number has to wait for its next code for this, for a view to follow. */
+export function useSecondsLeft(purpose: CodePurpose) {
   const now = useNow({ interval: 250 })
-  return (to: string) => Math.min(Math.max(Math.ceil(((waiting()[to] ?? 0) - now.value.getTime()) / 1000), 0), 60)
+  const next = (to: string) => waiting()[keyOf(purpose, to)] ?? 0
+  return (to: string) => Math.min(Math.max(Math.ceil((next(to) - now.value.getTime()) / 1000), 0), 60)
 }
 
 /** Has a code sent. `captchaVerification` is the result of a puzzle, where one comes first. */
 export async function sendCode(path: CodePath, to: string, captchaVerification = '') {
   const request = codeRequest(path)
   await (request.signedIn || isLoggedIn() ? http : httpNoToken).post(path, { [request.to]: to, captchaVerification })
-  storage.set('nextCodeAt', { ...waiting(), [to]: Date.now() + 60_000 })
+  storage.set('nextCodeAt', { ...waiting(), [keyOf(request.purpose, to)]: Date.now() + 60_000 })
 }
 
 /** The code in what was typed or pasted: a code pasted twice, or the whole message. */

@@ -29,9 +29,9 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
   expect(app.services.users.get(app.user.id)!.email).toBe('hong@mail.cn')
 })
 
-it('after a change of phone the next sign-in begins with the new number', async () => {
+it('after a change of phone the next sign-in begins with the new number, and a new password with a code of its own', async () => {
   storage.set('loginPhone', student.tel!)
-  const app = await openApp('/pages/user/set/accountSecurity', { as: student })
+  const app = await openApp('/pages/user/set/accountSecurity', { as: { ...student, pwd: 'old' } })
   await app.tap('修改手机号')
   await app.type('请输入新手机号', '13900000000')
   await app.tap('获取验证码')
@@ -40,6 +40,10 @@ it('after a change of phone the next sign-in begins with the new number', async 
   await app.tap('确认修改手机号码')
   await app.at('pages/user/set/accountSecurity')
   expect([app.services.users.get(app.user.id)!.tel, storage.get('loginPhone')]).toEqual(['13900000000', '13900000000'])
+  await app.tap('设置密码')
+  await app.tap('忘记旧密码？')
+  await app.sees('已将验证码发送至手机13900000000')
+  await expect.poll(() => app.services.outbox.lastTo('13900000000')!.text).toContain('重置登录密码')
 })
 
 it('the only way in can\'t be taken away', async () => {
