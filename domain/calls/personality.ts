@@ -80,7 +80,7 @@ const personalityCalls = {
   'app/sch/checkWithinTheRangeFromPersonality': get({ linkShareId: id }).gives<{ ifInRange: boolean, ifSubmit: 0 | 1 | null, linkId: string }>(),
   'app/sch/bindSchStudentInfo': post({ schoolId: id, studentId: textUpTo(30), userName: textUpTo(50) }),
   'app/personality/checkIfUnfinishedOrNoPay': get({ linkId: kind }).gives<{ unfinishedTest: PersonalityTest | null, noPayNum: number }>(),
-  'app/personality/startNewTest': post({ id: text, linkId: kind, linkShareId: optional(number) }),
+  'app/personality/startNewTest': post({ id: text, linkId: kind, linkShareId: optional(number) }).gives<{ id: string }>(),
   'app/personality/delTestRecord': post(test),
   'app/personality/getPersonalityMbtiQuestionInfo': get({ testId: text }).gives<Questions>(),
   'app/personality/getPersonalitySDSQuestionInfo': get({ testId: text }).gives<Questions>(),

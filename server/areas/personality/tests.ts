@@ -1,4 +1,4 @@
-import type { User } from '@domain/records'
+import type { SchoolHomework, User } from '@domain/records'
 import type { Area } from '../../api'
 import { orderTypes } from '@domain/money/orders'
 import { tests as kinds, versionOf } from '@domain/personality/tests'
@@ -24,12 +24,11 @@ export const newPersonalityTests: Area = (
     return { schoolInfo: { schoolId, schoolName, schoolAbbr }, linkId }
   })
 
+  const begunFor = ({ id: linkShareId }: SchoolHomework, user: User) =>
+    tests.records.first({ userId: user.id, linkShareId }, { by: 'status', latestFirst: true })
   get('app/sch/checkWithinTheRangeFromPersonality', ({ user, query }) => {
     const homework = schoolHomework.get(query.linkShareId)
-    const begun = tests.records.first(
-      { userId: user.id, linkShareId: homework.id },
-      { by: 'status', latestFirst: true },
-    )
+    const begun = begunFor(homework, user)
     return {
       ifInRange: !!schoolHomework.student(homework, user),
       ifSubmit: begun ? (begun.status ? 1 : 0) : null,
@@ -54,12 +53,13 @@ export const newPersonalityTests: Area = (
     const homework = linkShareId ? schoolHomework.get(linkShareId) : undefined
     if (homework)
       schoolHomework.check(homework, user)
-    if (homework && tests.records.find({ userId: user.id, linkShareId: homework.id }).some(({ status }) => status))
+    const begun = homework && begunFor(homework, user)
+    if (begun?.status)
       throw new Refusal('作业已经提交，每人提交一次', 409)
     const kind = homework?.linkId ?? linkId
     if (kind === 3)
       throw new Refusal('这次作业是职业规划，请从学校的链接打开')
-    tests.start(user, id, kind, homework)
+    return { id: (begun ?? tests.start(user, id, kind, homework)).key }
   })
 
   post('app/personality/delTestRecord', ({ user, body }) => {

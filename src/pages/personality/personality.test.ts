@@ -22,8 +22,13 @@ function begun(linkId: 1 | 2, answered: number) {
 }
 
 it('a test that was left goes on at its question, and its report opens once it is unlocked', async () => {
-  const app = await openApp('/pages/personality/info', { as: { ...student, ifLifeMember: 1, personalityNum: 1 }, at: '2026-03-02T10:00:00', given: begun(1, 91) })
+  const app = await openApp('/pages/personality/info', { as: { ...student, ifLifeMember: 1, personalityNum: 1 }, at: '2026-03-02T10:00:00', given(services, user) {
+    begun(1, 91)(services, user)
+    services.personality.records.update(services.personality.start(user!, 'an-older-one', 1).id, { status: 1 })
+  } })
   await app.tap('开始测评')
+  await app.sees('有报告还没解锁')
+  await app.tap('重新测一次')
   await app.tap('接着答')
   await app.sees('第92题，共93题')
   app.lose()
@@ -83,7 +88,12 @@ it('homework is for the students of its school, once each', async () => {
   await app.sees('验证成功，开始测评！')
   await app.sees('报告由学校付费')
   await app.tap('开始测评')
-  await app.sees('第1题，共93题')
+  await app.tap(mbtiQuestions[0].options[0].text)
+  await app.sees('第2题，共93题')
+  void closeAndBack()
+  await app.tap('退出')
+  await app.tap('开始测评')
+  await app.sees('第2题，共93题')
   const [test] = app.services.personality.records.find({ userId: app.user.id })
   app.services.personality.records.update(test.id, { status: 1 })
   void openPage('/pages/personality/info', { linkId: 1 })
