@@ -1,7 +1,7 @@
 import type { Query } from '@/platform/address'
 import type { OpenPage } from '@/platform/stack'
 import { isMobile } from '@domain/validators'
-import { onMounted } from 'vue'
+import { nextTick, onMounted } from 'vue'
 import { address, addressOf, locate } from '@/platform/address'
 import { goBack, onAnswer, openPage, restartAt, usePage } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
@@ -46,16 +46,20 @@ export function giveUpWishes() {
 /** Whether somebody has just come back to this page like that. */
 const hasDeclined = (page: OpenPage) => [...page.answers.keys()].some(isSignIn)
 
-let asking: OpenPage | undefined
+let asking: { page: OpenPage, answer: Promise<boolean> } | undefined
 /** Whether the sign-in was offered for this page already. What the page asks then opens no second one. */
-export const isAsked = (page: OpenPage) => page === asking || hasDeclined(page)
+export const isAsked = (page: OpenPage) => page === asking?.page || hasDeclined(page)
 
-/** Opens the sign-in on top of a page, and answers whether the user took it. */
-export async function askToSignIn(page: OpenPage) {
-  asking = page
-  await openPage('/pages/user/login/login')
-  asking = undefined
-  return isLoggedIn()
+/** Opens the sign-in on top of a page, one for all who ask, and answers whether the user took it. */
+export function askToSignIn(page: OpenPage) {
+  if (asking?.page !== page) {
+    const answer = openPage('/pages/user/login/login').then(() => {
+      asking = undefined
+      return isLoggedIn()
+    })
+    asking = { page, answer }
+  }
+  return asking.answer
 }
 
 /** Sends a guest to sign in; afterwards the same page opens again, or the one that was wanted. */
@@ -107,8 +111,8 @@ export function openAsMember(target: string, query?: Query) {
 export async function membersOnly(page = usePage()) {
   if (isLoggedIn())
     return
-  if (!hasDeclined(page))
-    await toLogin(page)
+  // What the page asks for while it begins is still its own.
+  await (hasDeclined(page) ? nextTick() : toLogin(page))
   if (!isLoggedIn() && page === top.value)
     await goBack()
 }

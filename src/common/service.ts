@@ -45,14 +45,15 @@ export function filled<Fields extends object>(path: string, fields: Fields) {
 
 /**
  * However many calls find no login, one sign-in page opens. A page that was loading loads anew afterwards; one that
- * sent something keeps what was typed. Whoever comes back without a login isn't sent round in circles.
+ * sent something keeps what was typed. Whoever comes back without a login isn't sent round in circles: where theirs had
+ * `ended` while the page was loading, it begins anew as guests see it.
  */
-function toSignIn(loading: boolean): never {
+function toSignIn(loading: boolean, ended = false): never {
   const page = top.value
   if (page && !isAsked(page) && !page.route.path.startsWith('pages/user/login/')) {
     void askToSignIn(page).then((signedIn) => {
       storage.remove('backUrl')
-      if (signedIn && loading)
+      if (loading && (signedIn || (ended && !page.touched)))
         void renewPage(page)
     })
   }
@@ -108,7 +109,7 @@ function client({ withToken }: { withToken: boolean }) {
       if (withToken && code === 401) {
         if (storage.get('token') === token)
           storage.remove('token')
-        toSignIn(loading)
+        toSignIn(loading, true)
       }
       if (code !== 0)
         throw new Refused(data.msg || '操作失败，请稍后再试', code, loading && !page?.touched ? page : undefined, data)

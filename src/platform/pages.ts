@@ -59,12 +59,14 @@ export async function replacePage(target: string, query?: Query, pages = 1) {
   })
 }
 
-/** Opens a page anew in its own place, as if it had only been waiting until now. */
+/** Opens a page anew in its own place, as if it had only been waiting until now. It has heard what it was told. */
 export async function renewPage(page: OpenPage) {
   const place = stack.indexOf(page)
   if (place < 0 || page.isHeld)
     return
-  await change(() => stack.splice(place, 1, newPage(page.route, page.query, page.closed)))
+  const anew = newPage(page.route, page.query, page.closed)
+  page.answers.forEach((answer, path) => anew.answers.set(path, answer))
+  await change(() => stack.splice(place, 1, anew))
 }
 
 /** Leaves these pages open. Whoever waits for another one hears that it has closed. */

@@ -83,6 +83,22 @@ it('whoever goes back from the sign-in of a page for members leaves that, too, a
   await app.at('pages/index/index')
 })
 
+it('whose login has ended, and who wants no other, sees a page as guests do', async () => {
+  const app = await openApp('/pages/index/webview', { as: student })
+  const { sessions } = app.services
+  // The second is for members alone: one is back on the first.
+  for (const page of ['recruitment/positionDetail?jobId=1', 'my/myInfo']) {
+    const token = sessions.start(app.user)
+    sessions.end(token)
+    storage.set('token', token)
+    void openPage(`/pages/${page}`)
+    await app.at('pages/user/login/login')
+    await app.tap('返回')
+    await app.at('pages/recruitment/positionDetail')
+    await app.sees('职位描述')
+  }
+})
+
 it('whoever has missed too many puzzles is told how long to wait', async () => {
   const app = await openApp('/pages/user/login/login', { given: ({ captcha }) => {
     for (let times = 0; times < 20; times++)
