@@ -25,7 +25,9 @@ export interface MockTarget {
 
 declare module '@/platform/storage' {
   interface Keys {
+    /** The form for a job of one's own, which outlives interviews for others. */
     mockInterview: MockTarget
+    nextMock: MockTarget
     /** The job to which the list of jobs is narrowed down, with those close to it. */
     mockInterviewScreenJob: { jobId: number | '', jobName: string }
     /** Who has shared the interviews with this user, and whom a finished one would help. */
@@ -51,7 +53,7 @@ export const newMock: MockTarget = {
 }
 
 export async function startMock(target: Partial<MockTarget>) {
-  storage.set('mockInterview', { ...newMock, ...target, id: newId(), interviewerSex: Math.random() < 0.5 ? 0 : 1 })
+  storage.set('nextMock', { ...newMock, ...target, id: newId(), interviewerSex: Math.random() < 0.5 ? 0 : 1 })
   await openPage('/pages/mockInterview/note')
 }
 

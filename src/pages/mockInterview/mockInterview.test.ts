@@ -28,6 +28,8 @@ it('an interview without a microphone survives a lost connection and a closed ap
   await app.tap('产品')
   await app.tap('产品经理')
   await app.tap('跳过，直接开始')
+  // What was filled in for a job of one's own stays there.
+  expect(storage.get('mockInterview')).toMatchObject({ interviewType: 2, jobName: '' })
   const speak = vi.fn()
   vi.stubGlobal('speechSynthesis', { speak })
   vi.stubGlobal('SpeechSynthesisUtterance', class {})
