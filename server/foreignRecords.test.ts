@@ -43,7 +43,7 @@ function valuesFor(path: string, id: number | string, known: Values): Values {
 /** Kinds that everybody may read. */
 const published = [
   ...['articleInfo', 'comment', 'evaluation', 'post', 'questionInfo', 'questionReply', 'userHomepage'],
-  ...['interviewInfo', 'interviewReply', 'shareLink'],
+  ...['giftActivity', 'interviewInfo', 'interviewReply', 'shareLink'],
 ]
 
 /** Writes into each text of the owner's records that it is theirs alone. */

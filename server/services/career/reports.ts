@@ -1,10 +1,5 @@
 import type { Stored, StoredPlan, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Store } from '../../store'
-import type { Makings } from '../making'
-import type { PersonalityTests } from '../personality/tests'
-import type { Resumes } from '../resumes/resumes'
-import type { Careers } from './plans'
+import type { Provides, Services } from '..'
 import type { ReportFacts } from './report/facts'
 import type { WrittenReport } from './report/writer'
 import { degrees } from '@domain/career/subjects'
@@ -28,21 +23,15 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  careerReports: ({ store, careers, makings, personality, resumes }) =>
-    new CareerReports(store, careers, makings, personality, resumes),
+  careerReports: services => new CareerReports(services),
 }
 
 /** Reports of career plans: unlocked once, written from what the plan rests on, and kept as they were written. */
 export class CareerReports {
   private records
 
-  constructor(
-    private store: Store,
-    private careers: Careers,
-    private makings: Makings,
-    private personality: PersonalityTests,
-    private resumes: Resumes,
-  ) {
+  constructor(private services: Pick<Services, 'careers' | 'makings' | 'personality' | 'resumes' | 'store'>) {
+    const { store, makings } = services
     this.records = store.records('careerReport')
     makings.offers('careerReport', {
       name: '职业规划报告',
@@ -54,11 +43,11 @@ export class CareerReports {
 
   /** What the resume says of its owner needn't be typed again for the cover. */
   nameCover({ careerId, written }: StoredReport) {
-    const plan = this.careers.plans.first({ key: careerId })
+    const plan = this.services.careers.plans.first({ key: careerId })
     if (!plan || !written)
       return
     const { userName, schoolName, degree } = written.content.owner
-    this.careers.plans.update(plan.id, {
+    this.services.careers.plans.update(plan.id, {
       userName: plan.userName || userName,
       schoolName: plan.schoolName || schoolName,
       eduBackground: plan.eduBackground || (degrees.find(({ name }) => name === degree)?.id ?? ''),
@@ -75,13 +64,13 @@ export class CareerReports {
 
   unlock({ id, key, userId }: StoredPlan) {
     this.records.insert({ userId, careerId: key, written: null })
-    this.careers.plans.update(id, { status: 2 })
+    this.services.careers.plans.update(id, { status: 2 })
   }
 
   /** A report whose money went back is locked again. */
   lock({ id, key }: StoredPlan) {
     this.records.remove({ careerId: key })
-    this.careers.plans.update(id, { status: 1 })
+    this.services.careers.plans.update(id, { status: 1 })
   }
 
   /** The plan as it stands by now. An unlocked one has its report written by the first who looks. */
@@ -89,17 +78,17 @@ export class CareerReports {
     if (plan.status !== 2)
       return plan
     const { id } = this.records.first({ careerId: plan.key })!
-    const state = this.makings.state('careerReport', id)
+    const state = this.services.makings.state('careerReport', id)
     if (state === 'ready')
-      return this.careers.plans.note(plan, { status: 3 })
+      return this.services.careers.plans.note(plan, { status: 3 })
     if (state !== 'underway')
-      this.makings.start('careerReport', id, user, this.facts(plan, user))
+      this.services.makings.start('careerReport', id, user, this.facts(plan, user))
     return plan
   }
 
   /** The written report of a plan, for its owner. */
   read(key: string, user: User) {
-    const plan = this.current(this.careers.get(key, user), user)
+    const plan = this.current(this.services.careers.get(key, user), user)
     const { written } = this.records.first({ careerId: key }) ?? {}
     if (plan.status !== 3 || !written)
       throw new Refusal(plan.status === 2 ? '报告还在生成中，请稍候' : '请先解锁报告', 403)
@@ -107,14 +96,14 @@ export class CareerReports {
   }
 
   private facts(plan: StoredPlan, user: User) {
-    const resume = this.resumes.records.get(plan.cvId!)!
+    const resume = this.services.resumes.records.get(plan.cvId!)!
     return factsOf({
       plan,
-      resume: this.resumes.whole(resume),
-      basic: this.resumes.basic(resume.id),
-      interests: scoresOf(this.personality.get(plan.personalityId!, user)),
-      goals: this.careers.goals(plan),
-      today: formatDate(this.store.now()),
+      resume: this.services.resumes.whole(resume),
+      basic: this.services.resumes.basic(resume.id),
+      interests: scoresOf(this.services.personality.get(plan.personalityId!, user)),
+      goals: this.services.careers.goals(plan),
+      today: formatDate(this.services.store.now()),
     })
   }
 }

@@ -1,10 +1,6 @@
 import type { Article, ArticleInfo, Draft, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Profiles } from '../people/profiles'
-import type { Tutors } from '../tutors/tutors'
-import type { Posts } from './posts'
-import type { Reactions } from './reactions'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { postFault } from '@domain/community/writing'
 import { shortened } from '@domain/excerpts'
 import { plainText } from '@domain/richText'
@@ -23,7 +19,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  articles: ({ store, profiles, reactions, posts, tutors }) => new Articles(store, profiles, reactions, posts, tutors),
+  articles: services => new Articles(services),
 }
 
 export const blankArticle: Omit<Draft<ArticleInfo>, 'userId'> = {
@@ -79,13 +75,8 @@ export function titleOf({ title, from, interviewCompany, interviewPosition }: Dr
 export class Articles {
   readonly records: Records<ArticleInfo>
 
-  constructor(
-    private store: Store,
-    private profiles: Profiles,
-    private reactions: Reactions,
-    private posts: Posts,
-    private tutors: Tutors,
-  ) {
+  constructor(private services: Pick<Services, 'posts' | 'profiles' | 'reactions' | 'store' | 'tutors'>) {
+    const { store } = services
     this.records = store.records('articleInfo')
   }
 
@@ -105,7 +96,7 @@ export class Articles {
   /** An article with its author and with what readers made of it. */
   shown(article: ArticleInfo, user?: User): Article {
     const { userId } = article
-    const reactions = this.reactions.to('article', article.id, user)
+    const reactions = this.services.reactions.to('article', article.id, user)
     return {
       ...article,
       coverPicSmall: article.coverPic,
@@ -113,8 +104,8 @@ export class Articles {
       ...reactions,
       likes: reactions.helpNum,
       ifLike: reactions.ifHelp,
-      userHome: this.profiles.shown(userId, user),
-      tutorInfo: this.tutors.of({ id: userId }),
+      userHome: this.services.profiles.shown(userId, user),
+      tutorInfo: this.services.tutors.of({ id: userId }),
     }
   }
 
@@ -162,20 +153,22 @@ export class Articles {
     const submitted = { ...article, status: 3 as const, reason: '' }
     if (!before)
       return this.records.insert(submitted)
-    this.posts.remove('article', before.id)
+    this.services.posts.remove('article', before.id)
     this.records.remove({ linkId: before.id })
     return this.records.update(before.id, submitted)
   }
 
   /** What the staff have decided. */
   publish(article: ArticleInfo) {
-    this.show(this.records.update(article.id, { status: 1, gmtPublish: article.gmtPublish || nowText(this.store) }))
+    this.show(
+      this.records.update(article.id, { status: 1, gmtPublish: article.gmtPublish || nowText(this.services.store) }),
+    )
   }
 
   /** Puts an article among the community's posts. */
   show(article: ArticleInfo) {
     const { content: html, topics, interviewCompany, interviewPosition, gmtPublish, gmtModify } = article
-    this.posts.put('article', {
+    this.services.posts.put('article', {
       ...article,
       html,
       topics: [...topics, interviewCompany, interviewPosition],
@@ -186,21 +179,21 @@ export class Articles {
   /** Gives an article back to its author. One that was published goes on with the changes that were under way. */
   giveBack(article: ArticleInfo, reason: string) {
     const changes = article.status === 1 ? contentOf(this.draftOf(article)) : undefined
-    this.posts.remove('article', article.id)
+    this.services.posts.remove('article', article.id)
     this.records.remove({ linkId: article.id })
     this.records.update(article.id, { ...changes, status: 2, reason })
   }
 
   remove({ id }: ArticleInfo) {
-    this.posts.remove('article', id)
-    this.reactions.forget('article', id)
+    this.services.posts.remove('article', id)
+    this.services.reactions.forget('article', id)
     this.records.remove({ linkId: id })
     this.records.remove({ id })
   }
 
   /** Works of this month, as far as they were submitted: whoever changes an older one has written none. */
   ofThisMonth({ id: userId }: User) {
-    const month = new Since(nowText(this.store).slice(0, 7))
+    const month = new Since(nowText(this.services.store).slice(0, 7))
     const submitted = { userId, status: [1, 3] }
     return this.records.count({ ...submitted, gmtPublish: month })
       + this.records.count({ ...submitted, gmtPublish: '', gmtModify: month })

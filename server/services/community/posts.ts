@@ -1,10 +1,7 @@
 import type { Collectable } from '@domain/community/reactions'
 import type { FeedItem, Flag, QuestionInfo, Stored, User, UserHomepageVo } from '@domain/records'
-import type { Provides } from '..'
+import type { Provides, Services } from '..'
 import type { Records, Store } from '../../store'
-import type { Profiles } from '../people/profiles'
-import type { Tutors } from '../tutors/tutors'
-import type { Reactions } from './reactions'
 import { formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { firstPicture, shortened } from '@domain/excerpts'
 import { escapeHtml, oneLine, plainText } from '@domain/richText'
@@ -52,7 +49,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  posts: ({ store, profiles, reactions, tutors }) => new Posts(store, profiles, reactions, tutors),
+  posts: services => new Posts(services),
 }
 
 interface Shown {
@@ -104,7 +101,8 @@ export class Posts {
   readonly records: Records<Post>
   private words: WordIndex
 
-  constructor(private store: Store, private profiles: Profiles, private reactions: Reactions, private tutors: Tutors) {
+  constructor(private services: Pick<Services, 'profiles' | 'reactions' | 'store' | 'tutors'>) {
+    const { store } = services
     this.records = store.records('post')
     this.words = new WordIndex(store, 'post_words')
   }
@@ -213,7 +211,9 @@ export class Posts {
 
   /** What a user has collected, the latest first. */
   collectedBy(user: User) {
-    return this.reactions.collectedBy(user).flatMap(({ kind, id }) => this.of(kind, id) ?? this.away(kind, id) ?? [])
+    return this.services.reactions
+      .collectedBy(user)
+      .flatMap(({ kind, id }) => this.of(kind, id) ?? this.away(kind, id) ?? [])
   }
 
   /**
@@ -221,9 +221,9 @@ export class Posts {
    * its question was deleted never comes back.
    */
   private away(kind: Collectable, linkId: number): Card | undefined {
-    const source = this.store.records(sources[kind]).get(linkId)
+    const source = this.services.store.records(sources[kind]).get(linkId)
     const questionId = source && 'questionId' in source ? source.questionId : 0
-    if (!source || (questionId && this.store.records('questionInfo').get(questionId)?.status === -1))
+    if (!source || (questionId && this.services.store.records('questionInfo').get(questionId)?.status === -1))
       return
     return {
       kind,
@@ -238,10 +238,10 @@ export class Posts {
   }
 
   shown({ kind, linkId, userId, questionId, title, brief, coverPic, published }: Card, user?: User): FeedItem {
-    const source = this.store.records(sources[kind]).get(linkId)
+    const source = this.services.store.records(sources[kind]).get(linkId)
     const author = source && 'ifAnonymous' in source && source.ifAnonymous
       ? { userHome: stranger }
-      : { userHome: this.profiles.shown(userId, user), tutorInfo: this.tutors.of({ id: userId }) }
+      : { userHome: this.services.profiles.shown(userId, user), tutorInfo: this.services.tutors.of({ id: userId }) }
     return {
       id: questionId || linkId,
       type: kind === 'article' ? 0 : 1,
@@ -251,7 +251,7 @@ export class Posts {
       coverPic,
       gmtModify: published,
       views: source?.views ?? 0,
-      ...this.reactions.to(kind, linkId, user),
+      ...this.services.reactions.to(kind, linkId, user),
       ...kind === 'question' && { commentNum: this.records.count({ questionId: linkId }) },
       ...author,
     }
@@ -289,7 +289,7 @@ export class Posts {
   }
 
   private worth(kind: Collectable, id: number, published: string) {
-    const { helpNum, collectNum, commentNum } = this.reactions.to(kind, id)
+    const { helpNum, collectNum, commentNum } = this.services.reactions.to(kind, id)
     return worthOf(kind, helpNum + collectNum + 2 * commentNum + (kind === 'answer' ? this.rewarded(id) : 0), published)
   }
 
@@ -298,9 +298,9 @@ export class Posts {
    * one reaction.
    */
   private rewarded(answerId: number) {
-    const answers = this.store.records('questionReply')
+    const answers = this.services.store.records('questionReply')
     const answer = answers.get(answerId)
-    if (!answer || answer.wordsNum < 300 || !this.tutors.of({ id: answer.userId }))
+    if (!answer || answer.wordsNum < 300 || !this.services.tutors.of({ id: answer.userId }))
       return 0
     return answers.first({ questionId: answer.questionId, ifReply: 1 }, { by: 'gmtReply' })?.id === answerId ? 3 : 2
   }

@@ -1,10 +1,6 @@
 import type { Answer, Draft, Question, QuestionInfo, QuestionReply, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Profiles } from '../people/profiles'
-import type { Messages } from './messages'
-import type { Posts } from './posts'
-import type { Reactions } from './reactions'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { answerFault, wordsIn } from '@domain/community/writing'
 import { escapeHtml } from '@domain/richText'
 import { check, Refusal } from '../../refusals'
@@ -22,8 +18,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  questions: ({ store, profiles, reactions, messages, posts }) =>
-    new Questions(store, profiles, reactions, messages, posts),
+  questions: services => new Questions(services),
 }
 
 /** How the answers to a question can stand. */
@@ -34,13 +29,8 @@ export class Questions {
   readonly records: Records<QuestionInfo>
   readonly answers: Records<QuestionReply>
 
-  constructor(
-    private store: Store,
-    private profiles: Profiles,
-    private reactions: Reactions,
-    private messages: Messages,
-    private posts: Posts,
-  ) {
+  constructor(private services: Pick<Services, 'messages' | 'posts' | 'profiles' | 'reactions' | 'store'>) {
+    const { store } = services
     this.records = store.records('questionInfo')
     this.answers = store.records('questionReply')
   }
@@ -97,7 +87,7 @@ export class Questions {
     const latest = this.answers.ids({ questionId: id, ifReply: 1 }, 'gmtReply')
     if (sortType === orders.latest)
       return latest
-    const worth = this.reactions.worth('answer', latest)
+    const worth = this.services.reactions.worth('answer', latest)
     return latest.sort((a, b) => worth(b) - worth(a))
   }
 
@@ -115,13 +105,13 @@ export class Questions {
   shown(question: QuestionInfo, answers: QuestionReply[], user?: User): Question {
     const { topics, linkApplyId: _, ...rest } = question
     const hidden = question.ifAnonymous && question.userId !== user?.id
-    const { collectNum, ifCollect } = this.reactions.to('question', question.id, user)
+    const { collectNum, ifCollect } = this.services.reactions.to('question', question.id, user)
     const published = { questionId: question.id, ifReply: 1 }
     return {
       ...rest,
       userId: hidden ? 0 : question.userId,
       tagList: topics.map(tagName => ({ tagName })),
-      userHomepageVo: question.ifAnonymous ? stranger : this.profiles.shown(question.userId, user),
+      userHomepageVo: question.ifAnonymous ? stranger : this.services.profiles.shown(question.userId, user),
       ifFollow: ifCollect,
       followNum: collectNum,
       replyNum: this.answers.count(published),
@@ -134,8 +124,8 @@ export class Questions {
     return {
       ...answer,
       ipTerritory: '',
-      ...this.reactions.to('answer', answer.id, user),
-      userHomepageVo: this.profiles.author(answer.userId, user),
+      ...this.services.reactions.to('answer', answer.id, user),
+      userHomepageVo: this.services.profiles.author(answer.userId, user),
     }
   }
 
@@ -169,17 +159,17 @@ export class Questions {
   /** Takes a question down until it is changed. Its answers wait as long: they would repeat what it says. */
   refuse({ id }: QuestionInfo, rejectionReason: string) {
     this.records.update(id, { status: 0, rejectionReason, ifReviewed: 1 })
-    this.posts.remove('question', id)
+    this.services.posts.remove('question', id)
     this.answers.find({ questionId: id, ifReply: 1 }).forEach((answer) => {
       this.answers.note(answer, { ifReply: -3 })
-      this.posts.remove('answer', answer.id)
+      this.services.posts.remove('answer', answer.id)
     })
   }
 
   /** Takes a question back. What others have answered stays theirs, and readable. */
   remove({ id }: QuestionInfo) {
-    this.posts.remove('question', id)
-    this.reactions.forget('question', id)
+    this.services.posts.remove('question', id)
+    this.services.reactions.forget('question', id)
     if (this.answers.count({ questionId: id }))
       this.records.update(id, { status: -1 })
     else this.records.remove({ id })
@@ -221,14 +211,14 @@ export class Questions {
     const answer = draft
       ? this.answers.update(draft.id, {
           ...fields,
-          gmtReply: draft.gmtReply || nowText(this.store),
+          gmtReply: draft.gmtReply || nowText(this.services.store),
           ...isJudgedAgain && { ifReviewed: 0 },
         })
       : this.answers.insert({
           ...fields,
           userId: user.id,
           questionId: question.id,
-          gmtReply: nowText(this.store),
+          gmtReply: nowText(this.services.store),
           ifReviewed: 0,
           views: 0,
         })
@@ -236,21 +226,21 @@ export class Questions {
     this.showAnswer(answer, question)
     // One that the staff have given back was told of before.
     if (!draft?.gmtReply)
-      this.messages.tell('answer', { to: question.userId, by: user, about: 'answer', linkId: answer.id })
+      this.services.messages.tell('answer', { to: question.userId, by: user, about: 'answer', linkId: answer.id })
     return answer
   }
 
   /** Takes an answer down: it is a draft again, with the changes that were under way. */
   giveBack({ id, userId, questionId }: QuestionReply) {
     const { replyInfo, wordsNum } = this.answerOf({ id: userId }, questionId, -2) ?? {}
-    this.posts.remove('answer', id)
+    this.services.posts.remove('answer', id)
     this.answers.remove({ linkId: id })
     this.answers.update(id, { ifReply: -1, ...(replyInfo && { replyInfo, wordsNum }) })
   }
 
   removeAnswer(answer: QuestionReply) {
-    this.posts.remove('answer', answer.id)
-    this.reactions.forget('answer', answer.id)
+    this.services.posts.remove('answer', answer.id)
+    this.services.reactions.forget('answer', answer.id)
     this.answers.remove({ linkId: answer.id })
     if (answer.ifReply === 1)
       this.answers.update(answer.id, { replyInfo: '', wordsNum: 0, ifReply: 0 })
@@ -259,7 +249,7 @@ export class Questions {
 
   /** Puts a question among the community's posts. */
   show({ id, userId, question, questionDesc, topics, gmtCreate }: QuestionInfo) {
-    this.posts.put('question', {
+    this.services.posts.put('question', {
       id,
       userId,
       title: question,
@@ -270,6 +260,14 @@ export class Questions {
   }
 
   showAnswer({ id, userId, replyInfo, gmtReply }: QuestionReply, { id: questionId, question, topics }: QuestionInfo) {
-    this.posts.put('answer', { id, userId, questionId, title: question, html: replyInfo, topics, published: gmtReply })
+    this.services.posts.put('answer', {
+      id,
+      userId,
+      questionId,
+      title: question,
+      html: replyInfo,
+      topics,
+      published: gmtReply,
+    })
   }
 }

@@ -1,10 +1,6 @@
 import type { Chapter, Course, CourseInfo, CourseStudy, CourseTutor, Draft, Lesson, ShownCourse, ShownLesson, Stored, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Evaluations } from '../money/evaluations'
-import type { Tutors } from '../tutors/tutors'
-import type { Films } from './films'
-import type { Materials } from './materials'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { operator } from '@domain/operator'
@@ -27,8 +23,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  courses: ({ store, tutors, evaluations, films, materials }) =>
-    new Courses(store, tutors, evaluations, films, materials),
+  courses: services => new Courses(services),
 }
 
 type Caller = Pick<User, 'id' | 'ifCourseMember'> | undefined
@@ -43,13 +38,8 @@ export class Courses {
   readonly collected: Marks
   private rights: Records<CourseRight>
 
-  constructor(
-    private store: Store,
-    private tutors: Tutors,
-    private evaluations: Evaluations,
-    private films: Films,
-    private materials: Materials,
-  ) {
+  constructor(private services: Pick<Services, 'evaluations' | 'films' | 'materials' | 'store' | 'tutors'>) {
+    const { store } = services
     this.records = store.records('course')
     this.studies = store.records('courseStudy')
     this.rights = store.records('courseRight')
@@ -108,8 +98,8 @@ export class Courses {
   /** The order for this very course, which can be evaluated: of a camp the whole is, and not each course of it. */
   evaluation(user: { id: number } | undefined, courseId: number) {
     const id = user ? this.rights.find({ userId: user.id, courseId }).map(({ orderId }) => orderId) : []
-    const order = this.store.records('memberOrder').first({ id, orderType: orderTypes.course })
-    return { orderId: order?.id ?? 0, ifEvaluate: !!order && !!this.evaluations.about(order) }
+    const order = this.services.store.records('memberOrder').first({ id, orderType: orderTypes.course })
+    return { orderId: order?.id ?? 0, ifEvaluate: !!order && !!this.services.evaluations.about(order) }
   }
 
   /** Bought, or part of a membership that runs. */
@@ -133,7 +123,7 @@ export class Courses {
         viewed: [],
         playTime: 0,
         finishPercentage: 0,
-        gmtStudy: formatLongDate(this.store.now()),
+        gmtStudy: formatLongDate(this.services.store.now()),
       })
     )
   }
@@ -144,13 +134,13 @@ export class Courses {
     if (!this.mayWatch(user, found))
       throw new Refusal('购买后可继续学习', 403)
     const { id, playTime } = this.study(user, found.course.id)
-    const longest = this.films.story(found).seconds
+    const longest = this.services.films.story(found).seconds
     this.studies.update(id, {
       lastDirectoryId: lessonId,
       lastPlayTime: Math.min(Math.max(second, 0), longest),
       // Nobody plays more of a lesson at once than three times at double speed.
       playTime: playTime + Math.min(Math.max(Math.round(played), 0), longest * 3),
-      gmtStudy: formatLongDate(this.store.now()),
+      gmtStudy: formatLongDate(this.services.store.now()),
     })
   }
 
@@ -166,19 +156,19 @@ export class Courses {
 
   /** Teachers are known by their name. One without a page of their own has no id. */
   private tutorsOf({ teacher }: Course): CourseTutor[] {
-    const tutor = this.tutors.records.first({ tutorNameEn: teacher, status: 1 })
+    const tutor = this.services.tutors.records.first({ tutorNameEn: teacher, status: 1 })
     return teacher ? [tutor ? { id: tutor.id, tutorNameEn: teacher, company: tutor.company, job: tutor.job, photo: tutor.photo } : { id: 0, tutorNameEn: teacher, company: '', job: '', photo: '' }] : []
   }
 
   byTutor(tutorId: number) {
-    const teacher = this.tutors.get(tutorId)?.tutorNameEn
+    const teacher = this.services.tutors.get(tutorId)?.tutorNameEn
     return teacher ? this.records.find({ teacher }) : []
   }
 
   /** As lists show it. */
   shown = (course: Course): ShownCourse => {
     const { id, courseName, subtitle, courseCoverImg, price, priceMember, segment, courseTags } = course
-    const evaluations = (where = {}) => this.evaluations.records.count({ about: `course-${id}`, ...where })
+    const evaluations = (where = {}) => this.services.evaluations.records.count({ about: `course-${id}`, ...where })
     return {
       id,
       courseName,
@@ -224,7 +214,7 @@ export class Courses {
       return {
         ...lesson,
         videoId: lesson.id,
-        videoDuration: this.films.story({ course, lesson }).seconds,
+        videoDuration: this.services.films.story({ course, lesson }).seconds,
         ifView,
         viewStatus: ifView ? 1 : 0,
       }
@@ -241,7 +231,7 @@ export class Courses {
       ...this.shown(course),
       directoryType: 2,
       onlineCourseContentsList: chapters,
-      onlineCourseMaterialList: this.materials.of(course),
+      onlineCourseMaterialList: this.services.materials.of(course),
       comminicateId: operator.chatAccount,
       comminicateImgUrl: '',
       ifBuy: !!this.right(user, course.id),

@@ -1,11 +1,7 @@
 import type { Taken } from '@domain/calls'
 import type { FileCollection, Flag, Stored, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Files } from '../files'
-import type { Outbox } from '../outbox'
-import type { Printer } from '../resumes/printer'
-import type { Resumes } from '../resumes/resumes'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import {
   largestEnclosures,
   mostEnclosures,
@@ -34,7 +30,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  enclosures: ({ store, resumes, files, printer, outbox }) => new Enclosures(store, resumes, files, printer, outbox),
+  enclosures: services => new Enclosures(services),
 }
 
 /** What a page names of an enclosure: a resume by its id, a file by its own or by its path. */
@@ -48,13 +44,8 @@ export class Enclosures {
   private kept: Records<Kept>
   private defaults: Records<Stored & { userId: number, chosen: Chosen[] }>
 
-  constructor(
-    store: Store,
-    private resumes: Resumes,
-    private files: Files,
-    private printer: Printer,
-    private outbox: Outbox,
-  ) {
+  constructor(private services: Pick<Services, 'files' | 'outbox' | 'printer' | 'resumes' | 'store'>) {
+    const { store } = services
     this.kept = store.records('fileCollection')
     this.defaults = store.records('defaultFileList')
   }
@@ -82,13 +73,13 @@ export class Enclosures {
   choose(user: User, sent: Sent[]) {
     checkNumber(sent)
     const chosen = sent.map(({ id, cvId }): Chosen =>
-      cvId ? { cvId: this.resumes.owned(cvId, user).id } : { fileId: own(this.kept.get(id), user).id },
+      cvId ? { cvId: this.services.resumes.owned(cvId, user).id } : { fileId: own(this.kept.get(id), user).id },
     )
     this.defaults.put({ userId: user.id }, { chosen })
   }
 
   keep(user: User, url: string, name: string) {
-    const file = this.files.find(url, user)
+    const file = this.services.files.find(url, user)
     if (!file)
       throw new Refusal('文件不存在，请重新上传')
     const { suffix } = nameParts(file.name)
@@ -115,8 +106,8 @@ export class Enclosures {
   remove(user: User, id: unknown) {
     const file = own(this.kept.get(id), user)
     this.kept.remove({ id: file.id })
-    if (!this.outbox.hasSent(user, file.url))
-      this.files.remove(file)
+    if (!this.services.outbox.hasSent(user, file.url))
+      this.services.files.remove(file)
   }
 
   /** The files themselves, as a mail carries them. What was named by its path must be the user's own. */
@@ -129,7 +120,7 @@ export class Enclosures {
       const called = cvId && ifRenamed ? `${fileName(name.slice(0, 100))}.pdf` : file.name
       packed.push({ ...file, name: unlike(packed, called) })
     }
-    const size = packed.reduce((sum, { url }) => sum + this.files.find(url)!.size, 0)
+    const size = packed.reduce((sum, { url }) => sum + this.services.files.find(url)!.size, 0)
     if (size > largestEnclosures)
       throw new Refusal(tooLargeEnclosures)
     return packed
@@ -137,14 +128,19 @@ export class Enclosures {
 
   /** A resume of the user's as a PDF that stays. */
   async print(id: unknown, user: User) {
-    const source = this.resumes.toPrint(id, user)
+    const source = this.services.resumes.toPrint(id, user)
     // Employers must be able to answer. The switch is for links, and the online resume's own pages have none.
     if (source.resume.ifOnline)
       source.resume = { ...source.resume, ifHideInfo: 0 }
     const title = titleOf(source.resume, source.basic)
     try {
       const cvId = source.resume.id
-      const { url, name } = this.files.keep(await this.printer.pdf(source), `${fileName(title)}.pdf`, user, { cvId })
+      const { url, name } = this.services.files.keep(
+        await this.services.printer.pdf(source),
+        `${fileName(title)}.pdf`,
+        user,
+        { cvId },
+      )
       return { url, name, cvId }
     }
     catch (fault) {
@@ -153,20 +149,20 @@ export class Enclosures {
   }
 
   private uploaded(user: User, path = '', called = '') {
-    const file = this.files.find(path.replace(/^temp_cv_pdf\//, ''), user)
+    const file = this.services.files.find(path.replace(/^temp_cv_pdf\//, ''), user)
     if (!file)
       throw new Refusal('附件不存在，请重新添加')
     const { name, suffix } = nameParts(file.name)
     const title = called.slice(0, 100) || name
-    const owner = isOfNobody(title) && this.resumes.nameOf(user)
+    const owner = isOfNobody(title) && this.services.resumes.nameOf(user)
     return { url: file.url, name: `${fileName(owner ? `${owner}的简历` : title)}.${suffix}`, cvId: file.cvId }
   }
 
   private chosen(user: User) {
     const entries = (this.defaults.first({ userId: user.id })?.chosen ?? []).filter(({ fileId, cvId }) =>
-      cvId ? this.resumes.records.get(cvId)?.delFlag : this.kept.get(fileId),
+      cvId ? this.services.resumes.records.get(cvId)?.delFlag : this.kept.get(fileId),
     )
-    return entries.length || !this.resumes.records.get(user.onlineCvId) ? entries : [{ cvId: user.onlineCvId }]
+    return entries.length || !this.services.resumes.records.get(user.onlineCvId) ? entries : [{ cvId: user.onlineCvId }]
   }
 
   private shownFile({ userId, ...file }: Kept, isDefault: boolean): FileCollection {
@@ -174,8 +170,8 @@ export class Enclosures {
   }
 
   private shownResume(cvId: number, user: User): FileCollection {
-    const resume = this.resumes.owned(cvId, user)
-    const name = resume.ifOnline ? '在线简历' : titleOf(resume, this.resumes.basic(cvId))
+    const resume = this.services.resumes.owned(cvId, user)
+    const name = resume.ifOnline ? '在线简历' : titleOf(resume, this.services.resumes.basic(cvId))
     return {
       id: '',
       cvId,

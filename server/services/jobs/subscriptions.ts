@@ -1,14 +1,6 @@
 import type { Stored, User, UserJobInfo } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Address } from '../address'
-import type { Messages } from '../community/messages'
-import type { Deadlines } from '../deadlines'
-import type { Memberships } from '../money/memberships'
-import type { Outbox } from '../outbox'
-import type { Users } from '../people/users'
-import type { Campus } from './campus'
-import type { Jobs } from './jobs'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { formatDate, parseLongDate } from '@domain/dates'
 import { companyName, salaryText } from '@domain/jobs/positions'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
@@ -33,99 +25,104 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  subscriptions: ({ store, users, jobs, campus, messages, outbox, deadlines, memberships, address }) =>
-    new Subscriptions(store, users, jobs, campus, messages, outbox, deadlines, memberships, address),
+  subscriptions: services => new Subscriptions(services),
 }
 
 interface News { title: string, text: string, page: string }
+
+/** What it builds on. */
+type Needed = Pick<
+  Services,
+  | 'address' | 'campus' | 'deadlines' | 'jobs' | 'memberships' | 'messages' | 'outbox' | 'store'
+  | 'users'
+>
 
 /** Positions and campus recruitments that users want to hear of, by mail, as a message, or both. */
 export class Subscriptions {
   private records: Records<Subscriber>
 
-  constructor(
-    store: Store,
-    private users: Users,
-    private jobs: Jobs,
-    private campus: Campus,
-    private messages: Messages,
-    private outbox: Outbox,
-    private deadlines: Deadlines,
-    memberships: Memberships,
-    private address: Address,
-    private today = () => formatDate(store.now()),
-  ) {
+  constructor(private services: Needed) {
+    const { store, deadlines, memberships } = services
     this.records = store.records('subscriber')
     deadlines.on('campusNews', userId => this.tellOfCampus(userId))
     memberships.jobGiven.push(user => this.serveMember(user))
   }
 
+  private today = () => formatDate(this.services.store.now())
+
   /** Invites to one position that fits what the user looks for now, and to none twice. */
   invite(user: User) {
-    const wishes = this.users.jobInfo(user)
+    const wishes = this.services.users.jobInfo(user)
     if (!wishes?.preferenceJob || !(wishes.ifPushByWechat || wishes.ifPushByEmail))
       return
     const pageOf = (id: number) => `/pages/job/invitationDelivery?jobId=${id}`
     const { id, jobs } = this.subscriber(user)
-    const told = new Set(this.messages.records.find({ userId: user.id }).map(({ page }) => page))
-    const invited = this.jobs.fitting(wishes.preferenceJob.split(','), user).find(id => !jobs.includes(id) && !told.has(pageOf(id)))
+    const told = new Set(this.services.messages.records.find({ userId: user.id }).map(({ page }) => page))
+    const invited = this.services.jobs
+      .fitting(wishes.preferenceJob.split(','), user)
+      .find(id => !jobs.includes(id) && !told.has(pageOf(id)))
     if (!invited)
       return
     this.records.update(id, { jobs: [...jobs, invited] })
-    const position = this.jobs.get(invited)
+    const position = this.services.jobs.get(invited)
     const text = `${companyName(position)} · ${position.jobName}\n${position.workCity} · ${salaryText(position)}`
     this.send(user, { title: `有职位邀请您投递${position.ifSample ? '（示例）' : ''}`, text, page: pageOf(invited) }, wishes.ifPushByWechat, wishes.ifPushByEmail)
   }
 
   /** Job-seeking members who are still at school get mails of campus recruitments that suit their goal. */
   serveMember({ id }: { id: number }) {
-    const user = this.users.get(id)!
-    const wishes = this.users.jobInfo(user)
+    const user = this.services.users.get(id)!
+    const wishes = this.services.users.jobInfo(user)
     const hasGraduated = !!user.graduationYear && user.graduationYear < this.today().slice(0, 7)
     const subscriber = this.subscriber(user)
     if (!user.ifCourseMember || wishes?.identityType !== 1 || hasGraduated || subscriber.byMembership)
       return
     this.records.update(subscriber.id, { byMembership: true })
     const followIndustry = followedFor(wishes)
-    this.users.changeJobInfo(user, { ifCampusPushEmail: 1, ...!wishes.ifCampusPush && { followIndustry } })
+    this.services.users.changeJobInfo(user, { ifCampusPushEmail: 1, ...!wishes.ifCampusPush && { followIndustry } })
     if (!user.email) {
       const text = '您的求职会员包括校招信息邮件推送，绑定邮箱以后就会收到。'
-      this.messages.notify(id, '绑定邮箱，接收校招信息', text, '/pages/user/set/accountSecurity')
+      this.services.messages.notify(id, '绑定邮箱，接收校招信息', text, '/pages/user/set/accountSecurity')
     }
     this.awaitCampus(user)
   }
 
   /** A new goal changes what members hear of, unless they have chosen other industries themselves. */
   followGoal(user: User, before?: UserJobInfo | null) {
-    const wishes = this.users.jobInfo(user)
+    const wishes = this.services.users.jobInfo(user)
     if (!before || !wishes || !this.subscriber(user).byMembership || wishes.followIndustry !== followedFor(before))
       return
-    this.users.changeJobInfo(user, { followIndustry: followedFor(wishes) })
+    this.services.users.changeJobInfo(user, { followIndustry: followedFor(wishes) })
     this.awaitCampus(user)
   }
 
   /** Whoever follows industries hears of them on the day when applications begin. */
   awaitCampus(user: User) {
-    const wishes = this.users.jobInfo(user)
+    const wishes = this.services.users.jobInfo(user)
     const next
       = wishes
         && (wishes.ifCampusPush || wishes.ifCampusPushEmail)
-        && this.campus.startsOf(industriesOf(wishes)).find(({ day }) => day > this.today())
+        && this.services.campus.startsOf(industriesOf(wishes)).find(({ day }) => day > this.today())
     if (!next)
-      return this.deadlines.clear('campusNews', user.id)
+      return this.services.deadlines.clear('campusNews', user.id)
     this.records.update(this.subscriber(user).id, { campusDay: this.today() })
-    this.deadlines.set('campusNews', user.id, new Date(parseLongDate(`${next.day} 09:00:00`)))
+    this.services.deadlines.set('campusNews', user.id, new Date(parseLongDate(`${next.day} 09:00:00`)))
   }
 
   private tellOfCampus(userId: number) {
-    const user = this.users.records.get(userId)
-    const wishes = user && this.users.jobInfo(user)
+    const user = this.services.users.records.get(userId)
+    const wishes = user && this.services.users.jobInfo(user)
     if (!wishes)
       return
     const { campusDay } = this.subscriber(user)
-    const begun = this.campus.startsOf(industriesOf(wishes)).filter(({ day }) => day > campusDay && day <= this.today())
+    const begun = this.services.campus
+      .startsOf(industriesOf(wishes))
+      .filter(({ day }) => day > campusDay && day <= this.today())
     if (begun.length) {
-      const names = begun.slice(0, 3).map(({ id }) => this.campus.get(id)).map(({ campusTitle, ifSample }) => `${campusTitle}${ifSample ? '（示例）' : ''}`)
+      const names = begun
+        .slice(0, 3)
+        .map(({ id }) => this.services.campus.get(id))
+        .map(({ campusTitle, ifSample }) => `${campusTitle}${ifSample ? '（示例）' : ''}`)
       const text = `${names.join('、')}${begun.length > 3 ? `等${begun.length}家` : ''}开始接受投递`
       this.send(user, { title: '您订阅的行业有新的网申', text, page: '/pages/recruitment/campus' }, wishes.ifCampusPush, wishes.ifCampusPushEmail)
     }
@@ -138,9 +135,9 @@ export class Subscriptions {
 
   private send({ id, email }: User, { title, text, page }: News, byMessage: unknown, byMail: unknown) {
     if (byMessage)
-      this.messages.notify(id, title, text, page)
+      this.services.messages.notify(id, title, text, page)
     if (byMail && email)
-      this.outbox.mail(email, title, `${text}\n\n查看：${this.address.link(page)}\n不想再收到，可以在订阅管理里关闭：${this.address.link('/pages/user/set/subscribe')}`)
+      this.services.outbox.mail(email, title, `${text}\n\n查看：${this.services.address.link(page)}\n不想再收到，可以在订阅管理里关闭：${this.services.address.link('/pages/user/set/subscribe')}`)
   }
 }
 

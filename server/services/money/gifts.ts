@@ -1,9 +1,5 @@
 import type { Granted, Grants, Term } from '@domain/records'
-import type { Provides } from '..'
-import type { Users } from '../people/users'
-import type { Coupons } from './coupons'
-import type { Ledger } from './ledger'
-import type { Memberships } from './memberships'
+import type { Provides, Services } from '..'
 import { addDays, addMonths } from '@domain/dates'
 
 declare module '..' {
@@ -11,7 +7,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  gifts: ({ memberships, coupons, aiPoints, users }) => new Gifts(memberships, coupons, aiPoints, users),
+  gifts: services => new Gifts(services),
 }
 
 /** A month of resume membership costs as much as so many AI points. */
@@ -26,35 +22,30 @@ function worth({ months = 0, days = 0 }: Term) {
 
 /** Whatever comes to an account: with an order, by a code, for points, as a prize. */
 export class Gifts {
-  constructor(
-    private memberships: Memberships,
-    private coupons: Coupons,
-    private aiPoints: Ledger,
-    private users: Users,
-  ) {}
+  constructor(private services: Pick<Services, 'aiPoints' | 'coupons' | 'memberships' | 'users'>) {}
 
   /** Answers what can be taken back again. Whoever has a lifetime is refused more days, so that they pay nothing. */
   give(user: { id: number }, { resumeMember, jobMember, aiPoints = 0, coupon }: Grants, reason: string): Granted {
     if (resumeMember)
-      this.memberships.checkResume(user)
+      this.services.memberships.checkResume(user)
     if (coupon)
-      this.coupons.give(user, coupon)
+      this.services.coupons.give(user, coupon)
     return {
-      ...resumeMember && this.memberships.giveResume(user, resumeMember),
-      ...jobMember && this.memberships.giveJob(user, jobMember),
-      ...aiPoints && { aiPoints: this.aiPoints.add(user, aiPoints, reason)!.id },
+      ...resumeMember && this.services.memberships.giveResume(user, resumeMember),
+      ...jobMember && this.services.memberships.giveJob(user, jobMember),
+      ...aiPoints && { aiPoints: this.services.aiPoints.add(user, aiPoints, reason)!.id },
     }
   }
 
   /** Takes it back, as far as it is still there. What has come later stays. */
   takeBack(user: { id: number }, granted: Granted, reason: string) {
-    this.aiPoints.takeBack(user, granted.aiPoints, reason)
-    this.memberships.takeBack(user, granted)
+    this.services.aiPoints.takeBack(user, granted.aiPoints, reason)
+    this.services.memberships.takeBack(user, granted)
   }
 
   /** How many AI points whoever has a lifetime gets instead of such a term; 0 for anybody else. */
   pointsInstead({ id }: { id: number }, term: Term) {
-    return this.users.get(id)?.ifLifeMember ? worth(term) : 0
+    return this.services.users.get(id)?.ifLifeMember ? worth(term) : 0
   }
 
   /**
@@ -64,10 +55,10 @@ export class Gifts {
   award(user: { id: number }, term: Term, reason: string) {
     const points = this.pointsInstead(user, term)
     if (points) {
-      this.aiPoints.add(user, points, reason)
+      this.services.aiPoints.add(user, points, reason)
       return `${points}点AI点数`
     }
-    this.memberships.giveResume(user, term)
+    this.services.memberships.giveResume(user, term)
     return `${term.days ? `${term.days}天` : `${term.months}个月`}简历会员`
   }
 }

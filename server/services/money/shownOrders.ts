@@ -1,9 +1,5 @@
 import type { CampOrder, CourseOrder, EvaluatedOrder, Order, OrderInYuan } from '@domain/records'
-import type { Provides } from '..'
-import type { Courses } from '../courses/courses'
-import type { Camps } from '../projects/camps'
-import type { Evaluations } from './evaluations'
-import type { Orders } from './orders'
+import type { Provides, Services } from '..'
 import { orderTypes } from '@domain/money/orders'
 
 declare module '..' {
@@ -11,22 +7,17 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  shownOrders: ({ camps, courses, evaluations, orders }) => new ShownOrders(camps, courses, evaluations, orders),
+  shownOrders: services => new ShownOrders(services),
 }
 
 /** Orders of courses and camps as pages read them: in yuan, with what was bought. */
 export class ShownOrders {
-  constructor(
-    private camps: Camps,
-    private courses: Courses,
-    private evaluations: Evaluations,
-    private orders: Orders,
-  ) {}
+  constructor(private services: Pick<Services, 'camps' | 'courses' | 'evaluations' | 'orders'>) {}
 
   private inYuan(order: Order): OrderInYuan {
     const { id, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status, ifCoins } = order
     const { refundReason, refundedFee } = order
-    const { outTradeNo, obstacle, vouchers } = this.orders.show(order)
+    const { outTradeNo, obstacle, vouchers } = this.services.orders.show(order)
     return {
       id,
       outTradeNo,
@@ -36,7 +27,7 @@ export class ShownOrders {
       reducedFee: reducedFee / 100,
       totalFee: totalFee / 100,
       orderStatus: status === -2 ? -1 : status,
-      evaluateStatus: order.evaluateStatus || this.evaluations.about(order) ? 1 : 0,
+      evaluateStatus: order.evaluateStatus || this.services.evaluations.about(order) ? 1 : 0,
       ...ifCoins && { payType: 5 },
       ...status === -2 && { refundReason: refundReason || '款项已退回' },
       ...obstacle && { obstacle },
@@ -46,20 +37,20 @@ export class ShownOrders {
   }
 
   course = (order: Order): CourseOrder => {
-    const course = this.courses.records.get(order.goodsId)
-    const study = this.courses.studies.first({ userId: order.userId, courseId: order.goodsId })
+    const course = this.services.courses.records.get(order.goodsId)
+    const study = this.services.courses.studies.first({ userId: order.userId, courseId: order.goodsId })
     return {
       ...this.inYuan(order),
       courseId: order.goodsId,
       onlineCourseInfo: course
-        ? { ...this.courses.shown(course), finishPercentage: study?.finishPercentage ?? 0 }
+        ? { ...this.services.courses.shown(course), finishPercentage: study?.finishPercentage ?? 0 }
         : null,
     }
   }
 
   camp = (order: Order): CampOrder => {
-    const jobTrainingCampPackage = this.camps.packages.get(order.goodsId)!
-    const { id, projectName, projectCoverImg, tutorNames } = this.camps.get(jobTrainingCampPackage.campId)
+    const jobTrainingCampPackage = this.services.camps.packages.get(order.goodsId)!
+    const { id, projectName, projectCoverImg, tutorNames } = this.services.camps.get(jobTrainingCampPackage.campId)
     return {
       ...this.inYuan(order),
       projectId: id,
@@ -69,7 +60,7 @@ export class ShownOrders {
         projectName,
         projectCoverImg,
         tutorInfoList: tutorNames.map(tutorNameEn => ({ tutorNameEn })),
-        gmtStart: this.camps.firstDayOf(order),
+        gmtStart: this.services.camps.firstDayOf(order),
         jobTrainingCampPackage,
       },
     }
@@ -77,7 +68,7 @@ export class ShownOrders {
 
   /** For its evaluation: of a camp, too, which then stands where the course does. */
   evaluated(order: Order): EvaluatedOrder {
-    const onlineCourseOrderEvaluation = this.evaluations.about(order) ?? null
+    const onlineCourseOrderEvaluation = this.services.evaluations.about(order) ?? null
     if (order.orderType !== orderTypes.camp)
       return { ...this.course(order), onlineCourseOrderEvaluation }
     const { jobTrainingCamp: { id, projectName, projectCoverImg, tutorInfoList }, ...shown } = this.camp(order)

@@ -1,12 +1,8 @@
 import type { CodePurpose } from '@domain/people/codeRequests'
 import type { Stored } from '@domain/records'
-import type { Provides } from '..'
+import type { Provides, Services } from '..'
 import type { Rate } from '../../limits'
-import type { Records, Store } from '../../store'
-import type { Outbox } from '../outbox'
-import type { Tally } from '../tally'
-import type { Attempts } from './attempts'
-import type { Users } from './users'
+import type { Records } from '../../store'
 import { randomInt } from 'node:crypto'
 import { parseLongDate } from '@domain/dates'
 import { codePurposes, puzzleFirst } from '@domain/people/codeRequests'
@@ -27,20 +23,15 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  codes: ({ store, outbox, users, tally, attempts }) => new Codes(store, outbox, users, tally, attempts),
+  codes: services => new Codes(services),
 }
 
 /** Proves that a phone or a mailbox is in the user's hands. The codes go to the outbox and nowhere else. */
 export class Codes {
   private codes: Records<Code>
 
-  constructor(
-    private store: Store,
-    private outbox: Outbox,
-    private users: Users,
-    private tally: Tally,
-    private attempts: Attempts,
-  ) {
+  constructor(private services: Pick<Services, 'attempts' | 'outbox' | 'store' | 'tally' | 'users'>) {
+    const { store } = services
     this.codes = store.records('code')
   }
 
@@ -53,13 +44,13 @@ export class Codes {
     const wait = last ? Math.ceil((codes.pause - this.age(last)) / 1000) : 0
     if (wait > 0)
       throw new Refusal(`刚发送过验证码，请${wait}秒后再试`)
-    this.tally.count(this.unsolved(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
-    this.tally.count(this.own(to, caller))
+    this.services.tally.count(this.unsolved(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })
+    this.services.tally.count(this.own(to, caller))
     const code = String(randomInt(1e6)).padStart(6, '0')
     this.codes.remove({ to, caller })
     this.codes.insert({ to, purpose, code, caller, isSolved })
     const text = `【Velto简历】验证码 ${code}，用于${codePurposes[purpose]}，5分钟内有效。如非本人操作，请忽略。`
-    to.includes('@') ? this.outbox.mail(to, 'Velto简历验证码', text) : this.outbox.sms(to, text)
+    to.includes('@') ? this.services.outbox.mail(to, 'Velto简历验证码', text) : this.services.outbox.sms(to, text)
   }
 
   /**
@@ -70,8 +61,8 @@ export class Codes {
   check(to: string, purpose: CodePurpose | CodePurpose[], given = '', caller: string) {
     const sent = this.codes.find({ to, purpose })
     const own = sent.find(code => code.caller === caller)
-    const takeBack = this.attempts.begin(
-      { caller, at: `code ${to}`, isStranger: this.users.isStranger(to, caller), hasCode: !!own },
+    const takeBack = this.services.attempts.begin(
+      { caller, at: `code ${to}`, isStranger: this.services.users.isStranger(to, caller), hasCode: !!own },
       wait => `验证码错误次数过多，请${wait}后再试`,
     )
     const right = [own, sent.at(-1)].find(known => known?.code === given)
@@ -86,7 +77,7 @@ export class Codes {
   /** A used code goes, and with it all others that were sent meanwhile. It was no nuisance: it counts for no limit. */
   use(to: string, purpose: CodePurpose | CodePurpose[], given = '', caller: string) {
     const used = this.check(to, purpose, given, caller)
-    this.tally.takeBack({ ...this.own(to, used.caller), ...this.unsolved(to, used.caller, used.isSolved) })
+    this.services.tally.takeBack({ ...this.own(to, used.caller), ...this.unsolved(to, used.caller, used.isSolved) })
     this.codes.remove({ to })
   }
 
@@ -100,11 +91,11 @@ export class Codes {
     ? {}
     : {
         [`code without a puzzle by ${caller}`]: codes.toAll,
-        ...this.users.isStranger(to, caller) && { [`code for ${to}`]: codes.byStrangers },
+        ...this.services.users.isStranger(to, caller) && { [`code for ${to}`]: codes.byStrangers },
       }
 
   private age({ gmtCreate }: Code) {
-    return this.store.now().getTime() - parseLongDate(gmtCreate)
+    return this.services.store.now().getTime() - parseLongDate(gmtCreate)
   }
 }
 

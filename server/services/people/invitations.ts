@@ -1,10 +1,6 @@
 import type { Stored, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Messages } from '../community/messages'
-import type { Deadlines } from '../deadlines'
-import type { Memberships } from '../money/memberships'
-import type { Users } from './users'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { registration } from '@domain/promotion/commissions'
 import { Since } from '../../store'
@@ -32,21 +28,15 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  invitations: ({ store, users, memberships, deadlines, messages }) =>
-    new Invitations(store, users, memberships, deadlines, messages),
+  invitations: services => new Invitations(services),
 }
 
 /** Who brought whom. */
 export class Invitations {
   readonly records: Records<Invitation>
 
-  constructor(
-    private store: Store,
-    private users: Users,
-    private memberships: Memberships,
-    private deadlines: Deadlines,
-    private messages: Messages,
-  ) {
+  constructor(private services: Pick<Services, 'deadlines' | 'memberships' | 'messages' | 'store' | 'users'>) {
+    const { store } = services
     this.records = store.records('invitation')
   }
 
@@ -55,16 +45,16 @@ export class Invitations {
    * person counts once, at their first registration.
    */
   credit(by: string | number, invitee: User, person = String(invitee.id)) {
-    const inviter = typeof by === 'number' ? this.users.get(by) : this.users.by({ userDesId: by })
+    const inviter = typeof by === 'number' ? this.services.users.get(by) : this.services.users.by({ userDesId: by })
     if (!inviter || inviter.id === invitee.id || this.records.count({ person }))
       return
     const { id } = this.records.insert({ inviterId: inviter.id, userId: invitee.id, person })
-    this.deadlines.set('registration', id, addDays(this.store.now(), registration.days))
+    this.services.deadlines.set('registration', id, addDays(this.services.store.now(), registration.days))
     const earning = this.earning(inviter)
     const missing = reward.friends - earning.length
     if (missing <= 0) {
-      earning.forEach(({ id }) => this.records.update(id, { rewarded: formatLongDate(this.store.now()) }))
-      this.memberships.giveJob(inviter, { days: reward.days })
+      earning.forEach(({ id }) => this.records.update(id, { rewarded: formatLongDate(this.services.store.now()) }))
+      this.services.memberships.giveJob(inviter, { days: reward.days })
     }
     this.tell(inviter, missing)
   }
@@ -73,7 +63,7 @@ export class Invitations {
     const [title, text, page] = missing > 0
       ? ['您邀请的好友已注册', `${reward.days}天内再有${missing}位好友注册，${reward.days}天求职会员就会到账。`, '/pages/share/shareFriendInfo']
       : [`${reward.days}天求职会员已到账`, `谢谢您，${reward.friends}位好友通过您的邀请注册了。`, '/pages/user/member/course']
-    this.messages.notify(id, title, text, page)
+    this.services.messages.notify(id, title, text, page)
   }
 
   /** Who has brought a user here: whoever invited them, and then whose link they came by. */
@@ -109,10 +99,10 @@ export class Invitations {
   }
 
   private isRecent(time = '') {
-    return time > formatLongDate(addDays(this.store.now(), -reward.days))
+    return time > formatLongDate(addDays(this.services.store.now(), -reward.days))
   }
 
   private usersOf(invitations: Invitation[]) {
-    return invitations.map(({ userId }) => this.users.get(userId)).filter(user => !!user)
+    return invitations.map(({ userId }) => this.services.users.get(userId)).filter(user => !!user)
   }
 }

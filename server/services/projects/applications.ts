@@ -1,10 +1,7 @@
 import type { Applicant, AppliedProject, ChosenProject, EducationEntry, EnglishEntry, OpenProject, ProjectApplication, ProjectState, ShownAppliedProject } from '@domain/projects/applications'
 import type { Flag, User, VeltoProjectInfo } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Files } from '../files'
-import type { Resumes } from '../resumes/resumes'
-import type { Projects } from './projects'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
 import { applicationSteps } from '@domain/projects/applicationForms'
@@ -26,8 +23,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  projectApplications: ({ store, projects, files, resumes }) =>
-    new ProjectApplications(store, projects, files, resumes),
+  projectApplications: services => new ProjectApplications(services),
 }
 
 const begun = { ...blankApplicant, state: 0, lastStep: 0, gmtSubmit: '', resumeName: '', attachedCvDate: '', attachedCvUrl: '' } as const
@@ -69,12 +65,8 @@ export class ProjectApplications {
   /** Takes back what came with it, when the fee goes back. */
   closeWorkspace?: (applied: AppliedProject) => void
 
-  constructor(
-    private store: Store,
-    private projects: Projects,
-    private files: Files,
-    private resumes: Resumes,
-  ) {
+  constructor(private services: Pick<Services, 'files' | 'projects' | 'resumes' | 'store'>) {
+    const { store, projects } = services
     this.records = store.records('projectApplication')
     this.applied = store.records('appliedProject')
     this.education = store.records('projectApplyEdu')
@@ -90,7 +82,7 @@ export class ProjectApplications {
   /** As its form shows it. */
   seen(application: ProjectApplication): ProjectApplication {
     const { cvId } = application
-    return cvId && !this.resumes.records.get(cvId)?.delFlag ? { ...application, goneCvId: cvId } : application
+    return cvId && !this.services.resumes.records.get(cvId)?.delFlag ? { ...application, goneCvId: cvId } : application
   }
 
   /** The same by its id, as long as it may be changed. */
@@ -120,19 +112,19 @@ export class ProjectApplications {
   }
 
   shown = (applied: AppliedProject): ShownAppliedProject => {
-    const { projectName, projectCoverImg, projectDays } = this.projects.get(applied.projectId)
-    const gmtStart = this.projects.terms.get(applied.termId)?.gmtStart ?? ''
+    const { projectName, projectCoverImg, projectDays } = this.services.projects.get(applied.projectId)
+    const gmtStart = this.services.projects.terms.get(applied.termId)?.gmtStart ?? ''
     return { ...applied, projectName, projectCoverImg, gmtStart, gmtEnd: lastDay(gmtStart, projectDays) }
   }
 
   onOffer = ({ details: _, ...project }: VeltoProjectInfo): OpenProject => ({
     ...project,
-    veltoProjectTermList: this.projects.openTerms(project),
+    veltoProjectTermList: this.services.projects.openTerms(project),
   })
 
   /** As the form has it: a term that has begun meanwhile must be chosen anew. */
   chosen = ({ projectId, termId, state, steps }: AppliedProject): ChosenProject => {
-    const project = this.onOffer(this.projects.get(projectId))
+    const project = this.onOffer(this.services.projects.get(projectId))
     return {
       ...project,
       state,
@@ -189,7 +181,7 @@ export class ProjectApplications {
   private knownOf({ userName, tel: phone, email, onlineCvId, gender }: User, projectCrowd: Flag): Partial<Applicant> {
     if (projectCrowd)
       return { phone, email }
-    const basic = onlineCvId ? this.resumes.basic(onlineCvId) : undefined
+    const basic = onlineCvId ? this.services.resumes.basic(onlineCvId) : undefined
     return {
       userName: userName || basic?.name || '',
       phone,
@@ -232,14 +224,14 @@ export class ProjectApplications {
       id: before.filter(({ projectId }) => !choices.some(({ id }) => id === projectId)).map(({ id }) => id),
     })
     for (const { id: projectId, termId } of choices) {
-      if (this.projects.get(projectId).projectCrowd !== application.projectCrowd) {
+      if (this.services.projects.get(projectId).projectCrowd !== application.projectCrowd) {
         throw new Refusal(
           application.projectCrowd
             ? '这张申请表只用于中小学生的项目'
             : '中小学生的项目有自己的申请表，请从项目页面进入',
         )
       }
-      const term = termId ? this.projects.openTerm(projectId, termId).id : 0
+      const term = termId ? this.services.projects.openTerm(projectId, termId).id : 0
       const { id: applicationId, userId, applyNo } = application
       this.applied.put(
         { applicationId, projectId },
@@ -256,7 +248,7 @@ export class ProjectApplications {
         ({ projectId, state }) => projectId === id && state === projectStates.refused,
       )
       if (refused && termId)
-        this.applied.update(refused.id, { termId: this.projects.openTerm(id, termId).id })
+        this.applied.update(refused.id, { termId: this.services.projects.openTerm(id, termId).id })
     }
   }
 
@@ -273,7 +265,7 @@ export class ProjectApplications {
     if (typed.signUrl && signedTerms && (isUnread || signedTerms.some(id => !terms.includes(id))))
       throw new Refusal('项目或时间刚刚改过，请重新打开申请表，读完新合同再签名')
     for (const url of [typed.headImg, typed.signUrl]) {
-      if (url && !this.files.find(url, user))
+      if (url && !this.services.files.find(url, user))
         throw new Refusal('图片不存在，请重新上传')
     }
     const isNewResume = cvId !== undefined && cvId !== application.cvId
@@ -290,11 +282,11 @@ export class ProjectApplications {
   private resumeFacts(user: User, cvId: number) {
     if (!cvId)
       return { cvId, resumeName: '', attachedCvDate: '' }
-    const resume = this.resumes.owned(cvId, user)
+    const resume = this.services.resumes.owned(cvId, user)
     return {
       cvId: resume.id,
-      resumeName: titleOf(resume, this.resumes.basic(resume.id)),
-      attachedCvDate: formatLongDate(this.store.now()),
+      resumeName: titleOf(resume, this.services.resumes.basic(resume.id)),
+      attachedCvDate: formatLongDate(this.services.store.now()),
     }
   }
 
@@ -313,7 +305,7 @@ export class ProjectApplications {
     for (const { projectId, termId } of projects) {
       if (!termId)
         throw new Refusal('请选择时间段')
-      this.projects.openTerm(projectId, termId)
+      this.services.projects.openTerm(projectId, termId)
     }
   }
 
@@ -321,7 +313,7 @@ export class ProjectApplications {
   move({ id, applicationId, steps }: AppliedProject, state: ProjectState, noPassReason = '') {
     const moved = this.applied.update(id, {
       state,
-      steps: [...steps, { state, noPassReason, gmtCreate: formatLongDate(this.store.now()) }],
+      steps: [...steps, { state, noPassReason, gmtCreate: formatLongDate(this.services.store.now()) }],
     })
     if (state !== projectStates.submitted)
       this.records.update(applicationId, { state: 2 })

@@ -1,9 +1,6 @@
 import type { ProjectClass, ProjectLesson } from '@domain/projects/workspace'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Tutors } from '../tutors/tutors'
-import type { Camps } from './camps'
-import type { Projects } from './projects'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { addDays, formatDate, parseLongDate } from '@domain/dates'
 import { isOnline, lessonState } from '@domain/projects/workspace'
 import { programmeOf } from './programmes'
@@ -17,7 +14,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  projectClasses: ({ store, camps, projects, tutors }) => new ProjectClasses(store, camps, projects, tutors),
+  projectClasses: services => new ProjectClasses(services),
 }
 
 /** Lessons and homework are numbered by their class, in the order of its texts: new ones go to their end. */
@@ -27,25 +24,22 @@ export const numbered = ({ id }: ProjectClass, index: number) => id * 1000 + ind
 export class ProjectClasses {
   readonly records: Records<ProjectClass>
 
-  constructor(
-    private store: Store,
-    private camps: Camps,
-    private projects: Projects,
-    private tutors: Tutors,
-  ) {
+  constructor(private services: Pick<Services, 'camps' | 'projects' | 'store' | 'tutors'>) {
+    const { store } = services
     this.records = store.records('projectClass')
   }
 
   /** The project or camp that it belongs to. */
   offered(offer: ProjectClass['offer']) {
     const [kind, id] = offer.split('-')
-    return kind === 'camp' ? this.camps.get(id) : this.projects.get(id)
+    return kind === 'camp' ? this.services.camps.get(id) : this.services.projects.get(id)
   }
 
   nextStart(offer: ProjectClass['offer']) {
     const offered = this.offered(offer)
-    const [next] = 'projectDays' in offered ? this.projects.openTerms(offered) : this.camps.openTerms(offered)
-    return next?.gmtStart ?? formatDate(addDays(this.store.now(), 1))
+    const [next]
+      = 'projectDays' in offered ? this.services.projects.openTerms(offered) : this.services.camps.openTerms(offered)
+    return next?.gmtStart ?? formatDate(addDays(this.services.store.now(), 1))
   }
 
   programme({ offer }: Pick<ProjectClass, 'offer'>) {
@@ -70,7 +64,7 @@ export class ProjectClasses {
   }
 
   lessons(group: ProjectClass): ProjectLesson[] {
-    const now = this.store.now()
+    const now = this.services.store.now()
     return this.programme(group)
       .lessons
       .map(({ day, ...lesson }, index): ProjectLesson => {
@@ -90,13 +84,15 @@ export class ProjectClasses {
   /** Camps are led by a tutor of the house; projects by people who have no account here. */
   tutorOf({ offer }: ProjectClass) {
     const offered = this.offered(offer)
-    return 'tutorNames' in offered ? this.tutors.records.first({ tutorNameEn: offered.tutorNames[0] }) : undefined
+    return 'tutorNames' in offered
+      ? this.services.tutors.records.first({ tutorNameEn: offered.tutorNames[0] })
+      : undefined
   }
 
   /** Those that somebody leads. */
   ledBy(user: { id: number }) {
-    const name = this.tutors.of(user)?.tutorNameEn
-    const camps = name ? this.camps.records.find().filter(({ tutorNames }) => tutorNames[0] === name) : []
+    const name = this.services.tutors.of(user)?.tutorNameEn
+    const camps = name ? this.services.camps.records.find().filter(({ tutorNames }) => tutorNames[0] === name) : []
     return camps.flatMap(({ id }) => this.records.find({ offer: `camp-${id}` }))
   }
 

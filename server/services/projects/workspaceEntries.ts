@@ -1,11 +1,6 @@
 import type { EducationEntry } from '@domain/projects/applications'
 import type { ProjectClass, ProjectType } from '@domain/projects/workspace'
-import type { Provides } from '..'
-import type { Store } from '../../store'
-import type { Orders } from '../money/orders'
-import type { ProjectApplications } from './applications'
-import type { Camps } from './camps'
-import type { Projects } from './projects'
+import type { Provides, Services } from '..'
 import { orderTypes } from '@domain/money/orders'
 import { own, Refusal } from '../../refusals'
 
@@ -14,8 +9,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  workspaceEntries: ({ store, camps, orders, projectApplications, projects }) =>
-    new WorkspaceEntries(store, camps, orders, projectApplications, projects),
+  workspaceEntries: services => new WorkspaceEntries(services),
 }
 
 /** What a way in says of whoever came by it. */
@@ -42,13 +36,7 @@ const carried: Record<number, string> = { 1: '校招冲刺营', 2: '睡前那半
 
 /** What leads into a workspace: an application that was admitted, a programme, or a camp that was paid. */
 export class WorkspaceEntries {
-  constructor(
-    private store: Store,
-    private camps: Camps,
-    private orders: Orders,
-    private projectApplications: ProjectApplications,
-    private projects: Projects,
-  ) {}
+  constructor(private services: Pick<Services, 'camps' | 'orders' | 'projectApplications' | 'projects' | 'store'>) {}
 
   /** As it is named from outside. */
   find(user: { id: number }, projectType: unknown, applyId: unknown, applyNo: unknown): Entry {
@@ -69,12 +57,12 @@ export class WorkspaceEntries {
     (user: { id: number }, asked: { applyId: unknown, applyNo: unknown, sourceId?: number }) => Entry
   > = {
     0: (user, { applyId, sourceId }) => {
-      const { applied, application } = this.projectApplications.admission(sourceId ?? applyId, user)
+      const { applied, application } = this.services.projectApplications.admission(sourceId ?? applyId, user)
       return {
         sourceId: applied.id,
         applyId: applied.id,
         termId: applied.termId,
-        education: this.projectApplications.education.find({ applicationId: application.id }, { by: 'place' }),
+        education: this.services.projectApplications.education.find({ applicationId: application.id }, { by: 'place' }),
         offer: `project-${applied.projectId}`,
         gmtStart: applied.gmtStart,
         userName: application.userName,
@@ -85,11 +73,11 @@ export class WorkspaceEntries {
       }
     },
     1: (user, { applyNo, sourceId }) => {
-      const products = this.store.records('salesProduct')
+      const products = this.services.store.records('salesProduct')
       const product = own(sourceId ? products.get(sourceId) : products.first({ projectId: String(applyNo) }), user)
       const projectName = carried[product.productType]
-      const camp = this.camps.records.first({ projectName })
-      const { id: projectId } = camp ?? this.projects.records.first({ projectName })!
+      const camp = this.services.camps.records.first({ projectName })
+      const { id: projectId } = camp ?? this.services.projects.records.first({ projectName })!
       return {
         sourceId: product.id,
         applyId: projectId,
@@ -100,28 +88,30 @@ export class WorkspaceEntries {
         userName: '',
         idCard: '',
         email: '',
-        contents: camp ? this.camps.packages.first({ campId: camp.id })!.contents : [],
+        contents: camp ? this.services.camps.packages.first({ campId: camp.id })!.contents : [],
         orderId: 0,
       }
     },
     2: (user, { applyNo, sourceId }) => {
-      const order = sourceId ? own(this.orders.records.get(sourceId), user) : this.orders.get(String(applyNo), user)
+      const order = sourceId
+        ? own(this.services.orders.records.get(sourceId), user)
+        : this.services.orders.get(String(applyNo), user)
       if (order.orderType !== orderTypes.camp)
         throw new Refusal('训练营不存在或已结束', 404)
       if (order.status !== 1)
         throw new Refusal(order.status === -2 ? '已经退款，不再参加这个训练营' : '付款后才能进入训练营')
-      const bought = this.camps.packages.get(order.goodsId)!
+      const bought = this.services.camps.packages.get(order.goodsId)!
       return {
         sourceId: order.id,
         applyId: bought.id,
         termId: bought.id,
         education: [],
         offer: `camp-${bought.campId}`,
-        gmtStart: this.camps.firstDayOf(order),
+        gmtStart: this.services.camps.firstDayOf(order),
         userName: '',
         idCard: '',
         email: '',
-        contents: this.camps.contentsOf(bought),
+        contents: this.services.camps.contentsOf(bought),
         orderId: order.id,
       }
     },

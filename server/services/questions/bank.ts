@@ -1,10 +1,6 @@
 import type { Interview, InterviewCompany, InterviewInfo, InterviewInfoCollect, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Store } from '../../store'
+import type { Provides, Services } from '..'
 import type { Mark } from '../community/marks'
-import type { Jobs } from '../jobs/jobs'
-import type { InterviewRecords } from './records'
-import type { InterviewReplies } from './replies'
 import { industryTree, mainIndustry } from '@domain/tables/industries'
 import { jobs } from '@domain/tables/jobs'
 import { grouped } from '@domain/tables/rows'
@@ -24,8 +20,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  bank: ({ store, interviewRecords, interviewReplies, jobs }) =>
-    new Bank(store, interviewRecords, interviewReplies, jobs),
+  bank: services => new Bank(services),
 }
 
 /** Questions that everybody may read. */
@@ -58,22 +53,18 @@ export class Bank {
   readonly followed: Marks
   private texts: TextIndex
 
-  constructor(
-    private store: Store,
-    private all: InterviewRecords,
-    private replies: InterviewReplies,
-    private jobs: Jobs,
-  ) {
+  constructor(private services: Pick<Services, 'interviewRecords' | 'interviewReplies' | 'jobs' | 'store'>) {
+    const { store } = services
     this.followed = new Marks(store, 'interviewFollow')
     this.texts = new TextIndex(store, 'interviewText')
   }
 
   get records() {
-    return this.all.questions
+    return this.services.interviewRecords.questions
   }
 
   get sets() {
-    return this.all.sets
+    return this.services.interviewRecords.sets
   }
 
   /** A question that the caller may read: their own at any time. */
@@ -105,8 +96,10 @@ export class Bank {
   }
 
   shown(question: InterviewInfo, user?: User): Interview {
-    const company = question.companyId ? this.jobs.companies.get(question.companyId) : undefined
-    const [replyFriendNum, replySkillsNum] = ([1, 2] as const).map(type => this.replies.count(question.id, type))
+    const company = question.companyId ? this.services.jobs.companies.get(question.companyId) : undefined
+    const [replyFriendNum, replySkillsNum] = ([1, 2] as const).map(type =>
+      this.services.interviewReplies.count(question.id, type),
+    )
     return {
       ...question,
       companyNickName: company?.companyNickName ?? '',
@@ -176,10 +169,10 @@ export class Bank {
 
   /** What was added since the last search is indexed by the next one. */
   private indexAll() {
-    this.all.fill()
-    this.store.transaction(() => {
+    this.services.interviewRecords.fill()
+    this.services.store.transaction(() => {
       for (let more = true; more;) {
-        const added = this.store
+        const added = this.services.store
           .prepared('select id, data from "interviewInfo" where id > ? order by id limit 5000')
           .all(this.texts.last()) as { id: number, data: string }[]
         added.forEach(({ id, data }) => this.texts.add(id, searched(JSON.parse(data))))
@@ -204,10 +197,10 @@ export class Bank {
 
   /** Takes a question away, as long as nobody else has answered it. */
   remove(question: InterviewInfo) {
-    const replies = this.replies.records.find({ questionId: question.id })
+    const replies = this.services.interviewReplies.records.find({ questionId: question.id })
     if (replies.some(({ userId, status }) => ![0, question.userId].includes(userId) && status !== -1))
       throw new Refusal('问题已有作答，无法删除!')
-    replies.forEach(reply => this.replies.remove(reply))
+    replies.forEach(reply => this.services.interviewReplies.remove(reply))
     this.records.remove({ id: question.id })
     this.followed.forget(question.id)
     this.texts.remove(question.id)
@@ -220,7 +213,7 @@ export class Bank {
     const industry = industryTree.find(({ id }) => id === Number(industryId))?.label
     const sets = grouped(this.sets.find(), 'companyId')
     return sets.flatMap(([companyId, own]) => {
-      const { companyName, companyNickName, companyLogo, industryName } = this.jobs.company(companyId)
+      const { companyName, companyNickName, companyLogo, industryName } = this.services.jobs.company(companyId)
       if (industry && mainIndustry(industryName) !== industry)
         return []
       const sum = (field: 'questionNum' | 'views') => own.reduce((all, set) => all + set[field], 0)

@@ -1,12 +1,7 @@
 import type { ListPage } from '@domain/calls'
 import type { InterviewInfo, InterviewReply, ShownInterviewReply, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Store } from '../../store'
+import type { Provides, Services } from '..'
 import type { Mark } from '../community/marks'
-import type { Reactions } from '../community/reactions'
-import type { Ledger } from '../money/ledger'
-import type { Profiles } from '../people/profiles'
-import type { InterviewRecords } from './records'
 import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
 import { unlockPrices } from '@domain/questions/bank'
@@ -25,8 +20,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  interviewReplies: ({ store, interviewRecords, profiles, reactions, points }) =>
-    new InterviewReplies(store, interviewRecords, profiles, reactions, points),
+  interviewReplies: services => new InterviewReplies(services),
 }
 
 /** Who shows ways to answer. */
@@ -43,18 +37,13 @@ const free = 2
 export class InterviewReplies {
   private unlocked: Marks
 
-  constructor(
-    private store: Store,
-    private all: InterviewRecords,
-    private profiles: Profiles,
-    private reactions: Reactions,
-    private points: Ledger,
-  ) {
+  constructor(private services: Pick<Services, 'interviewRecords' | 'points' | 'profiles' | 'reactions' | 'store'>) {
+    const { store } = services
     this.unlocked = new Marks(store, 'interviewUnlock')
   }
 
   get records() {
-    return this.all.replies
+    return this.services.interviewRecords.replies
   }
 
   /** How many everybody may read: of members (1), or of the house (2). */
@@ -85,14 +74,14 @@ export class InterviewReplies {
    * sees stays so, and so does an answer to a question that nobody else sees.
    */
   answer(user: User, question: InterviewInfo, text: string, status?: InterviewReply['status']) {
-    this.profiles.of(user)
+    this.services.profiles.of(user)
     const before = this.of(user, question.id)
     const isPrivate = before?.status === 2 || question.status === -1
     const written = {
       replyInfo: escapeHtml(text),
       wordsNum: text.length,
       status: status ?? (isPrivate ? 2 : 0),
-      gmtReply: formatLongDate(this.store.now()),
+      gmtReply: formatLongDate(this.services.store.now()),
     }
     return before
       ? this.records.update(before.id, written)
@@ -108,12 +97,12 @@ export class InterviewReplies {
 
   remove({ id }: InterviewReply) {
     this.records.remove({ id })
-    this.reactions.forget('interviewAnswer', id)
+    this.services.reactions.forget('interviewAnswer', id)
   }
 
   shown(reply: InterviewReply, user?: User): ShownInterviewReply {
-    const { helpNum, ifHelp, commentNum } = this.reactions.to('interviewAnswer', reply.id, user)
-    const profile = reply.userId ? this.profiles.author(reply.userId, user) : house
+    const { helpNum, ifHelp, commentNum } = this.services.reactions.to('interviewAnswer', reply.id, user)
+    const profile = reply.userId ? this.services.profiles.author(reply.userId, user) : house
     return {
       ...reply,
       replyCode: codeOf(reply),
@@ -180,7 +169,7 @@ export class InterviewReplies {
       return
     if (!Object.values<unknown>(unlockPrices).includes(Number(spend)))
       throw new Refusal('价格已变化，请刷新后再试')
-    this.points.spend(user, Number(spend), '解锁面试题回答')
+    this.services.points.spend(user, Number(spend), '解锁面试题回答')
     this.unlocked.add(user, questionId)
   }
 }

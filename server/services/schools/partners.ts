@@ -1,11 +1,7 @@
 import type { User } from '@domain/records'
 import type { PartnerWish, SchoolPartner } from '@domain/schools/partners'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Files } from '../files'
-import type { Printer } from '../resumes/printer'
-import type { ResumeLinks } from './links'
-import type { SchoolGifts } from './memberGifts'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { agreement } from '@domain/agreements'
 import { dotted, formatDate } from '@domain/dates'
 import { firstFault } from '@domain/forms'
@@ -25,8 +21,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  schoolPartners: ({ store, files, printer, resumeLinks, schoolGifts }) =>
-    new SchoolPartners(store, files, printer, resumeLinks, schoolGifts),
+  schoolPartners: services => new SchoolPartners(services),
 }
 
 /** As many memberships as the staff give a new partner to begin with. */
@@ -36,13 +31,8 @@ const firstGift = { days: 15, places: 50 }
 export class SchoolPartners {
   readonly records: Records<SchoolPartner>
 
-  constructor(
-    private store: Store,
-    private files: Files,
-    private printer: Printer,
-    private links: ResumeLinks,
-    private gifts: SchoolGifts,
-  ) {
+  constructor(private services: Pick<Services, 'files' | 'printer' | 'resumeLinks' | 'schoolGifts' | 'store'>) {
+    const { store } = services
     this.records = store.records('schoolPartner')
   }
 
@@ -54,7 +44,7 @@ export class SchoolPartners {
     if (this.of(user)?.signUrl)
       throw new Refusal('申请已经提交，请等待审核', 409)
     check(firstFault(partnerFields, withDepartment(wish)))
-    if (!this.files.find(wish.certificate, user))
+    if (!this.services.files.find(wish.certificate, user))
       throw new Refusal('工作证明不存在，请重新上传')
     return this.records.put({ userId: user.id }, wish, {
       ...wish,
@@ -71,28 +61,28 @@ export class SchoolPartners {
     const { name, school, department, signUrl: before } = own(this.records.get(id), user)
     if (before)
       throw new Refusal('协议已经签署', 409)
-    const picture = this.files.signature(signUrl, user)
+    const picture = this.services.files.signature(signUrl, user)
     const { company, cooperationPhone, cooperationEmail } = operator
     const who = {
       name: escapeHtml(name),
       school: escapeHtml(school),
       department: escapeHtml(department),
-      date: dotted(formatDate(this.store.now())),
+      date: dotted(formatDate(this.services.store.now())),
     }
     const { title, html } = agreement('partner', { company, cooperationPhone, cooperationEmail, ...who })
-    const pdf = await this.printer.document(
+    const pdf = await this.services.printer.document(
       title,
       `<h1>${title}</h1>${html}<div class="signature"><p>乙方签名：<img src="${picture}" alt="签名"></p></div>`,
       callerName(user),
     )
-    const { url: contractUrl } = this.files.keep(pdf, `${title}.pdf`, user)
+    const { url: contractUrl } = this.services.files.keep(pdf, `${title}.pdf`, user)
     this.records.update(id, { signUrl, contractUrl, reason: '' })
   }
 
   /** Whoever is accepted has a link that collects resumes, and one that gives memberships. */
   accept(id: number) {
     const { userId, name, school, email } = this.records.get(id)!
-    const schoolId = this.store.records('partnerSchool').first({ schoolName: school })?.id ?? 0
+    const schoolId = this.services.store.records('partnerSchool').first({ schoolName: school })?.id ?? 0
     const flags = {
       schoolName: 0,
       studentId: 0,
@@ -102,7 +92,7 @@ export class SchoolPartners {
       jobAddress: 0,
       customInfo: 0,
     } as const
-    const link = this.links.records.insert({
+    const link = this.services.resumeLinks.records.insert({
       title: `${name}老师收简历`,
       description: '交给老师看看，改好再投。',
       ifHomework: 0,
@@ -120,7 +110,7 @@ export class SchoolPartners {
       jobTarget: 1,
       ...flags,
     })
-    const gift = this.gifts.offer({ id: userId }, school, {
+    const gift = this.services.schoolGifts.offer({ id: userId }, school, {
       ...firstGift,
       title: `${school}送你${firstGift.days}天简历会员`,
       text: '输入手机号领取，今天就能改简历。',

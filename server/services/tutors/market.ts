@@ -1,9 +1,6 @@
 import type { ListedTutor, ServiceOffer, StoredTutor, TutorFigures, TutorInfo } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Evaluations } from '../money/evaluations'
-import type { Tutors } from './tutors'
-import type { TutorWork } from './work'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { searchWords } from '@domain/searchWords'
 import { basePrice, newcomersPrice, subsidisedOrders } from '@domain/tutors/fees'
 import { itemStates, unfinished } from '@domain/tutors/items'
@@ -21,7 +18,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  tutorMarket: ({ store, tutors, evaluations, tutorWork }) => new TutorMarket(store, tutors, evaluations, tutorWork),
+  tutorMarket: services => new TutorMarket(services),
 }
 
 /** What somebody looks for in a tutor. What isn't said doesn't matter. */
@@ -89,12 +86,8 @@ export class TutorMarket {
   /** What each tutor has worked as. */
   private works: KeptEach<string[]>
 
-  constructor(
-    store: Store,
-    private tutors: Tutors,
-    private evaluations: Evaluations,
-    private work: TutorWork,
-  ) {
+  constructor(private services: Pick<Services, 'evaluations' | 'store' | 'tutorWork' | 'tutors'>) {
+    const { store, tutors, evaluations, tutorWork: work } = services
     this.offers = store.records('serviceOffer')
     const eachTutor = <Value>(make: (id: number) => Value | undefined) =>
       new KeptEach(() => tutors.records.find({ status: 1 }).map(({ id }) => [id, make(id)]), make)
@@ -132,18 +125,20 @@ export class TutorMarket {
   figuresOf({ id: tutorId }: { id: number }): TutorFigures {
     const about = `tutor-${tutorId}`
     // An index tells that most have none.
-    const samples = this.evaluations.records.ids({ about, orderId: 0 }, 'gmtEvaluation').length
-      ? this.evaluations.records.find({ about, orderId: 0 })
+    const samples = this.services.evaluations.records.ids({ about, orderId: 0 }, 'gmtEvaluation').length
+      ? this.services.evaluations.records.find({ about, orderId: 0 })
       : []
     const orderNum
-      = this.work.records.different({ tutorId, serviceStatus: [...unfinished, ...deliveredStates] }, 'orderId')
-        + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
-    const evaluationNum = this.evaluations.records.count({ about })
+      = this.services.tutorWork.records.different(
+        { tutorId, serviceStatus: [...unfinished, ...deliveredStates] },
+        'orderId',
+      ) + new Set(samples.map(({ userName, gmtEvaluation }) => userName + gmtEvaluation)).size
+    const evaluationNum = this.services.evaluations.records.count({ about })
     return {
       orderNum,
-      serviceNum: this.work.records.count({ tutorId, serviceStatus: deliveredStates }) + samples.length,
+      serviceNum: this.services.tutorWork.records.count({ tutorId, serviceStatus: deliveredStates }) + samples.length,
       evaluationNum,
-      evaluateAvg: evaluationNum && this.evaluations.records.sum({ about }, 'userScore') / evaluationNum,
+      evaluateAvg: evaluationNum && this.services.evaluations.records.sum({ about }, 'userScore') / evaluationNum,
       remainNumber: Math.max(subsidisedOrders - orderNum, 0),
     }
   }
@@ -159,7 +154,7 @@ export class TutorMarket {
   }
 
   private entry(tutorId: number): Entry | undefined {
-    const stored = this.tutors.records.get(tutorId)
+    const stored = this.services.tutors.records.get(tutorId)
     const own = this.offers.find({ tutorId })
     if (stored?.status !== 1 || !own.length)
       return undefined

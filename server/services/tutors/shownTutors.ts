@@ -1,12 +1,7 @@
 import type { Taken } from '@domain/calls'
 import type { OlderFigures, ServiceOffer, ShownEvaluation, TutorEvaluation, WholeTutor } from '@domain/records'
 import type { ItemState } from '@domain/tutors/items'
-import type { Provides } from '..'
-import type { Evaluations } from '../money/evaluations'
-import type { TutorMarket } from './market'
-import type { Ratings } from './ratings'
-import type { Tutors } from './tutors'
-import type { TutorWork } from './work'
+import type { Provides, Services } from '..'
 import { itemStates } from '@domain/tutors/items'
 import { entriesOf } from '@domain/tutors/texts'
 import { deliveredStates, rangeOf } from './market'
@@ -16,8 +11,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  shownTutors: ({ evaluations, tutorMarket, ratings, tutors, tutorWork }) =>
-    new ShownTutors(evaluations, tutorMarket, ratings, tutors, tutorWork),
+  shownTutors: services => new ShownTutors(services),
 }
 
 /** What the house says of a service, by its name. */
@@ -35,24 +29,19 @@ const countedKinds = { eidtChCvNum: 1, eidtEnCvNum: 2, careerPlanNum: 3, intervi
 
 /** Tutors as their own pages show them. */
 export class ShownTutors {
-  constructor(
-    private evaluations: Evaluations,
-    private market: TutorMarket,
-    private ratings: Ratings,
-    private tutors: Tutors,
-    private work: TutorWork,
-  ) {}
+  constructor(private services: Pick<Services, 'evaluations' | 'ratings' | 'tutorMarket' | 'tutorWork' | 'tutors'>) {}
 
   /** Whoever teaches, with all that their page shows. */
   whole(id: unknown): WholeTutor | undefined {
-    const tutor = this.tutors.get(id)
+    const tutor = this.services.tutors.get(id)
     if (!tutor)
       return undefined
-    const offers = this.market.offersOf(tutor)
+    const offers = this.services.tutorMarket.offersOf(tutor)
     const question = offers.find(({ serviceType }) => serviceType === 2)
-    const figures = this.market.shownFigures(tutor)
+    const figures = this.services.tutorMarket.shownFigures(tutor)
     const delivered = this.delivered(tutor)
-    const lost = (serviceStatus: ItemState) => this.work.records.count({ tutorId: tutor.id, serviceStatus })
+    const lost = (serviceStatus: ItemState) =>
+      this.services.tutorWork.records.count({ tutorId: tutor.id, serviceStatus })
     return {
       ...tutor,
       ...figures,
@@ -64,7 +53,7 @@ export class ShownTutors {
       tutorConsultService: question
         ? { serviceId: question.id, consultNum: question.consultNum, tutorServicePrice: question.tutorServicePrice }
         : null,
-      grade: this.ratings.gradeOf(tutor),
+      grade: this.services.ratings.gradeOf(tutor),
       serviceType0Num: delivered({ serviceType: 0 }),
       serviceType1Num: delivered({ serviceType: 1 }),
       serviceType2Num: delivered({ serviceType: 2 }),
@@ -77,11 +66,11 @@ export class ShownTutors {
   /** So much of what buyers say, from a row on: the latest first. */
   said({ tutorId, startRow: skip = 0, pageSize: limit = 5 }: Taken<'tutor/tutorevaluation/v2/list'>) {
     const about = `tutor-${tutorId}` as const
-    const { records } = this.evaluations
+    const { records } = this.services.evaluations
     const rows = { by: 'gmtEvaluation', latestFirst: true, skip: within(skip, 0, 1e9), limit: within(limit, 1, 100) } as const
     return {
       evaluationNum: records.count({ about }),
-      page: records.find({ about }, rows).map(one => evaluationOfTutor(this.evaluations.shown(one))),
+      page: records.find({ about }, rows).map(one => evaluationOfTutor(this.services.evaluations.shown(one))),
     }
   }
 
@@ -97,13 +86,13 @@ export class ShownTutors {
 
   /** Counts the services that were delivered, samples of the time before us among them. */
   private delivered({ id: tutorId }: { id: number }) {
-    const offers = new Map(this.market.offersOf({ id: tutorId }).map(offer => [offer.serviceName, offer]))
-    const samples = this.evaluations.records
+    const offers = new Map(this.services.tutorMarket.offersOf({ id: tutorId }).map(offer => [offer.serviceName, offer]))
+    const samples = this.services.evaluations.records
       .find({ about: `tutor-${tutorId}`, orderId: 0 })
       .flatMap(({ goodsName }) => offers.get(goodsName) ?? [])
     return (kind: Partial<Pick<ServiceOffer, 'serviceType' | 'serviceFixedId'>>) => {
       const [[field, value]] = Object.entries(kind)
-      return this.work.records.count({ tutorId, serviceStatus: deliveredStates, ...kind })
+      return this.services.tutorWork.records.count({ tutorId, serviceStatus: deliveredStates, ...kind })
         + samples.filter(offer => offer[field as keyof ServiceOffer] === value).length
     }
   }

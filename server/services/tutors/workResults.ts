@@ -1,9 +1,5 @@
 import type { ResumeRecord, ServiceItem, ServiceResult, ShownResult, User } from '@domain/records'
-import type { Provides } from '..'
-import type { JobEmails } from '../jobs/jobEmails'
-import type { Advice } from '../resumes/advice'
-import type { Resumes } from '../resumes/resumes'
-import type { TutorWork } from './work'
+import type { Provides, Services } from '..'
 import { escapeHtml } from '@domain/richText'
 import { isForStaff, isLetter, isQuestion, isResume, isTalk, itemStates, productName } from '@domain/tutors/items'
 import { serviceKinds } from '@domain/tutors/services'
@@ -14,21 +10,16 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  revisions: ({ advice, jobEmails, resumes, tutorWork }) => new Revisions(advice, jobEmails, resumes, tutorWork),
+  revisions: services => new Revisions(services),
 }
 
 /** What goes back and forth: a resume is revised in a copy of its own, and each version stays as it was handed over. */
 export class Revisions {
-  constructor(
-    private advice: Advice,
-    private jobEmails: JobEmails,
-    private resumes: Resumes,
-    private work: TutorWork,
-  ) {}
+  constructor(private services: Pick<Services, 'advice' | 'jobEmails' | 'resumes' | 'tutorWork'>) {}
 
   /** The latest first. */
   of({ id }: ServiceItem) {
-    return this.work.results.find({ serviceItemId: id }, { latestFirst: true })
+    return this.services.tutorWork.results.find({ serviceItemId: id }, { latestFirst: true })
   }
 
   /** The resume that the tutor writes in. It begins as the latest version. */
@@ -38,14 +29,17 @@ export class Revisions {
     const begun = this.drafts(item)[0]
     if (begun)
       return begun
-    const source = this.resumes.records.get(item.tutorSubmitCvId || item.submitCvId)
+    const source = this.services.resumes.records.get(item.tutorSubmitCvId || item.submitCvId)
     if (!source)
       throw new Refusal('学员没有提交简历，请先与学员联系')
-    return this.resumes.copy({ ...source, userId: tutor.id }, { ifOnline: 0, delFlag: 1, serviceItemId: item.id })
+    return this.services.resumes.copy(
+      { ...source, userId: tutor.id },
+      { ifOnline: 0, delFlag: 1, serviceItemId: item.id },
+    )
   }
 
   private drafts({ id }: ServiceItem) {
-    return this.resumes.records.find({ serviceItemId: id, delFlag: 1 })
+    return this.services.resumes.records.find({ serviceItemId: id, delFlag: 1 })
   }
 
   /** Hands over the resume as it is now, or a text. */
@@ -56,13 +50,18 @@ export class Revisions {
     const [draft] = isResume(item) ? this.drafts(item) : []
     if (isResume(item) ? !draft : !text)
       throw new Refusal(isResume(item) ? '请先修改简历' : '请填写要交给学员的内容')
-    const resumeId = draft ? this.resumes.copy({ ...draft, userId: item.userId }, { delFlag: 0 }).id : 0
-    this.work.results.insert({ serviceItemId: item.id, resumeId, text: draft ? '' : text, remarks: remark ? [{ text: remark }] : [] })
-    const value = String(this.work.results.count({ serviceItemId: item.id }))
+    const resumeId = draft ? this.services.resumes.copy({ ...draft, userId: item.userId }, { delFlag: 0 }).id : 0
+    this.services.tutorWork.results.insert({
+      serviceItemId: item.id,
+      resumeId,
+      text: draft ? '' : text,
+      remarks: remark ? [{ text: remark }] : [],
+    })
+    const value = String(this.services.tutorWork.results.count({ serviceItemId: item.id }))
     const latest = resumeId ? { tutorSubmitCvId: resumeId } : { tutorSendEmail: text }
-    this.work.change(item, latest, { what: 'delivered', by: 'tutor', value, note: remark })
+    this.services.tutorWork.change(item, latest, { what: 'delivered', by: 'tutor', value, note: remark })
     const page = `/pages/service/user/serviceInfo?serviceId=${item.id}`
-    this.work.notify(item, 'buyer', `导师交付了${productName(item)}`, item.serviceName, page)
+    this.services.tutorWork.notify(item, 'buyer', `导师交付了${productName(item)}`, item.serviceName, page)
   }
 
   /**
@@ -78,15 +77,17 @@ export class Revisions {
     if (!note)
       throw new Refusal('请填写你的意见')
     if (isOver)
-      this.work.waitNoMore(item)
+      this.services.tutorWork.waitNoMore(item)
     if (isForStaff(item)) {
-      const asked = this.work.change(item, { objection: note }, { what: 'objected', by: 'buyer', note })
-      this.work.notify(asked, 'tutor', '学员请平台处理', `${item.serviceName}：${note.slice(0, 50)}`)
+      const asked = this.services.tutorWork.change(item, { objection: note }, { what: 'objected', by: 'buyer', note })
+      this.services.tutorWork.notify(asked, 'tutor', '学员请平台处理', `${item.serviceName}：${note.slice(0, 50)}`)
       return
     }
     const step = { what: 'returned', by: 'buyer', note } as const
-    const returned = isOver ? this.work.move(item, itemStates.underway, 'buyer', {}, step) : this.work.change(item, {}, step)
-    this.work.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', note.slice(0, 50))
+    const returned = isOver
+      ? this.services.tutorWork.move(item, itemStates.underway, 'buyer', {}, step)
+      : this.services.tutorWork.change(item, {}, step)
+    this.services.tutorWork.notify(returned, 'tutor', isTalk(item) ? '学员认为服务还没有完成' : '学员对修改稿提出意见', note.slice(0, 50))
   }
 
   /** Whoever is accompanied for weeks may hand in another resume: it is kept as it is now. */
@@ -94,17 +95,17 @@ export class Revisions {
     const open = items.filter(({ serviceStatus }) => serviceStatus < itemStates.done)
     if (!open.length)
       throw new Refusal(items.length ? '服务已完成，不能更换简历' : '内容不存在或已删除', items.length ? 1 : 404)
-    const submitCvId = this.work.frozen(id, { id: userId })
-    open.forEach(item => this.work.change(item, { userSubmitCvId: id, submitCvId }))
+    const submitCvId = this.services.tutorWork.frozen(id, { id: userId })
+    open.forEach(item => this.services.tutorWork.change(item, { userSubmitCvId: id, submitCvId }))
   }
 
   /** A resume that belongs to an item, for the two who see the item. Several tutors may have got the same one. */
   resume(id: unknown, user: User) {
-    const resume = this.resumes.records.get(id)
-    const items = resume ? this.work.records.find({ submitCvId: resume.id }) : []
-    const result = resume && this.work.results.first({ resumeId: resume.id })
-    const seen = items.find(item => item.userId === user.id || this.work.tutorOf(item).userId === user.id)
-    this.work.of(seen?.id ?? result?.serviceItemId, user)
+    const resume = this.services.resumes.records.get(id)
+    const items = resume ? this.services.tutorWork.records.find({ submitCvId: resume.id }) : []
+    const result = resume && this.services.tutorWork.results.first({ resumeId: resume.id })
+    const seen = items.find(item => item.userId === user.id || this.services.tutorWork.tutorOf(item).userId === user.id)
+    this.services.tutorWork.of(seen?.id ?? result?.serviceItemId, user)
     return resume!
   }
 
@@ -116,34 +117,34 @@ export class Revisions {
    * A version becomes a resume of the buyer's own. It is paid for: how many they may have otherwise doesn't count.
    */
   keep(id: unknown, user: User) {
-    const resume = this.resumes.records.get(id)
-    const result = resume && this.work.results.first({ resumeId: resume.id })
-    this.work.of(result?.serviceItemId, user, 'buyer')
-    if (this.resumes.records.get(result!.keptId)?.delFlag)
+    const resume = this.services.resumes.records.get(id)
+    const result = resume && this.services.tutorWork.results.first({ resumeId: resume.id })
+    this.services.tutorWork.of(result?.serviceItemId, user, 'buyer')
+    if (this.services.resumes.records.get(result!.keptId)?.delFlag)
       return
-    const copy = this.resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}（导师修改）` })
-    this.advice.check(copy)
+    const copy = this.services.resumes.copy(resume!, { delFlag: 1, resumeName: `${resume!.resumeName}（导师修改）` })
+    this.services.advice.check(copy)
     this.note(result!, copy)
   }
 
   /** A letter goes with applications from now on. */
   keepLetter({ tutorSendEmail, serviceFixedId }: Pick<ServiceItem, 'tutorSendEmail' | 'serviceFixedId'>, user: User) {
-    const items = this.work.records.find({ userId: user.id, serviceFixedId }).filter(isLetter)
+    const items = this.services.tutorWork.records.find({ userId: user.id, serviceFixedId }).filter(isLetter)
     const result = items.flatMap(item => this.of(item)).find(({ text }) => text && text === tutorSendEmail)
     if (!result)
       throw new Refusal('内容不存在或已删除', 404)
-    if (this.jobEmails.records.get(result.keptId))
+    if (this.services.jobEmails.records.get(result.keptId))
       return
-    this.note(result, this.jobEmails.records.insert({
+    this.note(result, this.services.jobEmails.records.insert({
       userId: user.id,
       lang: serviceFixedId === 6 ? 1 : 0,
       emailTitle: `${serviceKinds[serviceFixedId]}（导师修改）`,
       emailBody: result.text.split(/\n+/).map(line => `<p>${escapeHtml(line)}</p>`).join(''),
-      ifDefault: this.jobEmails.of(user).list.length ? 0 : 1,
+      ifDefault: this.services.jobEmails.of(user).list.length ? 0 : 1,
     }))
   }
 
   private note({ id }: ServiceResult, { id: keptId }: { id: number }) {
-    this.work.results.update(id, { keptId })
+    this.services.tutorWork.results.update(id, { keptId })
   }
 }

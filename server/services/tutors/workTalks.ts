@@ -1,10 +1,6 @@
 import type { ServiceItem, ServiceMessage, Side } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Deadlines } from '../deadlines'
-import type { Files } from '../files'
-import type { Orders } from '../money/orders'
-import type { TutorWork } from './work'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { addDays, formatLongDate } from '@domain/dates'
 import { daysToConfirm, itemStates, mayMove } from '@domain/tutors/items'
 import { Refusal } from '../../refusals'
@@ -18,50 +14,46 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  consultations: ({ store, deadlines, files, orders, tutorWork }) =>
-    new Consultations(store, deadlines, files, orders, tutorWork),
+  consultations: services => new Consultations(services),
 }
 
 /** Text questions: accepted or refused, answered, and then a talk until its quota is used up. */
 export class Consultations {
   readonly messages: Records<ServiceMessage>
 
-  constructor(
-    private store: Store,
-    private deadlines: Deadlines,
-    private files: Files,
-    private orders: Orders,
-    private work: TutorWork,
-  ) {
+  constructor(private services: Pick<Services, 'deadlines' | 'files' | 'orders' | 'store' | 'tutorWork'>) {
+    const { store } = services
     this.messages = store.records('serviceMessage')
   }
 
   /** Accepting it twice changes nothing. */
   accept(item: ServiceItem) {
     if (item.serviceStatus !== itemStates.accepted)
-      this.work.move(item, itemStates.accepted, 'tutor')
+      this.services.tutorWork.move(item, itemStates.accepted, 'tutor')
   }
 
   refuse(item: ServiceItem, refuseReason: string) {
     if (refuseReason.length < 5)
       throw new Refusal('拒绝理由应多于5个字！')
-    const order = this.work.orderOf(item)
-    this.work.move(item, itemStates.refused, 'tutor', { refuseReason })
-    this.orders.refund(order, `导师已拒绝回答：${refuseReason}`)
+    const order = this.services.tutorWork.orderOf(item)
+    this.services.tutorWork.move(item, itemStates.refused, 'tutor', { refuseReason })
+    this.services.orders.refund(order, `导师已拒绝回答：${refuseReason}`)
   }
 
   answer(item: ServiceItem, answerQuestion: string, images: string[]) {
     if (answerQuestion.length < 30)
       throw new Refusal('至少输入 30 字！')
-    const ends = addDays(this.store.now(), daysToConfirm)
-    const answerImages = images.slice(0, 3).filter(url => this.files.find(url, { id: this.work.tutorOf(item).userId! }))
-    const answered = this.work.move(item, itemStates.underway, 'tutor', {
+    const ends = addDays(this.services.store.now(), daysToConfirm)
+    const answerImages = images
+      .slice(0, 3)
+      .filter(url => this.services.files.find(url, { id: this.services.tutorWork.tutorOf(item).userId! }))
+    const answered = this.services.tutorWork.move(item, itemStates.underway, 'tutor', {
       answerQuestion,
       answerImages,
       gmtAutoConfirmService: formatLongDate(ends),
     })
-    this.deadlines.set('serviceItem', item.id, ends)
-    this.work.notify(answered, 'buyer', '导师回答了您的提问', answerQuestion.slice(0, 50))
+    this.services.deadlines.set('serviceItem', item.id, ends)
+    this.services.tutorWork.notify(answered, 'buyer', '导师回答了您的提问', answerQuestion.slice(0, 50))
   }
 
   of({ id }: ServiceItem) {
@@ -80,22 +72,22 @@ export class Consultations {
     if (by === 'buyer' && this.used(item) >= item.consultNum)
       throw new Refusal('你的咨询追问次数已经用完')
     const to = by === 'buyer' ? 'tutor' : 'buyer'
-    const tutorId = this.work.tutorOf(item).userId!
+    const tutorId = this.services.tutorWork.tutorOf(item).userId!
     const [sendUserId, receiveUserId] = by === 'buyer' ? [item.userId, tutorId] : [tutorId, item.userId]
-    if (type ? !this.files.find(sendContent, { id: sendUserId }) : !sendContent)
+    if (type ? !this.services.files.find(sendContent, { id: sendUserId }) : !sendContent)
       throw new Refusal('发送内容不能为空')
     const isFirst = !this.messages.count({ relateServiceId: item.id, receiveUserId, ifRead: 0 })
     this.messages.insert({ relateServiceId: item.id, sendUserId, receiveUserId, sendContent, type, ifRead: 0 })
     // Whoever has several waiting knows already.
     if (isFirst) {
-      this.work.notify(
+      this.services.tutorWork.notify(
         item,
         to,
         to === 'tutor' ? '学员向您追问' : '导师回复了您',
         type ? '[图片]' : sendContent.slice(0, 50),
       )
     }
-    this.work.tell(item)
+    this.services.tutorWork.tell(item)
   }
 
   read({ id }: ServiceItem, user: { id: number }) {
