@@ -75,7 +75,8 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
     toast('已恢复上次未保存的内容')
 
   function show(record: T, guesses: Partial<T>, typed: Partial<T>) {
-    filledIn = pick(guesses, (field, guess) => guess && !record[field])
+    // 0 is an answer, too.
+    filledIn = pick(guesses, (field, guess) => guess && (record[field] ?? '') === '')
     restored = {}
     stored.value = { ...copy(record), ...filledIn }
     form.value = { ...copy(stored.value), ...typed }

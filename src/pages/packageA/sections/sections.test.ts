@@ -86,6 +86,19 @@ it('entries are sorted and deleted, and stand as they were where the server can\
   await vi.waitFor(() => expect(app.list('project').map(item => item.projectName)).toEqual(['甲项目']))
 })
 
+it('a rank in class stays one while something else of the school is changed', async () => {
+  const app = await openEmptyResume()
+  const rank = { rankingType: 0, my: '5', total: '120' }
+  app.services.resumes.items.insert({ resumeId: app.id, section: 'education', schoolName: '武汉大学', ...rank, sort: 1, delFlag: 1 })
+  app.open('education')
+  await app.sees('排名: 5/120')
+  await app.tap('武汉大学')
+  await app.type('选填', '经管学院')
+  await app.tap('保存')
+  await app.at('pages/packageA/education/editModule')
+  expect(app.list('education')).toMatchObject([{ collegeName: '经管学院', ...rank }])
+})
+
 it('a certificate of an English resume is added, and found again in the list', async () => {
   const app = await openEmptyResume(1)
   app.open('cert')
