@@ -58,6 +58,16 @@ it('a newcomer begins with a sample, and finds the resume in the list with its s
   expect(app.services.resumes.counts(app.user).langChn).toBe(1)
 })
 
+it('whoever leaves a new resume for the list hears of its points when they open it again', async () => {
+  const app = await openApp('/pages/cv/index', { as: student })
+  await app.tap('使用此模板')
+  await app.at('pages/cv/home')
+  await expect.poll(() => app.services.points.balance(app.user)).toBe(20)
+  await app.tap('返回')
+  await app.tap('编辑简历')
+  await app.sees('已完成【创建本地简历】任务')
+})
+
 it('one tap takes out every sample, and nothing of one\'s own', async () => {
   const app = await openApp('/pages/packageA/mall/tmplMallDetail?tmplId=785', { as: { ...student, schoolName: '武汉大学' } })
   await app.tap('使用此模板')
