@@ -8,6 +8,10 @@ import { drawTip, firstTip } from './tutorTips'
 it('shows what is the user\'s, and signs out only after asking', async () => {
   const app = await openApp('/pages/my/my', { as: { ...student, email: 'hong@example.com' }, given: ({ tasks }, user) => tasks.report(user!, 24) })
   await app.sees('10积分')
+  app.services.points.add(app.user, 5, '活动奖励')
+  // Back from another app
+  document.dispatchEvent(new Event('visibilitychange'))
+  await app.sees('15积分')
   await app.tap('全部任务')
   await app.sees('绑定邮箱+10积分已完成')
   storage.set('backUrl', '/pages/my/my')
