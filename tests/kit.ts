@@ -8,7 +8,7 @@ import { nextTick } from 'vue'
 import { resetDialogs } from '@/platform/dialogs'
 import { Cancelled } from '@/platform/faults'
 import { restartAt } from '@/platform/pages'
-import { change, livingTabs, newPage, resetPages, stack } from '@/platform/stack'
+import { change, livingTabs, newPage, resetPages, stack, top } from '@/platform/stack'
 import { resetStorage, storage } from '@/platform/storage'
 import { startApp } from '@/start'
 
@@ -188,6 +188,8 @@ export async function openApp(path: string, { as, at, given, samplePeople, addre
     }),
     /** A phone has dropped the app meanwhile, and loads it anew: pages below begin again once one goes back to them. */
     async reload() {
+      // Vite gives half a module to whoever asks for it a second time while it is on its way.
+      await find(() => top.value?.view, 'a page')
       const anew = stack.map(({ route, query }) => newPage(route, { ...query }))
       livingTabs.clear()
       await change(() => stack.splice(0, stack.length, ...anew))
