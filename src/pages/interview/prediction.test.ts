@@ -123,7 +123,8 @@ it('a set that never began says so, and is begun anew', async () => {
   await app.sees('这套题没有开始生成')
   await app.reload()
   await app.tap('重新生成')
-  await app.at('pages/interview/aiIndex')
+  await app.at('pages/interview/aiStep2')
+  await app.sees('木棉出行')
 }, 15_000)
 
 it('without enough AI points the store opens, and the form is still there afterwards', async () => {
@@ -165,7 +166,7 @@ it('a description that was made for one user is handed in for the next', async (
   await app.reload()
   await expect.poll(() => document.querySelector('[data-page="pages/interview/aiJobLoading"]')).toBeNull()
   expect(app.services.makings.times(app.user, 'jobDescription')).toBe(1)
-  expect(storage.get('describedJob').text.split('岗位职责')).toHaveLength(2)
+  expect(JSON.stringify(storage.get('describedJob')).split('岗位职责')).toHaveLength(2)
 })
 
 it('students see whether their school pays', async () => {
