@@ -4,7 +4,7 @@ import { answerReward, replyFault } from '@domain/questions/bank'
 import { plainLines, plainText } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, Refusal, removeOwn } from '../../refusals'
-import { lookedFor } from '../../services/questions/bank'
+import { closedQuestion, lookedFor } from '../../services/questions/bank'
 import { isInterviewReply } from '../../services/questions/records'
 import { shareOf } from '../../services/textIndex'
 
@@ -119,7 +119,7 @@ export const examSets: Area = ({ get, guest }, { bank, interviewReplies, jobs, p
 /** One question with its answers. */
 export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplies }) => {
   const whole = ({ user, query }: GuestCall<'app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin'>) => {
-    const question = bank.get(query.interviewId, user)
+    const question = bank.answered(query.interviewId, user)
     return {
       interviewInfo: bank.shown(question, user),
       responseSkillQuestionId: question.id,
@@ -146,7 +146,7 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
     return { interviewReply: reply ? interviewReplies.shown(reply, user) : null }
   })
   post('app/project/interviewinfo/answerQuestion', ({ user, body }) => {
-    const question = bank.get(body.questionId, user)
+    const question = bank.answered(body.questionId, user)
     check(replyFault(body.replyInfo))
     const { id, status } = interviewReplies.answer(user, question, body.replyInfo)
     return { replyId: id, status }
@@ -167,7 +167,7 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
         const { replyInfo, status, rejectionReason, helpNum, commentNum } = interviewReplies.shown(reply, user)
         return {
           id: reply.questionId,
-          question: bank.found(reply.questionId, user)?.question ?? '这道面试题已下架',
+          question: bank.found(reply.questionId, user)?.question ?? closedQuestion,
           replyInfo,
           status,
           rejectionReason,

@@ -26,6 +26,9 @@ export const provides: Provides = {
 /** Questions that everybody may read. */
 const open = { status: 1, auditStatus: 1 } as const
 
+/** What the staff have taken down isn't repeated to those who had answered it. */
+export const closedQuestion = '这道面试题已下架'
+
 /** What people write behind what they look for. */
 const around = /(?:常见|高频|经典)?(?:结构化)?(?:(?:面试|笔试|考试)(?:真题|问题|题目|题库|题|经验|(?:一般|都)?会?[问考]什么)?|真题|题库|结构化)$/
 
@@ -79,6 +82,15 @@ export class Bank {
     if (!question)
       throw new Refusal('面试题不存在或已删除', 404)
     return question
+  }
+
+  /** The same for whoever has answered it: their answer stays. */
+  answered(id: unknown, user?: { id: number }): InterviewInfo {
+    const question = this.records.get(id)
+    const isDown = question?.status === 0 && question.userId !== user?.id
+    return isDown && user && this.services.interviewReplies.of(user, question.id)
+      ? { ...question, question: closedQuestion, questionDesc: '', topics: [] }
+      : this.get(id, user)
   }
 
   latest({ industryId, companyName }: Record<string, any>, asked: Record<string, any>, user?: User) {
@@ -195,13 +207,17 @@ export class Bank {
     return question
   }
 
-  /** Takes a question away, as long as nobody else has answered it. */
+  /** Takes a question away, as long as nobody reads what others have answered. They keep what they have written. */
   remove(question: InterviewInfo) {
     const replies = this.services.interviewReplies.records.find({ questionId: question.id })
-    if (replies.some(({ userId, status }) => ![0, question.userId].includes(userId) && status !== -1))
+    const others = replies.filter(({ userId }) => ![0, question.userId].includes(userId))
+    if (question.status && others.some(({ status }) => status !== -1))
       throw new Refusal('问题已有作答，无法删除!')
-    replies.forEach(reply => this.services.interviewReplies.remove(reply))
-    this.records.remove({ id: question.id })
+    replies.filter(reply => !others.includes(reply)).forEach(reply => this.services.interviewReplies.remove(reply))
+    if (others.length)
+      this.records.update(question.id, { userId: 0, status: 0, auditStatus: 1, rejectionReason: '提问者已删除' })
+    else
+      this.records.remove({ id: question.id })
     this.followed.forget(question.id)
     this.texts.remove(question.id)
   }

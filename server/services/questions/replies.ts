@@ -76,7 +76,7 @@ export class InterviewReplies {
   answer(user: User, question: InterviewInfo, text: string, status?: InterviewReply['status']) {
     this.services.profiles.of(user)
     const before = this.of(user, question.id)
-    const isPrivate = before?.status === 2 || question.status === -1
+    const isPrivate = before?.status === 2 || question.status !== 1
     const written = {
       replyInfo: escapeHtml(text),
       wordsNum: text.length,

@@ -1,3 +1,4 @@
+import { newInterview } from '@server/services/questions/ownQuestions'
 import { expect, it } from 'vitest'
 import { restartAt } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
@@ -94,4 +95,29 @@ it('a set is turned question by question, and what was typed waits', async () =>
   await app.sees('2/5')
   await app.tap('上一题')
   await app.sees(text)
+})
+
+it.each(['taken down', 'deleted'])('whoever has answered a question that is %s keeps their answer', async (how) => {
+  const app = await openApp('/pages/interview/myInterview', {
+    as: named,
+    given({ bank, interviewReplies, users }, user) {
+      const asked = { userId: users.create({ nickName: '甲' }).id, question: '张三为什么被开除？' }
+      const question = bank.records.insert({ ...newInterview, ...asked, status: 1, auditStatus: 1 })
+      const { id } = interviewReplies.answer(user!, question, `${text.repeat(10)}最后一句。`)
+      interviewReplies.records.update(id, { status: how === 'deleted' ? -1 : 1 })
+      if (how === 'deleted')
+        bank.remove(question)
+      else
+        bank.decide(question.id, '请不要写真名')
+    },
+  })
+  await app.tap('这道面试题已下架')
+  await app.sees('最后一句。')
+  await app.misses('张三')
+  await app.tap('编辑或删除回答')
+  await app.tap('编辑回答')
+  await app.type('先自己答一遍', text)
+  await app.tap('提交回答')
+  await app.tap('确定')
+  await app.sees('回答已保存，仅自己可见')
 })
