@@ -99,6 +99,37 @@ it('a rank in class stays one while something else of the school is changed', as
   expect(app.list('education')).toMatchObject([{ collegeName: '经管学院', ...rank }])
 })
 
+it('a school that goes on ends with the month that is chosen for it', async () => {
+  const app = await openEmptyResume()
+  app.services.resumes.items.insert({ resumeId: app.id, section: 'education', schoolName: '武汉大学', startTime: '2022-09', ifNow: 1, sort: 1, delFlag: 1 })
+  app.open('education')
+  await app.tap('武汉大学')
+  await app.tap('结束时间')
+  await app.tap('确认')
+  await app.tap('保存')
+  await app.misses('至今')
+  expect(app.list('education')).toMatchObject([{ endTime: '2026-06', ifNow: 0 }])
+})
+
+it('an example that was written over is deleted like any own entry', async () => {
+  const app = await openEmptyResume()
+  const example = '<p>例句</p>'
+  app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName: '例子', projectDescription: example, borrowedText: example, borrowed: 1, sort: 1, delFlag: 1 })
+  app.open('project')
+  await app.tap('例子')
+  await app.tap('项目内容')
+  await app.type('输入项目经历...', '<p>自己写的</p>')
+  await app.tap('保存')
+  await app.at('pages/packageA/project/editDetail')
+  await app.tap('删除这条示例')
+  await app.sees('确认删除此模块')
+  await app.tap('取消')
+  await app.type('项目名称', '我的项目')
+  await app.tap('项目内容')
+  await app.misses('删除这条示例')
+  expect(app.list('project')).toMatchObject([{ projectName: '我的项目', projectDescription: '<p>自己写的</p>' }])
+})
+
 it('a certificate of an English resume is added, and found again in the list', async () => {
   const app = await openEmptyResume(1)
   app.open('cert')
@@ -161,6 +192,8 @@ it('skills are added one after the other', async () => {
     await app.sees(name)
     await vi.waitFor(() => expect(app.list('skillOrCert')[0].skillorcertInfoEntityList!.at(-1)).toMatchObject({ name }))
   }
+  await app.reload()
+  await app.sees('Python')
   // Going back adds what was typed.
   await app.type('如：Excel', 'SQL')
   await closeAndBack()
