@@ -15,6 +15,10 @@ it('a guest narrows the positions down, reads one and signs in to keep it', asyn
   await app.tap('厦门')
   await app.sees('酒店前台')
   await app.misses('客户成功专员')
+  // A phone has dropped the app behind one of them.
+  await app.reload()
+  await app.sees('酒店前台')
+  await app.misses('客户成功专员')
   await app.tap('类型')
   await app.tap('校招')
   await app.sees('没有找到合适的职位')

@@ -12,6 +12,8 @@ it('the calendar is narrowed down, and whoever has used up today\'s applications
   await app.tap('央企')
   await app.tap('完成')
   await app.sees('筛选·1')
+  await app.reload()
+  await app.sees('筛选·1')
   await app.misses('萤灯公益同行者招聘')
   await app.tap('澜川能源集团应届生招聘')
   await app.at('pages/recruitment/campusInfo')
