@@ -60,7 +60,7 @@ const jobsCalls = {
   'app/recruitment/jobsdelivery/jobDeliveryDetail/:id': get().gives<{ deliveryEntity: JobDelivery }>(),
   'app/recruitment/jobsdeliveryinterview/getInterviewListByUserId': get({ ...paging, interviewState: optional(number) }).gives<{ page: ListPage<JobDelivery> }>(),
   'app/recruitment/jobsdeliveryinterview/getInterviewDetailById/:id': get().gives<{ deliveryEntity: JobDelivery }>(),
-  'app/recruitment/jobsdeliveryinterview/update': put({ deliveryInterviewId: id, ifRead: optional(flag), ifAccept: optional(flag) }),
+  'app/recruitment/jobsdeliveryinterview/update': put({ deliveryInterviewId: id, ifRead: optional(flag), ifAccept: optional(flag), interviewDate: optional(text), interviewTime: optional(text) }),
   'app/recruitment/jobsdeliveryinterview/cancelInterview': put({ deliveryInterviewId: id, cancelType: optional(number), cancelAddedReason: text }),
 
   // Letters and files that go with applications

@@ -57,7 +57,7 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
   put('app/recruitment/jobsdeliveryinterview/update', ({ user, body }) => {
     const invitation = own(interviews.get(body.deliveryInterviewId), user)
     if (body.ifAccept)
-      applications.accept(user, invitation.id)
+      applications.accept(user, invitation.id, body)
     else
       interviews.note(invitation, { ifRead: 1 })
   })

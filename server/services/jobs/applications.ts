@@ -175,9 +175,12 @@ export class Applications {
     }
   }
 
-  /** The user's answer to an invitation goes to the employer, too. */
-  accept(user: User, id: unknown) {
+  /** The user's answer to an invitation goes to the employer, too. It is for the time that they have `seen`. */
+  accept(user: User, id: unknown, seen: Partial<Pick<StoredInterview, 'interviewDate' | 'interviewTime'>> = {}) {
     const invitation = this.pending(user, id)
+    const { interviewDate = invitation.interviewDate, interviewTime = invitation.interviewTime } = seen
+    if (momentOf(invitation) !== momentOf({ interviewDate, interviewTime }))
+      throw new Refusal(`面试时间已改为${momentOf(invitation)}，请确认后再接受`)
     this.interviews.update(invitation.id, { ifRead: 1, ifAccept: 1 })
     this.answer(user, invitation, '接受面试邀请', `感谢邀请，我会准时参加。\n面试时间：${momentOf(invitation)}`)
   }

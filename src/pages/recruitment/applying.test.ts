@@ -156,6 +156,28 @@ it('a refusal ends the interview that was still to come, and says why', async ()
   await app.at('pages/recruitment/reasonDetail')
 })
 
+it('whoever has an invitation open accepts no time that they haven\'t seen', async () => {
+  const app = await openApp('/pages/recruitment/myInterview', { as: student, given: ready })
+  const { applications, users } = app.services
+  await applications.apply(users.records.get(app.user.id)!, [1], 0)
+  const { id } = applications.records.first({ userId: app.user.id })!
+  applications.invite(id, '2099-03-02T14:30', '三楼')
+  void openPage('/pages/recruitment/interviewDetail', { deliveryId: id })
+  await app.sees('星期一 14:30')
+  applications.invite(id, '2099-03-03T10:00', '')
+  await app.tap('接受邀请')
+  await app.sees('面试时间已改为2099.03.03 10:00')
+  await app.sees('星期二 10:00')
+  expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ ifAccept: 0 })
+  await app.tap('接受邀请')
+  await app.sees('你已接受邀请')
+  applications.decline(id, 7, '')
+  await app.tap('取消面试')
+  await app.tap('时间有冲突')
+  await app.tap('确认取消')
+  await app.sees('对方认为暂不合适')
+})
+
 it('twenty applications in one tap are twenty, also after a lost answer and a second tap', async () => {
   const app = await openApp('/pages/recruitment/recommendPositionRecommend', {
     as: student,
