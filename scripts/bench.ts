@@ -20,8 +20,8 @@ const DATA = mkdtempSync(join(tmpdir(), 'bench-'))
 
 /** Someone to ask as. */
 const store = new Store(join(DATA, 'velto.db'))
-const users = new Users(store, new Coupons(store), new Ledger(store, 'aiPointMovement', ''))
-const token = new Sessions(store, users).start(users.create({ tel: '13800000000' }))
+const users = new Users({ store, coupons: new Coupons(store), aiPoints: new Ledger(store, 'aiPointMovement', '') })
+const token = new Sessions({ store, users }).start(users.create({ tel: '13800000000' }))
 store.close()
 
 execSync('npm run --silent build')

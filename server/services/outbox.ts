@@ -1,8 +1,6 @@
 import type { Stored } from '@domain/records'
-import type { Provides } from '.'
-import type { Records, Store } from '../store'
-import type { Postman } from './postman'
-import type { Tally } from './tally'
+import type { Provides, Services } from '.'
+import type { Records } from '../store'
 import { callerName } from '../caller'
 import { ownMails } from '../limits'
 
@@ -55,13 +53,14 @@ declare module '.' {
   interface Services { outbox: Outbox }
 }
 
-export const provides: Provides = { outbox: ({ store, tally, postman }) => new Outbox(store, tally, postman) }
+export const provides: Provides = { outbox: services => new Outbox(services) }
 
 /** SMS and mails. A person reads them at /desk; only the postman takes mails further, where there is a mail server. */
 export class Outbox {
   private messages: Records<Message>
 
-  constructor(store: Store, private tally: Tally, private postman: Postman) {
+  constructor(private services: Pick<Services, 'postman' | 'store' | 'tally'>) {
+    const { store } = services
     this.messages = store.records('message')
   }
 
@@ -71,11 +70,11 @@ export class Outbox {
 
   mail(to: string, subject: string, text: string, { attachments = [], ifHtml, from, after, page }: Mail = {}) {
     if (from)
-      this.tally.count({ [`mail by ${callerName(from)}`]: ownMails }, wait => `发送的邮件太多了，请${wait}后再试`)
+      this.services.tally.count({ [`mail by ${callerName(from)}`]: ownMails }, wait => `发送的邮件太多了，请${wait}后再试`)
     const line = subject.replace(/\s+/g, ' ')
-    const leaves = this.postman.takes(to)
+    const leaves = this.services.postman.takes(to)
     if (leaves)
-      this.postman.wake()
+      this.services.postman.wake()
     return this.messages.insert({
       by: 'email',
       to,

@@ -1,7 +1,5 @@
 import type { Stored, StoredPlan, Suggested, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Store } from '../../store'
-import type { Makings } from '../making'
+import type { Provides, Services } from '..'
 import type { Subject } from './library'
 import { marked } from '@domain/marked'
 import { filledIn } from '@domain/personality/tests'
@@ -39,7 +37,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  jobLeads: ({ store, makings }) => new JobLeads(store, makings),
+  jobLeads: services => new JobLeads(services),
 }
 
 const [leads, closed] = marked(texts, '# *')
@@ -109,7 +107,8 @@ export function leadsFor(facts: Facts): JobLead[] {
 export class JobLeads {
   private records
 
-  constructor(store: Store, private makings: Makings) {
+  constructor(private services: Pick<Services, 'makings' | 'store'>) {
+    const { store, makings } = services
     this.records = store.records('jobLeads')
     makings.offers('jobLeads', {
       name: '求职线索',
@@ -126,11 +125,17 @@ export class JobLeads {
   /** Those of the plan's present goals, once they are ready. */
   of(plan: StoredPlan) {
     const leads = this.records.first(this.key(plan))
-    return leads && this.makings.state('jobLeads', leads.id) === 'ready' ? leads.jobLeadList : []
+    return leads && this.services.makings.state('jobLeads', leads.id) === 'ready' ? leads.jobLeadList : []
   }
 
   write(plan: StoredPlan, user: User, interest: string, roles: string[] = []) {
     const { id } = this.records.put(this.key(plan), {}, { userId: user.id, jobLeadList: [] })
-    this.makings.start('jobLeads', id, user, { major: plan.linkMajorName, industry: plan.linkIndustryName, job: plan.linkJobName, interest, hasBeen: roles.map(role => jobMeant(role)?.nameThree) })
+    this.services.makings.start('jobLeads', id, user, {
+      major: plan.linkMajorName,
+      industry: plan.linkIndustryName,
+      job: plan.linkJobName,
+      interest,
+      hasBeen: roles.map(role => jobMeant(role)?.nameThree),
+    })
   }
 }

@@ -1,7 +1,5 @@
-import type { Provides } from '..'
-import type { Store } from '../../store'
+import type { Provides, Services } from '..'
 import type { Mark } from './marks'
-import type { Messages } from './messages'
 import { Marks } from './marks'
 
 declare module '../../store' {
@@ -14,7 +12,7 @@ declare module '..' {
   interface Services { follows: Follows }
 }
 
-export const provides: Provides = { follows: ({ store, messages }) => new Follows(store, messages) }
+export const provides: Provides = { follows: services => new Follows(services) }
 
 interface User { id: number }
 
@@ -22,7 +20,8 @@ interface User { id: number }
 export class Follows {
   private marks: Marks
 
-  constructor(store: Store, private messages: Messages) {
+  constructor(private services: Pick<Services, 'messages' | 'store'>) {
+    const { store } = services
     this.marks = new Marks(store, 'follow', 'followUserId')
   }
 
@@ -49,12 +48,12 @@ export class Follows {
     if (user.id === userId || this.has(user, userId))
       return
     this.marks.add(user, userId)
-    this.messages.tell('follow', { to: userId, by: user })
+    this.services.messages.tell('follow', { to: userId, by: user })
   }
 
   remove(user: User, userId: number) {
     this.marks.remove(user, userId)
-    this.messages.untell('follow', { to: userId, by: user })
+    this.services.messages.untell('follow', { to: userId, by: user })
   }
 
   /** Whoever leaves neither follows nor is followed. */

@@ -1,11 +1,9 @@
 import type { Collectable, ContentKind } from '@domain/community/reactions'
 import type { BareComment, ContentComment, Reacted, ShownComment, User } from '@domain/records'
-import type { Provides } from '..'
+import type { Provides, Services } from '..'
 import type { Asked } from '../../listPage'
-import type { Records, Store } from '../../store'
-import type { Profiles } from '../people/profiles'
+import type { Records } from '../../store'
 import type { Mark } from './marks'
-import type { Messages } from './messages'
 import { collectable, contentKinds } from '@domain/community/reactions'
 import { pageAsked } from '../../listPage'
 import { Marks } from './marks'
@@ -30,7 +28,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  reactions: ({ store, profiles, messages }) => new Reactions(store, profiles, messages),
+  reactions: services => new Reactions(services),
 }
 
 const named = <Name extends string, Value>(table: Record<Name, unknown>, make: (name: Name) => Value) =>
@@ -43,7 +41,8 @@ export class Reactions {
   readonly comments: Records<KeptComment>
   readonly likedComments: Marks
 
-  constructor(store: Store, private profiles: Profiles, private messages: Messages) {
+  constructor(private services: Pick<Services, 'messages' | 'profiles' | 'store'>) {
+    const { store } = services
     this.liked = named(contentKinds, kind => new Marks(store, `liked_${kind}`))
     this.collected = named(collectable, kind => new Marks(store, `collected_${kind}`))
     this.comments = store.records('comment')
@@ -73,36 +72,48 @@ export class Reactions {
     if (this.liked[kind].has(user, id))
       return
     this.liked[kind].add(user, id)
-    this.messages.tell('like', { to: userId, by: user, about: kind, linkId: id })
+    this.services.messages.tell('like', { to: userId, by: user, about: kind, linkId: id })
   }
 
   unlike(kind: ContentKind, { id, userId }: Content, user: User) {
     this.liked[kind].remove(user, id)
-    this.messages.untell('like', { to: userId, by: user, about: kind, linkId: id })
+    this.services.messages.untell('like', { to: userId, by: user, about: kind, linkId: id })
   }
 
   collect(kind: Collectable, { id, userId }: Content, user: User) {
     if (this.collected[kind].has(user, id))
       return
     this.collected[kind].add(user, id)
-    this.messages.tell('collect', { to: userId, by: user, about: kind, linkId: id })
+    this.services.messages.tell('collect', { to: userId, by: user, about: kind, linkId: id })
   }
 
   uncollect(kind: Collectable, { id, userId }: Content, user: User) {
     this.collected[kind].remove(user, id)
-    this.messages.untell('collect', { to: userId, by: user, about: kind, linkId: id })
+    this.services.messages.untell('collect', { to: userId, by: user, about: kind, linkId: id })
   }
 
   likeComment(comment: KeptComment, user: User) {
     if (this.likedComments.has(user, comment.id))
       return
     this.likedComments.add(user, comment.id)
-    this.messages.tell('like', { to: comment.userId, by: user, about: comment.kind, linkId: comment.linkId, commentId: comment.id })
+    this.services.messages.tell('like', {
+      to: comment.userId,
+      by: user,
+      about: comment.kind,
+      linkId: comment.linkId,
+      commentId: comment.id,
+    })
   }
 
   unlikeComment(comment: KeptComment, user: User) {
     this.likedComments.remove(user, comment.id)
-    this.messages.untell('like', { to: comment.userId, by: user, about: comment.kind, linkId: comment.linkId, commentId: comment.id })
+    this.services.messages.untell('like', {
+      to: comment.userId,
+      by: user,
+      about: comment.kind,
+      linkId: comment.linkId,
+      commentId: comment.id,
+    })
   }
 
   /** A comment that names what it stands below as its kind does. */
@@ -115,7 +126,7 @@ export class Reactions {
    * order of talking. A page that ends in the middle of the replies goes on below the same comment on the next one.
    */
   talk(kind: ContentKind, content: Content, asked: Asked, user?: User) {
-    const profile = (userId?: number) => userId ? this.profiles.records.first({ userId }) : undefined
+    const profile = (userId?: number) => userId ? this.services.profiles.records.first({ userId }) : undefined
     const shown = (comment: KeptComment, replies: KeptComment[] = []): ShownComment => ({
       ...this.bare(comment),
       ipTerritory: '',
@@ -158,10 +169,17 @@ export class Reactions {
       parentId: answered ? answered.parentId || answered.id : 0,
       replyCommentId: answered?.id ?? 0,
     })
-    if (answered)
-      this.messages.tell('reply', { to: answered.userId, by: user, about: kind, linkId, commentId: comment.id })
+    if (answered) {
+      this.services.messages.tell('reply', {
+        to: answered.userId,
+        by: user,
+        about: kind,
+        linkId,
+        commentId: comment.id,
+      })
+    }
     if (answered?.userId !== userId)
-      this.messages.tell('comment', { to: userId, by: user, about: kind, linkId, commentId: comment.id })
+      this.services.messages.tell('comment', { to: userId, by: user, about: kind, linkId, commentId: comment.id })
     return comment
   }
 
@@ -174,9 +192,9 @@ export class Reactions {
       const deed = { by: { id: userId }, about: kind, linkId, commentId: id }
       const answered = this.comments.get(replyCommentId)
       if (answered)
-        this.messages.untell('reply', { ...deed, to: answered.userId })
+        this.services.messages.untell('reply', { ...deed, to: answered.userId })
       if (content)
-        this.messages.untell('comment', { ...deed, to: content.userId })
+        this.services.messages.untell('comment', { ...deed, to: content.userId })
       this.comments.remove({ id })
       this.likedComments.forget(id)
     }

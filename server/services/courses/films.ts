@@ -1,8 +1,6 @@
 import type { Draw, Story } from '@domain/courses/story'
 import type { Course, Lesson, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Files } from '../files'
-import type { Printer } from '../resumes/printer'
+import type { Provides, Services } from '..'
 import { Buffer } from 'node:buffer'
 import { createHash, createHmac, randomBytes, timingSafeEqual } from 'node:crypto'
 import { statSync } from 'node:fs'
@@ -17,7 +15,7 @@ declare module '..' {
   interface Services { films: Films }
 }
 
-export const provides: Provides = { films: ({ printer, files, now }) => new Films(printer, files, now) }
+export const provides: Provides = { films: services => new Films(services) }
 
 interface Told { course: Pick<Course, 'id' | 'name'>, lesson: Pick<Lesson, 'id' | 'directoryName'> }
 
@@ -34,7 +32,7 @@ export class Films {
   /** Where the films lie that somebody has asked for. */
   private paths = new Map<number, string>()
 
-  constructor(private printer: Printer, private files: Files, private now: () => Date) {}
+  constructor(private services: Pick<Services, 'files' | 'now' | 'printer'>) {}
 
   /** How a lesson is told. Its length is known before there is a film. */
   story(told: Told) {
@@ -53,12 +51,13 @@ export class Films {
     const name = `lesson-${told.lesson.id}-${createHash('sha256').update(JSON.stringify(story)).digest('hex').slice(0, 12)}.mp4`
     const builtAt = statSync('dist/app/print.html', { throwIfNoEntry: false })?.mtimeMs ?? 0
     if (!this.underway.has(name)) {
-      const making = this.files.made(name, builtAt, () => this.line.run(caller, () => this.printer.film(story, caller)))
+      const making = this.services.files.made(name, builtAt, () =>
+        this.line.run(caller, () => this.services.printer.film(story, caller)))
       this.underway.set(name, making)
       making.finally(() => this.underway.delete(name)).catch(() => {})
     }
     await this.underway.get(name)
-    this.paths.set(told.lesson.id, this.files.path({ url: name }))
+    this.paths.set(told.lesson.id, this.services.files.path({ url: name }))
   }
 
   path(lessonId: number) {
@@ -67,7 +66,7 @@ export class Films {
 
   /** An address for one viewer, 0 for a guest. */
   address(lessonId: number, { id }: Pick<User, 'id'> = { id: 0 }) {
-    const until = this.now().getTime() + lasts
+    const until = this.services.now().getTime() + lasts
     return `${lessonId}-${id}-${until}-${this.sign(lessonId, id, until)}`
   }
 
@@ -78,7 +77,7 @@ export class Films {
       Buffer.from(text),
     )
     const isGood
-      = given.length === right.length && timingSafeEqual(given, right) && Number(until) > this.now().getTime()
+      = given.length === right.length && timingSafeEqual(given, right) && Number(until) > this.services.now().getTime()
     return isGood ? { lessonId: Number(lessonId), userId: Number(userId) } : undefined
   }
 

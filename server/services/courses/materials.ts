@@ -1,7 +1,5 @@
 import type { Course, CourseFile } from '@domain/records'
-import type { Provides } from '..'
-import type { Files } from '../files'
-import type { Printer } from '../resumes/printer'
+import type { Provides, Services } from '..'
 import { Buffer } from 'node:buffer'
 import { createHash } from 'node:crypto'
 import { html, marked } from '@domain/marked'
@@ -15,7 +13,7 @@ declare module '..' {
   interface Services { materials: Materials }
 }
 
-export const provides: Provides = { materials: ({ printer, files }) => new Materials(printer, files) }
+export const provides: Provides = { materials: services => new Materials(services) }
 
 /** Each with the course it belongs to. */
 const all = once(() => marked(texts, '#').map(({ fields: [course, name, suffix], text }) => ({ course, name, suffix, text })))
@@ -98,7 +96,7 @@ function sheet({ text }: Material) {
  * kept.
  */
 export class Materials {
-  constructor(private printer: Printer, private files: Files) {}
+  constructor(private services: Pick<Services, 'files' | 'printer'>) {}
 
   of({ id, name: course }: Pick<Course, 'id' | 'name'>): CourseFile[] {
     return all().filter(material => material.course === course).map(({ name, suffix }, index) => ({ id: index, name, suffix, materialUrl: `/file/course/${id}/${index}` }))
@@ -109,8 +107,15 @@ export class Materials {
     const material = all().filter(material => material.course === course.name)[index]
     if (!material)
       return
-    const make = { pdf: () => this.printer.document(material.name, page(material), ''), docx: () => wordDocument(material), csv: async () => sheet(material) }[material.suffix]!
-    return { name: `${material.name}.${material.suffix}`, bytes: await this.files.made(`material-${digest(material)}.${material.suffix}`, 0, make) }
+    const make = {
+      pdf: () => this.services.printer.document(material.name, page(material), ''),
+      docx: () => wordDocument(material),
+      csv: async () => sheet(material),
+    }[material.suffix]!
+    return {
+      name: `${material.name}.${material.suffix}`,
+      bytes: await this.services.files.made(`material-${digest(material)}.${material.suffix}`, 0, make),
+    }
   }
 
   /** All of them as one archive. */

@@ -1,8 +1,7 @@
 import type { CampusFilter } from '@domain/jobs/campus'
 import type { CampusRecruitment, CompanyEntity, ListedCampus, Stored, StoredCampus, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Jobs } from './jobs'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { addDays, formatDate } from '@domain/dates'
 import { deadlineType, freeCampusApplications, periodOf } from '@domain/jobs/campus'
 import { campusIndustryOf } from '@domain/jobs/campusIndustry'
@@ -24,7 +23,7 @@ declare module '..' {
   interface Services { campus: Campus }
 }
 
-export const provides: Provides = { campus: ({ store, jobs }) => new Campus(store, jobs) }
+export const provides: Provides = { campus: services => new Campus(services) }
 
 /** What the calendar is narrowed down by: far less than the whole records. */
 type Facts = Pick<StoredCampus, 'id' | 'companyId' | 'gmtStart' | 'gmtEnd' | 'ifSample'> & { cities: string[], jobs: string[], industryId: number, companyType: number }
@@ -38,7 +37,8 @@ export class Campus {
   readonly records: Records<StoredCampus>
   private deliveries: Records<CampusDelivery>
 
-  constructor(private store: Store, private jobs: Jobs) {
+  constructor(private services: Pick<Services, 'jobs' | 'store'>) {
+    const { store } = services
     this.records = store.records('campusRecruitment')
     this.deliveries = store.records('campusDelivery')
   }
@@ -66,9 +66,11 @@ export class Campus {
   /** When those of some main industries begin to take applications, by day. */
   startsOf(industries: string[]) {
     return this.rows()
-      .filter(({ facts }) => industries.includes(mainIndustry(this.jobs.companies.get(facts.companyId)?.industryName ?? '')))
+      .filter(({ facts }) =>
+        industries.includes(mainIndustry(this.services.jobs.companies.get(facts.companyId)?.industryName ?? '')),
+      )
       .map(({ facts }) => ({ id: facts.id, day: this.state(facts).gmtStart }))
-      .sort((a, b) => a.day < b.day ? -1 : 1)
+      .sort((a, b) => (a.day < b.day ? -1 : 1))
   }
 
   listed(id: number): ListedCampus {
@@ -82,7 +84,7 @@ export class Campus {
       workCity,
       ifSample,
       ...this.state(record),
-      companyInfo: this.jobs.companies.get(companyId),
+      companyInfo: this.services.jobs.companies.get(companyId),
     }
   }
 
@@ -121,20 +123,24 @@ export class Campus {
   }
 
   private today() {
-    return formatDate(this.store.now())
+    return formatDate(this.services.store.now())
   }
 
   /** When a recruitment runs, as it stands today. */
-  private state(record: Pick<StoredCampus, 'gmtStart' | 'gmtEnd' | 'ifSample'>, now = this.store.now(), [today, inAWeek] = [now, addDays(now, 7)].map(formatDate)) {
+  private state(
+    record: Pick<StoredCampus, 'gmtStart' | 'gmtEnd' | 'ifSample'>,
+    now = this.services.store.now(),
+    [today, inAWeek] = [now, addDays(now, 7)].map(formatDate),
+  ) {
     const period = periodOf(record, now)
     return { ...period, deadlineType: deadlineType(period, today, inAWeek) }
   }
 
-  private editions = () => [this.records.edition, this.jobs.companies.edition]
+  private editions = () => [this.records.edition, this.services.jobs.companies.edition]
 
   /** All in the order of a day. */
   private rows = kept(() => [...this.editions(), this.today()], () => {
-    const now = this.store.now()
+    const now = this.services.store.now()
     const days = [now, addDays(now, 7)].map(formatDate)
     const [open, coming, ended]: Dated[][] = [[], [], []]
     for (const facts of this.facts()) {
@@ -147,7 +153,7 @@ export class Campus {
 
   private facts = kept(this.editions, () => {
     const companies = new Map(
-      this.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]),
+      this.services.jobs.companies.find().map((company): [number, CompanyEntity] => [company.id, company]),
     )
     return this.records.find().map(({ id, companyId, gmtStart, gmtEnd, ifSample, workCity, jobs }): Facts => {
       const { industryName = '', companyType = 0 } = companies.get(companyId) ?? {}

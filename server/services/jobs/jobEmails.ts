@@ -1,8 +1,7 @@
 import type { Taken } from '@domain/calls'
 import type { EmailBody, JobEmail, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Resumes } from '../resumes/resumes'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { formatDate } from '@domain/dates'
 import { letters } from '@domain/jobs/letters'
 import { refusals } from '@domain/money/memberships'
@@ -25,13 +24,14 @@ declare module '..' {
   interface Services { jobEmails: JobEmails }
 }
 
-export const provides: Provides = { jobEmails: ({ store, resumes }) => new JobEmails(store, resumes) }
+export const provides: Provides = { jobEmails: services => new JobEmails(services) }
 
 /** The letters that users keep for their applications. */
 export class JobEmails {
   readonly records: Records<JobEmail>
 
-  constructor(private store: Store, private resumes: Resumes) {
+  constructor(private services: Pick<Services, 'resumes' | 'store'>) {
+    const { store } = services
     this.records = store.records('jobEmail')
   }
 
@@ -52,23 +52,23 @@ export class JobEmails {
 
   /** Where employers answer: at the address in the resume that they get. Many accounts have none of their own. */
   sender(user: User, sent: { cvId?: number }[] = []) {
-    const addressIn = (cvId?: number) => cvId ? this.resumes.basic(cvId).email : ''
+    const addressIn = (cvId?: number) => cvId ? this.services.resumes.basic(cvId).email : ''
     const addresses = [
       ...[...sent.map(({ cvId }) => cvId), user.onlineCvId].map(addressIn),
       user.email,
-      ...this.resumes.local(user).map(({ id }) => addressIn(id)),
+      ...this.services.resumes.local(user).map(({ id }) => addressIn(id)),
     ]
     return { id: user.id, email: addresses.find(isEmail) ?? '' }
   }
 
   /** Applications are in the language of what is sent: their letter, or else the resume. */
   langOf(sent: { cvId?: number }[]) {
-    const resumes = sent.flatMap(({ cvId }) => cvId ? this.resumes.records.get(cvId) ?? [] : [])
+    const resumes = sent.flatMap(({ cvId }) => cvId ? this.services.resumes.records.get(cvId) ?? [] : [])
     return resumes.length && resumes.every(({ lang }) => lang === 1) ? 1 : 0
   }
 
   nameIn(lang: number, user: User) {
-    const name = this.resumes.nameOf(user)
+    const name = this.services.resumes.nameOf(user)
     return lang ? user.userEnglishName || westernName(name) : name
   }
 
@@ -127,17 +127,17 @@ export class JobEmails {
 
   /** The ready letters, with what the user's resume tells already in its place. */
   templates(user: User): EmailBody[] {
-    const resume = this.resumes.records.get(user.onlineCvId) ?? this.resumes.local(user)[0]
-    const basic = resume && this.resumes.basic(resume.id)
-    const [info] = resume ? ownResume(this.resumes.whole(resume)).info : [{}]
-    const english = this.resumes.local(user).find(({ lang }) => lang === 1)
+    const resume = this.services.resumes.records.get(user.onlineCvId) ?? this.services.resumes.local(user)[0]
+    const basic = resume && this.services.resumes.basic(resume.id)
+    const [info] = resume ? ownResume(this.services.resumes.whole(resume)).info : [{}]
+    const english = this.services.resumes.local(user).find(({ lang }) => lang === 1)
     const name = basic?.name || user.userName
     const phone = basic?.phone || user.tel
     const { email } = this.sender(user)
-    const wishes = this.store.records('userJobInfo').first({ userId: user.id })
+    const wishes = this.services.store.records('userJobInfo').first({ userId: user.id })
     const known: Record<string, string | undefined> = {
-      ...letterFacts(info, wishes, formatDate(this.store.now())),
-      ...english && englishFacts(ownResume(this.resumes.whole(english)).info[0]),
+      ...letterFacts(info, wishes, formatDate(this.services.store.now())),
+      ...english && englishFacts(ownResume(this.services.resumes.whole(english)).info[0]),
       姓名: name,
       电话: phone,
       邮箱: email,

@@ -1,9 +1,8 @@
 import type { PositionFacts, PositionFilter } from '@domain/jobs/positionSearch'
 import type { CompanyEntity, JobInfo, Position, StoredDelivery, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import type { Mark } from '../community/marks'
-import type { Users } from '../people/users'
 import type { Wishes } from './match'
 import { addDays, formatDate, formatLongDate, oneDay, parseLongDate } from '@domain/dates'
 import { factsOf, fitting, takesBeginners } from '@domain/jobs/positionSearch'
@@ -32,7 +31,7 @@ declare module '..' {
   interface Services { jobs: Jobs }
 }
 
-export const provides: Provides = { jobs: ({ store, users }) => new Jobs(store, users) }
+export const provides: Provides = { jobs: services => new Jobs(services) }
 
 /** The highest grade first, and otherwise in their order. Without a grade one is left out, unless `all` are wanted. */
 function inGrades(positions: PositionFacts[], gradeOf: (position: PositionFacts) => number, all = false) {
@@ -53,7 +52,8 @@ export class Jobs {
   /** Applications, which keep the position's id as `companyJobsId`. */
   private deliveries: Records<StoredDelivery>
 
-  constructor(private store: Store, private users: Users) {
+  constructor(private services: Pick<Services, 'store' | 'users'>) {
+    const { store } = services
     this.records = store.records('position')
     this.companies = store.records('employer')
     this.collected = new Marks(store, 'jobCollect', 'companyJobsId')
@@ -82,7 +82,7 @@ export class Jobs {
 
   /** Whether any of them is what the user looks for, where they want to work or at least elsewhere. */
   hasWanted(user?: User) {
-    const wishes = user && this.users.jobInfo(user)
+    const wishes = user && this.services.users.jobInfo(user)
     const names = wishes?.preferenceJob.split(',').filter(Boolean) ?? []
     const has = (where: Partial<Wishes>) => names.length > 0 && this.open().forOthers.some(suiting(names, where))
     const hasWanted = has(wishes ?? {})
@@ -111,7 +111,7 @@ export class Jobs {
    * applied for.
    */
   fitting(names: string[], user?: User) {
-    return this.untried(user, suiting(names, user && this.users.jobInfo(user)))
+    return this.untried(user, suiting(names, user && this.services.users.jobInfo(user)))
   }
 
   /**
@@ -134,14 +134,16 @@ export class Jobs {
     return this.open().cities
   }
 
-  private ranked(user?: User, wishes: Wishes | undefined = user && this.users.jobInfo(user)) {
+  private ranked(user?: User, wishes: Wishes | undefined = user && this.services.users.jobInfo(user)) {
     const open = this.open()
-    const positions = user && this.users.jobInfo(user)?.identityType === 2 ? open.forOthers : open.forBeginners
+    const positions = user && this.services.users.jobInfo(user)?.identityType === 2 ? open.forOthers : open.forBeginners
     return wishes ? inGrades(positions, matching(wishes), true) : positions
   }
 
+  private today = () => formatDate(this.services.store.now())
+
   /** A cache for a day, or until a position or a company changes. */
-  private open = kept(() => [this.records.edition, this.companies.edition, formatDate(this.store.now())], (): Open => {
+  private open = kept(() => [this.records.edition, this.companies.edition, this.today()], (): Open => {
     const companies = new Map(this.companies.find().map(company => [company.id, company]))
     const positions = this.records.find({ jobStatus: 1 })
     const forOthers = positions
@@ -186,12 +188,12 @@ export class Jobs {
     this.records.note(position, {
       views: position.views + 1,
       viewsBefore: this.popular(position),
-      viewsDay: formatDate(this.store.now()),
+      viewsDay: formatDate(this.services.store.now()),
     })
   }
 
   private popular({ views, viewsBefore = 0, viewsDay }: Kept) {
-    return viewsDay === formatDate(this.store.now()) ? viewsBefore : views
+    return viewsDay === formatDate(this.services.store.now()) ? viewsBefore : views
   }
 
   /** An example is put up anew every three weeks, each on a day of its own. */
@@ -199,7 +201,7 @@ export class Jobs {
     if (!ifSample)
       return gmtCreate
     const planted = parseLongDate(gmtCreate)
-    const days = Math.floor((this.store.now().getTime() - planted) / oneDay)
+    const days = Math.floor((this.services.store.now().getTime() - planted) / oneDay)
     return formatLongDate(addDays(new Date(planted), days - (days + id * 8) % 21))
   }
 

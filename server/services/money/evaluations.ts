@@ -1,9 +1,7 @@
 import type { OrderType } from '@domain/money/orders'
 import type { Draft, Evaluated, Evaluation, Order, ShownEvaluation, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Profiles } from '../people/profiles'
-import type { Users } from '../people/users'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { formatLongDate } from '@domain/dates'
 import { maskedPhone } from '@domain/people/maskedPhone'
 import { own, Refusal } from '../../refusals'
@@ -17,7 +15,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  evaluations: ({ store, users, profiles }) => new Evaluations(store, users, profiles),
+  evaluations: services => new Evaluations(services),
 }
 
 /** What an evaluation is about where an order holds several things, each with its own. */
@@ -32,7 +30,8 @@ export class Evaluations {
   readonly records: Records<Evaluation>
   private subjects = new Map<number, (order: Order) => Evaluated>()
 
-  constructor(private store: Store, private users: Users, private profiles: Profiles) {
+  constructor(private services: Pick<Services, 'profiles' | 'store' | 'users'>) {
+    const { store } = services
     this.records = store.records('evaluation')
   }
 
@@ -76,7 +75,7 @@ export class Evaluations {
       userScore: Math.round(userScore),
       userEvaluation,
       ifAnonymous,
-      gmtEvaluation: formatLongDate(this.store.now()),
+      gmtEvaluation: formatLongDate(this.services.store.now()),
     })
   }
 
@@ -97,8 +96,8 @@ export class Evaluations {
   }
 
   private buyer(userId: number, sampleName: string) {
-    const buyer = this.users.get(userId)
-    const profile = this.profiles.records.first({ userId })
+    const buyer = this.services.users.get(userId)
+    const profile = this.services.profiles.records.first({ userId })
     return {
       userName: profile?.name || buyer?.nickName || maskedPhone(buyer?.tel ?? '') || sampleName || 'Velto用户',
       headImg: profile?.headImg || buyer?.headImg || '',

@@ -1,7 +1,6 @@
 import type { Granted, Stored, Term } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Users } from '../people/users'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { randomInt } from 'node:crypto'
 import { addDays, addMonths, formatDate, formatLongDate, parseLongDate } from '@domain/dates'
 import { prolonged } from '@domain/money/memberships'
@@ -26,7 +25,7 @@ declare module '..' {
   interface Services { memberships: Memberships }
 }
 
-export const provides: Provides = { memberships: ({ store, users }) => new Memberships(store, users) }
+export const provides: Provides = { memberships: services => new Memberships(services) }
 
 interface Member { id: number }
 /** Where the end of each membership stands. */
@@ -39,25 +38,26 @@ const daysBetween = (from: string, to: string) => dayOf(to) - dayOf(from)
 export class Memberships {
   readonly terms: Records<GivenTerm>
 
-  constructor(private store: Store, private users: Users) {
+  constructor(private services: Pick<Services, 'store' | 'users'>) {
+    const { store } = services
     this.terms = store.records('givenTerm')
   }
 
   /** Without a term it never ends. Days that are given beneath a lifetime count once that is given back. */
   giveResume(user: Member, term: Term): Granted {
-    const { personalityNum, customerServiceWechat } = this.users.get(user.id)!
+    const { personalityNum, customerServiceWechat } = this.services.users.get(user.id)!
     // One of two advisers, from the first membership on.
-    this.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
+    this.services.users.records.update(user.id, { customerServiceWechat: customerServiceWechat || randomInt(2, 4) })
     if (term.months || term.days)
       return { resumeTerm: this.prolong(user, 'gmtEnd', term) }
     // With it come two reports of the personality tests.
-    this.users.records.update(user.id, { ifLifeMember: 1, personalityNum: personalityNum + 2 })
+    this.services.users.records.update(user.id, { ifLifeMember: 1, personalityNum: personalityNum + 2 })
     return { ifLifetime: true, resumeTerm: this.note(user, 'gmtEnd', 0, '9999-12-31 23:59:59') }
   }
 
   /** Refuses whoever has nothing to gain by it. */
   checkResume({ id }: Member) {
-    check(this.users.get(id)?.ifLifeMember ? '您已是终身会员，不需要更多天数' : undefined)
+    check(this.services.users.get(id)?.ifLifeMember ? '您已是终身会员，不需要更多天数' : undefined)
   }
 
   /** What else comes with a job-seeking membership. */
@@ -87,10 +87,10 @@ export class Memberships {
     this.shorten(user, resumeTerm)
     this.shorten(user, jobTerm)
     if (ifLifetime) {
-      const { personalityNum } = this.users.get(user.id)!
-      this.users.records.update(user.id, { ifLifeMember: 0, personalityNum: personalityNum - 2 })
+      const { personalityNum } = this.services.users.get(user.id)!
+      this.services.users.records.update(user.id, { ifLifeMember: 0, personalityNum: personalityNum - 2 })
     }
-    const { ifMember, ifCourseMember } = this.users.get(user.id)!
+    const { ifMember, ifCourseMember } = this.services.users.get(user.id)!
     for (const { end, takeBack } of this.companions) {
       const [term, isRunning] = end === 'gmtEnd' ? [resumeTerm, ifMember] : [jobTerm, ifCourseMember]
       const standing = this.terms.find({ userId: user.id, end })
@@ -100,16 +100,16 @@ export class Memberships {
   }
 
   private prolong(user: Member, end: End, { months = 0, days = 0 }: Term) {
-    const now = this.store.now()
-    const before = this.users.get(user.id)![end]
+    const now = this.services.store.now()
+    const before = this.services.users.get(user.id)![end]
     const until = prolonged(before, now, from => addDays(addMonths(from, months), days))
-    this.users.records.update(user.id, { [end]: until })
+    this.services.users.records.update(user.id, { [end]: until })
     return this.note(user, end, daysBetween([before, formatLongDate(now)].sort()[1], until), until)
   }
 
   /** Answers the number by which it can be taken back. */
   private note({ id: userId }: Member, end: End, days: number, until: string) {
-    return this.terms.insert({ userId, end, days, from: formatLongDate(this.store.now()), until }).id
+    return this.terms.insert({ userId, end, days, from: formatLongDate(this.services.store.now()), until }).id
   }
 
   /**
@@ -117,10 +117,10 @@ export class Memberships {
    */
   left({ id: userId }: Member, termId?: number) {
     const term = this.terms.get(termId)
-    const running = term && this.users.get(userId)![term.end]
-    if (!running || parseLongDate(running) < this.store.now().getTime())
+    const running = term && this.services.users.get(userId)![term.end]
+    if (!running || parseLongDate(running) < this.services.store.now().getTime())
       return 0
-    const until = (end: string) => daysBetween(formatLongDate(this.store.now()), end)
+    const until = (end: string) => daysBetween(formatLongDate(this.services.store.now()), end)
     const later = this.terms.find({ userId, end: term.end })
       .reduce((sum, { id, days }) => id > term.id ? sum + days : sum, 0)
     return Math.max(Math.min(term.days, until(term.until), until(running) - later), 0)
@@ -132,9 +132,9 @@ export class Memberships {
     this.terms.remove({ id: termId ?? 0 })
     if (!term || !days)
       return
-    const today = formatDate(this.store.now())
-    const end = formatDate(addDays(new Date(parseLongDate(this.users.get(user.id)![term.end])), -days))
-    const until = end > today ? `${end} 23:59:59` : formatLongDate(this.store.now())
-    this.users.records.update(user.id, { [term.end]: until })
+    const today = formatDate(this.services.store.now())
+    const end = formatDate(addDays(new Date(parseLongDate(this.services.users.get(user.id)![term.end])), -days))
+    const until = end > today ? `${end} 23:59:59` : formatLongDate(this.services.store.now())
+    this.services.users.records.update(user.id, { [term.end]: until })
   }
 }

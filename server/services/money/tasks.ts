@@ -1,9 +1,7 @@
 import type { Task } from '@domain/money/tasks'
 import type { FinishedTask, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Resumes } from '../resumes/resumes'
-import type { Ledger } from './ledger'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { formatDate } from '@domain/dates'
 import { tasks } from '@domain/money/tasks'
 
@@ -17,7 +15,7 @@ declare module '..' {
   interface Services { tasks: Tasks }
 }
 
-export const provides: Provides = { tasks: ({ store, resumes, points }) => new Tasks(store, resumes, points) }
+export const provides: Provides = { tasks: services => new Tasks(services) }
 
 const taskOf = (taskId: number) => tasks.find(({ id, perYuan }) => id === taskId && !perYuan)
 
@@ -27,16 +25,18 @@ export class Tasks {
 
   /** Whether the user has done what a task asks. An area that owns another task adds its own look. */
   readonly done: Record<number, (user: User) => boolean> = {
-    11: user => this.resumes.records.count({ userId: user.id, delFlag: 1 }) > 0,
-    12: user => this.resumes.records.find({ userId: user.id, delFlag: 1 }).some(({ ranking }) => ranking >= 80),
-    13: user => !!this.resumes.records.get(user.onlineCvId)?.gmtModify.startsWith(this.today()),
+    11: user => this.services.resumes.records.count({ userId: user.id, delFlag: 1 }) > 0,
+    12: user =>
+      this.services.resumes.records.find({ userId: user.id, delFlag: 1 }).some(({ ranking }) => ranking >= 80),
+    13: user => !!this.services.resumes.records.get(user.onlineCvId)?.gmtModify.startsWith(this.today()),
     14: user => !!user.onlineCvId,
     // Nothing is left to buy for them.
     22: user => !!user.ifLifeMember,
     24: user => !!user.email,
   }
 
-  constructor(private store: Store, private resumes: Resumes, private points: Ledger) {
+  constructor(private services: Pick<Services, 'points' | 'resumes' | 'store'>) {
+    const { store } = services
     this.finished = store.records('taskUserFinish')
   }
 
@@ -59,12 +59,12 @@ export class Tasks {
 
   /** Credits a task whose own area has seen it done. False when it had been credited before. */
   finish(user: { id: number }, taskId: number) {
-    return this.store.transaction(() => {
+    return this.services.store.transaction(() => {
       const task = taskOf(taskId)
       if (!task || this.entry(user, task))
         return false
       this.finished.insert({ userId: user.id, taskId, integral: task.integral, day: this.today() })
-      this.points.add(user, task.integral, task.taskName)
+      this.services.points.add(user, task.integral, task.taskName)
       return true
     })
   }
@@ -74,6 +74,6 @@ export class Tasks {
   }
 
   private today() {
-    return formatDate(this.store.now())
+    return formatDate(this.services.store.now())
   }
 }

@@ -1,5 +1,4 @@
-import type { Provides } from '..'
-import type { Tally } from '../tally'
+import type { Provides, Services } from '..'
 import { randomBytes, randomInt } from 'node:crypto'
 import { puzzleFirst } from '@domain/people/codeRequests'
 import { puzzles } from '../../limits'
@@ -12,7 +11,7 @@ declare module '..' {
   interface Services { captcha: Captcha }
 }
 
-export const provides: Provides = { captcha: ({ now, tally }) => new Captcha(now, tally) }
+export const provides: Provides = { captcha: services => new Captcha(services) }
 
 /** With its solution: where the piece belongs, or which words are meant. */
 interface Puzzle { left?: number, wanted?: string[], until: number }
@@ -29,7 +28,7 @@ export class Captcha {
   readonly open = new Map<string, Puzzle>()
   private results = new Map<string, number>()
 
-  constructor(private now: () => Date, private tally: Tally) {}
+  constructor(private services: Pick<Services, 'now' | 'tally'>) {}
 
   async create(caller: string) {
     this.count(caller)
@@ -47,19 +46,22 @@ export class Captcha {
 
   private count(caller: string) {
     this.forget()
-    this.tally.count({ [`puzzle for ${caller}`]: puzzles.asked })
+    this.services.tally.count({ [`puzzle for ${caller}`]: puzzles.asked })
   }
 
   private keep(solution: Omit<Puzzle, 'until'>) {
     const id = randomBytes(12).toString('base64url')
-    this.open.set(id, { ...solution, until: this.now().getTime() + 5 * minutes })
+    this.open.set(id, { ...solution, until: this.services.now().getTime() + 5 * minutes })
     return id
   }
 
   /** Each puzzle takes one attempt, and nobody has endlessly many: a blind one in twenty would do. */
   solve(id: string, answer: number | string[], caller: string) {
     this.forget()
-    const takeBack = this.tally.count({ [`puzzle missed by ${caller}`]: puzzles.missed }, wait => `验证失败次数过多，请${wait}后再试`)
+    const takeBack = this.services.tally.count(
+      { [`puzzle missed by ${caller}`]: puzzles.missed },
+      wait => `验证失败次数过多，请${wait}后再试`,
+    )
     const asked = this.open.get(id)
     this.open.delete(id)
     const isRight = typeof answer === 'number'
@@ -69,7 +71,7 @@ export class Captcha {
       throw new Refusal(typeof answer === 'number' ? '没有对准，请再试一次' : '没有选对，请再试一次')
     takeBack()
     const captchaVerification = randomBytes(18).toString('base64url')
-    this.results.set(captchaVerification, this.now().getTime() + 5 * minutes)
+    this.results.set(captchaVerification, this.services.now().getTime() + 5 * minutes)
     return captchaVerification
   }
 
@@ -81,7 +83,7 @@ export class Captcha {
   }
 
   private forget() {
-    const now = this.now().getTime()
+    const now = this.services.now().getTime()
     this.open.forEach(({ until }, id) => until < now && this.open.delete(id))
     this.results.forEach((until, result) => until < now && this.results.delete(result))
   }

@@ -1,7 +1,6 @@
 import type { Contacts, Draft, UserHomepage, UserHomepagePrivacy, UserHomepageVo } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Follows } from '../community/follows'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 
 declare module '../../store' {
   interface Kinds {
@@ -14,7 +13,7 @@ declare module '..' {
   interface Services { profiles: Profiles }
 }
 
-export const provides: Provides = { profiles: ({ store, follows }) => new Profiles(store, follows) }
+export const provides: Provides = { profiles: services => new Profiles(services) }
 
 interface User { id: number }
 
@@ -39,7 +38,8 @@ export class Profiles {
   readonly records: Records<UserHomepage>
   private contacts: Records<UserHomepagePrivacy>
 
-  constructor(private store: Store, private follows: Follows) {
+  constructor(private services: Pick<Services, 'follows' | 'store'>) {
+    const { store } = services
     this.records = store.records('userHomepage')
     this.contacts = store.records('userHomepagePrivacy')
   }
@@ -57,13 +57,13 @@ export class Profiles {
   /** A member as somebody else sees them, beside whatever they wrote. */
   shown(userId: number, viewer?: User): UserHomepageVo | undefined {
     const profile = this.records.first({ userId })
-    return profile && { ...profile, ifFollow: this.follows.has(viewer, userId) }
+    return profile && { ...profile, ifFollow: this.services.follows.has(viewer, userId) }
   }
 
   /** The same with the badges that stand beside the name of whoever answers. */
   author(userId: number, viewer?: User): UserHomepageVo | undefined {
     const profile = this.shown(userId, viewer)
-    const { ifTutor = 0, ifMember = 0, ifLifeMember = 0 } = this.store.records('user').get(userId) ?? {}
+    const { ifTutor = 0, ifMember = 0, ifLifeMember = 0 } = this.services.store.records('user').get(userId) ?? {}
     return profile && { ...profile, ifTutor, ifMember, ifLifeMember }
   }
 
@@ -88,6 +88,6 @@ export class Profiles {
   erase(user: User) {
     this.records.update(this.of(user).id, { ...nobody, ifLogOff: -2 })
     this.contacts.remove({ userId: user.id })
-    this.follows.erase(user)
+    this.services.follows.erase(user)
   }
 }

@@ -1,7 +1,6 @@
 import type { Stored } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Users } from './users'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { createHash, randomBytes } from 'node:crypto'
 
 interface Session extends Stored { userId: number, mark: string, ended?: boolean }
@@ -18,13 +17,14 @@ declare module '..' {
   interface Services { sessions: Sessions }
 }
 
-export const provides: Provides = { sessions: ({ store, users }) => new Sessions(store, users) }
+export const provides: Provides = { sessions: services => new Sessions(services) }
 
 /** Who is signed in. The store holds only a hash of each token, so a copy of the database opens no account. */
 export class Sessions {
   private sessions: Records<Session>
 
-  constructor(store: Store, private users: Users) {
+  constructor(private services: Pick<Services, 'store' | 'users'>) {
+    const { store } = services
     this.sessions = store.records('session')
   }
 
@@ -41,14 +41,14 @@ export class Sessions {
 
   user(token: string) {
     const session = token ? this.sessions.first({ mark: markOf(token) }) : undefined
-    return session && !session.ended ? this.users.get(session.userId) : undefined
+    return session && !session.ended ? this.services.users.get(session.userId) : undefined
   }
 
   /** What a device keeps of a sign-in: it opens nothing, and tells whose device it was after they have signed out. */
   deviceOf = markOf
   lastOn(device = '') {
     const session = this.sessions.first({ mark: device })
-    return session && this.users.get(session.userId)
+    return session && this.services.users.get(session.userId)
   }
 
   /** From now on this login opens another account, which the user has shown to be theirs as well. */

@@ -1,8 +1,6 @@
 import type { Draft, Stored, User, UserJobInfo } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Coupons } from '../money/coupons'
-import type { Ledger } from '../money/ledger'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { randomBytes } from 'node:crypto'
 import { callerName } from '../../caller'
 import { Refusal } from '../../refusals'
@@ -90,14 +88,15 @@ declare module '..' {
   interface Services { users: Users }
 }
 
-export const provides: Provides = { users: ({ store, coupons, aiPoints }) => new Users(store, coupons, aiPoints) }
+export const provides: Provides = { users: services => new Users(services) }
 
 /** Accounts and what their owners look for. */
 export class Users {
   readonly records: Records<User>
   readonly jobInfos: Records<UserJobInfo>
 
-  constructor(private store: Store, private coupons: Coupons, private aiPoints: Ledger) {
+  constructor(private services: Pick<Services, 'aiPoints' | 'coupons' | 'store'>) {
+    const { store } = services
     this.records = store.records('user')
     this.jobInfos = store.records('userJobInfo')
   }
@@ -132,13 +131,13 @@ export class Users {
   }
 
   private current(user: User): User {
-    const now = this.store.now()
+    const now = this.services.store.now()
     const runs = (end: string) => !!end && new Date(end) > now
     return {
       ...user,
       ifMember: user.ifLifeMember || runs(user.gmtEnd) ? 1 : 0,
       ifCourseMember: runs(user.gmtEndCourse) ? 1 : 0,
-      aiRefuelNum: this.aiPoints.balance(user),
+      aiRefuelNum: this.services.aiPoints.balance(user),
     }
   }
 
@@ -157,7 +156,7 @@ export class Users {
     const info = this.jobInfos.put({ userId: user.id }, changes, newJobInfo)
     if (info.ifReceiveGift || !info.preferenceJob || !info.identityType)
       return info
-    this.coupons.giveWelcomeGift(user)
+    this.services.coupons.giveWelcomeGift(user)
     return this.jobInfos.update(info.id, { ifReceiveGift: 1 })
   }
 }

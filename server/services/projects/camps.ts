@@ -1,7 +1,6 @@
 import type { CampPackage, CampTerm, Draft, JobTrainingCamp, ListedCamp, Order, User, WholeCamp } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Orders } from '../money/orders'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { addDays, formatDate, parseLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { campObstacle, termHasBegun } from '@domain/projects/camps'
@@ -21,7 +20,7 @@ declare module '..' {
   interface Services { camps: Camps }
 }
 
-export const provides: Provides = { camps: ({ store, orders }) => new Camps(store, orders) }
+export const provides: Provides = { camps: services => new Camps(services) }
 
 /** Camps, which are sold as packages: of a term, or of the camp itself where one joins at any time. */
 export class Camps {
@@ -30,7 +29,8 @@ export class Camps {
   readonly packages: Records<CampPackage>
   readonly collected: Marks
 
-  constructor(private store: Store, private orders: Orders) {
+  constructor(private services: Pick<Services, 'orders' | 'store'>) {
+    const { store } = services
     this.records = store.records('jobTrainingCamp')
     this.terms = store.records('campTerm')
     this.packages = store.records('campPackage')
@@ -74,8 +74,12 @@ export class Camps {
 
   /** Those that haven't begun, the next one first. */
   openTerms({ id: campId, ifSample }: Pick<JobTrainingCamp, 'id' | 'ifSample'>) {
-    return openTerms(this.terms.find({ campId }, { by: 'gmtStart' }), ifSample, this.store.now(), (gmtStart, last) =>
-      this.addTerm(campId, gmtStart, this.packages.find({ termId: last.id })))
+    return openTerms(
+      this.terms.find({ campId }, { by: 'gmtStart' }),
+      ifSample,
+      this.services.store.now(),
+      (gmtStart, last) => this.addTerm(campId, gmtStart, this.packages.find({ termId: last.id })),
+    )
   }
 
   /** The day on which a package begins; '' where one joins at any time. */
@@ -95,7 +99,7 @@ export class Camps {
   }
 
   private participants(of: { campId: number, termId?: number }) {
-    return this.orders.records.different(this.bought(of), 'userId')
+    return this.services.orders.records.different(this.bought(of), 'userId')
   }
 
   /** What a package holds, with that of the smaller one in it. */
@@ -119,9 +123,9 @@ export class Camps {
   /** How often a user has bought a package, and whether its term is full for them. */
   placeFor({ id: goodsId, campId, termId }: CampPackage, user: User) {
     // Whoever has a place already takes no other one.
-    const hasPlace = this.orders.records.count({ ...this.bought({ campId, termId }), userId: user.id }) > 0
+    const hasPlace = this.services.orders.records.count({ ...this.bought({ campId, termId }), userId: user.id }) > 0
     return {
-      count: this.orders.records.count({ userId: user.id, orderType: orderTypes.camp, goodsId, status: 1 }),
+      count: this.services.orders.records.count({ userId: user.id, orderType: orderTypes.camp, goodsId, status: 1 }),
       ifOverLimit: !hasPlace && this.placesLeft(this.get(campId), { campId, termId }) === 0,
     }
   }

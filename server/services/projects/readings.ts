@@ -1,8 +1,7 @@
 import type { ListedArticle, ReadingCategory, Stored } from '@domain/records'
-import type { Provides } from '..'
+import type { Provides, Services } from '..'
 import type { Asked } from '../../listPage'
-import type { Records, Store } from '../../store'
-import type { Articles } from '../community/articles'
+import type { Records } from '../../store'
 import { plainText } from '@domain/richText'
 import { paged } from '../../listPage'
 import { holds } from './offers'
@@ -23,7 +22,7 @@ declare module '..' {
   interface Services { readings: Readings }
 }
 
-export const provides: Provides = { readings: ({ store, articles }) => new Readings(store, articles) }
+export const provides: Provides = { readings: services => new Readings(services) }
 
 /** What those write who have taken part. */
 export const testimonials = '项目感想'
@@ -33,7 +32,8 @@ export class Readings {
   readonly categories: Records<Category>
   private entries: Records<Entry>
 
-  constructor(store: Store, private articles: Articles) {
+  constructor(private services: Pick<Services, 'articles' | 'store'>) {
+    const { store } = services
     this.categories = store.records('readingCategory')
     this.entries = store.records('readingEntry')
   }
@@ -60,12 +60,12 @@ export class Readings {
     const within = categoryId && [categoryId, ...this.categories.find({ parentId: categoryId }).map(({ id }) => id)]
     const listed = this.entries.find({ ...ifHot && { ifHot }, ...within && { categoryId: within } }, { by: 'published', latestFirst: true })
     // Its author may have taken one back.
-    const articles = this.articles.records.find({ id: listed.map(({ articleId }) => articleId), status: 1 })
+    const articles = this.services.articles.records.find({ id: listed.map(({ articleId }) => articleId), status: 1 })
     const known = new Map(articles.map(article => [article.id, article]))
     const found = listed.flatMap(({ articleId }) => known.get(articleId) ?? [])
       .filter(({ title, content }) => !keyWord || holds(`${title} ${plainText(content)}`, keyWord))
     return paged(found, asked, (article): ListedArticle => {
-      const { id, title, summary, coverPic, views, helpNum: likes } = this.articles.shown(article)
+      const { id, title, summary, coverPic, views, helpNum: likes } = this.services.articles.shown(article)
       return { id, title, summary, coverPic, views, likes }
     })
   }

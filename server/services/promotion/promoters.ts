@@ -1,7 +1,6 @@
 import type { Draft, KolApply } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Users } from '../people/users'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { firstFault } from '@domain/forms'
 import { hasModel } from '@domain/promotion/commissions'
 import { blankPlatforms, chosenPlatforms, platformFields, promoterFields } from '@domain/promotion/promoters'
@@ -15,7 +14,7 @@ declare module '..' {
   interface Services { promoters: Promoters }
 }
 
-export const provides: Provides = { promoters: ({ store, users }) => new Promoters(store, users) }
+export const provides: Provides = { promoters: services => new Promoters(services) }
 
 const blank: Omit<Draft<KolApply>, 'userId'> = {
   name: '',
@@ -32,7 +31,8 @@ const blank: Omit<Draft<KolApply>, 'userId'> = {
 export class Promoters {
   readonly records: Records<KolApply>
 
-  constructor(store: Store, private users: Users) {
+  constructor(private services: Pick<Services, 'store' | 'users'>) {
+    const { store } = services
     this.records = store.records('kolApply')
   }
 
@@ -87,7 +87,7 @@ export class Promoters {
     const refuseReasonEntity = !isApproved && reason ? { reason } : null
     const application = this.records.update(id, { applyState: isApproved ? 3 : 2, refuseReasonEntity })
     if (isApproved)
-      this.users.records.update(application.userId, { ifKol: 1 })
+      this.services.users.records.update(application.userId, { ifKol: 1 })
     return application
   }
 }

@@ -1,8 +1,6 @@
 import type { InterviewMockInfo, MockRanking, ShownMock, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Ledger } from '../money/ledger'
-import type { Profiles } from '../people/profiles'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { helpReward, mockReport } from '@domain/questions/mockInterview'
 import { KeptEach } from '../../kept'
@@ -20,7 +18,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  mockInterviews: ({ store, profiles, aiPoints }) => new MockInterviews(store, profiles, aiPoints),
+  mockInterviews: services => new MockInterviews(services),
 }
 
 /** Questions are numbered apart from those of all other interviews: 7 asks 701 to 705. */
@@ -45,7 +43,8 @@ const heldIn = (mock?: InterviewMockInfo) => mock?.ifCompletedInterview
 export class MockInterviews {
   readonly records: Records<InterviewMockInfo>
 
-  constructor(private store: Store, private profiles: Profiles, private aiPoints: Ledger) {
+  constructor(private services: Pick<Services, 'aiPoints' | 'profiles' | 'store'>) {
+    const { store } = services
     this.records = store.records('interviewMockInfo')
     this.records.watch(({ id }) => this.held.renew(id))
   }
@@ -87,12 +86,12 @@ export class MockInterviews {
     const isFirst = !this.records.count({ userId: mock.userId, ifCompletedInterview: 1 })
     this.records.update(mock.id, {
       ifCompletedInterview: 1,
-      gmtCompleted: formatLongDate(this.store.now()),
+      gmtCompleted: formatLongDate(this.services.store.now()),
       score,
       report,
     })
     if (mock.inviterId && isFirst)
-      this.aiPoints.add({ id: mock.inviterId }, helpReward, '好友完成模拟面试')
+      this.services.aiPoints.add({ id: mock.inviterId }, helpReward, '好友完成模拟面试')
   }
 
   /** 1 the user has practised before, 2 they have helped this friend, 0 their interview would help. */
@@ -110,7 +109,7 @@ export class MockInterviews {
     id => heldIn(this.records.get(id)),
   )
 
-  private thisMonth = () => formatLongDate(this.store.now()).slice(0, 7)
+  private thisMonth = () => formatLongDate(this.services.store.now()).slice(0, 7)
 
   /** This month's interviews, ranked: 1 by the best score, 2 by the sum of them, 3 by the seconds of answering. */
   ranking(kind: number): MockRanking[] {
@@ -128,7 +127,7 @@ export class MockInterviews {
       mark,
       posterUrl: '',
       userId,
-      userHomepageVo: this.profiles.shown(userId),
+      userHomepageVo: this.services.profiles.shown(userId),
     }))
   }
 
@@ -142,6 +141,6 @@ export class MockInterviews {
   }
 
   private isReady({ ifCompletedInterview, gmtCompleted }: Pick<InterviewMockInfo, 'ifCompletedInterview' | 'gmtCompleted'>) {
-    return !!ifCompletedInterview && this.store.now().getTime() >= parseLongDate(gmtCompleted) + reportTime
+    return !!ifCompletedInterview && this.services.store.now().getTime() >= parseLongDate(gmtCompleted) + reportTime
   }
 }

@@ -1,8 +1,5 @@
 import type { InterviewInfo, InterviewInfoCollect, InterviewReply } from '@domain/records'
-import type { Provides } from '..'
-import type { Store } from '../../store'
-import type { Jobs } from '../jobs/jobs'
-import type { Profiles } from '../people/profiles'
+import type { Provides, Services } from '..'
 import { createHash } from 'node:crypto'
 import { formatLongDate } from '@domain/dates'
 import { escapeHtml } from '@domain/richText'
@@ -23,7 +20,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  interviewRecords: ({ store, jobs, profiles }) => new InterviewRecords(store, jobs, profiles),
+  interviewRecords: services => new InterviewRecords(services),
 }
 
 /**
@@ -43,25 +40,21 @@ const placeIn = ({ question, companyName, jobName }: Pick<InterviewInfo, 'questi
 
 /** Questions of interviews, their answers and the sets of companies. */
 export class InterviewRecords {
-  constructor(
-    private store: Store,
-    private jobs: Jobs,
-    private profiles: Profiles,
-  ) {}
+  constructor(private services: Pick<Services, 'jobs' | 'profiles' | 'store'>) {}
 
   get questions() {
     this.fill()
-    return this.store.records('interviewInfo')
+    return this.services.store.records('interviewInfo')
   }
 
   get replies() {
     this.fill()
-    return this.store.records('interviewReply')
+    return this.services.store.records('interviewReply')
   }
 
   get sets() {
     this.fill()
-    return this.store.records('interviewInfoCollect')
+    return this.services.store.records('interviewInfoCollect')
   }
 
   /**
@@ -69,13 +62,13 @@ export class InterviewRecords {
    * have changed, a server of before gets the questions that it lacks, and the ways to answer as they read now.
    */
   fill() {
-    const seeded = this.store.records('seeded')
+    const seeded = this.services.store.records('seeded')
     const name = `interviewQuestions ${edition()}`
     if (seeded.count({ name }))
       return
-    this.store.transaction(() => {
+    this.services.store.transaction(() => {
       seeded.insert({ name })
-      const own = ownQuestions(this.jobs.companies.find(), this.jobs.records.find())
+      const own = ownQuestions(this.services.jobs.companies.find(), this.services.jobs.records.find())
       // A server of before has its sets, too.
       const before = this.questions.find({ userId: 0 })
       this.renewTips(before, own)
@@ -88,9 +81,11 @@ export class InterviewRecords {
         this.sets.insertAll(own.sets)
       }
       const first = this.questions.insertAll(questions)
-      const now = formatLongDate(this.store.now())
+      const now = formatLongDate(this.services.store.now())
       const places = new Map(questions.map(({ question }, index) => [question, first + index]))
-      const members = new Map(this.profiles.records.find({ ifLogOff: 0 }).map(({ name, userId }) => [name, userId]))
+      const members = new Map(
+        this.services.profiles.records.find({ ifLogOff: 0 }).map(({ name, userId }) => [name, userId]),
+      )
       this.replies.insertAll([
         ...tips.map((text, index) => ownReply(first + index, text, now)),
         ...membersAnswers().flatMap(({ fields: [question], lines }) =>

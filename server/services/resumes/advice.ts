@@ -1,7 +1,5 @@
 import type { ResumeRecord } from '@domain/records'
-import type { Provides } from '..'
-import type { Store } from '../../store'
-import type { Resumes } from './resumes'
+import type { Provides, Services } from '..'
 import { formatLongDate } from '@domain/dates'
 import { checkResume, completeness, deducted } from '@domain/resumes/advice'
 import { KeptEach } from '../../kept'
@@ -10,7 +8,7 @@ declare module '..' {
   interface Services { advice: Advice }
 }
 
-export const provides: Provides = { advice: ({ store, resumes }) => new Advice(store, resumes) }
+export const provides: Provides = { advice: services => new Advice(services) }
 
 const owner = 'cast(data ->> \'userId\' as text)'
 const ranking = 'cast(data ->> \'ranking\' as integer)'
@@ -23,7 +21,8 @@ export class Advice {
   /** When each resume was checked last. */
   private checked = new Map<number, string>()
 
-  constructor(private store: Store, private resumes: Resumes) {
+  constructor(private services: Pick<Services, 'resumes' | 'store'>) {
+    const { store, resumes } = services
     store.run(`create index if not exists "resume_best" on "resume" (${owner}, ${ranking}) where ${present}`)
     const best = `select ${owner} as id, max(${ranking}) as best from "resume" where ${present}`
     const rows = (sql: string, ...ids: string[]) => store.prepared(sql).all(...ids) as { id: string, best: number }[]
@@ -35,12 +34,12 @@ export class Advice {
   }
 
   check(resume: ResumeRecord) {
-    const whole = this.resumes.whole(resume)
-    const basic = this.resumes.basic(resume.id)
+    const whole = this.services.resumes.whole(resume)
+    const basic = this.services.resumes.basic(resume.id)
     const list = checkResume(whole, basic)
     const fraction = deducted(whole, basic)
-    this.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
-    this.checked.set(resume.id, formatLongDate(this.store.now()))
+    this.services.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })
+    this.checked.set(resume.id, formatLongDate(this.services.store.now()))
     return { list, fraction, adviceNum: list.reduce((sum, row) => sum + row.checkAdviceList.length, 0) }
   }
 
@@ -50,7 +49,7 @@ export class Advice {
     if (checked > resume.gmtModify)
       return resume
     this.check(resume)
-    return this.resumes.records.get(resume.id)!
+    return this.services.resumes.records.get(resume.id)!
   }
 
   /** How many others have a resume with a score, and how many of them none with this score or more. */

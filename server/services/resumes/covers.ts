@@ -1,13 +1,11 @@
-import type { Provides } from '..'
-import type { Printer } from './printer'
-import type { Resumes } from './resumes'
+import type { Provides, Services } from '..'
 import { seenByOthers, sharedResume } from './shared'
 
 declare module '..' {
   interface Services { covers: Covers }
 }
 
-export const provides: Provides = { covers: ({ resumes, printer }) => new Covers(resumes, printer) }
+export const provides: Provides = { covers: services => new Covers(services) }
 
 const kept = 500
 
@@ -18,16 +16,16 @@ const kept = 500
 export class Covers {
   private drawn = new Map<string, Promise<Buffer>>()
 
-  constructor(private resumes: Resumes, private printer: Printer) {}
+  constructor(private services: Pick<Services, 'printer' | 'resumes'>) {}
 
   /** The cover of the resume behind a link, as it is now. */
   async read(desId: string) {
-    const { id, userId, gmtModify } = sharedResume(this.resumes, desId)
+    const { id, userId, gmtModify } = sharedResume(this.services.resumes, desId)
     const key = `${desId} ${gmtModify}`
     const known = this.drawn.get(key)
     if (known)
       return known
-    const drawing = this.printer.cover(seenByOthers(this.resumes.toPrint(id, { id: userId })), 0.3)
+    const drawing = this.services.printer.cover(seenByOthers(this.services.resumes.toPrint(id, { id: userId })), 0.3)
     this.drawn.set(key, drawing)
     drawing.catch(() => this.drawn.delete(key))
     for (const oldest of [...this.drawn.keys()].slice(0, -kept))

@@ -1,8 +1,6 @@
 import type { OfferedResume } from '@domain/records'
 import type { Beginning } from '@domain/resumes/mall'
-import type { Provides } from '..'
-import type { Store } from '../../store'
-import type { Resumes } from './resumes'
+import type { Provides, Services } from '..'
 import { findBeginning } from '@domain/resumes/mall'
 import { publishedSample } from '@domain/resumes/publishedSample'
 import { publishedFrom } from '@domain/resumes/templatePicture'
@@ -17,7 +15,7 @@ declare module '..' {
   interface Services { published: PublishedSamples }
 }
 
-export const provides: Provides = { published: ({ store, resumes }) => new PublishedSamples(store, resumes) }
+export const provides: Provides = { published: services => new PublishedSamples(services) }
 
 const beginningOf = (offer?: OfferedResume): Beginning | undefined =>
   offer?.sample && {
@@ -31,17 +29,18 @@ const beginningOf = (offer?: OfferedResume): Beginning | undefined =>
 export class PublishedSamples {
   readonly offered
 
-  constructor(private store: Store, private resumes: Resumes) {
+  constructor(private services: Pick<Services, 'resumes' | 'store'>) {
+    const { store } = services
     this.offered = store.records('sampleApplication')
   }
 
   /** The labels that its owner put on the resume. */
   tags = ({ resumeId }: Pick<OfferedResume, 'resumeId'>) =>
-    this.store.records('tagBusiness').find({ businessId: resumeId, useType: 4 }).map(({ name }) => name)
+    this.services.store.records('tagBusiness').find({ businessId: resumeId, useType: 4 }).map(({ name }) => name)
 
   publish(offer: OfferedResume) {
-    const resume = this.resumes.records.get(offer.resumeId)!
-    const seen = publishedSample(this.resumes.whole(resume), this.resumes.basic(resume.id), offer)
+    const resume = this.services.resumes.records.get(offer.resumeId)!
+    const seen = publishedSample(this.services.resumes.whole(resume), this.services.resumes.basic(resume.id), offer)
     const sample = { ...seen, tags: this.tags(offer) }
     this.offered.update(offer.id, { status: 'published', sample })
     return sample

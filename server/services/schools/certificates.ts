@@ -1,8 +1,7 @@
 import type { Stored } from '@domain/records'
 import type { ShownCertificate } from '@domain/schools/certificates'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Attempts } from '../people/attempts'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { randomInt } from 'node:crypto'
 import { formatDate } from '@domain/dates'
 
@@ -20,13 +19,14 @@ declare module '..' {
   interface Services { certificates: Certificates }
 }
 
-export const provides: Provides = { certificates: ({ store, attempts }) => new Certificates(store, attempts) }
+export const provides: Provides = { certificates: services => new Certificates(services) }
 
 /** Certificates that were given, for whoever wants to know whether one is real. */
 export class Certificates {
   private records: Records<Certificate>
 
-  constructor(private store: Store, private attempts: Attempts) {
+  constructor(private services: Pick<Services, 'attempts' | 'store'>) {
+    const { store } = services
     this.records = store.records('certificate')
   }
 
@@ -43,7 +43,7 @@ export class Certificates {
       projectName,
       gmtStart,
       gmtEnd,
-      ifValid: !!projectName || gmtEnd >= formatDate(this.store.now()),
+      ifValid: !!projectName || gmtEnd >= formatDate(this.services.store.now()),
     }
   }
 
@@ -84,6 +84,6 @@ export class Certificates {
 
   private begin(certId: string, caller: string) {
     const guess = { caller, at: `certificate ${certId}`, isStranger: true }
-    return this.attempts.begin(guess, wait => `查询次数过多，请${wait}后再试`)
+    return this.services.attempts.begin(guess, wait => `查询次数过多，请${wait}后再试`)
   }
 }

@@ -1,9 +1,7 @@
 import type { OfferedMembership } from '@domain/calls/schools'
 import type { Stored } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { GiftActivities } from '../money/giftActivities'
-import type { Users } from '../people/users'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { Refusal } from '../../refusals'
 
 /** A gift of memberships that somebody of a school passes on. What it gives, and to how many, says its activity. */
@@ -21,18 +19,19 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  schoolGifts: ({ store, users, giftActivities }) => new SchoolGifts(store, users, giftActivities),
+  schoolGifts: services => new SchoolGifts(services),
 }
 
 export class SchoolGifts {
   readonly records: Records<SchoolGift>
 
-  constructor(store: Store, private users: Users, private activities: GiftActivities) {
+  constructor(private services: Pick<Services, 'giftActivities' | 'store' | 'users'>) {
+    const { store } = services
     this.records = store.records('schoolGift')
   }
 
   offer(giver: { id: number }, school: string, { days: memberLength, places, title, text }: Offered) {
-    const { id: activityId } = this.activities.records.insert({
+    const { id: activityId } = this.services.giftActivities.records.insert({
       title: `${school}的${memberLength}天简历会员`,
       shareTitle: title,
       shareContent: text,
@@ -46,7 +45,7 @@ export class SchoolGifts {
 
   /** As a link names it: all that it says must fit together. */
   get({ userId, memberId, linkId }: { userId?: string, memberId?: string, linkId?: string }) {
-    const giver = userId && this.users.by({ userDesId: userId })
+    const giver = userId && this.services.users.by({ userDesId: userId })
     const gift = this.records.first({
       ...userId !== undefined && { userId: giver ? giver.id : 0 },
       ...memberId !== undefined && { activityId: Number(memberId) },
@@ -54,13 +53,13 @@ export class SchoolGifts {
     })
     if (!gift)
       throw new Refusal('无效链接！', 404)
-    return { ...gift, activity: this.activities.get(gift.activityId) }
+    return { ...gift, activity: this.services.giftActivities.get(gift.activityId) }
   }
 
   /** For whoever follows the link. */
   offered(link: { userId: string, memberId: string, linkId?: string }): OfferedMembership {
     const { school, activity } = this.get(link)
-    this.activities.checkLeft(activity)
-    return { shareMemberType: { ...this.activities.shared(activity), school } }
+    this.services.giftActivities.checkLeft(activity)
+    return { shareMemberType: { ...this.services.giftActivities.shared(activity), school } }
   }
 }

@@ -1,7 +1,6 @@
 import type { Draft, StoredTutor, TutorInfo } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Users } from '../people/users'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 
 declare module '../../store' {
   interface Kinds {
@@ -13,7 +12,7 @@ declare module '..' {
   interface Services { tutors: Tutors }
 }
 
-export const provides: Provides = { tutors: ({ store, users }) => new Tutors(store, users) }
+export const provides: Provides = { tutors: services => new Tutors(services) }
 
 export const blankTutor: Draft<StoredTutor> = {
   status: 0,
@@ -42,7 +41,8 @@ export class Tutors {
   /** For lists of one's own, with `status: 1` and `shown`. Whoever changes a tutor does it by `add` and `change`. */
   readonly records: Records<StoredTutor>
 
-  constructor(store: Store, private users: Users) {
+  constructor(private services: Pick<Services, 'store' | 'users'>) {
+    const { store } = services
     this.records = store.records('tutorInfo')
   }
 
@@ -77,7 +77,7 @@ export class Tutors {
   change(id: number, changes: Partial<Draft<StoredTutor>>) {
     const tutor = this.records.update(id, changes)
     if (tutor.userId)
-      this.users.records.update(tutor.userId, { ifTutor: tutor.status === 1 ? 1 : 0 })
+      this.services.users.records.update(tutor.userId, { ifTutor: tutor.status === 1 ? 1 : 0 })
     return tutor
   }
 }
