@@ -1,9 +1,7 @@
 import type { Taken } from '@domain/calls'
 import type { PersonalityTest, SchoolHomework, SectionItem, StoredTest, TestAim, TestKind, TestReport, User } from '@domain/records'
-import type { Provides } from '..'
-import type { Records, Store } from '../../store'
-import type { Makings } from '../making'
-import type { Resumes } from '../resumes/resumes'
+import type { Provides, Services } from '..'
+import type { Records } from '../../store'
 import { formatDate } from '@domain/dates'
 import hollandQuestions from '@domain/personality/content/hollandQuestions.json'
 import mbtiQuestions from '@domain/personality/content/mbtiQuestions.json'
@@ -30,7 +28,7 @@ declare module '..' {
 }
 
 export const provides: Provides = {
-  personality: ({ store, makings, resumes }) => new PersonalityTests(store, makings, resumes),
+  personality: services => new PersonalityTests(services),
 }
 
 /** The options of each question, in the order in which they are shown. */
@@ -68,11 +66,8 @@ const isWithinAYear = (date: string | undefined, today: string) => {
 export class PersonalityTests {
   readonly records: Records<StoredTest>
 
-  constructor(
-    private store: Store,
-    private makings: Makings,
-    private resumes: Resumes,
-  ) {
+  constructor(private services: Pick<Services, 'makings' | 'resumes' | 'store'>) {
+    const { store, makings } = services
     this.records = store.records('personalityTest')
     makings.offers('personalityReport', {
       name: '测评报告',
@@ -190,7 +185,7 @@ export class PersonalityTests {
         : 0,
       jobName: chosen?.nameThree ?? body.jobName,
       workYear: workYears.includes(body.workYear) ? body.workYear : '',
-      cvId: this.resumes.remembered(body.cvId, user)?.id ?? 0,
+      cvId: this.services.resumes.remembered(body.cvId, user)?.id ?? 0,
     }
     const submitted = this.records.update(test.id, {
       ...aim,
@@ -205,7 +200,7 @@ export class PersonalityTests {
   /** Has the report written, unless it is. */
   write(test: StoredTest, user: User) {
     if (test.status) {
-      this.makings.start('personalityReport', test.id, user, {
+      this.services.makings.start('personalityReport', test.id, user, {
         ...test,
         ...(test.linkId === 2 && { scores: scoresOf(test) }),
         resume: this.resumeOf(test),
@@ -215,13 +210,13 @@ export class PersonalityTests {
 
   /** What the resume that the user has chosen says of them; nothing where it is gone by now. */
   private resumeOf({ cvId }: StoredTest) {
-    const record = this.resumes.records.get(cvId)
+    const record = this.services.resumes.records.get(cvId)
     if (!record?.delFlag)
       return undefined
     const isEnglish = record.lang === 1
-    const own = ownResume(this.resumes.whole(record))
+    const own = ownResume(this.services.resumes.whole(record))
     const { education } = own.info[0]
-    const today = formatDate(this.store.now())
+    const today = formatDate(this.services.store.now())
     return {
       isEnglish,
       isPupil: education.length > 0 && education.every(isWithoutMajor),
@@ -253,7 +248,7 @@ export class PersonalityTests {
   /** What has been written so far, as the report shows it. */
   report(test: StoredTest, user: User): TestReport {
     const { id, industryId, industryName, jobId, jobTwoId, jobName, workYear, cvId, analyses } = test
-    const state = this.makings.state('personalityReport', id)
+    const state = this.services.makings.state('personalityReport', id)
     if (state === 'none' || state === 'failed')
       this.write(test, user)
     const isDone = state === 'ready' && !!analyses
