@@ -33,6 +33,9 @@ export function ifAllowed<Answer>(work: () => Answer) {
   }
 }
 
+/** Loaded anew, a page may write such a key before the module is there that says so: this tab still has its own value. */
+const isApart = (key: string) => apart.has(key) || sessionStorage.getItem(prefix + key) !== null
+
 const read = (key: string) => ifAllowed(() => {
   const lasting = passing.has(key) ? null : localStorage.getItem(prefix + key)
   const text = sessionStorage.getItem(prefix + key) ?? lasting ?? '""'
@@ -56,7 +59,7 @@ export const storage = {
     ifAllowed(() => {
       if (!passing.has(key))
         localStorage.setItem(prefix + key, JSON.stringify(value))
-      if (passing.has(key) || apart.has(key))
+      if (passing.has(key) || isApart(key))
         sessionStorage.setItem(prefix + key, JSON.stringify(value))
     })
   },
@@ -80,7 +83,7 @@ export const storage = {
 
 globalThis.addEventListener?.('storage', ({ key: stored, newValue }) => {
   const key = stored?.startsWith(prefix) && stored.slice(prefix.length)
-  if (!key || (apart.has(key) && newValue !== null))
+  if (!key || (isApart(key) && newValue !== null))
     return
   // What was forgotten is forgotten everywhere.
   sessionStorage.removeItem(stored!)

@@ -1,0 +1,21 @@
+import { afterEach, expect, it } from 'vitest'
+import { keepTabsApart, resetStorage, storage } from './storage'
+
+declare module './storage' {
+  interface Keys { text: string }
+}
+
+afterEach(resetStorage)
+
+it('a tab goes on with its own value, also where it was loaded anew before anybody said that tabs differ there', () => {
+  sessionStorage.setItem('velto.text', '"begun"')
+  const written = new StorageEvent('storage', { key: 'velto.text', newValue: '"elsewhere"' })
+  localStorage.setItem('velto.text', '"elsewhere"')
+  dispatchEvent(written)
+  expect(storage.get('text')).toBe('begun')
+  storage.set('text', 'finished')
+
+  keepTabsApart('text')
+  dispatchEvent(written)
+  expect([storage.get('text'), sessionStorage.getItem('velto.text')]).toEqual(['finished', '"finished"'])
+})
