@@ -2,6 +2,7 @@ import type { ListedResume } from '@domain/records'
 import { isLoggedIn } from '@/common/login'
 import { newId } from '@/common/repeats'
 import { http } from '@/common/service'
+import { loadSession } from '@/common/session'
 import { chooseOne } from '@/platform/dialogs'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -78,6 +79,9 @@ export async function checkIfHelp(tell: (text: string) => void) {
   const inviteUserId = storage.get('inviteMockIntUserId')
   if (!inviteUserId || !isLoggedIn())
     return
+  // Whoever tries their own invitation out has helped nobody.
+  if (inviteUserId === (await loadSession()).userDesId)
+    return storage.remove('inviteMockIntUserId')
   const { helpStatus } = await http.get('app/project/interviewmockinfo/checkIfHelp', { inviteUserId })
   if (!helpStatus)
     return
