@@ -1,4 +1,6 @@
 import { serviceCategories, tutorIndustries } from '@domain/tutors/services'
+import { computed, ref } from 'vue'
+import { keepInAddress } from '@/common/keepInAddress'
 
 const ranges = [[0, 50], [50, 100], [100, 200], [200, 400], [400, undefined]] as const
 
@@ -17,6 +19,18 @@ export type TutorFilter = Record<typeof filterGroups[number]['field'], number[]>
 export const noFilter: TutorFilter = { marks: [], price: [], services: [], industries: [] }
 
 export const countOf = (filter: TutorFilter) => Object.values(filter).flat().length
+
+/** How a page's list of tutors is sorted and narrowed down. Loaded anew behind one of them, it shows the same list. */
+export function useTutorFilter() {
+  const sort = ref(1)
+  const filter = ref(noFilter)
+  const told = computed({
+    get: () => countOf(filter.value) ? JSON.stringify(filter.value) : '',
+    set: text => filter.value = { ...noFilter, ...JSON.parse(text) },
+  })
+  keepInAddress({ sort, filter: told })
+  return { sort, filter }
+}
 
 /** As the server takes it. */
 export function wishOf({ marks, price: [range], services, industries }: TutorFilter) {

@@ -14,6 +14,10 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   const { orders, store, tutors, tutorWork } = app.services
   await app.tap('百万补贴')
   await app.misses('Vivian')
+  // A phone has dropped the app behind one of them.
+  await app.reload()
+  await app.sees('江河')
+  await app.misses('Vivian')
   await app.tap('江河')
   await app.sees('还剩1单')
   await app.tap('选择服务')
@@ -48,12 +52,17 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.sees('-¥20')
   await app.tap('提交订单')
   await app.at('pages/user/member/payMember')
+  await app.reload()
   // Whoever goes back reads the same price: the coupon waits with this very order.
   await app.tap('返回')
   await app.at('pages/tutor/settlement')
   await app.tap('返回')
   await app.at('pages/tutor/userOrder')
   await app.sees('¥184.3百万补贴减¥22.7，优惠券减¥20')
+  await app.tap('返回')
+  await app.at('pages/tutor/chooseService')
+  await app.sees('百万补贴减¥22.7')
+  await app.tap('下一步')
   await app.tap('去结算')
   await app.tap('提交订单')
   await app.tap('确认支付')
