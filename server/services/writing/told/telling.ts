@@ -64,6 +64,9 @@ const onlyCounts = new RegExp(`^(?!\\d{4}年)(?:每(?:[天周月年晚班场人]
 
 const onlyAmount = new RegExp(`^约?${amountSource}$`)
 
+/** 查一件货不用再翻本子 */
+const isRelief = /不[用必]?再/
+
 /** Reads sentence by sentence, and gathers what belongs to each point. */
 export class Telling {
   readonly points: Point[] = []
@@ -141,6 +144,8 @@ export class Telling {
   private read(text: string) {
     if (this.torn.includes(text))
       return this.points.push({ lead: this.pending.splice(0), deeds: [], amount: '', details: [withoutSelf(text)] })
+    if (isRelief.test(text))
+      return this.tell(text)
     const { words, rest, isGone, inCharge } = leadOf(text, this.teller)
     const last = this.points.at(-1)
     if (isGone)
