@@ -18,12 +18,13 @@ const isPaid = (outTradeNo: string) =>
 
 /**
  * What somebody tells a tutor with an order. It stays on the device until that order is paid, also while they look at
- * others. `checkout` opens the page that follows; whoever comes back from it and has paid is `done`.
+ * others. `checkOut` opens the page that follows; whoever comes back from it and has paid is `done`. Where the order is
+ * refused, `load` asks for what the tutor sells by now.
  */
 export function useOrderDraft<T extends object>(
   [tutorId, what]: Parameters<typeof toldTo>,
   blank: T,
-  done: () => unknown,
+  { done, load }: { done: () => unknown, load: () => Promise<unknown> },
 ) {
   const name = toldTo(tutorId, what)
   // All tutors once shared one.
@@ -49,7 +50,11 @@ export function useOrderDraft<T extends object>(
       // Sent once more it is the same order.
       const outTradeNo = form.value.outTradeNo || newOrderNumber()
       form.value = { ...form.value, outTradeNo }
-      const { orderId } = await save(outTradeNo)
+      const { orderId } = await save(outTradeNo).catch((fault) => {
+        if (fault instanceof Refused)
+          void load()
+        throw fault
+      })
       Object.assign(query, { ordered: outTradeNo, orderId: String(orderId) })
       tellOfChange()
       await openPage('/pages/tutor/settlement', { outTradeNo })

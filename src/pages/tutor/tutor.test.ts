@@ -120,6 +120,12 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.sees('至少输入 30 字！')
   const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
   await app.type('我的问题', question)
+  // The tutor asks for more meanwhile.
+  const { offers } = app.services.tutorMarket
+  offers.update(offers.first({ tutorId: 1, serviceType: 2 })!.id, { tutorServicePrice: 49 })
+  await app.tap('去结算')
+  await app.sees('价格有变化，请确认后再提交')
+  await app.sees('¥49')
   await app.tap('去结算')
   // Whoever looks at the tutor once more still has their question, and one order.
   await app.at('pages/tutor/settlement')
@@ -135,7 +141,7 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.reload()
   await app.tap('确认支付')
   await app.sees('导师会在48小时内回答')
-  expect(app.services.store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ serviceType: 2, shareUserId: 1, orderFee: 39 }])
+  expect(app.services.store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ serviceType: 2, shareUserId: 1, orderFee: 49 }])
 })
 
 it('what was told with an order comes along when its price has risen, on any phone and to this tutor alone', async () => {
