@@ -57,7 +57,7 @@ function toSignIn(loading: boolean, ended = false): never {
         void renewPage(page)
     })
   }
-  throw new Cancelled('token 不存在')
+  throw new Cancelled('token 不存在', loading ? page : undefined)
 }
 
 /** The visible page, or what covers it. */

@@ -31,12 +31,20 @@ export function reach(address: string, options?: RequestInit) {
 /** An action that ended because something else went on, such as signing in. Nothing to report. */
 export class Cancelled extends Error {
   override name = 'Cancelled'
+
+  /** `page` was loading, and shows this to members alone. */
+  constructor(message: string, readonly page?: OpenPage) {
+    super(message)
+  }
 }
 
 /** The one place where failures end that no page has handled. */
 export function report(fault: unknown) {
-  if (fault instanceof Cancelled)
+  if (fault instanceof Cancelled) {
+    if (fault.page)
+      fault.page.needsLogin = true
     return console.info(fault.message)
+  }
   if (fault instanceof Refused)
     return fault.page ? void (fault.page.refusal = fault.message) : message(fault.message)
   console.error(fault)

@@ -21,6 +21,8 @@ export interface OpenPage {
   missing: Set<string>
   /** Why the server didn't give what the page is about. */
   refusal?: string
+  /** Something that it asked for is shown to members alone. */
+  needsLogin?: boolean
   /** The user has begun to do something here. */
   touched: boolean
   touch: () => void

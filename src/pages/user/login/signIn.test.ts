@@ -81,6 +81,12 @@ it('whoever goes back from the sign-in of a page for members leaves that, too, a
   await app.reload()
   await app.tap('返回')
   await app.at('pages/index/index')
+
+  // Behind a link there is no page below, and the entry of its area is for members, too: one answer is enough.
+  await restartAt('/pages/projectmanage/index')
+  await app.at('pages/user/login/login')
+  await app.tap('返回')
+  await app.at('pages/project/home')
 })
 
 it('whose login has ended, and who wants no other, sees a page as guests do', async () => {
@@ -97,6 +103,10 @@ it('whose login has ended, and who wants no other, sees a page as guests do', as
     await app.at('pages/recruitment/positionDetail')
     await app.sees('职位描述')
   }
+  void openPage('/pages/cv/home', { cvId: 1 })
+  await app.at('pages/user/login/login')
+  await app.tap('返回')
+  await app.sees('登录后才能查看')
 })
 
 it('whoever has missed too many puzzles is told how long to wait', async () => {
