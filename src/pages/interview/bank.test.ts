@@ -1,3 +1,5 @@
+import type { Services } from '@server/services'
+import { hashed } from '@server/services/people/passwords'
 import { newInterview } from '@server/services/questions/ownQuestions'
 import { expect, it } from 'vitest'
 import { restartAt } from '@/platform/pages'
@@ -120,4 +122,51 @@ it.each(['taken down', 'deleted'])('whoever has answered a question that is %s k
   await app.tap('提交回答')
   await app.tap('确定')
   await app.sees('回答已保存，仅自己可见')
+})
+
+const pwd = await hashed('secret-1')
+/** Signed out, they have answered the second question, and unlocked what others say. */
+function known({ bank, interviewReplies, points, users }: Services) {
+  const user = users.create({ ...named, pwd })
+  users.changeJobInfo(user, { identityType: 1, preferenceJob: '产品经理' })
+  for (const one of [user, ...['甲', '乙', '丙'].map(nickName => users.create({ nickName }))]) {
+    const { id } = interviewReplies.answer(one, bank.records.get(2)!, `${one.nickName}的回答：先讲最难的那一步，再讲结果。`)
+    interviewReplies.records.update(id, { status: 1 })
+  }
+  points.add(user, 10, '测试')
+  interviewReplies.unlock(user, 2, 3)
+}
+async function signIn(app: Awaited<ReturnType<typeof openApp>>) {
+  await app.tap('密码登录')
+  await app.type('请输入手机号或邮箱', student.tel!)
+  await app.type('请输入密码', 'secret-1')
+  await app.tap('登录')
+  await app.tap('同意并继续')
+}
+
+it('whoever answers as a guest and had done so before isn\'t left without their earlier answer', async () => {
+  const app = await openApp('/pages/interview/interviewInfo?interviewId=2', { given: known })
+  await app.tap('我的回答')
+  await app.type('先自己答一遍', text)
+  await app.tap('提交回答')
+  await signIn(app)
+  await app.tap('确定')
+  await app.sees('再次提交会替换原来的回答')
+  const mine = () => app.services.interviewReplies.records.find({ questionId: 2, replyType: 1 })[0]
+  expect(mine()).toMatchObject({ status: 1, replyInfo: expect.stringContaining('小红的回答') })
+  await app.sees(text)
+  await app.tap('提交回答')
+  await app.tap('确定')
+  await app.sees('回答已提交')
+  expect(mine()).toMatchObject({ status: 0, replyInfo: text })
+})
+
+it('nobody is asked to unlock as a guest what they have unlocked before', async () => {
+  const app = await openApp('/pages/interview/interviewInfo?interviewId=2', { given: known })
+  await app.tap('职友回答 4')
+  await app.tap('登录后解锁')
+  await signIn(app)
+  await app.sees('小红的回答')
+  await new Promise(done => setTimeout(done, 200))
+  await app.misses('当前共有')
 })
