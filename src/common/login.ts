@@ -107,14 +107,25 @@ export function openAsMember(target: string, query?: Query) {
   return toLogin(usePage(), route && address(route.path, fields))
 }
 
-/** For pages that have nothing to show a guest: whoever declines to sign in leaves them, too. */
+/** The page to which somebody has come back who didn't want to sign in for another one. */
+let refuge: OpenPage | undefined
+
+/**
+ * For pages that have nothing to show a guest: whoever declines to sign in leaves them, too. Where that leads to
+ * another such page, it asks no second time.
+ */
 export async function membersOnly(page = usePage()) {
   if (isLoggedIn())
     return
+  if (page === refuge)
+    page.answers.set('pages/user/login/login', [undefined, {}])
   // What the page asks for while it begins is still its own.
   await (hasDeclined(page) ? nextTick() : toLogin(page))
-  if (!isLoggedIn() && page === top.value)
-    await goBack()
+  if (isLoggedIn() || page !== top.value)
+    return
+  const left = goBack()
+  refuge = top.value
+  await left
 }
 
 /** Keeps the login that the server has just given, and the number for the next time. */
