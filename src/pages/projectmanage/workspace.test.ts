@@ -69,10 +69,9 @@ it('somebody who was admitted comes to their certificate', async () => {
   await app.type('写下这几周印象最深的一件事', '<p>抽到浇花壶那天我有点眼红，后来它卖得最好。</p>')
   await app.tap('提交')
   await app.tap('确定')
-  await app.tap('查看结业证书')
+  await app.tap('下载结业证书')
 
   // Nobody graduates without their homework, nor before the end.
-  await app.tap('证书下载')
   await app.sees('未达到毕业条件，无法下载：还有5项作业没有提交')
   const place = workspaces.enter(app.user, way)
   practices.all(place).forEach(({ id }) => practices.save(app.user, { practiceId: id, title: '作业', content: '<p>写完了</p>', status: 3 }))
@@ -103,7 +102,7 @@ it('homework loses nothing, and what was handed in stays until the next version 
   await app.tap('写作业')
   await app.at('pages/projectmanage/publishPractical')
   app.lose()
-  await app.type('请输入标题', '左撇子的锁扣')
+  await app.type('请输入作业标题', '左撇子的锁扣')
   await app.type('请输入作业正文', '<p>一共十一个人说锁扣在错的一边。</p>')
   await goBack()
   await app.sees('网络不给力')
@@ -133,7 +132,7 @@ it('homework loses nothing, and what was handed in stays until the next version 
   expect([title, details]).toEqual([expect.stringMatching(/ · 小红/), expect.stringMatching(/^项目：一个人管一家海外小店\n任务：/)])
   queue.decide(submit().id, '批改', '第三条最好，再多写两句原话')
   await app.tap('修改作业')
-  await app.type('请输入标题', '锁扣，第二稿')
+  await app.type('请输入作业标题', '锁扣，第二稿')
   await app.reload()
   await app.sees('锁扣，第二稿')
   await app.tap('返回')
@@ -143,7 +142,7 @@ it('homework loses nothing, and what was handed in stays until the next version 
   expect(submit().draft).toBeNull()
 
   await app.tap('修改作业')
-  await app.type('请输入标题', '锁扣，第二稿')
+  await app.type('请输入作业标题', '锁扣，第二稿')
   await app.tap('返回')
   await app.tap('保存草稿并退出')
   await app.at('pages/projectmanage/practicalInfo')
