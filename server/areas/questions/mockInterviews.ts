@@ -122,7 +122,9 @@ export const newMockInterviews: Area = ({ get, post }, services) => {
         } = body
         if (!/^[\w-]{8,64}$/.test(key) || !jobName)
           throw new Refusal('请先选择面试岗位')
-        const inviterId = inviterOf(body.inviteUserId)
+        // Whoever begins anew still helps the friend who has invited them.
+        const last = mocks.records.first({ userId: user.id }, { latestFirst: true })
+        const inviterId = inviterOf(body.inviteUserId) || last?.inviterId
         const mock = mocks.records.count({ key })
           ? mocks.get(key, user)
           : mocks.records.insert({

@@ -120,6 +120,17 @@ it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and t
   await app.sees('100')
 })
 
+it('a friend is thanked although the interview that they asked for was left for another one', async () => {
+  const app = await openApp('/pages/mockInterview/info', { as: student, given: ({ aiPoints }, user) => aiPoints.add(user!, 20, '') })
+  const { aiPoints, mockInterviews, users } = app.services
+  const friend = users.create({ userDesId: 'friend' })
+  const before = aiPoints.balance(friend)
+  for (const more of [{ id: 'left-behind', inviteUserId: 'friend' }, { id: 'held-to-its-end' }])
+    await http.post('app/project/interviewmockinfo/v2/generateMockInterview', { jobName: '护士', payType: 0, payLinkId: 0, ...more })
+  mockInterviews.complete(mockInterviews.get('held-to-its-end', app.user))
+  expect(aiPoints.balance(friend)).toBe(before + helpReward)
+})
+
 it('a typed answer is judged by the words and the length of its language', () => {
   const suggest = '<p>找几位用户聊，分清原因，再改入口</p>'
   const score = (text: string, wanted = suggest) => mockReport([{ suggest: wanted, answer: { text, voiceUrl: '', answerTime: 60, responseTime: 9, pauseTime: 0 } }]).score
