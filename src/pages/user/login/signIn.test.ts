@@ -107,6 +107,8 @@ it('whose login has ended, and who wants no other, sees a page as guests do', as
   await app.at('pages/user/login/login')
   await app.tap('返回')
   await app.sees('登录后才能查看')
+  await app.tap('登录')
+  await app.at('pages/user/login/login')
 })
 
 it('whoever has missed too many puzzles is told how long to wait', async () => {
