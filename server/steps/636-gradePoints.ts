@@ -1,0 +1,8 @@
+import type { Step } from '.'
+
+/** Marks of a school that nobody called a rank are grade points, as the form says. */
+export const change: Step = ({ resumes: { items } }) => {
+  items.find({ section: 'education' })
+    .filter(({ my, rankingType = '' }) => my && rankingType === '')
+    .forEach(school => items.note(school, { rankingType: 1 }))
+}
