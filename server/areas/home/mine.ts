@@ -5,14 +5,9 @@ import { formatDate } from '@domain/dates'
 import { shownUser } from '../../services/people/users'
 
 /** The user's own centre: who they are there, and how much of everything is theirs. */
-export const mine: Area = (
-  { get },
-  { store, articles, camps, catalogue, courses, profiles, projects, coupons, posts, jobs, now, tutorWork },
-) => {
-  const answers = store.records('questionReply')
-  const questions = store.records('questionInfo')
-  const deliveries = store.records('jobsDelivery')
-  const invited = store.records('interviewInvitation')
+export const mine: Area = ({ get }, services) => {
+  const { applications, articles, camps, catalogue, coupons, courses } = services
+  const { jobs, now, posts, profiles, projects, questions, tutorWork } = services
 
   /** How much a user has collected of each kind, and can still see. */
   const collectNums = (user: User): CollectNums => ({
@@ -36,13 +31,14 @@ export const mine: Area = (
     return {
       articleNum: articles.records.count({ userId, status: 1, from: 1 }),
       interviewNum: articles.records.count({ userId, status: 1, from: 3 }),
-      answerNum: answers.count({ userId, ifReply: 1 }),
-      questionNum: questions.count({ userId, status: [0, 1] }),
+      // Those to questions that the staff have taken down are still there for their authors.
+      answerNum: questions.answers.count({ userId, ifReply: [1, -3] }),
+      questionNum: questions.records.count({ userId, status: [0, 1] }),
       draftNum: articles.records.count({ userId, status: 0 }),
       sumPlayTime: courses.studies.sum({ userId }, 'playTime'),
-      deliveryNum: deliveries.count({ userId }),
+      deliveryNum: applications.records.count({ userId }),
       collectNum: Object.values(collectNums(user)).reduce((sum, count) => sum + count, 0),
-      newInterview: invited.count({ userId, ifRead: 0 }) > 0,
+      newInterview: applications.interviewsOf(user, 0).some(({ ifRead }) => !ifRead),
       scheduleNum: today.timed.length + today.open.length,
       couponNum: coupons.usable(user).length,
     }
