@@ -52,6 +52,8 @@ it('a student becomes an ambassador though an answer is lost, and takes the memb
   void openPage('/pages/school-friend/apply', again)
   await app.sees('原因：请写具体一些。')
   await app.tap('再次申请')
+  await app.type('学校', '北方大学')
+  await app.reload()
   await app.tap('提交申请')
   await app.sees('请耐心等待管理员审核')
 })
