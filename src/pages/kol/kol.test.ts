@@ -27,6 +27,7 @@ it('a promoter applies once though an answer is lost, is refused, approved, choo
   await app.tap('确定')
   await app.tap('提交申请')
   await app.sees('请输入知乎账号')
+  await app.reload()
   await app.type('知乎账号', '小红不红')
   app.loseAnswer('kolapply/apply', 1)
   await app.tap('提交申请')
