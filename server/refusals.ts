@@ -13,6 +13,19 @@ export function check(refusal: string | undefined, code?: number) {
     throw new Refusal(refusal, code)
 }
 
+/** The reason for which something is refused, if it is. */
+export function refusalOf(work: () => unknown) {
+  try {
+    work()
+    return undefined
+  }
+  catch (fault) {
+    if (fault instanceof Refusal)
+      return fault.message
+    throw fault
+  }
+}
+
 /** The record, if there is one. */
 export function found<T>(record: T | undefined): T {
   if (!record)

@@ -31,7 +31,7 @@ function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, v
 /**
  * A form that loses nothing: what was typed stays on the device until the server has accepted it, and is there again
  * when a page with the same `name` opens. `known` is the record as far as it is known by now. `whole` keeps all of the
- * form there, not only what was changed.
+ * form there, not only what was changed. What is `told` already only waits for its page: nobody hears that it is back.
  *
  *     const { form, load, save } = useDraft(`address-${id}`, { name: '', tel: '' })
  *     void http.get('app/address/info', { id }).then(({ address }) => load(address))
@@ -40,7 +40,7 @@ function pick<T extends object>(fields: T, isWanted: (field: keyof T & string, v
  *       goBack()
  *     }
  */
-export function useDraft<T extends object>(name: string, known: T, { whole = false } = {}) {
+export function useDraft<T extends object>(name: string, known: T, { whole = false, told = false } = {}) {
   const key = `draft.${name}` as const
   const originKey = `draft.origin.${name}` as const
   // Whose login has run out isn't read by the next guest.
@@ -71,7 +71,7 @@ export function useDraft<T extends object>(name: string, known: T, { whole = fal
   }
   watch(changes, keep, { flush: 'sync' })
   let filledIn: Partial<T> = {}
-  if (Object.keys(kept).length)
+  if (Object.keys(kept).length && !told)
     toast('已恢复上次未保存的内容')
 
   function show(record: T, guesses: Partial<T>, typed: Partial<T>) {

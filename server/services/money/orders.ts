@@ -5,7 +5,7 @@ import type { Records } from '../../store'
 import { formatLongDate, parseLongDate } from '@domain/dates'
 import { saving } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTab, orderTypes, points, price, priceChanged, yuan } from '@domain/money/orders'
-import { check, found, own, Refusal } from '../../refusals'
+import { check, found, own, Refusal, refusalOf } from '../../refusals'
 import { numberOf } from './numbers'
 
 /** One kind of things that are sold. */
@@ -144,6 +144,11 @@ export class Orders {
     if (!ware)
       throw new Refusal('商品不存在或已下架')
     return ware
+  }
+
+  /** Why somebody can't buy this, if so. */
+  whyNot(wish: Wish, user: User) {
+    return refusalOf(() => this.ware(wish, user))
   }
 
   /** The number of what a device means by the goods that it names. */
@@ -486,15 +491,7 @@ export class Orders {
 
   /** Why an order can't be delivered, if so. */
   private obstacle(order: Order) {
-    try {
-      this.checkPayable(order)
-      return undefined
-    }
-    catch (fault) {
-      if (fault instanceof Refusal)
-        return fault.message
-      throw fault
-    }
+    return refusalOf(() => this.checkPayable(order))
   }
 
   private letLapse(order?: Order) {

@@ -1,5 +1,6 @@
 import type { ListedServiceItem, OrderInfo, OrderTutor, ServiceItem, ServiceOrder, ShownServiceItem, ShownTutorOrder, TutorOrder } from '@domain/records'
 import type { Provides, Services } from '..'
+import { orderTypes } from '@domain/money/orders'
 import { isQuestion, isRefunded, itemStates } from '@domain/tutors/items'
 import { own } from '../../refusals'
 import { shownName } from '../people/names'
@@ -103,8 +104,11 @@ export class ShownWork {
   private bought(order: TutorOrder, items: ServiceItem[]): ServiceOrder {
     const bill = this.services.tutorSales.orderOf(order)
     const whole = this.whole(order, items)
-    if (!bill)
-      return { ...whole, vouchers: [] }
+    if (!bill) {
+      const buyer = this.services.users.get(order.userId)!
+      const obstacle = this.services.orders.whyNot({ orderType: orderTypes.tutorService, goodsId: order.id }, buyer)
+      return { ...whole, vouchers: [], obstacle }
+    }
     const { state, refundReason, refundedFee = 0, obstacle, vouchers } = this.services.orders.show(bill)
     return { ...whole, state, refundReason, refundedFee: refundedFee / 100, obstacle, vouchers }
   }

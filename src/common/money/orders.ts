@@ -207,7 +207,7 @@ export async function deleteOrder({ kind, id }: SeenOrder) {
 }
 
 /** What somebody has already isn't ordered again. */
-export const againText = ({ obstacle }: SeenOrder) => obstacle === priceChanged ? '重新下单' : '去看看'
+export const againText = ({ obstacle }: Pick<SeenOrder, 'obstacle'>) => obstacle === priceChanged ? '重新下单' : '去看看'
 
 /** What can't be paid any more goes, and its buyer is led to where it is sold now. */
 export async function orderAgain(order: SeenOrder) {

@@ -29,9 +29,9 @@ export function useOrderDraft<T extends object>(
   const name = toldTo(tutorId, what)
   // All tutors once shared one.
   moveDraft(what, name)
-  const { form, begin, forget } = useDraft(name, { ...blank, outTradeNo: '' })
   // Its address remembers it, as a phone may drop the page while its owner pays.
   const { query } = usePage()
+  const { form, begin, forget } = useDraft(name, { ...blank, outTradeNo: '' }, { told: !!query.ordered })
 
   onShow(async () => {
     const { outTradeNo } = form.value

@@ -122,7 +122,8 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.type('我的问题', question)
   // The tutor asks for more meanwhile.
   const { offers } = app.services.tutorMarket
-  offers.update(offers.first({ tutorId: 1, serviceType: 2 })!.id, { tutorServicePrice: 49 })
+  const offer = offers.first({ tutorId: 1, serviceType: 2 })!
+  offers.update(offer.id, { tutorServicePrice: 49 })
   await app.tap('去结算')
   await app.sees('价格有变化，请确认后再提交')
   await app.sees('¥49')
@@ -135,13 +136,23 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.tap('图文咨询')
   await app.sees(question)
   await app.tap('去结算')
+  // The price changes once more.
+  await app.sees('提交订单')
+  offers.update(offer.id, { tutorServicePrice: 59 })
+  await app.tap('提交订单')
+  await app.tap('重新下单')
+  await app.sees('¥59')
+  await app.tap('去结算')
   await app.tap('提交订单')
   await app.sees('确认支付')
   // Paying in another app, the phone has dropped this one.
   await app.reload()
   await app.tap('确认支付')
   await app.sees('导师会在48小时内回答')
-  expect(app.services.store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ serviceType: 2, shareUserId: 1, orderFee: 49 }])
+  await app.tap('完成')
+  await app.at('pages/tutor/tutorDetails')
+  await app.misses('已恢复上次未保存的内容')
+  expect(app.services.store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ serviceType: 2, shareUserId: 1, orderFee: 59 }])
 })
 
 it('what was told with an order comes along when its price has risen, on any phone and to this tutor alone', async () => {
