@@ -100,12 +100,18 @@ it('an included service costs nothing, as often as it is included', async () => 
   const customer = { ...noCustomer, userName: '小红', userPhone: '13800000001', userWechat: 'hong', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' }
   const order = (serviceId: number) => ({
     taskId: participation.id,
+    outTradeNo: '20261224',
     orderFee: 100,
     tutorServiceProvidedList: [{ id: serviceId, userSubmitCvId }],
     userOrderRelateInfoEntity: customer,
   })
   const reserve = '/app/tutor/userserviceorder/v2/saveFromReservation'
   expect((await ask(reserve, order(3))).msg).toBe('项目不包含这项服务')
+  await ask(reserve, order(1))
+  // Whoever then buys the same from the form that still knows its number has the included one left.
+  const ownOrder = await ask('/app/tutor/userserviceorder/v2/save', { ...order(1), userOrderRelateInfoEntity: { ...customer, remark: '想转行' } })
+  orders.pay(orders.place(user, { orderType: orderTypes.tutorService, goodsId: ownOrder.orderId }))
+  expect(counts(services, user, way)[7]).toEqual([1, 0])
   const { orderId } = await ask(reserve, order(1))
   const bought = orders.create(user, { orderType: orderTypes.tutorService, goodsId: orderId })
   expect([bought.totalFee, bought.status, tutorWork.records.count({ orderId })]).toEqual([0, 1, 1])

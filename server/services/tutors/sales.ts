@@ -210,7 +210,7 @@ export class TutorSales {
 
   /**
    * The same number again is the same order: it changes as long as nothing was checked out, and its details until it
-   * is paid. Other services under that number are another order.
+   * is paid. Other services under that number are another order, and so is what a project includes beside what is paid.
    */
   private keep(
     buyer: User,
@@ -233,7 +233,7 @@ export class TutorSales {
     const isSame = bought(known) === bought(order)
     if (isSame && known.customer.remark === order.customer.remark && bills.some(({ status }) => status === 1))
       return known
-    if (bills.every(({ status }) => isSame && status === 0))
+    if (known.ifIncluded === order.ifIncluded && bills.every(({ status }) => isSame && status === 0))
       return this.records.update(known.id, order)
     this.records.update(known.id, { deviceNo: '' })
     return this.records.insert(order)
