@@ -83,6 +83,8 @@ it('a school has its badge, a resume its motto', async () => {
   void openPage('/pages/packageA/education/crestSet')
   await app.tap('武汉大学')
   await app.sees('上传校徽')
+  await app.reload()
+  await app.sees('上传校徽')
   await app.tap('完成')
   await app.at('pages/cv/home')
   expect(app.services.resumes.whole(resume()).universityName).toBe('武汉大学')
