@@ -161,6 +161,22 @@ it('the question that comes with a project isn\'t free any more once its fee wen
   expect([orders.records.get(waiting.id)!.status, coupons.records.get(couponsId)]).toEqual([-1, undefined])
 })
 
+it('a question that the coupon of a project has paid stands among its services', () => {
+  const { services, member } = house()
+  const { orders, tutors, tutorSales, workspaces, workspaceTasks } = services
+  const { user } = member('13800000001')
+  const place = workspaces.enter(user, takePart(services, user, 5, '把老小区的楼梯变好走'))
+  const { couponId: couponsId } = place.participation
+  const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
+  const { id: goodsId } = tutorSales.ask(user, { tutorId, question: '怎么选？'.repeat(20), images: [], shareUserId: 0 })
+  orders.pay(orders.place(user, { orderType: orderTypes.tutorService, goodsId, couponsId }))
+  expect(workspaceTasks.whole(place, 18)).toMatchObject({
+    firstNum: 0,
+    secondNum: 1,
+    userOrderRelateServiceList: [{ orderId: goodsId }],
+  })
+})
+
 it('only classmates read homework, once theirs is done, and nobody else gets in', async () => {
   const { services, member } = house()
   const { practices, workspaces } = services

@@ -4,6 +4,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { TutorWanted } from '../tutors/sales'
 import type { Place } from './workspaces'
+import { orderTypes } from '@domain/money/orders'
 import { unfinished } from '@domain/tutors/items'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
@@ -79,10 +80,13 @@ export class WorkspaceServices {
   }
 
   /** What tutors work on already, of the services with these names. */
-  underway({ participation }: Place, fits: (name: string) => boolean) {
-    const ordered = this.ordered.find({ participationId: participation.id }).filter(({ name }) => fits(name))
+  underway({ participation: { id: participationId, couponId } }: Place, fits: (name: string) => boolean) {
+    const ordered = this.ordered.find({ participationId }).filter(({ name }) => fits(name))
+    const asked = couponId && fits(freeQuestion)
+      ? this.services.orders.records.find({ couponsId: couponId, orderType: orderTypes.tutorService, status: 1 })
+      : []
     return this.services.tutorWork.records.find(
-      { orderId: ordered.map(({ tutorOrderId }) => tutorOrderId) },
+      { orderId: [...ordered.map(({ tutorOrderId }) => tutorOrderId), ...asked.map(({ goodsId }) => goodsId)] },
       { latestFirst: true },
     )
   }
