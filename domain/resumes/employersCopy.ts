@@ -56,8 +56,8 @@ export function employersCopy(
   // An English resume stays English.
   const fits = (text: unknown) => !!text && !(resume.lang === 1 && /\p{Script=Han}/u.test(String(text)))
   const known = Object.entries(wishes ? wantedWork(wishes) : {}).filter(([, value]) => fits(value))
-  // An internship that was looked for once.
-  const past = wishes?.jobType && Number(wishes.jobType) !== 2 ? { onceAWeek: '', internship: '' } : {}
+  // What was looked for once, such as an internship.
+  const past: Partial<CvBasic> = wishes?.jobType ? { applyStatus: '', onceAWeek: '', internship: '' } : {}
   return {
     resume: fits(personalAdvantage) ? withAdvantage(resume, personalAdvantage) : resume,
     basic: { ...basic, ...past, ...Object.fromEntries(known) },
