@@ -16,9 +16,7 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
 
   waiting.put('app/email/sendemail/sendAndDeliverySimple', async ({ user, body }) => {
     const { companyJobsId, jobEmailInfoEntity, attachmentList } = body
-    const { closedNum } = await applications.apply(user, [companyJobsId], jobEmailInfoEntity?.id, attachmentList)
-    if (closedNum)
-      throw new Refusal('职位已关闭')
+    await applications.apply(user, [companyJobsId], jobEmailInfoEntity?.id, attachmentList)
   })
   waiting.put('app/email/sendemail/sendAndDeliverySimpleBatch', async ({ user, body }) => {
     const chosen = body.companyJobsEntityList.filter(({ ifChecked }) => ifChecked).slice(0, 100)

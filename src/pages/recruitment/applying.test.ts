@@ -210,6 +210,28 @@ it('twenty applications in one tap are twenty, also after a lost answer and a se
   expect(app.services.outbox.latest().filter(({ subject }) => subject.startsWith('应聘'))).toHaveLength(20)
 })
 
+it.each([
+  ['positionDetail?jobId=1', '投递简历'],
+  ['recommendPositionRecommend', '投递（1）'],
+])('whoever applies on %s to what has closed meanwhile hears so', async (page, apply) => {
+  const app = await openApp(`/pages/recruitment/${page}`, {
+    as: student,
+    given(services, user) {
+      ready(services, user)
+      services.users.changeJobInfo(user!, { preferenceJob: '产品经理' })
+    },
+  })
+  const { applications, jobs } = app.services
+  await app.tap(apply)
+  await app.sees('在线简历.pdf')
+  jobs.records.find().forEach(({ id }) => jobs.records.update(id, { jobStatus: 0 }))
+  await app.tap('立即投递')
+  await app.sees('职位已关闭')
+  await app.misses(apply)
+  await app.misses('投递成功！')
+  expect(applications.records.count({ userId: app.user.id })).toBe(0)
+})
+
 it('whoever lacks something is told what, fills it in, and goes on at the position they came from', async () => {
   const app = await openApp('/pages/recruitment/positionDetail?jobId=2', {
     as: student,
