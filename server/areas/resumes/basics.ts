@@ -10,7 +10,7 @@ declare module '../../store' {
 }
 
 /** Who a resume is about, with their photos. */
-export const basics: Area = ({ get, post }, { files, resumes, store, users }) => {
+export const basics: Area = ({ get, post }, { files, published, resumes, store, users }) => {
   const photos = store.records('photo')
 
   function change(resumeId: number | undefined, sent: Partial<CvBasic>, user: User) {
@@ -56,8 +56,9 @@ export const basics: Area = ({ get, post }, { files, resumes, store, users }) =>
   post('app/cv/deleteMyPhoto/:id', ({ user, params }) => {
     const { id, headImg } = own(photos.get(params.id), user)
     photos.remove({ id })
-    // Resumes that show it keep it.
-    if (!resumes.basics.count({ headImg }))
+    // Resumes that show it keep it, samples made of them too.
+    const samples = published.offered.find({ userId: user.id, status: 'published' })
+    if (!resumes.basics.count({ headImg }) && !samples.some(({ sample }) => sample?.photo === headImg))
       files.remove({ url: headImg })
   })
 }
