@@ -80,7 +80,7 @@ export interface ShownMessage extends Pick<MessageInfo, 'id' | 'gmtCreate' | 'ki
   articleInfo?: Pick<ArticleInfo, 'id' | 'title' | 'from' | 'userId'>
   /** Also what the reader has answered themselves, or taken back again, where they are asked to. */
   questionReply?: QuestionReply
-  interviewReply?: InterviewReply
+  interviewReply?: InterviewReply & { replyCode?: string }
   /** The question that somebody follows, or is asked to answer. */
   questionInfo?: Question
   /** The comment that was liked. */

@@ -27,7 +27,7 @@ export const provides: Provides = {
 const house = { ...stranger, name: 'Velto面试指南', ifFollow: false, ifTutor: 0, ifMember: 0, ifLifeMember: 0 } as const
 
 /** Who has read an answer can show it to others, also where it is locked: only they know this, and links say it. */
-const codeOf = ({ id, userId, gmtCreate }: InterviewReply) =>
+export const codeOf = ({ id, userId, gmtCreate }: InterviewReply) =>
   createHash('sha256').update([id, userId, gmtCreate].join()).digest('hex').slice(0, 12)
 
 /** Somebody who hasn't unlocked a question reads so many of its answers. */
@@ -130,14 +130,15 @@ export class InterviewReplies {
     const list = this.records.page(where, ifUnlock ? asked : { page: 1, limit: free }, {
       show: reply => this.shown(reply, user),
     })
+    const pointed = this.records.first({ ...where, id: asked.replyId ?? 0 })
+    const isOpen = !!pointed && (ifUnlock || asked.replyCode === codeOf(pointed))
+    const seen = new Set([...list.records.map(({ id }) => id), ...isOpen ? [pointed.id] : []])
+    const lockedNum = ifUnlock ? 0 : list.total - seen.size
     if (!ifUnlock) {
       Object.assign(list, { pages: 1, totalPage: 1 })
       if (pageAsked(asked).current > 1)
         list.records = list.list = []
     }
-    const lockedNum = ifUnlock ? 0 : Math.max(list.total - free, 0)
-    const pointed = this.records.first({ ...where, id: asked.replyId ?? 0 })
-    const isOpen = !!pointed && (ifUnlock || asked.replyCode === codeOf(pointed))
     const shown = this.pointedFirst(list, asked, isOpen ? pointed : undefined, user)
     return { list: shown, ifUnlock, lockedNum, boutiqueAnswerNum: 0 }
   }

@@ -29,8 +29,9 @@ export function subjectOf(message: ShownMessage): Subject | undefined {
     return { kind: 'answer', id, userId, name: '回答', text: said(replyInfo), page: `/pages/community/answerInfo?replyId=${id}&questionId=${questionId}` }
   }
   if (interviewReply) {
-    const { id, questionId, replyInfo, userId } = interviewReply
-    return { kind: 'interviewAnswer', id, userId, name: '回答', text: said(replyInfo), page: `/pages/interview/interviewInfo?interviewId=${questionId}&from=myAnswer` }
+    const { id, questionId, replyInfo, replyType, replyCode, userId } = interviewReply
+    const place = replyCode ? `replyType=${replyType}&replyId=${id}&replyCode=${replyCode}` : 'from=myAnswer'
+    return { kind: 'interviewAnswer', id, userId, name: '回答', text: said(replyInfo), page: `/pages/interview/interviewInfo?interviewId=${questionId}&${place}` }
   }
   return questionInfo && { id: questionInfo.id, userId: questionInfo.userId, name: '问题', text: questionInfo.question, page: `/pages/community/questionInfo?questionId=${questionInfo.id}` }
 }

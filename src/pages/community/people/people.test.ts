@@ -82,6 +82,25 @@ it('a comment is answered and liked where it is told of, and stays readable when
   await app.sees('内容已删除')
 })
 
+it('whoever was answered below somebody else\'s answer comes to that one, also among locked ones', async () => {
+  const app = await openApp('/pages/community/commentAnswer', {
+    as: student,
+    given({ bank, interviewReplies, users, reactions }, user) {
+      const [first] = ['甲', '乙', '丙', '丁'].map((nickName) => {
+        const author = users.create({ nickName })
+        const { id } = interviewReplies.answer(author, bank.records.get(2)!, `${nickName}的回答：先讲最难的那一步。`)
+        return { author, reply: interviewReplies.records.update(id, { status: 1 }) }
+      })
+      reactions.say('interviewAnswer', first.reply, user!, '学到了')
+      reactions.say('interviewAnswer', first.reply, first.author, '谢谢', reactions.comments.first({ userId: user!.id }))
+    },
+  })
+  await app.tap('甲的回答')
+  await app.at('pages/interview/interviewInfo')
+  await app.sees('还有 1 条职友回答')
+  await app.sees('甲的回答')
+})
+
 it('one\'s own homepage shows what isn\'t published, and deletes it after asking', async () => {
   const app = await openApp('/pages/community/homepage?checkState=0', { as: student, given: (services, user) => {
     known(services, user!)
