@@ -261,14 +261,20 @@ export const mockResults: Area = ({ get, waiting }, { files, mockInterviews: moc
       }
     },
   )
-  get('app/project/interviewmockinfo/getInterviewMockHelpList', ({ user, query }) => ({
-    interviewMockInfoList: mocks.records
-      .find({ inviterId: user.id, ifCompletedInterview: query.ifCompletedInterview }, { latestFirst: true })
-      .map(({ id, userId, ifCompletedInterview, gmtModify }) => ({
-        id,
-        userName: profiles.shown(userId)?.name ?? '',
-        ifCompletedInterview,
-        gmtModify,
-      })),
-  }))
+  // Whoever has begun several stands there once, and not as unfinished when one of them was held to its end.
+  get('app/project/interviewmockinfo/getInterviewMockHelpList', ({ user, query }) => {
+    const ofAll = mocks.records.find({ inviterId: user.id }, { by: 'ifCompletedInterview' })
+    const ofEach = new Map(ofAll.map(mock => [mock.userId, mock]))
+    return {
+      interviewMockInfoList: [...ofEach.values()]
+        .filter(({ ifCompletedInterview }) => ifCompletedInterview === query.ifCompletedInterview)
+        .sort((a, b) => b.id - a.id)
+        .map(({ id, userId, ifCompletedInterview, gmtModify }) => ({
+          id,
+          userName: profiles.shown(userId)?.name ?? '',
+          ifCompletedInterview,
+          gmtModify,
+        })),
+    }
+  })
 }

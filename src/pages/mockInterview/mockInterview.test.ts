@@ -122,13 +122,18 @@ it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and t
 
 it('a friend is thanked although the interview that they asked for was left for another one', async () => {
   const app = await openApp('/pages/mockInterview/info', { as: student, given: ({ aiPoints }, user) => aiPoints.add(user!, 20, '') })
-  const { aiPoints, mockInterviews, users } = app.services
+  const { aiPoints, mockInterviews, sessions, users } = app.services
   const friend = users.create({ userDesId: 'friend' })
   const before = aiPoints.balance(friend)
   for (const more of [{ id: 'left-behind', inviteUserId: 'friend' }, { id: 'held-to-its-end' }])
     await http.post('app/project/interviewmockinfo/v2/generateMockInterview', { jobName: '护士', payType: 0, payLinkId: 0, ...more })
   mockInterviews.complete(mockInterviews.get('held-to-its-end', app.user))
   expect(aiPoints.balance(friend)).toBe(before + helpReward)
+  storage.set('token', sessions.start(friend))
+  void restartAt('/pages/mockInterview/shareUse')
+  await app.sees('Velto用户')
+  await app.tap('未完成')
+  await app.sees('没有进行中的面试')
 })
 
 it('a typed answer is judged by the words and the length of its language', () => {

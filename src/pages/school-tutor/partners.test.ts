@@ -1,5 +1,6 @@
 import type { Services } from '@server/services'
 import { Buffer } from 'node:buffer'
+import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
@@ -55,6 +56,25 @@ it('somebody of a school applies, signs, is accepted, and collects resumes', asy
   await app.tap('退回')
   await app.sees('已退回，学生会收到消息')
   await expect(http.post('app/share/sharecv/sendBack', { id })).rejects.toThrow('内容不存在')
+})
+
+it('another resume is handed in with its own name and phone, also after a reload', async () => {
+  const app = await openApp('/pages/index/index', { as: student, given({ resumeLinks, resumes, store }, user) {
+    resumeLinks.records.update(resumeLinks.records.first({ ifHomework: 1 })!.id, { ifHomework: 0, phone: 1 })
+    for (const [resumeName, name, phone] of [['中文简历', '小红', '13900000001'], ['给学长的', '阿宽', '13900000002']]) {
+      const { id: resumeId } = resumes.create(user!, { ...findSample(785)!, resumeName })
+      store.records('cvBasic').update(store.records('cvBasic').first({ resumeId })!.id, { name, phone })
+    }
+  } })
+  void openPage('/pages/school-tutor/chooseCv', { linkId: app.services.resumeLinks.records.first({ ifHomework: 0 })!.id })
+  await app.tap('请选择简历')
+  await app.tap('中文简历')
+  await app.sees('13900000001')
+  await app.reload()
+  await app.tap('中文简历')
+  await app.tap('给学长的')
+  await app.sees('阿宽')
+  await app.sees('13900000002')
 })
 
 it('a school\'s link gives a membership once, and says at once where it is incomplete', async () => {
