@@ -33,9 +33,17 @@ it('an order that waits is paid from the list, another one is cancelled and give
   await app.sees('支付成功')
   await app.tap('查看订单')
   await app.sees('已付款')
+  // Whoever has looked at others before buys something and finds it.
+  await app.tap('课程')
+  await app.sees('还没有课程订单')
+  const { outTradeNo } = orders.records.first({ userId: app.user.id, status: 1 })!
+  void openPage('/pages/user/member/paySuccess', { outTradeNo })
+  await app.tap('查看订单')
+  await app.at('pages/user/member/memberList')
+  await app.sees('已付款')
   // The staff need the number of the order: the support chat has it already.
   await app.tap('申请退款')
-  await vi.waitFor(() => expect(document.querySelector('iframe')?.src).toContain(orders.records.first({ userId: app.user.id, status: 1 })!.outTradeNo))
+  await vi.waitFor(() => expect(document.querySelector('iframe')?.src).toContain(outTradeNo))
   await app.tap('返回')
   await app.tap('返回')
   await app.at('pages/my/my')
