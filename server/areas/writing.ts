@@ -61,8 +61,10 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
       return { writingInfo: ghostwrite(facts) }
     const writingInfo = await oncePaid('ghostwriting', user, facts, () => {
       const payment = isFree(user) ? {} : bought(user).payment
+      if (!payment && user.ifMember)
+        throw new Refusal('每日仅限使用10次AI助手，请明日再试!')
       if (!payment)
-        throw new Refusal(user.ifMember ? '每日仅限使用10次AI助手，请明日再试!' : 'AI助手为会员功能，体验次数已用尽!', 403)
+        throw new Refusal('AI助手为会员功能，体验次数已用尽!', 403)
       return makings.ask('ghostwriting', user, facts, payment)
     })
     return { writingInfo }

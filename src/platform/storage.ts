@@ -33,7 +33,7 @@ export function ifAllowed<Answer>(work: () => Answer) {
   }
 }
 
-/** Loaded anew, a page may write such a key before the module is there that says so: this tab still has its own value. */
+/** Loaded anew, a page may write such a key before the module that says so is there: this tab keeps its own value. */
 const isApart = (key: string) => apart.has(key) || sessionStorage.getItem(prefix + key) !== null
 
 const read = (key: string) => ifAllowed(() => {

@@ -89,6 +89,17 @@ it('after three drafts members-only begins, and a pack of uses goes on', async (
   expect(makings.means(app.user, 'ghostwriting').userEquityNum).toBe(29)
 })
 
+it('a member whose drafts of the day are used up hears that, and is offered no membership', async () => {
+  const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: { ...student, ifLifeMember: 1 } })
+  for (let told = 0; told < 10; told++)
+    await app.services.makings.ask('ghostwriting', app.user, { ...nothingTold, jobName: '', workYear: '', keywords: [], told: `${told}` })
+  await app.type('添加关键词', '定价')
+  await app.tap('添加')
+  await app.tap('开始帮写')
+  await app.sees('每日仅限使用10次AI助手，请明日再试!')
+  await app.misses('升级会员')
+})
+
 it('better wording costs a point, none where nothing is better, and one\'s own text comes back', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: ({ aiPoints }, user) => void aiPoints.add(user!, 5, '测试') })
   storage.set('aiWritingInfo', { ...newWritingInfo, section: 'project', aiOptimizeOriginal: '<p>大家的积极性也高了</p>', ownText: '<p>我主要负责剪辑</p>' })
