@@ -93,6 +93,11 @@ it('the latest school of the online resume stands in the profile', async () => {
     await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName, endTime, educationBackground: 4 })
   }
   expect(services.users.get(user.id)).toMatchObject({ schoolName: '本科学校', graduationYear: '2024-06', educationBackground: '4' })
+
+  // Whoever studies on hasn't left school.
+  const { data } = await owner.post('app/cv/addEducationExperience', { resumeId: online.id })
+  await owner.post('app/cv/updateCvEducationById', { id: data.id, schoolName: '研究生院', ifNow: 1, educationBackground: 5 })
+  expect(services.users.get(user.id)).toMatchObject({ schoolName: '研究生院', graduationYear: '', educationBackground: '5' })
 })
 
 it('employers always see the schools of an online resume', async () => {

@@ -4,6 +4,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Provides } from '..'
 import type { Store } from '../../store'
 import { randomBytes } from 'node:crypto'
+import { formatDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { isBorrowed, ownResume } from '@domain/resumes/borrowed'
 import { employersCopy } from '@domain/resumes/employersCopy'
@@ -267,11 +268,19 @@ export class Resumes {
   /** The latest school of the online resume stands in the profile too, unless it is a sample's. */
   tellSchool(resumeId: number, user: User) {
     const schools = this.items.find({ resumeId, section: 'education', delFlag: 1 })
+    // Whoever is still there hasn't left with the school before.
+    const endOf = ({ endTime = '', ifNow }: SectionItem) => ifNow ? '9999' : endTime
     const [latest] = schools
-      .filter(({ endTime, borrowed }) => endTime && !borrowed)
-      .sort((a, b) => b.endTime!.localeCompare(a.endTime!))
-    if (latest)
-      this.store.records('user').update(user.id, { schoolName: latest.schoolName ?? '', graduationYear: latest.endTime, educationBackground: String(latest.educationBackground ?? '') })
+      .filter(school => endOf(school) && !school.borrowed)
+      .sort((a, b) => endOf(b).localeCompare(endOf(a)))
+    if (!latest)
+      return
+    const users = this.store.records('user')
+    const { schoolName = '', educationBackground = '', endTime, ifNow } = latest
+    // They may have told elsewhere when that will be.
+    const told = users.get(user.id)!.graduationYear
+    const isAhead = told > formatDate(this.store.now())
+    users.update(user.id, { schoolName, graduationYear: ifNow ? isAhead ? told : '' : endTime, educationBackground: String(educationBackground) })
   }
 
   /** Makes a resume out of a sample or another resume: its style, its rows and its entries. */
