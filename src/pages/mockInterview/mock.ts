@@ -1,3 +1,4 @@
+import type { Payment } from '@domain/making'
 import type { ListedResume } from '@domain/records'
 import { isLoggedIn } from '@/common/login'
 import { newId } from '@/common/repeats'
@@ -22,6 +23,8 @@ export interface MockTarget {
   interviewLang: boolean
   chooseCvId: number | string
   chooseCvName: string
+  /** What it was paid with, while no answer has come to that. */
+  payment?: Payment
 }
 
 declare module '@/platform/storage' {

@@ -33,10 +33,15 @@ it('an interview without a microphone survives a lost connection and a closed ap
   const speak = vi.fn()
   vi.stubGlobal('speechSynthesis', { speak })
   vi.stubGlobal('SpeechSynthesisUtterance', class {})
+  app.loseAnswer('generateMockInterviewFromJob')
   await app.tap('开始面试')
   // An iPhone's voice stays silent unless it was first used in a tap.
   expect(speak).toHaveBeenCalled()
   vi.unstubAllGlobals()
+  await app.sees('网络不给力')
+  await app.reload()
+  // It took the last points, and isn't to be paid again.
+  await app.tap('开始面试')
   const enter = async () => {
     await app.tap('不用麦克风，打字回答')
     await app.tap('跳过朗读')
