@@ -10,6 +10,7 @@ import { stepsFrom } from '../jobs/match'
 import { workIn } from '../jobs/search'
 import { callsAJob } from '../professions/professions'
 import { shareOf, TextIndex } from '../textIndex'
+import { newInterview } from './ownQuestions'
 
 declare module '../../store' {
   interface Kinds { interviewFollow: Mark }
@@ -26,7 +27,7 @@ export const provides: Provides = {
 /** Questions that everybody may read. */
 const open = { status: 1, auditStatus: 1 } as const
 
-/** What the staff have taken down isn't repeated to those who had answered it. */
+/** What was taken down isn't repeated to those who had answered it. */
 export const closedQuestion = '这道面试题已下架'
 
 /** What people write behind what they look for. */
@@ -87,10 +88,12 @@ export class Bank {
   /** The same for whoever has answered it: their answer stays. */
   answered(id: unknown, user?: { id: number }): InterviewInfo {
     const question = this.records.get(id)
-    const isDown = question?.status === 0 && question.userId !== user?.id
-    return isDown && user && this.services.interviewReplies.of(user, question.id)
-      ? { ...question, question: closedQuestion, questionDesc: '', topics: [] }
-      : this.get(id, user)
+    const isAway = !question || (question.status === 0 && question.userId !== user?.id)
+    if (!isAway || !user || !this.services.interviewReplies.of(user, Number(id)))
+      return this.get(id, user)
+    const { rejectionReason = '提问者已删除' } = question ?? {}
+    const stored = { id: Number(id), gmtCreate: '', gmtModify: '' }
+    return { ...newInterview, ...stored, question: closedQuestion, status: 0, rejectionReason }
   }
 
   latest({ industryId, companyName }: Record<string, any>, asked: Record<string, any>, user?: User) {
@@ -214,10 +217,7 @@ export class Bank {
     if (question.status && others.some(({ status }) => status !== -1))
       throw new Refusal('问题已有作答，无法删除!')
     replies.filter(reply => !others.includes(reply)).forEach(reply => this.services.interviewReplies.remove(reply))
-    if (others.length)
-      this.records.update(question.id, { userId: 0, status: 0, auditStatus: 1, rejectionReason: '提问者已删除' })
-    else
-      this.records.remove({ id: question.id })
+    this.records.remove({ id: question.id })
     this.followed.forget(question.id)
     this.texts.remove(question.id)
   }
