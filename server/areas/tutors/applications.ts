@@ -22,6 +22,7 @@ export const tutorApplications: Area = ({ get, post }, { desk, messages, profile
     if (tutors.own(user))
       throw new Refusal('您已完成导师信息登记！')
     check(firstFault(tutorApplication, body))
+    tutors.checkName(body.tutorNameEn)
     tutors.add({ ...body, userId: user.id, photo: profiles.of(user).headImg, status: 0 })
     refused.remove({ userId: user.id })
   })
@@ -43,7 +44,12 @@ export const tutorApplications: Area = ({ get, post }, { desk, messages, profile
         refused.insert({ userId: userId!, told: { tutorName, tutorNameEn, phoneNumber, company, position, job } })
         tutors.records.remove({ id })
       }
-      messages.notify(userId!, `导师登记${choice}`, choice === '通过' ? `欢迎加入。${remark}` : remark || '登记的信息没有通过核对，可以修改后再次提交。', choice === '通过' ? '/pages/tutor/rate' : '/pages/tutor/apply')
+      messages.notify(
+        userId!,
+        `导师登记${choice}`,
+        choice === '通过' ? `欢迎加入。${remark}` : remark || '登记的信息没有通过核对，可以修改后再次提交。',
+        choice === '通过' ? '/pages/tutor/rate' : '/pages/tutor/apply',
+      )
     },
   })
 }

@@ -1,4 +1,4 @@
-import type { User } from '@domain/records'
+import type { TutorInfo, User } from '@domain/records'
 import type { Area } from '../../api'
 import { firstFault } from '@domain/forms'
 import { profileOf, tutorProfile } from '@domain/tutors/application'
@@ -6,7 +6,7 @@ import { blankOffer, formOf, offerFields, offerFrom, toldBy } from '@domain/tuto
 import { check, Refusal } from '../../refusals'
 
 /** What tutors tell of themselves, and what they sell at their own prices. */
-export const tutorOffers: Area = ({ post }, { files, tutorMarket, tutors }) => {
+export const tutorOffers: Area = ({ post }, { camps, courses, files, tutorMarket, tutors }) => {
   function teaching(user: User) {
     const tutor = tutors.of(user)
     if (!tutor)
@@ -20,11 +20,25 @@ export const tutorOffers: Area = ({ post }, { files, tutorMarket, tutors }) => {
     return offer
   }
 
+  /** What they teach goes on under their new name. */
+  function rename(tutor: TutorInfo, name: string) {
+    const { tutorNameEn: before } = tutor
+    if (name === before)
+      return
+    tutors.checkName(name, tutor)
+    courses.records.find({ teacher: before }).forEach(({ id }) => courses.records.update(id, { teacher: name }))
+    camps.records.find()
+      .filter(({ tutorNames }) => tutorNames.includes(before))
+      .forEach(({ id, tutorNames }) =>
+        camps.records.update(id, { tutorNames: tutorNames.map(one => one === before ? name : one) }))
+  }
+
   const words = (text: string) => text.split(/[\s,，、]+/).filter(Boolean).slice(0, 6)
   post('app/tutor/tutorinfo/update', ({ user, body: { photo, ...changes } }) => {
     const tutor = teaching(user)
     const profile = { ...profileOf(tutor), ...changes }
     check(firstFault(tutorProfile, profile))
+    rename(tutor, profile.tutorNameEn)
     const { fileName, cities, workYear, ...told } = profile
     tutors.change(tutor.id, {
       ...told,

@@ -93,7 +93,9 @@ export class ProjectClasses {
   ledBy(user: { id: number }) {
     const name = this.services.tutors.of(user)?.tutorNameEn
     const camps = name ? this.services.camps.records.find().filter(({ tutorNames }) => tutorNames[0] === name) : []
-    return camps.flatMap(({ id }) => this.records.find({ offer: `camp-${id}` }))
+    return camps
+      .flatMap(({ id }) => this.records.find({ offer: `camp-${id}` }))
+      .filter(group => this.tutorOf(group)?.userId === user.id)
   }
 
   /** A homework by its number, and what it belongs to. */

@@ -1,6 +1,7 @@
 import type { Draft, StoredTutor, TutorInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'
+import { check } from '../../refusals'
 
 declare module '../../store' {
   interface Kinds {
@@ -67,6 +68,12 @@ export class Tutors {
   /** The user's own record, also while they wait to be accepted. */
   own({ id: userId }: { id: number }) {
     return this.records.first({ userId, status: [0, 1] })
+  }
+
+  /** Courses and camps know their tutors by the name that is shown: no two have the same. */
+  checkName(tutorNameEn: string, { id }: Partial<Pick<StoredTutor, 'id'>> = {}) {
+    const isTaken = this.records.find({ tutorNameEn }).some(other => other.id !== id)
+    check(isTaken ? '已经有导师用这个昵称，请换一个' : undefined)
   }
 
   add(tutor: Partial<Draft<StoredTutor>>) {

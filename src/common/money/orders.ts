@@ -65,7 +65,11 @@ const names = (tutors: { tutorNameEn: string }[] = []) =>
   tutors.length ? [`导师：${tutors.map(({ tutorNameEn }) => tutorNameEn).join('、')}`] : []
 
 /** What a paid one leads to: saying what one thinks of it, and going on. */
-const ways = (folder: string, { id, orderStatus, evaluateStatus }: Pick<CourseOrder, 'id' | 'orderStatus' | 'evaluateStatus'>, on: { name: string, url: string }) =>
+const ways = (
+  folder: string,
+  { id, orderStatus, evaluateStatus }: Pick<CourseOrder, 'id' | 'orderStatus' | 'evaluateStatus'>,
+  on: { name: string, url: string },
+) =>
   orderStatus === 1
     ? [
         evaluateStatus
@@ -157,7 +161,8 @@ export const seen = {
       goodsName: [tutor?.tutorNameEn, services.map(({ serviceName }) => serviceName).join('、')].filter(Boolean).join(' · '),
       notes: [...tutor?.tutorNameEn ? [] : ['由平台安排导师'], ...services.map(orderNote).filter(Boolean)],
       state,
-      shop: order.obstacle === tutorLeft ? '/pages/tutor/index' : form,
+      // Where nobody does it any more, somebody else is looked for.
+      shop: order.obstacle === tutorLeft || (!tutorId && order.obstacle !== priceChanged) ? '/pages/tutor/index' : form,
       tellAgain: () => tellAgain(order),
       links: again(order.orderStatus, tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}` : '/pages/tutor/index', links),
     }

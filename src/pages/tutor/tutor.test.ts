@@ -162,7 +162,16 @@ it('what was told with an order comes along when its price has risen, on any pho
     given({ orders, resumes, tutorMarket, tutorSales }, user) {
       const resume = resumes.create(user!, { basic: {}, sort: [], info: {} }, { resumeName: '造价岗简历' })
       const [revision] = tutorMarket.offersOf({ id: 1 }).filter(({ serviceFixedId }) => serviceFixedId === 1)
-      const customer = { ...noCustomer, userName: '小红', userPhone: student.tel!, userWechat: 'xiaohong', workYear: 1, targetIndustry: '互联网', targetPosition: '运营', remark: '想转行' }
+      const customer = {
+        ...noCustomer,
+        userName: '小红',
+        userPhone: student.tel!,
+        userWechat: 'xiaohong',
+        workYear: 1,
+        targetIndustry: '互联网',
+        targetPosition: '运营',
+        remark: '想转行',
+      }
       const told = [
         tutorSales.ask(user!, { tutorId: 1, question, images: [], shareUserId: 0 }),
         tutorSales.save(user!, {
@@ -220,7 +229,10 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   await vi.waitFor(() => queue.decide(queue.waiting()[0].id, '通过', ''))
   expect(tutors.of(app.user)).toMatchObject({ tutorNameEn: '红姐' })
 
-  const teaching = await openApp('/pages/tutor/rate', { as: student, given: ({ tutors }, user) => tutors.add({ userId: user!.id, status: 1, tutorNameEn: '红姐' }) })
+  const teaching = await openApp('/pages/tutor/rate', {
+    as: student,
+    given: ({ tutors }, user) => tutors.add({ userId: user!.id, status: 1, tutorNameEn: '红姐' }),
+  })
   await teaching.sees('新锐导师')
   await teaching.tap('上架新服务写好内容和价格，马上可以接单')
   await teaching.tap('内容')
@@ -238,4 +250,20 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   await teaching.tap('上架')
   await teaching.at('pages/tutor/rate')
   expect(teaching.services.tutorMarket.search({ keyword: '后厨面试' })).toMatchObject([{ tutorNameEn: '红姐', minServicePrice: 60, ifDiscount: true }])
+})
+
+it('a tutor takes nobody else\'s name, and under a new one keeps what they teach', async () => {
+  const app = await openApp('/pages/tutor/editInfo', {
+    as: student,
+    given: ({ tutors }, user) => tutors.change(1, { userId: user!.id }),
+  })
+  const { camps, courses } = app.services
+  const taught = () => [courses.byTutor(1), camps.records.find().filter(({ tutorNames }) => tutorNames.includes('薇薇'))].map(({ length }) => length)
+  expect(taught()).toEqual([1, 0])
+  await app.type('昵称', 'Leo')
+  await app.tap('保存')
+  await app.sees('已经有导师用这个昵称，请换一个')
+  await app.type('昵称', '薇薇')
+  await app.tap('保存')
+  await vi.waitFor(() => expect(taught()).toEqual([1, 2]))
 })
