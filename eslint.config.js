@@ -9,7 +9,7 @@ const below = (files, ...above) => ({
   rules: { 'no-restricted-imports': ['error', { patterns: [{ group: above, message: downwards }] }] },
 })
 
-/** A line ends before 120 characters, unless a text makes it longer. */
+/** A line ends before 120 characters, unless a text makes it longer: see `longTexts`, too. */
 const whole = {
   code: 120,
   ignoreStrings: true,
@@ -18,12 +18,51 @@ const whole = {
   ignoreRegExpLiterals: true,
 }
 
+/** Beyond 160 characters only a line goes on that is one long text, with little else beside it. */
+const longTexts = {
+  create({ sourceCode, report }) {
+    const texts = []
+    const message = 'Only one long text may make a line longer than 160 characters.'
+    return {
+      'Literal, TemplateLiteral': ({ loc }) => texts.push(loc),
+      'Program:exit': ({ loc }) => {
+        for (let line = loc.start.line; line <= loc.end.line; line++) {
+          const { length } = sourceCode.lines[line - 1]
+          const within = ({ start, end }) =>
+            start.line > line || end.line < line
+              ? 0
+              : (end.line > line ? length : end.column) - (start.line < line ? 0 : start.column)
+          if (length > 160 && length - Math.max(0, ...texts.map(within)) > 80)
+            report({ loc: { line, column: 160 }, message })
+        }
+      },
+    }
+  },
+}
+
 /** What a page does after a wait must not move the user who has gone on by then. */
 const navigation = {
   name: '@/platform/pages',
   importNames: ['goBack', 'replacePage', 'returnTo'],
   message: 'Take it from useNavigation(): after a wait the user may be elsewhere.',
 }
+
+/** The same for views, which must not move the user either. */
+const views = (files, message) => ({
+  files,
+  rules: {
+    'no-restricted-imports': ['error', { paths: [navigation], patterns: [{ group: ['@/pages/*', '@server/*'], message }] }],
+  },
+})
+
+const layers = [
+  below(['domain/**'], '@/*', '@server/*'),
+  below(['server/**'], '@/*'),
+  below(['src/platform/**'], '@/common/*', '@/components/*', '@/pages/*', '@server/*'),
+  below(['src/common/**'], '@/components/*', '@/pages/*', '@server/*'),
+  views(['src/components/**/*.vue'], downwards),
+  views(['src/pages/**/*.vue'], 'No page imports another: what two need lives in components or common.'),
+]
 
 export default antfu({
   vue: true,
@@ -41,6 +80,10 @@ export default antfu({
     'vue/no-restricted-html-elements': ['error', { element: 'form', message: 'Enter sends a van-form only.' }],
   },
 }, {
+  files: ['**/*.{ts,js,vue}'],
+  plugins: { velto: { rules: { 'long-texts': longTexts } } },
+  rules: { 'velto/long-texts': 'error' },
+}, {
   files: ['**/*.{ts,js}'],
   rules: { 'style/max-len': ['error', whole] },
 }, {
@@ -51,10 +94,4 @@ export default antfu({
   files: ['{domain,server}/**/*.ts'],
   ignores: ['**/*.test.ts', 'server/steps/**'],
   rules: { 'regexp/no-super-linear-move': 'error' },
-}, below(['domain/**'], '@/*', '@server/*'), below(['server/**'], '@/*'), below(['src/platform/**'], '@/common/*', '@/components/*', '@/pages/*', '@server/*'), below(['src/common/**'], '@/components/*', '@/pages/*', '@server/*'), {
-  files: ['src/components/**/*.vue'],
-  rules: { 'no-restricted-imports': ['error', { paths: [navigation], patterns: [{ group: ['@/pages/*', '@server/*'], message: downwards }] }] },
-}, {
-  files: ['src/pages/**/*.vue'],
-  rules: { 'no-restricted-imports': ['error', { paths: [navigation], patterns: [{ group: ['@/pages/*', '@server/*'], message: 'No page imports another: what two need lives in components or common.' }] }] },
-})
+}, ...layers)

@@ -19,4 +19,18 @@ export const operator = {
   creationMaterial: settings.VITE_CREATION_MATERIAL ?? '',
   /** Who answers members, by the number that the account keeps. */
   advisers: { 2: settings.VITE_ADVISER_2 ?? 'velto-vip-2', 3: settings.VITE_ADVISER_3 ?? 'velto-vip-3' },
-} as Record<'company' | 'phone' | 'extension' | 'chatAccount' | 'email' | 'cooperationPhone' | 'cooperationEmail' | 'assistantCode' | 'managerCode' | 'legalNotice' | 'offersBefore' | 'creationMaterial', string> & { advisers: Record<number, string | undefined> }
+} as Record<
+  | 'company'
+  | 'phone'
+  | 'extension'
+  | 'chatAccount'
+  | 'email'
+  | 'cooperationPhone'
+  | 'cooperationEmail'
+  | 'assistantCode'
+  | 'managerCode'
+  | 'legalNotice'
+  | 'offersBefore'
+  | 'creationMaterial',
+  string
+> & { advisers: Record<number, string | undefined> }

@@ -16,7 +16,26 @@ const uploaded = (src = '') => /^(?:https?:\/\/[^/]+)?(\/file\/images\/[\w-]+\.\
  */
 export function cleanHtml(html: unknown, { pictures = false } = {}) {
   return sanitizeHtml(String(html ?? ''), {
-    allowedTags: ['p', 'br', 'ul', 'ol', 'li', 'strong', 'b', 'em', 'i', 'u', 's', 'a', 'span', 'div', 'blockquote', 'h2', 'h3', ...pictures ? ['h1', 'img'] : []],
+    allowedTags: [
+      'p',
+      'br',
+      'ul',
+      'ol',
+      'li',
+      'strong',
+      'b',
+      'em',
+      'i',
+      'u',
+      's',
+      'a',
+      'span',
+      'div',
+      'blockquote',
+      'h2',
+      'h3',
+      ...(pictures ? ['h1', 'img'] : []),
+    ],
     allowedAttributes: { '*': ['style', 'class', 'data-list'], 'a': ['href'], 'img': ['src', 'alt', 'width'] },
     allowedClasses: { '*': ['ql-align-*', 'ql-indent-*'] },
     parseStyleAttributes: false,
@@ -25,7 +44,10 @@ export function cleanHtml(html: unknown, { pictures = false } = {}) {
     transformTags: {
       '*': (tagName, { style, ...attribs }) => ({ tagName, attribs: { ...attribs, ...alignment(style) } }),
       // Other pictures lose everything here and go at the end: an `exclusiveFilter` takes quadratic time.
-      'img': (tagName, { src, alt = '图片', width }) => ({ tagName, attribs: uploaded(src) ? { src: uploaded(src)!, alt, ...width && /^\d+%?$/.test(width) && { width } } : {} }),
+      'img': (tagName, { src, alt = '图片', width }) => ({
+        tagName,
+        attribs: uploaded(src) ? { src: uploaded(src)!, alt, ...(width && /^\d+%?$/.test(width) && { width }) } : {},
+      }),
     },
     allowedSchemes: ['http', 'https', 'mailto', 'tel'],
     nonTextTags: ['style', 'script', 'textarea', 'option', 'noscript', 'title', 'xml'],

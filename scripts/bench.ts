@@ -205,7 +205,9 @@ async function firstTemplates() {
   const taken = await time(async () => {
     await page.getByText('简历模板', { exact: true }).first().click()
     await page.waitForFunction(() => {
-      const inSight = [...document.querySelectorAll<HTMLImageElement>('[data-page$=tmplMallNoGeneral] img')].filter(one => one.getBoundingClientRect().top < innerHeight)
+      const inSight = [...document.querySelectorAll<HTMLImageElement>('[data-page$=tmplMallNoGeneral] img')].filter(
+        one => one.getBoundingClientRect().top < innerHeight,
+      )
       return inSight.length && inSight.every(one => one.naturalWidth)
     }, undefined, { polling: 10 })
   })

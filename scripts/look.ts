@@ -18,7 +18,13 @@ const site = `http://localhost:${process.env.PORT ?? 8080}`
 const browser = await startBrowser()
 const view = await browser.newPage({ viewport: { width: Number(values.width), height: 812 }, deviceScaleFactor: 2, locale: 'zh-CN', hasTouch: true })
 // The bundler's remarks on packages say nothing about a page.
-view.on('console', entry => ['error', 'warning'].includes(entry.type()) && !entry.text().includes('externalized for browser') && console.log(entry.type(), entry.text()))
+view.on(
+  'console',
+  entry =>
+    ['error', 'warning'].includes(entry.type())
+    && !entry.text().includes('externalized for browser')
+    && console.log(entry.type(), entry.text()),
+)
 view.on('pageerror', fault => console.log('fault', fault.message))
 
 if (values.as) {

@@ -22,7 +22,19 @@ const builtAt = (path) => {
   }
 }
 
-const sources = ['src', 'domain', 'server', 'scripts', 'public', 'index.html', 'print.html', 'chat.html', 'vite.config.ts', 'uno.config.ts', 'package-lock.json']
+const sources = [
+  'src',
+  'domain',
+  'server',
+  'scripts',
+  'public',
+  'index.html',
+  'print.html',
+  'chat.html',
+  'vite.config.ts',
+  'uno.config.ts',
+  'package-lock.json',
+]
 if (Math.max(...sources.map(newest)) > Math.min(builtAt('dist/app/index.html'), builtAt('dist/server/main.js'))) {
   console.log('Building the app …')
   execSync('npm run --silent build', { stdio: 'inherit' })

@@ -9,7 +9,11 @@ import { Refusal } from './refusals'
 const works = {
   readResume: async (path: string, name: string) => (await import('./services/resumes/importer/resume')).readResume(await readFile(path), name),
   writeWord: async ({ resume, basic }: Printed, scenery?: Scenery) => {
-    const [{ wordOf }, { plainScenery }, { resumeTree }] = await Promise.all([import('./services/resumes/word/document'), import('./services/resumes/word/plainScenery'), import('@domain/resumes/paper/tree')])
+    const [{ wordOf }, { plainScenery }, { resumeTree }] = await Promise.all([
+      import('./services/resumes/word/document'),
+      import('./services/resumes/word/plainScenery'),
+      import('@domain/resumes/paper/tree'),
+    ])
     const tree = resumeTree(resume, basic, { mode: 'print' })!
     return wordOf(tree, scenery ?? plainScenery(tree))
   },

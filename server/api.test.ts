@@ -18,7 +18,10 @@ it('bad requests get a code and a text, never a stack', async () => {
   expect(await ask('app/no/such')).toEqual([404, { success: false, code: 404, msg: '没有这项功能' }])
   expect(await ask('app/user/getUserInfo')).toEqual([200, { success: false, code: 401, msg: '请先登录' }])
   expect(await ask('app/user/getUserInfo', { headers: { token: 'stale' } })).toEqual([200, { success: false, code: 401, msg: '登录已失效，请重新登录' }])
-  expect(await ask('app/upload/uploadHeardImg', { method: 'POST', headers: { token }, body: '{"a":' })).toEqual([200, { success: false, code: 400, msg: '请求格式不正确' }])
+  expect(await ask('app/upload/uploadHeardImg', { method: 'POST', headers: { token }, body: '{"a":' })).toEqual([
+    200,
+    { success: false, code: 400, msg: '请求格式不正确' },
+  ])
   const [status, { user }] = await ask('/app//user/getUserInfo', { headers: { token } })
   expect([status, user.tel, user.pwd]).toEqual([200, '13800000000', ''])
   // Some callers compare the code as a text.
@@ -36,7 +39,13 @@ it.each([
   const { fetch, services } = createServer()
   const user = services.users.create({})
   const headers = { token: services.sessions.start(user) }
-  const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers, body: typeof body === 'string' ? body : JSON.stringify(body) }))
+  const reply = await fetch(
+    new Request(`http://localhost/halvorin/${path}`, {
+      method: 'POST',
+      headers,
+      body: typeof body === 'string' ? body : JSON.stringify(body),
+    }),
+  )
   expect(await reply.json()).toMatchObject({ code })
   expect(services.profiles.isComplete(user)).toBe(false)
 })
@@ -56,7 +65,12 @@ it('values are read however a phone writes them', () => {
 
 it('the staff decide each matter once, and no other site decides for them', async () => {
   const { fetch, services } = createServer()
-  await fetch(new Request('http://localhost/halvorin/common/supportMessage', { method: 'POST', body: JSON.stringify({ content: '怎么改邮箱？', contact: '13800000000' }) }))
+  await fetch(
+    new Request('http://localhost/halvorin/common/supportMessage', {
+      method: 'POST',
+      body: JSON.stringify({ content: '怎么改邮箱？', contact: '13800000000' }),
+    }),
+  )
   const decide = async (origin: string, host = 'localhost') => {
     const body = new URLSearchParams({ choice: '已处理', remark: '在账号安全里' })
     return (await fetch(new Request(`http://${host}/desk/客服留言/1`, { method: 'POST', headers: { origin }, body }))).status
@@ -109,7 +123,19 @@ it('nobody fills the memory with files', async () => {
   const { fetch, services } = createServer()
   const headers = { 'token': services.sessions.start(services.users.create({})), 'content-length': '20000000' }
   const slow = () => new ReadableStream({ start: end => void setTimeout(() => end.close(), 200) })
-  const send = async () => (await (await fetch(new Request('http://localhost/halvorin/app/upload/picture', { method: 'POST', headers, body: slow(), duplex: 'half' } as RequestInit))).json()).msg
+  const send = async () =>
+    (
+      await (
+        await fetch(
+          new Request('http://localhost/halvorin/app/upload/picture', {
+            method: 'POST',
+            headers,
+            body: slow(),
+            duplex: 'half',
+          } as RequestInit),
+        )
+      ).json()
+    ).msg
   const replies = await Promise.all(Array.from({ length: receiving.each + 1 }, send))
   expect(new Set(replies)).toEqual(new Set(['请选择文件', '操作太频繁了，请稍后再试']))
 })

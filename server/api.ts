@@ -58,7 +58,14 @@ export interface Routes extends Methods<SignedIn> {
 export type Area = (routes: Routes, services: Services) => void
 
 /** What each file of `domain/calls` declares. */
-export const declared = new Map(Object.values(import.meta.glob<Record<string, AnyCall>>(['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts'], { eager: true, import: 'default' })).flatMap(calls => Object.entries(calls ?? {})))
+export const declared = new Map(
+  Object.values(
+    import.meta.glob<Record<string, AnyCall>>(['../domain/calls/**/*.ts', '!../domain/calls/{fields,index}.ts'], {
+      eager: true,
+      import: 'default',
+    }),
+  ).flatMap(calls => Object.entries(calls ?? {})),
+)
 
 export interface Endpoint extends Pick<AnyCall, 'read'> {
   path: string

@@ -24,7 +24,12 @@ export function courseFiles({ courses, films, materials, sessions }: Services) {
   })
   app.get('/file/course/captions/:address', (context) => {
     const lesson = allowed(context)
-    return lesson ? context.body(films.captions(lesson), 200, { 'content-type': 'text/vtt; charset=utf-8', 'cache-control': 'private, no-store' }) : gone(context)
+    return lesson
+      ? context.body(films.captions(lesson), 200, {
+          'content-type': 'text/vtt; charset=utf-8',
+          'cache-control': 'private, no-store',
+        })
+      : gone(context)
   })
 
   const download = (context: Context, bytes: Uint8Array, name: string) => context.body(new Uint8Array(bytes), 200, {

@@ -30,8 +30,15 @@ export function deskPages({ address, attempts, desk, outbox, postman, store }: S
   const app = new Hono()
 
   app.use(async (context, next) => {
-    if (!await mayEnter(context, attempts, !!address.named))
-      return context.text(password ? '没有输入正确的密码。刷新页面可以重新输入。' : '只能在本机直接打开；在其他设备上，或经过代理时，需要设置 DESK_PASSWORD。', 401, { 'www-authenticate': 'Basic realm="desk", charset="UTF-8"' })
+    if (!await mayEnter(context, attempts, !!address.named)) {
+      return context.text(
+        password
+          ? '没有输入正确的密码。刷新页面可以重新输入。'
+          : '只能在本机直接打开；在其他设备上，或经过代理时，需要设置 DESK_PASSWORD。',
+        401,
+        { 'www-authenticate': 'Basic realm="desk", charset="UTF-8"' },
+      )
+    }
     await next()
   })
   // A form of another site must not decide anything here.

@@ -120,7 +120,19 @@ it('no call shows or changes what belongs to somebody else', async () => {
   })
   const before = rows()
   const resumes = ['resume', 'resumeItem', 'jobEmail', 'jobsDelivery']
-  const others = ['address', 'appliedProject', 'interviewMockInfo', 'making', 'memberOrder', 'participation', 'personalityTest', 'practiceSubmit', 'projectApplyEdu', 'questionInfo', 'serviceItem']
+  const others = [
+    'address',
+    'appliedProject',
+    'interviewMockInfo',
+    'making',
+    'memberOrder',
+    'participation',
+    'personalityTest',
+    'practiceSubmit',
+    'projectApplyEdu',
+    'questionInfo',
+    'serviceItem',
+  ]
   expect(before.map(row => row.split(' ')[0])).toEqual(expect.arrayContaining([...resumes, ...others]))
 
   const stranger = member('13822222222')

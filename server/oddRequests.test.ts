@@ -3,7 +3,28 @@ import { expect, it, vi } from 'vitest'
 import { createApi, declared } from './api'
 import { areas, createServer } from './app'
 
-const odd: unknown[] = [7, 0, -1, 1e300, true, null, '', 'x', '\u0000', '2020-13-45', '13800000000', '长'.repeat(3000), '长 a '.repeat(900), { toString: 1 }, [{ toString: 1 }], [], [null], [1, 2], [{ id: {} }], {}]
+const odd: unknown[] = [
+  7,
+  0,
+  -1,
+  1e300,
+  true,
+  null,
+  '',
+  'x',
+  '\u0000',
+  '2020-13-45',
+  '13800000000',
+  '长'.repeat(3000),
+  '长 a '.repeat(900),
+  { toString: 1 },
+  [{ toString: 1 }],
+  [],
+  [null],
+  [1, 2],
+  [{ id: {} }],
+  {},
+]
 
 let seed = 1
 function any<T>(values: T[]) {

@@ -51,7 +51,9 @@ it('a page of a long list comes in its order, with the number of them all', () =
   const things = new Store().records('thing')
   for (let count = 1; count <= 25; count++)
     things.insert({ name: count % 5 ? 'a' : 'b', done: true, count: 100 - count })
-  expect(things.page({ name: 'a' }, { page: '2', limit: '8' }, { by: 'count', show: thing => thing.count })).toMatchObject({ records: [89, 88, 87, 86, 84, 83, 82, 81], total: 20, pages: 3 })
+  expect(
+    things.page({ name: 'a' }, { page: '2', limit: '8' }, { by: 'count', show: thing => thing.count }),
+  ).toMatchObject({ records: [89, 88, 87, 86, 84, 83, 82, 81], total: 20, pages: 3 })
   things.remove({ name: 'a', count: 99 })
   expect(things.page({ name: 'a' }, {}).total).toBe(19)
   expect(things.ids({ name: 'b' }, 'count')).toEqual([5, 10, 15, 20, 25])

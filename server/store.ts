@@ -187,7 +187,15 @@ export class Records<T extends Stored> {
    * The page of a long list that a caller has asked for: only these records are read. An index keeps each order that is
    * asked for. `show` makes what is sent.
    */
-  page<Shown = T>(where: Where<T>, asked: Record<string, any>, { by = 'id', latestFirst = true, show = (record: T) => record as unknown as Shown }: Order<T> & { show?: (record: T) => Shown } = {}): ListPage<Shown> {
+  page<Shown = T>(
+    where: Where<T>,
+    asked: Record<string, any>,
+    {
+      by = 'id',
+      latestFirst = true,
+      show = (record: T) => record as unknown as Shown,
+    }: Order<T> & { show?: (record: T) => Shown } = {},
+  ): ListPage<Shown> {
     this.keepOrder(this.ordered(where), String(by))
     const { size, from } = pageAsked(asked)
     return listPage(
@@ -203,7 +211,9 @@ export class Records<T extends Stored> {
     const { sql, values } = this.condition(where)
     const order = `order by ${this.column(String(by))} desc, id desc`
     // One row with all of them comes several times faster than a row for each.
-    const { ids } = this.store.prepared(`select json_group_array(id) as ids from (select id from "${this.kind}"${sql} ${order})`).get(...values) as { ids: string }
+    const { ids } = this.store
+      .prepared(`select json_group_array(id) as ids from (select id from "${this.kind}"${sql} ${order})`)
+      .get(...values) as { ids: string }
     return JSON.parse(ids)
   }
 
@@ -223,7 +233,11 @@ export class Records<T extends Stored> {
   counts(field: keyof T, wanted: (number | string)[]): (value: number | string) => number {
     const column = this.compared(String(field))
     this.index(String(field), column)
-    const rows = this.store.prepared(`select ${column} as value, count(*) as n from "${this.kind}" where ${column} in (select value from json_each(?)) group by value`).all(JSON.stringify(wanted.map(String))) as { value: string, n: number }[]
+    const rows = this.store
+      .prepared(
+        `select ${column} as value, count(*) as n from "${this.kind}" where ${column} in (select value from json_each(?)) group by value`,
+      )
+      .all(JSON.stringify(wanted.map(String))) as { value: string, n: number }[]
     const found = new Map(rows.map(({ value, n }) => [value, n]))
     return value => found.get(String(value)) ?? 0
   }

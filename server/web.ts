@@ -49,7 +49,12 @@ export function handOut(context: Context, path: string, headers: Record<string, 
   const end = first && last ? Math.min(Number(last), size - 1) : size - 1
   if (start > end)
     return context.body(null, 416, { 'content-range': `bytes */${size}` })
-  return context.body(stream({ start, end }), 206, { ...headers, 'accept-ranges': 'bytes', 'content-range': `bytes ${start}-${end}/${size}`, 'content-length': String(end - start + 1) })
+  return context.body(stream({ start, end }), 206, {
+    ...headers,
+    'accept-ranges': 'bytes',
+    'content-range': `bytes ${start}-${end}/${size}`,
+    'content-length': String(end - start + 1),
+  })
 }
 
 const typeOf = (name: string) => types[extname(name).toLowerCase()] ?? 'application/octet-stream'

@@ -95,7 +95,15 @@ export function planned(services: Services, user: User, person: Person, key = `p
   const { careers, personality, resumes } = services
   const resume = resumes.create(user, sourceOf(person), { resumeName: '我的简历', ranking: person.resumeScore })
   const test = personality.start(user, `interests-${key}`, 2)
-  personality.submit(personality.records.update(test.id, { answers: answersFor(person.interests) }), user, { industryId: 0, industryName: '', jobId: 0, jobName: '', workYear: '', cvId: 0, largeModelId: undefined })
+  personality.submit(personality.records.update(test.id, { answers: answersFor(person.interests) }), user, {
+    industryId: 0,
+    industryName: '',
+    jobId: 0,
+    jobName: '',
+    workYear: '',
+    cvId: 0,
+    largeModelId: undefined,
+  })
   careers.start(user, key)
   const [major, industry, job] = person.goals.map(([name, right], index) =>
     careers.tests.get(tested(services, key, user, (index + 1) as SubjectKind, name, right))!,

@@ -3,7 +3,20 @@ import { Window } from 'happy-dom'
 import { populateGlobal } from 'vitest/runtime'
 
 /** Node keeps its own fetch and all that travels through it, because the server runs in the same process. */
-const kept = ['fetch', 'Request', 'Response', 'Headers', 'FormData', 'Blob', 'File', 'ReadableStream', 'URL', 'URLSearchParams', 'AbortController', 'AbortSignal'] as const
+const kept = [
+  'fetch',
+  'Request',
+  'Response',
+  'Headers',
+  'FormData',
+  'Blob',
+  'File',
+  'ReadableStream',
+  'URL',
+  'URLSearchParams',
+  'AbortController',
+  'AbortSignal',
+] as const
 
 export default {
   name: 'app',

@@ -12,7 +12,19 @@ const tables = import.meta.glob<Route[]>('../src/pages/**/routes.ts', { eager: t
 const routes = Object.values(tables).flat().map(({ path }) => path)
 
 /** What shuts somebody out: controls without a name, pale text, controls in controls, headings that skip. */
-const rules = ['button-name', 'link-name', 'label', 'image-alt', 'aria-required-children', 'nested-interactive', 'color-contrast', 'heading-order', 'landmark-one-main', 'aria-dialog-name', 'definition-list']
+const rules = [
+  'button-name',
+  'link-name',
+  'label',
+  'image-alt',
+  'aria-required-children',
+  'nested-interactive',
+  'color-contrast',
+  'heading-order',
+  'landmark-one-main',
+  'aria-dialog-name',
+  'definition-list',
+]
 
 /** Waits until a page has heard all that it asked for, and asks for nothing more. */
 function stillness(tab: Page) {
@@ -49,12 +61,23 @@ async function look({ path, rules, mayBeEmpty }: { path: string, rules: string[]
   if (!mayBeEmpty && body.textContent!.trim().length < 2 && !body.querySelector('img, canvas, iframe, input, textarea, svg'))
     return ['shows nothing']
   // Notices pass, what is still loading has no headings yet, and a resume on its paper is a picture.
-  const { violations } = await (globalThis as any).axe.run({ include: ['#app'], exclude: ['.notice', '.van-skeleton', '.resume-main'] }, { runOnly: rules, resultTypes: ['violations'] })
+  const { violations } = await (globalThis as any).axe.run(
+    { include: ['#app'], exclude: ['.notice', '.van-skeleton', '.resume-main'] },
+    { runOnly: rules, resultTypes: ['violations'] },
+  )
   return violations.map(({ id, nodes }: any) => `${id}: ${nodes[0].html.slice(0, 150)}`) as string[]
 }
 
 /** Whoever uses keys taps each of these by Enter, and once. */
-const kinds = ['button', '.van-cell[role=button]', '[role=switch]:not(button)', '[role=checkbox]:not(button)', '.van-radio', '.van-rate__item', '.card[role=button]']
+const kinds = [
+  'button',
+  '.van-cell[role=button]',
+  '[role=switch]:not(button)',
+  '[role=checkbox]:not(button)',
+  '.van-radio',
+  '.van-rate__item',
+  '.card[role=button]',
+]
 
 async function tapByKey(tab: Page, kind: string) {
   const control = tab.locator(`[data-page] main :is(${kind})`).filter({ visible: true }).first()

@@ -73,14 +73,29 @@ async function readBy(bytes: Uint8Array) {
 
 it.each(templates.flatMap(({ styleId }) => [[styleId, 785], [styleId, 816]]))('every program can read a PDF in template %i (%i)', async (styleId, tmplId) => {
   const picture = 'university/campus1.svg'
-  const { resume, basic } = asResume(findSample(tmplId)!, { styleId, universityTmplBg1: picture, universityTmplBg2: picture, universityMotto: '自强不息', ifShowUniversityMotto: 1 })
+  const { resume, basic } = asResume(findSample(tmplId)!, {
+    styleId,
+    universityTmplBg1: picture,
+    universityTmplBg2: picture,
+    universityMotto: '自强不息',
+    ifShowUniversityMotto: 1,
+  })
   const pdf = await services.printer.pdf({ resume, basic: { ...basic, email: 'firstname.lastname2026@postgraduate.example.com' } })
   // How gradients to transparent are written: where HR looks at a resume in the browser, they may come out pink.
   expect(pdf.includes('/ShadingType 1')).toBe(false)
 
   const [{ education = [], practice = [] }] = resume.info
   const dated = (text = '') => text.replace('-', '.')
-  const facts = [basic.name, basic.phone.replace(/(?=(?:.{4}){1,2}$)/g, '-'), 'firstname.lastname2026@postgraduate.example.com', ...[...education, ...practice].flatMap(({ schoolName, companyName, startTime, endTime }) => [schoolName ?? companyName, dated(startTime), dated(endTime)])]
+  const facts = [
+    basic.name,
+    basic.phone.replace(/(?=(?:.{4}){1,2}$)/g, '-'),
+    'firstname.lastname2026@postgraduate.example.com',
+    ...[...education, ...practice].flatMap(({ schoolName, companyName, startTime, endTime }) => [
+      schoolName ?? companyName,
+      dated(startTime),
+      dated(endTime),
+    ]),
+  ]
   const titles = resume.sort.filter(({ isShow }) => isShow).map(row => row.customModuleName)
   for (const lines of await readBy(pdf)) {
     expect(facts.filter(fact => !lines.some(line => line.includes(fact)))).toEqual([])

@@ -40,11 +40,16 @@ it('a section in a PDF begins beside its title, also above the middle of it', as
   const font = readFileSync('node_modules/@fontsource/noto-sans-sc/files/noto-sans-sc-chinese-simplified-400-normal.woff2', 'base64')
   const page = await browser.newPage()
   const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}`).join('')}`
-  await page.setContent(`<style>@font-face { font-family: Noto; src: url(data:font/woff2;base64,${font}) } td { border: 1px solid; font-family: Noto } table { width: 100% }</style><table>${[
-    row('姓名', '罗晓燕'),
-    row('工<br>作<br>经<br>历', '2018年8月至2021年7月 衡阳市第八中学 语文老师<br>担任班主任<br>2021年8月至今 长沙市明德学校 语文老师<br>负责校刊'),
-    row('获奖情况', '2020年 市教学比赛二等奖<br>2022年6月 校优秀班主任<br>2023年 省级公开课'),
-  ].join('')}</table>`)
+  await page.setContent(
+    `<style>@font-face { font-family: Noto; src: url(data:font/woff2;base64,${font}) } td { border: 1px solid; font-family: Noto } table { width: 100% }</style><table>${[
+      row('姓名', '罗晓燕'),
+      row(
+        '工<br>作<br>经<br>历',
+        '2018年8月至2021年7月 衡阳市第八中学 语文老师<br>担任班主任<br>2021年8月至今 长沙市明德学校 语文老师<br>负责校刊',
+      ),
+      row('获奖情况', '2020年 市教学比赛二等奖<br>2022年6月 校优秀班主任<br>2023年 省级公开课'),
+    ].join('')}</table>`,
+  )
   await page.evaluate('document.fonts.ready')
   const { basic, info } = await readResume(await page.pdf({ tagged: false }), '简历.pdf')
   await browser.close()

@@ -10,7 +10,22 @@ export const online = (gaps: { honor?: string } = {}) => ({ resumes, users }: Se
     info: { ...sample.info, education: sample.info.education!.map(school => ({ ...school, ...gaps })) },
   })
   resumes.putOnline(resume, user!)
-  resumes.basics.update(resumes.basic(resume.id).id, { name: '宋佳怡', headImg: 'sample/person1.svg', birthday: '2003-05-20', gender: 2, phone: user!.tel, email: 'song@mail.cn' })
+  resumes.basics.update(resumes.basic(resume.id).id, {
+    name: '宋佳怡',
+    headImg: 'sample/person1.svg',
+    birthday: '2003-05-20',
+    gender: 2,
+    phone: user!.tel,
+    email: 'song@mail.cn',
+  })
   users.records.update(user!.id, { personalAdvantage: '细心' })
-  users.changeJobInfo(user!, { jobType: 2, preferenceIndustry: '互联网', preferenceJob: '产品运营', preferenceCity: '杭州', onceAWeek: 3, internshipStart: '2024-07', internshipEnd: '2024-12' })
+  users.changeJobInfo(user!, {
+    jobType: 2,
+    preferenceIndustry: '互联网',
+    preferenceJob: '产品运营',
+    preferenceCity: '杭州',
+    onceAWeek: 3,
+    internshipStart: '2024-07',
+    internshipEnd: '2024-12',
+  })
 }

@@ -7,7 +7,13 @@ import { projectStates } from '@domain/projects/applications'
 export function takePart({ now, projectApplications, projects }: Services, user: User, daysAgo = 5, projectName = '一个人管一家海外小店') {
   const { id } = projects.records.first({ projectName })!
   const [open] = projects.openTerms(projects.get(id))
-  const application = projectApplications.choose(user, { id: 0, applyNo: '20260301093000', projectCrowd: 0, shareUserId: 0, choices: [{ id, termId: open.id }] })
+  const application = projectApplications.choose(user, {
+    id: 0,
+    applyNo: '20260301093000',
+    projectCrowd: 0,
+    shareUserId: 0,
+    choices: [{ id, termId: open.id }],
+  })
   projectApplications.records.update(application.id, { userName: user.userName || '小红', email: 'hong@example.com' })
   const [applied] = projectApplications.projectsOf(application)
   const begun = projects.addTerm(id, formatDate(addDays(now(), -daysAgo)), open.price)

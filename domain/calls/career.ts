@@ -96,8 +96,11 @@ const careerCalls = {
   'app/personality/updateAnswerOverFromCareer': post({ id: text }).gives<{ personalityTest: InterestTest }>(),
 
   'career/careerquestiontest/queryCareerQuestionTestList': get({ ...plan, linkType: oneOf(1, 2, 3) }).gives<{ careerQuestionMyTestList: SubjectTest[] }>(),
-  'career/careerquestiontest/queryCareerQuestionOverTestList': get({ ...plan, linkType: oneOf(1, 2, 3) }).gives<{ careerQuestionOverTestList: SubjectTest[] }>(),
-  'career/careerquestiontest/queryCareerQuestionOverTestFromGoal': get(plan).gives<Record<'majorTestList' | 'industryTestList' | 'jobTestList', SubjectTest[]>>(),
+  'career/careerquestiontest/queryCareerQuestionOverTestList': get({ ...plan, linkType: oneOf(1, 2, 3) }).gives<{
+    careerQuestionOverTestList: SubjectTest[]
+  }>(),
+  'career/careerquestiontest/queryCareerQuestionOverTestFromGoal':
+    get(plan).gives<Record<'majorTestList' | 'industryTestList' | 'jobTestList', SubjectTest[]>>(),
   'career/careerquestiontest/getCareerQuestionById': get({ id }).gives<{ careerQuestionTest: SubjectTest }>(),
   'career/careerquestiontest/addNewMajor': post({ ...plan, ...ownMajor }),
   'career/careerquestiontest/editMajorInfo': post({ id, ...changesOf(ownMajor) }),
@@ -112,10 +115,14 @@ const careerCalls = {
   'career/newjobthreelead/generateLeadByCareerId': post(plan),
 
   'career/majorinfo/queryMajorListByParentId': get({ parentId: id }).gives<{ majorList: { id: number, majorName: string }[] }>(),
-  'career/majorinfo/queryMajorListByKeyword': get({ keywords: textUpTo(50) }).gives<{ majorList: { id: number, majorName: string, level1Name: string, level2Name: string }[] }>(),
+  'career/majorinfo/queryMajorListByKeyword': get({ keywords: textUpTo(50) }).gives<{
+    majorList: { id: number, majorName: string, level1Name: string, level2Name: string }[]
+  }>(),
   'career/careerindustryinfo/queryIndustryMainList': get().gives<{ careerIndustryList: { id: number, industryName: string }[] }>(),
   'career/careerindustryinfo/getIndustryListAll': get().gives<{ careerIndustryList: IndustryBranch[] }>(),
-  'career/careerindustryinfo/queryIndustryByKeyword': get(keyword).gives<{ careerIndustryList: { id: number, industryName: string, level1Name: string, level2Name: string }[] }>(),
+  'career/careerindustryinfo/queryIndustryByKeyword': get(keyword).gives<{
+    careerIndustryList: { id: number, industryName: string, level1Name: string, level2Name: string }[]
+  }>(),
   'career/majorinfo/getMajorInfoById': get({ majorId: id }).gives<{ majorInfo: MajorInfo }>(),
   'career/careerindustryinfo/queryIndustryIntroByIndustryId': get({ id }).gives<{
     careerIndustry: CareerIndustry

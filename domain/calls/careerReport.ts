@@ -38,9 +38,18 @@ const careerReportCalls = {
   'app/career/queryCareerReportByCareerId': get({ careerId: text }).gives<ShownCareerReport>(),
   'app/career/getGenerateIfCompleted': get({ id: text }).gives<{ ifCompleted: boolean }>(),
 
-  'career/careerquestion/queryMajorTestQuestionByCareerId': get(testOfPlan).gives<{ majorTestQuestionList: ReportQuestionEntry[], majorTestQuestion: ReportQuestion }>(),
-  'career/careerquestion/queryIndustryTestQuestionByCareerId': get(testOfPlan).gives<{ industryTestQuestionList: ReportQuestionEntry[], industryTestQuestion: ReportQuestion }>(),
-  'career/careerquestion/queryJobTestQuestionByCareerId': get(testOfPlan).gives<{ jobTestQuestionList: ReportQuestionEntry[], jobTestQuestion: ReportQuestion }>(),
+  'career/careerquestion/queryMajorTestQuestionByCareerId': get(testOfPlan).gives<{
+    majorTestQuestionList: ReportQuestionEntry[]
+    majorTestQuestion: ReportQuestion
+  }>(),
+  'career/careerquestion/queryIndustryTestQuestionByCareerId': get(testOfPlan).gives<{
+    industryTestQuestionList: ReportQuestionEntry[]
+    industryTestQuestion: ReportQuestion
+  }>(),
+  'career/careerquestion/queryJobTestQuestionByCareerId': get(testOfPlan).gives<{
+    jobTestQuestionList: ReportQuestionEntry[]
+    jobTestQuestion: ReportQuestion
+  }>(),
   'career/careerquestion/queryTestQuestionByTestRecordId': get({ testRecordId: number }).gives<{ testQuestion: ReportQuestion }>(),
 
   /** With the number of the cover. */

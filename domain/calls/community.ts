@@ -1,6 +1,19 @@
 import type { All, ListPage } from '.'
 
-import type { Answer, Article, ArticleInfo, FeedItem, MallTemplate, Member, Question, QuestionReply, ShownComment, ShownInterviewReply, Talk, Topic } from '../records'
+import type {
+  Answer,
+  Article,
+  ArticleInfo,
+  FeedItem,
+  MallTemplate,
+  Member,
+  Question,
+  QuestionReply,
+  ShownComment,
+  ShownInterviewReply,
+  Talk,
+  Topic,
+} from '../records'
 import { changesOf, each, get, id, list, longText, number, optional, paging, post, text, textUpTo, yes } from '.'
 import { longestComment } from '../community/reactions'
 import { longestQuestion, longestQuestionDesc } from '../community/writing'
@@ -99,7 +112,11 @@ const communityCalls = {
   'app/article/articleinfo/save': post(article).gives<{ articleInfo: ArticleInfo }>(),
   'app/article/articleinfo/update': post(article).gives<{ articleInfo: ArticleInfo }>(),
   'app/article/articleinfo/updateStepOne': post(article).gives<{ articleInfo: ArticleInfo }>(),
-  'app/article/articleinfo/getArticleAndDraftById': get({ id }).gives<{ articleInfoEntity: ArticleInfo, articleInfoDraft: ArticleInfo | null, articleTagsList: Topic[] }>(),
+  'app/article/articleinfo/getArticleAndDraftById': get({ id }).gives<{
+    articleInfoEntity: ArticleInfo
+    articleInfoDraft: ArticleInfo | null
+    articleTagsList: Topic[]
+  }>(),
   'app/article/articleinfo/getDraftNum': get().gives<{ draftNum: number }>(),
   'app/article/articleinfo/delete/:id': get({ ifDraft: optional(number) }),
   'app/article/articleinfo/getCreateNumThisMonth': get().gives<{ createNum: number, ifSameTopics: boolean, userHomepageVoList: Member[] }>(),
@@ -109,8 +126,16 @@ const communityCalls = {
   'app/project/questioninfo/askQuestionFromCommunityUpdate': post({ id, ...changesOf(question), projectType: optional(number) }),
   'app/project/questioninfo/addAskQuestionFromCommunityNum': post(),
   'app/project/questioninfo/deleteQuestion/:id': get(),
-  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin': get({ ...paging, questionId: id, sortType: optional(number) }).gives<{ questionInfo: Question }>(),
-  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin': get({ ...paging, questionId: id, sortType: optional(number) }).gives<{ questionInfo: Question }>(),
+  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLogin': get({
+    ...paging,
+    questionId: id,
+    sortType: optional(number),
+  }).gives<{ questionInfo: Question }>(),
+  'app/project/questioninfo/getQuestionAndAnswerByQuestionIdNoLogin': get({
+    ...paging,
+    questionId: id,
+    sortType: optional(number),
+  }).gives<{ questionInfo: Question }>(),
   'app/project/questioninfo/addQuestionViewByQuestionId': get({ questionId: id }),
   'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ replyId: id }).gives<OneAnswer>(),
   'app/project/questioninfo/getQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ replyId: id }).gives<OneAnswer>(),

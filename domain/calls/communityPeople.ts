@@ -19,7 +19,9 @@ const communityPeopleCalls = {
   'user/userhomepage/queryUserListBySearch': get({ ...paging, keywords: textUpTo(50) }).gives<{ list: ListPage<Member> }>(),
   'app/user/userhomepage/queryUserListBySearchLogin': get({ ...paging, keywords: textUpTo(50) }).gives<{ list: ListPage<Member> }>(),
 
-  'app/user/userhomepage/getUserHomepageInfoByUserId': get({ userId: optional(id) }).gives<{ userVo: { userHomepageVo?: WholeProfile, tutorId: number | '', fansNum: number, followNum: number } }>(),
+  'app/user/userhomepage/getUserHomepageInfoByUserId': get({ userId: optional(id) }).gives<{
+    userVo: { userHomepageVo?: WholeProfile, tutorId: number | '', fansNum: number, followNum: number }
+  }>(),
   'app/article/articleinfo/selStateNumV2': get({ userId: optional(id) }).gives<{
     /** How many articles stand in each state. */
     stateNum0: number
@@ -39,9 +41,15 @@ const communityPeopleCalls = {
   ),
   'project/questioninfo/getMyQuestionListV2': get({ ...paging, userId: optional(id) }).gives<{ list: ListPage<Question> }>(),
 
-  'app/project/questioninfo/getQuestionAndRecommendByQuestionIdV2': get({ questionId: id }).gives<{ questionInfo: Omit<Question, 'questionReplyList'> & { questionReplyList: Answerer[] } }>(),
+  'app/project/questioninfo/getQuestionAndRecommendByQuestionIdV2': get({ questionId: id }).gives<{
+    questionInfo: Omit<Question, 'questionReplyList'> & { questionReplyList: Answerer[] }
+  }>(),
   /** Who was asked to answer; for a question of interviews, `interviewId`, whoever may know. */
-  'app/project/questioninfo/getQuestionRecommendListByQuestionIdV2': get({ ...paging, questionId: id, interviewId: optional(id) }).gives<{ page: ListPage<Answerer> }>(),
+  'app/project/questioninfo/getQuestionRecommendListByQuestionIdV2': get({
+    ...paging,
+    questionId: id,
+    interviewId: optional(id),
+  }).gives<{ page: ListPage<Answerer> }>(),
 }
 export default communityPeopleCalls
 

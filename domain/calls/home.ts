@@ -12,7 +12,10 @@ const homeCalls = {
   'app/functionentranceinfo/homeDefaultFEList': get().gives<{ userAddFEList: FunctionEntranceInfo[], ifSetCustomFE: boolean }>(),
   'app/functionentranceinfo/homeDefaultFEListLogin': get().gives<{ userAddFEList: FunctionEntranceInfo[], ifSetCustomFE: boolean }>(),
   'app/functionentranceinfo/setDefaultFEFirst': get(),
-  'app/functionentranceinfo/getFEListFromCustom': get().gives<{ userAddFEList: FunctionEntranceInfo[], userNotAddFEList: (FunctionEntranceInfo & { isShow: number })[] }>(),
+  'app/functionentranceinfo/getFEListFromCustom': get().gives<{
+    userAddFEList: FunctionEntranceInfo[]
+    userNotAddFEList: (FunctionEntranceInfo & { isShow: number })[]
+  }>(),
   'app/functionentranceinfo/updateMoveEFSort': post({ functionEntranceInfoList: list({ id, sortNumber: number }) }),
   'app/article/articleinfo/queryRecommendListFromAppV3': get(paging).gives<{ list: ListPage<FeedItem> }>(),
   'community/queryRecommendListFromApp': get(paging).gives<{ list: ListPage<FeedItem> }>(),
@@ -27,7 +30,19 @@ const homeCalls = {
   'app/kol/kolapply/infoByUserIdAndShowDialog': get().gives<{ showDialog: boolean }>(),
   'app/order/couponsinfo/getMyNoviceSpreeOverdueCoupon': get().gives<{ ifReceiveGift: Flag, overdueCoupons: Coupon | null }>(),
   'app/user/getUserHomepageAndAiPointInfo': get().gives<{ user: User, userDesId: string, userHomepageVo: UserHomepage }>(),
-  'app/user/userhomepage/getMyCenterInfo': get().gives<{ articleNum: number, interviewNum: number, answerNum: number, questionNum: number, draftNum: number, sumPlayTime: number, deliveryNum: number, collectNum: number, newInterview: boolean, scheduleNum: number, couponNum: number }>(),
+  'app/user/userhomepage/getMyCenterInfo': get().gives<{
+    articleNum: number
+    interviewNum: number
+    answerNum: number
+    questionNum: number
+    draftNum: number
+    sumPlayTime: number
+    deliveryNum: number
+    collectNum: number
+    newInterview: boolean
+    scheduleNum: number
+    couponNum: number
+  }>(),
   'app/user/userhomepage/getMyCollectNums': get().gives<{ nums: CollectNums }>(),
 }
 export default homeCalls

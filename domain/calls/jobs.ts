@@ -1,5 +1,19 @@
 import type { All, ListPage } from '.'
-import type { CampusRecruitment, CompanyEntity, EmailBody, EmailSendInfo, FileCollection, JobCollection, JobDelivery, JobEmail, JobInfo, ListedCampus, OfferInfo, OlderJobInfo, SentEmail } from '../records'
+import type {
+  CampusRecruitment,
+  CompanyEntity,
+  EmailBody,
+  EmailSendInfo,
+  FileCollection,
+  JobCollection,
+  JobDelivery,
+  JobEmail,
+  JobInfo,
+  ListedCampus,
+  OfferInfo,
+  OlderJobInfo,
+  SentEmail,
+} from '../records'
 import { code, eitherWay, flag, get, id, list, longText, number, object, optional, paging, post, put, text, textUpTo, yes } from '.'
 
 /** A letter, or its name alone. */
@@ -53,14 +67,26 @@ const jobGoals = {
 const jobsCalls = {
   // Applying
   'app/email/sendemail/sendAndDeliverySimple': put({ companyJobsId: id, receivedBy: optional(text), ...application }),
-  'app/email/sendemail/sendAndDeliverySimpleBatch': put({ companyJobsEntityList: list({ companyJobId: id, resumeEmail: optional(text), ifChecked: yes }), ...application }).gives<{ deliveredNum: number, closedNum: number }>(),
+  'app/email/sendemail/sendAndDeliverySimpleBatch': put({
+    companyJobsEntityList: list({ companyJobId: id, resumeEmail: optional(text), ifChecked: yes }),
+    ...application,
+  }).gives<{ deliveredNum: number, closedNum: number }>(),
   'app/recruitment/jobsdelivery/myJobDelivery': get({ ...paging, deliveryStatus: optional(number) }).gives<{ list: ListPage<JobDelivery> }>(),
   'app/recruitment/jobsdelivery/getDeliveryNum': get().gives<{ deliveredNum: number, deliveredViewNum: number, interviewNum: number }>(),
   'app/recruitment/jobsdelivery/todayDeliveryList': get().gives<{ size: number, insert: boolean }>(),
   'app/recruitment/jobsdelivery/jobDeliveryDetail/:id': get().gives<{ deliveryEntity: JobDelivery }>(),
-  'app/recruitment/jobsdeliveryinterview/getInterviewListByUserId': get({ ...paging, interviewState: optional(number) }).gives<{ page: ListPage<JobDelivery> }>(),
+  'app/recruitment/jobsdeliveryinterview/getInterviewListByUserId': get({
+    ...paging,
+    interviewState: optional(number),
+  }).gives<{ page: ListPage<JobDelivery> }>(),
   'app/recruitment/jobsdeliveryinterview/getInterviewDetailById/:id': get().gives<{ deliveryEntity: JobDelivery }>(),
-  'app/recruitment/jobsdeliveryinterview/update': put({ deliveryInterviewId: id, ifRead: optional(flag), ifAccept: optional(flag), interviewDate: optional(text), interviewTime: optional(text) }),
+  'app/recruitment/jobsdeliveryinterview/update': put({
+    deliveryInterviewId: id,
+    ifRead: optional(flag),
+    ifAccept: optional(flag),
+    interviewDate: optional(text),
+    interviewTime: optional(text),
+  }),
   'app/recruitment/jobsdeliveryinterview/cancelInterview': put({ deliveryInterviewId: id, cancelType: optional(number), cancelAddedReason: text }),
 
   // Letters and files that go with applications
@@ -95,10 +121,26 @@ const jobsCalls = {
   'app/user/setIdentityType': post({ identityType: optional(number) }),
   'app/user/setPostPreference': post(jobGoals),
   'app/user/setPostPreferenceNoToken': post({ ifPushByWechat: yes }),
-  'app/job/getInvitationDeliveryInfo': get({ jobId: id }).gives<{ companyJobs: JobInfo, companyJobsList: JobInfo[], months: number, noticeType: number, userName: string, onlineCvId: number }>(),
+  'app/job/getInvitationDeliveryInfo': get({ jobId: id }).gives<{
+    companyJobs: JobInfo
+    companyJobsList: JobInfo[]
+    months: number
+    noticeType: number
+    userName: string
+    onlineCvId: number
+  }>(),
 
   // Positions
-  'app/recruitment/companyjobs/queryJobListByParams': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobExperience: optional(number), educationBackground: optional(number), industry: optional(text), companyId: optional(number) }).gives<{
+  'app/recruitment/companyjobs/queryJobListByParams': get({
+    ...paging,
+    keyWord: optional(textUpTo(50)),
+    city: optional(text),
+    jobType: optional(number),
+    jobExperience: optional(number),
+    educationBackground: optional(number),
+    industry: optional(text),
+    companyId: optional(number),
+  }).gives<{
     cityList: string[]
     /** What the user looks for is there, or only in other cities. */
     hasWanted: boolean
@@ -107,7 +149,15 @@ const jobsCalls = {
     ifNear: boolean
     page: ListPage<JobInfo>
   }>(),
-  'app/job/getJobListNew': get({ ...paging, keyWord: optional(textUpTo(50)), city: optional(text), jobType: optional(number), jobYear: optional(number), educationBackground: optional(number), industryId: optional(number) }).gives<{ jobInfoList: ListPage<OlderJobInfo> }>(),
+  'app/job/getJobListNew': get({
+    ...paging,
+    keyWord: optional(textUpTo(50)),
+    city: optional(text),
+    jobType: optional(number),
+    jobYear: optional(number),
+    educationBackground: optional(number),
+    industryId: optional(number),
+  }).gives<{ jobInfoList: ListPage<OlderJobInfo> }>(),
   'app/recruitment/companyjobs/querySimilarJob': get({ jobId: optional(number) }).gives<{ list: JobInfo[] }>(),
   /** The first `fittingNum` are all that the user looks for; the others come close. */
   'app/recruitment/companyjobs/querySimilarJobByExpect': get({ jobcategorys: textUpTo(200) }).gives<{ list: JobInfo[], fittingNum: number }>(),
@@ -123,13 +173,25 @@ const jobsCalls = {
   // Companies and their campus recruitments
   'app/recruitment/recruitmentcompany/getCompanyDetailAd/:id': get().gives<{ companyEntity: CompanyEntity }>(),
   'app/recruitment/recruitmentcompany/getCompanyDetail/:id': get().gives<{ companyEntity: CompanyEntity }>(),
-  'app/recruitment/recruitmentcompany/queryCampusRecruitmentByPage': get({ ...paging, ifDeadline: optional(number), industryId: optional(code), companyTypeId: optional(code), workCity: optional(text), companyId: optional(number) }).gives<{ page: ListPage<ListedCampus> }>(),
+  'app/recruitment/recruitmentcompany/queryCampusRecruitmentByPage': get({
+    ...paging,
+    ifDeadline: optional(number),
+    industryId: optional(code),
+    companyTypeId: optional(code),
+    workCity: optional(text),
+    companyId: optional(number),
+  }).gives<{ page: ListPage<ListedCampus> }>(),
   'app/recruitment/recruitmentcompany/getCampusDetail': get({ id }).gives<{ campusRecruitment: CampusRecruitment }>(),
   'app/recruitment/recruitmentcompany/addCampusViewNum': get({ id }),
   'app/recruitment/recruitmentcompany/addCampusDeliverNum': get({ id }),
   'app/recruitment/recruitmentcompany/checkCampusDeliverNum': get({ id }).gives<{ isItOperable: boolean }>(),
   'app/common/createCompanyCoverimg': get({ id }).gives<{ shareCoverImg: string }>(),
-  'recruitment/offermanage/getOfferInfoByIdAndManage': get({ offerId: id, manageId: id }).gives<{ offerInfo: OfferInfo | null, offerInfoList: OfferInfo[], wechatImg: string, sumOffer: number }>(),
+  'recruitment/offermanage/getOfferInfoByIdAndManage': get({ offerId: id, manageId: id }).gives<{
+    offerInfo: OfferInfo | null
+    offerInfoList: OfferInfo[]
+    wechatImg: string
+    sumOffer: number
+  }>(),
 }
 export default jobsCalls
 

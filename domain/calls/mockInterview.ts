@@ -34,17 +34,38 @@ const wanted = {
 const mockInterviewCalls = {
   'app/project/interviewmockinfo/checkIfHelp': get({ inviteUserId: text }).gives<{ helpStatus: 0 | 1 | 2 }>(),
   'app/project/interviewmockinfo/queryInterviewListByJobOneFromMock': get(paging).gives<{ list: ListPage<JobWithQuestions> }>(),
-  'app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock': get({ ...paging, jobOneId: optional(id), jobName: optional(text) }).gives<{ list: ListPage<JobWithQuestions> }>(),
-  'app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp': get({ ...paging, industryId: optional(id) }).gives<{ list: ListPage<InterviewCompany> }>(),
-  'app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp': get({ ...paging, companyId: id }).gives<{ companyInfo: CompanyEntity & { companyId: number }, list: ListPage<JobWithQuestions> }>(),
-  'app/project/interviewmockinfo/queryInterviewListBySearchFromMock': get({ keywords: textUpTo(50) }).gives<{ interviewInfoList: JobWithQuestions[], interviewCompanyList: InterviewCompany[] }>(),
+  'app/project/interviewmockinfo/queryInterviewListByJobThreeFromMock': get({
+    ...paging,
+    jobOneId: optional(id),
+    jobName: optional(text),
+  }).gives<{ list: ListPage<JobWithQuestions> }>(),
+  'app/project/interviewmockinfo/queryCompanyExamListFromMockAndApp': get({
+    ...paging,
+    industryId: optional(id),
+  }).gives<{ list: ListPage<InterviewCompany> }>(),
+  'app/project/interviewmockinfo/queryCompanyExamJobListFromMockAndApp': get({ ...paging, companyId: id }).gives<{
+    companyInfo: CompanyEntity & { companyId: number }
+    list: ListPage<JobWithQuestions>
+  }>(),
+  'app/project/interviewmockinfo/queryInterviewListBySearchFromMock': get({ keywords: textUpTo(50) }).gives<{
+    interviewInfoList: JobWithQuestions[]
+    interviewCompanyList: InterviewCompany[]
+  }>(),
   'app/user/getUserAndAiPointAndMockInterviewNumV2': get().gives<Means>(),
   'app/project/interviewmockinfo/generateMockInterviewFromJob': post(wanted),
   'app/project/interviewmockinfo/generateMockInterviewFromCompanyJob': post(wanted),
   'app/project/interviewmockinfo/v2/generateMockInterview': post(wanted),
   'app/project/interviewmockinfo/getMockInterviewInfo': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
   'app/project/interviewmockinfo/getMockInterviewInfoAndQuestionList': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
-  'app/project/interviewmockinfo/uploadvideoToAliOSS': post({ mockInterviewId: optional(text), answerInterviewId: optional(id), questionNum: number, answerTime: optional(number), responseTime: optional(number), pauseTime: optional(number), text: optional(text) }),
+  'app/project/interviewmockinfo/uploadvideoToAliOSS': post({
+    mockInterviewId: optional(text),
+    answerInterviewId: optional(id),
+    questionNum: number,
+    answerTime: optional(number),
+    responseTime: optional(number),
+    pauseTime: optional(number),
+    text: optional(text),
+  }),
   'app/project/interviewmockinfo/getMockInterviewByPage': get(paging).gives<{ page: ListPage<ShownMock> }>(),
   'project/mockInterviewImg/generateMockInterviewClothing': post({ mockInterviewId: text }),
   'app/project/interviewmockinfo/getMockInterviewInfoReport': get({ mockInterviewId: text }).gives<{ interviewMockInfo: ShownMock }>(),
@@ -56,7 +77,9 @@ const mockInterviewCalls = {
   }>(),
   'app/project/interviewmockinfo/getMockInterviewRanking': get({ rankingType: optional(number) }).gives<{ interviewMockRankingList: MockRanking[] }>(),
   'app/project/interviewmockinfo/getMockInterviewPosterByRankingId': get({ rankingId: textUpTo(40) }).gives<{ interviewMockRanking: MockRanking }>(),
-  'app/project/interviewmockinfo/getInterviewMockHelpList': get({ ifCompletedInterview: flag }).gives<{ interviewMockInfoList: { id: number, userName: string, ifCompletedInterview: 0 | 1, gmtModify: string }[] }>(),
+  'app/project/interviewmockinfo/getInterviewMockHelpList': get({ ifCompletedInterview: flag }).gives<{
+    interviewMockInfoList: { id: number, userName: string, ifCompletedInterview: 0 | 1, gmtModify: string }[]
+  }>(),
 }
 export default mockInterviewCalls
 

@@ -1,7 +1,30 @@
 import type { All, Field, ListPage } from '.'
 import type { Task } from '../money/tasks'
 
-import type { AiPointRecord, Banner, CampOrder, CoinEntry, Coupon, CourseOrder, EvaluatedOrder, FinishedTask, GiftExchange, GiftFriend, HeldCoupon, PointsEntry, ReviewInfo, ServiceOrder, ShownActivity, ShownExchange, ShownIncome, ShownOrder, ShownPack, TutorWithdrawInfo, UserAccountInfo, Withdrawal } from '../records'
+import type {
+  AiPointRecord,
+  Banner,
+  CampOrder,
+  CoinEntry,
+  Coupon,
+  CourseOrder,
+  EvaluatedOrder,
+  FinishedTask,
+  GiftExchange,
+  GiftFriend,
+  HeldCoupon,
+  PointsEntry,
+  ReviewInfo,
+  ServiceOrder,
+  ShownActivity,
+  ShownExchange,
+  ShownIncome,
+  ShownOrder,
+  ShownPack,
+  TutorWithdrawInfo,
+  UserAccountInfo,
+  Withdrawal,
+} from '../records'
 
 import { changesOf, each, eitherWay, flag, get, id, list, number, optional, paging, post, text, textUpTo } from '.'
 import { accountFields } from '../money/earnings'
@@ -129,7 +152,11 @@ const moneyCalls = {
   'app/memberRedeemCode/checkAiPointCodeAndExchange': post({ redeemCode: text }).gives<{ msg: string }>(),
 
   'app/user/updateMyInfoByUserId': post({ customerServiceWechat: number }),
-  'app/order/userzhibiinfo/getUserAiPointRecordList': get({ ...paging, chooseDate: optional(text), operationType: optional(number) }).gives<{ list: ListPage<AiPointRecord> }>(),
+  'app/order/userzhibiinfo/getUserAiPointRecordList': get({
+    ...paging,
+    chooseDate: optional(text),
+    operationType: optional(number),
+  }).gives<{ list: ListPage<AiPointRecord> }>(),
   'app/user/getReceivePack': get().gives<{ wechatKeywords: { ruleName: string, keyword: string } }>(),
 
   'app/activity/giftpacks/getGiftIndex': get().gives<{ list: ShownPack[] }>(),
@@ -147,7 +174,12 @@ const moneyCalls = {
   'app/mywelfareorder/info': post({ resumeId: id }).gives<{ info: { resumeName: string, orderId: string } | null }>(),
   'app/taskuserfinish/integralPage': get(paging).gives<{ page: ListPage<PointsEntry> }>(),
   'app/taskuserfinish/getIntegralDetail': get().gives<{ taskScore: number }>(),
-  'app/taskinfo/selectByParams': get({ type: optional(number), showType: optional(number) }).gives<{ list: (Task & { ifComplete: boolean })[], filterList: (Task & { ifComplete: boolean })[], completeNum: number, dayTaskNum: number }>(),
+  'app/taskinfo/selectByParams': get({ type: optional(number), showType: optional(number) }).gives<{
+    list: (Task & { ifComplete: boolean })[]
+    filterList: (Task & { ifComplete: boolean })[]
+    completeNum: number
+    dayTaskNum: number
+  }>(),
   'app/taskinfo/selectTaskEveryDay': get().gives<{ list: (Task & { ifComplete: boolean })[] }>(),
   'app/taskuserfinish/selTaskAndOperation/:id': get().gives<{ finishEntity: FinishedTask | null, taskFlag: boolean }>(),
   'app/taskuserfinish/getTaskStatuToday/:id': get().gives<{ flag: boolean }>(),
@@ -188,13 +220,25 @@ const moneyCalls = {
 
   'app/tutor/tutorwithdrawinfo/getWithdrawInfo': get().gives<{ tutorWithdrawInfoEntity: TutorWithdrawInfo }>(),
   'app/tutor/tutorwithdrawinfo/getNoWithdrawInfo': get().gives<{ tutorWithdrawInfoEntity: TutorWithdrawInfo }>(),
-  'app/tutor/tutorwithdrawinfo/getExpenditureList': get({ orderPage: optional(number), orderLimit: optional(number) }).gives<{ userServiceOrderPage: ListPage<ShownIncome> }>(),
+  'app/tutor/tutorwithdrawinfo/getExpenditureList': get({
+    orderPage: optional(number),
+    orderLimit: optional(number),
+  }).gives<{ userServiceOrderPage: ListPage<ShownIncome> }>(),
   'app/tutor/tutorwithdrawinfo/getIncomeList': get(paging).gives<{ tutorWithdrawList: ListPage<Withdrawal> }>(),
-  'app/tutor/tutorwithdrawinfo/save': post({ withdrawNum: optional(text), withdrawMoney: number, cumulativeWithdraw: optional(number), lastWithdraw: optional(number), ifLeaving: optional(flag) }),
+  'app/tutor/tutorwithdrawinfo/save': post({
+    withdrawNum: optional(text),
+    withdrawMoney: number,
+    cumulativeWithdraw: optional(number),
+    lastWithdraw: optional(number),
+    ifLeaving: optional(flag),
+  }),
   'app/tutor/useraccountinfo/getUserAccountInfoByUserId': get().gives<{ userAccountInfoEntity: UserAccountInfo | null, tutorInfo: { grade: number } | null }>(),
   'app/tutor/useraccountinfo/save': post(changesOf({ ...account, bankProvince: textUpTo(100) })),
 
-  'project/salesproductinfo/getSalesProductInfoById/:projectId': get().gives<{ salesProductInfo: { productName: string, productType: number } | null, ifBinding: boolean }>(),
+  'project/salesproductinfo/getSalesProductInfoById/:projectId': get().gives<{
+    salesProductInfo: { productName: string, productType: number } | null
+    ifBinding: boolean
+  }>(),
   'app/veltoproject/bindingSalesProduct/:projectId': get().gives<{ ifSuccess: boolean }>(),
 }
 export default moneyCalls

@@ -76,7 +76,10 @@ const aim = {
 const personalityCalls = {
   'personality/personalitymbtiinfo/getPersonalityTestList': get().gives<{ mbtiTestNum: number, sdsTestNum: number }>(),
   'personality/personalitymbtiinfo/getPersonalityMbtiInfoByTestType': get({ linkId: kind }).gives<{ testNum: number }>(),
-  'school/schpersonalitylink/getSchoolInfoByLinkShareId': get({ linkShareId: id }).gives<{ schoolInfo: Pick<PartnerSchool, 'schoolName' | 'schoolAbbr'> & { schoolId: number }, linkId: SchoolHomework['linkId'] }>(),
+  'school/schpersonalitylink/getSchoolInfoByLinkShareId': get({ linkShareId: id }).gives<{
+    schoolInfo: Pick<PartnerSchool, 'schoolName' | 'schoolAbbr'> & { schoolId: number }
+    linkId: SchoolHomework['linkId']
+  }>(),
   'app/sch/checkWithinTheRangeFromPersonality': get({ linkShareId: id }).gives<{ ifInRange: boolean, ifSubmit: 0 | 1 | null, linkId: string }>(),
   'app/sch/bindSchStudentInfo': post({ schoolId: id, studentId: textUpTo(30), userName: textUpTo(50) }),
   'app/personality/checkIfUnfinishedOrNoPay': get({ linkId: kind }).gives<{ unfinishedTest: PersonalityTest | null, noPayNum: number }>(),
@@ -113,10 +116,20 @@ const personalityCalls = {
     personalityMbtiAiJobList: Suggested[]
     personalityMbtiAiMajorList: Suggested[]
   }>(),
-  'app/personality/getMbtiTestInfo': get({ testId: text }).gives<{ personalityTestMbti: TestReport, personalityMbtiAiJobList: Suggested[], personalityMbtiAiMajorList: Suggested[] }>(),
+  'app/personality/getMbtiTestInfo': get({ testId: text }).gives<{
+    personalityTestMbti: TestReport
+    personalityMbtiAiJobList: Suggested[]
+    personalityMbtiAiMajorList: Suggested[]
+  }>(),
   'app/personality/getPersonalityTestPoster/:id': get().gives<{ personalityTest: PersonalityTest }>(),
-  'recruitment/companyjobs/queryRecommendJobListFromMbtiReport': get({ jobTwoId: optional(id), jobName: textUpTo(50) }).gives<{ jobInfoList: (Omit<JobInfo, 'keywords'> & { keywords: string[] })[] }>(),
-  'recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport': get({ industryId: id, jobName: textUpTo(50) }).gives<{ campusRecruitmentList: CampusRecruitment[] }>(),
+  'recruitment/companyjobs/queryRecommendJobListFromMbtiReport': get({
+    jobTwoId: optional(id),
+    jobName: textUpTo(50),
+  }).gives<{ jobInfoList: (Omit<JobInfo, 'keywords'> & { keywords: string[] })[] }>(),
+  'recruitment/campusrecruitment/queryRecommendCampusFromMbtiReport': get({
+    industryId: id,
+    jobName: textUpTo(50),
+  }).gives<{ campusRecruitmentList: CampusRecruitment[] }>(),
   'tutor/tutorinfo/v2/getPersonalityTutorList': get({ jobName: textUpTo(50) }).gives<{ list: ListedTutor[] }>(),
 }
 export default personalityCalls

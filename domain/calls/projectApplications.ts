@@ -1,5 +1,14 @@
 import type { All } from '.'
-import type { AppliedProject, ChosenProject, EducationEntry, EnglishEntry, OpenProject, ProjectApplication, ProjectStep, ShownAppliedProject } from '../projects/applications'
+import type {
+  AppliedProject,
+  ChosenProject,
+  EducationEntry,
+  EnglishEntry,
+  OpenProject,
+  ProjectApplication,
+  ProjectStep,
+  ShownAppliedProject,
+} from '../projects/applications'
 import type { Flag } from '../records'
 import { changesOf, each, flag, get, id, list, number, optional, post, text, textUpTo } from '.'
 

@@ -1,6 +1,19 @@
 import type { All, Field, ListPage } from '.'
 import type { CategoryGroupId } from '../projects/kinds'
-import type { Answer, CampPackage, ListedArticle, ListedCamp, ListedProject, OfferInfo, ReadingCategory, ShownCourse, ShownEvaluation, TutorInfo, WholeCamp, WholeProject } from '../records'
+import type {
+  Answer,
+  CampPackage,
+  ListedArticle,
+  ListedCamp,
+  ListedProject,
+  OfferInfo,
+  ReadingCategory,
+  ShownCourse,
+  ShownEvaluation,
+  TutorInfo,
+  WholeCamp,
+  WholeProject,
+} from '../records'
 import { each, get, id, number, optional, paging, post, text } from '.'
 
 /** What a list is narrowed down by. The id of an entry is sent as the group's field. */

@@ -1,5 +1,22 @@
 import type { All, Call, Field, ListPage } from '.'
-import type { CvBasic, Lang, ListedResume, MallTemplate, ModuleRow, Photo, Region, Resume, ResumeRecord, SectionItem, SkillEntry, StylePair, StyleTemplate, TagBusiness, TemplateSample, UniversityPair } from '../records'
+import type {
+  CvBasic,
+  Lang,
+  ListedResume,
+  MallTemplate,
+  ModuleRow,
+  Photo,
+  Region,
+  Resume,
+  ResumeRecord,
+  SectionItem,
+  SkillEntry,
+  StylePair,
+  StyleTemplate,
+  TagBusiness,
+  TemplateSample,
+  UniversityPair,
+} from '../records'
 import type { Advice, AdviceRow } from '../resumes/advice'
 import type { Case, CaseClass, FillTip } from '../resumes/cases/index'
 import type { CollectedTemplate, UniversityTemplate } from '../resumes/paper/university'
@@ -152,8 +169,14 @@ const resumesCalls = {
   // Tips and examples
   'app/common/getCvFillTipsByParentId': get({ id, lang: flag }).gives<{ cvFillTipsEntityList: FillTip[] }>(),
   /** `fitting` is the class whose examples come from work like the `job`. */
-  'app/common/getCvModuleCasesClass': get({ id, job: optional(textUpTo(100)) }).gives<{ cvModuleCasesEntityList: CaseClass[], fitting?: { id: number, name: string } }>(),
-  'app/common/getCvModuleCasesByParentId': get({ id, lang: flag, job: optional(textUpTo(100)) }).gives<{ total: number, cvModuleCasesEntityList: (Case & { agree: number, allAgree: number })[] }>(),
+  'app/common/getCvModuleCasesClass': get({ id, job: optional(textUpTo(100)) }).gives<{
+    cvModuleCasesEntityList: CaseClass[]
+    fitting?: { id: number, name: string }
+  }>(),
+  'app/common/getCvModuleCasesByParentId': get({ id, lang: flag, job: optional(textUpTo(100)) }).gives<{
+    total: number
+    cvModuleCasesEntityList: (Case & { agree: number, allAgree: number })[]
+  }>(),
   'app/common/giveLike': post({ moduleId: id }),
   'app/common/cancelLike': post({ moduleId: id }),
 
@@ -162,7 +185,14 @@ const resumesCalls = {
   'app/ignore/toPdf/resumeToPdfApp/V3/:id': get({ from: optional(text), cvDownloadSizeType: optional(number) }).gives<{ url: string, name: string }>(),
   'ignore/toPdf/app/resumeImgReviewDown/v3': get({ resumeId: id, from: optional(text) }).gives<{ url: string, name: string }>(),
   ...each(['ignore/toPdf/app/resumeImgReview', 'ignore/toPdf/app/resumeImgReview/v2'], get({ resumeId: id }).gives<{ url: string, name: string }>()),
-  ...each(['app/ignore/toPdf/resumeToPdfTemp/V3/:id', 'app/ignore/toPdf/resumeToPdfTemp/:id', 'ignore/toPdf/resumeToPdfTemp/:id'], get().gives<{ cvName: string }>()),
+  ...each(
+    [
+      'app/ignore/toPdf/resumeToPdfTemp/V3/:id',
+      'app/ignore/toPdf/resumeToPdfTemp/:id',
+      'ignore/toPdf/resumeToPdfTemp/:id',
+    ],
+    get().gives<{ cvName: string }>(),
+  ),
   'app/email/sendemail/sendCvToEmail': post({
     receivedBy: text,
     emailTitle: textUpTo(200),
@@ -170,13 +200,24 @@ const resumesCalls = {
   }),
 
   // Templates
-  ...each(['app/common/tmplMallListByPage', 'app/common/getTmplMallListByKeyWordV2', 'app/common/notLoginTmplMallListByPage', 'app/common/getRecommendTmplMallListByTitle'], post(templateSearch).gives<{ tmplResumeList: MallTemplate[] }>()),
+  ...each(
+    [
+      'app/common/tmplMallListByPage',
+      'app/common/getTmplMallListByKeyWordV2',
+      'app/common/notLoginTmplMallListByPage',
+      'app/common/getRecommendTmplMallListByTitle',
+    ],
+    post(templateSearch).gives<{ tmplResumeList: MallTemplate[] }>(),
+  ),
   'app/common/getRecommendTmplMallListV2': post(paging).gives<{ tmplResumeList: MallTemplate[] }>(),
   'app/modulecases/tmplresume/getHotTmplResume': get().gives<{ tmplResumeList: MallTemplate[] }>(),
   'modulecases/tmplmalindustry/getIndustryInfo': get().gives<{ industryList: { industryId: number, industryName: string }[] }>(),
   'modulecases/tmplmalquarters/getQuarterInfo': get().gives<{ quarterList: { jobId: number, jobName: string }[] }>(),
   ...each(['app/tmplmall/getTmplMallListHome', 'app/tmplmall/getTmplMallListHomeNoLogin'], get(paging).gives<{ page: ListPage<StylePair> }>()),
-  ...each(['app/common/getTmplResumeInfoLogin', 'app/common/getTmplResumeInfo'], get({ tmplId: id }).gives<{ resume: TemplateSample, tmplResumeBasicEntity: CvBasic }>()),
+  ...each(
+    ['app/common/getTmplResumeInfoLogin', 'app/common/getTmplResumeInfo'],
+    get({ tmplId: id }).gives<{ resume: TemplateSample, tmplResumeBasicEntity: CvBasic }>(),
+  ),
   'app/modulecases/tmplresume/getTmplStyleCvChAndEn/:tmplId': get().gives<{ tmplResume: { tmplIdCh: number, tmplIdEn: number } }>(),
   'app/common/createTmplcvCoverimg': get({ id }).gives<{ shareCoverImg: string }>(),
   ...each(['app/common/addLikeNub', 'app/common/cancelLikeNub', 'app/common/addCollectNub', 'app/common/cancelCollectNub', 'app/common/addUseNub'], get()),
@@ -187,7 +228,15 @@ const resumesCalls = {
   'app/common/cancleCollectToTmpl': get({ id }),
 
   // Its sections and tags
-  ...each(['app/cv/getCvModuleHasAdd', 'app/cv/getCvModuleNotAdd', 'app/cv/getCvModuleHasAddNoEdu', 'app/cv/getCvModuleNotAddNoEdu'], get({ resumeId: id }).gives<{ cvModuleEntityList: ModuleRow[] }>()),
+  ...each(
+    [
+      'app/cv/getCvModuleHasAdd',
+      'app/cv/getCvModuleNotAdd',
+      'app/cv/getCvModuleHasAddNoEdu',
+      'app/cv/getCvModuleNotAddNoEdu',
+    ],
+    get({ resumeId: id }).gives<{ cvModuleEntityList: ModuleRow[] }>(),
+  ),
   'app/cv/updateResumeModule': post({ id, customModuleName: optional(text), delFlag: optional(oneOf(1, 0, -1)) }),
   'app/cv/addResumeModule': post({ resumeId: id, customModuleName: optional(text) }).gives<{ cvModule: ModuleRow }>(),
   'app/cv/updateMoveResumeModule': post({ sort: list({ id }) }),
@@ -198,7 +247,10 @@ const resumesCalls = {
   'app/common/deleteTagBusiness': get({ id }),
 
   // Resumes themselves
-  ...each(['app/cv/getMyResumeList', 'app/cv/getMyResumeListFromCvList', 'app/getMyResumeList'], get().gives<{ ifSetDefaultCv: 0 | 1 | 2 | 3, langChn: number, langEng: number, list: ListedResume[] }>()),
+  ...each(
+    ['app/cv/getMyResumeList', 'app/cv/getMyResumeListFromCvList', 'app/getMyResumeList'],
+    get().gives<{ ifSetDefaultCv: 0 | 1 | 2 | 3, langChn: number, langEng: number, list: ListedResume[] }>(),
+  ),
   'app/cv/chooseDefaultResume': post({ id }),
   ...each(['app/cv/updateDefaultResume', 'app/cv/updateDefaultResumeFromDel', 'app/cv/updateDefaultResumeByDel'], post()),
   /** Which resume applications use, or the latest school in it: each page sends one of them. */
@@ -223,11 +275,24 @@ const resumesCalls = {
   'app/cv/removeSamples': post({ id }),
 
   // Checked, and offered to others
-  'app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id': get().gives<{ list: AdviceRow[], fraction: number, adviceNum: number, cvScorePersonNum: { allPersonNum: number, nowPersonNum: number } }>(),
+  'app/resume/cvaicheckadvicemodule/queryCheckAdviceByModule/:id': get().gives<{
+    list: AdviceRow[]
+    fraction: number
+    adviceNum: number
+    cvScorePersonNum: { allPersonNum: number, nowPersonNum: number }
+  }>(),
   'app/resume/cvaicheckadvice/getCheckAdviceByResumeId/:id': get().gives<{ list: Advice[] }>(),
   'app/resume/cvaicheckadvice/aiCheck/:id/:kind': get(),
   'app/resume/cvscorepersonnum/getCvScoreRank/:score': get().gives<{ cvScorePersonNum: { allPersonNum: number, nowPersonNum: number } }>(),
-  'app/modulecases/tmplresume/applyBigCowCv': post({ id, resumeName: textUpTo(50), expectIndustry: textUpTo(50), expectJob: textUpTo(50), school: textUpTo(50), apply: optional(number), ...each(hiding, flag) }),
+  'app/modulecases/tmplresume/applyBigCowCv': post({
+    id,
+    resumeName: textUpTo(50),
+    expectIndustry: textUpTo(50),
+    expectJob: textUpTo(50),
+    school: textUpTo(50),
+    apply: optional(number),
+    ...each(hiding, flag),
+  }),
 
   // Entries
   'app/cv/getCvEducationByResumeId': get({ resumeId: id }).gives<{ cvEducationExperienceEntityList: SectionItem[] }>(),
@@ -235,7 +300,11 @@ const resumesCalls = {
   'resume/cveducationexperience/getInfoByCvId/:resumeId': get().gives<{ list: SectionItem[] }>(),
   'app/cv/getCvCertListByResumeId': get({ resumeId: id }).gives<{ cvCertInfoEntityList: SectionItem[] }>(),
   'app/cv/getCustomItemInfo': get({ resumeId: id, customModuleId: id }).gives<{ customInfoEntity: SectionItem | undefined }>(),
-  'app/cv/getSharedCv': get({ cvId: text }).gives<{ resume: Omit<Resume, 'userId' | 'ranking' | 'score' | 'keptAfter' | 'tmplId'>, cvBasicEntity: CvBasic, ifUse: boolean }>(),
+  'app/cv/getSharedCv': get({ cvId: text }).gives<{
+    resume: Omit<Resume, 'userId' | 'ranking' | 'score' | 'keptAfter' | 'tmplId'>
+    cvBasicEntity: CvBasic
+    ifUse: boolean
+  }>(),
   'app/cv/useSharedCv': post({ cvId: text }).gives<{ id: number }>(),
   'app/cv/addSkillOrCert': post({ resumeId: id, skillOrCert: list({ type: text, customName: text, skillorcertInfoEntityList: list(skill) }) }),
   'app/cv/insertSkillOrCert': post({ mainId: id, ...skill }).gives<{ cvSkillorcertInfo: SkillEntry }>(),
@@ -244,8 +313,14 @@ const resumesCalls = {
   'app/cv/sortCvSkillOrCertSon': post({ skillOrCertSon: list({ id }) }),
 
   // Dresses of schools
-  'modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id': get().gives<{ universityTmplList: UniversityTemplate[], schoolInfo: { id: number, schoolName: string } | undefined }>(),
-  'modulecases/universitytmpl/getUniversityTmplListByUniversityName': get({ schoolName: text }).gives<{ universityTmplList: UniversityTemplate[], schoolInfo: { id: number, schoolName: string } | undefined }>(),
+  'modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id': get().gives<{
+    universityTmplList: UniversityTemplate[]
+    schoolInfo: { id: number, schoolName: string } | undefined
+  }>(),
+  'modulecases/universitytmpl/getUniversityTmplListByUniversityName': get({ schoolName: text }).gives<{
+    universityTmplList: UniversityTemplate[]
+    schoolInfo: { id: number, schoolName: string } | undefined
+  }>(),
   ...each([
     'app/modulecases/tmplstyle/getStyleAndUniversityTmplListByCollection',
     'app/modulecases/tmplstyle/getTmplstyleListByCollection',
@@ -253,13 +328,32 @@ const resumesCalls = {
   /** 0 means all. */
   'app/modulecases/tmplstyle/getTmplstyleListByClass': get({ classId: id }).gives<{ list: StyleTemplate[] }>(),
   'app/tmplmall/queryUniversityTmplListByRegion': get({ ...paging, region: text }).gives<{ page: ListPage<UniversityPair> }>(),
-  ...each(['app/tmplmall/queryUniversityTmplListByUniversityIdLogin', 'app/tmplmall/queryUniversityTmplListByUniversityId'], get({ ...paging, schoolId: id }).gives<{ page: ListPage<UniversityPair>, schoolInfo?: { id: number, schoolName: string } }>()),
+  ...each(
+    ['app/tmplmall/queryUniversityTmplListByUniversityIdLogin', 'app/tmplmall/queryUniversityTmplListByUniversityId'],
+    get({ ...paging, schoolId: id }).gives<{
+      page: ListPage<UniversityPair>
+      schoolInfo?: { id: number, schoolName: string }
+    }>(),
+  ),
   'app/tmplmall/getBasicsUniversityTmplList': get().gives<{ universityTmplList: UniversityPair[] }>(),
   'tmplmall/getUniversityTmplHomeByRand': get(paging).gives<{ universityTmplHomeList: UniversityPair[] }>(),
   'common/schoolinfo/getSchoolListByRegionAndProvince': get().gives<{ regionList: Region[] }>(),
   'app/upload/uploadUniversityBg': post().gives<{ universityBg1: string, universityBg2: string }>(),
-  'app/upload/saveUniversityTmplTemp': post({ schoolName: textUpTo(50), universityMotto: textUpTo(50), universityTmplBg1: text, universityTmplBg2: text }).gives<{ universityTmplTemp: { id: string } }>(),
-  'app/tmplmall/getCustomTmplInfo': get({ id: text }).gives<{ universityTmplTemp: { id: string, schoolName: string, universityMotto: string, universityTmplBg1: string, universityTmplBg2: string } }>(),
+  'app/upload/saveUniversityTmplTemp': post({
+    schoolName: textUpTo(50),
+    universityMotto: textUpTo(50),
+    universityTmplBg1: text,
+    universityTmplBg2: text,
+  }).gives<{ universityTmplTemp: { id: string } }>(),
+  'app/tmplmall/getCustomTmplInfo': get({ id: text }).gives<{
+    universityTmplTemp: {
+      id: string
+      schoolName: string
+      universityMotto: string
+      universityTmplBg1: string
+      universityTmplBg2: string
+    }
+  }>(),
 
   // As a Word document
   'ignore/toPdf/resumeToWord/v2/:id': get({ from: optional(text) }).gives<{ response: { result: { token: string } } }>(),

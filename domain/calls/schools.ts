@@ -79,8 +79,13 @@ const schoolCalls = {
     schStudentInfo: Partial<SchoolStudent> & { schoolName?: string }
   }>(),
   'app/getCvBasicInfoByResumeId/:resumeId': get().gives<{ cvBasicEntity: { name: string, phone: string, email: string } }>(),
-  ...each(['school/schsharecv/save', 'app/share/sharecv/save'], post({ cvId: id, shareLinkId: id, folderId: id, folderUrl: text, receiverId: id, ...handedIn })),
-  'app/share/sharelink/getShareLinkInfoById/:id': get().gives<{ shareLinkEntity: ShownLink & { shareCvList: Pick<HandedIn, 'id' | 'name' | 'gmtCreate' | 'url'>[] } }>(),
+  ...each(
+    ['school/schsharecv/save', 'app/share/sharecv/save'],
+    post({ cvId: id, shareLinkId: id, folderId: id, folderUrl: text, receiverId: id, ...handedIn }),
+  ),
+  'app/share/sharelink/getShareLinkInfoById/:id': get().gives<{
+    shareLinkEntity: ShownLink & { shareCvList: Pick<HandedIn, 'id' | 'name' | 'gmtCreate' | 'url'>[] }
+  }>(),
   'app/share/sharecv/sendBack': post({ id }),
 
   // Whoever doubts a certificate

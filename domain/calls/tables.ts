@@ -5,22 +5,27 @@ import { each, get, id, post, text } from '.'
 interface UploadedFile { url: string, name: string, size: number, suffix: string }
 
 /** A page names what it uploads; all files are kept alike. */
-const uploads = each(([
-  'uploadHeardImg',
-  'uploadActivityImg',
-  'uploadChatImg',
-  'uploadMockInterviewImg',
-  'uploadUserSignImg',
-  'uploadFeedbackToAliOSS',
-  'feedbackAttachApp',
-  'reviewFeedback',
-  'fileUploadImportCv',
-  'ambassadorImportCv',
-  'emailAttachApp',
-  'emailFile',
-  ':kind',
-  ':kind/:id',
-] as const).map(name => `app/upload/${name}` as const), post().gives<UploadedFile & { fileInfo: UploadedFile, fileUrl: string, fileName: string, id: string }>())
+const uploads = each(
+  (
+    [
+      'uploadHeardImg',
+      'uploadActivityImg',
+      'uploadChatImg',
+      'uploadMockInterviewImg',
+      'uploadUserSignImg',
+      'uploadFeedbackToAliOSS',
+      'feedbackAttachApp',
+      'reviewFeedback',
+      'fileUploadImportCv',
+      'ambassadorImportCv',
+      'emailAttachApp',
+      'emailFile',
+      ':kind',
+      ':kind/:id',
+    ] as const
+  ).map(name => `app/upload/${name}` as const),
+  post().gives<UploadedFile & { fileInfo: UploadedFile, fileUrl: string, fileName: string, id: string }>(),
+)
 
 const tablesCalls = {
   ...uploads,
@@ -31,17 +36,27 @@ const tablesCalls = {
   'common/city/getCityChByCityName/:text': get().gives<{ city: { id: number, value: string }[] }>(),
   'common/city/getCityEnByCityName/:text': get().gives<{ city: { id: number, value: string }[] }>(),
   'common/province/getCityJsonInfo': get().gives<{ cityList: { id: number, label: string, children: { value: number, label: string }[] }[] }>(),
-  'common/industryone/getIndustryJsonInfo': get().gives<{ industryList: { id: number, label: string, children: { value: number, label: string, labelEn?: string }[] }[] }>(),
+  'common/industryone/getIndustryJsonInfo': get().gives<{
+    industryList: { id: number, label: string, children: { value: number, label: string, labelEn?: string }[] }[]
+  }>(),
   'common/industrytwo/getIndustryList': get().gives<{ list: { id: number, name: string }[] }>(),
   'common/industrytwo/queryIndustryListByKeyword': get({ keyword: text }).gives<{ list: { id: number, name: string, value: string }[] }>(),
   'common/industrytwo/queryIndustryListByKeywordV2': get({ keyword: text }).gives<{ list: { id: number, value: string, note: string }[] }>(),
-  'common/newjobone/getJobCategoryAll': get().gives<{ list: { id: number, nameOne: string, jobTwoList: { id: number, nameOne: string, nameTwo: string, newJobThreeList: Job[] }[] }[] }>(),
+  'common/newjobone/getJobCategoryAll': get().gives<{
+    list: {
+      id: number
+      nameOne: string
+      jobTwoList: { id: number, nameOne: string, nameTwo: string, newJobThreeList: Job[] }[]
+    }[]
+  }>(),
   'common/newjobone/getNewJobOneList': get().gives<{ list: { id: number, nameOne: string }[] }>(),
   'common/newjobtwo/getNewJobTwoListByOneId': get({ id }).gives<{ list: { id: number, nameTwo: string }[] }>(),
   'common/newjobthree/getJobThreeListByTwoId': get({ id }).gives<{ list: Job[] }>(),
   'common/newjobthree/getJobListByCategoryId/:id': get().gives<{ list: Job[] }>(),
   'common/newjobthree/getJobListByHot': get().gives<{ list: Job[] }>(),
-  'common/newjobthree/queryNewJobOneListByKeyword': get({ keyword: text }).gives<{ list: { id: number, nameThree: string, nameOne: string, nameTwo: string }[] }>(),
+  'common/newjobthree/queryNewJobOneListByKeyword': get({ keyword: text }).gives<{
+    list: { id: number, nameThree: string, nameOne: string, nameTwo: string }[]
+  }>(),
   'common/jobthree/getJobThreeEnByKeyword': get({ keyword: text }).gives<{ list: { id: number, value: string }[] }>(),
   'common/schoolinfo/getSchoolListByKeyword/:text': get().gives<{ schoolInfoEntityList: { id: number, value: string }[] }>(),
   'common/schoolinfo/getSchoolListAndSchoolBadgeByKeyword/:text': get().gives<{ schoolInfoEntityList: { id: number, value: string }[] }>(),

@@ -1,5 +1,16 @@
 import type { All, ListPage } from '.'
-import type { CampPlace, ClassmatesWork, LessonDay, PracticeFile, ProjectLesson, ProjectPractice, ProjectTask, ShownSubmit, WholeProjectTask, Workspace } from '../projects/workspace'
+import type {
+  CampPlace,
+  ClassmatesWork,
+  LessonDay,
+  PracticeFile,
+  ProjectLesson,
+  ProjectPractice,
+  ProjectTask,
+  ShownSubmit,
+  WholeProjectTask,
+  Workspace,
+} from '../projects/workspace'
 import type { ShownEvaluation } from '../records'
 import { each, flag, get, id, longText, number, oneOf, optional, paging, post, text, textUpTo } from '.'
 import { longestQuestion, longestQuestionDesc, longestTitle } from '../community/writing'
@@ -31,7 +42,15 @@ interface Lesson {
   courseInfo: ProjectLesson & { courseId: number, userId: number, tutorNameEn: string }
   projectName: string
 }
-interface Lecture { lectureName: string, lectureOutline: string, tutorName: string, lectureTime: string, lectureAddress: string, showType: 1, ifEnd: ProjectLesson['ifEnd'] }
+interface Lecture {
+  lectureName: string
+  lectureOutline: string
+  tutorName: string
+  lectureTime: string
+  lectureAddress: string
+  showType: 1
+  ifEnd: ProjectLesson['ifEnd']
+}
 
 const workspaceCalls = {
   'app/project/projectadmittask/getProjectManageInfo/:applyNo/:applyId/:projectType': get().gives<{
@@ -92,7 +111,13 @@ const workspaceCalls = {
   ),
   'app/project/projectadmittask/projectPracticeSubmitDelete/:id': post(),
   /** Here `linkId` is what is handed in. */
-  'app/project/projectadmittask/projectpracticeSubmitfileSave': post({ linkId: id, url: text, name: text, size: optional(number), suffix: optional(text) }).gives<{
+  'app/project/projectadmittask/projectpracticeSubmitfileSave': post({
+    linkId: id,
+    url: text,
+    name: text,
+    size: optional(number),
+    suffix: optional(text),
+  }).gives<{
     projectPracticeSubmitFileList: PracticeFile[]
   }>(),
   'app/project/projectadmittask/projectpracticesubmitfiledelete/:id': post().gives<{

@@ -10,7 +10,14 @@ export interface ReportCover {
   form: 'band' | 'top' | 'full' | 'frame'
 }
 
-const cover = (id: number, name: string, form: ReportCover['form'], dark: string, accent: string, paper = 'FFFFFF'): ReportCover => ({ id, name, form, dark, accent, paper })
+const cover = (
+  id: number,
+  name: string,
+  form: ReportCover['form'],
+  dark: string,
+  accent: string,
+  paper = 'FFFFFF',
+): ReportCover => ({ id, name, form, dark, accent, paper })
 
 export const wordCovers = [
   cover(1, '砖红', 'band', 'A83224', 'F2B8AC'),

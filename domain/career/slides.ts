@@ -17,7 +17,12 @@ const plain = (interest: string) => interest.replace(/型$/, '')
 const short = (text: string) => text.split(/[。；]/)[0]
 
 /** The slides of a talk about one's own plan, as far as there are facts for them. */
-export function slidesOf(userName: string, { job, date, axes, interests, demands, stages, check, tests, parts, talk }: ReportContent, advice: ReportAdvice[], about = ''): Slide[] {
+export function slidesOf(
+  userName: string,
+  { job, date, axes, interests, demands, stages, check, tests, parts, talk }: ReportContent,
+  advice: ReportAdvice[],
+  about = '',
+): Slide[] {
   const [first, second] = interests.all
   const isFlat = first.score - interests.all.at(-1)!.score < 15
   const sorted = [...axes].sort((a, b) => b.score - a.score)
@@ -41,19 +46,43 @@ export function slidesOf(userName: string, { job, date, axes, interests, demands
       ...interests.wanted.slice(0, 2).map(({ name, rank }) => `${plain(name)}在我的兴趣里排第${rank}`),
       `职业性格${axes[2].score}分`,
     ], interests.text),
-    slide('scores', `准备最足的是${highest.name}，先要补的是${lowest.name}`, [`${highest.name}${highest.score}分`, asI(highest.said), `${lowest.name}${lowest.score}分`, asI(lowest.said)], axes.map(({ name, score, counted }) => `${name}${score}：${counted}`).join('\n')),
+    slide(
+      'scores',
+      `准备最足的是${highest.name}，先要补的是${lowest.name}`,
+      [`${highest.name}${highest.score}分`, asI(highest.said), `${lowest.name}${lowest.score}分`, asI(lowest.said)],
+      axes.map(({ name, score, counted }) => `${name}${score}：${counted}`).join('\n'),
+    ),
     ...talk.day ? [slide('day', `${job}平常的一天`, talk.day.split(/[；。]/).map(part => part.trim()).filter(Boolean), talk.bad)] : [],
     talk.done.length || talk.change
       ? slide('done', '我做成过这些事', [...talk.done.map(({ text }) => text), talk.change?.text ?? ''], parts.find(({ title }) => title === '合适的地方')?.text ?? '')
       : slide('done', '我先从这些事做起', now.items, now.items.join('\n')),
-    slide('skills', used === skills.length ? '常用的技能，我都用过' : `${many(skills.length)}样常用技能，${used ? `我用过${many(used)}样` : '接下来一样样补'}`, skills.map(({ name }) => name), skills.map(({ name, line, next }) => `${name}：${line || next}`).join('\n')),
-    slide('tests', wrongs ? `我原来想错了${many(wrongs)}件事` : '我了解过这一行', [lesson?.question ?? '', lesson ? asI(lesson.text) : ''], tests.map(({ name, right }) => `${name}答对${right}题`).join('\n')),
+    slide(
+      'skills',
+      used === skills.length
+        ? '常用的技能，我都用过'
+        : `${many(skills.length)}样常用技能，${used ? `我用过${many(used)}样` : '接下来一样样补'}`,
+      skills.map(({ name }) => name),
+      skills.map(({ name, line, next }) => `${name}：${line || next}`).join('\n'),
+    ),
+    slide(
+      'tests',
+      wrongs ? `我原来想错了${many(wrongs)}件事` : '我了解过这一行',
+      [lesson?.question ?? '', lesson ? asI(lesson.text) : ''],
+      tests.map(({ name, right }) => `${name}答对${right}题`).join('\n'),
+    ),
     ...talk.pay.length ? [slide('pay', '起步时能挣多少', ['税前月薪的粗略估计，以招聘信息为准'], parts.find(({ title }) => title === '收入')?.text ?? '')] : [],
     slide('steps', '接下来三步', stages.map(({ title, until }) => `${title}，到${until}`), stages.map(({ title, items }) => `${title}：${items.join('')}`).join('\n')),
     // A job that nobody has written about has no known drawback.
-    ...talk.worry || talk.bad
-      ? [slide('worry', talk.worry ? '我担心的事，和我的办法' : `${job}的难处，和我的办法`, [asI(talk.worry || short(talk.bad)), ...talk.ways.slice(0, 2).map(asI), asI(short(check))], parts.find(({ title }) => title === '不合的地方')?.text ?? '')]
-      : [],
+    ...(talk.worry || talk.bad
+      ? [
+          slide(
+            'worry',
+            talk.worry ? '我担心的事，和我的办法' : `${job}的难处，和我的办法`,
+            [asI(talk.worry || short(talk.bad)), ...talk.ways.slice(0, 2).map(asI), asI(short(check))],
+            parts.find(({ title }) => title === '不合的地方')?.text ?? '',
+          ),
+        ]
+      : []),
     slide('first', '这个星期，先做一件事', [asI(act ?? short(now.items[0] ?? ''))], advice[0]?.text ?? ''),
   ]
 }

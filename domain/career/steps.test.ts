@@ -2,7 +2,18 @@ import type { CareerPlan } from '../records'
 import { expect, it } from 'vitest'
 import { planSteps } from './steps'
 
-const done = { cvId: 1, personalityId: 'a', ifMajorExplore: 1, ifIndustryExplore: 1, ifJobExplore: 1, linkMajorLinkId: 1, linkIndustryLinkId: 2, linkJobLinkId: 3, ifSkipSupp: -1, status: 0 }
+const done = {
+  cvId: 1,
+  personalityId: 'a',
+  ifMajorExplore: 1,
+  ifIndustryExplore: 1,
+  ifJobExplore: 1,
+  linkMajorLinkId: 1,
+  linkIndustryLinkId: 2,
+  linkJobLinkId: 3,
+  ifSkipSupp: -1,
+  status: 0,
+}
 
 it.each([
   [{ cvId: null }, -1, 0, 'cv'],

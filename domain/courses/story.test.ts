@@ -1,14 +1,24 @@
 import { expect, it } from 'vitest'
 import { captions, tell } from './story'
 
-const told = (text: string) => tell('一课', text).scenes.slice(1).map(({ kind, head, sentences }) => [kind, ...head ? [head] : [], ...sentences.map(({ text }) => text)])
+const told = (text: string) =>
+  tell('一课', text)
+    .scenes
+    .slice(1)
+    .map(({ kind, head, sentences }) => [kind, ...(head ? [head] : []), ...sentences.map(({ text }) => text)])
 
 it.each([
   ['老师说：“先动。再想。”他就走了。', [['say', '老师说：“先动。再想。”', '他就走了。']]],
   ['有人进门先说：“老师，别人都知道自己要干什么，就我不知道。”', [['talk', '有人进门先说：', '老师，别人都知道自己要干什么，就我不知道。']]],
   ['Dear Ms. Weber, thank you. 谢谢。', [['say', 'Dear Ms. Weber, thank you.', '谢谢。']]],
   ['三句：\n- 半天：去店里帮忙。\n- =SUM(A:A) 加起来。\n## 练一练\n写一句。', [['say', '三句：'], ['step', '半天', '去店里帮忙。'], ['step', '=SUM(A:A)', '加起来。'], ['task', '写一句。']]],
-  ['写成 SELECT a FROM b WHERE c = 1 AND d = 2，就行。\nSELECT name, SUM(qty) AS total FROM orders GROUP BY name ORDER BY total DESC;', [['say', '写成 SELECT a FROM b WHERE c = 1 AND d = 2，就行。'], ['code', 'SELECT name, SUM(qty) AS total FROM orders GROUP BY name ORDER BY total DESC;']]],
+  [
+    '写成 SELECT a FROM b WHERE c = 1 AND d = 2，就行。\nSELECT name, SUM(qty) AS total FROM orders GROUP BY name ORDER BY total DESC;',
+    [
+      ['say', '写成 SELECT a FROM b WHERE c = 1 AND d = 2，就行。'],
+      ['code', 'SELECT name, SUM(qty) AS total FROM orders GROUP BY name ORDER BY total DESC;'],
+    ],
+  ],
 ])('%s is told one thought at a time', (text, scenes) => {
   expect(told(text)).toEqual(scenes)
 })

@@ -62,8 +62,11 @@ function cut(text: string, isEnd: (before: string, after: string) => boolean) {
   return parts.map(part => part.trim()).filter(Boolean)
 }
 
-const sentencesOf = (text: string) => cut(text, (before, after) =>
-  (/(?<!\b(?:Mr|Mrs|Ms|Dr))(?<=[a-z])\.$/i.test(before) && after === ' ') || /[。！？?!]$/.test(before) ? !/[。！？?!”’）]/.test(after) : /[。！？?!]”$/.test(before) && !/[，。、；：]/.test(after))
+const sentencesOf = (text: string) =>
+  cut(text, (before, after) =>
+    (/(?<!\b(?:Mr|Mrs|Ms|Dr))(?<=[a-z])\.$/i.test(before) && after === ' ') || /[。！？?!]$/.test(before)
+      ? !/[。！？?!”’）]/.test(after)
+      : /[。！？?!]”$/.test(before) && !/[，。、；：]/.test(after))
 
 /** In Chinese signs: letters take half the room. */
 const widthOf = (text: string) => [...text].reduce((sum, sign) => sum + (sign > '\u2E7F' || '“”—'.includes(sign) ? 1 : 0.5), 0)
@@ -101,7 +104,11 @@ function thoughts(text: string) {
 
 /** "半天：去亲戚的店里帮忙" has a name; so have a formula and an English sentence that is explained. */
 function named(entry: string) {
-  const [, name = '', rest = entry] = /^([^，。：“]{1,14})：(.+)$/.exec(entry) ?? /^(=\S+)\s(.+)$/.exec(entry) ?? /^([a-z]\P{Script=Han}{3,70}[.?!]) (.+)$/iu.exec(entry) ?? []
+  const [, name = '', rest = entry]
+    = /^([^，。：“]{1,14})：(.+)$/.exec(entry)
+      ?? /^(=\S+)\s(.+)$/.exec(entry)
+      ?? /^([a-z]\P{Script=Han}{3,70}[.?!]) (.+)$/iu.exec(entry)
+      ?? []
   return { name, rest }
 }
 
@@ -163,7 +170,15 @@ export function tell(title: string, text: string, draw: Draw = () => [], colour 
       const entries = lines.slice(first, after < 0 ? undefined : index + after).map(entry => named(entry.slice(2)))
       const { name, rest } = entries[index - first]
       const steps = entries.map(entry => entry.name)
-      return thoughts(rest).forEach((parts, place) => add('step', parts, { head: name, steps, step: index - first, sheet, silent: place ? '' : name && `${name}：` }))
+      return thoughts(rest).forEach((parts, place) =>
+        add('step', parts, {
+          head: name,
+          steps,
+          step: index - first,
+          sheet,
+          silent: place ? '' : name && `${name}：`,
+        }),
+      )
     }
     thoughts(line).forEach((parts) => {
       const [, lead = '', words = ''] = parts.length === 1 && !isTask ? /^([^“”]{0,24})“([^”]{8,})”[。！？]?$/.exec(parts[0]) ?? [] : []

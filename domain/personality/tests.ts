@@ -14,8 +14,24 @@ interface Test {
 
 /** Both tests. What differs between them stands here; their pages are the same. */
 export const tests: Record<TestKind, Test> = {
-  1: { kind: 1, testType: 'mbti', title: 'MBTI职业性格测评', goodsName: 'MBTI报告解锁', questions: 93, page: '/pages/personality/mbti', report: '/pages/personality/mbtiReport' },
-  2: { kind: 2, testType: 'holland', title: '霍兰德职业兴趣测评', goodsName: '霍兰德报告解锁', questions: 91, page: '/pages/personality/holland', report: '/pages/personality/hollandReport' },
+  1: {
+    kind: 1,
+    testType: 'mbti',
+    title: 'MBTI职业性格测评',
+    goodsName: 'MBTI报告解锁',
+    questions: 93,
+    page: '/pages/personality/mbti',
+    report: '/pages/personality/mbtiReport',
+  },
+  2: {
+    kind: 2,
+    testType: 'holland',
+    title: '霍兰德职业兴趣测评',
+    goodsName: '霍兰德报告解锁',
+    questions: 91,
+    page: '/pages/personality/holland',
+    report: '/pages/personality/hollandReport',
+  },
 }
 
 /** The versions of a report with their prices in yuan. The second one encourages, the last one leaves nothing out. */

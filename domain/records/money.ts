@@ -230,7 +230,11 @@ export interface ServiceOrder extends ShownTutorOrder, Pick<OrderLook, 'state'>,
 /** An order with what its buyer has said about it. */
 export interface EvaluatedOrder extends OrderInYuan {
   courseId: number
-  onlineCourseInfo: Pick<ShownCourse, 'id' | 'courseName' | 'courseCoverImg' | 'courseCoverImgSmall'> & { onlineCourseTutorList: Pick<CourseTutor, 'tutorNameEn'>[] } | null
+  onlineCourseInfo:
+    | (Pick<ShownCourse, 'id' | 'courseName' | 'courseCoverImg' | 'courseCoverImgSmall'> & {
+      onlineCourseTutorList: Pick<CourseTutor, 'tutorNameEn'>[]
+    })
+    | null
   onlineCourseOrderEvaluation: {
     userScore: number
     userEvaluation: string

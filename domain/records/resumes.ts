@@ -180,7 +180,10 @@ export interface CvBasic extends Stored {
 }
 
 /** A resume as lists show it. */
-export interface ListedResume extends Pick<ResumeRecord, 'id' | 'desId' | 'resumeName' | 'lang' | 'styleId' | 'themeColor' | 'tmplCateg' | 'ranking' | 'score' | 'gmtModify'> {
+export interface ListedResume extends Pick<
+  ResumeRecord,
+  'id' | 'desId' | 'resumeName' | 'lang' | 'styleId' | 'themeColor' | 'tmplCateg' | 'ranking' | 'score' | 'gmtModify'
+> {
   /** 0 while the end of a membership keeps it closed. */
   ifUsable: Flag
   /** 1 once it has become a sample for others. */

@@ -40,8 +40,24 @@ it.each([
   ['删掉“有高血压”', { jobDescription: '<ul><li>运营5个社群共2000人，每周发布3篇推文</li><li>有高血压，周活跃提升30%</li></ul>' }],
   ['补充或删掉括号里的内容', { jobDescription: '<ul><li>运营【几个】社群</li></ul>' }],
 ])('advises: %s', (advice, changes) => {
-  const item = { companyName: '橙篮生鲜', jobName: '运营实习生', startTime: '2020-01', endTime: '2020-06', jobDescription: '<ul><li>运营5个社群共2000人，每周发布3篇推文</li><li>周活跃提升30%</li></ul>' }
-  const advices = (practice: object) => checkResume(...dressed({ basic: {}, sort: [{ resumeModule: 'practice', customModuleName: '实习', delFlag: 1 }], info: { practice: [practice] } })).find(({ module }) => module === 'practice')!.checkAdviceList.map(one => one.advice)
+  const item = {
+    companyName: '橙篮生鲜',
+    jobName: '运营实习生',
+    startTime: '2020-01',
+    endTime: '2020-06',
+    jobDescription: '<ul><li>运营5个社群共2000人，每周发布3篇推文</li><li>周活跃提升30%</li></ul>',
+  }
+  const advices = (practice: object) =>
+    checkResume(
+      ...dressed({
+        basic: {},
+        sort: [{ resumeModule: 'practice', customModuleName: '实习', delFlag: 1 }],
+        info: { practice: [practice] },
+      }),
+    )
+      .find(({ module }) => module === 'practice')!
+      .checkAdviceList
+      .map(one => one.advice)
   expect(advices(item)).toEqual([])
   expect(advices({ ...item, ...changes })).toEqual([expect.stringContaining(advice)])
   expect(advices({ ...item, ...changes, companyName: '全职照顾家庭', jobName: '' })).toEqual([])
@@ -50,13 +66,26 @@ it.each([
 it('a pupil is not asked for a degree', () => {
   const advices = (schoolName: string) => {
     const school = { schoolName, startTime: '2024-09', endTime: '2027-06', honor: '<p>校运会志愿者</p>' }
-    return checkResume(...dressed({ basic: {}, sort: [{ resumeModule: 'education', customModuleName: '教育经历', delFlag: 1 }], info: { education: [school] } })).find(({ module }) => module === 'education')!.checkAdviceList
+    return checkResume(
+      ...dressed({
+        basic: {},
+        sort: [{ resumeModule: 'education', customModuleName: '教育经历', delFlag: 1 }],
+        info: { education: [school] },
+      }),
+    ).find(({ module }) => module === 'education')!.checkAdviceList
   }
   expect([advices('杭州第二中学').length, advices('杭州师范大学').length]).toEqual([0, 2])
 })
 
 const reached = { name: '小红', phone: '13800000000', email: 'hong@mail.cn' }
-const school = (educationBackground: number) => ({ schoolName: '四川大学', specialtyName: '会计', educationBackground, startTime: '2024-09', endTime: '2027-06', honor: '<p>绩点3.8/4.0</p>' })
+const school = (educationBackground: number) => ({
+  schoolName: '四川大学',
+  specialtyName: '会计',
+  educationBackground,
+  startTime: '2024-09',
+  endTime: '2027-06',
+  honor: '<p>绩点3.8/4.0</p>',
+})
 const rows = (['education', 'practice'] as const).map(resumeModule => ({ resumeModule, customModuleName: '', delFlag: 1 as const }))
 const scored = (info: Sample['info']) => dressed({ basic: reached, sort: rows, info })
 

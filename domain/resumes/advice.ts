@@ -88,7 +88,14 @@ const entryRules: Rule<Entry>[] = [
   ({ key, text, gaps, label }) => isExperience(key) && !text && !gaps && [5, `${label}写下你做了什么、结果如何`, 'text'],
   ({ key, text, gaps, label }, { lang }) => isExperience(key) && !!text && !gaps && text.length < (lang ? 60 : 30) && [3, `${label}描述太短，写清任务、做法和结果`, 'text'],
   ({ key, text, label }) => isExperience(key) && text.length >= 30 && !figures.test(text) && [2, `${label}用数字说明成果，例如人数、金额或提升幅度`, 'text'],
-  ({ key, item, text, label }, { lang }) => isExperience(key) && text.length > (lang ? 350 : 150) && (String(item[sections[key].text]).match(/<(?:li|p)\b/g) ?? []).length < 2 && [1, `${label}把长段落分成几条，更易阅读`, 'text'],
+  ({ key, item, text, label }, { lang }) =>
+    isExperience(key)
+    && text.length > (lang ? 350 : 150)
+    && (String(item[sections[key].text]).match(/<(?:li|p)\b/g) ?? []).length < 2 && [
+      1,
+      `${label}把长段落分成几条，更易阅读`,
+      'text',
+    ],
   ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`, 'text'],
   // Whoever asks for an English resume reads none of it.
   ({ key, text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [isExperience(key) ? 8 : 3, `${label}还有中文内容，请译成英文`, 'text'],

@@ -19,8 +19,20 @@ it.each<[string, Resume, advantage: string, titles: string[], text: string]>([
   ['stands first', made({}), '细心\n守时', ['个人优势', '教育经历'], '<p>细心</p><p>守时</p>'],
   ['comes before the resume\'s own summary', made({ sort: [education, summary] }, '<p>好学</p>'), '细心', ['教育经历', '自我评价'], '<p>细心</p><p>好学</p>'],
   ['isn\'t said twice', made({ sort: [education, summary] }, '<p>细心，好学</p>'), '细心', ['教育经历', '自我评价'], '<p>细心，好学</p>'],
-  ['leaves out what the summary says', made({ sort: [education, summary] }, '<ul><li>好学，爱笑。</li><li>守时</li></ul>'), '守时。细心。', ['教育经历', '自我评价'], '<p>细心。</p><ul><li>好学，爱笑。</li><li>守时</li></ul>'],
-  ['says more than the summary', made({ sort: [education, summary] }, '<ul><li>守时</li><li>好学。爱笑。</li></ul>'), '细心，守时。', ['教育经历', '自我评价'], '<p>细心，守时。</p><ul><li>好学。爱笑。</li></ul>'],
+  [
+    'leaves out what the summary says',
+    made({ sort: [education, summary] }, '<ul><li>好学，爱笑。</li><li>守时</li></ul>'),
+    '守时。细心。',
+    ['教育经历', '自我评价'],
+    '<p>细心。</p><ul><li>好学，爱笑。</li><li>守时</li></ul>',
+  ],
+  [
+    'says more than the summary',
+    made({ sort: [education, summary] }, '<ul><li>守时</li><li>好学。爱笑。</li></ul>'),
+    '细心，守时。',
+    ['教育经历', '自我评价'],
+    '<p>细心，守时。</p><ul><li>好学。爱笑。</li></ul>',
+  ],
   ['replaces a hidden summary', made({ sort: [education, { ...summary, isShow: false }] }, '<p>旧的</p>'), '细心', ['个人优势', '教育经历'], '<p>细心</p>'],
   ['keeps out of an English resume', made({ lang: 1 }), '细心', ['教育经历'], ''],
 ])('what speaks for somebody %s', (_, resume, personalAdvantage, titles, text) => {
@@ -48,7 +60,11 @@ it.each<[Partial<UserJobInfo>, string]>([
   [{ jobType: 2, onceAWeek: 4, internshipStart: '2026-07', internshipEnd: '2027-03' }, '实习 期望城市：成都、重庆 到岗时间：2026.07 每周到岗：4天 实习时长：8个月'],
   [{ jobType: 2, onceAWeek: 4, internshipStart: '2026-07', internshipEnd: '2026-07' }, '实习 期望城市：成都、重庆 到岗时间：2026.07 每周到岗：4天 实习时长：1个月'],
 ])('the head of the page names the wanted work: %j', (wishes, text) => {
-  const { resume, basic } = employersCopy({ resume: made({}), basic: former as CvBasic }, {} as User, { preferenceJob: '会计,出纳', preferenceCity: '成都,重庆', ...wishes } as UserJobInfo)
+  const { resume, basic } = employersCopy(
+    { resume: made({}), basic: former as CvBasic },
+    {} as User,
+    { preferenceJob: '会计,出纳', preferenceCity: '成都,重庆', ...wishes } as UserJobInfo,
+  )
   const header = headerOf(resume, basic, resumeTree(resume, basic)!)
   expect(header.job).toBe('会计、出纳')
   expect(header.details.map(({ label, text }) => [label, text].filter(Boolean).join('：')).join(' ')).toBe(text)

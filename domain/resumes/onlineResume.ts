@@ -15,7 +15,12 @@ interface Rule<Entry> {
 
 const isFilled = (value: unknown) => value !== undefined && value !== null && value !== ''
 
-function needs<Entry extends object>(field: keyof Entry & string, name: string, test: Rule<Entry>['test'] = entry => isFilled(entry[field]), message = `${name}未完善`): Rule<Entry> {
+function needs<Entry extends object>(
+  field: keyof Entry & string,
+  name: string,
+  test: Rule<Entry>['test'] = entry => isFilled(entry[field]),
+  message = `${name}未完善`,
+): Rule<Entry> {
   return { field, name, test, message }
 }
 

@@ -17,8 +17,20 @@ it.each<[string, Partial<Sample>, Partial<ResumeRecord>, Partial<CvBasic>, OpenP
   ['one that tells of school alone', { ...whole, info: { education: whole.info.education } }, {}, {}, [{ fault: 'inexperienced', name: '' }]],
   ['one without its owner', whole, {}, { name: '姓名', phone: '', email: '' }, [{ fault: 'unnamed', name: '' }, { fault: 'unreachable', name: '' }]],
   ['one with its contacts hidden', whole, { ifHideInfo: 1 }, {}, [{ fault: 'hidden', name: '' }]],
-  ['a question of the writing assistant', { ...whole, info: practice('<p>管<b>【哪一块】</b>，共【多少人】</p>') }, {}, {}, [{ fault: 'gap', name: `${whole.info.practice![0].companyName}的【哪一块】【多少人】` }]],
-  ['a sample\'s text', { ...whole, info: { ...whole.info, practice: borrowAll(whole.info).practice!.slice(0, 1) } }, {}, {}, [{ fault: 'sample', name: whole.info.practice![0].companyName }]],
+  [
+    'a question of the writing assistant',
+    { ...whole, info: practice('<p>管<b>【哪一块】</b>，共【多少人】</p>') },
+    {},
+    {},
+    [{ fault: 'gap', name: `${whole.info.practice![0].companyName}的【哪一块】【多少人】` }],
+  ],
+  [
+    'a sample\'s text',
+    { ...whole, info: { ...whole.info, practice: borrowAll(whole.info).practice!.slice(0, 1) } },
+    {},
+    {},
+    [{ fault: 'sample', name: whole.info.practice![0].companyName }],
+  ],
   ['Chinese in English', english, {}, { expectJob: '会计' }, [{ fault: 'chinese', name: '基本信息' }]],
   ['letters that paper can\'t show', whole, {}, { name: '김한나' }, [{ fault: 'unprintable', name: '김한나' }]],
 ])('%s', (_, sample, style, basic, places) => {

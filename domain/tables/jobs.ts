@@ -14,7 +14,12 @@ export interface Job {
 /** Jobs in three levels. */
 export const jobs: readonly Job[] = rows<Omit<Job, 'hot'> & { hot: string }>(text).map((job, index) => ({ ...job, id: index + 1, hot: job.hot === '1' }))
 
-const groups = grouped(jobs, 'nameTwo').map(([nameTwo, newJobThreeList], index) => ({ id: index + 1, nameOne: newJobThreeList[0].nameOne, nameTwo, newJobThreeList }))
+const groups = grouped(jobs, 'nameTwo').map(([nameTwo, newJobThreeList], index) => ({
+  id: index + 1,
+  nameOne: newJobThreeList[0].nameOne,
+  nameTwo,
+  newJobThreeList,
+}))
 
 /** The same as a tree: categories, groups, jobs. */
 export const jobCategories = grouped(groups, 'nameOne').map(([nameOne, jobTwoList], index) => ({ id: index + 1, nameOne, jobTwoList }))

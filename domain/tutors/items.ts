@@ -65,7 +65,11 @@ export const isResume = ({ submitCvId = 0, ...item }: Kind & { submitCvId?: numb
   [1, 2].includes(item.serviceFixedId) || (item.serviceType === 0 && !isLetter(item) && submitCvId > 0)
 
 /** The resume that the buyer has handed in, or 0: revisions of one have it for themselves. */
-export const resumeIn = ({ serviceFixedId, userSubmitCvId, userOrderRelateInfoEntity }: Pick<ListedServiceItem, 'serviceFixedId' | 'userSubmitCvId' | 'userOrderRelateInfoEntity'>) =>
+export const resumeIn = ({
+  serviceFixedId,
+  userSubmitCvId,
+  userOrderRelateInfoEntity,
+}: Pick<ListedServiceItem, 'serviceFixedId' | 'userSubmitCvId' | 'userOrderRelateInfoEntity'>) =>
   Number([1, 2].includes(serviceFixedId) ? userSubmitCvId : userOrderRelateInfoEntity?.submitCvId) || 0
 
 /** What there is to revise beside a resume: a letter, or what the buyer has written about the rest. */
@@ -257,7 +261,12 @@ export const isAhead = ({ gmtReservation, reservationStart }: Time, now: Date) =
 
 /** How a talk stands at a moment: it may begin within the hour, or go on, or have passed without a word. */
 export function talkState(
-  { serviceStatus, gmtReservation, reservationStart, gmtEndService }: Pick<ServiceItem, 'serviceStatus' | 'gmtReservation' | 'reservationStart' | 'gmtEndService'>,
+  {
+    serviceStatus,
+    gmtReservation,
+    reservationStart,
+    gmtEndService,
+  }: Pick<ServiceItem, 'serviceStatus' | 'gmtReservation' | 'reservationStart' | 'gmtEndService'>,
   now: Date,
 ) {
   const start = parseLongDate(`${gmtReservation} ${reservationStart}:00`) - now.getTime()

@@ -25,7 +25,16 @@ export interface ToldOffer {
   preparation: string
 }
 
-export function offerFrom({ category, serviceName, prices, extent, ifExpedited, engCert = '', certNameShow = '', ...texts }: ToldOffer): Omit<Draft<ServiceOffer>, 'tutorId'> {
+export function offerFrom({
+  category,
+  serviceName,
+  prices,
+  extent,
+  ifExpedited,
+  engCert = '',
+  certNameShow = '',
+  ...texts
+}: ToldOffer): Omit<Draft<ServiceOffer>, 'tutorId'> {
   // 中文简历修改 is of the standard range in its own category alone.
   const serviceFixedId = category === '1V1方案' ? 9 : serviceName.includes(category) ? idOf(serviceKinds, serviceName) : 0
   const serviceType = extents[unitOf(extent)] ?? 1
@@ -76,7 +85,20 @@ export const offerFields = [
   { field: 'preparation', label: '请学员准备', as: 'long', most: 200, optional: true, hint: '选填，如：目标岗位的链接' },
 ] as const satisfies readonly FormField[]
 
-export type OfferForm = Record<'category' | 'serviceName' | 'extent' | 'priceRule' | 'price1' | 'price2' | 'price3' | 'price4' | 'expedited' | 'serviceDescribe' | 'preparation', string>
+export type OfferForm = Record<
+  | 'category'
+  | 'serviceName'
+  | 'extent'
+  | 'priceRule'
+  | 'price1'
+  | 'price2'
+  | 'price3'
+  | 'price4'
+  | 'expedited'
+  | 'serviceDescribe'
+  | 'preparation',
+  string
+>
 
 export const blankOffer: OfferForm = {
   category: '',

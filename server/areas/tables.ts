@@ -52,7 +52,13 @@ const jobsOfGroup = (id: number) =>
  * it.
  */
 const provinces = once(() => {
-  const provinceOf = new Map(schools.flatMap(({ province, city }) => cityTable.filter(({ cityName }) => `${cityName}市` === city || cityName === city).map(({ zip }) => [zip, province])))
+  const provinceOf = new Map(
+    schools.flatMap(({ province, city }) =>
+      cityTable
+        .filter(({ cityName }) => `${cityName}市` === city || cityName === city)
+        .map(({ zip }) => [zip, province]),
+    ),
+  )
   return regions
     .filter(({ region }) => region !== '海外')
     .flatMap(region => region.provinces)

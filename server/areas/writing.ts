@@ -15,7 +15,13 @@ import { polish } from '../services/writing/polish'
 export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, store }) => {
   const oncePaid = lately(store)
   makings.offers('ghostwriting', { name: 'AI帮写', write: ghostwrite })
-  makings.offers('polishing', { name: 'AI简历优化', price: polishingPrice, rightsOf: 'ghostwriting', write: polish, worth: ({ html }, text) => says(text) !== says(html) })
+  makings.offers('polishing', {
+    name: 'AI简历优化',
+    price: polishingPrice,
+    rightsOf: 'ghostwriting',
+    write: polish,
+    worth: ({ html }, text) => says(text) !== says(html),
+  })
 
   orders.sells(orderTypes.aiWriting, {
     ware: goodsId => writingPacks.find(pack => pack.goodsId === goodsId),
@@ -84,7 +90,9 @@ export const writing: Area = ({ get, guest, waiting }, { makings, now, orders, s
     return { writingInfo, ifChanged: says(writingInfo) !== says(html) }
   })
 
-  get('common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id', ({ params }) => ({ moduleCases: caseClasses(Number(params.id)).map(({ name }) => ({ name })) }))
+  get('common/cvModuleCases/getCvModuleCasesByParentIdFromAI/:id', ({ params }) => ({
+    moduleCases: caseClasses(Number(params.id)).map(({ name }) => ({ name })),
+  }))
 
   // A text for the job alone; the draft above also takes what the user has said.
   guest.get('common/newjobthree/getJobThreeAiWritingByParams', ({ query: { jobName = '', workYear = '' } }) => {

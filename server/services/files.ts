@@ -41,7 +41,14 @@ const beginnings: Record<string, string> = {
   '.txt': '',
 }
 /** What else can go with a mail. */
-const packed: Record<string, string> = { '.xls': 'd0cf11e0', '.xlsx': '504b0304', '.ppt': 'd0cf11e0', '.pptx': '504b0304', '.zip': '504b0304', '.rar': '52617221' }
+const packed: Record<string, string> = {
+  '.xls': 'd0cf11e0',
+  '.xlsx': '504b0304',
+  '.ppt': 'd0cf11e0',
+  '.pptx': '504b0304',
+  '.zip': '504b0304',
+  '.rar': '52617221',
+}
 const known = { ...beginnings, ...packed }
 
 /** The types of file that employers take. */

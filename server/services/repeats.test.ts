@@ -9,7 +9,14 @@ const [one, other] = [{ id: 1 }, { id: 2 }]
 it('the same key does it once, for its owner alone and for a day', async () => {
   let done = 0
   const work = () => ({ done: ++done })
-  expect([repeats.once(one, 'a', work), repeats.once(one, 'a', work), repeats.once(one, 'b', work), repeats.once(other, 'a', work)].map(({ done }) => done)).toEqual([1, 1, 2, 3])
+  expect(
+    [
+      repeats.once(one, 'a', work),
+      repeats.once(one, 'a', work),
+      repeats.once(one, 'b', work),
+      repeats.once(other, 'a', work),
+    ].map(({ done }) => done),
+  ).toEqual([1, 1, 2, 3])
   const slow = async () => work()
   expect(await Promise.all([repeats.waiting(one, 'c', slow), repeats.waiting(one, 'c', slow)])).toEqual([{ done: 4 }, { done: 4 }])
   expect(await repeats.waiting(one, 'c', slow)).toEqual({ done: 4 })

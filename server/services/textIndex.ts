@@ -63,7 +63,10 @@ export class TextIndex {
       return `"${phrase.join(' ')}"${phrase.at(-1)!.length === 1 || /^[a-z0-9+#]/.test(phrase[0]) ? ' *' : ''}`
     })
     return terms.length
-      ? this.store.prepared(`select rowid as id from "${this.name}" where words match ? order by rowid desc limit ?`).all(terms.join(' AND '), limit).map((row: any) => row.id as number)
+      ? this.store
+          .prepared(`select rowid as id from "${this.name}" where words match ? order by rowid desc limit ?`)
+          .all(terms.join(' AND '), limit)
+          .map((row: any) => row.id as number)
       : []
   }
 

@@ -56,7 +56,11 @@ export const fill: Step = ({ now, store, jobs, campus: recruitments }) => {
   })
 
   const above = [['interview', '面试前，先练一遍', '/pages/interview/aiIndex'], ['resume', '好简历，从这里开始', '/pages/packageA/mall/tmplMallNoGeneral']]
-  above.forEach(([name, title, jumpUrl]) => store.records('banner').insert({ location: 401, ruleId: 0, imgUrl: `banner/${name}.svg`, jumpUrlType: 1, jumpUrl, title }))
+  above.forEach(([name, title, jumpUrl]) =>
+    store
+      .records('banner')
+      .insert({ location: 401, ruleId: 0, imgUrl: `banner/${name}.svg`, jumpUrlType: 1, jumpUrl, title }),
+  )
 
   const won = store.records('offerInfo')
   offers.trim().split('\n').forEach((line) => {

@@ -17,8 +17,15 @@ function marksOf(section: SectionKey, item: SectionItem, sample: Facts[]) {
   const facts = fields.filter(field => field !== text && field !== 'customModuleId')
   // Looking for the letters first spares most of the reading: there may be many thousand resumes.
   const quotes = (one: Facts) => String(one[text]).split(/<[^>]+>/).some(part => part.length > 3 && String(item[text]).includes(part))
-  const original = sample.find(one => form === 'cert' ? alike(fields, one, item) : item[text] && (item[text] === one[text] || (quotes(one) && share(one[text], item[text]))))
-  return original && { borrowed: form !== 'text' && alike(facts, original, item) ? 1 as const : 0 as const, borrowedText: form === 'cert' ? '' : original[text] }
+  const original = sample.find(one =>
+    form === 'cert'
+      ? alike(fields, one, item)
+      : item[text] && (item[text] === one[text] || (quotes(one) && share(one[text], item[text]))),
+  )
+  return original && {
+    borrowed: form !== 'text' && alike(facts, original, item) ? (1 as const) : (0 as const),
+    borrowedText: form === 'cert' ? '' : original[text],
+  }
 }
 
 /** Resumes that began with a sample learn which of their texts are still that sample's. */

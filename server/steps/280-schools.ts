@@ -41,8 +41,12 @@ export const fill: Step = ({ store, users, schoolGifts }) => {
     const links: string[][] = []
     const gifts: string[][] = []
     for (const { fields: [className, startYear, profession], below: ofClass } of below('*')) {
-      for (const { fields: [studentId] } of ofClass('-'))
-        store.records('schoolStudent').find({ schoolId, studentId }).forEach(({ id }) => store.records('schoolStudent').update(id, { className, startYear, profession }))
+      for (const { fields: [studentId] } of ofClass('-')) {
+        store
+          .records('schoolStudent')
+          .find({ schoolId, studentId })
+          .forEach(({ id }) => store.records('schoolStudent').update(id, { className, startYear, profession }))
+      }
       links.push(...ofClass('>').map(({ fields }) => fields))
       gifts.push(...ofClass('$').map(({ fields }) => fields))
     }

@@ -51,7 +51,13 @@ const forms: Record<string, Form> = {
     path: '/pages/project/apply?applyNo=20260304101112&step=5',
     given: ({ projectApplications, users }, userId) => {
       const user = users.get(userId)!
-      const application = projectApplications.choose(user, { id: 0, applyNo: '20260304101112', projectCrowd: 0, shareUserId: 0, choices: [{ id: 1, termId: 0 }] })
+      const application = projectApplications.choose(user, {
+        id: 0,
+        applyNo: '20260304101112',
+        projectCrowd: 0,
+        shareUserId: 0,
+        choices: [{ id: 1, termId: 0 }],
+      })
       projectApplications.write(user, application, { emergencyContact: '小红', emergencyContactRelation: '母亲', emergencyContactPhone: '13900000000' })
     },
     elsewhere: ({ projectApplications, users }) => {

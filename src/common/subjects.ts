@@ -31,8 +31,18 @@ export const library: Record<SubjectKind, {
       const { majorName: name, level1Name, level2Name } = majorInfo
       return { ...majorInfo, name, parents: [level1Name, level2Name].filter(Boolean), isTestable: true }
     },
-    lookup: async keywords => (await httpNoToken.get('career/majorinfo/queryMajorListByKeyword', { keywords })).majorList.map(({ id, majorName, level1Name, level2Name }) => ({ id, value: majorName, note: `${level1Name}-${level2Name}` })),
-    below: async opened => (await httpNoToken.get('career/majorinfo/queryMajorListByParentId', { parentId: opened.at(-1)?.id ?? 0 })).majorList.map(({ id, majorName }) => ({ id, name: majorName })),
+    lookup: async keywords =>
+      (await httpNoToken.get('career/majorinfo/queryMajorListByKeyword', { keywords })).majorList.map(
+        ({ id, majorName, level1Name, level2Name }) => ({
+          id,
+          value: majorName,
+          note: `${level1Name}-${level2Name}`,
+        }),
+      ),
+    below: async opened =>
+      (
+        await httpNoToken.get('career/majorinfo/queryMajorListByParentId', { parentId: opened.at(-1)?.id ?? 0 })
+      ).majorList.map(({ id, majorName }) => ({ id, name: majorName })),
     levels: 3,
   },
   2: {
@@ -42,8 +52,14 @@ export const library: Record<SubjectKind, {
       const parents = careerIndustryParentList.map(({ industryName }) => industryName)
       return { ...careerIndustry, name, parents, isTestable: level === 3 }
     },
-    lookup: async keyword => (await httpNoToken.get('career/careerindustryinfo/queryIndustryByKeyword', { keyword })).careerIndustryList.map(({ id, industryName, level1Name }) => ({ id, value: industryName, note: level1Name })),
-    below: async () => (await httpNoToken.get('career/careerindustryinfo/queryIndustryMainList')).careerIndustryList.map(({ id, industryName }) => ({ id, name: industryName })),
+    lookup: async keyword =>
+      (await httpNoToken.get('career/careerindustryinfo/queryIndustryByKeyword', { keyword })).careerIndustryList.map(
+        ({ id, industryName, level1Name }) => ({ id, value: industryName, note: level1Name }),
+      ),
+    below: async () =>
+      (await httpNoToken.get('career/careerindustryinfo/queryIndustryMainList')).careerIndustryList.map(
+        ({ id, industryName }) => ({ id, name: industryName }),
+      ),
     levels: 1,
   },
   3: {
@@ -54,7 +70,10 @@ export const library: Record<SubjectKind, {
       const parents = [nameOne, nameTwo].filter(Boolean)
       return { id: jobId, name, parents, isTestable: true, sections, books, questions }
     },
-    lookup: async keyword => (await httpNoToken.get('common/newjobthree/queryNewJobOneListByKeyword', { keyword })).list.map(({ id, nameThree, nameOne, nameTwo }) => ({ id, value: nameThree, note: `${nameOne}-${nameTwo}` })),
+    lookup: async keyword =>
+      (await httpNoToken.get('common/newjobthree/queryNewJobOneListByKeyword', { keyword })).list.map(
+        ({ id, nameThree, nameOne, nameTwo }) => ({ id, value: nameThree, note: `${nameOne}-${nameTwo}` }),
+      ),
     async below(opened) {
       const id = opened.at(-1)?.id ?? 0
       if (!opened.length)

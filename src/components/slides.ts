@@ -5,7 +5,8 @@ import { nextTick, onMounted, watch } from 'vue'
 export function useSlides(track: Readonly<Ref<HTMLElement | null>>, index: Ref<number>) {
   const slides = () => [...track.value?.children ?? []] as HTMLElement[]
 
-  const slideTo = (place: number, behavior: ScrollBehavior = 'smooth') => track.value?.scrollTo?.({ left: (slides()[place]?.offsetLeft ?? 0) - (slides()[0]?.offsetLeft ?? 0), behavior })
+  const slideTo = (place: number, behavior: ScrollBehavior = 'smooth') =>
+    track.value?.scrollTo?.({ left: (slides()[place]?.offsetLeft ?? 0) - (slides()[0]?.offsetLeft ?? 0), behavior })
   onMounted(() => nextTick(() => slideTo(index.value, 'instant')))
 
   function inFront() {

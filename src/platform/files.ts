@@ -32,7 +32,12 @@ export const choosePicture = async (wanted: Wanted = {}) =>
 
 /** What was drawn, as a file; nothing where the device could not write it. */
 export function pictureOf(canvas: HTMLCanvasElement, type: 'png' | 'jpeg' = 'png') {
-  return new Promise<File | undefined>(answer => canvas.toBlob(content => answer(content ? new File([content], `picture.${type}`, { type: content.type }) : undefined), `image/${type}`))
+  return new Promise<File | undefined>(answer =>
+    canvas.toBlob(
+      content => answer(content ? new File([content], `picture.${type}`, { type: content.type }) : undefined),
+      `image/${type}`,
+    ),
+  )
 }
 
 /** Saves a file of the server on the device, under a name that every system takes. */

@@ -11,10 +11,23 @@ export default ((services, user) => {
   careers.start(user, careerId)
   const plan = () => careers.get(careerId, user)
   const testId = tested(services, careerId, user, 1, '护理学', 8)
-  const goals = { linkMajorLinkId: testId, linkMajorName: '护理学', linkIndustryLinkId: tested(services, careerId, user, 2, '医院与诊所'), linkIndustryName: '医院与诊所', linkJobLinkId: tested(services, careerId, user, 3, '护士'), linkJobName: '护士' }
+  const goals = {
+    linkMajorLinkId: testId,
+    linkMajorName: '护理学',
+    linkIndustryLinkId: tested(services, careerId, user, 2, '医院与诊所'),
+    linkIndustryName: '医院与诊所',
+    linkJobLinkId: tested(services, careerId, user, 3, '护士'),
+    linkJobName: '护士',
+  }
   const major = { schoolName: '临江医学院', linkName: '助产学', educationBackground: 4, identity: 1 as const, graduationDate: '2028-07' }
   const { id } = services.subjectTests.addMajor(plan(), major)
-  careers.change(plan(), { ...goals, cvId: resumes.create(user, findSample(785)!, { resumeName: '护士-简历', ranking: 82 }).id, cvSc: 82, personalityId, personalityResult: 'S' })
+  careers.change(plan(), {
+    ...goals,
+    cvId: resumes.create(user, findSample(785)!, { resumeName: '护士-简历', ranking: 82 }).id,
+    cvSc: 82,
+    personalityId,
+    personalityResult: 'S',
+  })
   jobLeads.write(plan(), user, 'S')
 
   /** Another one that has just begun, for pages that a finished step leads past. */

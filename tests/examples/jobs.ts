@@ -12,7 +12,15 @@ export default (({ applications, enclosures, files, jobEmails, jobs, now, store,
   jobs.collected.add(user, 4)
   const { id: emailId } = jobEmails.create(user, { emailTitle: '应聘产品经理-小红', emailBody: '<p>我做过社团的<b>小程序</b></p>', lang: 0 })
   const { id: attachId } = enclosures.keep(user, files.keep(new TextEncoder().encode('%PDF'), '作品集.pdf', user).url, '')
-  store.records('emailSendInfo').insert({ userId: user.id, receivedBy: 'hr@my-company.careers', emailTitle: '自荐', emailBody: '<p>您好</p>', emailAttachmentEntityList: [] })
+  store
+    .records('emailSendInfo')
+    .insert({
+      userId: user.id,
+      receivedBy: 'hr@my-company.careers',
+      emailTitle: '自荐',
+      emailBody: '<p>您好</p>',
+      emailAttachmentEntityList: [],
+    })
 
   return {
     pages: {

@@ -5,7 +5,17 @@ export default (({ ambassadors, invitations, orders, promoters, store, users }, 
   promoters.tell(user, { name: '陈小满', phone: '13800000000', wechat: 'xiaoman', title: '' })
   promoters.decide(promoters.application(user)!.id, true, '')
   promoters.chooseModel(user, 1)
-  const wish = { name: '陈小满', school: '南方大学', wechatId: 'xiaoman', selectDirection: 1, resumeId: user.onlineCvId, question1: '帮室友改简历', question2: '怎样写第一句', question3: '三小时', advice: '字有点小' }
+  const wish = {
+    name: '陈小满',
+    school: '南方大学',
+    wechatId: 'xiaoman',
+    selectDirection: 1,
+    resumeId: user.onlineCvId,
+    question1: '帮室友改简历',
+    question2: '怎样写第一句',
+    question3: '三小时',
+    advice: '字有点小',
+  }
   ambassadors.accept(ambassadors.apply(user, wish).id)
 
   const friend = users.create({ nickName: '阿杰', tel: '13900000077' })

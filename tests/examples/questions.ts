@@ -9,8 +9,27 @@ const text = '我会先说结论，再用一件事证明它。'
 const target = { companyName: '木棉出行', jobName: '数据分析师', workYear: '在校生' }
 
 function predict({ makings, now, store }: Services, user: User) {
-  const set = store.records('interviewGenerateInfo').insert({ ...target, userId: user.id, interviewType: 1, jobId: '', jobDescription: '', resumeId: 0, resumeName: '', interviewLang: false })
-  makings.start('interviewQuestions', set.id, user, { ...target, resumeInfo: '', schoolName: '', description: '', inEnglish: false, asked: [], today: formatDate(now()) })
+  const set = store
+    .records('interviewGenerateInfo')
+    .insert({
+      ...target,
+      userId: user.id,
+      interviewType: 1,
+      jobId: '',
+      jobDescription: '',
+      resumeId: 0,
+      resumeName: '',
+      interviewLang: false,
+    })
+  makings.start('interviewQuestions', set.id, user, {
+    ...target,
+    resumeInfo: '',
+    schoolName: '',
+    description: '',
+    inEnglish: false,
+    asked: [],
+    today: formatDate(now()),
+  })
   return store.records('generatedInterview').first({ linkId: set.id })!
 }
 
@@ -25,7 +44,12 @@ function practise({ mockInterviews: mocks, now }: Services, user: User) {
     companyId: 0,
     interviewerSex: 0,
     interviewLang: false,
-    questions: [1, 2, 3, 4, 5].map(id => ({ id, question: `问题${id}`, suggest: text, ...key !== 'begun' && { answer: { answerTime: 60, responseTime: 5, pauseTime: 0, voiceUrl: '', text } } })),
+    questions: [1, 2, 3, 4, 5].map(id => ({
+      id,
+      question: `问题${id}`,
+      suggest: text,
+      ...(key !== 'begun' && { answer: { answerTime: 60, responseTime: 5, pauseTime: 0, voiceUrl: '', text } }),
+    })),
     inviterId: key === 'helping' ? user.id : 0,
     ifCompletedInterview: 0,
     gmtCompleted: '',
@@ -61,7 +85,14 @@ export default ((services, user) => {
     },
     leadOn: { 'pages/interview/aiLoading': 'pages/interview/aiResult' },
     storage: {
-      'pages/interview/': { interviewGenerate: { ...newTarget, chooseCvId: user.onlineCvId, interviewCompanyName: target.companyName, interviewJobName: target.jobName } },
+      'pages/interview/': {
+        interviewGenerate: {
+          ...newTarget,
+          chooseCvId: user.onlineCvId,
+          interviewCompanyName: target.companyName,
+          interviewJobName: target.jobName,
+        },
+      },
       'pages/': { describedJob: { ...target, jobId: '', text: '' } },
     },
   }

@@ -8,7 +8,14 @@ export default (({ catalogue, resumes, store }, user) => {
   const whole = resumes.whole(resumes.create(user, {
     ...sample,
     // An entry in each section, also in those that a sample goes without.
-    info: Object.fromEntries(sectionKeys.map(section => [section, sample.info[section]?.length ? sample.info[section] : [{ [sections[section].name]: '乡村电商调研', startTime: '2025-03', endTime: '2025-06', delFlag: 1 }]])),
+    info: Object.fromEntries(
+      sectionKeys.map(section => [
+        section,
+        sample.info[section]?.length
+          ? sample.info[section]
+          : [{ [sections[section].name]: '乡村电商调研', startTime: '2025-03', endTime: '2025-06', delFlag: 1 }],
+      ]),
+    ),
   }, { resumeName: '产品实习' }))
   store.records('photo').insert({ userId: user.id, headImg: 'sample/person1.svg' })
   catalogue.collected.add(user, 785)

@@ -23,7 +23,18 @@ export default (({ giftActivities, resumeLinks, schoolGifts, schoolPartners, sch
     useNum: '1200',
     certificate: 'sample/person1.svg',
   }
-  const applied = store.records('schoolPartner').insert({ ...wish, userId: user.id, signUrl: 'sample/person1.svg', status: 0, reason: '', contractUrl: '', shareLinkId: 0, memberId: 0 })
+  const applied = store
+    .records('schoolPartner')
+    .insert({
+      ...wish,
+      userId: user.id,
+      signUrl: 'sample/person1.svg',
+      status: 0,
+      reason: '',
+      contractUrl: '',
+      shareLinkId: 0,
+      memberId: 0,
+    })
   const { shareLinkId: linkId, memberId } = schoolPartners.accept(applied.id)
   const told = Object.fromEntries(linkFieldNames.map(field => [field, ''])) as Record<LinkField, string>
   for (const name of ['尚北辰', '车小满'])

@@ -10,7 +10,15 @@ export default ((services, user) => {
   const linkId = place.participation.id
   const [done, next] = practices.all(place)
   const submit = practices.save(user, { practiceId: done.id, title: '有三个人买错了', content: '<p>三百条评价读完，最意外的是左撇子。</p>', status: 3 })
-  const question = questions.ask(user, { question: '工具坏了怎么办？', questionDesc: '', ifAnonymous: false, topics: [], projectType: 0, linkApplyId: linkId, linkProjectInfo: { projectType: 0, projectName: place.offered.projectName } })
+  const question = questions.ask(user, {
+    question: '工具坏了怎么办？',
+    questionDesc: '',
+    ifAnonymous: false,
+    topics: [],
+    projectType: 0,
+    linkApplyId: linkId,
+    linkProjectInfo: { projectType: 0, projectName: place.offered.projectName },
+  })
   const lesson = projectClasses.lessons(place.group).find(({ ifEnd, ifLecture }) => ifEnd === -1 && !ifLecture)!
   homepages.invite(question)
   // Somebody else in the same class.

@@ -13,7 +13,18 @@ const certs = [{ cert: 'P', certDes: 'Q', gmtGet: '2021-06' }, { cert: 'R', gmtG
 
 /** The entries of both sections as lines of text, with cells set apart by "|". */
 function short(styleId: number, lang: 0 | 1, style: object = {}) {
-  const { resume, basic } = asResume({ ...samples[0], lang, sort: [{ resumeModule: 'skillOrCert', customModuleName: '', delFlag: 1 }, { resumeModule: 'cert', customModuleName: '', delFlag: 1 }], info: { skillOrCert: skills, cert: certs } }, { styleId, ...style })
+  const { resume, basic } = asResume(
+    {
+      ...samples[0],
+      lang,
+      sort: [
+        { resumeModule: 'skillOrCert', customModuleName: '', delFlag: 1 },
+        { resumeModule: 'cert', customModuleName: '', delFlag: 1 },
+      ],
+      info: { skillOrCert: skills, cert: certs },
+    },
+    { styleId, ...style },
+  )
   const textOf = ({ runs }: Pick<Paragraph, 'runs'>) => runs.map(run => run.text).join('')
   return resumeTree(resume, basic)!.sections.map(({ entries }) => entries.flatMap(({ dates, lines, text }) => [
     ...lines.map(line => line.cells.map(textOf).join('|')),

@@ -89,5 +89,9 @@ function group({ customName }: SectionItem, entries: SkillEntry[], view: View): 
       indent: 30,
     }
   }
-  return { lines: [], text: [{ runs: [...title.map(run => ({ ...run, text: run.text + colon, strong: true })), ...runs] }], ...family === 'D' && { indent: 10 } }
+  return {
+    lines: [],
+    text: [{ runs: [...title.map(run => ({ ...run, text: run.text + colon, strong: true })), ...runs] }],
+    ...(family === 'D' && { indent: 10 }),
+  }
 }

@@ -49,7 +49,16 @@ function linkOf(key: string, text: string, { website }: CvBasic) {
 const details: Row[] = [
   ['city', '现居城市', 'City', basic => basic.nowCityName, 'clear'],
   ['gender', '性别', 'Gender', (basic, lang) => genderNames[basic.gender]?.[lang], 'clear'],
-  ['age', '年龄', 'Age', (basic, lang) => basic.birthdayShow ? '' : formatAge(basic.birthday) && `${formatAge(basic.birthday)}${['岁', ' years old'][lang]}`, 'clear'],
+  [
+    'age',
+    '年龄',
+    'Age',
+    (basic, lang) =>
+      basic.birthdayShow
+        ? ''
+        : formatAge(basic.birthday) && `${formatAge(basic.birthday)}${['岁', ' years old'][lang]}`,
+    'clear',
+  ],
   ['birthday', '生日', 'Date of Birth', basic => basic.birthdayShow ? basic.birthday?.slice(0, 10).replaceAll('-', '.') : ''],
   ['grade', '状态', 'Status', basic => basic.grade, 'clear'],
   ['seniority', '工作年限', 'Experience', (basic, lang) => measured(basic.seniority, lang === 0 ? '年' : basic.seniority === '1' ? ' year' : ' years')],

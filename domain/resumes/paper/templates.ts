@@ -43,7 +43,16 @@ const general: General[] = [
   [13, '细线边框', '15', 'D', '#4183FE'],
 ]
 
-type University = [styleId: number, name: string, family: Family, look: number, head: Template['head'], badge: Template['badge'], picture: 1 | 2, edge: 'top' | 'bottom']
+type University = [
+  styleId: number,
+  name: string,
+  family: Family,
+  look: number,
+  head: Template['head'],
+  badge: Template['badge'],
+  picture: 1 | 2,
+  edge: 'top' | 'bottom',
+]
 
 const university: University[] = [
   [101, '校园延伸线条', 'A', 2, 'top', 'top-right', 2, 'bottom'],

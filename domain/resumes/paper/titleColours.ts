@@ -3,7 +3,20 @@ import type { ResumeStyle } from '../../records'
 /** The colours that titles of sections can have, at the place that is stored, from 1 on. */
 export const titleColours = {
   fontColor: ['#000000', '#8E8E8E', '#2864B7', '#2A65C0', '#146292', '#0B808A', '#078A75', '#3EB372', '#F3DE4C', '#CF8425', '#C4453D', '#FFFFFF'],
-  titleBackgroundFontColor: ['#FFFFFF', '#8E8E8E', '#2864B7', '#2A65C0', '#146292', '#0B808A', '#078A75', '#3EB372', '#F3DE4C', '#CF8425', '#C4453D', '#000000'],
+  titleBackgroundFontColor: [
+    '#FFFFFF',
+    '#8E8E8E',
+    '#2864B7',
+    '#2A65C0',
+    '#146292',
+    '#0B808A',
+    '#078A75',
+    '#3EB372',
+    '#F3DE4C',
+    '#CF8425',
+    '#C4453D',
+    '#000000',
+  ],
   titleLineColor: ['#000000', '#8E8E8E', '#2864B7', '#5691EB', '#52B2EC', '#30C2CE', '#0DCEB0', '#3EB372', '#839E7E', '#F3DE4C', '#EFAD5A', '#EE625A'],
 } as const
 

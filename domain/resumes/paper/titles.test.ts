@@ -13,13 +13,31 @@ const view = (changes: object = {}): View =>
 /** Name "A", place "B", role "C", in city "D" of country "E". */
 function itemOf(kind: SectionKey, changes: object = {}) {
   const { name, place, role } = sections[kind]
-  return { [name]: 'A', ...place && { [place]: 'B' }, ...role && { [role]: 'C' }, startTime: '2021-03', endTime: '2021-09', city: 'D', country: 'E', ...changes } as SectionItem
+  return {
+    [name]: 'A',
+    ...(place && { [place]: 'B' }),
+    ...(role && { [role]: 'C' }),
+    startTime: '2021-03',
+    endTime: '2021-09',
+    city: 'D',
+    country: 'E',
+    ...changes,
+  } as SectionItem
 }
 
 /** Cells as "28 text", with > for those on the right and ^ for centred ones; bold text in capitals is not marked. */
-const written = (kind: SectionKey, item: SectionItem, view: View) => titleLines(kind, item, view)
-  .map(({ cells, italic }) => cells.map(({ width, align, runs }) => `${width}${{ left: '', center: '^', right: '>' }[align]} ${runs.map(run => run.text).join('')}`).join(' | ') + (italic ? ' (italic)' : ''))
-  .join(' // ')
+const written = (kind: SectionKey, item: SectionItem, view: View) =>
+  titleLines(kind, item, view)
+    .map(
+      ({ cells, italic }) =>
+        cells
+          .map(
+            ({ width, align, runs }) =>
+              `${width}${{ left: '', center: '^', right: '>' }[align]} ${runs.map(run => run.text).join('')}`,
+          )
+          .join(' | ') + (italic ? ' (italic)' : ''),
+    )
+    .join(' // ')
 
 const degree = { educationBackground: 4, educationBackgroundEn: 'BSc', rankingType: 1, my: '3.6', total: '4.0' }
 const dates = '2021.03-2021.09'
@@ -105,8 +123,13 @@ it.each([
 })
 
 it('a new resume shows all that was typed about a school', () => {
-  const written = [0, 1].map(lang => titleLines('education', { ...itemOf('education', degree), collegeName: 'F' }, { ...view({ lang }), style: { ...newResume } as unknown as View['style'] })
-    .map(({ cells }) => cells.map(({ runs }) => runs.map(run => run.text).join('')).join(' | ')))
+  const written = [0, 1].map(lang =>
+    titleLines(
+      'education',
+      { ...itemOf('education', degree), collegeName: 'F' },
+      { ...view({ lang }), style: { ...newResume } as unknown as View['style'] },
+    ).map(({ cells }) => cells.map(({ runs }) => runs.map(run => run.text).join('')).join(' | ')),
+  )
   expect(written).toEqual([
     ['A | 2021.03-2021.09', 'F\u2002C\u2002本科\u2002绩点: 3.6/4.0 | D'],
     ['A | 2021.03–2021.09', 'BSc, C\u2002GPA: 3.6/4.0 | D, E'],

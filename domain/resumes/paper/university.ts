@@ -33,7 +33,14 @@ export const badgeOf = ({ id }: Pick<School, 'id'>) => namedBadge + id
 
 const campus = (number: number) => `university/campus${number % 3 + 1}.svg`
 
-const plainDress: Dress = { schoolBadge: '', universityTmplBg1: campus(0), universityTmplBg2: campus(1), universityMotto: '', universityMottoTitle: '校训', universityNames: ['', ''] }
+const plainDress: Dress = {
+  schoolBadge: '',
+  universityTmplBg1: campus(0),
+  universityTmplBg2: campus(1),
+  universityMotto: '',
+  universityMottoTitle: '校训',
+  universityNames: ['', ''],
+}
 
 export const dressOf = (school: School): Dress => ({
   schoolBadge: badgeOf(school),

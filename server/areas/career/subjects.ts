@@ -40,7 +40,9 @@ export const careerSubjects: Area = ({ guest }, { bank }) => {
       .filter(({ parentId }) => parentId === query.parentId)
       .map(({ id, name }) => ({ id, majorName: name })),
   }))
-  guest.get('career/careerindustryinfo/queryIndustryMainList', () => ({ careerIndustryList: mainIndustries.map(({ id, name }) => ({ id, industryName: name })) }))
+  guest.get('career/careerindustryinfo/queryIndustryMainList', () => ({
+    careerIndustryList: mainIndustries.map(({ id, name }) => ({ id, industryName: name })),
+  }))
 
   // Our table has two levels: the one in the middle is the main industry itself.
   guest.get('career/careerindustryinfo/getIndustryListAll', () => ({
@@ -118,7 +120,12 @@ export const subjectTests: Area = ({ get, post }, { careers, subjectTests: tests
       stoodInFor: stoodInFor(subjectOf(linkType, linkId)!),
     }
   })
-  post('career/careerquestiontestrecords/chooseThisAnswer', ({ user, body: { linkId, questionId, userAnswerId } }) => ({ chooseId: tests.choose(tests.get(linkId, user), questionId, userAnswerId) }))
+  post(
+    'career/careerquestiontestrecords/chooseThisAnswer',
+    ({ user, body: { linkId, questionId, userAnswerId } }) => ({
+      chooseId: tests.choose(tests.get(linkId, user), questionId, userAnswerId),
+    }),
+  )
   post('career/careerquestiontest/updateAnswerIndex', ({ user, body: { id, ...place } }) => tests.note(tests.get(id, user), place))
   post('career/careerquestiontest/updateAnswerOver', ({ user, body }) => {
     const test = tests.get(body.id, user)

@@ -115,9 +115,13 @@ export const homepages: Area = ({ guest }, { articles, follows, messages, profil
     const asked = ({ question, gmtInvited }: ReturnType<typeof waiting>[number]) =>
       ({ ...questions.shown(question, [], call.user), gmtInvited, ifReply: 0 as const })
     return {
-      list: list === 0
-        ? paged(waiting(userId), call.query, asked)
-        : questions.answers.page({ userId, ifReply: list === 1 ? given(isOwner) : [-1, -2] }, call.query, { by: list === 1 ? 'gmtReply' : 'gmtModify', show: answered }),
+      list:
+        list === 0
+          ? paged(waiting(userId), call.query, asked)
+          : questions.answers.page({ userId, ifReply: list === 1 ? given(isOwner) : [-1, -2] }, call.query, {
+              by: list === 1 ? 'gmtReply' : 'gmtModify',
+              show: answered,
+            }),
       ...answerNums(userId, isOwner),
     }
   }

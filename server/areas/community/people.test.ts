@@ -18,8 +18,17 @@ it('contacts reach others only as far as their owner shows them', async () => {
   const anna = join('安娜')
   const profile = `app/user/userhomepage/getUserHomepageInfoByUserId?userId=${anna.id}`
   await ask('app/user/userhomepage/update', anna, { userHomepagePrivacy: { tel: '13900000001', email: 'anna@example.com', wechat: 'anna_88', ifShowEmail: 1 } })
-  expect((await ask(profile)).userVo.userHomepageVo.userHomepagePrivacy).toEqual({ tel: '', email: 'anna@example.com', wechat: '', ifShowTel: 0, ifShowEmail: 1, ifShowWechat: 0 })
-  expect((await ask('app/user/userhomepage/getUserHomepageInfo', anna)).userHomepage.userHomepagePrivacy).toMatchObject({ tel: '13900000001', wechat: 'anna_88' })
+  expect((await ask(profile)).userVo.userHomepageVo.userHomepagePrivacy).toEqual({
+    tel: '',
+    email: 'anna@example.com',
+    wechat: '',
+    ifShowTel: 0,
+    ifShowEmail: 1,
+    ifShowWechat: 0,
+  })
+  expect(
+    (await ask('app/user/userhomepage/getUserHomepageInfo', anna)).userHomepage.userHomepagePrivacy,
+  ).toMatchObject({ tel: '13900000001', wechat: 'anna_88' })
   expect(await ask('app/user/userhomepage/update', anna, { userHomepagePrivacy: { tel: '12' } })).toMatchObject({ code: 1, msg: '请输入正确的手机号' })
   expect(await ask('app/user/userhomepage/update', anna, { headImg: 'of-somebody-else.png' })).toMatchObject({ code: 1, msg: '头像不存在，请重新上传' })
 })
@@ -43,7 +52,14 @@ it('a new follower is told once, unread until the list is opened, and taken back
 it('whoever writes about the same is recommended before those whom everybody reads', async () => {
   const { services, join } = community()
   const [anna, ben] = [join('安娜'), join('小本')]
-  const write = (user: typeof anna, topics: string[]) => services.articles.publish(services.articles.submit(user, { title: '夜班怎么排', content: `<p>${'排班之前先问每个人最怕哪一天。'.repeat(3)}</p>`, topics }))
+  const write = (user: typeof anna, topics: string[]) =>
+    services.articles.publish(
+      services.articles.submit(user, {
+        title: '夜班怎么排',
+        content: `<p>${'排班之前先问每个人最怕哪一天。'.repeat(3)}</p>`,
+        topics,
+      }),
+    )
   write(ben, ['急诊护理'])
   expect(services.homepages.near(anna, 10)).toEqual([])
   write(anna, ['急诊护理'])
@@ -61,7 +77,10 @@ it('drafts and nameless questions stand on one\'s own homepage only', async () =
   expect(await ask(drafts, ben)).toMatchObject({ code: 403 })
   expect(await ask(drafts)).toMatchObject({ code: 403 })
   const newcomer = services.users.create({ tel: '13700000000' })
-  expect((await ask('app/user/userhomepage/getUserHomepageInfoByUserId', { token: services.sessions.start(newcomer) })).userVo.userHomepageVo).toMatchObject({ userId: newcomer.id })
+  expect(
+    (await ask('app/user/userhomepage/getUserHomepageInfoByUserId', { token: services.sessions.start(newcomer) }))
+      .userVo.userHomepageVo,
+  ).toMatchObject({ userId: newcomer.id })
   const questions = `project/questioninfo/getMyQuestionListV2?userId=${anna.id}&status=0`
   expect((await ask(questions, anna)).list.list).toHaveLength(1)
   expect((await ask(questions, ben)).list.list).toEqual([])

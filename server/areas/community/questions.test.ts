@@ -11,7 +11,10 @@ function community() {
     const user = services.users.create({ nickName: name })
     services.profiles.records.update(services.profiles.of(user).id, { name, headImg: 'me.png' })
     const token = services.sessions.start(user)
-    return Object.assign((path: string, body?: object) => ask(`app/project/questioninfo/${path}`, body, token), { user, all: (path: string, body?: object) => ask(path, body, token) })
+    return Object.assign((path: string, body?: object) => ask(`app/project/questioninfo/${path}`, body, token), {
+      user,
+      all: (path: string, body?: object) => ask(path, body, token),
+    })
   }
   return { services, ask, member }
 }
@@ -19,7 +22,12 @@ function community() {
 it('who asks anonymously is named in no answer of the server', async () => {
   const { ask, member, services } = community()
   const [anna, ben] = [member('安娜'), member('小本')]
-  const { questionId } = await anna('askQuestionFromCommunityV3', { question: '被裁员了怎么跟家里说？', questionDesc: '<img src=x onerror=alert(1)>', ifAnonymous: true, tagList: ['情绪', '情绪'] })
+  const { questionId } = await anna('askQuestionFromCommunityV3', {
+    question: '被裁员了怎么跟家里说？',
+    questionDesc: '<img src=x onerror=alert(1)>',
+    ifAnonymous: true,
+    tagList: ['情绪', '情绪'],
+  })
   await ben('answerQuestion', { questionId, replyInfo: `<p>${words}</p><script>alert(1)</script>` })
 
   const seen = [
@@ -35,7 +43,10 @@ it('who asks anonymously is named in no answer of the server', async () => {
   expect(seen.join()).not.toContain('安娜')
   expect(seen.join()).not.toContain(`"userId":${anna.user.id},`)
   expect(seen.join()).not.toContain('alert(1)</script>')
-  expect((await anna(`getQuestionAndAnswerByQuestionIdLogin?questionId=${questionId}`)).questionInfo).toMatchObject({ userId: anna.user.id, tagList: [{ tagName: '情绪' }] })
+  expect((await anna(`getQuestionAndAnswerByQuestionIdLogin?questionId=${questionId}`)).questionInfo).toMatchObject({
+    userId: anna.user.id,
+    tagList: [{ tagName: '情绪' }],
+  })
 })
 
 it('each member answers once, changes it through a draft, and keeps it when the question goes', async () => {
@@ -134,7 +145,15 @@ it('changes to a published article wait beside it, and only the staff publish th
   const { ask, member, services } = community()
   const anna = member('安娜')
   const write = async (path: string, body: object) => (await anna.all(`app/article/articleinfo/${path}`, body))
-  const { articleInfo: { id } } = await write('save', { title: '我的春招', content: `<h1>一</h1><p onclick="x()">${words}</p>`, tagList: ['春招', '1', '2', '3', '4', '5'], status: 0, from: 1 })
+  const {
+    articleInfo: { id },
+  } = await write('save', {
+    title: '我的春招',
+    content: `<h1>一</h1><p onclick="x()">${words}</p>`,
+    tagList: ['春招', '1', '2', '3', '4', '5'],
+    status: 0,
+    from: 1,
+  })
   await write('update', { id, title: '我的春招', status: 3, from: 1 })
   const [queue] = services.desk.queues.filter(({ title }) => title.includes('文章'))
   const open = async () => (await ask(`app/article/articleinfo/getArticleByIdNoLoginV2?id=${id}`))

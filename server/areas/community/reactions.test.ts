@@ -12,7 +12,8 @@ it('comments stand in threads, and go by the hand of their writer or of the arti
   }
   const [anna, ben] = [member('安娜'), member('小本')]
   const author = member('作者', services.articles.records.get(1)!.userId)
-  const say = (who: typeof anna, commentInfo: string, replyCommentId = 0, articleId = 1) => who('article/articleinfo/saveComment', { articleId, commentInfo, replyCommentId })
+  const say = (who: typeof anna, commentInfo: string, replyCommentId = 0, articleId = 1) =>
+    who('article/articleinfo/saveComment', { articleId, commentInfo, replyCommentId })
   const tree = async (who = anna) => (await who('article/articleinfo/getArticleCommentById?articleId=1')).articleInfoCommentList
 
   const before = services.reactions.comments.first({}, { latestFirst: true })!.id
@@ -30,7 +31,14 @@ it('comments stand in threads, and go by the hand of their writer or of the arti
   ])
 
   const draft = services.articles.records.insert({ ...services.articles.records.get(1)!, status: 0 }).id
-  const refused = [say(anna, ' '), say(anna, '字'.repeat(501)), say(anna, '答别处的', first, 2), say(anna, '草稿', 0, draft), anna(`article/articleinfo/getArticleByIdV2?id=${draft}`), ben(`project/questioninfo/deleteReplyComment/${first}`)]
+  const refused = [
+    say(anna, ' '),
+    say(anna, '字'.repeat(501)),
+    say(anna, '答别处的', first, 2),
+    say(anna, '草稿', 0, draft),
+    anna(`article/articleinfo/getArticleByIdV2?id=${draft}`),
+    ben(`project/questioninfo/deleteReplyComment/${first}`),
+  ]
   expect((await Promise.all(refused)).map(({ code }) => code)).toEqual([1, 1, 404, 404, 404, 403])
 
   await ben('project/questioninfo/addHelpReplyComment', { commentId: second })

@@ -17,8 +17,12 @@ export const catalogue: Area = ({ get, guest, post }, { courses }) => {
       segments: [...new Set(all.map(({ segment }) => segment))],
     }
   })
-  guest.get('course/onlinecourseinfo/getOnlineCourseListByTutorIdQueryPage', ({ query }) => ({ list: paged(courses.byTutor(query.tutorId), query, courses.shown) }))
-  guest.get('app/course/onlinecourseinfo/getRelatedCourseList', ({ user, query: { courseId, segment } }) => ({ onlineCourseInfoList: courses.related(user, courseId, segment) }))
+  guest.get('course/onlinecourseinfo/getOnlineCourseListByTutorIdQueryPage', ({ query }) => ({
+    list: paged(courses.byTutor(query.tutorId), query, courses.shown),
+  }))
+  guest.get('app/course/onlinecourseinfo/getRelatedCourseList', ({ user, query: { courseId, segment } }) => ({
+    onlineCourseInfoList: courses.related(user, courseId, segment),
+  }))
   guest.get('course/onlinecourseinfo/addClickNumById/:id', ({ params }) => {
     const course = courses.get(params.id)
     courses.records.note(course, { clicks: course.clicks + 1 })
@@ -99,5 +103,9 @@ export const courseSales: Area = ({ guest, post }, { courses, evaluations, order
 
   guest.get('course/onlinecourseorderevaluation/list', ({ query }) => ({ list: evaluations.page(`course-${query.courseId}`, query) }))
 
-  post('app/course/onlinecourseinfo/saveEvalute', ({ user, body: { orderId, ...said } }) => void evaluations.add(own(orders.records.get(orderId), user), user, said))
+  post(
+    'app/course/onlinecourseinfo/saveEvalute',
+    ({ user, body: { orderId, ...said } }) =>
+      void evaluations.add(own(orders.records.get(orderId), user), user, said),
+  )
 }

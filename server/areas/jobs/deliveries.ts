@@ -34,7 +34,9 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
       }),
     }
   })
-  get('app/recruitment/jobsdelivery/jobDeliveryDetail/:id', ({ user, params }) => ({ deliveryEntity: applications.shown(own(records.get(params.id), user), user) }))
+  get('app/recruitment/jobsdelivery/jobDeliveryDetail/:id', ({ user, params }) => ({
+    deliveryEntity: applications.shown(own(records.get(params.id), user), user),
+  }))
   get('app/recruitment/jobsdelivery/getDeliveryNum', ({ user }) => ({
     deliveredNum: records.count({ userId: user.id }),
     deliveredViewNum: records.count({ userId: user.id, deliveryStatus: 1 }),
@@ -51,7 +53,9 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
         applications.shown(records.get(deliveryId)!, user)),
     }
   })
-  get('app/recruitment/jobsdeliveryinterview/getInterviewDetailById/:id', ({ user, params }) => ({ deliveryEntity: applications.shown(own(records.get(params.id), user), user) }))
+  get('app/recruitment/jobsdeliveryinterview/getInterviewDetailById/:id', ({ user, params }) => ({
+    deliveryEntity: applications.shown(own(records.get(params.id), user), user),
+  }))
   put('app/recruitment/jobsdeliveryinterview/update', ({ user, body }) => {
     const invitation = own(interviews.get(body.deliveryInterviewId), user)
     if (body.ifAccept)
@@ -59,7 +63,8 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
     else
       interviews.note(invitation, { ifRead: 1 })
   })
-  put('app/recruitment/jobsdeliveryinterview/cancelInterview', ({ user, body }) => applications.cancel(user, body.deliveryInterviewId, body.cancelType, body.cancelAddedReason))
+  put('app/recruitment/jobsdeliveryinterview/cancelInterview', ({ user, body }) =>
+    applications.cancel(user, body.deliveryInterviewId, body.cancelType, body.cancelAddedReason))
 
   const [read, decline, invite] = ['已查看', '不合适', '邀请面试']
   function matter(delivery: StoredDelivery) {

@@ -15,7 +15,9 @@ export const couponList: Area = ({ get, post }, { coupons, now, orders }) => {
   // Whether one has run out is told by the clock.
   post('app/order/couponsinfo/updateCoupond', () => {})
 
-  get('app/order/couponsinfo/getCouponsById/:id', ({ user, params }) => ({ couponsInfoEntity: coupons.valid(user).find(({ id }) => id === Number(params.id)) ?? null }))
+  get('app/order/couponsinfo/getCouponsById/:id', ({ user, params }) => ({
+    couponsInfoEntity: coupons.valid(user).find(({ id }) => id === Number(params.id)) ?? null,
+  }))
 
   // A coupon goes and comes back together with its order. Whoever says so again is only told that it is done.
   for (const path of ['app/member/updateCoupon', 'app/order/couponsinfo/update'] as const)

@@ -47,14 +47,30 @@ export const earned: Area = ({ get, post }, { desk, earnings, messages, now, rat
     waiting: (one, first) => earnings.withdrawals.find({ status: 0, ...one }, first).map((asked) => {
       const { id, userId, withdrawMoney, withdrawNum } = asked
       const account = earnings.account({ id: userId })
-      return { id, title: `${withdrawMoney}元`, details: [`编号：${withdrawNum}`, ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`)].join('\n') }
+      return {
+        id,
+        title: `${withdrawMoney}元`,
+        details: [
+          `编号：${withdrawNum}`,
+          ...accountFields.map(({ field, label }) => `${label}：${account?.[field] ?? ''}`),
+        ].join('\n'),
+      }
     }),
     choices: Object.keys(choices),
     ifFinal: true,
     decide(id, choice, remark) {
       const { userId, withdrawMoney } = earnings.settle(id, choices[choice])
       const state = withdrawalStates[choices[choice]]
-      messages.notify(userId, `提现${state}`, [`您申请的${withdrawMoney}元提现${state}。`, choice === '已打款' ? '' : '钱已回到账户余额，核对账户后可以再次提现。', remark].join(''), '/pages/user/purse/balanceList')
+      messages.notify(
+        userId,
+        `提现${state}`,
+        [
+          `您申请的${withdrawMoney}元提现${state}。`,
+          choice === '已打款' ? '' : '钱已回到账户余额，核对账户后可以再次提现。',
+          remark,
+        ].join(''),
+        '/pages/user/purse/balanceList',
+      )
     },
   })
 }

@@ -10,7 +10,12 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
   }
 
   // Who has had which gift concerns nobody else.
-  const received = ({ user, params }: GuestCall<'app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type'>) => ({ ifReceiveActivity: user?.tel === params.tel && giftActivities.receipt(user, params.id) ? 1 : 0 })
+  const received = ({
+    user,
+    params,
+  }: GuestCall<'app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type'>) => ({
+    ifReceiveActivity: user?.tel === params.tel && giftActivities.receipt(user, params.id) ? 1 : 0,
+  })
   guest.post('app/activity/activitymember/checkIfReceiveActivity/:id/:tel/:type', received)
   guest.post('app/activity/activitycoupons/checkIfReceiveActivity/:id/:tel/:type', received)
 
@@ -18,7 +23,12 @@ export const giftPages: Area = ({ get, post, guest, waiting }, { giftActivities,
     const { tel, activity, friend } = call.params
     return giftActivities.receive(call, tel, giftActivities.open(activity).id, friend)
   }
-  for (const path of ['appCheckMemberActive/:tel/:activity/:friend?', 'appAuthMemberByWeixinInfo/:tel/:activity/:friend?', 'appCheckCouponActive/:tel/:activity', 'appAuthCouponsByWeixinInfo/:tel/:activity'] as const)
+  for (const path of [
+    'appCheckMemberActive/:tel/:activity/:friend?',
+    'appAuthMemberByWeixinInfo/:tel/:activity/:friend?',
+    'appCheckCouponActive/:tel/:activity',
+    'appAuthCouponsByWeixinInfo/:tel/:activity',
+  ] as const)
     waiting.post(`wx/common/${path}`, claim)
 
   for (const ask of [get, post]) {

@@ -57,7 +57,12 @@ export const reviews: Area = ({ get, post }, { desk, files, messages, store, tas
       const { userId, type } = reviews.update(id, { state: passed ? 2 : 1, auditReason: passed ? '' : remark || '描述与Velto简历严重不符' })
       if (passed)
         tasks.finish({ id: userId }, taskIds[type])
-      messages.notify(userId, passed ? '积分任务已通过' : '积分任务未通过', passed ? '积分已到账。' : remark || '请按要求修改后重新提交。', `/pages/user/purse/reviewIntegral?type=${type === 1 ? 'review' : 'experience'}`)
+      messages.notify(
+        userId,
+        passed ? '积分任务已通过' : '积分任务未通过',
+        passed ? '积分已到账。' : remark || '请按要求修改后重新提交。',
+        `/pages/user/purse/reviewIntegral?type=${type === 1 ? 'review' : 'experience'}`,
+      )
     },
   })
 }

@@ -45,7 +45,12 @@ export const salesProducts: Area = ({ get, guest }, { address, store, desk, outb
       const tel = remark.trim()
       if (!isMobile(tel))
         throw new Refusal('请填写购买人的手机号')
-      const { projectId, productName } = products.insert({ projectId: randomBytes(12).toString('hex'), productName: soldProgrammes[productType], productType, userId: 0 })
+      const { projectId, productName } = products.insert({
+        projectId: randomBytes(12).toString('hex'),
+        productName: soldProgrammes[productType],
+        productType,
+        userId: 0,
+      })
       outbox.sms(tel, `【Velto简历】邀请你加入「${productName}」，请打开 ${address.link(`/pages/user/projectBinding?projectId=${projectId}`)}`)
     },
   })

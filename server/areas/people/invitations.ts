@@ -7,7 +7,12 @@ import { shownUser } from '../../services/people/users'
 import { tutorPoster } from '../../services/posters'
 
 /** The number stands only where there is no name. */
-const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({ id, headImg, userName: userName || nickName, tel: userName || nickName ? '' : maskedPhone(tel) })
+const friend = ({ id, headImg, nickName, userName, tel }: User): Friend => ({
+  id,
+  headImg,
+  userName: userName || nickName,
+  tel: userName || nickName ? '' : maskedPhone(tel),
+})
 
 export const invitationPages: Area = (
   { get, post, guest, waiting },

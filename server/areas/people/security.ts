@@ -33,7 +33,14 @@ export const security: Area = ({ get, post, waiting }, { attempts, codes, sessio
   get('app/user/getVerificationCodeFlag', call => ({ codeFlag: checkOwn(call, call.query.code) }))
 
   /** Everyone who is signed in to the account has to sign in anew. */
-  async function changePassword({ user, caller, body: { newPwd, reNewPwd } }: Call<'user/login/setUserPwdApp' | 'user/login/resetUserPwdByOldPwdApp'>, prove: () => void) {
+  async function changePassword(
+    {
+      user,
+      caller,
+      body: { newPwd, reNewPwd },
+    }: Call<'user/login/setUserPwdApp' | 'user/login/resetUserPwdByOldPwdApp'>,
+    prove: () => void,
+  ) {
     if (newPwd !== reNewPwd)
       throw new Refusal('两次输入的密码不一致')
     const pwd = await newPassword(newPwd, caller)
@@ -48,8 +55,12 @@ export const security: Area = ({ get, post, waiting }, { attempts, codes, sessio
       codes.use(users.contact(call.user), 'password', call.body.smsCode, call.caller)
   }))
   waiting.post('user/login/resetUserPwdByOldPwdApp', async (call) => {
-    if (!await attempts.isRight({ caller: call.caller, at: `account ${call.user.id}`, isStranger: false }, () => matches(call.body.pwd, call.user.pwd, call.caller)))
+    if (
+      !(await attempts.isRight({ caller: call.caller, at: `account ${call.user.id}`, isStranger: false }, () =>
+        matches(call.body.pwd, call.user.pwd, call.caller)))
+    ) {
       throw new Refusal('旧密码不正确')
+    }
     await changePassword(call, () => {})
   })
 }

@@ -14,7 +14,13 @@ async function open() {
   const user = services.users.create({ tel, pwd: await hashed('right-1') })
   /** Asks through a proxy on this machine, which tells the caller's address. */
   async function ask(path: string, body: object, { from = '10.0.0.1', ...headers }: Record<string, string> = {}) {
-    const reply = await fetch(new Request(`http://localhost/halvorin/${path}`, { method: 'POST', headers: { 'x-forwarded-for': from, ...headers }, body: JSON.stringify(body) }))
+    const reply = await fetch(
+      new Request(`http://localhost/halvorin/${path}`, {
+        method: 'POST',
+        headers: { 'x-forwarded-for': from, ...headers },
+        body: JSON.stringify(body),
+      }),
+    )
     return { ...await reply.json(), cookie: reply.headers.get('set-cookie')?.split(';')[0] ?? '' }
   }
   const signIn = (pwd: string, headers = {}, name = tel) => ask('app/login', { tel: name, email: name, pwd }, headers)

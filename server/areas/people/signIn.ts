@@ -23,7 +23,9 @@ export const signIn: Area = ({ guest, waiting }, services) => {
 
   waiting.guest.get('app/common/captcha', ({ caller }) => captcha.create(caller))
   guest.get('app/common/captcha/words', ({ caller }) => captcha.createInWords(caller))
-  guest.post('app/common/captcha/check', ({ body: { id, left, words }, caller }) => ({ captchaVerification: captcha.solve(id, words ?? left ?? Number.NaN, caller) }))
+  guest.post('app/common/captcha/check', ({ body: { id, left, words }, caller }) => ({
+    captchaVerification: captcha.solve(id, words ?? left ?? Number.NaN, caller),
+  }))
 
   /** A number that came by somebody's link is known again, should it come twice. Old ones take as long as new ones. */
   const personBroughtBy = async (tel: string, { shareLinkId }: { shareLinkId?: number }, caller: string) =>

@@ -29,7 +29,14 @@ export const creationsArea: Area = ({ post }, { desk, gifts, messages, store, us
 
   desk.queues.push({
     title: '创作有奖',
-    waiting: (one, first) => creations.find({ prize: '', ...one }, first).map(({ id, userId, url, gmtCreate }) => ({ id, title: `${reachable(users.get(userId))}的作品`, details: `${url}\n${gmtCreate}` })),
+    waiting: (one, first) =>
+      creations
+        .find({ prize: '', ...one }, first)
+        .map(({ id, userId, url, gmtCreate }) => ({
+          id,
+          title: `${reachable(users.get(userId))}的作品`,
+          details: `${url}\n${gmtCreate}`,
+        })),
     choices: [...prizes, unchosen],
     decide(id, prize, remark) {
       const { userId, url } = creations.update(id, { prize })

@@ -59,7 +59,9 @@ export const projectsArea: Area = ({ get, post, guest }, services) => {
     }
   })
 
-  const whole = ({ user, params }: GuestCall<'project/veltoprojectinfo/getVeltoProjectInfoById/:id'>) => ({ veltoProjectInfo: projects.whole(projects.get(params.id), user) })
+  const whole = ({ user, params }: GuestCall<'project/veltoprojectinfo/getVeltoProjectInfoById/:id'>) => ({
+    veltoProjectInfo: projects.whole(projects.get(params.id), user),
+  })
   get('app/project/jobtrainingcamp/getVeltoProjectInfoById/:id', whole)
   guest.get('project/veltoprojectinfo/getVeltoProjectInfoById/:id', whole)
 

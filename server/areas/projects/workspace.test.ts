@@ -135,7 +135,15 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
 
   const { orderId } = await ask('/app/tutor/userserviceorder/v2/saveFromReservation', {
     taskId: place.participation.id,
-    userOrderRelateInfoEntity: { ...noCustomer, userName: '小红', userPhone: '13800000001', userWechat: 'hong', workYear: 1, targetIndustry: '互联网', targetPosition: '运营' },
+    userOrderRelateInfoEntity: {
+      ...noCustomer,
+      userName: '小红',
+      userPhone: '13800000001',
+      userWechat: 'hong',
+      workYear: 1,
+      targetIndustry: '互联网',
+      targetPosition: '运营',
+    },
     orderFee: 100,
     tutorServiceProvidedList: [{ id: 1, userSubmitCvId: services.users.get(user.id)!.onlineCvId }],
   })

@@ -193,7 +193,15 @@ export const meetingLinks: Area = (_, { desk, messages, now, projectClasses, wor
     remark: '会议链接，以 http 开头',
     waiting: one => projectClasses.records.find({ meetingUrl: '', gmtEnd: new Since(formatDate(now())), ...one }).flatMap((group) => {
       const next = projectClasses.lessons(group).find(({ ifEnd, address }) => ifEnd !== -1 && isOnline(address))
-      return next ? [{ id: group.id, title: projectClasses.projectName(group), details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}` }] : []
+      return next
+        ? [
+            {
+              id: group.id,
+              title: projectClasses.projectName(group),
+              details: `${group.gmtStart} 开始，下一节线上课：${next.classDate} ${next.startTime}`,
+            },
+          ]
+        : []
     }),
     decide(id, _choice, remark) {
       if (!/^https?:\/\/\S+$/.test(remark.trim()))

@@ -191,7 +191,17 @@ it('ten talks a day are free, and whoever books twice has one', async () => {
 it('an ambassador serves a term, takes one membership in it, and hands out others', async () => {
   const { token, ...user } = await comer()
   const resume = resumes.create(user, findSample(785)!)
-  const wish = { name: '小林', school: '南方大学', wechatId: 'lin', selectDirection: 1, resumeId: resume.id, question1: '改简历', question2: '面试', question3: '三小时', advice: '字小' }
+  const wish = {
+    name: '小林',
+    school: '南方大学',
+    wechatId: 'lin',
+    selectDirection: 1,
+    resumeId: resume.id,
+    question1: '改简历',
+    question2: '面试',
+    question3: '三小时',
+    advice: '字小',
+  }
   expect((await post('app/user/applicationambassador/save', { ...wish, resumeId: 1 }, token)).code).toBe(404)
   await post('app/user/applicationambassador/save', wish, token)
   expect((await post('app/user/updateUserMember', {}, token)).code).toBe(403)
@@ -202,7 +212,8 @@ it('an ambassador serves a term, takes one membership in it, and hands out other
   const takings = [await post('app/user/updateUserMember', {}, token), await post('app/user/updateUserMember', {}, token)]
   expect(takings.map(({ code }) => code)).toEqual([0, 1])
 
-  const claim = (days: number, one: { token: string, tel: string }) => post(`wx/common/authMemberByTelFromActivity/${one.tel}/${days}/${user.userDesId}/xyds`, {}, one.token)
+  const claim = (days: number, one: { token: string, tel: string }) =>
+    post(`wx/common/authMemberByTelFromActivity/${one.tel}/${days}/${user.userDesId}/xyds`, {}, one.token)
   const friend = await comer(user.id)
   expect([await claim(15, friend), await claim(15, friend), await claim(30, friend)].map(({ ifReceive, msg }) => ifReceive ?? msg)).toEqual([0, 1, '无效链接!'])
   const { list } = await ask('GET', 'app/user/getRegUserListById', token)

@@ -14,7 +14,10 @@ const page = '/pages/interview/interviewInfo'
 
 /** The question bank: lists and search. */
 export const bankSearch: Area = ({ get, guest }, { bank, interviewReplies, jobs }) => {
-  const latest = ({ user, query }: GuestCall<'app/project/interviewinfo/queryLastListFromApp'>) => ({ list: bank.latest(query, query, user), stuInterviewNum: bank.count() })
+  const latest = ({ user, query }: GuestCall<'app/project/interviewinfo/queryLastListFromApp'>) => ({
+    list: bank.latest(query, query, user),
+    stuInterviewNum: bank.count(),
+  })
   guest.get('app/project/interviewinfo/queryLastListFromApp', latest)
   get('app/project/interviewinfo/queryLastListFromAppLogin', latest)
 
@@ -130,10 +133,16 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
   guest.get('app/project/interviewinfo/getInterviewAndAnswerByInterviewIdNoLogin', whole)
   guest.get('app/project/interviewinfo/addInterviewViewByInterviewId', ({ query }) => bank.read(query.interviewId))
 
-  const answers = ({ user, query }: GuestCall<'app/project/interviewinfo/queryInterviewAnswerListNoLogin'>) => interviewReplies.answers(bank.get(query.questionId, user).id, query, user)
+  const answers = ({ user, query }: GuestCall<'app/project/interviewinfo/queryInterviewAnswerListNoLogin'>) =>
+    interviewReplies.answers(bank.get(query.questionId, user).id, query, user)
   get('app/project/interviewinfo/queryInterviewAnswerListLogin', answers)
   guest.get('app/project/interviewinfo/queryInterviewAnswerListNoLogin', answers)
-  const tips = ({ user, query }: GuestCall<'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => ({ list: interviewReplies.tips(bank.get(query.questionId, user).id, query, user) })
+  const tips = ({
+    user,
+    query,
+  }: GuestCall<'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => ({
+    list: interviewReplies.tips(bank.get(query.questionId, user).id, query, user),
+  })
   get('app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer', tips)
   guest.get('app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin', tips)
 

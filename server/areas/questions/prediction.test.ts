@@ -36,7 +36,12 @@ it('a set is charged once, is ready after a moment, and its suggestions follow',
   const { interviewGenerateInfo: { questionId }, interviewReply } = await ask(`getInterviewGenerateInfoById?generateInterviewId=${own.id}`)
   expect(interviewReply).toMatchObject({ replyInfo: text, status: 2 })
   const other = sessions.start(users.create({ nickName: '小明' }))
-  const seen = await fetch(new Request(`http://here/halvorin/app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin?interviewId=${questionId}`, { headers: { token: other } }))
+  const seen = await fetch(
+    new Request(
+      `http://here/halvorin/app/project/interviewinfo/getInterviewAndAnswerByInterviewIdLogin?interviewId=${questionId}`,
+      { headers: { token: other } },
+    ),
+  )
   expect((await seen.json() as any).code).toBe(404)
   expect(await ask('getInterviewGenerateInfoById?generateInterviewId=99999')).toMatchObject({ code: 0, ifExist: false })
 })

@@ -72,12 +72,23 @@ export const publishing: Area = ({ get, post }, services) => {
   desk.queues.push({
     title: '面试题',
     choices: ['通过', '退回'],
-    waiting: (one, first) => bank.records.find({ status: 1, auditStatus: 0, ...one }, first)
-      .map(({ id, question, questionDesc, companyName, jobName, topics }) => ({ id, title: question, details: [questionDesc, companyName, jobName, topics.join('、')].filter(Boolean).join('\n') })),
+    waiting: (one, first) =>
+      bank.records
+        .find({ status: 1, auditStatus: 0, ...one }, first)
+        .map(({ id, question, questionDesc, companyName, jobName, topics }) => ({
+          id,
+          title: question,
+          details: [questionDesc, companyName, jobName, topics.join('、')].filter(Boolean).join('\n'),
+        })),
     decide(id, choice, remark) {
       const passed = choice === '通过'
       const { userId, question } = bank.decide(id, passed ? undefined : remark)
-      messages.notify(userId, `面试题${passed ? '' : '未'}通过审核`, `“${question}”${passed ? '已发布到面试题库' : `未能发布${remark && `：${remark}`}`}`, passed ? `/pages/interview/interviewInfo?interviewId=${id}` : '/pages/interview/myInterview?createType=1')
+      messages.notify(
+        userId,
+        `面试题${passed ? '' : '未'}通过审核`,
+        `“${question}”${passed ? '已发布到面试题库' : `未能发布${remark && `：${remark}`}`}`,
+        passed ? `/pages/interview/interviewInfo?interviewId=${id}` : '/pages/interview/myInterview?createType=1',
+      )
     },
   })
 }

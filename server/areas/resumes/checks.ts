@@ -28,7 +28,9 @@ export const checks: Area = ({ get }, { advice, articles, resumes }) => {
     const checked = check(params.id, user)
     return { ...checked, cvScorePersonNum: advice.rank(100 - checked.fraction, user) }
   })
-  get('app/resume/cvaicheckadvice/getCheckAdviceByResumeId/:id', ({ user, params }) => ({ list: check(params.id, user).list.flatMap(row => row.checkAdviceList) }))
+  get('app/resume/cvaicheckadvice/getCheckAdviceByResumeId/:id', ({ user, params }) => ({
+    list: check(params.id, user).list.flatMap(row => row.checkAdviceList),
+  }))
   get('app/resume/cvaicheckadvice/aiCheck/:id/:kind', ({ user, params }) => void check(params.id, user))
   get('app/resume/cvscorepersonnum/getCvScoreRank/:score', ({ user, params }) => ({ cvScorePersonNum: advice.rank(Number(params.score) || 0, user) }))
 }

@@ -76,7 +76,13 @@ it('a template is offered in another language where the same job has one, and a 
   expect(await both(884)).toEqual({ tmplIdCh: 876, tmplIdEn: 884 })
   expect(await both(785)).toEqual({ tmplIdCh: 785, tmplIdEn: 816 })
   const { id } = await call('app/cv/addResume?tmplId=785&lang=0')
-  const chosen = async () => (await call('common/schoolinfo/getSchoolListByRegionAndProvince')).regionList.flatMap((region: any) => region.schoolInfoProvinceList.flatMap((one: any) => one.schoolInfoList)).flatMap(({ schoolName, ifChoose }: any) => ifChoose ? schoolName : [])
+  const chosen = async () => {
+    const { regionList } = await call('common/schoolinfo/getSchoolListByRegionAndProvince')
+    const provinces = regionList.flatMap((region: any) => region.schoolInfoProvinceList)
+    return provinces
+      .flatMap((province: any) => province.schoolInfoList)
+      .flatMap(({ schoolName, ifChoose }: any) => ifChoose ? schoolName : [])
+  }
   expect(await chosen()).toEqual([])
   const { education: [school] } = services.resumes.whole(services.resumes.records.get(id)!).info[0]
   await call('app/cv/updateCvEducationById', { id: school.id, schoolName: '武汉大学' })

@@ -20,7 +20,8 @@ function open() {
   return { services, resume, list, owner: as(user), stranger: as(other), user }
 }
 
-it.each(sectionKeys.filter(key => sections[key].form !== 'groups'))('%s: entries are added, changed, read and removed by their owner alone', async (section) => {
+const withEntries = sectionKeys.filter(key => sections[key].form !== 'groups')
+it.each(withEntries)('%s: entries are added, changed, read and removed by their owner alone', async (section) => {
   const { owner, stranger, resume, list, services } = open()
   const { paths, name, text, form } = sections[section]
   const first = await owner.post(paths.addBlank ?? paths.add!, { resumeId: resume.id, sort: 1, delFlag: 0 })
@@ -70,7 +71,13 @@ it('entries of several custom sections stay apart', async () => {
 
 it('groups of skills are made once, and their entries sorted and deleted', async () => {
   const { owner, stranger, resume, list } = open()
-  const seed = { resumeId: resume.id, skillOrCert: [{ type: '1', customName: '技能', skillorcertInfoEntityList: [{ name: 'Java', describe: '' }] }, { type: '2', customName: '证书' }] }
+  const seed = {
+    resumeId: resume.id,
+    skillOrCert: [
+      { type: '1', customName: '技能', skillorcertInfoEntityList: [{ name: 'Java', describe: '' }] },
+      { type: '2', customName: '证书' },
+    ],
+  }
   await owner.post('app/cv/addSkillOrCert', seed)
   await owner.post('app/cv/addSkillOrCert', seed)
   expect(list('skillOrCert').map(group => group.customName)).toEqual(['技能', '证书'])
@@ -111,7 +118,8 @@ it('employers always see the schools of an online resume', async () => {
   expect(rows.get(id)!.delFlag).toBe(1)
 })
 
-it.each(samples.filter(({ info }) => info.custom?.length).map(sample => [sample.title, sample] as const))('%s keeps its custom section in a resume made of it', (_, sample) => {
+const withCustom = samples.filter(({ info }) => info.custom?.length).map(sample => [sample.title, sample] as const)
+it.each(withCustom)('%s keeps its custom section in a resume made of it', (_, sample) => {
   const { services, user } = open()
   const made = services.resumes.create(user, { ...sample })
   const copy = services.resumes.copy(made)

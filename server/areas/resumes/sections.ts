@@ -127,7 +127,9 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
 
     if (paths.sort) {
       post(paths.sort, ({ user, body, params }) => {
-        const ids = (body[section] ?? []).map(({ id }) => id).filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
+        const ids = (body[section] ?? [])
+          .map(({ id }) => id)
+          .filter(id => section !== 'custom' || items.get(id)?.customModuleId === Number(params.customModuleId))
         const first = resumes.changeableItem(ids[0], section, user) as Item
         resumes.arrange(neighbours(first), ids)
         resumes.touch(first.resumeId)
@@ -142,5 +144,9 @@ export const sectionsArea: Area = ({ get, post }, { resumes }) => {
   get('app/cv/getEduByCvId', ({ user, query }) => ({ list: present(query.resumeId, user, 'education') }))
   get('resume/cveducationexperience/getInfoByCvId/:resumeId', ({ user, params }) => ({ list: present(params.resumeId, user, 'education') }))
   get('app/cv/getCvCertListByResumeId', ({ user, query }) => ({ cvCertInfoEntityList: present(query.resumeId, user, 'cert') }))
-  get('app/cv/getCustomItemInfo', ({ user, query }) => ({ customInfoEntity: present(query.resumeId, user, 'custom').find(item => item.customModuleId === query.customModuleId) }))
+  get('app/cv/getCustomItemInfo', ({ user, query }) => ({
+    customInfoEntity: present(query.resumeId, user, 'custom').find(
+      item => item.customModuleId === query.customModuleId,
+    ),
+  }))
 }

@@ -13,7 +13,8 @@ export const styles: Area = ({ get, guest }, { catalogue }) => {
     schoolInfo: school && { id: school.id, schoolName: school.name },
   })
   guest.get('modulecases/universitytmpl/getUniversityTmplListByUniversityId/:id', ({ params }) => ofSchool(schools[Number(params.id) - 1]))
-  guest.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', ({ query }) => ofSchool(schools.find(({ name, nameEn }) => [name, nameEn].includes(query.schoolName))))
+  guest.get('modulecases/universitytmpl/getUniversityTmplListByUniversityName', ({ query }) =>
+    ofSchool(schools.find(({ name, nameEn }) => [name, nameEn].includes(query.schoolName))))
 
   const collected = (user: User) => catalogue.collected.of(user).flatMap((tmplIdCh): CollectedTemplate[] => {
     const { styleId, sample, school } = catalogue.published.find(tmplIdCh) ?? {}

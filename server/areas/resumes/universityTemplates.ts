@@ -85,7 +85,14 @@ export const universityTemplates: Area = ({ get, post, guest, waiting }, { store
     )
     if (!universityTmplBg1 || !universityTmplBg2)
       throw new Refusal('请先添加背景图片')
-    const { key } = dresses.insert({ userId: user.id, key: randomBytes(12).toString('base64url'), schoolName, universityMotto, universityTmplBg1, universityTmplBg2 })
+    const { key } = dresses.insert({
+      userId: user.id,
+      key: randomBytes(12).toString('base64url'),
+      schoolName,
+      universityMotto,
+      universityTmplBg1,
+      universityTmplBg2,
+    })
     return { universityTmplTemp: { id: key } }
   })
 

@@ -6,7 +6,10 @@ import { filled } from '../../store'
 
 /** People of schools apply to work with us, and the staff decide. */
 export const schoolPartnersArea: Area = ({ get, post, waiting }, { desk, messages, schoolPartners: partners }) => {
-  get('app/shareUserInfo/getShareUserInfoV2', ({ user }) => ({ shareUserInfo: partners.of(user) ?? null, userInfo: { tel: user.tel, userDesId: user.userDesId } }))
+  get('app/shareUserInfo/getShareUserInfoV2', ({ user }) => ({
+    shareUserInfo: partners.of(user) ?? null,
+    userInfo: { tel: user.tel, userDesId: user.userDesId },
+  }))
   post('app/shareUserInfo/submitApplyToSign', ({ user, body }) => ({ id: partners.apply(user, body).id }))
   get('share/shareuserinfo/getApplyInfoById/:id', ({ user, params }) => ({ shareUserInfo: own(partners.records.get(params.id), user) }))
   waiting.post('share/shareuserinfo/submitApplyToAuditFromSign', ({ user, body: { id, signUrl } }) => partners.sign(user, id, signUrl))

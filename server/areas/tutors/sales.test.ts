@@ -37,7 +37,10 @@ it('two services of a tutor are paid at their own price, and become work', () =>
   expect(() => order('Vivian', 1)).toThrow('价格有变化')
   const { id } = order('Vivian', fee)
   expect(buy(id)).toMatchObject({ status: 1, totalFee: fee * 100 })
-  expect(tutorWork.records.find({ orderId: id })).toMatchObject([{ serviceName: '中文简历修改', tutorDeserveFee: 90 }, { serviceName: '面试辅导', tutorId: tutor('Vivian').id }])
+  expect(tutorWork.records.find({ orderId: id })).toMatchObject([
+    { serviceName: '中文简历修改', tutorDeserveFee: 90 },
+    { serviceName: '面试辅导', tutorId: tutor('Vivian').id },
+  ])
   expect(() => buy(id)).toThrow('已经付过款')
 })
 

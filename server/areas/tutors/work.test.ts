@@ -93,7 +93,12 @@ it('a resume is revised in a copy, comes back as versions, and becomes the buyer
   await tutor('app/serviceorder/tutor/deliver', { id })
 
   const { toturCvEntityList: versions } = await student('tutorcv/getHistoryCvSubmit', { orderId: order.goodsId, serviceId: 1 })
-  const jobs = await Promise.all(versions.map(async (version: any) => (await student(`tutorcv/cvbasic/getCvBasicInfoByResumeId/${version.id}`)).cvBasicEntity.expectJob))
+  const jobs = await Promise.all(
+    versions.map(
+      async (version: any) =>
+        (await student(`tutorcv/cvbasic/getCvBasicInfoByResumeId/${version.id}`)).cvBasicEntity.expectJob,
+    ),
+  )
   expect(jobs).toEqual(['海外用户运营', '用户运营'])
   for (let times = 0; times < 2; times++)
     expect(await student(`app/tutor/userserviceorder/sendTutorCvToMyCvList/${versions[0].id}`, {})).toMatchObject({ code: 0 })
@@ -162,7 +167,10 @@ it('a talk takes place when its tutor says so', async () => {
   expect(await seen()).toMatchObject({ serviceTimeConfirm: 0, gmtEndService: '2026-03-05 21:00:00' })
   await tutor('tutor/userorderrelateservice/confirmServiceTime', { id })
   expect(await seen()).toMatchObject({ serviceTimeConfirm: 1 })
-  const day = async (chooseDate: string) => (await tutor(`app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=${chooseDate}`)).userServiceOrderTaskList.map((item: any) => item.id)
+  const day = async (chooseDate: string) =>
+    (
+      await tutor(`app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=${chooseDate}`)
+    ).userServiceOrderTaskList.map((item: any) => item.id)
   expect([await day('2026-03-05'), await day('2026-03-06')]).toEqual([[id], []])
 })
 

@@ -63,7 +63,8 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
       throw new Refusal('学员确认完成后才能邀请评价')
     tutorWork.notify(item, 'buyer', '导师邀请您评价', item.serviceName, `/pages/service/user/evaluate?serviceId=${item.id}`)
   })
-  post('app/serviceorder/user/saveEvalute', ({ user, body: { relateServiceId, ...said } }) => tutorWork.evaluate(tutorWork.of(relateServiceId, user, 'buyer').item, user, said))
+  post('app/serviceorder/user/saveEvalute', ({ user, body: { relateServiceId, ...said } }) =>
+    tutorWork.evaluate(tutorWork.of(relateServiceId, user, 'buyer').item, user, said))
 
   const evaluated = (id: unknown, user: { id: number }) => {
     const { item } = tutorWork.of(id, user, 'tutor')
@@ -96,7 +97,8 @@ export const tutorWork: Area = ({ get, post, waiting }, services) => {
       tutorWork.book(item, side, time)
     })
   }
-  post('tutor/userorderrelateservice/confirmServiceTime', ({ user, body: { id, ...seen } }) => tutorWork.confirmTime(tutorWork.of(id, user, 'tutor').item, seen))
+  post('tutor/userorderrelateservice/confirmServiceTime', ({ user, body: { id, ...seen } }) =>
+    tutorWork.confirmTime(tutorWork.of(id, user, 'tutor').item, seen))
 }
 
 /** Where a buyer and a tutor don't agree, the staff decide where the money goes. */
@@ -157,8 +159,10 @@ export const tutorRevisions: Area = ({ get, post }, { resumes, revisions, tutorW
 
 /** Text questions. */
 export const tutorConsultations: Area = ({ get, post }, { consultations, tutorWork }) => {
-  const accept = ({ user, params }: Call<'app/serviceorder/tutor/startAnswerChatService/:id'>) => consultations.accept(tutorWork.of(params.id, user, 'tutor').item)
-  const refuse = ({ user, body }: Call<'app/serviceorder/tutor/rejectAnswerChatService'>) => consultations.refuse(tutorWork.of(body.id, user, 'tutor').item, body.refuseReason)
+  const accept = ({ user, params }: Call<'app/serviceorder/tutor/startAnswerChatService/:id'>) =>
+    consultations.accept(tutorWork.of(params.id, user, 'tutor').item)
+  const refuse = ({ user, body }: Call<'app/serviceorder/tutor/rejectAnswerChatService'>) =>
+    consultations.refuse(tutorWork.of(body.id, user, 'tutor').item, body.refuseReason)
   const end = ({ user, body }: Call<'app/serviceorder/tutor/endChatService'>) => void tutorWork.close(tutorWork.of(body.id, user, 'buyer').item, 'buyer')
   for (const ask of [get, post]) {
     ask('app/serviceorder/tutor/startAnswerChatService/:id', accept)
@@ -174,5 +178,6 @@ export const tutorConsultations: Area = ({ get, post }, { consultations, tutorWo
       consultations.send(item, side, sendContent, type)
     })
   }
-  post('app/serviceorder/tutor/userReadChatMessageByRelateServiceId', ({ user, body }) => consultations.read(tutorWork.of(body.relateServiceId, user).item, user))
+  post('app/serviceorder/tutor/userReadChatMessageByRelateServiceId', ({ user, body }) =>
+    consultations.read(tutorWork.of(body.relateServiceId, user).item, user))
 }

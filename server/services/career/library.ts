@@ -89,14 +89,20 @@ export const majorEntries = once(() => byName(marked(majorTexts, '# *', '- + > !
   }
 })))
 
-export const industryEntries = once(() => byName(marked(industryTexts, '# *', '- + > ! =').flatMap(main => [main, ...main.below('*')]).map((entry): IndustryEntry => ({
-  name: entry.fields[0],
-  lives: line(entry, '-'),
-  employers: line(entry, '+'),
-  changes: line(entry, '>'),
-  advice: line(entry, '!'),
-  jobs: names(line(entry, '=')),
-}))))
+export const industryEntries = once(() =>
+  byName(
+    marked(industryTexts, '# *', '- + > ! =')
+      .flatMap(main => [main, ...main.below('*')])
+      .map((entry): IndustryEntry => ({
+        name: entry.fields[0],
+        lives: line(entry, '-'),
+        employers: line(entry, '+'),
+        changes: line(entry, '>'),
+        advice: line(entry, '!'),
+        jobs: names(line(entry, '=')),
+      })),
+  ),
+)
 
 /** Books worth reading for a first-level category of jobs. */
 export const booksFor = (nameOne: string) =>

@@ -88,7 +88,11 @@ export function subjectPage(kind: Subject['kind'], id: number): Subject & { sect
   const subject = subjectOf(kind, id)
   if (!subject)
     throw new Refusal('内容不存在或已删除', 404)
-  const missing: SubjectSection = { title: '还没有专门的介绍', text: `“${subject.name}”的介绍还没写。可以先看最相近的：`, links: isWritten(subject) ? [] : linked([nearestWritten(subject)]) }
+  const missing: SubjectSection = {
+    title: '还没有专门的介绍',
+    text: `“${subject.name}”的介绍还没写。可以先看最相近的：`,
+    links: isWritten(subject) ? [] : linked([nearestWritten(subject)]),
+  }
   return {
     ...subject,
     sections: [...isWritten(subject) ? [] : [missing], ...sectionsOf[kind](subject).filter(isFilled)],

@@ -65,8 +65,15 @@ export class SubjectTests {
     for (const { schoolName, specialtyName, educationBackground, endTime = '', ifNow } of education) {
       const degree = degreesOfResumes[Number(educationBackground)]
       const isStudent = !!ifNow || endTime > today
-      if (schoolName && specialtyName && degree)
-        this.addMajor(plan, { schoolName, linkName: specialtyName, educationBackground: degree, identity: isStudent ? 1 : 0, graduationDate: isStudent ? endTime.slice(0, 7) : '' })
+      if (schoolName && specialtyName && degree) {
+        this.addMajor(plan, {
+          schoolName,
+          linkName: specialtyName,
+          educationBackground: degree,
+          identity: isStudent ? 1 : 0,
+          graduationDate: isStudent ? endTime.slice(0, 7) : '',
+        })
+      }
     }
   }
 

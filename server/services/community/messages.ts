@@ -51,8 +51,21 @@ export class Messages {
 
   /** Tells a user what another one did; nobody hears of their own deeds, and the house of none. */
   tell(kind: MessageKind, { to, by, about = '', linkId = 0, commentId = 0 }: Deed) {
-    if (to && to !== by.id)
-      this.records.insert({ userId: to, oppositeUserId: by.id, kind, messageType: messageKinds[kind].list, about, linkId, commentId, ifRead: 0, title: '', content: '', page: '' })
+    if (to && to !== by.id) {
+      this.records.insert({
+        userId: to,
+        oppositeUserId: by.id,
+        kind,
+        messageType: messageKinds[kind].list,
+        about,
+        linkId,
+        commentId,
+        ifRead: 0,
+        title: '',
+        content: '',
+        page: '',
+      })
+    }
   }
 
   /** Takes back what is no longer so: a like, a comment. */

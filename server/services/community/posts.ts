@@ -89,7 +89,8 @@ export function entry(kind: Collectable, { id, userId, questionId = 0, title, ht
 /**
  * `reactions` are worth more the younger a post is. Who writes an article has given something before anybody reacts.
  */
-export const worthOf = (kind: Collectable, reactions: number, published: string) => Math.log10((kind === 'article' ? 4 : 1) + reactions) + parseLongDate(published) / (4 * oneDay)
+export const worthOf = (kind: Collectable, reactions: number, published: string) =>
+  Math.log10((kind === 'article' ? 4 : 1) + reactions) + parseLongDate(published) / (4 * oneDay)
 
 const sources = { article: 'articleInfo', answer: 'questionReply', question: 'questionInfo' } as const
 

@@ -33,7 +33,11 @@ export class Topics {
   }
 
   search(keyword: string) {
-    return keyword.trim() ? this.records.find({ name: new Holding(keyword) }, { by: 'uses', latestFirst: true, limit: 20 }).map(({ id, name }) => ({ id, name })) : []
+    return keyword.trim()
+      ? this.records
+          .find({ name: new Holding(keyword) }, { by: 'uses', latestFirst: true, limit: 20 })
+          .map(({ id, name }) => ({ id, name }))
+      : []
   }
 
   /** The topics that were sent, each once. Those that are new exist from now on. */

@@ -47,7 +47,10 @@ export class WordIndex {
   latest(keywords: string, most: number) {
     const wanted = matching(keywords)
     return wanted
-      ? this.store.prepared(`select rowid as id from "${this.name}" where "${this.name}" match ? order by rowid desc limit ?`).all(wanted, most).map((row: any) => row.id as number)
+      ? this.store
+          .prepared(`select rowid as id from "${this.name}" where "${this.name}" match ? order by rowid desc limit ?`)
+          .all(wanted, most)
+          .map((row: any) => row.id as number)
       : []
   }
 

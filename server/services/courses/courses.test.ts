@@ -46,7 +46,13 @@ it('a film plays for its buyer, on their device, as long as it is theirs', async
   expect([part.status, part.headers.get('content-range')]).toEqual([206, 'bytes 10-19/1000'])
   expect(await (await ask(captions, buyer.headers)).text()).toContain('WEBVTT')
   const forged = playAuth.replace(`-${buyer.user.id}-`, `-${other.user.id}-`)
-  const asked = [[playAuth, other.headers], [playAuth, {}], [captions, other.headers], [forged, other.headers], [playAuth.replace('/102-', '/103-'), buyer.headers]] as const
+  const asked = [
+    [playAuth, other.headers],
+    [playAuth, {}],
+    [captions, other.headers],
+    [forged, other.headers],
+    [playAuth.replace('/102-', '/103-'), buyer.headers],
+  ] as const
   expect(await Promise.all(asked.map(async ([path, headers]) => (await ask(path, headers)).status))).toEqual([
     403,
     403,

@@ -157,7 +157,13 @@ export class Courses {
   /** Teachers are known by their name. One without a page of their own has no id. */
   private tutorsOf({ teacher }: Course): CourseTutor[] {
     const tutor = this.services.tutors.records.first({ tutorNameEn: teacher, status: 1 })
-    return teacher ? [tutor ? { id: tutor.id, tutorNameEn: teacher, company: tutor.company, job: tutor.job, photo: tutor.photo } : { id: 0, tutorNameEn: teacher, company: '', job: '', photo: '' }] : []
+    return teacher
+      ? [
+          tutor
+            ? { id: tutor.id, tutorNameEn: teacher, company: tutor.company, job: tutor.job, photo: tutor.photo }
+            : { id: 0, tutorNameEn: teacher, company: '', job: '', photo: '' },
+        ]
+      : []
   }
 
   byTutor(tutorId: number) {

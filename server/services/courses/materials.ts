@@ -99,7 +99,9 @@ export class Materials {
   constructor(private services: Pick<Services, 'files' | 'printer'>) {}
 
   of({ id, name: course }: Pick<Course, 'id' | 'name'>): CourseFile[] {
-    return all().filter(material => material.course === course).map(({ name, suffix }, index) => ({ id: index, name, suffix, materialUrl: `/file/course/${id}/${index}` }))
+    return all()
+      .filter(material => material.course === course)
+      .map(({ name, suffix }, index) => ({ id: index, name, suffix, materialUrl: `/file/course/${id}/${index}` }))
   }
 
   /** One of them, with the name to keep it by. */

@@ -26,9 +26,34 @@ const greeting = '您好，我是宋佳怡，想应聘产品经理（应届）�
 
 it.each<[string, letter: string, sent: ((one: ReturnType<typeof applicant>) => Sent[]) | undefined, object]>([
   ['with nothing chosen', '', undefined, { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: ['宋佳怡的简历.pdf'], text: greeting }],
-  ['with a letter for another position', '应聘小学语文教师-宋佳怡', undefined, { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: ['宋佳怡的简历.pdf'], text: '您好：\n我是宋佳怡。' }],
-  ['with another resume', '', ({ other }) => [{ cvId: other.id }], { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'jia@studio.cn', files: ['宋佳怡的简历.pdf'], text: greeting }],
-  ['with a file that says nothing', '求职信', ({ url }) => [{ url }], { subject: '求职信-产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: ['宋佳怡的简历.pdf'], text: '您好：\n我是宋佳怡。' }],
+  [
+    'with a letter for another position',
+    '应聘小学语文教师-宋佳怡',
+    undefined,
+    {
+      subject: '应聘产品经理（应届）-宋佳怡',
+      replyTo: 'song@mail.cn',
+      files: ['宋佳怡的简历.pdf'],
+      text: '您好：\n我是宋佳怡。',
+    },
+  ],
+  [
+    'with another resume',
+    '',
+    ({ other }) => [{ cvId: other.id }],
+    { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'jia@studio.cn', files: ['宋佳怡的简历.pdf'], text: greeting },
+  ],
+  [
+    'with a file that says nothing',
+    '求职信',
+    ({ url }) => [{ url }],
+    {
+      subject: '求职信-产品经理（应届）-宋佳怡',
+      replyTo: 'song@mail.cn',
+      files: ['宋佳怡的简历.pdf'],
+      text: '您好：\n我是宋佳怡。',
+    },
+  ],
   ['without a file', '', () => [], { subject: '应聘产品经理（应届）-宋佳怡', replyTo: 'song@mail.cn', files: [], text: '您好，我是宋佳怡，想应聘产品经理（应届）。期待您的回复。' }],
 ])('what an employer receives %s', async (_, emailTitle, sent, received) => {
   const one = applicant()
@@ -42,7 +67,15 @@ it('ready letters say how to reach their sender and how soon they can begin, in 
   const { user } = applicant()
   users.changeJobInfo(user, { jobType: 1, jobState: 3 })
   const english = resumes.create(user, findSample(784)!, { resumeName: 'Resume', lang: 1 })
-  resumes.items.insert({ resumeId: english.id, section: 'practice', sort: 1, delFlag: 1, companyName: 'Pearl Kitchen', jobName: 'Cook', jobDescription: '<p>Cooked well.</p><p>Served 60 dishes an hour at peak time.</p>' } as any)
+  resumes.items.insert({
+    resumeId: english.id,
+    section: 'practice',
+    sort: 1,
+    delFlag: 1,
+    companyName: 'Pearl Kitchen',
+    jobName: 'Cook',
+    jobDescription: '<p>Cooked well.</p><p>Served 60 dishes an hour at peak time.</p>',
+  } as any)
   const letters = jobEmails.templates(user)
   const textOf = (id: number) => plainLines(letters.find(letter => letter.id === id)!.content)
   expect(textOf(5)).toContain('可以立即到岗，我的电话：')

@@ -26,7 +26,12 @@ declare module '..' {
 export const provides: Provides = { campus: services => new Campus(services) }
 
 /** What the calendar is narrowed down by: far less than the whole records. */
-type Facts = Pick<StoredCampus, 'id' | 'companyId' | 'gmtStart' | 'gmtEnd' | 'ifSample'> & { cities: string[], jobs: string[], industryId: number, companyType: number }
+type Facts = Pick<StoredCampus, 'id' | 'companyId' | 'gmtStart' | 'gmtEnd' | 'ifSample'> & {
+  cities: string[]
+  jobs: string[]
+  industryId: number
+  companyType: number
+}
 /** Where it stands on a day, and the date that matters next: its end, or its beginning while that is ahead. */
 interface Dated { facts: Facts, type: ListedCampus['deadlineType'], date: string }
 

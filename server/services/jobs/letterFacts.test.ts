@@ -6,14 +6,55 @@ const work = (companyName: string, jobName: string, startTime: string, endTime: 
 const school = [{ schoolName: '北方师范大学', specialtyName: '历史学', startTime: '2023-09', endTime: '2027-06' }]
 
 it.each<[string, object, string, string | undefined]>([
-  ['a cook', { practice: [work('老街口酒楼', '打荷', '2016-03', '2019-08'), work('珠江小馆', '厨师', '2019-09', '', '<p>掌管热菜灶台</p><p>一小时出菜60份</p>')] }, '现在是珠江小馆的厨师', '在珠江小馆做厨师时，一小时出菜60份'],
+  [
+    'a cook',
+    {
+      practice: [
+        work('老街口酒楼', '打荷', '2016-03', '2019-08'),
+        work('珠江小馆', '厨师', '2019-09', '', '<p>掌管热菜灶台</p><p>一小时出菜60份</p>'),
+      ],
+    },
+    '现在是珠江小馆的厨师',
+    '在珠江小馆做厨师时，一小时出菜60份',
+  ],
   ['somebody who returns', { practice: [work('全职照顾家庭', '', '2017-04', '2025-10'), work('江城五金', '会计', '2009-07', '2017-03')] }, '在江城五金做过会计', undefined],
-  ['who has stayed in one factory', { practice: [work('鞋厂', '针车工', '2002-03', '', '<p>在鞋厂工作二十二年</p><p>听班长安排</p><p>一天做两百双鞋面</p>')] }, '现在是鞋厂的针车工', '在鞋厂做针车工时，一天做两百双鞋面'],
+  [
+    'who has stayed in one factory',
+    {
+      practice: [
+        work('鞋厂', '针车工', '2002-03', '', '<p>在鞋厂工作二十二年</p><p>听班长安排</p><p>一天做两百双鞋面</p>'),
+      ],
+    },
+    '现在是鞋厂的针车工',
+    '在鞋厂做针车工时，一天做两百双鞋面',
+  ],
   ['who brings up a child', { education: school, practice: [work('在家', '全职妈妈', '2020-03', '')] }, '在北方师范大学读历史学专业', undefined],
-  ['a researcher', { education: [...school, { schoolName: '南方大学', specialtyName: '考古学', startTime: '2027-09', ifNow: 1 }], research: [{ researchName: '古城墙', researchDescription: '<p>1、测量了3.5公里城墙</p>' }] }, '在南方大学读考古学专业', '在“古城墙”里，测量了3.5公里城墙'],
+  [
+    'a researcher',
+    {
+      education: [...school, { schoolName: '南方大学', specialtyName: '考古学', startTime: '2027-09', ifNow: 1 }],
+      research: [{ researchName: '古城墙', researchDescription: '<p>1、测量了3.5公里城墙</p>' }],
+    },
+    '在南方大学读考古学专业',
+    '在“古城墙”里，测量了3.5公里城墙',
+  ],
   ['a pupil', { education: [{ schoolName: '第一中学', startTime: '2025-09', ifNow: 1 }] }, '在第一中学读书', undefined],
   ['a student with a summer job', { education: school, practice: [work('社区书店', '店员', '2025-07', '2025-08')] }, '在北方师范大学读历史学专业', undefined],
-  ['who studied abroad', { education: [{ schoolName: 'University of Leeds', specialtyName: 'Molecular Biology', startTime: '2025-09', endTime: '2026-11' }] }, '毕业于University of Leeds Molecular Biology专业', undefined],
+  [
+    'who studied abroad',
+    {
+      education: [
+        {
+          schoolName: 'University of Leeds',
+          specialtyName: 'Molecular Biology',
+          startTime: '2025-09',
+          endTime: '2026-11',
+        },
+      ],
+    },
+    '毕业于University of Leeds Molecular Biology专业',
+    undefined,
+  ],
   ['a founder', { practice: [work('半日茶', '创始人', '2021-03', '2026-03', '<p>从1家店开到11家，又关到0家</p><p>管过75位员工</p>')] }, '创办过半日茶', '创办半日茶时，管过75位员工'],
   ['a freelancer', { practice: [work('自由职业', '插画师', '2023-07', '', '<p>画了3本绘本</p>')] }, '现在做自由职业的插画师', '做自由职业的插画师时，画了3本绘本'],
   ['who names a place as their work', { practice: [work('向阳幼儿园', '食堂', '2019-02', '', '<p>做120个孩子的午饭</p>')] }, '现在在向阳幼儿园做食堂工作', '在向阳幼儿园做食堂工作时，做120个孩子的午饭'],

@@ -137,8 +137,18 @@ export class Earnings {
   /** The staff have paid, or the bank has sent it back: then the money is here again. */
   settle(id: number, status: Withdrawal['status']) {
     const { userId, withdrawMoney, withdrawNum } = this.withdrawals.update(id, { status })
-    if (status !== 1)
-      this.add({ id: userId }, { serviceType: -1, orderDeserveFee: withdrawMoney, outTradeNo: withdrawNum, serviceName: status === -1 ? '账号信息有误' : '提现信息有误', gmtRelease: '' })
+    if (status !== 1) {
+      this.add(
+        { id: userId },
+        {
+          serviceType: -1,
+          orderDeserveFee: withdrawMoney,
+          outTradeNo: withdrawNum,
+          serviceName: status === -1 ? '账号信息有误' : '提现信息有误',
+          gmtRelease: '',
+        },
+      )
+    }
     return { userId, withdrawMoney }
   }
 }

@@ -27,7 +27,18 @@ const {
 
 function person() {
   const { id } = users.create({})
-  const voucher = (value: number) => coupons.records.insert({ userId: id, name: '代金券', couponsType: 2, coupons: value, fullAmount: 0, maxAmount: 0, applianceType: 1, gmtOverdue: '2999-01-01 00:00:00', status: 0 }).id
+  const voucher = (value: number) =>
+    coupons.records.insert({
+      userId: id,
+      name: '代金券',
+      couponsType: 2,
+      coupons: value,
+      fullAmount: 0,
+      maxAmount: 0,
+      applianceType: 1,
+      gmtOverdue: '2999-01-01 00:00:00',
+      status: 0,
+    }).id
   const post = callsFrom(sessions.start({ id }), fetch)
   return {
     id,
@@ -45,7 +56,12 @@ it('an order costs what the server says, whatever the device sends', async () =>
   const { orderInfo } = await buyer.order({ goodsId: 4, totalFee: 100_00, orderFee: 1, reducedFee: 9600, status: 1 })
   expect(orderInfo).toMatchObject({ orderFee: 96_00, reducedFee: 0, totalFee: 96_00, status: 0 })
   expect(buyer.user().ifMember).toBe(0)
-  for (const [body, code] of [[{ goodsId: 4, totalFee: 0 }, 1], [{ goodsId: 4, couponsId: other.voucher(50) }, 1], [{ goodsId: 5 }, 1], [{ goodsId: 1, orderType: 'constructor' }, 400]] as const)
+  for (const [body, code] of [
+    [{ goodsId: 4, totalFee: 0 }, 1],
+    [{ goodsId: 4, couponsId: other.voucher(50) }, 1],
+    [{ goodsId: 5 }, 1],
+    [{ goodsId: 1, orderType: 'constructor' }, 400],
+  ] as const)
     expect((await buyer.order(body)).code).toBe(code)
   expect((await other.pay(orderInfo)).code).toBe(404)
   // Nor does saying so make a coupon usable again.
@@ -334,7 +350,13 @@ it('what an iPhone has charged costs nothing on another device, though its recei
 
 it('a coupon pays for its own course alone, and for nothing at a price without coupons', () => {
   const buyer = person()
-  const sell = (orderType: 7 | 8, more = {}) => orders.sells(orderType, { applianceType: 3, ware: () => ({ goodsName: '课', fee: 90_00, ...more }), grant: () => {}, revoke: () => {} })
+  const sell = (orderType: 7 | 8, more = {}) =>
+    orders.sells(orderType, {
+      applianceType: 3,
+      ware: () => ({ goodsName: '课', fee: 90_00, ...more }),
+      grant: () => {},
+      revoke: () => {},
+    })
   const couponsId = buyer.voucher(5)
   coupons.records.update(couponsId, { applianceType: 3, courseId: 5 })
   const buy = (orderType: number, goodsId: number, shownFee = 85_00) =>

@@ -54,7 +54,20 @@ const lasting: Which = {
 }
 
 /** What every account has without its owner's doing, and what was free. */
-const given: Kind[] = ['session', 'repeat', 'messageInfo', 'schoolStudent', 'userHomepage', 'userHomepagePrivacy', 'userJobInfo', 'entrances', 'coupon', 'givenTerm', 'pointsMovement', 'taskUserFinish']
+const given: Kind[] = [
+  'session',
+  'repeat',
+  'messageInfo',
+  'schoolStudent',
+  'userHomepage',
+  'userHomepagePrivacy',
+  'userJobInfo',
+  'entrances',
+  'coupon',
+  'givenTerm',
+  'pointsMovement',
+  'taskUserFinish',
+]
 
 /** All records that name an account as theirs by a `userId`, of whatever kind. */
 export class Belongings {

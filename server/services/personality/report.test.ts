@@ -13,7 +13,10 @@ const nurse = {
   practice: [{ companyName: '江城第三医院', jobName: '护士', startTime: '2021-07', ifNow: 1, jobDescription: '<p>每天护理患者二十人</p>' }],
 }
 const student = {
-  education: [{ schoolName: '江城大学', specialtyName: '会计学', startTime: '2024-09', ifNow: 1 }, { schoolName: '江城大学', specialtyName: '历史学', startTime: '2022-09', endTime: '2024-06' }],
+  education: [
+    { schoolName: '江城大学', specialtyName: '会计学', startTime: '2024-09', ifNow: 1 },
+    { schoolName: '江城大学', specialtyName: '历史学', startTime: '2022-09', endTime: '2024-06' },
+  ],
   schoolyard: [{ activityName: '“书香”读书会', roleInActivity: '会长', activityDescription: '<p>组织读书活动</p>' }],
 }
 const cook = {
@@ -51,7 +54,15 @@ it.each([
 })
 
 it('a report speaks of the wished job and of the resume, and the detailed one tells more', () => {
-  const facts: Facts = { linkId: 1, result: 'ISFJ', jobId: 0, jobName: '护士', workYear: '1-3年', largeModelId: 1, resume: { isEnglish: false, signs: [{ id: 'customers', entry: '江城<第三>医院' }] } }
+  const facts: Facts = {
+    linkId: 1,
+    result: 'ISFJ',
+    jobId: 0,
+    jobName: '护士',
+    workYear: '1-3年',
+    largeModelId: 1,
+    resume: { isEnglish: false, signs: [{ id: 'customers', entry: '江城<第三>医院' }] },
+  }
   const chapters = (changes: Partial<Facts> = {}) =>
     Object.fromEntries(analysed({ ...facts, ...changes }).chapters!.map(({ name, html }) => [name, plainLines(html)]))
   const standard = chapters()

@@ -39,7 +39,14 @@ function character({ linkId, result, workYear, resume }: Facts) {
   }
   const { advice, adviceAtWork, weaknesses, closing, jobDesc } = interestOf(result[0])
   const hasWorked = workYears.indexOf(workYear) > 0 || !!resume?.work
-  return { advice: hasWorked ? adviceAtWork : advice, weaknesses, closing, jobs: jobDesc.split('、'), majors: pairOf(result).majors, has: (letter: string) => result.slice(0, 3).includes(letter) }
+  return {
+    advice: hasWorked ? adviceAtWork : advice,
+    weaknesses,
+    closing,
+    jobs: jobDesc.split('、'),
+    majors: pairOf(result).majors,
+    has: (letter: string) => result.slice(0, 3).includes(letter),
+  }
 }
 
 /** Whom the next steps are for. Years of work say little of the wished job, unless it is the one that somebody has. */

@@ -1,4 +1,14 @@
-import type { Applicant, AppliedProject, ChosenProject, EducationEntry, EnglishEntry, OpenProject, ProjectApplication, ProjectState, ShownAppliedProject } from '@domain/projects/applications'
+import type {
+  Applicant,
+  AppliedProject,
+  ChosenProject,
+  EducationEntry,
+  EnglishEntry,
+  OpenProject,
+  ProjectApplication,
+  ProjectState,
+  ShownAppliedProject,
+} from '@domain/projects/applications'
 import type { Flag, User, VeltoProjectInfo } from '@domain/records'
 import type { Provides, Services } from '..'
 import type { Records } from '../../store'

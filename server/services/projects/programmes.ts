@@ -43,7 +43,16 @@ function read(projectName: string, length: number): Programme {
   written ??= new Map(marked(texts, '#', '* @ + % & $ ? > =').map(one => [one.fields[0], one]))
   const { fields: [, answerer], below } = written.get(projectName) ?? written.get('-')!
   const [goals, answers] = [below('+'), below('>')]
-  const resources = (kind: string) => below('&').filter(({ fields }) => fields[0] === kind).map(({ fields: [, name, author], text: jumpUrl }, index) => ({ id: index + 1, name, author: textOrNone(author), jumpUrl, icon: '' }))
+  const resources = (kind: string) =>
+    below('&')
+      .filter(({ fields }) => fields[0] === kind)
+      .map(({ fields: [, name, author], text: jumpUrl }, index) => ({
+        id: index + 1,
+        name,
+        author: textOrNone(author),
+        jumpUrl,
+        icon: '',
+      }))
   return {
     answerer,
     lessons: below('*').flatMap(

@@ -90,11 +90,25 @@ export class Projects {
 
   /** Those that fit, in the wanted order. */
   search({ projectCategory, sortType, city, direction, organiser, keywords }: ProjectWish) {
-    const fitting = this.records.find(projectCategory === undefined ? {} : { projectCategory }).filter(project =>
-      (!city || placeOf(project) === city)
-      && (!direction || project.direction === direction)
-      && (!organiser || project.organiser === organiser)
-      && holds([project.projectName, project.projectTags, project.organiser, project.direction, project.location, project.details.introduction].join(' '), keywords))
+    const fitting = this.records
+      .find(projectCategory === undefined ? {} : { projectCategory })
+      .filter(
+        project =>
+          (!city || placeOf(project) === city)
+          && (!direction || project.direction === direction)
+          && (!organiser || project.organiser === organiser)
+          && holds(
+            [
+              project.projectName,
+              project.projectTags,
+              project.organiser,
+              project.direction,
+              project.location,
+              project.details.introduction,
+            ].join(' '),
+            keywords,
+          ),
+      )
     return sorted(fitting.map(this.listed), sortType, ({ id, price, applyNum: taken, clicks }) => ({
       id,
       price,

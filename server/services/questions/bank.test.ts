@@ -9,7 +9,13 @@ const { bank, interviewReplies, points, sessions, users } = services
 
 async function ask(path: string, user?: User, body?: object) {
   const token = user ? sessions.start(user) : ''
-  const answer = await fetch(new Request(`http://here/halvorin/app/${path}`, { method: body ? 'POST' : 'GET', headers: { token, 'content-type': 'application/json' }, body: body && JSON.stringify(body) }))
+  const answer = await fetch(
+    new Request(`http://here/halvorin/app/${path}`, {
+      method: body ? 'POST' : 'GET',
+      headers: { token, 'content-type': 'application/json' },
+      body: body && JSON.stringify(body),
+    }),
+  )
   return { text: await answer.clone().text(), reply: await answer.json() as any }
 }
 

@@ -143,9 +143,27 @@ it('five are promised and come, and a second interview asks five others', () => 
 })
 
 it.each([
-  ['an archivist', [{ companyName: '市档案馆', jobName: '档案管理员', startTime: '2016-07', ifNow: 1 }], 5, { jobName: '图书编辑', workYear: '5-10年' }, /护士|换药|车间|阀|厨师长|盒饭|大[一二三四]/],
-  ['a crane operator', [{ companyName: '中楚建设', jobName: '塔吊司机', startTime: '2012-03', ifNow: 1 }], 2, { jobName: '建筑安全工程师', workYear: '10年以上' }, /校过|样章|选题|上线|大[一二三四]/],
-  ['an illustrator without an employer', [{ companyName: '自由职业', jobName: '插画师', startTime: '2020-03', ifNow: 1 }], 3, { jobName: '插画师', workYear: '5-10年' }, /上级对你|在自由职业[，做]|自由职业和/],
+  [
+    'an archivist',
+    [{ companyName: '市档案馆', jobName: '档案管理员', startTime: '2016-07', ifNow: 1 }],
+    5,
+    { jobName: '图书编辑', workYear: '5-10年' },
+    /护士|换药|车间|阀|厨师长|盒饭|大[一二三四]/,
+  ],
+  [
+    'a crane operator',
+    [{ companyName: '中楚建设', jobName: '塔吊司机', startTime: '2012-03', ifNow: 1 }],
+    2,
+    { jobName: '建筑安全工程师', workYear: '10年以上' },
+    /校过|样章|选题|上线|大[一二三四]/,
+  ],
+  [
+    'an illustrator without an employer',
+    [{ companyName: '自由职业', jobName: '插画师', startTime: '2020-03', ifNow: 1 }],
+    3,
+    { jobName: '插画师', workYear: '5-10年' },
+    /上级对你|在自由职业[，做]|自由职业和/,
+  ],
   ['a pupil of a trade school', [], 1, { jobName: '汽车维修技师', workYear: '在校生' }, /大[一二三四]|毕业论文|答辩|房贷|我爱人/],
 ])('sample answers for %s come from a life like theirs', (_, practice, educationBackground, target, foreign) => {
   const resume = { info: [{ education: [{ schoolName: '江城学校', specialtyName: '', educationBackground }], practice }] }

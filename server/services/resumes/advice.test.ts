@@ -5,7 +5,13 @@ import { emptySource } from './resumes'
 it('whoever has written little is told so, however much is stored with it', () => {
   const { services: { users, resumes, advice } } = createServer()
   const practice = ['甲公司', '乙公司', '丙公司'].map(companyName => ({ companyName }))
-  const { list } = advice.check(resumes.create(users.create({}), { basic: {}, sort: [], info: { education: [{ schoolName: '甲大学' }], practice, skill: [{ description: '<p>Excel</p>' }] } }))
+  const { list } = advice.check(
+    resumes.create(users.create({}), {
+      basic: {},
+      sort: [],
+      info: { education: [{ schoolName: '甲大学' }], practice, skill: [{ description: '<p>Excel</p>' }] },
+    }),
+  )
   expect(list.at(-1)!.checkAdviceList.map(one => one.advice)).toContain('内容偏少，把做过的事写具体')
 })
 
@@ -13,7 +19,17 @@ it('a score is that of the resume as it is now', () => {
   const { services: { users, resumes, advice } } = createServer()
   const resume = resumes.create(users.create({}), emptySource(0))
   const before = advice.current(resume)
-  resumes.items.insert({ resumeId: resume.id, section: 'practice', companyName: '甲公司', jobName: '护士', startTime: '2020-01', ifNow: 1, description: '<p>每班给12位病人换药，三年没有出过差错</p>', sort: 1, delFlag: 1 } as any)
+  resumes.items.insert({
+    resumeId: resume.id,
+    section: 'practice',
+    companyName: '甲公司',
+    jobName: '护士',
+    startTime: '2020-01',
+    ifNow: 1,
+    description: '<p>每班给12位病人换药，三年没有出过差错</p>',
+    sort: 1,
+    delFlag: 1,
+  } as any)
   resumes.touch(resume.id)
   expect(advice.current(resumes.records.get(resume.id)!).ranking).toBeGreaterThan(before.ranking)
 })

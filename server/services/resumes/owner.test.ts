@@ -66,7 +66,14 @@ it('sections are called in English what their owner calls them, and a title that
   const resume = resumes.whole(resumes.create(user, { ...source, sort }))
   const found = await withSentences(resume, translated(resume, resumes.basic(resume.id), 1, user), async lines => lines)
   const english = (key: string) => found.source.sort.find(({ resumeModule }) => resumeModule === key)?.customModuleName
-  expect([...Object.keys(titles), 'education'].map(english)).toEqual(['TEACHING EXPERIENCE', 'RESEARCH INTERESTS', 'PUBLICATIONS', 'SKILLS', '我在厂里的日子', 'EDUCATION'])
+  expect([...Object.keys(titles), 'education'].map(english)).toEqual([
+    'TEACHING EXPERIENCE',
+    'RESEARCH INTERESTS',
+    'PUBLICATIONS',
+    'SKILLS',
+    '我在厂里的日子',
+    'EDUCATION',
+  ])
   expect(found.left).toBe(1)
 })
 

@@ -100,7 +100,9 @@ export class Resumes {
    */
   local(user: { id: number }) {
     // Asked for by their owner alone, they are found among thousands at once: the other marks fit nearly all resumes.
-    return this.records.find({ userId: user.id }, { by: 'gmtModify', latestFirst: true }).filter(({ ifOnline, delFlag, serviceItemId }) => !ifOnline && delFlag && !serviceItemId)
+    return this.records
+      .find({ userId: user.id }, { by: 'gmtModify', latestFirst: true })
+      .filter(({ ifOnline, delFlag, serviceItemId }) => !ifOnline && delFlag && !serviceItemId)
   }
 
   /** How many resumes the user has in each language, the online resume not counted. */

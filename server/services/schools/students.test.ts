@@ -128,7 +128,10 @@ it('binding a phone that has an account loses nothing of what was written here',
   resumes.records.remove({ id: resume.id })
 })
 
-it.each([['has been welcomed', true], ['hasn\'t been welcomed yet', false]])('coupons come along to an account that %s, and one welcome gift', async (_, isWelcomed) => {
+it.each([
+  ['has been welcomed', true],
+  ['hasn\'t been welcomed yet', false],
+])('coupons come along to an account that %s, and one welcome gift', async (_, isWelcomed) => {
   const { signIn, choosePassword, bindPhone, coupons, sessions, users } = open()
   const before = users.create({ tel: phone })
   const wish = { preferenceJob: '会计', identityType: 1 } as const

@@ -54,7 +54,14 @@ it('a search knows of each change, and of none that was undone', () => {
 it('five thousand tutors are filtered at once, also after a change', () => {
   const { tutorMarket, tutors } = createServer().services
   const [model] = tutors.records.find()
-  const firstId = tutors.records.insertAll(Array.from({ length: 5000 }, (_, index) => ({ ...model, id: undefined, userId: undefined, tutorNameEn: `导师${index}` })))
+  const firstId = tutors.records.insertAll(
+    Array.from({ length: 5000 }, (_, index) => ({
+      ...model,
+      id: undefined,
+      userId: undefined,
+      tutorNameEn: `导师${index}`,
+    })),
+  )
   const offer = offerFrom({ category: '面试辅导', serviceName: '面试辅导', prices: [100], extent: '60分钟', serviceDescribe: '', preparation: '' })
   tutorMarket.offers.insertAll(
     Array.from({ length: 15_000 }, (_, index) => ({

@@ -117,8 +117,17 @@ export class ShownWork {
     const { deviceNo = '', services, customer: _, images, ...rest } = order
     const bill = this.services.tutorSales.orderOf(order)
     // Before it is paid there is nothing to work on, only what was chosen.
-    const coming = services.map(({ serviceFrom: _, ...service }): ServiceItem =>
-      ({ ...blankItem, ...service, id: 0, gmtCreate: order.gmtCreate, gmtModify: order.gmtModify, orderId: order.id, userId: order.userId, tutorId: order.tutorId, question: order.serviceType === 2 ? order.customer.remark : '' }))
+    const coming = services.map(({ serviceFrom: _, ...service }): ServiceItem => ({
+      ...blankItem,
+      ...service,
+      id: 0,
+      gmtCreate: order.gmtCreate,
+      gmtModify: order.gmtModify,
+      orderId: order.id,
+      userId: order.userId,
+      tutorId: order.tutorId,
+      question: order.serviceType === 2 ? order.customer.remark : '',
+    }))
     const shown = (items.length ? items : coming).map(item => this.listed(item, order))
     const [first] = shown
     return {

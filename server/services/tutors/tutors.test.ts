@@ -15,15 +15,26 @@ function teaching() {
   articles.show(article)
   const question = questions.ask(account, { question: '工厂的岗位怎么写？', questionDesc: '', ifAnonymous: true, topics: [], projectType: -1 })
   const token = sessions.start(account)
-  const ask = async (path: string, headers: Record<string, string> = { token }) => (await fetch(new Request(`http://here/halvorin/${path}`, { headers }))).json() as any
-  const guests = { article: `app/article/articleinfo/getArticleByIdNoLoginV2?id=${article.id}`, latest: 'community/queryLastListFromApp?limit=50', homepage: `article/articleinfo/queryPageByUserId?userId=${account.id}` }
+  const ask = async (path: string, headers: Record<string, string> = { token }) =>
+    (await fetch(new Request(`http://here/halvorin/${path}`, { headers }))).json() as any
+  const guests = {
+    article: `app/article/articleinfo/getArticleByIdNoLoginV2?id=${article.id}`,
+    latest: 'community/queryLastListFromApp?limit=50',
+    homepage: `article/articleinfo/queryPageByUserId?userId=${account.id}`,
+  }
   return { account, ask, guests, question, tutor, tutors, users }
 }
 
 it('somebody is a tutor everywhere as long as they teach, and nowhere before or after', async () => {
   const { account, ask, guests, tutor, tutors, users } = teaching()
   async function shown() {
-    const answers = [await ask(guests.article, {}), await ask(guests.latest, {}), await ask(guests.homepage, {}), await ask('app/tutor/tutorinfo/getTutorRateInfo'), await ask('tutor/tutorinfo/v2/getPersonalityTutorList', {})]
+    const answers = [
+      await ask(guests.article, {}),
+      await ask(guests.latest, {}),
+      await ask(guests.homepage, {}),
+      await ask('app/tutor/tutorinfo/getTutorRateInfo'),
+      await ask('tutor/tutorinfo/v2/getPersonalityTutorList', {}),
+    ]
     const grade = (await ask('app/tutor/useraccountinfo/getUserAccountInfoByUserId')).tutorInfo?.grade
     return [...answers.map(answer => JSON.stringify(answer).includes('老谭')), grade === 4, !!users.get(account.id)!.ifTutor]
   }

@@ -367,7 +367,9 @@ export class TutorWork {
     const isToday = day === formatDate(this.services.store.now())
     return {
       timed: timed.sort((a, b) => a.reservationStart.localeCompare(b.reservationStart)),
-      open: items.filter(item => !timed.includes(item) && (isToday ? isOpen(item) : dueDay(item) === day)).sort((a, b) => (dueDay(a) || '9').localeCompare(dueDay(b) || '9')),
+      open: items
+        .filter(item => !timed.includes(item) && (isToday ? isOpen(item) : dueDay(item) === day))
+        .sort((a, b) => (dueDay(a) || '9').localeCompare(dueDay(b) || '9')),
       days: [...new Set(items.filter(item => isOpen(item) || isTalk(item)).map(dueDay))].filter(Boolean),
     }
   }

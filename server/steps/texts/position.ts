@@ -6,7 +6,12 @@ import { fields } from './company'
 /** "12-18K·14薪" or "150-200元/天" as the fields of a position. */
 function pay(text: string) {
   const [, from, to, unit, months = ''] = /^(\d+)-(\d+)(K|元\/[小时天周]+)(?:·(\d+)薪)?$/.exec(text) ?? ['', '-1', '0', 'K']
-  return { compensationUnit: payUnits.indexOf(unit) as Position['compensationUnit'], salaryMoneyLowest: Number(from), salaryMoneyLimit: Number(to), monthSalary: months && Number(months) }
+  return {
+    compensationUnit: payUnits.indexOf(unit) as Position['compensationUnit'],
+    salaryMoneyLowest: Number(from),
+    salaryMoneyLimit: Number(to),
+    monthSalary: months && Number(months),
+  }
 }
 
 /** A position as its text tells it: a line of facts, then its description. Only samples have an invented address. */

@@ -19,7 +19,11 @@ const names = { 1: 'article', 2: 'reflection', 3: 'interview' }
  * reflection is about. Where several pages write one article, each has a `word` of its own for what waits on the
  * device.
  */
-export function useArticleDraft<T extends Fields & { id: number }>(blank: T, from: ArticleInfo['from'], { asksToStay = true, linkApplyId = '', projectType = '0', word = names[from] } = {}) {
+export function useArticleDraft<T extends Fields & { id: number }>(
+  blank: T,
+  from: ArticleInfo['from'],
+  { asksToStay = true, linkApplyId = '', projectType = '0', word = names[from] } = {},
+) {
   const query = useQuery()
   const { articleId } = query
   const { goBack } = useNavigation()

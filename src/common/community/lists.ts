@@ -13,7 +13,10 @@ export interface ListProps {
   nums: Given<'app/article/articleinfo/selStateNumV2'>
 }
 
-type ListPath = 'article/articleinfo/queryPageByUserId' | 'project/questioninfo/getUserQuestionListByUserIdQueryPageV2' | 'project/questioninfo/getMyQuestionListV2'
+type ListPath
+  = | 'article/articleinfo/queryPageByUserId'
+    | 'project/questioninfo/getUserQuestionListByUserIdQueryPageV2'
+    | 'project/questioninfo/getMyQuestionListV2'
 
 /** Asks as the user, who sees more of their own. */
 export const loadAs = <P extends ListPath>(path: P, ...fields: Fields<P>) =>

@@ -6,7 +6,12 @@ import { kindOf } from './kinds'
 /** The calls by which each of the two channels prepares the payment of an order, by its kind. */
 const channels = {
   alipay: { member: 'alipay/appPay', service: 'alipay/appPayServiceV2', course: 'alipay/appPayCourse', camp: 'alipay/appPayJobTrainingCamp' },
-  wxpay: { member: 'weixinMobile/v2/apppay', service: 'weixinMobile/v2/apppayTutorServiceV2', course: 'weixinMobile/v2/apppayCourse', camp: 'weixinMobile/v2/apppayJobTrainingCamp' },
+  wxpay: {
+    member: 'weixinMobile/v2/apppay',
+    service: 'weixinMobile/v2/apppayTutorServiceV2',
+    course: 'weixinMobile/v2/apppayCourse',
+    camp: 'weixinMobile/v2/apppayJobTrainingCamp',
+  },
 } as const
 
 /** The phone hands over what a channel has prepared to the channel's own app. This stands in for it. */

@@ -4,7 +4,13 @@ import { findRoute } from '@/platform/routes'
 
 /** How each points task looks, and where it is done; some wait for a page that `needs` names. */
 const places: Record<string, { icon: string, needs?: string, go: () => unknown }> = {
-  更新在线简历: { icon: 'i-tabler-refresh', go: () => session.user?.onlineCvId ? openPage('/pages/onlinecv/onlineCv', { cvId: session.user.onlineCvId }) : switchTab('/pages/cv/index') },
+  更新在线简历: {
+    icon: 'i-tabler-refresh',
+    go: () =>
+      session.user?.onlineCvId
+        ? openPage('/pages/onlinecv/onlineCv', { cvId: session.user.onlineCvId })
+        : switchTab('/pages/cv/index'),
+  },
   投递简历: { icon: 'i-tabler-send', needs: 'pages/recruitment/myDelivery', go: () => switchTab('/pages/recruitment/recommendPosition') },
   分享文章: { icon: 'i-tabler-share-2', go: () => openPage('/pages/pro-sch/advice') },
   分享职位: { icon: 'i-tabler-share-3', go: () => switchTab('/pages/recruitment/recommendPosition') },

@@ -6,8 +6,25 @@ import { http } from '../service'
 import { loadSession, session } from '../session'
 
 /** Industries, jobs and cities are saved by their pickers. */
-const formOf = ({ jobType = '', jobState = '', minSalary = '', maxSalary = '', toWorkDate = '', onceAWeek = '', internshipStart = '', internshipEnd = '' }: Partial<UserJobInfo> = {}) =>
-  ({ jobType, jobState, minSalary, maxSalary, toWorkDate, onceAWeek, internshipStart, internshipEnd })
+const formOf = ({
+  jobType = '',
+  jobState = '',
+  minSalary = '',
+  maxSalary = '',
+  toWorkDate = '',
+  onceAWeek = '',
+  internshipStart = '',
+  internshipEnd = '',
+}: Partial<UserJobInfo> = {}) => ({
+  jobType,
+  jobState,
+  minSalary,
+  maxSalary,
+  toWorkDate,
+  onceAWeek,
+  internshipStart,
+  internshipEnd,
+})
 
 /** The form of what the user looks for, which `JobGoals` shows. */
 export function useJobGoals() {

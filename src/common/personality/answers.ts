@@ -6,7 +6,10 @@ import { useAnswers } from '@/common/testAnswers'
 export const usePersonalityAnswers = (kind: TestKind, testId: string) => useAnswers({
   name: 'personality',
   async load() {
-    const { personalityTest, mbtiQuestionList } = await http.get(kind === 1 ? 'app/personality/getPersonalityMbtiQuestionInfo' : 'app/personality/getPersonalitySDSQuestionInfo', { testId })
+    const { personalityTest, mbtiQuestionList } = await http.get(
+      kind === 1 ? 'app/personality/getPersonalityMbtiQuestionInfo' : 'app/personality/getPersonalitySDSQuestionInfo',
+      { testId },
+    )
     const questions = mbtiQuestionList.map(({ id, question, mbtiOptionList: options }) => ({
       id,
       question,

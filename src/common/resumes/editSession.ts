@@ -45,7 +45,18 @@ declare module '@/platform/storage' {
   }
 }
 
-keepTabsApart('resume', 'lang', 'cvBasicEntity', 'currentModule', 'index', 'currentModuleItem', 'aiWritingInfo', 'writtenText', 'currentSkill', 'currentSkillInfo')
+keepTabsApart(
+  'resume',
+  'lang',
+  'cvBasicEntity',
+  'currentModule',
+  'index',
+  'currentModuleItem',
+  'aiWritingInfo',
+  'writtenText',
+  'currentSkill',
+  'currentSkillInfo',
+)
 
 /** The first page of each form of section, and the editor of one entry. */
 const editors = {

@@ -3,7 +3,15 @@ import type { Query } from '@/platform/address'
 import { refusals } from '@domain/money/memberships'
 import { titleOf } from '@domain/resumes/fileName'
 import { newResume } from '@domain/resumes/newResume'
-import { API_COPY_RESUME, API_COPYCVRETURNID, API_GET_CV_BASIC_INFO, API_PARSINGCV, API_UPDATE_RESUME_ENTITY, API_UPLOAD_FILETEST, WEIXIN_SHARE_HOST } from '@/common/config'
+import {
+  API_COPY_RESUME,
+  API_COPYCVRETURNID,
+  API_GET_CV_BASIC_INFO,
+  API_PARSINGCV,
+  API_UPDATE_RESUME_ENTITY,
+  API_UPLOAD_FILETEST,
+  WEIXIN_SHARE_HOST,
+} from '@/common/config'
 import { isLoggedIn, openAsMember, toLogin } from '@/common/login'
 import { allowed } from '@/common/money/memberGate'
 import { http } from '@/common/service'
@@ -43,7 +51,10 @@ declare module '@/platform/storage' {
  * Whether a file can be made now. The first one bears its owner's name; after that a resume without a name is asked for
  * one, on the page that `open` leads to.
  */
-export async function readyToDownload({ id, resumeName, desId }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'>, open: (path: string, query: Query) => unknown = openPage) {
+export async function readyToDownload(
+  { id, resumeName, desId }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'>,
+  open: (path: string, query: Query) => unknown = openPage,
+) {
   if (resumeName !== newResume.resumeName)
     return true
   const taken = storage.get('takenUnnamed') || []
@@ -102,8 +113,20 @@ export const resumeActions: ResumeAction[] = [
   { name: '标记', icon: 'i-tabler-tags', run: ({ id }) => void openPage('/pages/cv/cvTags', { resumeId: id }) },
   { name: '下载', icon: 'i-tabler-download', run: downloadResume },
   { name: '分享', icon: 'i-tabler-share-3', run: shareResume },
-  { name: '模拟面试', icon: 'i-tabler-microphone', only: 'tab', run: ({ id, resumeName }) => void openPage('/pages/mockInterview/index', { chooseCvId: id, chooseCvName: resumeName }) },
-  { name: '面试押题', icon: 'i-tabler-sparkles', only: 'tab', run: ({ id, resumeName }) => void openPage('/pages/interview/aiStep2', { chooseCvId: id, chooseCvName: resumeName }) },
+  {
+    name: '模拟面试',
+    icon: 'i-tabler-microphone',
+    only: 'tab',
+    run: ({ id, resumeName }) =>
+      void openPage('/pages/mockInterview/index', { chooseCvId: id, chooseCvName: resumeName }),
+  },
+  {
+    name: '面试押题',
+    icon: 'i-tabler-sparkles',
+    only: 'tab',
+    run: ({ id, resumeName }) =>
+      void openPage('/pages/interview/aiStep2', { chooseCvId: id, chooseCvName: resumeName }),
+  },
   { name: '删除', icon: 'i-tabler-trash', run: deleteResume },
 ]
 

@@ -1,5 +1,14 @@
 import type { Lang, MallTemplate } from '@domain/records'
-import { API_ADD_RESUME, API_CANCLECOLLECT_TOTMPL, API_CANCLELIKE_TOTMPL, API_COLLECT_TOTMPL, API_GET_TMPL_RESUMEINFO, API_GET_TMPL_RESUMEINFO_LOGIN, API_GIVELIKE_TOTMPL, WEIXIN_SHARE_HOST } from '@/common/config'
+import {
+  API_ADD_RESUME,
+  API_CANCLECOLLECT_TOTMPL,
+  API_CANCLELIKE_TOTMPL,
+  API_COLLECT_TOTMPL,
+  API_GET_TMPL_RESUMEINFO,
+  API_GET_TMPL_RESUMEINFO_LOGIN,
+  API_GIVELIKE_TOTMPL,
+  WEIXIN_SHARE_HOST,
+} from '@/common/config'
 import { offerMembership } from '@/common/money/memberGate'
 import { forEveryone, http, httpNoToken } from '@/common/service'
 import { replacePage } from '@/platform/pages'

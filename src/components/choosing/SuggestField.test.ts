@@ -9,7 +9,15 @@ async function field(props: Partial<InstanceType<typeof SuggestField>['$props']>
   const app = await openApp('/pages/index/webview')
   const text = ref('')
   const place = document.body.appendChild(document.createElement('div'))
-  createApp(() => h(SuggestField, { 'lookup': lookups.schools, 'placeholder': '学校', 'modelValue': text.value, 'onUpdate:modelValue': value => text.value = value!, ...props })).mount(place)
+  createApp(() =>
+    h(SuggestField, {
+      'lookup': lookups.schools,
+      'placeholder': '学校',
+      'modelValue': text.value,
+      'onUpdate:modelValue': value => (text.value = value!),
+      ...props,
+    }),
+  ).mount(place)
   return { ...app, text }
 }
 

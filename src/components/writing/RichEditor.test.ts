@@ -8,7 +8,12 @@ it('hands out clean HTML, takes it back unchanged, and undoes', async () => {
   // Other programs nest their lists.
   const text = ref(`${stored.replace('</li><li class="ql-indent-1">子</li>', '<ul><li>子</li></ul></li>')}<script>alert(1)</script>`)
   document.body.innerHTML = '<div></div>'
-  createApp(() => h(RichEditor, { 'modelValue': text.value, 'onUpdate:modelValue': (html?: string | null) => text.value = html! })).mount(document.body.firstElementChild!)
+  createApp(() =>
+    h(RichEditor, {
+      'modelValue': text.value,
+      'onUpdate:modelValue': (html?: string | null) => (text.value = html!),
+    }),
+  ).mount(document.body.firstElementChild!)
   const field = await waitFor(() => document.querySelector<HTMLElement>('.ql-editor li')!.closest<HTMLElement>('.ql-editor')!)
   expect(text.value).toContain('script')
 

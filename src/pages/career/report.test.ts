@@ -73,7 +73,12 @@ it('a right unlocks one report once, the school\'s first, and says when it is us
 
   const means = await http.get('app/user/getUserHomepageAndCareerNumV2')
   expect(means).toMatchObject({ schoolEquityCanUse: 0, userEquityNum: 1 })
-  await expect(http.post('app/career/unlockCareerReportBySchoolEquity', { linkId: 'a-second-plan-here', payLinkId: means.schoolEquityId })).rejects.toThrow('本年个人使用数量已达学校设置上限')
+  await expect(
+    http.post('app/career/unlockCareerReportBySchoolEquity', {
+      linkId: 'a-second-plan-here',
+      payLinkId: means.schoolEquityId,
+    }),
+  ).rejects.toThrow('本年个人使用数量已达学校设置上限')
   await http.post('app/career/unlockCareerReportByEquity', { linkId: 'a-second-plan-here', payLinkId: means.userEquityId })
   expect(await http.get('app/user/getUserHomepageAndCareerNumV2')).toMatchObject({ userEquityNum: 0 })
 })
@@ -100,11 +105,22 @@ it('nothing of a report is told before it is unlocked, or to anybody else', asyn
   }
   for (const answer of await Promise.allSettled(answersOf(careerId)))
     expect(String((answer as PromiseRejectedResult).reason)).toContain('请先解锁报告')
-  for (const answer of await Promise.allSettled([...answersOf(theirs), http.get('app/career/queryCareerReportByCareerId', { careerId: theirs }), http.post('app/career/unlockCareerReportByEquity', { linkId: theirs, payLinkId: 1 })]))
+  for (const answer of await Promise.allSettled([
+    ...answersOf(theirs),
+    http.get('app/career/queryCareerReportByCareerId', { careerId: theirs }),
+    http.post('app/career/unlockCareerReportByEquity', { linkId: theirs, payLinkId: 1 }),
+  ]))
     expect(String((answer as PromiseRejectedResult).reason)).toContain('内容不存在')
 
   // A price of nothing is the server's to find, and scores are its own.
-  await expect(http.post('app/career/saveZeroFromCareer', { outTradeNo: '1', orderType: orderTypes.careerReport, goodsId: 1, linkId: careerId })).rejects.toThrow('价格有变化')
+  await expect(
+    http.post('app/career/saveZeroFromCareer', {
+      outTradeNo: '1',
+      orderType: orderTypes.careerReport,
+      goodsId: 1,
+      linkId: careerId,
+    }),
+  ).rejects.toThrow('价格有变化')
   await http.post('app/career/updateCareerUserInfo', { id: careerId, cvSc: 100, linkJobSc: 100, status: 3 } as any)
   expect(await http.get('app/career/queryCareerReportByCareerId', { careerId })).toMatchObject({ careerUserInfo: { status: 1, cvSc: 82, linkJobSc: 70 } })
 })

@@ -253,7 +253,11 @@ it('an interview is told in two steps, and changed without a second record', asy
   await app.sees('先把最近的一段经历改成三行')
   await app.tap('发布')
   await app.tap('确定')
-  await vi.waitFor(() => expect(app.services.articles.records.find({ userId: app.user.id })).toMatchObject([{ id: article.id, status: 3, offerCity: '杭州', interviewCompany: '禾木科技' }]))
+  await vi.waitFor(() =>
+    expect(app.services.articles.records.find({ userId: app.user.id })).toMatchObject([
+      { id: article.id, status: 3, offerCity: '杭州', interviewCompany: '禾木科技' },
+    ]),
+  )
 })
 
 it('whoever leaves an invitation to write empty gets a hint how to begin', async () => {

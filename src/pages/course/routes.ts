@@ -9,7 +9,13 @@ export default [
   // Links from outside and from chat apps lead to the same page as the app's own.
   ...['webview', 'index', 'indexWeApp'].map(name => ({ path: `pages/course/${name}`, page: course, title: '课程', home })),
   { path: 'pages/course/settlement', page: () => import('./settlement.vue'), title: '确认订单', home },
-  { path: 'pages/course/payorder', page: () => import('@/components/money/Cashier.vue'), title: '收银台', props: { kind: 'course', alone: true }, home: 'pages/course/study' },
+  {
+    path: 'pages/course/payorder',
+    page: () => import('@/components/money/Cashier.vue'),
+    title: '收银台',
+    props: { kind: 'course', alone: true },
+    home: 'pages/course/study',
+  },
   { path: 'pages/course/paySuccess', page: () => import('./paySuccess.vue'), title: '支付结果', home: 'pages/course/study' },
   { path: 'pages/course/evaluate', page: evaluate, title: '评价', home: 'pages/course/study' },
   { path: 'pages/course/evaluateInfo', page: evaluate, title: '我的评价', home: 'pages/course/study' },

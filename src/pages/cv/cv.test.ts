@@ -221,7 +221,15 @@ it('inside a chat app a section is added on the spot, without invented text', as
 it('an advice opens its very entry or text, stands on top of it, and waits with the others afterwards', async () => {
   const app = await openApp('/pages/cv/optimizeSuggestion?cvId=1', {
     as: member,
-    given: ({ resumes }, user) => void resumes.create(user!, { ...findSample(785)!, info: { practice: [{ companyName: '橙篮生鲜', jobName: '运营', startTime: '2025-01', jobDescription: '<p>写周报</p>' }] } }),
+    given: ({ resumes }, user) =>
+      void resumes.create(user!, {
+        ...findSample(785)!,
+        info: {
+          practice: [
+            { companyName: '橙篮生鲜', jobName: '运营', startTime: '2025-01', jobDescription: '<p>写周报</p>' },
+          ],
+        },
+      }),
   })
   await app.tap('实习经历（2条）')
   await app.sees('投了六十份简历没有回音，我只改了这三处')

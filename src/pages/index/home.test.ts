@@ -70,7 +70,12 @@ it('whoever leaves a post empty sees how one begins, before anything else', asyn
 })
 
 it('lets an advertisement go first while its rule runs', async () => {
-  const app = await openApp(home, { as: regular, at: '2027-03-01T10:00:00', given: ({ store }) => store.records('adRule').update(1, { gmtStart: '2027-02-20', gmtEnd: '2027-03-20', from: 2, companyId: 1 }) })
+  const app = await openApp(home, {
+    as: regular,
+    at: '2027-03-01T10:00:00',
+    given: ({ store }) =>
+      store.records('adRule').update(1, { gmtStart: '2027-02-20', gmtEnd: '2027-03-20', from: 2, companyId: 1 }),
+  })
   await app.sees('看看在招职位')
   await app.misses('你的经验值得被看见')
 })

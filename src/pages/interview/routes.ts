@@ -31,7 +31,13 @@ export default [
   { path: 'pages/interview/aiStepPost', page: description, title: '岗位描述', props: { loading: 'aiJobLoading' }, home: prediction, asker: predicted },
   { path: 'pages/interview/aiJobLoading', page: waiting, title: '岗位描述', home: prediction },
   // The same for whoever prepares a mock interview.
-  { path: 'pages/mockInterview/post', page: description, title: '岗位描述', props: { heading: '岗位招聘要求', loading: 'aiJobLoading' }, home: 'pages/mockInterview/index' },
+  {
+    path: 'pages/mockInterview/post',
+    page: description,
+    title: '岗位描述',
+    props: { heading: '岗位招聘要求', loading: 'aiJobLoading' },
+    home: 'pages/mockInterview/index',
+  },
   { path: 'pages/mockInterview/aiJobLoading', page: waiting, title: '岗位描述', home: 'pages/mockInterview/index' },
   { path: 'pages/interview/aiStepSchool', page: () => import('./aiStepSchool.vue'), title: '院校信息', home: prediction, asker: predicted },
   { path: 'pages/interview/aiLoading', page: () => import('./aiLoading.vue'), title: '生成面试题', home: prediction },

@@ -5,7 +5,10 @@ import { openApp, student } from '../../../tests/kit'
 
 it('a gift link brings days to a new number and to the friend, once each', async () => {
   let friend = ''
-  const app = await openApp('/pages/member-benefits/receiveMember?id=1', { at: '2026-03-01T10:00:00', given: ({ users }) => friend = users.create(student).userDesId })
+  const app = await openApp('/pages/member-benefits/receiveMember?id=1', {
+    at: '2026-03-01T10:00:00',
+    given: ({ users }) => (friend = users.create(student).userDesId),
+  })
   const { users, giftActivities } = app.services
   await app.sees('送你7天简历会员')
   await app.type('请输入您的手机号码', '')

@@ -70,10 +70,15 @@ async function forget(answer: KeptAnswer) {
 async function send({ owner: _, audio, ...answer }: KeptAnswer) {
   const fields = { ...answer, ifAnswer: 1 }
   const path = 'app/project/interviewmockinfo/uploadvideoToAliOSS'
-  if (audio)
-    await http.upload(path, new File([audio], 'answer'), { name: 'audioFile', fields: Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, String(value)])) })
-  else
+  if (audio) {
+    await http.upload(path, new File([audio], 'answer'), {
+      name: 'audioFile',
+      fields: Object.fromEntries(Object.entries(fields).map(([key, value]) => [key, String(value)])),
+    })
+  }
+  else {
     await http.post(path, fields)
+  }
 }
 
 let sending: Promise<void> | undefined

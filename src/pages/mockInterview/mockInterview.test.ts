@@ -89,10 +89,31 @@ it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and t
   const app = await openApp('/pages/mockInterview/info', { as: student, at: '2026-03-02T10:00:00' })
   const { mockInterviews, sessions } = app.services
   const questions = answers.map((question, index) => ({ id: index + 1, question, suggest: '' }))
-  const { id, key } = mockInterviews.records.insert({ userId: app.user.id, key: 'room-0001', interviewType: 0, jobId: 1, jobName: '护士', companyId: 0, companyName: '', workYear: '', interviewerSex: 0, interviewLang: false, questions, inviterId: 0, ifCompletedInterview: 0, gmtCompleted: '', score: 0, report: null })
+  const { id, key } = mockInterviews.records.insert({
+    userId: app.user.id,
+    key: 'room-0001',
+    interviewType: 0,
+    jobId: 1,
+    jobName: '护士',
+    companyId: 0,
+    companyName: '',
+    workYear: '',
+    interviewerSex: 0,
+    interviewLang: false,
+    questions,
+    inviterId: 0,
+    ifCompletedInterview: 0,
+    gmtCompleted: '',
+    score: 0,
+    report: null,
+  })
   const { interviewMockInfo } = await http.get('app/project/interviewmockinfo/getMockInterviewInfo', { mockInterviewId: key })
   // An answer that names its question alone.
-  await http.post('app/project/interviewmockinfo/uploadvideoToAliOSS', { answerInterviewId: interviewMockInfo.interviewMockGenerateList[0].id, questionNum: 1, text: answers[0] })
+  await http.post('app/project/interviewmockinfo/uploadvideoToAliOSS', {
+    answerInterviewId: interviewMockInfo.interviewMockGenerateList[0].id,
+    questionNum: 1,
+    text: answers[0],
+  })
   expect(mockInterviews.records.get(id)!.questions[0].answer?.text).toBe(answers[0])
 
   void restartAt(`/pages/mockInterview/interview?mockIntId=${key}&without=microphone`)
@@ -143,7 +164,9 @@ it('a friend is thanked although the interview that they asked for was left for 
 
 it('a typed answer is judged by the words and the length of its language', () => {
   const suggest = '<p>找几位用户聊，分清原因，再改入口</p>'
-  const score = (text: string, wanted = suggest) => mockReport([{ suggest: wanted, answer: { text, voiceUrl: '', answerTime: 60, responseTime: 9, pauseTime: 0 } }]).score
+  const score = (text: string, wanted = suggest) =>
+    mockReport([{ suggest: wanted, answer: { text, voiceUrl: '', answerTime: 60, responseTime: 9, pauseTime: 0 } }])
+      .score
   expect(score('我和八位用户聊过，找到了原因，换了入口的位置。')).toBeGreaterThan(40)
   expect(score('我喜欢打篮球和唱歌，周末会去图书馆看书。')).toBeLessThan(15)
   expect(score('so '.repeat(100), '')).toBe(60)

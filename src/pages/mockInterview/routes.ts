@@ -26,7 +26,16 @@ export default [
   { path: 'pages/mockInterview/share', page: () => import('./share.vue'), title: '分享海报', home },
   { path: 'pages/mockInterview/shareUse', page: () => import('./shareUse.vue'), title: '邀请助力', home },
   { path: 'pages/mockInterview/shareRule', page: () => import('./shareRule.vue'), title: '助力规则', home },
-  { path: 'pages/mockInterview/guideIndex', page: guide, title: '电脑端面试', props: { path: 'pages/mockInterview/index', steps: ['在电脑浏览器中打开链接后，填写相应信息，确认信息无误后，请点击“开始模拟面试”按钮。', ...devices] }, home },
+  {
+    path: 'pages/mockInterview/guideIndex',
+    page: guide,
+    title: '电脑端面试',
+    props: {
+      path: 'pages/mockInterview/index',
+      steps: ['在电脑浏览器中打开链接后，填写相应信息，确认信息无误后，请点击“开始模拟面试”按钮。', ...devices],
+    },
+    home,
+  },
   { path: 'pages/mockInterview/guideEq', page: guide, title: '设备调试', props: { path: 'pages/mockInterview/permissionSetting', steps: devices }, home },
   // Sharing a question of one's own
   { path: 'pages/mockInterview/publishInterview', page: () => import('../interview/publishInterview.vue'), title: '分享面试题', home },

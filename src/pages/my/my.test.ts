@@ -41,7 +41,10 @@ it('a guest signs in for what they have tapped, and comes back to where they wer
 })
 
 it('keeps the form when the server refuses, and goes back once it has saved', async () => {
-  const app = await openApp('/pages/my/myInfo', { as: { ...student, educationBackground: 4 as any }, given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '会计' }) })
+  const app = await openApp('/pages/my/myInfo', {
+    as: { ...student, educationBackground: 4 as any },
+    given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '会计' }),
+  })
   await app.sees('本科')
   expect(document.querySelector('[aria-pressed=true]')?.textContent?.trim()).toBe('本科')
   await app.type('姓名', '周小红')

@@ -22,10 +22,14 @@ function begun(linkId: 1 | 2, answered: number) {
 }
 
 it('a test that was left goes on at its question, and its report opens once it is unlocked', async () => {
-  const app = await openApp('/pages/personality/info', { as: { ...student, ifLifeMember: 1, personalityNum: 1 }, at: '2026-03-02T10:00:00', given(services, user) {
-    begun(1, 91)(services, user)
-    services.personality.records.update(services.personality.start(user!, 'an-older-one', 1).id, { status: 1 })
-  } })
+  const app = await openApp('/pages/personality/info', {
+    as: { ...student, ifLifeMember: 1, personalityNum: 1 },
+    at: '2026-03-02T10:00:00',
+    given(services, user) {
+      begun(1, 91)(services, user)
+      services.personality.records.update(services.personality.start(user!, 'an-older-one', 1).id, { status: 1 })
+    },
+  })
   await app.tap('开始测评')
   await app.sees('有报告还没解锁')
   await app.tap('重新测一次')
@@ -62,7 +66,15 @@ it('a test that was left goes on at its question, and its report opens once it i
 it('a report is bought at the price of its version, and found again under the user\'s reports', async () => {
   const app = await openApp('/pages/personality/index', { as: student, given(services, user) {
     begun(2, 91)(services, user)
-    services.personality.submit(services.personality.get(key, user!), user!, { largeModelId: 2, industryId: 0, industryName: '', jobId: 0, jobName: '产品经理', workYear: '在校生', cvId: 0 })
+    services.personality.submit(services.personality.get(key, user!), user!, {
+      largeModelId: 2,
+      industryId: 0,
+      industryName: '',
+      jobId: 0,
+      jobName: '产品经理',
+      workYear: '在校生',
+      cvId: 0,
+    })
   } })
   await app.tap('我的报告')
   await app.tap('立即解锁')

@@ -93,7 +93,11 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   await app.tap('完成')
   await app.sees('设计 | 3.3/5.0')
   await app.tap('上移临江大学')
-  await vi.waitFor(() => expect(applications.education.find({ applicationId: id }, { by: 'place' }).map(({ schoolName }) => schoolName)).toEqual(['临江大学', '河湾中学']))
+  await vi.waitFor(() =>
+    expect(
+      applications.education.find({ applicationId: id }, { by: 'place' }).map(({ schoolName }) => schoolName),
+    ).toEqual(['临江大学', '河湾中学']),
+  )
   await app.tap('保存，下一步')
   await app.sees('英语水平')
   await app.tap('保存，下一步')

@@ -53,7 +53,11 @@ it('an application leaves with its letter and its files, is declined with a reas
   await app.sees('已投递')
   await app.sees('已完成【投递简历】任务')
   const mail = outbox.lastTo(jobs.get(1).resumeEmail)!
-  expect(mail).toMatchObject({ subject: '应聘产品经理-小红', userId: app.user.id, attachments: [{ name: expect.stringMatching(/\.pdf$/) }, { name: '作品集.pdf' }, { name: '证书.pdf' }] })
+  expect(mail).toMatchObject({
+    subject: '应聘产品经理-小红',
+    userId: app.user.id,
+    attachments: [{ name: expect.stringMatching(/\.pdf$/) }, { name: '作品集.pdf' }, { name: '证书.pdf' }],
+  })
   expect(mail.text).toContain('<b>小程序</b>')
 
   const queue = desk.queues.find(({ title }) => title === '职位投递')!

@@ -61,7 +61,17 @@ it('a friend of an ambassador proves a number and has fifteen days, once', async
     given({ ambassadors, resumes, users }) {
       const user = users.create({ ...student, userDesId: 'ambassador' })
       const resume = resumes.create(user, findSample(785)!)
-      const wish = { name: '小红', school: '南方大学', wechatId: 'x', selectDirection: 1, resumeId: resume.id, question1: '1', question2: '1', question3: '1', advice: '1' }
+      const wish = {
+        name: '小红',
+        school: '南方大学',
+        wechatId: 'x',
+        selectDirection: 1,
+        resumeId: resume.id,
+        question1: '1',
+        question2: '1',
+        question3: '1',
+        advice: '1',
+      }
       ambassadors.accept(ambassadors.apply(user, wish).id)
     },
   })

@@ -19,7 +19,12 @@ export default [
   { path: 'pages/school-friend/shareFriendInfo', page: () => import('../share/shareFriendInfo.vue'), title: '邀请好友' },
   { path: 'pages/school-friend/shareFriend', page: register, title: '好友邀请' },
   { path: 'pages/school-friend/shareFriendInfoRegister', page: register, title: '好友邀请' },
-  { path: 'pages/school-friend/shareFriendAmbassador', page: () => import('@/components/promotion/MemberGift.vue'), title: '好友邀请', props: { from: 'xyds', memberId: '15' } },
+  {
+    path: 'pages/school-friend/shareFriendAmbassador',
+    page: () => import('@/components/promotion/MemberGift.vue'),
+    title: '好友邀请',
+    props: { from: 'xyds', memberId: '15' },
+  },
 
   // Goods that points have paid
   { path: 'pages/school-friend/orderSubmit', page: goods, title: '确认收货地址', home: mall },

@@ -4,7 +4,7 @@ import { findSample } from '@domain/resumes/samples'
 import { createServer } from '@server/app'
 import { expect, it, vi } from 'vitest'
 import { http } from '@/common/service'
-import { openPage } from '@/platform/pages'
+import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 const wish = {
@@ -44,7 +44,18 @@ it('somebody of a school applies, signs, is accepted, and collects resumes', asy
   expect(print.mock.calls[0][1]).toContain('林&lt;b&gt;老师')
 
   const queue = desk.queues.find(({ title }) => title === '学校合作申请')!
-  store.transaction(() => queue.decide(queue.waiting({}, { limit: 30 })[0].id, '通过', ''))
+  const decide = (choice: string, reason = '') =>
+    store.transaction(() => queue.decide(queue.waiting({}, { limit: 30 })[0].id, choice, reason))
+  void openPage('/pages/school-tutor/apply')
+  await app.sees('申请已提交')
+  void openPage('/pages/user/feedBack')
+  await app.at('pages/user/feedBack')
+  decide('不通过', '工作证明看不清')
+  void closeAndBack()
+  await app.sees('上次没有通过：工作证明看不清')
+  await app.sees(wish.department)
+  await http.post('share/shareuserinfo/submitApplyToAuditFromSign', { id: applyId, signUrl: picture(files, app.user) })
+  decide('通过')
   void openPage('/pages/school-tutor/apply')
   await app.tap('简历收集链接')
   await app.sees('暂未获得简历')
@@ -111,6 +122,11 @@ it('ten memberships go to ten of a hundred who tap at once', async () => {
   expect(give).toHaveBeenCalledTimes(10)
   expect(students.filter(({ id }) => users.get(id)!.ifMember)).toHaveLength(10)
 
-  const seen = await fetch(new Request(`http://localhost/halvorin/app/share/shareservicememberreceiveinfo/getShareMemberInfoById/${teacher.userDesId}/${activityId}`, { headers: { token: sessions.start(teacher) } }))
+  const seen = await fetch(
+    new Request(
+      `http://localhost/halvorin/app/share/shareservicememberreceiveinfo/getShareMemberInfoById/${teacher.userDesId}/${activityId}`,
+      { headers: { token: sessions.start(teacher) } },
+    ),
+  )
   expect(await seen.text()).not.toMatch(/139000001\d\d/)
 })

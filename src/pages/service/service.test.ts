@@ -132,7 +132,12 @@ it('a tutor without anything to revise reads so, and whoever is accompanied for 
       const letter = tutorMarket.offersOf(ruth).find(({ serviceFixedId }) => serviceFixedId === 6)!
       const buyer = users.by({ tel: '13800000035' })!
       const { customer } = tutorSales.records.get(tutorWork.records.get(10)!.orderId)!
-      const order = tutorSales.save(buyer, { tutorId: ruth.id, services: [{ ...noChoice, serviceId: letter.id }], customer: { ...customer, userWechat: 'yutong' }, shareUserId: 0 })
+      const order = tutorSales.save(buyer, {
+        tutorId: ruth.id,
+        services: [{ ...noChoice, serviceId: letter.id }],
+        customer: { ...customer, userWechat: 'yutong' },
+        shareUserId: 0,
+      })
       orders.pay(orders.create(buyer, { orderType: orderTypes.tutorService, goodsId: order.id }))
       storage.set('token', sessions.start(users.get(ruth.userId)!))
     },

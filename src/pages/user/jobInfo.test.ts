@@ -46,7 +46,10 @@ it('a student may leave, and goes on at the same step the next time', async () =
   await app.tap('稍后完善')
   await app.tap('放弃领取')
   await app.at('pages/index/index')
-  const again = await openApp('/pages/user/jobInfo', { as: student, given: ({ users }, user) => users.changeJobInfo(user!, { ...app.services.users.jobInfo(app.user) }) })
+  const again = await openApp('/pages/user/jobInfo', {
+    as: student,
+    given: ({ users }, user) => users.changeJobInfo(user!, { ...app.services.users.jobInfo(app.user) }),
+  })
   await again.at('pages/user/jobInfoStepIndustry')
 })
 

@@ -60,7 +60,14 @@ function interestsOf({ interests: scores }: ReportFacts, { interests }: Findings
 const underWay = /在考|备考|准备考|考了|笔试|还差|没出(?:成绩|分)|等(?:成绩|出分)|过了.{0,3}[门科]/
 /** "初级会计考了，还没出成绩": who is in the midst of it needn't be told to begin. */
 const isUnderWay = (name: string, { reason, effort }: ReportFacts) =>
-  `${reason}。${effort}`.split(/[。！？!?\n；;]/).some(said => underWay.test(said) && !/差.{0,3}分|没过|没考过/.test(said) && callings(name).some(called => said.includes(called)))
+  `${reason}。${effort}`
+    .split(/[。！？!?\n；;]/)
+    .some(
+      said =>
+        underWay.test(said)
+        && !/差.{0,3}分|没过|没考过/.test(said)
+        && callings(name).some(called => said.includes(called)),
+    )
 
 /** The certificate that matters most, and when it can be taken by whoever hasn't got it. */
 function certificateOf(facts: ReportFacts, findings: Findings, dates: ReturnType<typeof calendar>) {

@@ -5,7 +5,10 @@ import { jobMeant, stepsTo } from '../../professions/professions'
 import { roleWords, workplaces } from './rules'
 
 /** Years and days are no measure of what somebody has done; "三个账户" counts as well as "3个账户". */
-export const hasFigure = (line: string) => /\d|[二两三四五六七八九十百千万]多?[个家位人次件张份篇场道部条台套]/.test(line.replace(/(?:19|20)\d\d(?:\s*[年./-]\s*\d{1,2})?(?:\s*[月./-]\s*\d{1,2}日?)?|\d{1,2}月/g, ''))
+export const hasFigure = (line: string) =>
+  /\d|[二两三四五六七八九十百千万]多?[个家位人次件张份篇场道部条台套]/.test(
+    line.replace(/(?:19|20)\d\d(?:\s*[年./-]\s*\d{1,2})?(?:\s*[月./-]\s*\d{1,2}日?)?|\d{1,2}月/g, ''),
+  )
 
 const escaped = (word: string) => word.replace(/[.*+?^${}()|[\]\\]/g, '\\$&')
 /** "Go" isn't in "Google", nor "Java" in "JavaScript"; but "SQL" is in "MySQL". */

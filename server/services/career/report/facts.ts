@@ -55,10 +55,20 @@ export const levels = ['高中', '大专', '本科', '硕士', '博士']
 /** Levels of schooling by the codes of resumes. A year abroad is none. */
 const levelOf: Record<string, string> = { 0: '高中', 1: '高中', 2: '高中', 3: '大专', 4: '本科', 5: '硕士', 6: '博士', 8: '本科', 9: '硕士' }
 
-const kinds: Partial<Record<SectionKey, Experience['kind']>> = { practice: 'work', pioneer: 'work', project: 'project', research: 'project', schoolyard: 'activity', custom: 'other' }
+const kinds: Partial<Record<SectionKey, Experience['kind']>> = {
+  practice: 'work',
+  pioneer: 'work',
+  project: 'project',
+  research: 'project',
+  schoolyard: 'activity',
+  custom: 'other',
+}
 
 /** Marks of a list, and the stop, don't belong to what a line says. */
-const bare = (line: string) => /^[\s\S]*[^\s。；;，,]/.exec(line.replace(/^[\s•·●■◆★*\-–—]+|^\s*(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）])\s*/g, ''))?.[0].trim() ?? ''
+const bare = (line: string) =>
+  /^[\s\S]*[^\s。；;，,]/
+    .exec(line.replace(/^[\s•·●■◆★*\-–—]+|^\s*(?:\d{1,2}[.、)）](?!\d)|[（(]\d{1,2}[)）])\s*/g, ''))?.[0]
+    .trim() ?? ''
 const linesOf = (html: unknown) => plainLines(html).split('\n').map(line => bare(plainText(line))).filter(Boolean)
 const month = (date = '') => date.slice(0, 7).replace(/[./]/, '-')
 
@@ -83,7 +93,12 @@ export function factsOf({ plan, resume, basic, interests, goals, today }: Source
   const { info: [info], sort } = ownResume(resume)
   const shown = (key: SectionKey) => (info[key] ?? []).filter(({ customModuleId }: SectionItem) =>
     sort.some(row => row.resumeModule === key && row.delFlag === 1 && (key !== 'custom' || row.id === customModuleId)))
-  const groups = (wanted: (group: SectionItem) => boolean) => shown('skillOrCert').filter(wanted).flatMap(({ skillorcertInfoEntityList = [] }) => skillorcertInfoEntityList.map(({ name, describe }) => plainText(`${name} ${describe}`)).filter(Boolean))
+  const groups = (wanted: (group: SectionItem) => boolean) =>
+    shown('skillOrCert')
+      .filter(wanted)
+      .flatMap(({ skillorcertInfoEntityList = [] }) =>
+        skillorcertInfoEntityList.map(({ name, describe }) => plainText(`${name} ${describe}`)).filter(Boolean),
+      )
   const isCertificates = ({ type, customName = '' }: SectionItem) => String(type) === '2' || /证书|资质|Certificate/.test(customName)
   const test = goals.major
   const isAnswered = plan.ifSkipSupp === 1

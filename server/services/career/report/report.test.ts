@@ -356,7 +356,21 @@ it.each([
 
 it('every job has a whole report, also for whoever has written next to nothing', () => {
   const facts: ReportFacts = {
-    ...{ today: '2026-09-21', name: '', industry: '银行', goalMajor: '会计学', graduation: '', city: '', wish: [], skills: [], certificates: [], isEnglish: false, resumeScore: 10, reason: '怕加班', effort: '' },
+    ...{
+      today: '2026-09-21',
+      name: '',
+      industry: '银行',
+      goalMajor: '会计学',
+      graduation: '',
+      city: '',
+      wish: [],
+      skills: [],
+      certificates: [],
+      isEnglish: false,
+      resumeScore: 10,
+      reason: '怕加班',
+      effort: '',
+    },
     ...{ seed: 1, job: '', schooling: [], experiences: [], interests: flat, tests: [] },
   }
   const work = (role: string, end: string) => ({ kind: 'work' as const, place: '某单位', role, start: '2011-01', end, lines: [] })
@@ -365,7 +379,11 @@ it('every job has a whole report, also for whoever has written next to nothing',
       content: { axes, parts, check, stages, closing },
       advice,
     } = writeReport({ ...facts, job, seed, experiences })
-    return !parts[0].text || !check || !closing || stages.some(({ items }) => !items.length) || [...axes.map(({ said }) => said), ...advice.map(({ text }) => text)].includes('')
+    return !parts[0].text
+      || !check
+      || !closing
+      || stages.some(({ items }) => !items.length)
+      || [...axes.map(({ said }) => said), ...advice.map(({ text }) => text)].includes('')
   }).map(([experience]) => `${job}: ${experience?.role}`))
   expect(incomplete).toEqual([])
 })

@@ -54,7 +54,9 @@ function certificates({ isStudent, certificates: { required, isHeld, held, other
   const axis = '证书资质'
   return sum([
     required
-      ? isHeld(required.name) ? [`${required.name}已有`, pointsFor(axis, '必须，已有')] : [isStudent ? `${required.name}还没有` : `没写${required.name}`, pointsFor(axis, '必须，没有')]
+      ? isHeld(required.name)
+        ? [`${required.name}已有`, pointsFor(axis, '必须，已有')]
+        : [isStudent ? `${required.name}还没有` : `没写${required.name}`, pointsFor(axis, '必须，没有')]
       : ['不要求证书', pointsFor(axis, '不需要')],
     ...held.map((name): [string, number] => [name, pointsFor(axis, '每张有用的')]),
     [`其他证书${many(others.length)}张`, pointsFor(axis, '每张别的', others.length)],
@@ -97,7 +99,16 @@ function practice(findings: Findings): Score {
     return { score: 0, counted: findings.isStudent ? '简历里没有实习' : '简历里没有工作经历' }
   const { points: { kind, time, figures }, relation, months, experience } = best
   const name = experience.role || experience.place
-  return { score: total(best.points), counted: [`${name}${{ 同岗: '是同类岗位', 沾边: '和它沾边', 不相关: '不算同类岗位' }[relation]}${kind}`, `做了${spanOf(months)}${time}`, figures && `写了数字${figures}`].filter(Boolean).join('，') }
+  return {
+    score: total(best.points),
+    counted: [
+      `${name}${{ 同岗: '是同类岗位', 沾边: '和它沾边', 不相关: '不算同类岗位' }[relation]}${kind}`,
+      `做了${spanOf(months)}${time}`,
+      figures && `写了数字${figures}`,
+    ]
+      .filter(Boolean)
+      .join('，'),
+  }
 }
 
 export const scoresOf = (facts: ReportFacts, findings: Findings): Record<AxisKey, Score> => ({

@@ -40,7 +40,8 @@ interface Desk { slide: PptxGenJS.Slide, cover: ReportCover, content: ReportCont
 const say = (slide: PptxGenJS.Slide, text: string, { x, y, w, h }: Place, more: PptxGenJS.TextPropsOptions = {}) =>
   slide.addText(text, { x, y, w, h, margin: 0, fontFace: face, fontSize: sizeFor(text, w, h), color: ink, valign: 'top', ...more })
 
-const box = (slide: PptxGenJS.Slide, { x, y, w, h }: Place, colour: string) => slide.addShape('rect', { x, y, w, h, fill: { color: colour }, line: { color: colour, width: 0 } })
+const box = (slide: PptxGenJS.Slide, { x, y, w, h }: Place, colour: string) =>
+  slide.addShape('rect', { x, y, w, h, fill: { color: colour }, line: { color: colour, width: 0 } })
 
 function coverSlide({ slide, cover: { form, dark, accent, paper } }: Desk, { title, lines }: Slide) {
   slide.background = { color: form === 'full' ? dark : paper }
@@ -84,12 +85,31 @@ function goal(
 
 const beside = (desk: Desk, lines: string[]) => {
   const place = { x: 8.3, y: top + 0.3, w: wide - left - 8.3, h: 4.8 }
-  desk.slide.addText(lines.map((text, index) => ({ text, options: { bold: index === 0, breakLine: true, paraSpaceAfter: 12 } })), { ...place, margin: 0, fontFace: face, fontSize: sizeFor(lines.join('\n'), place.w, 4, 24), color: ink, valign: 'top' })
+  desk.slide.addText(
+    lines.map((text, index) => ({ text, options: { bold: index === 0, breakLine: true, paraSpaceAfter: 12 } })),
+    {
+      ...place,
+      margin: 0,
+      fontFace: face,
+      fontSize: sizeFor(lines.join('\n'), place.w, 4, 24),
+      color: ink,
+      valign: 'top',
+    },
+  )
 }
 
 function interests(desk: Desk, { lines }: Slide) {
   const { all } = desk.content.interests
-  radar(desk.slide, { labels: all.map(({ name, score }) => `${name.replace('型', '')} ${score}`), values: all.map(({ score }) => score), colour: desk.cover.dark, size: 18 }, { x: left, y: 1.5, w: 7, h: 5.6 })
+  radar(
+    desk.slide,
+    {
+      labels: all.map(({ name, score }) => `${name.replace('型', '')} ${score}`),
+      values: all.map(({ score }) => score),
+      colour: desk.cover.dark,
+      size: 18,
+    },
+    { x: left, y: 1.5, w: 7, h: 5.6 },
+  )
   beside(desk, lines)
 }
 
@@ -131,7 +151,17 @@ function done({ slide, cover: { dark }, content: { talk } }: Desk, { lines }: Sl
   const w = (room - 0.6 * (count - 1)) / count
   done.forEach(({ figure, text }, index) => {
     const x = left + index * (w + 0.6)
-    say(slide, figure, { x, y: 2, w, h: 1.2 }, { fontSize: Math.min(60, Math.floor(w * 68 / (widthOf(figure) + 1))), bold: true, color: dark, valign: 'bottom' })
+    say(
+      slide,
+      figure,
+      { x, y: 2, w, h: 1.2 },
+      {
+        fontSize: Math.min(60, Math.floor((w * 68) / (widthOf(figure) + 1))),
+        bold: true,
+        color: dark,
+        valign: 'bottom',
+      },
+    )
     say(slide, text, { x, y: 3.5, w, h: 3 }, { fontSize: sizeFor(text, w, 3, 24) })
   })
   if (change) {
@@ -142,7 +172,20 @@ function done({ slide, cover: { dark }, content: { talk } }: Desk, { lines }: Sl
 }
 
 function points({ slide }: Desk, lines: string[]) {
-  slide.addText(lines.map(text => ({ text, options: { bullet: true, breakLine: true, paraSpaceAfter: 14 } })), { x: left, y: top, w: room, h: 5, margin: 0, fontFace: face, fontSize: sizeFor(lines.join('\n\n'), room - 0.5, 4.6, 28), color: ink, valign: 'top' })
+  slide.addText(
+    lines.map(text => ({ text, options: { bullet: true, breakLine: true, paraSpaceAfter: 14 } })),
+    {
+      x: left,
+      y: top,
+      w: room,
+      h: 5,
+      margin: 0,
+      fontFace: face,
+      fontSize: sizeFor(lines.join('\n\n'), room - 0.5, 4.6, 28),
+      color: ink,
+      valign: 'top',
+    },
+  )
 }
 
 function skills({ slide, cover: { dark }, content: { demands } }: Desk) {
@@ -155,12 +198,27 @@ function skills({ slide, cover: { dark }, content: { demands } }: Desk) {
     slide.addShape('rect', { ...bar, line: { color: dark, width: 1 } })
     if (state !== 'missing')
       box(slide, { ...bar, w: state === 'shown' ? bar.w : bar.w / 2 }, dark)
-    say(slide, state === 'shown' ? '用过' : next === doneBefore ? '例子还没写进简历' : asI(next), { x: 7.1, y, w: wide - left - 7.1, h }, { fontSize: 18, color: state === 'shown' ? soft : ink, valign: 'middle' })
+    say(
+      slide,
+      state === 'shown' ? '用过' : next === doneBefore ? '例子还没写进简历' : asI(next),
+      { x: 7.1, y, w: wide - left - 7.1, h },
+      { fontSize: 18, color: state === 'shown' ? soft : ink, valign: 'middle' },
+    )
   })
 }
 
 function tests({ slide, cover: { dark }, content: { tests } }: Desk, { lines }: Slide) {
-  columns(slide, { labels: tests.map(({ name }) => name.split('·')[0]), values: tests.map(({ right }) => right), colour: dark, size: 18 }, { x: left, y: 1.7, w: 5.2, h: 4.7 }, 10)
+  columns(
+    slide,
+    {
+      labels: tests.map(({ name }) => name.split('·')[0]),
+      values: tests.map(({ right }) => right),
+      colour: dark,
+      size: 18,
+    },
+    { x: left, y: 1.7, w: 5.2, h: 4.7 },
+    10,
+  )
   say(slide, '每份十题，答对几题', { x: left, y: 6.5, w: 5.2, h: 0.4 }, { fontSize: 18, color: soft, align: 'center' })
   const text = lines.join('\n')
   say(
@@ -221,7 +279,20 @@ function first({ slide, cover: { dark }, content: { note } }: Desk, { lines: [te
   say(slide, note.split('。')[0].replace('你的', '我的'), { x: left, y: 6.5, w: room, h: 0.4 }, { fontSize: 18, color: soft })
 }
 
-const drawn: Record<Slide['key'], (desk: Desk, slide: Slide) => void> = { cover: coverSlide, goal, interests, scores, day, done, skills, tests, pay, steps, worry, first }
+const drawn: Record<Slide['key'], (desk: Desk, slide: Slide) => void> = {
+  cover: coverSlide,
+  goal,
+  interests,
+  scores,
+  day,
+  done,
+  skills,
+  tests,
+  pay,
+  steps,
+  worry,
+  first,
+}
 
 /** The report as slides for a talk. What stands in the report itself is in the speaker's notes. */
 export async function writeSlides(plan: CareerPlan, { content, advice }: WrittenReport, coverId: number) {
@@ -236,7 +307,26 @@ export async function writeSlides(plan: CareerPlan, { content, advice }: Written
     background: { color: cover.paper },
     objects: [
       { rect: { x: 0, y: 0, w: 0.22, h: high, fill: { color: cover.dark } } },
-      { placeholder: { options: { name: 'title', type: 'title', x: left, y: 0.5, w: room, h: 0.95, margin: 0, fontFace: face, fontSize: 34, bold: true, color: ink, align: 'left', valign: 'middle' }, text: '' } },
+      {
+        placeholder: {
+          options: {
+            name: 'title',
+            type: 'title',
+            x: left,
+            y: 0.5,
+            w: room,
+            h: 0.95,
+            margin: 0,
+            fontFace: face,
+            fontSize: 34,
+            bold: true,
+            color: ink,
+            align: 'left',
+            valign: 'middle',
+          },
+          text: '',
+        },
+      },
     ],
   })
   const about = [plan.schoolName, degrees.find(({ id }) => id === plan.eduBackground)?.name, plan.gradeName].filter(Boolean).join(' · ')

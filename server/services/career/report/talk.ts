@@ -23,7 +23,11 @@ export function changeIn(line: string): TalkFacts['change'] {
 }
 
 /** What a plan's owner tells an audience, out of the resume and the encyclopedia. */
-export function talkOf(facts: ReportFacts, { work, projects, activities }: Findings, { reason, worry, ways }: Pick<TalkFacts, 'reason' | 'worry' | 'ways'>): TalkFacts {
+export function talkOf(
+  facts: ReportFacts,
+  { work, projects, activities }: Findings,
+  { reason, worry, ways }: Pick<TalkFacts, 'reason' | 'worry' | 'ways'>,
+): TalkFacts {
   const entry = jobEntries().get(facts.job)
   const told = [...work, ...projects, ...activities]
   // First the best of each, then whatever else there is.

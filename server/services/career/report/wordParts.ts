@@ -15,7 +15,11 @@ export const text = (words: string, look: { bold?: boolean, color?: string, size
 export const line = (words: string, look = {}) => new Paragraph({ children: [text(words, look)] })
 export const small = { size: 18, color: soft }
 export const heading = (words: string) => new Paragraph({ heading: HeadingLevel.HEADING_1, children: [text(words)] })
-export const subheading = (words: string, more = '') => new Paragraph({ heading: HeadingLevel.HEADING_2, children: [text(words), ...more ? [text(`  ${more}`, { ...small, bold: false })] : []] })
+export const subheading = (words: string, more = '') =>
+  new Paragraph({
+    heading: HeadingLevel.HEADING_2,
+    children: [text(words), ...(more ? [text(`  ${more}`, { ...small, bold: false })] : [])],
+  })
 export const items = (list: string[]) => list.map(words => new Paragraph({ numbering: { reference: 'dots', level: 0 }, children: [text(words)] }))
 
 const cell = (children: Paragraph[], share: number, more: Partial<ITableCellOptions> = {}) => new TableCell({

@@ -6,7 +6,14 @@ const all = rows<Record<'code' | 'words' | 'english' | 'alone', string>>(table)
   .map(({ code, words, english, alone = '' }) => ({ code: Number(code), words: listed(words), english: listed(english), alone: listed(alone) }))
 
 /** "BSc" is also written B.Sc., and "Master" Master's. */
-const written = (words: string[]) => words.map(word => /^[A-Z]+(?:[a-z]{1,3}[A-Z]*)?[a-z]?$/.test(word) && word.length < 6 ? [...word].join('\\.?') : `${word}(?:'?s)?`).join('|')
+const written = (words: string[]) =>
+  words
+    .map(word =>
+      /^[A-Z]+(?:[a-z]{1,3}[A-Z]*)?[a-z]?$/.test(word) && word.length < 6
+        ? [...word].join('\\.?')
+        : `${word}(?:'?s)?`,
+    )
+    .join('|')
 const finished = '(?:学历|学位|毕业|在读)?'
 
 const patterns = all.map(({ code, words, english, alone }) => ({

@@ -14,7 +14,11 @@ import { looks } from './looks'
 /** Points as a list, everything else as paragraphs. */
 export function richText(lines: Line[]) {
   return lines
-    .map(({ text, isPoint, depth }) => isPoint ? `<li${depth ? ` class="ql-indent-${Math.min(depth, 8)}"` : ''}>${escapeHtml(text)}</li>` : `<p>${escapeHtml(text)}</p>`)
+    .map(({ text, isPoint, depth }) =>
+      isPoint
+        ? `<li${depth ? ` class="ql-indent-${Math.min(depth, 8)}"` : ''}>${escapeHtml(text)}</li>`
+        : `<p>${escapeHtml(text)}</p>`,
+    )
     .join('')
     .replace(/(?:<li\b[^<>]*>[^<>]*<\/li>)+/g, '<ul>$&</ul>')
 }

@@ -11,8 +11,16 @@ export type EntryFact = 'when' | 'name' | 'place' | 'role' | 'degree' | 'city' |
 
 const bare = (text: string) => text.toLowerCase().replace(/[^\w\u4E00-\u9FFF]/g, '')
 
-const fields = new Map(rows<{ field: PersonField, labels: string }>(table).flatMap(({ field, labels }) => labels.split(' ').map((label): [string, PersonField] => [label, field])))
-const facts = new Map(rows<{ fact: EntryFact, labels: string }>(entryTable).flatMap(({ fact, labels }) => labels.split(' ').map((label): [string, EntryFact] => [label, fact])))
+const fields = new Map(
+  rows<{ field: PersonField, labels: string }>(table).flatMap(({ field, labels }) =>
+    labels.split(' ').map((label): [string, PersonField] => [label, field]),
+  ),
+)
+const facts = new Map(
+  rows<{ fact: EntryFact, labels: string }>(entryTable).flatMap(({ fact, labels }) =>
+    labels.split(' ').map((label): [string, EntryFact] => [label, fact]),
+  ),
+)
 
 /** "联系电话/微信" tells a 联系电话. */
 export const fieldNamed = (label: string) => fields.get(bare(label)) ?? fields.get(bare(label.split(/[/、(（]/)[0]))

@@ -30,7 +30,11 @@ export const nested = '\u2001'
 const spreadFigures = /(?<![\d.])\d(?: {1,2}[\d.年月/–—-]){3,}(?!\d)/g
 
 /** Figures, dashes and letters as wide as a Chinese one, and the character 丨 in place of a line */
-const narrow = (text: string) => text.replace(/丨/g, '|').replace(/[\u2010-\u2012\uFE63\uFF0D]/g, '-').replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF0E\uFF0F]/gi, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
+const narrow = (text: string) =>
+  text
+    .replace(/丨/g, '|')
+    .replace(/[\u2010-\u2012\uFE63\uFF0D]/g, '-')
+    .replace(/[\uFF10-\uFF19\uFF21-\uFF3A\uFF0E\uFF0F]/gi, wide => String.fromCharCode(wide.charCodeAt(0) - 0xFEE0))
 
 /** "第1页 / 共2页", "Page 2", "- 3 -" */
 export const isPageNumber = (text: string) => /\d/.test(text) && !/\d{4}/.test(text) && !text.replace(/[第页共\s\d\p{Co}/|·–—\-]|page|of/giu, '')
@@ -52,7 +56,15 @@ function signOf(text: string) {
 }
 
 export function line(cells: string[]): Line {
-  const filled = cells.flatMap(cell => cell.split('\t')).flatMap(cell => closed(narrow(cell).replace(spreadFigures, figures => figures.replace(/ /g, ''))).split(/\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\d]) {2}(?=\S)/)).map(cell => cell.replace(/\s+/g, ' ').trim()).filter(Boolean)
+  const filled = cells
+    .flatMap(cell => cell.split('\t'))
+    .flatMap(cell =>
+      closed(narrow(cell).replace(spreadFigures, figures => figures.replace(/ /g, ''))).split(
+        /\u3000{2,}| {3,}|(?<=[\u4E00-\u9FFF）)\d]) {2}(?=\S)/,
+      ),
+    )
+    .map(cell => cell.replace(/\s+/g, ' ').trim())
+    .filter(Boolean)
   const isPoint = point.test(`${filled[0] ?? ''} `)
   const own = isPoint ? [`${filled[0]} `.replace(point, '').trim(), ...filled.slice(1)].filter(Boolean) : filled
   const depth = cells[0]?.split(nested).length - 1

@@ -50,7 +50,11 @@ export const looks = {
   isSchool: (text: string) => schoolNames.has(text),
   city: (text: string) => cities.has(text) || provinces.has(text) || isWesternCity(text),
   /** A school that grants what is studied there, not a part of one. */
-  school: (text: string) => schoolNames.has(text) || (text.length > 2 && looksLike.school(text) && !(looksLike.college(text) && !/大学|学校/.test(text) && text.length < 6)),
+  school: (text: string) =>
+    schoolNames.has(text)
+    || (text.length > 2
+      && looksLike.school(text)
+      && !(looksLike.college(text) && !/大学|学校/.test(text) && text.length < 6)),
   college: (text: string) => !schoolNames.has(text) && (looksLike.college(text) || /^(?:School|Department|Faculty|College) of\b/i.test(text)),
   company: looksLike.company,
   club: looksLike.club,

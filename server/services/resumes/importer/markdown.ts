@@ -3,7 +3,8 @@ import { topicOf } from './headings'
 import { line, nested } from './line'
 
 /** A link's text, and where it leads unless the text says so. */
-const leading = (_: string, text: string, address: string) => text.includes('@') || address.includes(text) || /^(?:mailto|tel):/.test(address) ? text : `${text} ${address}`
+const leading = (_: string, text: string, address: string) =>
+  text.includes('@') || address.includes(text) || /^(?:mailto|tel):/.test(address) ? text : `${text} ${address}`
 
 const unmarked = (text: string) => text
   .replace(/!\[[^[\]]*\]\([^()]*\)/g, '')

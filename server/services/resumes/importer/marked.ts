@@ -38,7 +38,13 @@ function schoolOf(name: string, cells: string[]): Partial<SectionItem> {
   }
   const degree = left.find(cell => /^(?:大专|本科|硕士|博士)$/.test(cell))
   const [first = '', second] = left.filter(cell => cell !== degree)
-  return { ...item, ...second || looks.college(first) ? { collegeName: first, specialtyName: second ?? '' } : { specialtyName: first }, ...degree && { educationBackground: degreeIn(degree) } }
+  return {
+    ...item,
+    ...(second || looks.college(first)
+      ? { collegeName: first, specialtyName: second ?? '' }
+      : { specialtyName: first }),
+    ...(degree && { educationBackground: degreeIn(degree) }),
+  }
 }
 
 /**

@@ -27,7 +27,12 @@ type Told = Partial<Record<PersonField, string | number>>
 function schoolOf({ schoolName, specialtyName = '', educationBackground = '', endTime = '' }: Told) {
   const degree = degreeIn(String(educationBackground))
   return schoolName
-    ? { schoolName, specialtyName: String(specialtyName).replace(/专业$/, ''), endTime, ...degree !== undefined && { educationBackground: degree } } as Partial<SectionItem>
+    ? ({
+        schoolName,
+        specialtyName: String(specialtyName).replace(/专业$/, ''),
+        endTime,
+        ...(degree !== undefined && { educationBackground: degree }),
+      } as Partial<SectionItem>)
     : undefined
 }
 

@@ -22,7 +22,8 @@ function codeOf(names: Record<string, readonly string[]>, text: string) {
 const mobile = /(?<![\d+])(?<!\+\d{1,3}[\s-])(?:\+?86[\s-]?)?(1[3-9]\d)[\s-]?(\d{4})[\s-]?(\d{4})(?!\d)/
 const abroad = /(?<![\d.])(?:\+|\()?\d[\d\s()-]{7,16}\d(?!\d)/
 const email = /(?<![\w.+-])[\w.+-]+@[\w-]+(?:\.[\w-]+)+/
-const website = /(?:https?:\/\/|www\.|(?:github|gitee|linkedin|behance|zcool)\.(?:com|io))[\w./?=&%~#:-]*|^(?:[a-z\d-]+\.)+(?:com|cn|net|org|io|me|dev|cc|top|site|app|edu|example)(?:\/\S*)?$/i
+const website
+  = /(?:https?:\/\/|www\.|(?:github|gitee|linkedin|behance|zcool)\.(?:com|io))[\w./?=&%~#:-]*|^(?:[a-z\d-]+\.)+(?:com|cn|net|org|io|me|dev|cc|top|site|app|edu|example)(?:\/\S*)?$/i
 
 export const isMobile = (text: unknown) => mobile.test(String(text))
 const phoneIn = (text: string) => mobile.exec(text)?.slice(1, 4).join('') ?? abroad.exec(text)?.[0] ?? ''
@@ -95,7 +96,13 @@ const clear: [field: PersonField, read: Read][] = [
   ['schoolName', text => text.length < 30 && looks.school(text) && !looks.role(text) ? text : undefined],
   ['specialtyName', text => looks.major(text) ? text : undefined],
   ['expectIndustry', text => isIndustry(text) ? text : undefined],
-  ['expectJob', text => text.length < 40 && !/[\d@:：]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾]/.test(text) && looks.role(text) ? text.replace(/ at [A-Z].*$/, '') : undefined],
+  [
+    'expectJob',
+    text =>
+      text.length < 40 && !/[\d@:：]|[\u4E00-\u9FFF] [\u4E00-\u9FFF]|^[现曾]/.test(text) && looks.role(text)
+        ? text.replace(/ at [A-Z].*$/, '')
+        : undefined,
+  ],
 ]
 
 function clearly(text: string): PersonFact | undefined {
@@ -107,7 +114,21 @@ function clearly(text: string): PersonFact | undefined {
 }
 
 /** Fields whose values have no blank in them: what follows one is another fact. */
-const single: PersonField[] = ['name', 'gender', 'birthday', 'email', 'qq', 'ethnic', 'height', 'weight', 'marriage', 'politicalStatus', 'nowCityName', 'targetCityName', 'hometown']
+const single: PersonField[] = [
+  'name',
+  'gender',
+  'birthday',
+  'email',
+  'qq',
+  'ethnic',
+  'height',
+  'weight',
+  'marriage',
+  'politicalStatus',
+  'nowCityName',
+  'targetCityName',
+  'hometown',
+]
 
 /** The value of a field, and what else stands behind its label. */
 function valuesOf(field: PersonField, text: string) {

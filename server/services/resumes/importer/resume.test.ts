@@ -75,7 +75,14 @@ it('reads an English text whose titles stand above the dates', async () => {
   const { lang, basic, info } = await readResume(Buffer.from(text), 'a.txt')
   expect([lang, basic.name]).toEqual([1, 'Emily Zhang'])
   expect(info.practice).toMatchObject([
-    { companyName: 'Wayfair LLC', jobName: 'Data Analyst Intern', bumenName: 'Supply Chain Team', city: 'Boston, MA', endTime: '2022-08', jobDescription: '<ul><li>Cut &lt;b&gt;excess&lt;/b&gt; stock by 14%</li></ul>' },
+    {
+      companyName: 'Wayfair LLC',
+      jobName: 'Data Analyst Intern',
+      bumenName: 'Supply Chain Team',
+      city: 'Boston, MA',
+      endTime: '2022-08',
+      jobDescription: '<ul><li>Cut &lt;b&gt;excess&lt;/b&gt; stock by 14%</li></ul>',
+    },
     { companyName: 'Deloitte', startTime: '2021-01' },
   ])
 })
@@ -86,7 +93,15 @@ it('reads Markdown, as writing assistants hand it out', async () => {
     basic: { name: '李华', phone: '13812345678', email: 'lihua@qq.com', expectJob: '产品经理' },
     info: {
       education: [{ schoolName: '北京大学', specialtyName: '计算机科学与技术', startTime: '2019-09', honor: '' }],
-      practice: [{ companyName: '字节跳动科技有限公司', jobName: '产品经理', ifNow: 1, city: '北京', jobDescription: '<ul><li>负责搜索，DAU 提升 20%</li><li class="ql-indent-1">拆分指标</li></ul>' }],
+      practice: [
+        {
+          companyName: '字节跳动科技有限公司',
+          jobName: '产品经理',
+          ifNow: 1,
+          city: '北京',
+          jobDescription: '<ul><li>负责搜索，DAU 提升 20%</li><li class="ql-indent-1">拆分指标</li></ul>',
+        },
+      ],
       personal: [{ description: '<p>维护两个项目</p>' }],
     },
     sort: [{ customModuleName: '教育背景' }, { customModuleName: '工作经历' }, { customModuleName: '开源贡献' }, {}, {}, {}, {}, {}, {}, {}, {}],
@@ -105,7 +120,17 @@ it.each([
     { companyName: '云栈信息技术有限公司', jobDescription: '<ul><li>重写接口</li><li>缩短部署</li></ul>' },
     { companyName: '星图数据有限公司', jobName: '架构师', ifNow: 1 },
   ]],
-  ['工作经历\n公司名称：海西重工\n职位：焊接班长\n时间：2021年9月-至今\n1、管理8人', [{ companyName: '海西重工', jobName: '焊接班长', startTime: '2021-09', jobDescription: '<ul><li>管理8人</li></ul>' }]],
+  [
+    '工作经历\n公司名称：海西重工\n职位：焊接班长\n时间：2021年9月-至今\n1、管理8人',
+    [
+      {
+        companyName: '海西重工',
+        jobName: '焊接班长',
+        startTime: '2021-09',
+        jobDescription: '<ul><li>管理8人</li></ul>',
+      },
+    ],
+  ],
   ['工作经历\n2015.09－2019.06 东莞永丰五金厂 车间主任\n管排班\n2 0 1 9 . 0 7 - 2 0 2 3 . 0 5   佛山华美制衣厂   主管', [
     { companyName: '东莞永丰五金厂', jobName: '车间主任', startTime: '2015-09', endTime: '2019-06', jobDescription: '<p>管排班</p>' },
     { companyName: '佛山华美制衣厂', jobName: '主管', startTime: '2019-07', endTime: '2023-05' },

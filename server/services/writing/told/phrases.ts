@@ -82,7 +82,11 @@ export function lengthOfThing(text: string, teller: Teller) {
   let place = 0
   for (const [index, word] of words.entries()) {
     const rest = text.slice(place)
-    const isNext = amountLast.test(rest) || goesOn.test(word) || upstairs.test(rest) || (/^[、和跟]/.test(rest) ? isKnown(rest.slice(1), teller) : beginsNext(rest, teller))
+    const isNext
+      = amountLast.test(rest)
+        || goesOn.test(word)
+        || upstairs.test(rest)
+        || (/^[、和跟]/.test(rest) ? isKnown(rest.slice(1), teller) : beginsNext(rest, teller))
     if (index && isNext && !isPerson(words[index - 1]) && !/^\d+$/.test(words[index - 1]))
       return place
     place += word.length

@@ -113,7 +113,14 @@ export function useTask() {
   const { projectType = '0', linkId = '', taskId = '', applyId = '' } = useQuery()
   void membersOnly()
   const task = shallowRef<WholeProjectTask>()
-  const load = async () => task.value = (await http.get('app/project/projectadmittask/getProjectManageInfoByTaskId', { projectType: Number(projectType) as ProjectType, linkId, taskId })).projectAdmitTask
+  const load = async () =>
+    (task.value = (
+      await http.get('app/project/projectadmittask/getProjectManageInfoByTaskId', {
+        projectType: Number(projectType) as ProjectType,
+        linkId,
+        taskId,
+      })
+    ).projectAdmitTask)
   onShow(load)
   return { task, projectType, linkId, taskId, applyId, load }
 }

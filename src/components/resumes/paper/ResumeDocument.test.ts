@@ -38,7 +38,11 @@ it.each(templates.map(({ styleId }) => styleId))('template %i shows every entry 
 it('sections stand in the order of their rows, and each custom one has its own entries', () => {
   const given = asResume(samples[0])
   const row = { ...given.resume.sort[0], resumeModule: 'custom' as const, isShow: true }
-  given.resume.sort = [{ ...row, id: 1, customModuleName: '甲' }, { ...row, id: 2, customModuleName: '乙' }, { ...row, id: 3, isShow: false, customModuleName: '丙' }]
+  given.resume.sort = [
+    { ...row, id: 1, customModuleName: '甲' },
+    { ...row, id: 2, customModuleName: '乙' },
+    { ...row, id: 3, isShow: false, customModuleName: '丙' },
+  ]
   const item = { isShow: true, delFlag: 1, startTime: '2021-03' }
   given.resume.info[0].custom = [[2, 'B1'], [1, 'A1'], [2, 'B2']].map(([customModuleId, customName]) => ({ ...item, customModuleId, customName })) as any
   expect(draw(given).textContent).toMatch(/甲.*A1[^\n\r\u2028\u2029\u4E59]*\u4E59.*B1.*B2/)
@@ -49,7 +53,12 @@ it('paper carries nothing that is meant for the owner', () => {
   const given = asResume(samples[0], { styleId: 8 })
   Object.assign(given.basic, { name: '', headImg: '' })
   given.resume.sort = given.resume.sort.map(row => ({ ...row, isShow: true }))
-  given.resume.info = [{ project: [{ isShow: true, delFlag: 1, ifAddBackground: 'endTime', roleInProject: '队长' }], personal: [{ isShow: true, delFlag: 1, description: '' }] }] as any
+  given.resume.info = [
+    {
+      project: [{ isShow: true, delFlag: 1, ifAddBackground: 'endTime', roleInProject: '队长' }],
+      personal: [{ isShow: true, delFlag: 1, description: '' }],
+    },
+  ] as any
   const hints = ['上传照片', '姓名', '项目名称', '时间', '研究经历', '个人总结', ' 一页 ']
   const screen = draw(given)
   hints.forEach(hint => expect(screen.textContent).toContain(hint))

@@ -11,7 +11,11 @@ const files: Record<number, () => Promise<unknown>[]> = {
   3: () => [import('lxgw-wenkai-webfont/lxgwwenkai-regular.css')],
   4: () => onPaper ? [] : [import('@fontsource/noto-sans-sc/300.css')],
   10: () => [import('@fontsource/arimo/latin-400.css'), import('@fontsource/arimo/latin-700.css'), import('@fontsource/arimo/latin-400-italic.css')],
-  11: () => [import('@fontsource/inter-tight/latin-400.css'), import('@fontsource/inter-tight/latin-700.css'), import('@fontsource/inter-tight/latin-400-italic.css')],
+  11: () => [
+    import('@fontsource/inter-tight/latin-400.css'),
+    import('@fontsource/inter-tight/latin-700.css'),
+    import('@fontsource/inter-tight/latin-400-italic.css'),
+  ],
   12: () => [import('@fontsource/gelasio/latin-400.css'), import('@fontsource/gelasio/latin-700.css'), import('@fontsource/gelasio/latin-400-italic.css')],
   13: () => [import('@fontsource/tinos/latin-400.css'), import('@fontsource/tinos/latin-700.css'), import('@fontsource/tinos/latin-400-italic.css')],
 }

@@ -33,7 +33,13 @@ export function subjectOf(message: ShownMessage): Subject | undefined {
     const place = replyCode ? `replyType=${replyType}&replyId=${id}&replyCode=${replyCode}` : 'from=myAnswer'
     return { kind: 'interviewAnswer', id, userId, name: '回答', text: said(replyInfo), page: `/pages/interview/interviewInfo?interviewId=${questionId}&${place}` }
   }
-  return questionInfo && { id: questionInfo.id, userId: questionInfo.userId, name: '问题', text: questionInfo.question, page: `/pages/community/questionInfo?questionId=${questionInfo.id}` }
+  return questionInfo && {
+    id: questionInfo.id,
+    userId: questionInfo.userId,
+    name: '问题',
+    text: questionInfo.question,
+    page: `/pages/community/questionInfo?questionId=${questionInfo.id}`,
+  }
 }
 
 /** The comment that somebody has written to the reader. */

@@ -11,7 +11,17 @@ const person = { name: '小红', phone: '', email: 'hong@mail.cn', gender: 2, bi
 function given({ resumes }: Services, user?: User) {
   const sample = findSample(785)!
   const [school] = sample.info.education!
-  resumes.create(user!, { ...sample, basic: person, info: { ...sample.info, education: [{ ...school, schoolName: '一中', specialtyName: '', endTime: '2021-06' }, { ...school, schoolName: '武汉大学', endTime: '2025-06' }] } })
+  resumes.create(user!, {
+    ...sample,
+    basic: person,
+    info: {
+      ...sample.info,
+      education: [
+        { ...school, schoolName: '一中', specialtyName: '', endTime: '2021-06' },
+        { ...school, schoolName: '武汉大学', endTime: '2025-06' },
+      ],
+    },
+  })
 }
 
 it('a resume becomes the online one in four steps, each of which says what is missing', async () => {

@@ -3,7 +3,10 @@ import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 it('up to two cities are picked from the letters or the search, and saved', async () => {
-  const app = await openApp('/pages/my/my', { as: student, given: ({ users }, user) => users.changeJobInfo(user!, { preferenceCity: '安庆', preferenceCityId: '61' }) })
+  const app = await openApp('/pages/my/my', {
+    as: student,
+    given: ({ users }, user) => users.changeJobInfo(user!, { preferenceCity: '安庆', preferenceCityId: '61' }),
+  })
   void openPage('/pages/onlinecv/expect/expectCity', { from: 'jobSet' })
   await app.tap('移除安庆')
   await app.tap('保存')

@@ -12,7 +12,10 @@ it('what the assistant writes stands in the section that it was opened from, and
   let id = 0
   const app = await openApp('/pages/my/my', { as: student, given({ resumes }, user) {
     id = resumes.create(user!, emptySource(0)).id
-    for (const [section, fields] of [['practice', { companyName: '星河科技' }], ['project', { projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' }]] as const)
+    for (const [section, fields] of [
+      ['practice', { companyName: '星河科技' }],
+      ['project', { projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' }],
+    ] as const)
       resumes.items.insert({ section, resumeId: id, sort: 1, delFlag: 1, ...fields })
   } })
   const stored = () => app.services.resumes.whole(app.services.resumes.records.get(id)!)

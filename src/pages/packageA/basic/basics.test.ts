@@ -40,7 +40,14 @@ it('basic information outlives a lost connection and a closed page, and is saved
   await app.tap('保存')
   await app.at('pages/cv/home')
   await app.sees('xiaohong@example.com')
-  expect(app.services.resumes.basic(1)).toMatchObject({ name: '小红', email: 'xiaohong@example.com', wechat: '', gender: 2, internship: '', joinTime: formatDate(new Date()) })
+  expect(app.services.resumes.basic(1)).toMatchObject({
+    name: '小红',
+    email: 'xiaohong@example.com',
+    wechat: '',
+    gender: 2,
+    internship: '',
+    joinTime: formatDate(new Date()),
+  })
   expect(storage.get('draft.basic-1')).toBe('')
 
   // Without a connection it is there as it was last seen.

@@ -114,7 +114,16 @@ it('a school that goes on ends with the month that is chosen for it', async () =
 it('an example that was written over is deleted like any own entry', async () => {
   const app = await openEmptyResume()
   const example = '<p>例句</p>'
-  app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName: '例子', projectDescription: example, borrowedText: example, borrowed: 1, sort: 1, delFlag: 1 })
+  app.services.resumes.items.insert({
+    resumeId: app.id,
+    section: 'project',
+    projectName: '例子',
+    projectDescription: example,
+    borrowedText: example,
+    borrowed: 1,
+    sort: 1,
+    delFlag: 1,
+  })
   app.open('project')
   await app.tap('例子')
   await app.tap('项目内容')

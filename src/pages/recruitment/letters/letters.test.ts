@@ -127,7 +127,16 @@ it('whoever wrote a mail that never came reads so, and sends it again', async ()
     given({ outbox, store }, user) {
       const { id: messageId } = outbox.mail('hr@firma.cn', '自荐', '您好', { from: user })
       store.records('message').update(messageId, { journey: 'returned' })
-      store.records('emailSendInfo').insert({ userId: user!.id, messageId, receivedBy: 'hr@firma.cn', emailTitle: '自荐', emailBody: '您好', emailAttachmentEntityList: [] })
+      store
+        .records('emailSendInfo')
+        .insert({
+          userId: user!.id,
+          messageId,
+          receivedBy: 'hr@firma.cn',
+          emailTitle: '自荐',
+          emailBody: '您好',
+          emailAttachmentEntityList: [],
+        })
       store.records('jobsDelivery').insert({ userId: user!.id, messageId, companyJobsId: 1, deliveryStatus: 0, gmtView: '', feedbackInfoEntity: null })
     },
   })

@@ -56,7 +56,18 @@ it('whoever is asked for a membership buys one and goes on where they were', asy
 it('the coupon can be left out; where it pays for everything there is no cashier', async () => {
   const app = await openApp('/pages/user/member/member', {
     as: student,
-    given: ({ coupons }, user) => coupons.records.insert({ userId: user!.id, name: '会员代金券', couponsType: 2, coupons: 100, fullAmount: 0, maxAmount: 0, applianceType: 0, gmtOverdue: '2999-01-01 00:00:00', status: 0 }),
+    given: ({ coupons }, user) =>
+      coupons.records.insert({
+        userId: user!.id,
+        name: '会员代金券',
+        couponsType: 2,
+        coupons: 100,
+        fullAmount: 0,
+        maxAmount: 0,
+        applianceType: 0,
+        gmtOverdue: '2999-01-01 00:00:00',
+        status: 0,
+      }),
   })
   await app.tap('-¥96')
   await app.tap('会员代金券')

@@ -11,7 +11,17 @@ it('an order that waits is paid from the list, another one is cancelled and give
   const app = await openApp('/pages/user/member/memberList', {
     as: student,
     given: ({ coupons, orders }, user) => {
-      const { id } = coupons.records.insert({ userId: user!.id, name: '会员券', couponsType: 0, coupons: 10, fullAmount: 30, maxAmount: 0, applianceType: 1, gmtOverdue: '2999-01-01 00:00:00', status: 0 })
+      const { id } = coupons.records.insert({
+        userId: user!.id,
+        name: '会员券',
+        couponsType: 0,
+        coupons: 10,
+        fullAmount: 30,
+        maxAmount: 0,
+        applianceType: 1,
+        gmtOverdue: '2999-01-01 00:00:00',
+        status: 0,
+      })
       orders.create(user!, { ...lifetime, couponsId: id })
     },
   })
@@ -55,7 +65,12 @@ it('an order leads on in each of its states', async () => {
     as: student,
     given({ orders }, user) {
       const ways: Record<number, string> = { '0': '改预约时间', '1': '进入服务', '-2': '另找导师' }
-      orders.sells(orderTypes.aiWriting, { ware: goodsId => ({ goodsName: `第${goodsId}次`, fee: 10_00 }), grant: () => {}, revoke: () => {}, look: ({ status }) => ({ links: [{ name: ways[status], url: '/pages/my/my' }] }) })
+      orders.sells(orderTypes.aiWriting, {
+        ware: goodsId => ({ goodsName: `第${goodsId}次`, fee: 10_00 }),
+        grant: () => {},
+        revoke: () => {},
+        look: ({ status }) => ({ links: [{ name: ways[status], url: '/pages/my/my' }] }),
+      })
       const [, , refunded] = [1, 2, 3]
         .map(goodsId => orders.create(user!, { orderType: orderTypes.aiWriting, goodsId }))
         .map(order => (order.goodsId > 1 ? orders.pay(order) : order))
@@ -75,7 +90,11 @@ it('nobody sees or cancels the orders of others', async () => {
     given: ({ orders, users }) => id = orders.create(users.create({}), lifetime).id,
   })
   await app.sees('还没有会员、点数或报告的订单')
-  const reply = await fetch(`${location.origin}/halvorin/app/member/cancleMyMemberOrder`, { method: 'POST', headers: { token: storage.get('token') }, body: JSON.stringify({ id }) })
+  const reply = await fetch(`${location.origin}/halvorin/app/member/cancleMyMemberOrder`, {
+    method: 'POST',
+    headers: { token: storage.get('token') },
+    body: JSON.stringify({ id }),
+  })
   expect((await reply.json()).code).toBe(404)
   expect(app.services.orders.records.get(id)!.status).toBe(0)
 })
@@ -84,7 +103,10 @@ it('the privileges say what is locked for whom, and lead to the store', async ()
   const locks = () => document.querySelectorAll('[aria-label$=会员解锁]').length
   const cases = [[{ gmtEnd: '2999-01-01 00:00:00' }, true, '立即续费'], [{ ifLifeMember: 1 }, false, '']] as const
   for (const [fields, locked, button] of cases) {
-    const app = await openApp(`/pages/user/member/cvMemberEquity?index=${cvMemberEquity().findIndex(({ name }) => name === 'Word下载')}`, { as: { ...student, ...fields } })
+    const app = await openApp(
+      `/pages/user/member/cvMemberEquity?index=${cvMemberEquity().findIndex(({ name }) => name === 'Word下载')}`,
+      { as: { ...student, ...fields } },
+    )
     await app.sees('把简历下载为Word文档')
     await expect.poll(() => locks() > 0).toBe(locked)
     if (button) {

@@ -46,7 +46,12 @@ it('the default moves only once the server agrees, and nobody reaches the addres
   await app.misses('别人')
   const addresses = app.services.store.records('address')
   const token = storage.get('token')
-  const ask = (path: string, body?: object) => fetch(`${location.origin}/halvorin/app/mywelfareaddress/${path}`, { method: body ? 'POST' : 'GET', headers: { token }, body: body && JSON.stringify(body) }).then(reply => reply.json())
+  const ask = (path: string, body?: object) =>
+    fetch(`${location.origin}/halvorin/app/mywelfareaddress/${path}`, {
+      method: body ? 'POST' : 'GET',
+      headers: { token },
+      body: body && JSON.stringify(body),
+    }).then(reply => reply.json())
   expect((await ask('info/3')).code).toBe(404)
   expect((await ask('delete/3')).code).toBe(404)
   expect((await ask('update', { ...mine, id: 3, name: '小红' })).code).toBe(404)

@@ -17,7 +17,15 @@ const contents = (node: Node): Node[] => node.type === 'content' ? [node] : (nod
 const isBlock = ({ role = '', children }: Node) => ['Div', 'NonStruct'].includes(role) && !!children?.some(child => child.role)
 
 /** Without the ends of lines, and the blanks that only set Chinese and Latin words apart. */
-const close = (text: string) => text.replace(/(?<=[\u3000-\u9FFF，；：）“”-])\n/g, '').replace(/\s+/g, ' ').trim().replace(/(?<=[\u4E00-\u9FFF，。；：、）“”]) (?=[\u0021-\u007E])|(?<=[\u0021-\u007E]) (?=[\u4E00-\u9FFF（“”])/g, '')
+const close = (text: string) =>
+  text
+    .replace(/(?<=[\u3000-\u9FFF，；：）“”-])\n/g, '')
+    .replace(/\s+/g, ' ')
+    .trim()
+    .replace(
+      /(?<=[\u4E00-\u9FFF，。；：、）“”]) (?=[\u0021-\u007E])|(?<=[\u0021-\u007E]) (?=[\u4E00-\u9FFF（“”])/g,
+      '',
+    )
 
 const textsIn = (node: Node, texts: Texts) => contents(node).flatMap(({ id }) => texts.get(id!) ?? [])
 const written = (node: Node, texts: Texts) => close(textsIn(node, texts).map(({ text }) => text).join(''))
