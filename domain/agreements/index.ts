@@ -6,8 +6,6 @@ export const terms = {
   keepDays: 90,
   noticeDays: 30,
   quitDays: 7,
-  refundDays: 7,
-  shipDays: 7,
   termMonths: 6,
 }
 
