@@ -2,7 +2,20 @@ import type { All, ListPage } from '.'
 
 import type { Means } from '../making'
 
-import type { CompanyEntity, Flag, GeneratedSet, Interview, InterviewCompany, InterviewGenerateInfo, InterviewInfo, InterviewInfoCollect, InterviewReply, ShownGenerated, ShownInterviewReply, UserHomepageVo } from '../records'
+import type {
+  CompanyEntity,
+  Flag,
+  GeneratedSet,
+  Interview,
+  InterviewCompany,
+  InterviewGenerateInfo,
+  InterviewInfo,
+  InterviewInfoCollect,
+  InterviewReply,
+  ShownGenerated,
+  ShownInterviewReply,
+  UserHomepageVo,
+} from '../records'
 
 import type { CommentsOfAnswer } from './community'
 import type { Answerer } from './communityPeople'
@@ -40,17 +53,36 @@ const setOpened = { collectId: optional(id), companyId: optional(id), jobId: opt
 
 const questionsCalls = {
   // Finding questions
-  'app/project/interviewinfo/queryLastListFromApp': get({ ...paging, industryId: optional(id), companyName: optional(text) }).gives<{ list: ListPage<Interview>, stuInterviewNum: number }>(),
-  'app/project/interviewinfo/queryLastListFromAppLogin': get({ ...paging, industryId: optional(id), companyName: optional(text) }).gives<{ list: ListPage<Interview>, stuInterviewNum: number }>(),
+  'app/project/interviewinfo/queryLastListFromApp': get({
+    ...paging,
+    industryId: optional(id),
+    companyName: optional(text),
+  }).gives<{ list: ListPage<Interview>, stuInterviewNum: number }>(),
+  'app/project/interviewinfo/queryLastListFromAppLogin': get({
+    ...paging,
+    industryId: optional(id),
+    companyName: optional(text),
+  }).gives<{ list: ListPage<Interview>, stuInterviewNum: number }>(),
   'app/project/interviewinfo/queryLastCompanyExamListFromApp': get({ ...paging, industryId: optional(id) }).gives<{ list: ListPage<InterviewCompany> }>(),
-  'app/project/interviewinfo/queryInterviewListBySearchV2': get({ keywords: textUpTo(100) }).gives<{ interviewInfoList: (Interview & { questionReply?: { replyInfo: string } })[], interviewCompanyList: InterviewCompany[] }>(),
+  'app/project/interviewinfo/queryInterviewListBySearchV2': get({ keywords: textUpTo(100) }).gives<{
+    interviewInfoList: (Interview & { questionReply?: { replyInfo: string } })[]
+    interviewCompanyList: InterviewCompany[]
+  }>(),
   'app/project/interviewinfo/getHotInterviewCompanyByIndustryId/:id': get().gives<{ hotInterviewCompanyList: InterviewCompany[] }>(),
-  'companyandposts/companyinfo/getCompanyNickNameListByLikeName': get({ companyName: textUpTo(100) }).gives<{ companyInfoList: { id: number, value: string }[] }>(),
+  'companyandposts/companyinfo/getCompanyNickNameListByLikeName': get({ companyName: textUpTo(100) }).gives<{
+    companyInfoList: { id: number, value: string }[]
+  }>(),
   'app/project/interviewinfo/getInterviewByKeyword': get({ keyword: textUpTo(100) }).gives<{ list: Interview[] }>(),
 
   // Exam sets
-  'app/project/interviewmockinfo/v2/getCompanyInfo': get({ id }).gives<{ companyEntity: CompanyEntity, interviewUserList: { userHomepageVo: UserHomepageVo }[] }>(),
-  'app/project/interviewinfo/queryLastCompanyExamJobListFromApp': get({ ...paging, companyId: id }).gives<{ companyInfo: CompanyEntity, list: ListPage<InterviewInfoCollect> }>(),
+  'app/project/interviewmockinfo/v2/getCompanyInfo': get({ id }).gives<{
+    companyEntity: CompanyEntity
+    interviewUserList: { userHomepageVo: UserHomepageVo }[]
+  }>(),
+  'app/project/interviewinfo/queryLastCompanyExamJobListFromApp': get({ ...paging, companyId: id }).gives<{
+    companyInfo: CompanyEntity
+    list: ListPage<InterviewInfoCollect>
+  }>(),
   'app/project/interviewinfo/getCompanyExamListByCompanyAndJobLogin': get(setOpened).gives<OneSet>(),
   'app/project/interviewinfo/getCompanyExamListByCompanyAndJobNoLogin': get(setOpened).gives<OneSet>(),
   'app/project/interviewinfo/getInterviewCollectAndAnswerByInterviewIdLogin': get(setOpened).gives<OneSet>(),
@@ -63,12 +95,21 @@ const questionsCalls = {
   'app/project/interviewinfo/checkIfAnswer': get({ interviewId: id }).gives<{ interviewReply: ShownInterviewReply | null }>(),
   'app/project/interviewinfo/queryInterviewAnswerListLogin': get({ ...paging, ...answersOf }).gives<PeersAnswers>(),
   'app/project/interviewinfo/queryInterviewAnswerListNoLogin': get({ ...paging, ...answersOf }).gives<PeersAnswers>(),
-  'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({ ...paging, ...answersOf }).gives<{ list: ListPage<ShownInterviewReply> }>(),
-  'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({ ...paging, ...answersOf }).gives<{ list: ListPage<ShownInterviewReply> }>(),
+  'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswer': get({
+    ...paging,
+    ...answersOf,
+  }).gives<{ list: ListPage<ShownInterviewReply> }>(),
+  'app/project/interviewinfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin': get({
+    ...paging,
+    ...answersOf,
+  }).gives<{ list: ListPage<ShownInterviewReply> }>(),
   'app/taskuserfinish/unlockAnswerByIntegral': post({ interviewId: id, spend: number }),
   'app/project/interviewinfo/addFollow': post({ linkId: id, linkType: optional(number) }),
   'app/project/interviewinfo/cancelFollow': post({ linkId: id, linkType: optional(number) }),
-  'app/project/interviewinfo/answerQuestion': post({ questionId: id, replyInfo: longText, ...handedIn }).gives<{ replyId: number, status: InterviewReply['status'] }>(),
+  'app/project/interviewinfo/answerQuestion': post({ questionId: id, replyInfo: longText, ...handedIn }).gives<{
+    replyId: number
+    status: InterviewReply['status']
+  }>(),
   'app/project/interviewinfo/deleteInterviewReply/:id': post(),
   'app/project/interviewinfo/addHelpReply': post({ replyId: id }),
   'app/project/interviewinfo/cancelHelpReply': post({ replyId: id }),
@@ -92,7 +133,14 @@ const questionsCalls = {
   // Questions made out of a resume
   'app/user/getUserAndAiPointAndInterviewNumV2': get().gives<Means>(),
   'app/user/getUserAndAiPointAndInterviewNum': get().gives<Means>(),
-  'app/project/interviewinfo/generateInterviewRecord': post({ ...target, interviewType: optional(number), resumeId: optional(id), jobId: optional(id), jobDescription: textUpTo(10_000), interviewLang: yes }).gives<{ id: number }>(),
+  'app/project/interviewinfo/generateInterviewRecord': post({
+    ...target,
+    interviewType: optional(number),
+    resumeId: optional(id),
+    jobId: optional(id),
+    jobDescription: textUpTo(10_000),
+    interviewLang: yes,
+  }).gives<{ id: number }>(),
   'app/project/interviewinfo/generateInterviewV4': post({ id, resumeInfo: textUpTo(20_000), ...payment }),
   'app/project/interviewinfo/info/:id': get().gives<{ interviewGenerateInfo: GeneratedSet }>(),
   'app/project/interviewinfo/getInterviewGenerateList': get({ generateId: id }).gives<{ interviewGenerateInfo: GeneratedSet }>(),
@@ -114,7 +162,7 @@ const questionsCalls = {
   }),
   'common/newjobthreedesctemp/getJobDescTempByJobIdFromGenerateInterview': get({ jobId: id }).gives<{ list: { templateContent: string }[] }>(),
   'common/newjobthreedesctemp/save': post({ templateName: textUpTo(100), templateContent: textUpTo(10_000), jobThreeId: id }),
-  'app/project/interviewinfo/generateJD': post(target).gives<{ generateJD: string }>(),
+  'app/project/interviewinfo/generateJD': post({ ...target, made: optional(textUpTo(10_000)) }).gives<{ generateJD: string }>(),
 
   // Help with the wording of resumes
   'app/common/checkCvAINumFromApp': get().gives<{ ifCanUse: boolean, ifMember: Flag }>(),

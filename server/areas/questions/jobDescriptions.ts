@@ -48,7 +48,12 @@ export const jobDescriptions: Area = ({ post, guest }, { desk, jobs, store }) =>
 
 /** Descriptions that are made, for whoever finds none. */
 export const describedJobs: Area = ({ waiting }, { makings }) => {
-  makings.offers('jobDescription', { name: 'AI生成岗位描述', price: user => makings.times(user, 'jobDescription') < freeDescriptions ? 0 : 1, write: describeJob })
+  makings.offers('jobDescription', {
+    name: 'AI生成岗位描述',
+    price: user => makings.times(user, 'jobDescription') < freeDescriptions ? 0 : 1,
+    write: describeJob,
+    worth: ({ made }, text) => text !== made,
+  })
 
   waiting.post('app/project/interviewinfo/generateJD', async ({ user, body }) => {
     if (!body.jobName)

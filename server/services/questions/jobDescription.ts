@@ -7,6 +7,8 @@ export interface JobFacts {
   jobName: string
   companyName: string
   workYear: string
+  /** What was written about it the last time. */
+  made?: string
 }
 
 declare module '../making' {

@@ -34,6 +34,8 @@ interface DescribedJob {
   companyName: string
   workYear: string
   text: string
+  /** What was made for it last. */
+  made?: string
 }
 
 declare module '@/platform/storage' {
@@ -48,8 +50,8 @@ declare module '@/platform/storage' {
 /** Opens the page that describes this job. What was written for the same one and never taken over is there again. */
 export function describeJob(page: string, job: DescribedJob) {
   const last = storage.get('describedJob')
-  const isSame = last && JSON.stringify({ ...last, text: '' }) === JSON.stringify({ ...job, text: '' })
-  storage.set('describedJob', { ...job, text: job.text || (isSame ? last.text : '') })
+  const isSame = last && JSON.stringify({ ...last, text: '', made: undefined }) === JSON.stringify({ ...job, text: '' })
+  storage.set('describedJob', { ...job, ...isSame && { made: last.made, text: job.text || last.text } })
   return openPage(page)
 }
 

@@ -2,7 +2,7 @@ import type { Services } from '@server/services'
 import { hashed } from '@server/services/people/passwords'
 import { newInterview } from '@server/services/questions/ownQuestions'
 import { expect, it } from 'vitest'
-import { restartAt } from '@/platform/pages'
+import { openPage, restartAt } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 const named = { ...student, headImg: 'sample/person1.svg' }
@@ -97,6 +97,19 @@ it('a set is turned question by question, and what was typed waits', async () =>
   await app.sees('2/5')
   await app.tap('上一题')
   await app.sees(text)
+})
+
+it('whoever answers first what a user has asked isn\'t sent round in circles', async () => {
+  const app = await openApp('/pages/interview/myInterview', { as: named })
+  const { bank, users } = app.services
+  const { id: userId } = users.create({ nickName: '甲' })
+  const { id } = bank.records.insert({ ...newInterview, userId, question: '你怎么看加班？', status: 1, auditStatus: 1 })
+  void openPage('/pages/interview/interviewInfo', { interviewId: id })
+  await app.type('先自己答一遍', text)
+  await app.tap('提交回答')
+  await app.tap('确定')
+  await app.tap('看看别的面试题')
+  await app.at('pages/interview/index')
 })
 
 it.each(['taken down', 'deleted'])('whoever has answered a question that is %s keeps their answer', async (how) => {

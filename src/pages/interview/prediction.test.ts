@@ -137,7 +137,8 @@ it('without enough AI points the store opens, and the form is still there afterw
   expect(app.services.aiPoints.balance(app.user)).toBe(4)
 }, 15_000)
 
-it.each(['interview/aiStepPost', 'interview/aiStepSchool', 'mockInterview/post'])('what was pasted into %s outlives a reload, and reaches its form', async (page) => {
+const forms = ['interview/aiStepPost', 'interview/aiStepSchool', 'mockInterview/post']
+it.each(forms)('what was pasted into %s outlives a reload, and reaches its form', async (page) => {
   const app = await opened(5)
   void openPage(`/pages/${page}`)
   const field = page.endsWith('School') ? '请输入学校简介' : '粘贴面试岗位描述'
@@ -166,7 +167,19 @@ it('a description that was made for one user is handed in for the next', async (
   await app.reload()
   await expect.poll(() => document.querySelector('[data-page="pages/interview/aiJobLoading"]')).toBeNull()
   expect(app.services.makings.times(app.user, 'jobDescription')).toBe(1)
-  expect(JSON.stringify(storage.get('describedJob')).split('岗位职责')).toHaveLength(2)
+  const { text, ...described } = storage.get('describedJob') || {}
+  expect(text!.split('岗位职责')).toHaveLength(2)
+  // The same words once more are worth nothing; what was changed in them isn't lost unasked.
+  storage.set('describedJob', { ...described, text: '只要白班' } as any)
+  void openPage('/pages/interview/aiStepPost')
+  await app.tap('试试AI生成描述')
+  await app.tap('确定')
+  await expect.poll(() => storage.get('describedJob')).not.toMatchObject({ text: '只要白班' })
+  storage.set('describedJob', { ...described, jobId: '', text: '只要白班' } as any)
+  void openPage('/pages/interview/aiJobLoading')
+  await app.sees('暂时没有别的写法')
+  expect(storage.get('describedJob')).toMatchObject({ text })
+  expect(app.services.makings.times(app.user, 'jobDescription')).toBe(1)
 })
 
 it('students see whether their school pays', async () => {
