@@ -2,6 +2,7 @@ import { orderTypes } from '@domain/money/orders'
 import { noChoice, noCustomer } from '@domain/tutors/orderForm'
 import { expect, it, vi } from 'vitest'
 import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
 const voucher = { name: '导师券', couponsType: 2, coupons: 20, fullAmount: 0, maxAmount: 0, applianceType: 2 } as const
@@ -88,13 +89,19 @@ it('whoever orders what the tutor has taken back meanwhile chooses anew, and the
   const app = await openApp('/pages/tutor/chooseService?tutorId=1&userId=2', { as: student })
   const { store, tutorMarket } = app.services
   await app.tap('面试辅导')
+  const talk = tutorMarket.offersOf({ id: 1 }).find(({ serviceName }) => serviceName === '面试辅导')!
+  // Of an older order the day is over.
+  storage.set('draft.tutorOrder-1', {
+    choices: { [`1-${talk.id}`]: { ...noChoice, gmtReservation: '2026-01-05', reservationStart: '10:00' } },
+  })
   await app.tap('下一步')
+  await app.sees('希望哪天')
+  await app.misses('2026.01.05')
   await app.type('姓名', '小红')
   await app.type('微信号', 'xiaohong')
   await app.type('目标岗位', '造价员')
   await app.tap('目标行业')
   await app.tap('房地产与建筑')
-  const talk = tutorMarket.offersOf({ id: 1 }).find(({ serviceName }) => serviceName === '面试辅导')!
   tutorMarket.offers.remove({ id: talk.id })
   await app.tap('去结算')
   await app.sees('这项服务已经不提供了')
