@@ -4,6 +4,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import type { Source } from '../../services/resumes/resumes'
 import { marked } from '@domain/marked'
 import { sectionKeys, sections } from '@domain/resumes/sections'
+import { cityInEnglish, cityTable } from '@domain/tables/cities'
 import revisionTexts from './tutorRevisions.md?raw'
 
 /** A text as it came (`-`), as it went back (`+`), and where its writer had objections, as it went back again (`=`). */
@@ -52,9 +53,10 @@ export function resumeOf({ fields: [, , , lang], below }: Marked, version: Versi
       })
     }
   }
+  const city = lang === 'en' && cityTable.find(({ cityName }) => cityName === person.nowCityName)
   return {
     lang: lang === 'en' ? 1 : 0,
-    basic: { ...person, ...linesOf(parts.get('basic')!, version).fields },
+    basic: { ...person, ...city && { nowCityName: cityInEnglish(city) }, ...linesOf(parts.get('basic')!, version).fields },
     sort: [...order.filter(key => key !== 'basic') as SectionKey[], ...sectionKeys.filter(key => !order.includes(key))]
       .map(key => ({
         resumeModule: key,
