@@ -175,6 +175,8 @@ it('a personal summary is not saved empty, takes another title, and is saved by 
   await app.type('模块名称', '个人优势')
   await app.sees('保存成功')
   await vi.waitFor(() => expect(app.stored().sort.find(row => row.resumeModule === 'personal')!.customModuleName).toBe('个人优势'))
+  await app.reload()
+  await app.sees('个人优势')
   await app.type('输入个人总结...', '<p>踏实</p>')
   await vi.waitFor(() => expect(Object.keys(localStorage).join()).toContain('draft.'))
   await closeAndBack()
@@ -227,4 +229,13 @@ it('a host app opens an entry with a login of its own, and a stale one changes n
     expect(storage.get('token')).toBe(used)
     await closeAndBack()
   }
+
+  // The host closes its web view without asking.
+  void openPage('/pages/packageA/practice/editDescribeWebview', { resumeId: app.id, currentModuleId: item.id })
+  await app.sees('原文')
+  await app.type('输入工作经历...', '<p>新的</p>')
+  const hidden = vi.spyOn(document, 'hidden', 'get').mockReturnValue(true)
+  document.dispatchEvent(new Event('visibilitychange'))
+  hidden.mockRestore()
+  await vi.waitFor(() => expect(app.list('practice')[0].jobDescription).toBe('<p>新的</p>'))
 })
