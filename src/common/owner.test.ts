@@ -7,7 +7,8 @@ import { loadSession } from './session'
 
 /** But for what the home tab notes of whoever looks at it. */
 const left = () => storage.keys('').filter(key => storage.get(key) !== '' && key !== 'ifMember').sort()
-const set = (values: object) => Object.entries(values).forEach(([key, value]) => storage.set(key as keyof Keys, value as never))
+const set = (values: object) =>
+  Object.entries(values).forEach(([key, value]) => storage.set(key as keyof Keys, value as never))
 
 const unsent = {
   'draft.feedback': { text: '没写完' },
