@@ -129,7 +129,7 @@ export interface ClassmatesWork extends Pick<ShownSubmit, 'id' | 'title' | 'gmtM
 
 /**
  * A tutor's service that comes with a project, to be ordered for nothing. A text question has no id: its coupon waits
- * with the others.
+ * with the others. Nor has what no tutor offers any more.
  */
 export type IncludedService = Pick<ServiceOffer, 'id' | 'serviceName' | 'serviceType'> & Partial<ServiceOffer> & {
   ifChoose: true

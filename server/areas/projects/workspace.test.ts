@@ -119,6 +119,17 @@ it('an included service costs nothing, as often as it is included', async () => 
   expect((await ask(reserve, order(1))).msg).toBe('项目包含的次数已用完')
 })
 
+it('an included service stays where its tutor gives it up', () => {
+  const { services, member } = house()
+  const { camps, orders, tutorMarket, workspaces, workspaceServices } = services
+  const { user } = member('13800000001')
+  const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
+  const { outTradeNo: applyNo } = orders.pay(orders.create(user, { orderType: orderTypes.camp, goodsId }))
+  tutorMarket.offers.remove({ serviceName: '群面小组实战' })
+  expect(workspaceServices.of(workspaces.enter(user, { projectType: 2, applyId: 0, applyNo })))
+    .toContainEqual(expect.objectContaining({ id: 0, serviceName: '群面小组实战', left: 2 }))
+})
+
 it('the fee of a camp takes back all that it had brought, and leaves what another package of it holds', async () => {
   const { services, member } = house()
   const { camps, certificates, orders, practices, tutorWork, workspaces } = services

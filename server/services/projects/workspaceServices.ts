@@ -42,19 +42,18 @@ export class WorkspaceServices {
 
   /** So many times each, whether it was paid by the project or the package. */
   of(place: Place): IncludedService[] {
-    return [...this.included(place)].flatMap(([name, num]): IncludedService[] => {
+    return [...this.included(place)].map(([name, num]): IncludedService => {
       if (name === freeQuestion) {
         const used = this.services.coupons.records.get(place.participation.couponId)?.status === 1 ? 1 : 0
-        return [{ id: 0, serviceName: name, serviceType: 2, ifChoose: true, left: num - used, used }]
+        return { id: 0, serviceName: name, serviceType: 2, ifChoose: true, left: num - used, used }
       }
-      const offer = this.offerOf(name)
-      if (!offer)
-        return []
+      // A tutor may have gone, or given it up: what was paid for stays.
+      const offer = this.offerOf(name) ?? { id: 0, serviceName: name, serviceType: 1 as const }
       const used = this.ordered
         .find({ participationId: place.participation.id, name })
         .filter(({ tutorOrderId }) => this.services.tutorSales.orderOf({ id: tutorOrderId })?.status === 1)
         .length
-      return [{ ...offer, ifChoose: true, left: Math.max(num - used, 0), used }]
+      return { ...offer, ifChoose: true, left: Math.max(num - used, 0), used }
     })
   }
 
