@@ -56,5 +56,9 @@ it('one tap fits a resume on one page, a second one changes nothing, and what is
   await page.getByText('无法一页纸,内容太多').waitFor()
   await page.waitForTimeout(400)
   expect(spaces(endless)).toEqual([12, 14, 14, 20])
+
+  // Each card shows a whole paper, however small.
+  await page.getByText('风格').click()
+  expect((await page.getByRole('radio', { name: '经典双线' }).boundingBox())!.height).toBeLessThan(200)
   expect(faults).toEqual([])
 })
