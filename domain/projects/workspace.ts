@@ -136,6 +136,8 @@ export type IncludedService = Pick<ServiceOffer, 'id' | 'serviceName' | 'service
   /** How often it can still be had, and how often it was. */
   left: number
   used: number
+  /** Until when the coupon for a text question is good. */
+  gmtOverdue?: string
 }
 
 /** A question of an earlier participant, with its answer. */

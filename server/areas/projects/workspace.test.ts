@@ -180,12 +180,16 @@ it('the question that comes with a project isn\'t free any more once its fee wen
   expect([orders.records.get(waiting.id)!.status, coupons.records.get(couponsId)]).toEqual([-1, undefined])
 })
 
-it('a question that the coupon of a project has paid stands among its services', () => {
+it('a question that the coupon of a project has paid stands among its services, and one that has run out is no longer offered', () => {
   const { services, member } = house()
-  const { orders, tutors, tutorSales, workspaces, workspaceTasks } = services
+  const { coupons, orders, tutors, tutorSales, workspaces, workspaceTasks } = services
   const { user } = member('13800000001')
   const place = workspaces.enter(user, takePart(services, user, 5, '把老小区的楼梯变好走'))
   const { couponId: couponsId } = place.participation
+  const { gmtOverdue } = coupons.records.get(couponsId)!
+  coupons.records.update(couponsId, { gmtOverdue: '2020-01-01 23:59:59' })
+  expect(workspaceTasks.whole(place, 18)).toMatchObject({ firstNum: 0, secondNum: 0 })
+  coupons.records.update(couponsId, { gmtOverdue })
   const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
   const { id: goodsId } = tutorSales.ask(user, { tutorId, question: '怎么选？'.repeat(20), images: [], shareUserId: 0 })
   orders.pay(orders.place(user, { orderType: orderTypes.tutorService, goodsId, couponsId }))

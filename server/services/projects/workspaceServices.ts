@@ -4,6 +4,7 @@ import type { Provides, Services } from '..'
 import type { Records } from '../../store'
 import type { TutorWanted } from '../tutors/sales'
 import type { Place } from './workspaces'
+import { formatLongDate } from '@domain/dates'
 import { orderTypes } from '@domain/money/orders'
 import { unfinished } from '@domain/tutors/items'
 import { standardOffers } from '@domain/tutors/services'
@@ -43,10 +44,8 @@ export class WorkspaceServices {
   /** So many times each, whether it was paid by the project or the package. */
   of(place: Place): IncludedService[] {
     return [...this.included(place)].map(([name, num]): IncludedService => {
-      if (name === freeQuestion) {
-        const used = this.services.coupons.records.get(place.participation.couponId)?.status === 1 ? 1 : 0
-        return { id: 0, serviceName: name, serviceType: 2, ifChoose: true, left: num - used, used }
-      }
+      if (name === freeQuestion)
+        return { id: 0, serviceName: name, serviceType: 2, ifChoose: true, ...this.couponOf(place) }
       // A tutor may have gone, or given it up: what was paid for stays.
       const offer = this.offerOf(name) ?? { id: 0, serviceName: name, serviceType: 1 as const }
       const used = this.ordered
@@ -55,6 +54,13 @@ export class WorkspaceServices {
         .length
       return { ...offer, ifChoose: true, left: Math.max(num - used, 0), used }
     })
+  }
+
+  /** What pays for the text question: once, and not for ever. */
+  private couponOf({ participation: { couponId } }: Place) {
+    const { status, gmtOverdue = '' } = this.services.coupons.records.get(couponId) ?? {}
+    const isGood = status === 0 && gmtOverdue > formatLongDate(this.services.store.now())
+    return { left: isGood ? 1 : 0, used: status === 1 ? 1 : 0, gmtOverdue }
   }
 
   private included({ programme, entry }: Place) {
