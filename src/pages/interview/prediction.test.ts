@@ -172,7 +172,7 @@ it('a description that was made for one user is handed in for the next', async (
   // The same words once more are worth nothing; what was changed in them isn't lost unasked.
   storage.set('describedJob', { ...described, text: '只要白班' } as any)
   void openPage('/pages/interview/aiStepPost')
-  await app.tap('试试AI生成描述')
+  await app.tap('重新生成岗位描述')
   await app.tap('确定')
   await expect.poll(() => storage.get('describedJob')).not.toMatchObject({ text: '只要白班' })
   storage.set('describedJob', { ...described, jobId: '', text: '只要白班' } as any)
