@@ -54,6 +54,8 @@ const keyOf = (text: string) => plain(text).replace(/\s/g, '')
 const words = once(
   () =>
     new Map([
+      // Interns do what a User Operations Specialist does, too.
+      ...jobs.map((job): [string, Job[]] => [keyOf(job.nameThreeEn.replace(/(\w \w+) Specialist$/, '$1')), [job]]),
       ...rows<{ word: string, jobs: string }>(wordTable).map(({ word, jobs }): [string, Job[]] => [
         keyOf(word),
         named(jobs),
