@@ -136,9 +136,19 @@ it('whoever has deleted their online resume applies once another one takes its p
   const { user } = applicant()
   const now = () => users.get(user.id)!
   enclosures.choose(user, [{ cvId: user.onlineCvId }])
+  await applications.apply(user, [2], 0)
+  const { id } = applications.records.first({ userId: user.id })!
+  applications.invite(id, '2099-03-02T14:30', '')
   await callsFrom(services.sessions.start(user), fetch)('app/cv/updateResumeEntity', { id: user.onlineCvId, delFlag: 0 })
   await expect(applications.apply(now(), [1], 0)).rejects.toThrow('请先创建在线简历')
-  expect(applications.records.count({ userId: user.id })).toBe(0)
+  expect(applications.records.count({ userId: user.id })).toBe(1)
+  // The employer who has invited them reads who comes, once.
+  const accept = () => applications.accept(now(), applications.interviews.first({ deliveryId: id })!.id)
+  accept()
+  const answer = outbox.lastTo(jobs.get(2).resumeEmail)!
+  expect(answer.text).toContain('我是宋佳怡，应聘')
+  accept()
+  expect(outbox.lastTo(jobs.get(2).resumeEmail)!.id).toBe(answer.id)
   online()(services, now())
   await applications.apply(now(), [1], 0)
   expect(outbox.lastTo(jobs.get(1).resumeEmail)!.attachments.map(({ name }) => name)).toEqual(['宋佳怡的简历.pdf'])

@@ -183,6 +183,9 @@ export class Applications {
     const { interviewDate = invitation.interviewDate, interviewTime = invitation.interviewTime } = seen
     if (momentOf(invitation) !== momentOf({ interviewDate, interviewTime }))
       throw new Refusal(`面试时间已改为${momentOf(invitation)}，请确认后再接受`)
+    // From another device, say: the employer knows.
+    if (invitation.ifAccept)
+      return
     this.interviews.update(invitation.id, { ifRead: 1, ifAccept: 1 })
     this.answer(user, invitation, '接受面试邀请', `感谢邀请，我会准时参加。\n面试时间：${momentOf(invitation)}`)
   }
@@ -234,7 +237,9 @@ export class Applications {
   private answer(user: User, { deliveryId }: StoredInterview, what: string, text: string) {
     const { companyJobsId, messageId } = this.records.get(deliveryId)!
     const { resumeEmail, jobName } = this.services.jobs.get(companyJobsId)
-    const { name, phone } = this.services.resumes.basic(user.onlineCvId)
+    // Their online resume may be gone since they applied.
+    const name = this.services.resumes.nameOf(user)
+    const phone = user.onlineCvId ? this.services.resumes.basic(user.onlineCvId).phone : ''
     const email = this.services.outbox.get(messageId)?.replyTo || this.services.jobEmails.sender(user).email
     const whole = `您好：\n我是${name}，应聘${jobName}。${text}\n我的电话：${phone || user.tel}`
     this.services.outbox.mail(resumeEmail, `${what}：${name}，${jobName}`, whole, {
