@@ -90,10 +90,7 @@ export const takingDown: Area = (_, services) => {
             ifFinal: true,
             takeDown(reason) {
               bank.decide(id, reason)
-              // Nobody has to judge any more what nobody will read.
-              interviewReplies.records
-                .find({ questionId: id, status: 0 })
-                .forEach(reply => interviewReplies.records.note(reply, { status: 2 }))
+              interviewReplies.close(id)
               return '/pages/interview/myInterview?createType=1'
             },
           }

@@ -217,6 +217,7 @@ export class Bank {
     if (question.status && others.some(({ status }) => status !== -1))
       throw new Refusal('问题已有作答，无法删除!')
     replies.filter(reply => !others.includes(reply)).forEach(reply => this.services.interviewReplies.remove(reply))
+    this.services.interviewReplies.close(question.id)
     this.records.remove({ id: question.id })
     this.followed.forget(question.id)
     this.texts.remove(question.id)

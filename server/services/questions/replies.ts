@@ -95,6 +95,11 @@ export class InterviewReplies {
         })
   }
 
+  /** Nobody reads a question any more: what members have answered is left to them alone. */
+  close(questionId: number) {
+    this.records.find({ questionId, replyType: 1 }).forEach(reply => this.records.note(reply, { status: 2 }))
+  }
+
   remove({ id }: InterviewReply) {
     this.records.remove({ id })
     this.services.reactions.forget('interviewAnswer', id)
