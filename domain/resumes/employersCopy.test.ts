@@ -51,19 +51,26 @@ it('the account begins with whole sentences of the summary, and nothing of a sam
   expect(advantageIn(personal('<p>别人的话。</p>', '<p>别人的话。</p>'))).toBe('')
 })
 
-const former: Partial<CvBasic> = { applyStatus: 2, onceAWeek: '2', internship: '6' }
+const former: Partial<CvBasic> = {
+  applyStatus: 2,
+  expectIndustry: '金融',
+  expectSalary: '15K',
+  joinTime: '2024-03-01',
+  onceAWeek: '2',
+  internship: '6',
+}
 
 it.each<[Partial<UserJobInfo>, string]>([
-  [{ jobType: 1, minSalary: '6K', maxSalary: '8K', jobState: 3 }, '全职 期望城市：成都、重庆 期望薪资：6K-8K 到岗时间：已离职-立即到岗'],
-  [{ jobType: 3 }, '期望城市：成都、重庆'],
-  [{ jobType: 2, minSalary: '6K', onceAWeek: 4, internshipStart: '2026-07', internshipEnd: '2026-10' }, '实习 期望城市：成都、重庆 到岗时间：2026.07 每周到岗：4天 实习时长：3个月'],
-  [{ jobType: 2, onceAWeek: 4, internshipStart: '2026-07', internshipEnd: '2027-03' }, '实习 期望城市：成都、重庆 到岗时间：2026.07 每周到岗：4天 实习时长：8个月'],
-  [{ jobType: 2, onceAWeek: 4, internshipStart: '2026-07', internshipEnd: '2026-07' }, '实习 期望城市：成都、重庆 到岗时间：2026.07 每周到岗：4天 实习时长：1个月'],
+  [{ jobType: 1, minSalary: '6K', maxSalary: '8K', jobState: 3 }, '全职 期望城市：成都、重庆 目标行业：财务 期望薪资：6K-8K 到岗时间：已离职-立即到岗'],
+  [{ jobType: 3 }, '期望城市：成都、重庆 目标行业：财务'],
+  [{ jobType: 2, minSalary: '6K', onceAWeek: 4, internshipStart: '2026-07', internshipEnd: '2026-10' }, '实习 期望城市：成都、重庆 目标行业：财务 到岗时间：2026.07 每周到岗：4天 实习时长：3个月'],
+  [{ jobType: 2, onceAWeek: 4, internshipStart: '2026-07', internshipEnd: '2027-03' }, '实习 期望城市：成都、重庆 目标行业：财务 到岗时间：2026.07 每周到岗：4天 实习时长：8个月'],
+  [{ jobType: 2, onceAWeek: 4, internshipStart: '2026-07', internshipEnd: '2026-07' }, '实习 期望城市：成都、重庆 目标行业：财务 到岗时间：2026.07 每周到岗：4天 实习时长：1个月'],
 ])('the head of the page names the wanted work: %j', (wishes, text) => {
   const { resume, basic } = employersCopy(
     { resume: made({}), basic: former as CvBasic },
     {} as User,
-    { preferenceJob: '会计,出纳', preferenceCity: '成都,重庆', ...wishes } as UserJobInfo,
+    { preferenceIndustry: '财务', preferenceJob: '会计,出纳', preferenceCity: '成都,重庆', ...wishes } as UserJobInfo,
   )
   const header = headerOf(resume, basic, resumeTree(resume, basic)!)
   expect(header.job).toBe('会计、出纳')

@@ -8,13 +8,15 @@ const listed = (names = '') => names.replaceAll(',', '、')
 export const applyStatuses: Record<string, number> = { 1: 1, 2: 2, 4: 1 }
 
 /** What the account knows of the wanted work, in the fields of a resume's header. */
-function wantedWork(wishes: UserJobInfo): Partial<CvBasic> {
-  const { jobType, preferenceJob, preferenceCity, minSalary, maxSalary } = wishes
+function wantedWork(wishes: UserJobInfo, { expectIndustry }: CvBasic): Partial<CvBasic> {
+  const { jobType, preferenceIndustry, preferenceJob, preferenceCity, minSalary, maxSalary } = wishes
   const { onceAWeek, internshipStart, internshipEnd } = wishes
   const isIntern = Number(jobType) === 2
   return {
     expectJob: listed(preferenceJob),
     targetCityName: listed(preferenceCity),
+    // Most resumes name none.
+    ...expectIndustry && { expectIndustry: listed(preferenceIndustry) },
     applyStatus: applyStatuses[jobType],
     ...Number(jobType) === 1 && { expectSalary: [minSalary, maxSalary].filter(Boolean).join('-') },
     joinTime: isIntern ? internshipStart : availability(wishes),
@@ -55,9 +57,11 @@ export function employersCopy(
 ) {
   // An English resume stays English.
   const fits = (text: unknown) => !!text && !(resume.lang === 1 && /\p{Script=Han}/u.test(String(text)))
-  const known = Object.entries(wishes ? wantedWork(wishes) : {}).filter(([, value]) => fits(value))
+  const known = Object.entries(wishes ? wantedWork(wishes, basic) : {}).filter(([, value]) => fits(value))
   // What was looked for once, such as an internship.
-  const past: Partial<CvBasic> = wishes?.jobType ? { applyStatus: '', onceAWeek: '', internship: '' } : {}
+  const past: Partial<CvBasic> = wishes?.jobType
+    ? { applyStatus: '', expectSalary: '', joinTime: '', onceAWeek: '', internship: '' }
+    : {}
   return {
     resume: fits(personalAdvantage) ? withAdvantage(resume, personalAdvantage) : resume,
     basic: { ...basic, ...past, ...Object.fromEntries(known) },
