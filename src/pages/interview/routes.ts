@@ -43,5 +43,5 @@ export default [
   { path: 'pages/interview/aiLoading', page: () => import('./aiLoading.vue'), title: '生成面试题', home: prediction },
   { path: 'pages/interview/aiResult', page: () => import('./aiResult.vue'), title: 'AI面试题', home: prediction },
   { path: 'pages/interview/aiInterviewInfo', page: question, title: '面试题', home: prediction },
-  { path: 'pages/interview/questionReply', page: () => import('./questionReply.vue'), title: '写回答', home: 'pages/interview/myInterview' },
+  { path: 'pages/interview/questionReply', page: () => import('./questionReply.vue'), title: '写回答', home: 'pages/interview/myInterview?createType=3' },
 ] satisfies Route[]
