@@ -88,6 +88,7 @@ it('a part opened to edit needs its photo, and loses nothing without a connectio
     as: student,
     given: (services, user) => {
       given(services, user)
+      services.resumes.basics.update(services.resumes.basic(1).id, { grade: '大三' })
       services.resumes.putOnline(services.resumes.records.get(1)!, user!)
     },
   })
@@ -95,11 +96,17 @@ it('a part opened to edit needs its photo, and loses nothing without a connectio
   edit('basicInfo')
   await app.sees(person.email)
   await app.type('微信号', 'xiaohong')
+  // What an older resume said, and employers would go on reading.
+  await app.sees('大三')
+  await app.tap('年级/状态')
+  await app.tap('现居城市')
+  await app.tap('杭州')
+  await app.at('pages/onlinecv/basic/basicInfo')
   await app.tap('完成')
   await app.sees('请上传证件照')
   await closeAndBack()
   await app.at('pages/my/my')
-  expect(app.services.resumes.basic(1).wechat).toBe('xiaohong')
+  expect(app.services.resumes.basic(1)).toMatchObject({ wechat: 'xiaohong', grade: '', nowCityName: '杭州' })
 
   edit('basicPersonal')
   await app.type('可以从性格', '细心')

@@ -48,4 +48,18 @@ export const factRows: FactRow[] = [
 ]
 
 export const factOf = ({ part, label }: FactRow) => part ?? label
-export const facts = [...new Set(factRows.map(factOf))]
+
+/** Those of an online resume. What its owner looks for stands in their account. */
+export const onlineFacts = [
+  'nowCityName',
+  'grade',
+  'seniority',
+  'qq',
+  'website',
+  'height',
+  'weight',
+  'ethnic',
+  'hometown',
+  'marriage',
+  'politicalStatus',
+] as const satisfies (keyof CvBasic)[]
