@@ -145,19 +145,17 @@ function memory() {
   return processes.reduce((sum, [pid,, size]) => family.has(pid) ? sum + size / 1000 : sum, 0)
 }
 
-/** From the tap on "PDF" until the file is there. */
+/** From the tap that sends for a PDF until the file is there. */
 async function tapForFile(resumeId: number) {
   const page = await browser.newPage({ viewport: { width: 375, height: 812 } })
-  // Whoever was told that parts are still a sample's isn't asked again.
-  await page.addInitScript(([token, told]) => {
-    localStorage.setItem('velto.token', JSON.stringify(token))
-    localStorage.setItem('velto.toldOfSamples', JSON.stringify(told))
-  }, [token, [resumeId]] as const)
+  await page.addInitScript(token => localStorage.setItem('velto.token', JSON.stringify(token)), token)
   await page.goto(`${site}/pages/cv/downCvV3?resumeId=${resumeId}`)
-  const button = page.getByText('PDF', { exact: true })
-  await button.waitFor()
+  await page.getByText('PDF', { exact: true }).click()
+  // Parts are still a sample's: their owner is asked first.
+  const anyway = page.getByText('仍要发出')
+  await anyway.waitFor()
   await page.waitForLoadState('networkidle')
-  const taken = await time(() => Promise.all([page.waitForEvent('download'), button.click()]))
+  const taken = await time(() => Promise.all([page.waitForEvent('download'), anyway.click()]))
   await page.close()
   return taken
 }
