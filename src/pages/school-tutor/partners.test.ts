@@ -77,7 +77,8 @@ it('another resume is handed in with its own name and phone, also after a reload
       store.records('cvBasic').update(store.records('cvBasic').first({ resumeId })!.id, { name, phone })
     }
   } })
-  void openPage('/pages/school-tutor/chooseCv', { linkId: app.services.resumeLinks.records.first({ ifHomework: 0 })!.id })
+  // The teacher has sent the address of their own page.
+  void openPage('/pages/school-tutor/myShareLink', { linkId: app.services.resumeLinks.records.first({ ifHomework: 0 })!.id })
   await app.tap('请选择简历')
   await app.tap('中文简历')
   await app.sees('13900000001')
