@@ -205,6 +205,11 @@ it('skills are added one after the other', async () => {
   }
   await app.reload()
   await app.sees('Python')
+  app.loseAnswer('deleteSkillOrCert', 1)
+  await app.tap('删除Excel')
+  await app.tap('确定')
+  await app.sees('删除成功！')
+  await app.misses('Excel')
   // Going back adds what was typed.
   await app.type('如：Excel', 'SQL')
   await closeAndBack()
