@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { practiceSize } from '../projects/workspace'
 import { applicationTitle, dayLabels, nameParts, sizeText, weekday } from './applications'
+import { letters, missingIn } from './letters'
 
 const now = new Date('2026-03-05T10:00:00+08:00')
 
@@ -31,4 +32,8 @@ it.each([
   [applicationTitle('应届求职', '', ['林晓']), '求职-林晓'],
   [applicationTitle('Graduate application', '', ['Xiao Lin'], 1), 'Job application-Xiao Lin'],
   [applicationTitle('求职信', '厨师', ['', '林晓']), '求职信-厨师-林晓'],
+  [missingIn('<p>【自我介绍】</p><p>【姓名】林晓</p><p>曾获【优秀护士】称号</p>'), ''],
+  [missingIn('<p>感谢您的时间。</p><p>【姓名】</p><p>3月5日</p>'), '正文里的【姓名】还没有填写'],
+  [missingIn('<p>【几天】都可以到岗</p>'), '正文里的【几天】还没有填写'],
+  [letters.filter(({ content }) => !missingIn(content)), []],
 ])('%j reads %j', (told, wanted) => expect(told).toEqual(wanted))

@@ -1,5 +1,6 @@
 import type { EmailBody } from '../records'
-import { plainText } from '../richText'
+import { hasGap } from '../resumes/borrowed'
+import { plainLines } from '../richText'
 
 /** A ready letter. What stands in 【】 comes from the sender's resume. */
 const letter = (id: number, title: string, ...lines: string[]): EmailBody =>
@@ -99,8 +100,15 @@ export const letterTips = [
   { title: '什么时候发', content: '工作日上午更容易被当天看到。三到五个工作日没有回复，可以礼貌地跟进一次。' },
 ]
 
-/** What only its sender can fill in, as long as it stands in a letter. */
+const gapsIn = (text: string) => text.match(/【[^【】]+】/g) ?? []
+const known = new Set(letters.flatMap(({ content }) => gapsIn(content)))
+
+/**
+ * What only its sender can fill in, as long as it stands in a letter. Many write names and headings in the same
+ * brackets: 【自我介绍】, or 【姓名】林晓.
+ */
 export function missingIn(emailBody: unknown) {
-  const gap = /【[^【】]+】/.exec(plainText(emailBody))
-  return gap ? `正文里的${gap[0]}还没有填写` : ''
+  const text = plainLines(emailBody).replace(/^【[^【】]+】(?=[^\S\n]*[^\s，。])/gm, name => hasGap(name) ? name : '')
+  const gap = gapsIn(text).find(gap => known.has(gap) || hasGap(gap))
+  return gap ? `正文里的${gap}还没有填写` : ''
 }
