@@ -46,9 +46,13 @@ export const comment = {
   commentInfo: textUpTo(longestComment + 1),
 }
 
+/** With 1 the text was a draft when it was opened: what has become of that since isn't touched. */
+const ifDraft = optional(number)
+
 /** As far as it is written: the rest stays as it was. */
 const article = {
   id: optional(id),
+  ifDraft,
   /** The published article that it changes. */
   linkId: optional(id),
   from: optional(number),
@@ -118,7 +122,7 @@ const communityCalls = {
     articleTagsList: Topic[]
   }>(),
   'app/article/articleinfo/getDraftNum': get().gives<{ draftNum: number }>(),
-  'app/article/articleinfo/delete/:id': get({ ifDraft: optional(number) }),
+  'app/article/articleinfo/delete/:id': get({ ifDraft }),
   'app/article/articleinfo/getCreateNumThisMonth': get().gives<{ createNum: number, ifSameTopics: boolean, userHomepageVoList: Member[] }>(),
 
   'app/project/questioninfo/checkAskQuestionFromCommunityNum': get().gives<{ ifCanAsk: boolean, reason: string }>(),
@@ -149,7 +153,7 @@ const communityCalls = {
     questionReplyDraft: QuestionReply | null
   }>(),
   'app/project/questioninfo/answerQuestionTemp': post({ questionId: id, replyInfo: longText }).gives<{ replyId: number }>(),
-  'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), replyInfo: longText }).gives<{ replyId: number }>(),
+  'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), ifDraft, replyInfo: longText }).gives<{ replyId: number }>(),
   'app/project/questioninfo/deleteQuestionreply/:id': get(),
 }
 export default communityCalls

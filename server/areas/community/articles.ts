@@ -67,6 +67,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
     {
       id,
       linkId,
+      ifDraft: _,
       status,
       content,
       wordsNum = 0,
@@ -100,6 +101,8 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
         return { articleInfo: articles.keep(user, article) }
       if (!profiles.isComplete(user))
         throw new Refusal('请先完善社区身份')
+      if (body.ifDraft && articles.records.get(id)?.status === 1)
+        throw new Refusal('文章已发布，请重新打开后修改')
       return { articleInfo: articles.submit(user, article) }
     })
   }

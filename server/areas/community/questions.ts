@@ -165,7 +165,7 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
   })
   post('app/project/questioninfo/answerQuestion', ({ user, body }) => {
     const question = answerable(body.questionId, user)
-    return { replyId: questions.answer(user, question, text(body), body.id).id }
+    return { replyId: questions.answer(user, question, text(body), body.ifDraft ? 0 : body.id).id }
   })
   get('app/project/questioninfo/deleteQuestionreply/:id', ({ user, params }) =>
     removeOwn(questions.answers.get(params.id), user, answer => questions.removeAnswer(answer)))

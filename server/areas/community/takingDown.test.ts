@@ -19,7 +19,7 @@ it('whatever stands at an address can be taken down, with what was said below it
 
   const article = articles.submit(anna, { title: '我的春招', content: `<p>${text.repeat(20)}</p>`, from: 1 })
   articles.publish(article)
-  articles.keep(anna, { linkId: article.id, title: '我的秋招' })
+  const { id: draftId } = articles.keep(anna, { linkId: article.id, title: '我的秋招' })
   const comment = reactions.say('article', article, ben, '打我电话13800000000')
   reactions.say('article', article, anna, '请删掉', comment)
   const address = `community/articleInfoShare?id=${article.id}`
@@ -28,6 +28,9 @@ it('whatever stands at an address can be taken down, with what was said below it
   expect(reactions.to('article', article.id).commentNum).toBe(0)
   expect(takeDown(address)).toMatchObject({ userId: anna.id, page: `/pages/community/publishArticle?articleId=${article.id}` })
   expect(articles.records.find({ userId: anna.id })).toMatchObject([{ status: 2, title: '我的秋招', reason: '含有他人电话。' }])
+  // Whoever is still writing goes on in the same article.
+  expect(articles.keep(anna, { id: draftId, linkId: article.id, title: '我的夏招' })).toMatchObject({ id: article.id, status: 2 })
+  expect(articles.keep(anna, { linkId: article.id, title: '我的冬招' })).toMatchObject({ id: article.id, status: 2 })
 
   const question = questions.ask(anna, { question: '春招从哪里开始？', questionDesc: '', ifAnonymous: 0, topics: [], projectType: -1 } as any)
   const answer = questions.answer(ben, question, `<p>${text}</p>`, 0)

@@ -119,16 +119,16 @@ export class Articles {
     return this.records.first({ linkId: id })
   }
 
-  /** Keeps a draft. What is published or in review is never touched by it; what was given back keeps its reason. */
+  /**
+   * Keeps a draft. What is published or in review is never touched by it; what was given back keeps its reason, and
+   * takes the changes that were meant for it while it was published.
+   */
   keep(user: User, { id, linkId, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
-    if (id) {
-      const draft = own(this.records.get(id), user)
-      if (draft.status === 1 || draft.status === 3)
-        throw new Refusal(draft.status === 3 ? '审核中，请耐心等待' : '文章已发布，请重新打开后修改')
-      return this.records.update(draft.id, fields)
-    }
-    const changed = linkId ? own(this.records.get(linkId), user) : undefined
-    const before = changed && this.draftOf(changed)
+    const changed = linkId && !this.records.get(id) ? own(this.records.get(linkId), user) : undefined
+    const draft = changed ?? (id ? own(this.records.get(id), user) : undefined)
+    const before = changed?.status === 1 ? this.draftOf(changed) : draft
+    if (before?.status === 1 || before?.status === 3)
+      throw new Refusal(before.status === 3 ? '审核中，请耐心等待' : '文章已发布，请重新打开后修改')
     return before
       ? this.records.update(before.id, fields)
       : this.records.insert({

@@ -33,7 +33,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
 
   async function send(
     { topics, ...fields }: T,
-    more: { id: number, linkId?: number, status: 0 | 3 },
+    more: { id: number, linkId?: number, status: 0 | 3, ifDraft?: 1 },
   ): Promise<ArticleInfo> {
     const { content } = fields
     try {
@@ -117,7 +117,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   }
 
   /** Hands the article to the staff. */
-  const submit = () => draft.close(form => send(form, { id: published.value || form.id, status: 3 }))
+  const submit = () => draft.close(form =>
+    send(form, published.value ? { id: published.value, status: 3 } : { id: form.id, status: 3, ifDraft: 1 }))
 
   const reason = computed(() => article.value?.status === 2 ? article.value.reason || '请修改后重新提交' : '')
 

@@ -164,6 +164,31 @@ it('what is not to be saved is gone, and nothing that stood there before', async
   expect(articles.records.get(older.id)).toMatchObject({ title: '电脑上写完的', status: 3 })
 })
 
+it('an older draft replaces nothing that was published on another device meanwhile', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: known })
+  const { articles, questions } = app.services
+  const { id: articleId } = articles.keep(app.user, { title: '旧稿', content: text })
+  const question = questions.records.get(1)!
+  const { id: replyId } = questions.keep(app.user, question.id, text)
+  const newer = `${text}<p>电脑上又写了一晚。</p>`
+
+  void openPage('/pages/community/publishArticle', { articleId })
+  await app.sees('先把最近的一段经历改成三行')
+  articles.publish(articles.submit(app.user, { id: articleId, content: newer }))
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('文章已发布，请重新打开后修改')
+  expect(articles.records.get(articleId)).toMatchObject({ status: 1, content: newer })
+
+  await restartAt(`/pages/community/questionReply?questionId=${question.id}`)
+  await app.sees('先把最近的一段经历改成三行')
+  questions.answer(app.user, question, newer, replyId)
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('您已经回答过这个问题，可以打开原来的回答修改')
+  expect(questions.answers.get(replyId)).toMatchObject({ ifReply: 1, replyInfo: newer })
+})
+
 it('what was handed in on another device meanwhile is not deleted with its facts', async () => {
   const app = await openApp('/pages/community/publishInterview', { as: student, given: known })
   const { articles } = app.services
