@@ -44,7 +44,7 @@ function perform(
 
 /** How every endpoint comes to its answer: by whom it is asked, how often they may, and when it is their turn. */
 export function answering(services: Services) {
-  const { address, files, sessions, store, tally } = services
+  const { address, files, repeats, sessions, store, tally } = services
   const large = new Line(receiving)
   const turns = new Turns()
   const countChanges = (caller: string, times: number) =>
@@ -54,9 +54,12 @@ export function answering(services: Services) {
     const { path, method, waits, read, answer } = endpoint
     const { req } = context
     const token = req.header('token') || provenLogin(context)
+    const key = req.header('idempotency-key')
+    const last = key && endpoint.mustSignIn && !sessions.user(token) && repeats.last(key)
+    if (last)
+      return last.answer
     const owner = userOf(endpoint, token, services) ?? sessions.lastOn(deviceIn(context))
     const caller = owner ? callerName(owner) : addressOf(context)
-    const key = req.header('idempotency-key')
     const takeBack = countChanges(caller, method !== 'get' || key ? 1 : 0)
     /** A whole campus may share one address: neither looking around nor signing in uses up what it may change. */
     const isFree = (payload: any, adds: boolean) => !owner && (!adds || !!payload?.token || path in codeRequests)

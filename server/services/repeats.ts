@@ -1,6 +1,6 @@
 import type { Stored } from '@domain/records'
-import type { Provides } from '.'
-import type { Records, Store } from '../store'
+import type { Provides, Services } from '.'
+import type { Records } from '../store'
 import { addDays, formatLongDate } from '@domain/dates'
 
 interface Repeat extends Stored {
@@ -9,6 +9,8 @@ interface Repeat extends Stored {
   answer: unknown
   /** The caller's own login belongs to it, too. */
   withLogin?: boolean
+  /** The change has ended the login that it came with. */
+  isLast?: boolean
 }
 
 declare module '../store' {
@@ -21,7 +23,7 @@ declare module '.' {
   interface Services { repeats: Repeats }
 }
 
-export const provides: Provides = { repeats: ({ store }) => new Repeats(store) }
+export const provides: Provides = { repeats: services => new Repeats(services) }
 
 interface Caller { id: number, login?: string }
 
@@ -37,13 +39,13 @@ export class Repeats {
   private underway = new Map<string, Promise<unknown>>()
   private guests = new Map<string, Promise<unknown>>()
 
-  constructor(private store: Store) {
-    this.records = store.records('repeat')
+  constructor(private services: Pick<Services, 'sessions' | 'store'>) {
+    this.records = services.store.records('repeat')
   }
 
   /** In one transaction with the change itself. */
   once<Answer>(user: Caller, key: string, work: () => Answer): Answer {
-    return this.store.transaction(() => {
+    return this.services.store.transaction(() => {
       const known = this.known(user, key)
       return known ? known.answer as Answer : this.keep(user, key, work())
     })
@@ -81,6 +83,15 @@ export class Repeats {
     return answer
   }
 
+  /**
+   * Who has set a password or closed their account has ended their login by it: asked with that once more, the answer
+   * is the same.
+   */
+  last(key: string) {
+    const known = this.records.first({ key })
+    return known?.isLast ? known : undefined
+  }
+
   private known({ id: userId, login }: Caller, key: string) {
     const known = this.records.first({ userId, key })
     return known?.withLogin ? { answer: { ...known.answer as object, token: login } } : known
@@ -90,11 +101,11 @@ export class Repeats {
     const { token, ...rest } = (answer ?? {}) as { token?: string }
     // A login is kept nowhere. The caller brings their own along again.
     if (!token)
-      this.records.insert({ userId, key, answer })
+      this.records.insert({ userId, key, answer, isLast: !!login && !this.services.sessions.user(login) })
     else if (token === login)
       this.records.insert({ userId, key, answer: rest, withLogin: true })
     // Whoever goes on with something else may send it again hours later. After a day nobody does.
-    const limit = formatLongDate(addDays(this.store.now(), -1))
+    const limit = formatLongDate(addDays(this.services.store.now(), -1))
     const old = [
       ...this.records.find({ userId }, { latestFirst: true, skip: 100, limit: 2 }),
       ...this.records.find({}, { limit: 2 }).filter(({ gmtCreate }) => gmtCreate < limit),

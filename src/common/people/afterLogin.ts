@@ -3,6 +3,7 @@ import { isLoggedIn, isSignIn } from '@/common/login'
 import { loadSession } from '@/common/session'
 import { addressOf } from '@/platform/address'
 import { emit } from '@/platform/events'
+import { ConnectionFault } from '@/platform/faults'
 import { goBack, onBack, openPage, replacePage, restartAt } from '@/platform/pages'
 import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
@@ -44,15 +45,19 @@ export async function afterLogin({ from, needed = ['preferenceJob', 'identityTyp
     return replacePage(take('backUrl'))
   const page = top.value
   const before = storage.get('draftsOf')
-  const { user, userJobInfo, userDesId } = await loadSession()
+  // The connection may be lost just now: they are signed in all the same, and are asked nothing.
+  const known = await loadSession().catch((fault) => {
+    if (!(fault instanceof ConnectionFault))
+      throw fault
+  })
   // Whoever types the last digit of a code and taps the button as well is led on once.
-  if (!user || page !== top.value)
+  if ((known && !known.user) || page !== top.value)
     return
   const opener = stack[firstSignIn() - 1]
   // What somebody else had open here, before their login ran out, begins anew.
-  if (before && before !== userDesId && opener && !storage.get('backUrl'))
+  if (before && before !== known?.userDesId && opener && !storage.get('backUrl'))
     storage.set('backUrl', addressOf(opener))
-  if (!userJobInfo || needed.some(field => !userJobInfo[field])) {
+  if (known && (!known.userJobInfo || needed.some(field => !known.userJobInfo![field]))) {
     // The questions about the job lead on to where the user was as well, unless that was among them.
     const wanted = storage.get('backUrl') || (opener ? addressOf(opener) : '')
     storage.set('backUrl', isSignIn(wanted.slice(1)) ? '' : wanted)

@@ -68,6 +68,8 @@ it('what a guest had tapped is done after the sign-in, though the phone dropped 
   await enterCode(app)
   await expect.poll(() => codeFor(app)).toBeTruthy()
   await app.reload()
+  // They are signed in, although the connection is lost right after.
+  app.loseAnswer('getUserAndJobInfo')
   await app.type('验证码', codeFor(app))
   await app.at('pages/recruitment/positionDetail')
   await expect.poll(isCollected).toBe(1)
@@ -76,11 +78,13 @@ it('what a guest had tapped is done after the sign-in, though the phone dropped 
 
 it('whoever goes back from the sign-in of a page for members leaves that, too, also after a reload', async () => {
   const app = await openApp('/pages/index/index')
-  void openPage('/pages/user/set/index')
-  await app.at('pages/user/login/login')
-  await app.reload()
-  await app.tap('返回')
-  await app.at('pages/index/index')
+  for (const page of ['user/set/index', 'cv/trans?resumeId=1']) {
+    void openPage(`/pages/${page}`)
+    await app.at('pages/user/login/login')
+    await app.reload()
+    await app.tap('返回')
+    await app.at('pages/index/index')
+  }
 
   // Behind a link there is no page below, and the entry of its area is for members, too: one answer is enough.
   await restartAt('/pages/projectmanage/index')
@@ -148,6 +152,8 @@ it('a password is set, used, forgotten and set anew by a code', async () => {
   await app.tap('确定')
   await app.sees('两次输入的密码不一致')
   await app.type('再次输入密码', 'first1')
+  // It has ended the login with which it is sent once more.
+  app.loseAnswer('setUserPwdApp', 1)
   await app.tap('确定')
   await app.tap('确认')
   await app.at('pages/user/login/login')

@@ -103,6 +103,8 @@ it('an account is closed once nothing is owed to it, and the number can begin an
   await expect(leave()).rejects.toThrow('账号暂不满足注销条件')
   earnings.settle(payout.id, 1)
   await expect(http.post('app/user/logoutUser', { smsCode: 'guess', feedbackContent: 'x' })).rejects.toThrow('短信验证码不正确')
+  // It has ended the login with which it is sent once more.
+  app.loseAnswer('logoutUser', 1)
   await leave()
   expect(sessions.user(token)).toBeUndefined()
   expect(users.by({ tel })).toBeUndefined()
