@@ -30,6 +30,10 @@ export function useSecondsLeft(purpose: CodePurpose) {
   return (to: string) => Math.min(Math.max(Math.ceil((next(to) - now.value.getTime()) / 1000), 0), 60)
 }
 
+/** Whether a code for this was sent that is still good. */
+export const isSent = (purpose: CodePurpose, to: string) =>
+  (waiting()[keyOf(purpose, to)] ?? 0) > Date.now() - 4 * 60_000
+
 /** Has a code sent. `captchaVerification` is the result of a puzzle, where one comes first. */
 export async function sendCode(path: CodePath, to: string, captchaVerification = '') {
   const request = codeRequest(path)
