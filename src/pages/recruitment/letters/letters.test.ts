@@ -1,6 +1,6 @@
 import { Buffer } from 'node:buffer'
 import { expect, it, vi } from 'vitest'
-import { openPage } from '@/platform/pages'
+import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 import { online } from '../../../../tests/onlineResume'
 
@@ -91,6 +91,15 @@ it('a position hands its address and its name to the mail, and the next new mail
   await app.tap('选用范文')
   await app.tap('Graduate application')
   await app.sees('Application for 产品经理（应届）-Jiayi Song')
+  // Another position, looked at meanwhile, takes this mail to nobody else.
+  const other = app.services.jobs.records.find().find(one => one.resumeEmail !== resumeEmail)!
+  void openPage('/pages/job/jobDetail', { jobId: other.id })
+  await app.at('pages/job/jobDetail')
+  await app.tap('写邮件')
+  await app.sees(other.resumeEmail)
+  await app.reload()
+  await closeAndBack(2)
+  await app.sees(resumeEmail)
   void openPage('/pages/job/writeEmail', { emailUrl: JSON.stringify('hr@other.cn') })
   await app.sees('hr@other.cn')
   void openPage('/pages/job/sendRecord')
