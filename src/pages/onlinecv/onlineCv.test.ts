@@ -48,6 +48,8 @@ it('whoever has everything decides for themselves, and sees what employers see',
 it('what leads to the editor of a resume knows that this one has its own', async () => {
   const app = await openApp('/pages/cv/previewCv?resumeId=1', { as: student, given: online() })
   await app.sees('宋佳怡')
+  // It is shown as it is printed for employers.
+  await app.sees('每周到岗')
   await app.tap('继续编辑')
   await app.at('pages/onlinecv/onlineCv')
 })
