@@ -56,8 +56,14 @@ export const newMock: MockTarget = {
   chooseCvName: '',
 }
 
+const said = (target: MockTarget) => JSON.stringify({ ...target, id: '', interviewerSex: 0, payment: undefined })
+
+/** Where nobody heard whether the last one was paid, the same once more is that interview. */
 export async function startMock(target: Partial<MockTarget>) {
-  storage.set('nextMock', { ...newMock, ...target, id: newId(), interviewerSex: Math.random() < 0.5 ? 0 : 1 })
+  const next: MockTarget = { ...newMock, ...target, id: newId(), interviewerSex: Math.random() < 0.5 ? 0 : 1 }
+  const last = storage.get('nextMock')
+  if (!last || !last.payment || said(last) !== said(next))
+    storage.set('nextMock', next)
   await openPage('/pages/mockInterview/note')
 }
 

@@ -39,8 +39,12 @@ it('an interview without a microphone survives a lost connection and a closed ap
   expect(speak).toHaveBeenCalled()
   vi.unstubAllGlobals()
   await app.sees('网络不给力')
-  await app.reload()
   // It took the last points, and isn't to be paid again.
+  void closeAndBack()
+  await app.at('pages/mockInterview/choosePosition')
+  await app.reload()
+  await app.tap('产品经理')
+  await app.tap('跳过，直接开始')
   await app.tap('开始面试')
   const enter = async () => {
     await app.tap('不用麦克风，打字回答')
