@@ -138,3 +138,20 @@ it('what a school tells its students waits until they have signed in', async () 
   await app.at('pages/personality/info')
   await app.sees('学校布置的测评')
 })
+
+it('where classmates have used the last of the school\'s rights meanwhile, the price takes its place', async () => {
+  const app = await openApp('/pages/index/index', { as: student, given(services, user) {
+    begun(1, 93)(services, user)
+    services.personality.records.update(services.personality.get(key, user!).id, { status: 1, result: 'ENFJ' })
+    const { schoolId } = services.store.records('schoolRight').first({ work: 'personalityReport' })!
+    const { records } = services.schoolStudents
+    records.update(records.first({ schoolId })!.id, { userId: user!.id })
+  } })
+  void openPage('/pages/personality/pay', { testId: key })
+  await app.sees('用学校权益解锁')
+  const rights = app.services.store.records('schoolRight')
+  rights.update(rights.first({ work: 'personalityReport' })!.id, { perYear: 0 })
+  await app.tap('用学校权益解锁')
+  await app.sees('本年学校采购数量已达上限，这份报告需要付费解锁')
+  await app.sees('¥18')
+})
