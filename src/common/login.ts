@@ -35,11 +35,14 @@ export const isLoggedIn = () => !!storage.get('token')
 export const isSignIn = (path: string) => /^pages\/(?:user\/(?:login|register|jobInfo)|school\/login)/.test(path)
 
 let signingIn = false
-/** After each change of the open pages: whoever leaves a sign-in without a login has given up what it was for. */
+/**
+ * After each change of the open pages: whoever leaves a sign-in without a login, or otherwise than to where it leads
+ * back, has given up what it was for.
+ */
 export function giveUpWishes() {
   const before = signingIn
   signingIn = stack.some(({ route }) => isSignIn(route.path))
-  if (before && !signingIn && !isLoggedIn())
+  if (before && !signingIn && (!isLoggedIn() || storage.get('backUrl')))
     storage.remove('backUrl', 'wish')
 }
 

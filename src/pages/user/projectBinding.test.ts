@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { openPage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
 it('a sold programme is joined by its link, once', async () => {
@@ -12,7 +13,13 @@ it('a sold programme is joined by its link, once', async () => {
   await app.tap('立即加入')
   await app.sees('加入成功')
   await app.sees('您已成功加入“科研背景提升计划”')
-  void openPage(link.replace('projectBinding', 'bindingInfo'))
+  await app.reload()
+  await app.sees('加入成功')
+  expect(app.services.store.records('salesProduct').find()).toMatchObject([{ userId: app.user.id }])
+
+  // For anybody else it is spent.
+  storage.set('token', app.services.sessions.start(app.services.users.create({ tel: '13900000000' })))
+  void openPage(link)
   await app.tap('立即加入')
   await app.sees('链接已失效')
   expect(app.services.store.records('salesProduct').find()).toMatchObject([{ userId: app.user.id }])
