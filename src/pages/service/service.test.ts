@@ -47,6 +47,15 @@ it('a tutor refuses a question with a reason, and sets the time of a talk', asyn
   await app.tap('确认拒绝')
   await app.sees('您已拒绝回答')
 
+  const answering = await openApp('/pages/service/tutor/chatInfo?serviceId=14', tutor)
+  await answering.tap('继续回答')
+  await answering.type('请根据用户所提的问题', '其他公司写“有一家在初面”就够了，不用写名字。到岗时间写七月一日，实习可以提前，每周三天。')
+  answering.loseAnswer('repalyChatServiceTutor')
+  await answering.tap('提交')
+  await answering.tap('确定')
+  await answering.at('pages/service/tutor/chatInfo')
+  await answering.sees('咨询中')
+
   const time = await openApp('/pages/service/tutor/orderInfo?serviceId=12', tutor)
   await time.tap('修改时间')
   await time.type('想对学员说的（选填）', '换到周末')
