@@ -20,5 +20,6 @@ it.each(['<li><img>', '<div>a', '<li><p>a', '</p', '<img ', 'a.', 'http://a.'])(
     firstPicture(text)
     paragraphsOf(text)
   })
-  expect(read(48_000)).toBeLessThan(12 * Math.max(read(12_000), 1))
+  // Eight times the length takes 8 times as long, or 64 times; a busy machine makes it 20.
+  expect(read(96_000)).toBeLessThan(32 * Math.max(read(12_000), 1))
 })
