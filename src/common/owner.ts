@@ -66,7 +66,7 @@ export function putAside() {
 export function handOverTo(userDesId: string) {
   const before = storage.get('draftsOf')
   if (before && before !== userDesId)
-    storage.remove(...belongings().filter(key => !['token', 'smsSignIn', 'wish'].includes(key)))
+    storage.remove(...belongings().filter(key => !['token', 'smsSignIn', 'schoolSignIn', 'wish'].includes(key)))
   const kept = storage.get('setAside')
   if (kept && kept.of === userDesId) {
     for (const [key, value] of Object.entries(kept.values) as [keyof Keys, any][])

@@ -1,7 +1,21 @@
+import type { Given } from '@domain/calls'
 import { httpNoToken } from '@/common/service'
 import { addressOf } from '@/platform/address'
 import { openPage, usePage } from '@/platform/pages'
-import { storage } from '@/platform/storage'
+import { keepForVisit, storage } from '@/platform/storage'
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** How far a student has come. The phone may drop the app while they look up the code. */
+    schoolSignIn: {
+      step: 'password' | 'phone'
+      school: Given<'app/sch/checkSchIfCooperation'>['schRegistrationInfo']
+      studentId: string
+      tel: string
+    }
+  }
+}
+keepForVisit('schoolSignIn')
 
 /**
  * Students of partner schools sign in with the number that their school gave them, and come back to the page that

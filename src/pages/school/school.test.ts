@@ -43,6 +43,9 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
   await app.type('拖动滑块完成拼图', placeInPuzzle(services))
   await app.tap('确认')
   await app.sees('60s重新发送')
+  // The phone drops the app while its message is read.
+  await app.reload()
+  await app.sees(tel)
   await app.type('请输入短信验证码', codeTo(tel, services))
   await app.misses(lost)
   app.loseAnswer('studentLoginBindPhone')
