@@ -106,6 +106,13 @@ export async function forgetDeleted(target: Pick<InterviewTarget, 'chooseCvId' |
 
 const ordered = 'draft.orderedQuestions'
 
+/** Whoever reads a set has it, though its order got no answer: the same wish again means another one. */
+export function hasArrived(id: number) {
+  const last = storage.get(ordered)
+  if (last && last.id === id)
+    storage.remove(ordered)
+}
+
 /** Has questions made, and answers the id of their set; nothing where the user declines or can't pay. */
 export async function generateInterview(target: InterviewTarget) {
   const said = JSON.stringify(target)

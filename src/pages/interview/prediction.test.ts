@@ -127,6 +127,20 @@ it('a set that never began says so, and is begun anew', async () => {
   await app.sees('木棉出行')
 }, 15_000)
 
+it('a set whose order got no answer is found among one\'s own, and another one is another one', async () => {
+  const app = await opened(14)
+  await describeTarget(app)
+  await app.tap('生成面试题')
+  app.loseAnswer('generateInterviewV4')
+  await app.tap('确定')
+  await app.sees('网络不给力')
+  app.clock('2026-03-01T08:01:00')
+  const sets = app.services.store.records('interviewGenerateInfo')
+  void openPage('/pages/interview/aiResult', { generateId: sets.first({ userId: app.user.id })!.id })
+  await app.tap('换一批')
+  await expect.poll(() => sets.count({ userId: app.user.id })).toBe(2)
+}, 15_000)
+
 it('without enough AI points the store opens, and the form is still there afterwards', async () => {
   const app = await opened(4)
   await describeTarget(app)
