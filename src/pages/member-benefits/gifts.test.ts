@@ -18,6 +18,10 @@ it('a gift link brings days to a new number and to the friend, once each', async
   await app.tap('马上领取')
   await app.tap('获取验证码')
   await app.sees('重新发送(60s)')
+  // The phone drops the app while its message is read.
+  await app.reload()
+  await app.sees('13900000000')
+  await app.tap('马上领取')
   await app.type('请输入短信验证码', codeTo('13900000000', app.services))
   await app.tap('马上领取')
   await app.tap('同意并继续')
