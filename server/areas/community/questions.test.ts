@@ -59,7 +59,7 @@ it('each member answers once, changes it through a draft, and keeps it when the 
   expect(await ben('answerQuestion', { id: draft, questionId, replyInfo: '<p>先写</p>' })).toMatchObject({ msg: '回答内容太少了，再写一点吧!' })
   const sent = { id: draft, questionId, replyInfo: `<p>${words}</p>` }
   expect([(await ben('answerQuestion', sent)).replyId, (await ben('answerQuestion', sent)).replyId]).toEqual([draft, draft])
-  expect(await ben('answerQuestion', { questionId, replyInfo: `<p>${words}另一台手机上写的。</p>` })).toMatchObject({ msg: '您已经回答过这个问题，可以打开原来的回答修改' })
+  expect(await ben('answerQuestion', { questionId, replyInfo: `<p>${words}另一台手机上写的。</p>` })).toMatchObject({ msg: '您已经回答过这个问题，再次发布会替换原来的回答' })
   expect(services.messages.unread(anna.user)).toMatchObject({ messageType2: 1 })
 
   await ben('answerQuestionTemp', { questionId, replyInfo: `<p>${words}改过</p>` })

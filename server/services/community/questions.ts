@@ -203,7 +203,7 @@ export class Questions {
     check(this.refusalFor(user, question.id) || answerFault(replyInfo))
     const published = this.answerOf(user, question.id)
     if (published && published.id !== Number(changes) && published.replyInfo !== replyInfo)
-      throw new Refusal('您已经回答过这个问题，可以打开原来的回答修改')
+      throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答')
     const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ifReply: 1 as const, linkId: 0 }
     const draft = published ?? this.answerOf(user, question.id, -1)
     // What earned no points may do so in better words.

@@ -49,6 +49,20 @@ it('a question is asked from the home tab, answered, and both sides hear of it',
   expect(services.messages.unread(app.user).messageType2).toBe(1)
 })
 
+it('whoever never heard that their question was asked goes on to it after a reload, and isn\'t led to buy more', async () => {
+  const app = await openApp('/pages/community/askQuestion', { as: student, given: known })
+  await app.type('写下你的问题', '实习证明丢了怎么办？')
+  app.loseAnswer('askQuestionFromCommunityV3')
+  await app.tap('发布问题')
+  await app.sees('网络不给力')
+  await app.reload()
+  await app.tap('发布问题')
+  await app.sees('提问成功，有人回答时会通知你')
+  expect(app.services.questions.records.count({ userId: app.user.id })).toBe(1)
+  void openPage('/pages/community/askQuestion')
+  await app.sees('免费提问次数已用完')
+})
+
 it('a guest finds posts and people, and comes to the answer after signing in', async () => {
   const app = await openApp('/pages/community/search')
   await app.sees('大家在看')

@@ -185,8 +185,29 @@ it('an older draft replaces nothing that was published on another device meanwhi
   questions.answer(app.user, question, newer, replyId)
   await app.tap('发布')
   await app.tap('确定')
-  await app.sees('您已经回答过这个问题，可以打开原来的回答修改')
+  await app.sees('您已经回答过这个问题，再次发布会替换原来的回答')
   expect(questions.answers.get(replyId)).toMatchObject({ ifReply: 1, replyInfo: newer })
+  // Here stands what was published, and can be changed.
+  await app.sees('电脑上又写了一晚')
+
+  // A call that got no answer has published it: what is added goes into the same answer.
+  await restartAt('/pages/community/questionReply?questionId=2')
+  const field = '200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励'
+  await app.type(field, text)
+  await app.sees('草稿已保存')
+  app.loseAnswer('answerQuestion')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('网络不给力')
+  await app.type(field, newer)
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('您已经回答过这个问题')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.at('pages/community/answerInfo')
+  const all = questions.answers.find({ userId: app.user.id, questionId: 2 })
+  expect(all).toMatchObject([{ ifReply: 1, replyInfo: newer }])
 })
 
 it('what was handed in on another device meanwhile is not deleted with its facts', async () => {
