@@ -15,7 +15,7 @@ declare module '@/platform/storage' {
     backUrl: string
     /** The number that signed in last, filled in the next time. */
     loginPhone: string
-    /** The account's number, and the last one to claim a gift with, as the pages of invitations keep them. */
+    /** The account's number, and the one that last claimed a gift, as the pages of invitations keep them. */
     phone: string
     activityUserTel: string
     /** Which link and which channel brought the user here. */

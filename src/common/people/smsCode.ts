@@ -34,6 +34,12 @@ export function useSecondsLeft(purpose: CodePurpose) {
 export const isSent = (purpose: CodePurpose, to: string) =>
   (waiting()[keyOf(purpose, to)] ?? 0) > Date.now() - 4 * 60_000
 
+/** Where the last one went: with that a form begins which the phone has dropped while its code was looked up. */
+export function sentTo(purpose: CodePurpose) {
+  const all = Object.keys(waiting()).filter(key => key.startsWith(keyOf(purpose, '')))
+  return all.map(key => key.slice(keyOf(purpose, '').length)).filter(to => isSent(purpose, to)).at(-1) ?? ''
+}
+
 /** Has a code sent. `captchaVerification` is the result of a puzzle, where one comes first. */
 export async function sendCode(path: CodePath, to: string, captchaVerification = '') {
   const request = codeRequest(path)

@@ -11,7 +11,6 @@ declare module '@/platform/storage' {
       step: 'password' | 'phone'
       school: Given<'app/sch/checkSchIfCooperation'>['schRegistrationInfo']
       studentId: string
-      tel: string
     }
   }
 }
