@@ -28,6 +28,9 @@ const enclosed = {
   ifRenamed: optional(yes),
 }
 
+/** An invitation to an interview, and the time that its reader has seen there. */
+const invitation = { deliveryInterviewId: id, interviewDate: optional(text), interviewTime: optional(text) }
+
 /** An application. Its subject and its letter are those of the letter that is named. */
 const application = {
   sendBy: optional(text),
@@ -80,14 +83,8 @@ const jobsCalls = {
     interviewState: optional(number),
   }).gives<{ page: ListPage<JobDelivery> }>(),
   'app/recruitment/jobsdeliveryinterview/getInterviewDetailById/:id': get().gives<{ deliveryEntity: JobDelivery }>(),
-  'app/recruitment/jobsdeliveryinterview/update': put({
-    deliveryInterviewId: id,
-    ifRead: optional(flag),
-    ifAccept: optional(flag),
-    interviewDate: optional(text),
-    interviewTime: optional(text),
-  }),
-  'app/recruitment/jobsdeliveryinterview/cancelInterview': put({ deliveryInterviewId: id, cancelType: optional(number), cancelAddedReason: text }),
+  'app/recruitment/jobsdeliveryinterview/update': put({ ...invitation, ifRead: optional(flag), ifAccept: optional(flag) }),
+  'app/recruitment/jobsdeliveryinterview/cancelInterview': put({ ...invitation, cancelType: optional(number), cancelAddedReason: text }),
 
   // Letters and files that go with applications
   'app/email/jobemailinfo/getMyJobEmailList': get().gives<{ list: JobEmail[], defaultJobEmailInfo: JobEmail | null, langChn: number, langEng: number }>(),

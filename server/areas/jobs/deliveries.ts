@@ -64,7 +64,7 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
       interviews.note(invitation, { ifRead: 1 })
   })
   put('app/recruitment/jobsdeliveryinterview/cancelInterview', ({ user, body }) =>
-    applications.cancel(user, body.deliveryInterviewId, body.cancelType, body.cancelAddedReason))
+    applications.cancel(user, body.deliveryInterviewId, body.cancelType, body.cancelAddedReason, body))
 
   const [read, decline, invite] = ['已查看', '不合适', '邀请面试']
   function matter(delivery: StoredDelivery) {

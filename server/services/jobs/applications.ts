@@ -27,6 +27,9 @@ const invitationPage = (deliveryId: number) => `/pages/recruitment/interviewDeta
 const momentOf = ({ interviewDate, interviewTime }: Pick<StoredInterview, 'interviewDate' | 'interviewTime'>) =>
   `${dotted(interviewDate)} ${interviewTime}`
 
+/** The time that an answer is for. */
+type Seen = Partial<Pick<StoredInterview, 'interviewDate' | 'interviewTime'>>
+
 /** What it builds on. */
 type Needed = Pick<
   Services,
@@ -178,11 +181,8 @@ export class Applications {
   }
 
   /** The user's answer to an invitation goes to the employer, too. It is for the time that they have `seen`. */
-  accept(user: User, id: unknown, seen: Partial<Pick<StoredInterview, 'interviewDate' | 'interviewTime'>> = {}) {
-    const invitation = this.pending(user, id)
-    const { interviewDate = invitation.interviewDate, interviewTime = invitation.interviewTime } = seen
-    if (momentOf(invitation) !== momentOf({ interviewDate, interviewTime }))
-      throw new Refusal(`面试时间已改为${momentOf(invitation)}，请确认后再接受`)
+  accept(user: User, id: unknown, seen?: Seen) {
+    const invitation = this.pending(user, id, seen)
     // From another device, say: the employer knows.
     if (invitation.ifAccept)
       return
@@ -190,8 +190,8 @@ export class Applications {
     this.answer(user, invitation, '接受面试邀请', `感谢邀请，我会准时参加。\n面试时间：${momentOf(invitation)}`)
   }
 
-  cancel(user: User, id: number, type = 0, addedReason = '') {
-    const invitation = this.pending(user, id)
+  cancel(user: User, id: number, type = 0, addedReason = '', seen?: Seen) {
+    const invitation = this.pending(user, id, seen)
     const cancelType = cancelReasons[type] ? type : 0
     const cancelAddedReason = addedReason.slice(0, 200)
     this.interviews.update(invitation.id, { ifRead: 1, gmtCancel: this.now(), cancelType, cancelAddedReason })
@@ -226,10 +226,13 @@ export class Applications {
     return state ? found.reverse() : found
   }
 
-  private pending(user: User, id: unknown) {
+  private pending(user: User, id: unknown, seen: Seen = {}) {
     const invitation = own(this.interviews.get(id), user)
     if (this.shownInterview(invitation).interviewState)
       throw new Refusal('这场面试已经结束或取消')
+    const { interviewDate = invitation.interviewDate, interviewTime = invitation.interviewTime } = seen
+    if (momentOf(invitation) !== momentOf({ interviewDate, interviewTime }))
+      throw new Refusal(`面试时间已改为${momentOf(invitation)}，请确认后再回复`)
     return invitation
   }
 

@@ -160,7 +160,7 @@ it('a refusal ends the interview that was still to come, and says why', async ()
   await app.at('pages/recruitment/reasonDetail')
 })
 
-it('whoever has an invitation open accepts no time that they haven\'t seen', async () => {
+it('whoever has an invitation open answers to no time that they haven\'t seen', async () => {
   const app = await openApp('/pages/recruitment/myInterview', { as: student, given: ready })
   const { applications, users } = app.services
   await applications.apply(users.records.get(app.user.id)!, [1], 0)
@@ -175,9 +175,13 @@ it('whoever has an invitation open accepts no time that they haven\'t seen', asy
   expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ ifAccept: 0 })
   await app.tap('接受邀请')
   await app.sees('你已接受邀请')
-  applications.decline(id, 7, '')
+  applications.invite(id, '2099-03-04T16:00', '')
   await app.tap('取消面试')
   await app.tap('时间有冲突')
+  await app.tap('确认取消')
+  await app.sees('星期三 16:00')
+  expect(applications.interviews.first({ deliveryId: id })).toMatchObject({ gmtCancel: '' })
+  applications.decline(id, 7, '')
   await app.tap('确认取消')
   await app.sees('对方认为暂不合适')
 })
