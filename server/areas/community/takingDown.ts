@@ -90,7 +90,6 @@ export const takingDown: Area = (_, services) => {
             ifFinal: true,
             takeDown(reason) {
               bank.decide(id, reason)
-              interviewReplies.close(id)
               return '/pages/interview/myInterview?createType=1'
             },
           }

@@ -205,6 +205,8 @@ export class Bank {
       status: reason === undefined ? 1 : 0,
       rejectionReason: reason ?? '',
     })
+    if (!question.status)
+      this.services.interviewReplies.close(id)
     this.indexAll()
     this.texts.change(question.id, searched(question))
     return question

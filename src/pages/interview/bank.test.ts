@@ -135,6 +135,12 @@ it.each(['taken down', 'deleted'])('whoever has answered a question that is %s k
   await app.tap('提交回答')
   await app.tap('确定')
   await app.sees('回答已保存，仅自己可见')
+  // Once it is deleted, nobody could take another one.
+  await app.tap('编辑或删除回答')
+  await app.tap('删除回答')
+  await app.tap('确定')
+  await app.sees('看看别的面试题')
+  await app.misses('提交回答')
 })
 
 const pwd = await hashed('secret-1')
