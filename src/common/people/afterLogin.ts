@@ -93,13 +93,13 @@ export async function jumpToNextPage() {
 
 /**
  * For what is asked right after a sign-in: whoever goes back from it has signed in all the same, and comes to what they
- * did that for. Otherwise it would wait, and happen when nobody expects it.
+ * did that for, past the pages to sign in. Otherwise it would wait, and happen when nobody expects it.
  */
 export function backLeadsOn() {
   onBack(async () => {
-    const isAwaited = isLoggedIn() && !!storage.get('backUrl')
-    if (isAwaited)
+    const isDone = isLoggedIn() && (!!storage.get('backUrl') || isSignIn(stack.at(-2)?.route.path ?? ''))
+    if (isDone)
       await jumpToNextPage()
-    return isAwaited
+    return isDone
   })
 }

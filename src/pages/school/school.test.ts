@@ -88,3 +88,24 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
   const another = { ...services.resumeLinks.handedIn.first()!, shareLinkId: linkId, cvId: resume.id + 1, folderId: 0, folderUrl: '', receiverId: 0 }
   await expect(http.post('school/schsharecv/save', another)).rejects.toThrow('你已经交过了')
 })
+
+it('whoever binds no phone after the sign-in comes to what they signed in for', async () => {
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=2')
+  const { jobs, schoolStudents } = app.services
+  await app.tap('收藏')
+  await app.at('pages/user/login/login')
+  void openPage('/pages/school/login', { schoolAbbr: 'qichuan' })
+  await app.sees('栖川大学')
+  const studentId = '2024040217'
+  await app.type('请输入学号', studentId)
+  await app.type('请输入密码', schoolStudents.records.first({ studentId })!.firstPwd)
+  await app.tap('登录')
+  await app.tap('同意并继续')
+  await app.type('请输入新密码', 'maple7leaf')
+  await app.type('再次输入新密码', 'maple7leaf')
+  await app.tap('下一步')
+  await app.sees('绑定手机号')
+  await app.tap('返回')
+  await app.at('pages/recruitment/positionDetail')
+  await expect.poll(() => jobs.collected.count(2)).toBe(1)
+})
