@@ -144,7 +144,7 @@ it('the list says how plans stand by now', async () => {
 })
 
 it('a plan whose resume was deleted takes another, and nothing else is asked again', async () => {
-  const app = await openApp(`/pages/career/reportLock?careerId=${careerId}`, { as: student, at, given: (services, user) => {
+  const app = await openApp(`/pages/career/settlement?careerId=${careerId}`, { as: student, at, given: (services, user) => {
     given(services, user)
     const { resumes } = services
     const [first] = resumes.records.find({ userId: user!.id })
