@@ -44,6 +44,13 @@ it('the catalogue sorts and narrows down, and the search finds or offers somethi
   await app.sees('海滩垃圾从哪里漂来')
   await app.tap('科研项目')
   await app.sees('抢救外婆说的那种话')
+  await app.tap('地点：不限')
+  await app.tap('郑州')
+  await app.misses('抢救外婆说的那种话')
+  await app.reload()
+  await app.sees('一块稻田今天渴不渴')
+  await app.sees('价格升序')
+  await app.misses('抢救外婆说的那种话')
 
   await app.tap('搜索')
   app.lose()
