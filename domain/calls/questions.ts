@@ -106,7 +106,13 @@ const questionsCalls = {
   'app/taskuserfinish/unlockAnswerByIntegral': post({ interviewId: id, spend: number }),
   'app/project/interviewinfo/addFollow': post({ linkId: id, linkType: optional(number) }),
   'app/project/interviewinfo/cancelFollow': post({ linkId: id, linkType: optional(number) }),
-  'app/project/interviewinfo/answerQuestion': post({ questionId: id, replyInfo: longText, ...handedIn }).gives<{
+  /** `earlierId` is the answer that this one replaces, 0 for none: another one isn't replaced unasked. */
+  'app/project/interviewinfo/answerQuestion': post({
+    questionId: id,
+    replyInfo: longText,
+    earlierId: optional(id),
+    ...handedIn,
+  }).gives<{
     replyId: number
     status: InterviewReply['status']
   }>(),

@@ -159,7 +159,7 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
     check(replyFault(body.replyInfo))
     const before = interviewReplies.of(user, question.id)
     // Whoever wrote anew without having seen the earlier one, as a guest or on another device, shall know.
-    if (before && body.id !== before.id && before.replyInfo !== escapeHtml(body.replyInfo))
+    if (before && ![undefined, before.id].includes(body.earlierId) && before.replyInfo !== escapeHtml(body.replyInfo))
       throw new Refusal('您已经回答过这道题，再次提交会替换原来的回答', 409)
     const { id, status } = interviewReplies.answer(user, question, body.replyInfo)
     return { replyId: id, status }

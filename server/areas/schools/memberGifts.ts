@@ -15,9 +15,11 @@ export const schoolGiftsArea: Area = ({ get, guest, waiting }, { giftActivities,
     }
   })
 
-  // Promoters' and ambassadors' gifts are asked for in the same way.
-  guest.post('wx/common/authSchoolMemberNoCode/:userId/:memberId', ({ params, body: { from, linkId } }) =>
-    from === undefined ? schoolGifts.offered({ ...params, linkId }) : promotedGifts.offered({ ...params, from }))
+  // Promoters' and ambassadors' gifts are asked for in the same way, and not each caller says whose it is.
+  guest.post('wx/common/authSchoolMemberNoCode/:userId/:memberId', ({ params, body: { from, linkId } }) => {
+    const isSchools = from === undefined && (linkId !== undefined || schoolGifts.find(params))
+    return isSchools ? schoolGifts.offered({ ...params, linkId }) : promotedGifts.offered({ ...params, from })
+  })
   guest.post('wx/common/queryMemberDayByLinkId/:linkId', ({ params }) => ({ memberDay: schoolGifts.get(params).activity.memberLength }))
   // No school has given us its badge.
   guest.post('share/shareuserinfo/getschoolLogoImg/:userId', () => ({ schoolLogoImg: '' }))

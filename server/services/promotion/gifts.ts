@@ -10,7 +10,7 @@ export const provides: Provides = {
   promotedGifts: services => new PromotedGifts(services),
 }
 
-/** As a link names it: by whom it comes, how many days it gives, and as what they pass it on. */
+/** As a link names it: by whom it comes, how many days it gives, and as what they pass it on, where it says so. */
 interface Link { userId: string, memberId: string, from?: string }
 
 /** Days of membership that promoters (`kol`) and ambassadors (`xyds`) hand out. */
@@ -22,8 +22,8 @@ export class PromotedGifts {
     const giver = this.services.users.by({ userDesId })
     const mayGive
       = giver
-        && ((from === 'kol' && this.services.promoters.model(giver))
-          || (from === 'xyds' && this.services.ambassadors.of(giver)))
+        && (([undefined, 'kol'].includes(from) && this.services.promoters.model(giver))
+          || ([undefined, 'xyds'].includes(from) && this.services.ambassadors.of(giver)))
     const activity
       = mayGive && this.services.giftActivities.records.first({ memberLength: Number(memberId), by: 'promotion' })
     if (!activity)

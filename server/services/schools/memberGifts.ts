@@ -7,6 +7,8 @@ import { Refusal } from '../../refusals'
 /** A gift of memberships that somebody of a school passes on. What it gives, and to how many, says its activity. */
 interface SchoolGift extends Stored { userId: number, activityId: number, school: string }
 
+interface Link { userId?: string, memberId?: string, linkId?: string }
+
 interface Offered { days: number, places: number, title: string, text: string }
 
 declare module '../../store' {
@@ -44,13 +46,17 @@ export class SchoolGifts {
   }
 
   /** As a link names it: all that it says must fit together. */
-  get({ userId, memberId, linkId }: { userId?: string, memberId?: string, linkId?: string }) {
+  find({ userId, memberId, linkId }: Link) {
     const giver = userId && this.services.users.by({ userDesId: userId })
-    const gift = this.records.first({
+    return this.records.first({
       ...userId !== undefined && { userId: giver ? giver.id : 0 },
       ...memberId !== undefined && { activityId: Number(memberId) },
       ...linkId !== undefined && { id: Number(linkId) },
     })
+  }
+
+  get(link: Link) {
+    const gift = this.find(link)
     if (!gift)
       throw new Refusal('无效链接！', 404)
     return { ...gift, activity: this.services.giftActivities.get(gift.activityId) }
