@@ -19,6 +19,9 @@ it('chips write the name of a resume in the order in which they were chosen', as
   await app.tap('保存并下载')
   await app.sees('隐藏联系方式')
   expect(app.services.resumes.records.get(1)?.resumeName).toBe('赵启航_意向行业_本科')
+  // The file was looked at in another app.
+  await app.reload()
+  await app.sees('赵启航_意向行业_本科')
 })
 
 it('contact details count as hidden only once the server has hidden them', async () => {
