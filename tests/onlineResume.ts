@@ -25,7 +25,7 @@ export const online = (gaps: { honor?: string } = {}) => ({ resumes, users }: Se
     preferenceJob: '产品运营',
     preferenceCity: '杭州',
     onceAWeek: 3,
-    internshipStart: '2024-07',
-    internshipEnd: '2024-12',
+    internshipStart: '2099-07',
+    internshipEnd: '2099-12',
   })
 }

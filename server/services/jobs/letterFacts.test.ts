@@ -1,3 +1,4 @@
+import type { UserJobInfo } from '@domain/records'
 import { expect, it } from 'vitest'
 import { letterFacts } from './letterFacts'
 
@@ -60,4 +61,11 @@ it.each<[string, object, string, string | undefined]>([
   ['who names a place as their work', { practice: [work('向阳幼儿园', '食堂', '2019-02', '', '<p>做120个孩子的午饭</p>')] }, '现在在向阳幼儿园做食堂工作', '在向阳幼儿园做食堂工作时，做120个孩子的午饭'],
 ])('the letter of %s says what they are and one thing they did', (_, info, introduction, deed) => {
   expect(letterFacts(info, undefined, '2026-12-24')).toMatchObject({ 一句话介绍自己: introduction, 做过的一件事: deed })
+})
+
+it('nobody offers the months of an internship that is over', () => {
+  const during = (internshipStart: string, internshipEnd: string) =>
+    letterFacts({}, { internshipStart, internshipEnd } as UserJobInfo, '2026-12-24').从几月到几月
+  expect(during('2027-01', '2027-06')).toBe('2027年1月到2027年6月')
+  expect(during('2026-07', '2026-09')).toBe('')
 })

@@ -84,7 +84,8 @@ export function letterFacts(
     一句话介绍自己: work ? ofWork(work) : school && ofSchool(school),
     做过的一件事: deeds.find(Boolean),
     每周几天: onceAWeek ? `${onceAWeek}天` : '',
-    从几月到几月: internshipStart && internshipEnd ? `${month(internshipStart)}到${month(internshipEnd)}` : '',
+    // What was planned for an earlier internship is over.
+    从几月到几月: internshipStart && monthOf(internshipEnd) > now ? `${month(internshipStart)}到${month(internshipEnd)}` : '',
     University: schools.find(({ name }) => name === school?.schoolName)?.nameEn,
     Major: majors.find(({ name }) => name === major)?.nameEn,
   }

@@ -35,7 +35,7 @@ it('whoever has everything decides for themselves, and sees what employers see',
   await app.sees('已完成【更新在线简历】任务')
   await app.tap('预览')
   await app.at('pages/onlinecv/onlineCvPreview')
-  await app.sees('预计到岗：2024-07')
+  await app.sees('预计到岗：2099-07')
   await app.sees('实习 | 杭州 | 每周实习3天 | 可实习5月')
   await closeAndBack()
   expect(app.services.users.get(app.user.id)!.ifRecommend).toBe(0)
