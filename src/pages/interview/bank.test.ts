@@ -32,7 +32,11 @@ it('a question is answered, its answer waits for the staff, and those of others 
   await app.misses('甲的回答')
   await app.tap('解锁全部回答')
   await app.sees('当前共有3积分')
+  // Whoever doesn't hear that it worked isn't told that they have too few points now.
+  app.loseAnswer('unlockAnswerByIntegral')
   await app.tap('确定')
+  await app.sees('网络')
+  await app.tap('解锁全部回答')
   await app.sees('甲的回答')
   expect(app.services.points.balance(app.user)).toBe(0)
 
