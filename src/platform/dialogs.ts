@@ -46,11 +46,18 @@ export const toast = (text: string, ms?: number) => message(text, 'info', ms)
 
 /**
  * Asks, and answers whether the user agreed; nothing if they went back instead. Several questions wait for one
- * another.
+ * another. Whoever taps twice is asked once, and agrees once.
  */
 export function ask(text: string, { title = '提示', yes = '确定', no = '取消' } = {}) {
+  const same = dialogs.questions.find(question => question.text === text && question.title === title)
   return new Promise<boolean | undefined>((answer) => {
-    dialogs.questions.push({ text, title, yes, no, answer })
+    if (!same)
+      return dialogs.questions.push({ text, title, yes, no, answer })
+    const { answer: answerFirst } = same
+    same.answer = (agreed) => {
+      answerFirst(agreed)
+      answer(undefined)
+    }
   })
 }
 
