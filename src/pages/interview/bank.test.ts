@@ -86,6 +86,18 @@ it('a question of one\'s own is shared in two steps, and opens once the staff ag
   await app.sees('你会怎样安慰一只淋湿的水獭？')
 })
 
+it('the bank stays narrowed down when the phone has dropped it', async () => {
+  const app = await openApp('/pages/interview/index', {})
+  await app.tap('产品')
+  await app.tap('公司真题')
+  await app.tap('金融')
+  await app.reload()
+  const chosen = () => [...document.querySelectorAll('[aria-checked=true]')].map(one => one.textContent!.trim())
+  await expect.poll(chosen).toEqual(['金融'])
+  await app.tap('最新面试题')
+  await expect.poll(chosen).toEqual(['产品'])
+})
+
 it('a set is turned question by question, and what was typed waits', async () => {
   const app = await openApp('/pages/interview/choosePosition?companyId=1', { as: student })
   await app.tap('产品经理')
