@@ -158,3 +158,20 @@ it('a plan whose resume was deleted takes another, and nothing else is asked aga
   await app.at('pages/career/interest')
   expect(app.services.careers.get(careerId, app.user)).toMatchObject({ status: 1, linkJobName: '护士' })
 })
+
+it.each([
+  ['goal', '重新选择', '目标已经定下'],
+  ['cvComplete', '重新选择', '简历已经选好'],
+  ['interestComplete', '换一份测评', '你的职业兴趣'],
+])('what is being chosen anew on %s stays as it was once the report is unlocked', async (page, again, chosen) => {
+  const app = await openApp(`/pages/career/${page}?careerId=${careerId}`, { as: student, at, given })
+  await app.sees(chosen)
+  await app.tap(again)
+  await app.misses(chosen)
+  await app.tap('报告')
+  await app.at('pages/career/reportLock')
+  app.services.careerReports.unlock(app.services.careers.get(careerId, app.user))
+  await app.tap('返回')
+  await app.sees(chosen)
+  await app.misses(again)
+})
