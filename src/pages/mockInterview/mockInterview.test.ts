@@ -7,6 +7,7 @@ import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 import { useInterviewer } from './interviewer'
+import { newMock } from './mock'
 
 const answers = [
   '我在学生会做过三年活动，负责报名和场地，来的人从八十到了三百。',
@@ -204,4 +205,21 @@ it('the job filter leaves the chosen job and its neighbours, and a job that nobo
   await app.sees('水獭安慰师')
   await app.tap('开始模拟面试')
   await app.sees('请先填写岗位描述')
+})
+
+it('practising for a position leaves the form for a job of one\'s own alone', async () => {
+  const app = await openApp('/pages/mockInterview/index', { as: student })
+  await app.sees('粘贴招聘要求')
+  storage.set('mockInterview', { ...newMock, jobName: '糕点师', interviewJobDescription: '会做可颂' })
+  void restartAt('/pages/recruitment/positionDetail?jobId=2')
+  await app.tap('开口练五道题')
+  const { jobName } = app.services.jobs.get(2)
+  await expect.poll(() => storage.get('positionMock')).toMatchObject({ jobName })
+  await app.type('目标企业', '别家')
+  await app.reload()
+  await app.sees(jobName)
+  await app.sees('别家')
+  void restartAt('/pages/mockInterview/index')
+  await app.sees('糕点师')
+  await app.sees('会做可颂')
 })
