@@ -1,7 +1,7 @@
 import type { CvBasic, Lang, ModuleRow, Resume, SectionItem, SkillEntry } from '@domain/records'
 import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
-import type { WritingInfo, WrittenText } from './writingHelp'
+import type { OthersWords, WritingInfo, WrittenText } from './writingHelp'
 import { touched } from '@domain/resumes/borrowed'
 import { sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
@@ -39,6 +39,8 @@ declare module '@/platform/storage' {
     aiWritingInfo: WritingInfo
     /** What it has written for an entry, until the entry's editor takes it. */
     writtenText: WrittenText
+    /** What stands in the text of an entry, not yet saved, and isn't in its owner's words. */
+    othersWords: OthersWords
     /** The entry of a group of skills that is being edited, or the group that gets new ones. */
     currentSkill: SkillEntry
     currentSkillInfo: SectionItem
@@ -54,6 +56,7 @@ keepTabsApart(
   'currentModuleItem',
   'aiWritingInfo',
   'writtenText',
+  'othersWords',
   'currentSkill',
   'currentSkillInfo',
 )

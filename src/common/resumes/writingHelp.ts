@@ -40,6 +40,15 @@ export interface WrittenText {
   told?: string
 }
 
+/** Words in the text of an entry that its owner hasn't found themselves. */
+export interface OthersWords {
+  entry: string
+  /** Of the sample, or of examples that were taken over. */
+  examples: string
+  /** What the assistant wrote last. */
+  draft: string
+}
+
 export const newWritingInfo: WritingInfo = {
   title: '',
   lang: 0,

@@ -65,6 +65,8 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   // Whoever tells again what stands there already reads it once.
   for (const told of ['每天贴海报，一天30张', '我卖掉了900本书', '收银，一天200单']) {
     await app.tap('AI助手')
+    // Its user has looked something up in another app.
+    await app.reload()
     await app.tap('AI帮写')
     await app.type('用自己的话说就行，会整理成简历的写法', told)
     await app.tap('开始帮写')
