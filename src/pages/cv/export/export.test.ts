@@ -4,7 +4,7 @@ import { Buffer } from 'node:buffer'
 import { formatDate } from '@domain/dates'
 import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
-import { openPage } from '@/platform/pages'
+import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 const given = ({ resumes }: Services, user?: User) => void resumes.create(user!, { ...findSample(780)! })
@@ -125,4 +125,7 @@ it('whoever has a name that paper can\'t show hears it before anything is sent',
   await app.sees('“한나”在PDF和图片里会变成方框')
   await app.tap('去修改')
   await app.at('pages/cv/home')
+  await closeAndBack()
+  await app.reload()
+  await app.sees('hr@example.com')
 })
