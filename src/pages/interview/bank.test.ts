@@ -48,7 +48,14 @@ it('a question is answered, its answer waits for the staff, and those of others 
   await app.tap('职友回答')
   await app.tap('编辑或删除回答')
   await app.tap('编辑回答')
-  await app.sees('提交回答')
+  // What was changed is still being changed when the phone has dropped the page.
+  await app.type('先自己答一遍', `${text}再说一遍。`)
+  await app.reload()
+  await app.sees(`${text}再说一遍。`)
+  await app.tap('取消')
+  await app.tap('放弃')
+  await app.misses('提交回答')
+  await app.sees(text)
 })
 
 it('a question of one\'s own is shared in two steps, and opens once the staff agree', async () => {
