@@ -220,7 +220,7 @@ it('whoever comes from a position finds its company, job and description filled 
     interviewJobDescription: expect.stringContaining('你会做什么\n'),
   }
   await app.tap('模拟面试')
-  await expect.poll(() => storage.get('mockInterview')).toMatchObject({ jobName: '游戏数值策划', ...filledIn })
+  await expect.poll(() => storage.get('positionMock')).toMatchObject({ jobName: '游戏数值策划', ...filledIn })
   await app.tap('返回')
   await app.tap('面试押题')
   await app.tap('开始预测')
