@@ -1,5 +1,6 @@
 import type { Resume } from '@domain/records'
 import type { ShallowRef } from 'vue'
+import { ownResume } from '@domain/resumes/borrowed'
 import { fitOnePage } from '@domain/resumes/paper/fitting'
 import { resumeTree } from '@domain/resumes/paper/tree'
 import { nextTick } from 'vue'
@@ -13,8 +14,8 @@ export function useOnePage(resume: ShallowRef<Resume | undefined>, change: (sett
   async function fit(paper: HTMLElement, widest?: number) {
     await document.fonts?.ready
     const before = resume.value!
-    // Titles with nothing below them show to the owner alone, and take no room on paper.
-    const printed = resumeTree(before, null, { mode: 'print' })?.sections.map(({ id }) => id)
+    // Titles with nothing below them show to the owner alone, and take no room on paper. Employers get no samples.
+    const printed = resumeTree(before.ifOnline ? ownResume(before) : before, null, { mode: 'print' })?.sections.map(({ id }) => id)
     const sort = before.sort.filter(({ id }) => printed?.includes(id))
     const fitted = await fitOnePage(before, async (spaces) => {
       resume.value = { ...before, sort, ...spaces }
