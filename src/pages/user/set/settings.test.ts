@@ -29,6 +29,11 @@ it('a mailbox is bound by its code, earns its points, and belongs to one account
   expect(app.services.users.get(app.user.id)!.email).toBe('hong@mail.cn')
 })
 
+it('a mailbox whose binding got no answer earns its points when the page opens again', async () => {
+  const app = await openApp('/pages/user/set/updateEmail', { as: { ...student, email: 'hong@mail.cn' } })
+  await app.sees('已完成【绑定邮箱】任务')
+})
+
 it('after a change of phone the next sign-in begins with the new number, and a new password with a code of its own', async () => {
   storage.set('loginPhone', student.tel!)
   const app = await openApp('/pages/user/set/accountSecurity', { as: { ...student, pwd: 'old' } })
