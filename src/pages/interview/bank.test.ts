@@ -154,6 +154,8 @@ it.each(['taken down', 'deleted'])('whoever has answered a question that is %s k
   await app.misses('张三')
   await app.tap('编辑或删除回答')
   await app.tap('编辑回答')
+  await app.sees('提交回答')
+  await app.sees('仅自己可见')
   await app.type('先自己答一遍', text)
   await app.tap('提交回答')
   await app.tap('确定')
