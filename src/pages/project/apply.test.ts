@@ -204,3 +204,27 @@ it('a guardian signs only what can be handed in', async () => {
   await app.tap('签署并提交申请')
   await app.sees('请监护人签名')
 })
+
+it('what was refused is handed in again as it is, though the first answer never came', async () => {
+  const applyNo = '202632100000'
+  const app = await openApp(`/pages/project/applyReview?applyNo=${applyNo}`, {
+    as: student,
+    given(services, user) {
+      printed(services)
+      const { projectApplications: applications, projects } = services
+      const [{ id: termId }] = projects.openTerms(projects.get(1))
+      const choices = [{ id: 1, termId }]
+      const begun = applications.choose(user!, { id: 0, applyNo, projectCrowd: 0, shareUserId: 0, choices })
+      applications.records.update(begun.id, person)
+    },
+  })
+  const state = () => app.services.projectApplications.applied.first({ applyNo })!.state
+  await app.tap('我保证填写的信息真实')
+  app.loseAnswer('submitProjectInfoToAudit')
+  await app.tap('提交申请')
+  await vi.waitFor(() => expect(state()).toBe(projectStates.submitted))
+  await app.misses('正在提交')
+  decide(app.services, '项目申请', '不通过', '电话打不通')
+  await app.tap('提交申请')
+  await vi.waitFor(() => expect(state()).toBe(projectStates.submitted))
+})

@@ -130,6 +130,26 @@ it('a revision is late until it is handed over, and its buyer can ask for the mo
   const delivered = await openApp('/pages/service/tutor/orderInfo?serviceId=2', underway(tutor))
   await delivered.sees('请点“完成服务”')
   await delivered.misses('逾期')
+
+  // Changed since the first answer was lost, it is another version without a word, too.
+  const { results } = delivered.services.tutorWork
+  const versions = () => results.count({ serviceItemId: 2 })
+  const before = versions()
+  await delivered.tap('修改简历')
+  await delivered.at('pages/cv/home')
+  await delivered.tap('返回')
+  await delivered.tap('交给学员')
+  await delivered.sees('学员会收到简历现在的样子')
+  delivered.loseAnswer('tutor/deliver')
+  await delivered.tap('交给学员')
+  await delivered.sees('网络不给力')
+  expect(versions()).toBe(before + 1)
+  await delivered.tap('返回')
+  await delivered.misses('学员会收到简历现在的样子')
+  await delivered.tap('交给学员')
+  await delivered.sees('学员会收到简历现在的样子')
+  await delivered.tap('交给学员')
+  await expect.poll(versions).toBe(before + 2)
 })
 
 it('a tutor without anything to revise reads so, and whoever is accompanied for weeks reaches an adviser', async () => {
