@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { callsFrom } from '../../../tests/calls'
+import { codeTo } from '../../../tests/codes'
 import { createServer } from '../../app'
 
 const words = '先把简历里最近的一段经历改成三行，再去投递。'
@@ -78,6 +79,30 @@ it('each member answers once, changes it through a draft, and keeps it when the 
 
   await ben(`deleteQuestionreply/${draft}`)
   expect((await shown()).code).toBe(404)
+})
+
+it('answers outlive whoever has asked, also after their question was taken back or down', async () => {
+  const { ask, member, services: { codes, outbox, posts, questions, users } } = community()
+  const [anna, ben] = [member('安娜'), member('小本')]
+  users.records.update(anna.user.id, { tel: '13900000001' })
+  const [, back, down] = ['还在？', '删了？', '退回了？'].map((question) => {
+    const asked = questions.ask(anna.user, { question, questionDesc: '', ifAnonymous: false, topics: [], projectType: -1 })
+    return { asked, answer: questions.answer(ben.user, asked, `<p>${words}</p>`, 0) }
+  })
+  questions.remove(back.asked)
+  questions.refuse(down.asked, '请不要写真名')
+  codes.send('13900000001', 'cancel', '')
+  const reply = await anna.all('app/user/logoutUser', { smsCode: codeTo('13900000001', { outbox }), feedbackContent: '不需要了' })
+  expect([reply.code, users.get(anna.user.id)]).toEqual([0, undefined])
+
+  const own = async () => (await ben.all('project/questioninfo/getUserQuestionListByUserIdQueryPageV2?ifReply=1')).list.records
+  const named = async () => (await own()).map(({ question }: { question: string }) => question).sort()
+  expect(await named()).toEqual(['删了？', '原问题没有通过审核', '还在？'])
+  // Earlier, questions went with those who had asked them.
+  questions.records.remove({ id: back.asked.id })
+  expect(await named()).toEqual(['原问题已删除', '原问题没有通过审核', '还在？'])
+  const path = 'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'
+  expect((await ask(`${path}?replyId=${posts.bestAnswers(1)[0]}`)).code).toBe(0)
 })
 
 it('a long answer that earns nothing hears why, and is judged again once it is changed', async () => {

@@ -103,13 +103,13 @@ export const questionsArea: Area = ({ get, guest }, { posts, questions }) => {
     query,
   }: GuestCall<'app/project/questioninfo/getRecommendQuestionAndAnswerByQuestionIdLoginFromAnswerNoLogin'>) => {
     const answer = questions.published(query.replyId)
-    const question = questions.records.get(answer.questionId)!
+    const question = questions.of(answer)
     const near = posts.near(question).filter(({ kind }) => kind === 'answer').map(({ linkId }) => linkId)
     const all = new Set([...questions.to(question), ...near, ...posts.bestAnswers(50)])
     all.delete(answer.id)
     const show = (id: number) => {
       const answer = questions.published(id)
-      return { ...questions.shownAnswer(answer, user), question: questions.records.get(answer.questionId)!.question }
+      return { ...questions.shownAnswer(answer, user), question: questions.of(answer).question }
     }
     return { list: paged([...all], query, show) }
   }
@@ -202,7 +202,7 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
         .filter(({ wordsNum }) => wordsNum > rewarded.words)
         .map(answer => ({
           id: answer.id,
-          title: questions.records.get(answer.questionId)!.question,
+          title: questions.of(answer).question,
           details: `${plainText(answer.replyInfo)}\n${pageOf(answer)}`,
         })),
     decide(id, choice, reason) {

@@ -70,7 +70,7 @@ export const takingDown: Area = (_, services) => {
       const answer = questions.answers.get(id)
       return answer?.ifReply === 1
         ? {
-            name: `对“${questions.records.get(answer.questionId)!.question}”的回答`,
+            name: `对“${questions.of(answer).question}”的回答`,
             userId: answer.userId,
             text: plainText(answer.replyInfo),
             takeDown() {

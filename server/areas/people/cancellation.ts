@@ -14,7 +14,7 @@ declare module '../../store' {
 /** Whoever leaves says why, and loses nothing that is still owed to them. */
 export const cancellation: Area = (
   { get, post },
-  { belongings, codes, earnings, files, orders, profiles, resumes, store, tutors, users, wechat, tutorWork },
+  { belongings, codes, earnings, files, orders, profiles, questions, resumes, store, tutors, users, wechat, tutorWork },
 ) => {
   const records = store.records('cancellationRecord')
   const companies = store.records('userRecruitmentCompany')
@@ -72,6 +72,7 @@ export const cancellation: Area = (
     orders.records.find({ userId: user.id, status: 0 }).forEach(order => orders.cancel(order))
     wechat.unbind(user)
     profiles.erase(user)
+    questions.erase(user)
     resumes.erase(user)
     belongings.remove(user)
     users.erase(user)

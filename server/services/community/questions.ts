@@ -21,6 +21,20 @@ export const provides: Provides = {
   questions: services => new Questions(services),
 }
 
+/** Stands for a question that whoever asked it once took along when they left. */
+const gone: Draft<QuestionInfo> = {
+  userId: 0,
+  question: '原问题已删除',
+  questionDesc: '',
+  ifAnonymous: true,
+  topics: [],
+  projectType: -1,
+  status: -1,
+  rejectionReason: '',
+  ifReviewed: 1,
+  views: 0,
+}
+
 /** How the answers to a question can stand. */
 const orders = { worth: 0, latest: 1 }
 
@@ -73,9 +87,14 @@ export class Questions {
     return answer?.ifReply === -3 && answer.userId === user?.id ? answer : this.published(id)
   }
 
+  /** What an answer answers. */
+  of({ questionId: id }: QuestionReply): QuestionInfo {
+    return this.records.get(id) ?? { ...gone, id, gmtCreate: '', gmtModify: '' }
+  }
+
   /** The question that was answered. What the staff have taken down isn't repeated. */
   answered(answer: QuestionReply, answers: QuestionReply[], user?: User): Question {
-    const question = this.shown(this.records.get(answer.questionId)!, answers, user)
+    const question = this.shown(this.of(answer), answers, user)
     const { status, rejectionReason } = question
     const isTakenDown = answer.ifReply === -3
       || (answer.ifReply !== 1 && (status === 0 || (status === -1 && rejectionReason)))
@@ -173,6 +192,11 @@ export class Questions {
     if (this.answers.count({ questionId: id }))
       this.records.update(id, { status: -1 })
     else this.records.remove({ id })
+  }
+
+  /** Whoever leaves won't change what the staff have sent back to them. */
+  erase({ id: userId }: User) {
+    this.records.find({ userId, status: 0 }).forEach(question => this.remove(question))
   }
 
   /** Whoever has taken an answer back was told that it is the last. */

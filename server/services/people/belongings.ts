@@ -30,7 +30,8 @@ const lasting: Which = {
   ...books,
   // Others rely on it.
   articleInfo: { status: 1 },
-  questionInfo: { status: 1 },
+  // Those taken back are there for whoever has answered them.
+  questionInfo: { status: [1, -1] },
   questionReply: { ifReply: 1 },
   interviewInfo: { status: 1 },
   interviewReply: { status: 1 },
