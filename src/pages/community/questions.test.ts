@@ -1,7 +1,7 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { expect, it } from 'vitest'
-import { closeAndBack, openPage, switchTab } from '@/platform/pages'
+import { closeAndBack, openPage, restartAt, switchTab } from '@/platform/pages'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -55,6 +55,10 @@ it('whoever never heard that their question was asked goes on to it after a relo
   app.loseAnswer('askQuestionFromCommunityV3')
   await app.tap('发布问题')
   await app.sees('网络不给力')
+  await restartAt('/pages/community/index')
+  await app.tap('发布')
+  await app.tap('提问题')
+  await app.sees('实习证明丢了怎么办？')
   await app.reload()
   await app.tap('发布问题')
   await app.sees('提问成功，有人回答时会通知你')
