@@ -25,10 +25,16 @@ const plainer: [RegExp, string][] = [
   [/^写的(?=.+是)/, '撰写的'],
   [/^[一总]共/, '共'],
   [/^[拿得][到过了]{0,2}(?=[^到过了].*(?:[奖冠亚季牌]|能手|标兵|劳模|第[一二三四五六七八九十]))/, '获'],
-  [/^跟(?=.{2,4}(?:谈|聊|沟通|对接|商量|确认))/, '与'],
+  [/(?<=^|语)跟(.{2,4})打交道/, '与$1沟通'],
+  [/(?<=^|，)跟(?=.{2,4}(?:[谈聊约]|沟通|对接|商量|确认))/, '与'],
+  [/(?:了我?去?|^)[跟和与](.{1,4})(?:吵架?|理论)$/, '，与$1交涉'],
+  [/赔了我们?(?=\d)/, '获赔'],
+  [/^开的是?(?=.*[车船机]$)/, '驾驶'],
+  [/没出过大事故/, '无重大事故'],
   [/^[干做待呆](?:了|过)(?=[^，]*[年月周天])/, '共'],
   [/搞定了?(?=.)/, '解决'],
   [/弄完|搞完|搞定|弄好/g, '完成'],
+  [/还是(?=从[\d一二三四五六七八九])/, ''],
   [/(从[^从]+)提到(?=[\d一二三四五六七八九十百])/, '$1提高到'],
 ]
 
@@ -82,7 +88,7 @@ function bareAmount(text: string, isAlone: boolean, last?: Deed) {
   if (!last || !isAlone)
     return text
   const verb = `(?:${escaped(last.verb)}|[做搞弄])[了过]?`
-  const again = new RegExp(`^((?:最多|平均)?(?:一[天周月年晚])?)${verb}(?=${amountSource}(?:${escaped(last.thing)})?$)`)
+  const again = new RegExp(`^((?:最多|平均)?(?:一[天周月年晚])?(?:大概|大约|差不多)?)${verb}(?=${amountSource}(?:${escaped(last.thing)})?$)`)
   const thing = last.thing && new RegExp(`(?<=^.*${amountSource})${escaped(last.thing)}$`)
   const bare = text.replace(again, '$1')
   return thing ? bare.replace(thing, '') : bare

@@ -150,7 +150,7 @@ const moments = pairsOf('@when')
 const once = pairsOf('@once')
 /** 社团招新的时候, 发工资之前; but 时间 and 小时 are something else. */
 const during = /^([^我]{1,12}?)(?:的时候|时候|期间|[之以][前后]|(?<![小同及准按临平有随当定即课工学计限用耗历实超加费省守延])时(?![间长段期]))/
-const clock = /^(?:\d{1,2}|[一二三四五六七八九十]{1,3})点[半钟]?(?:起来|起床|起|开始)?[就去]?/
+const clock = /^(?:\d{1,2}|[一二三四五六七八九十]{1,3})点[半钟]?(?:起来|起床|起|开始)?就?/
 const years = /^(?:\d{4}年|\d{2}年|[大高初研][一二三四][上下]?(?:学期|的?时候)?|(?:[小中大]学|初中|高中|[中大]专)(?:期间|的?时候?|(?=[^的老师生里毕]))|\d{1,2}月份?)/
 
 /** Times that a list or the clock knows. */
@@ -202,7 +202,10 @@ function workplaceAt(text: string, teller: Teller, shortest = 2) {
 }
 
 /** 裁缝店做了12年 */
-const shop = /^[^一第到去在的了每我用也就还都\d]+(?:公司|[店厂馆]|[店厂馆院校]里)$/
+const shop = /^(?![帮给跟替做把让对])[^一第到去在的了每我用也就还都\d]+(?:公司|[店厂馆]|[店厂馆院校]里)$/
+
+/** 在马德里给一家公司当翻译 */
+const forWhom = /(?<=.{2})[给替](?=[^给替]+(?:公司|[店厂馆社团]|机构)$)/
 
 const place: Read = (text, teller) => {
   const bare = wordAt(text, places, teller)
@@ -220,7 +223,7 @@ const place: Read = (text, teller) => {
   if (!at)
     return found && shop.test(found.thing) ? step(found.rest, 'place', `在${found.thing.replace(/里$/, '')}`) : undefined
   if (found && !(to && (isDoing.test(found.thing) || phraseAt(found.thing, teller))))
-    return step(found.rest, 'place', (to ? '到' : '在') + found.thing)
+    return step(found.rest, 'place', (to ? '到' : '在') + found.thing.replace(forWhom, '为'))
 }
 
 const tool: Read = (text, teller) => {

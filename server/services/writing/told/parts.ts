@@ -21,8 +21,8 @@ const andSoOn = /(?:等等?(?:相关)?(?:工作)?|什么的|之类的?)$(?<=、(
 /** 老板说我修的返修最少: who says so is no news, what they say is. */
 const praise = new RegExp(`^.{0,3}${anyOf('@who')}们?(?:[也都总还]|经常|一直)*(?:说|夸|表扬)我?(?:们)?(?:.{1,3}的(?=.{1,6}最))?(?=.*(?:最[少多快低高准稳小早]|第[一二三1-3]|\\d))`)
 
-/** 我妈摔了以后我就辞职回老家照顾她 */
-const care = new RegExp(`^(${anyOf('@who')}).{1,6}(?:以后|之后|后)我?就?(?:辞职|回老?家|在家)+(?:照顾|陪|护理)[他她]`)
+/** 我妈摔了以后我就辞职回老家照顾她, 我妈生病那年我休学一年照顾她 */
+const care = new RegExp(`^(${anyOf('@who')}).{1,6}(?:以后|之后|后|那年|期间|的?时候?)我?就?(?:(?:辞职|休学|请假)了?(?:[一两半\\d]+个?[年月])?|回老?家|在家)+(?:照顾|陪|护理)[他她]`)
 
 /** What a sentence tells, one after the other. */
 export const partsOf = (sentence: string) =>
@@ -34,11 +34,19 @@ export const partsOf = (sentence: string) =>
 
 const before = new RegExp(`(?:原来|以前|原先|之前|本来|过去|一般要|通常要).*${amountSource}`)
 const now = new RegExp(`^(?:现在|如今|目前|后来|.{1,5}(?:以后|之后)).*${amountSource}|^${amountSource}就`)
+/** 有个孩子一开始不说话 */
+export const somebody = /^有一?[个位名].{1,4}?(?:一开始|刚开始|开始|起初|刚来|原来|以前)/
+const changed = /^(?:后来|现在|最后|.{1,6}后).*[了过]$/
+const comparisons = [[before, now], [somebody, changed]]
 /** 原来要一个月，我做了套预设，现在十天: what was compared stays together, as it was told. */
 export function comparedIn(parts: string[]) {
-  const start = parts.findIndex(part => before.test(part))
-  const end = parts.findIndex((part, place) => place > start && place < start + 4 && now.test(part))
-  return start < 0 || end < 0 ? parts : [...parts.slice(0, start), parts.slice(start, end + 1).join('，'), ...parts.slice(end + 1)]
+  for (const [first, last] of comparisons) {
+    const start = parts.findIndex(part => first.test(part))
+    const end = parts.findIndex((part, place) => place > start && place < start + 4 && last.test(part))
+    if (start >= 0 && end >= 0)
+      return [...parts.slice(0, start), parts.slice(start, end + 1).join('，'), ...parts.slice(end + 1)]
+  }
+  return parts
 }
 
 const empty = new Set(lists['@empty'])
@@ -62,6 +70,10 @@ const alsoMine = new RegExp(`^([^我，]{2,8})我(?:也|都|来|自己)+(${oneOf
 /** Turns of speech that say the same the other way round. */
 export function turned(part: string, teller: Teller) {
   const isPhrase = (text = '') => !!text && !!phraseAt(text, teller)
+  // 后来车队老板让我管调度
+  const [, task] = /^(?:后来|之后)?(?:车队|公司|店里|厂里|部门|工地)的?(?:老板|经理|领导|主任)(?:[让叫派]|安排)我去?(.+)$/.exec(part) ?? []
+  if (isPhrase(task))
+    return task
   const [, all] = /^(.+?)(?<!什么|啥|活)[都全][做干弄]过?$/.exec(part) ?? []
   if (isPhrase(all))
     return all

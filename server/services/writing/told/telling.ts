@@ -6,7 +6,7 @@ import { deedAt, isAboutPeople, isVerb, nextDeedAt } from './deeds'
 import { detailOf, withoutSelf } from './details'
 import { figuresIn, owedBy, standsIn } from './lastLook'
 import { leadOf, organisation } from './leads'
-import { comparedIn, isOfUse, partsOf, turned } from './parts'
+import { comparedIn, isOfUse, partsOf, somebody, turned } from './parts'
 import { pairsOf } from './spoken'
 
 /** One thing that the user has done, as a resume puts it. */
@@ -27,6 +27,9 @@ const anybody = oneOf([...people.keys()])
 const person = new RegExp(anybody, 'g')
 const namesIn = (text: string) =>
   (text.match(person) ?? []).filter(name => !/^[他她]/.test(name)).map(name => people.get(name)!)
+
+/** 老板 is one person, and 他们 are several. */
+const severalPeople = new Set([...pairsOf('@people').values(), '同事', '同学', '室友', '队友', '朋友', '家人', '亲戚', '邻居', '父母', '老师'])
 
 const relative = /爷爷|奶奶|外[婆公]|姥|[父母]亲|公公|婆婆|岳/
 
@@ -94,6 +97,8 @@ export class Telling {
       // 他们 are those who were named, if nobody else was.
       const part = said.replace(/(?<=.)[他她]们?/g, (pronoun, place) => {
         const [only, another] = new Set([...this.named, ...namesIn(said.slice(0, place))])
+        if (pronoun.endsWith('们') && !severalPeople.has(only))
+          return pronoun
         return another ? pronoun : only ?? pronoun
       })
       this.part(part)
@@ -125,6 +130,8 @@ export class Telling {
     const [, reason] = /^(?:因为|由于)(.+)$/.exec(said) ?? []
     // 学校话剧社的，演过两次主角
     const [, club] = /^我?是?(.+)的$/.exec(said) ?? []
+    // What somebody has achieved with one person is a point of its own.
+    this.isNew ||= somebody.test(said)
     const isLeftOut = !isOfUse(said) || (this.wasLeftOut && onlyFollows.test(said))
     this.wasLeftOut = isLeftOut
     if (last?.deeds.length && shared.test(said))
