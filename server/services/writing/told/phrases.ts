@@ -87,7 +87,8 @@ export function lengthOfThing(text: string, teller: Teller) {
         || goesOn.test(word)
         || upstairs.test(rest)
         || (/^[、和跟]/.test(rest) ? isKnown(rest.slice(1), teller) : beginsNext(rest, teller))
-    if (index && isNext && !isPerson(words[index - 1]) && !/^\d+$/.test(words[index - 1]))
+    // 查到是扫码漏扫 tells what was found.
+    if (index && isNext && !isPerson(words[index - 1]) && !/^(?:\d+|是)$/.test(words[index - 1]))
       return place
     place += word.length
   }
@@ -95,7 +96,7 @@ export function lengthOfThing(text: string, teller: Teller) {
 }
 
 /** The end of another word: 收银员, 做饭时, 理货的. */
-const anotherWord = /^(?:[的时前后得不员师者率机]|[之以][前后])/
+const anotherWord = /^(?:[的时前后得不员师者率机室]|工地|[之以][前后])/
 const ownWords = [
   ...['最多', '平均', '一直', '自己'],
   ...known['@stay'].filter(word => !/^[了过着地得是我]$/.test(word)),
