@@ -167,6 +167,12 @@ it('a talk takes place when its tutor says so', async () => {
   expect(await seen()).toMatchObject({ serviceTimeConfirm: 0, gmtEndService: '2026-03-05 21:00:00' })
   await tutor('tutor/userorderrelateservice/confirmServiceTime', { id })
   expect(await seen()).toMatchObject({ serviceTimeConfirm: 1 })
+  // Said twice, as after a lost answer, it is said once, and the time stays agreed on.
+  const word = { id, gmtReservation: '2026-03-05', reservationStart: '20:00', note: '我会提前十分钟上线' }
+  await student(path, word)
+  await student(path, word)
+  expect(await seen()).toMatchObject({ serviceTimeConfirm: 1 })
+  expect((await seen()).steps.filter(({ note }: { note?: string }) => note === word.note)).toHaveLength(1)
   const day = async (chooseDate: string) =>
     (
       await tutor(`app/serviceorder/tutor/userServiceWechatTaskList?chooseDate=${chooseDate}`)

@@ -325,12 +325,20 @@ export class TutorWork {
     if (!isAhead({ gmtReservation, reservationStart }, this.services.store.now()))
       throw new Refusal('请选择将来的时间')
     const time = { gmtReservation, reservationStart }
+    const isSame = talkTime(time) === talkTime(item)
+    const last = item.steps.at(-1)
+    // Said already, and its answer was lost.
+    if (isSame && last?.what === 'booked' && last.by === by && last.note === note)
+      return
     const booked = this.change(item, {
       ...time,
       gmtEndService: endOfTalk({ ...item, ...time }),
-      ifTimeConfirmed: by === 'tutor' ? 1 : 0,
+      // A word about the time that was agreed on doesn't call it off.
+      ifTimeConfirmed: by === 'tutor' || (isSame && item.ifTimeConfirmed) ? 1 : 0,
     }, { what: 'booked', by, value: talkTime(time), note })
-    const [to, title] = by === 'tutor' ? ['buyer', '导师设置了服务时间'] as const : ['tutor', '学员希望约在新的时间'] as const
+    const [to, title] = by === 'tutor'
+      ? ['buyer', '导师设置了服务时间'] as const
+      : ['tutor', isSame ? '学员就服务时间留言' : '学员希望约在新的时间'] as const
     this.notify(booked, to, title, `${item.serviceName}：${talkTime(time)}`)
   }
 
