@@ -10,7 +10,6 @@ export default (({ camps, orders, readings }, user) => {
   return {
     pages: {
       'pages/project/': { projectId: wanted.campId, projectType: 'camp', packageId: wanted.id, orderId: paid.id, outTradeNo: paid.outTradeNo },
-      'pages/project/jobActivityWechat': { equityId: 5, gmtUntil: '2999-01-01 00:00:00' },
       'pages/pro-sch/': { id: readings.page({}, {}).records[0].id },
       'pages/project/payorder': { outTradeNo: waiting.outTradeNo },
     },

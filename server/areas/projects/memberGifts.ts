@@ -28,7 +28,7 @@ declare module '../../store' {
 const refunded = '所属会员已退款'
 
 /** One gift for each member, which the staff hand out. */
-export const memberGiftsArea: Area = ({ post, guest }, services) => {
+export const memberGiftsArea: Area = ({ get, post, guest }, services) => {
   const { aiPoints, coupons, courses, desk, memberships, messages, now, orders, store, users } = services
   const chosen = store.records('chosenGift')
   const isKept = ({ gmtGiven, gmtUntil }: ChosenGift) => !!gmtGiven || gmtUntil > formatLongDate(now())
@@ -51,6 +51,10 @@ export const memberGiftsArea: Area = ({ post, guest }, services) => {
     const gmtUntil = formatLongDate(addDays(now(), 2))
     chosen.insert({ userId: user.id, giftId, gmtUntil, gmtGiven: '' })
     return { gmtUntil }
+  })
+  get('app/activity/membergift/mine', ({ user }) => {
+    const gift = chosen.first({ userId: user.id })
+    return { gift: gift && { id: gift.giftId, gmtUntil: gift.gmtUntil, ifGiven: !!gift.gmtGiven } }
   })
 
   // It goes with the membership that it came with. What nobody can give back was had once and for all.

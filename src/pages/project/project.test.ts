@@ -1,6 +1,5 @@
 import { giftStock } from '@domain/projects/memberGifts'
 import { expect, it, vi } from 'vitest'
-import { openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 
 it('a camp is chosen, bought with a coupon though an answer is lost, and evaluated', async () => {
@@ -81,7 +80,10 @@ it('a member gets one gift, as long as there are some', async () => {
   const before = aiPoints.balance(app.user)
   queue.waiting().forEach(({ id }) => queue.decide(id, '已发放', ''))
   expect([aiPoints.balance(app.user) - before, queue.waiting()]).toEqual([80, []])
-  void openPage('/pages/project/jobActivityWechat', { equityId: 5, gmtUntil: '2026-01-01 00:00:00' })
+  await app.reload()
+  await app.sees('AI点数80点已经发给你')
+  store.records('chosenGift').update(store.records('chosenGift').first({ userId: app.user.id })!.id, { gmtUntil: '2026-01-01 00:00:00', gmtGiven: '' })
+  await app.reload()
   await app.sees('保留时间已过')
 
   // Of another kind the staff say which.
