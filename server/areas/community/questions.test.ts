@@ -78,7 +78,9 @@ it('each member answers once, changes it through a draft, and keeps it when the 
   expect(await late('answerQuestion', { questionId, replyInfo: `<p>${words}</p>` })).toMatchObject({ msg: '提问者已删除这个问题，暂时无法回答' })
 
   await ben(`deleteQuestionreply/${draft}`)
+  await ben(`deleteQuestionreply/${draft}`)
   expect((await shown()).code).toBe(404)
+  expect(services.questions.refusalFor(ben.user, questionId)).toContain('无法重新回答')
 })
 
 it('answers outlive whoever has asked, also after their question was taken back or down', async () => {
