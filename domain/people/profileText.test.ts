@@ -12,6 +12,7 @@ it.each([
   ['2020-06', {}, '7年'],
   ['2020-06-30', { jobType: 1, toWorkDate: '2023-06-30' }, '4年'],
   ['2020-06-30', { jobType: 1, toWorkDate: '2027-03' }, '7年'],
+  ['2020-06-30', { jobType: 1, toWorkDate: '2026-12' }, '7年'],
   ['2020-06-30', { jobType: 2, toWorkDate: '2023-06-30' }, '7年'],
 ] as const)('%s graduated, %o: %s', (graduationYear, jobInfo, text) => {
   expect(workYears(graduationYear, jobInfo, now)).toBe(text)

@@ -33,8 +33,9 @@ export function workYears(
     return '在校生'
   if (left >= 0)
     return '应届生'
-  // Whoever has yet to begin the next job has worked since school.
-  const began = Number(jobType) === 1 && toWorkDate && toWorkDate <= formatDate(now) ? toWorkDate : graduationYear
+  // 到岗时间 is asked for the next job: whoever gave this month, or one that has just passed, has worked since school.
+  const aYearAgo = formatDate(new Date(now.getTime() - 12 * month))
+  const began = Number(jobType) === 1 && toWorkDate && toWorkDate < aYearAgo ? toWorkDate : graduationYear
   return yearsSince(began, now)
 }
 
