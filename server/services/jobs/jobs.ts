@@ -80,13 +80,17 @@ export class Jobs {
     return { ids: [...found, ...near].map(({ id }) => id), ifNear: near.length > 0 }
   }
 
-  /** Whether any of them is what the user looks for, where they want to work or at least elsewhere. */
+  /** Whether any of them is what the user looks for, where they want to work, or at least that very work elsewhere. */
   hasWanted(user?: User) {
     const wishes = user && this.services.users.jobInfo(user)
     const names = wishes?.preferenceJob.split(',').filter(Boolean) ?? []
-    const has = (where: Partial<Wishes>) => names.length > 0 && this.open().forOthers.some(suiting(names, where))
-    const hasWanted = has(wishes ?? {})
-    return { hasWanted, hasElsewhere: !hasWanted && has({ jobType: wishes?.jobType }) }
+    const has = (where: Partial<Wishes>) => names.length ? this.open().forOthers.filter(suiting(names, where)) : []
+    const hasWanted = has(wishes ?? {}).length > 0
+    const steps = stepsFrom(names)
+    return {
+      hasWanted,
+      hasElsewhere: !hasWanted && has({ jobType: wishes?.jobType }).some(({ jobThree }) => steps(jobThree) === 0),
+    }
   }
 
   /** Open positions for the same work or close to it, the nearest in everything first. */
