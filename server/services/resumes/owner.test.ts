@@ -6,7 +6,7 @@ import { newSource } from './owner'
 import { emptySource } from './resumes'
 import { withSentences } from './sentences'
 import { titleIn } from './titles'
-import { inLanguage, translated } from './translation'
+import { inLanguage, translated, westernName } from './translation'
 
 it('a new resume is about its owner, though a friend\'s was the last to be imported', () => {
   const { resumes, users } = createServices()
@@ -33,6 +33,10 @@ it.each<[string, Partial<User>, Partial<CvBasic>, string, string[]]>([
   const begun = newSource(0, user, { users, resumes }, { online: true })
   expect(begun.basic.name).toBe(name)
   expect(begun.info.education!.flatMap(({ schoolName }) => schoolName ?? [])).toEqual(attended)
+})
+
+it.each([['刘思彤', 'Sitong Liu'], ['欧阳晓', 'Xiao Ouyang'], ['阿依努尔·买买提', 'Ayinuer Maimaiti'], ['Joy Song', 'Joy Song']])('%s is %s in English', (name, english) => {
+  expect(westernName(name)).toBe(english)
 })
 
 it('a new resume begins with the name and schools of the last one in its language', () => {

@@ -147,13 +147,19 @@ export function inLanguage<T extends object>(record: T, to: Lang, except = ''): 
 
 const doubleSurname = /^(?:欧阳|司马|上官|诸葛|东方|皇甫|尉迟|公孙|慕容|司徒|夏侯|令狐|宇文|长孙|端木)/
 
-/** 刘思彤 as Sitong Liu. */
+const syllablesOf = (name: string, surname: 'head' | 'off' = 'off') =>
+  pinyin(name, { toneType: 'none', surname, type: 'array' }).map(text => text.replace('ü', 'yu'))
+const capital = (syllables: string[]) => syllables.join('').replace(/^./, letter => letter.toUpperCase())
+
+/** 刘思彤 as Sitong Liu. 阿依努尔·买买提 begins with her own name, as in the West: Ayinuer Maimaiti. */
 export function westernName(name: string) {
+  if (/^[\u4E00-\u9FFF]+(?:[·•・][\u4E00-\u9FFF]+)+$/.test(name))
+    return name.split(/[·•・]/).map(part => capital(syllablesOf(part))).join(' ')
   if (!/^[\u4E00-\u9FFF]{2,5}$/.test(name))
     return name
-  const syllables = pinyin(name, { toneType: 'none', surname: 'head', type: 'array' }).map(text => text.replace('ü', 'yu'))
+  const syllables = syllablesOf(name, 'head')
   const surname = doubleSurname.test(name) ? 2 : 1
-  return [syllables.slice(surname), syllables.slice(0, surname)].map(part => part.join('').replace(/^./, letter => letter.toUpperCase())).join(' ')
+  return [syllables.slice(surname), syllables.slice(0, surname)].map(capital).join(' ')
 }
 
 const vowels = /[aeiouvü]+/
