@@ -6,7 +6,7 @@ import { filledIn } from '@domain/personality/tests'
 import { jobs } from '@domain/tables/jobs'
 import { interestOf } from '../personality/report'
 import { jobMeant, nearJobs, ownWorkOf, workOf } from '../professions/professions'
-import { fits, industryEntries, jobEntries, subjectNamed } from './library'
+import { commonMajor, fits, industryEntries, jobEntries, subjectNamed } from './library'
 import texts from './texts/leads.md?raw'
 
 export interface JobLead extends Suggested { id: number }
@@ -131,7 +131,7 @@ export class JobLeads {
   write(plan: StoredPlan, user: User, interest: string, roles: string[] = []) {
     const { id } = this.records.put(this.key(plan), {}, { userId: user.id, jobLeadList: [] })
     this.services.makings.start('jobLeads', id, user, {
-      major: plan.linkMajorName,
+      major: commonMajor(plan.linkMajorName),
       industry: plan.linkIndustryName,
       job: plan.linkJobName,
       interest,

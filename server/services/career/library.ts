@@ -162,8 +162,13 @@ const subjectRows: Record<SubjectKind, () => Subject[]> = {
 }
 export const subjectsOf = (kind: SubjectKind) => subjectRows[kind]()
 export const subjectOf = (kind: SubjectKind, id: number) => subjectsOf(kind).find(subject => subject.id === id)
-export const subjectNamed = (kind: SubjectKind, name: string) =>
-  subjectsOf(kind).find(subject => subject.name === name.trim())
+/** Schools add directions to their majors: "汉语言文学（师范）" is known as "汉语言文学". */
+export function subjectNamed(kind: SubjectKind, name: string) {
+  const named = (text: string) => subjectsOf(kind).find(subject => subject.name === text.trim())
+  return named(name) ?? named(name.replace(/[（(][^（()）]*[）)]/g, ''))
+}
+/** A major by the name that all schools have for it. */
+export const commonMajor = (name: string) => subjectNamed(1, name)?.name ?? name
 
 /** Whole main industries are too wide to be tested, or aimed at. */
 export const isTestable = ({ parents }: Subject) => parents.length > 0

@@ -3,6 +3,7 @@ import type { Services } from '@server/services'
 import { subjectNamed } from '@server/services/career/library'
 import { emptySource } from '@server/services/resumes/resumes'
 import { change as forgetSamplesMajors } from '@server/steps/621-samplesMajors'
+import { change as knowDirections } from '@server/steps/655-directions'
 import { expect, it } from 'vitest'
 import { http } from '@/common/service'
 import { openPage } from '@/platform/pages'
@@ -107,6 +108,20 @@ it('a school and a major that only the sample names are nobody\'s own', async ()
   resumes.items.update(id, { borrowed: 1 })
   forgetSamplesMajors(app.services)
   expect(majors()).toBe(0)
+})
+
+it('a major is known with the direction that its school adds', async () => {
+  const app = await openApp(`/pages/career/major?careerId=${careerId}`, { as: student, given: (services, user) => {
+    begun(services, user)
+    const major = { schoolName: '临江师范大学', linkName: '汉语言文学（师范）', identity: 1, educationBackground: 4, graduationDate: '' } as const
+    const { id } = services.subjectTests.addMajor(services.careers.get(careerId, user!), major)
+    services.careers.tests.update(id, { linkId: 0 })
+    knowDirections(services)
+  } })
+  await app.tap('认知测试')
+  await app.sees('汉语言文学（师范）')
+  await app.sees('第1题，共10题')
+  expect(app.services.careers.tests.count({ careerId })).toBe(1)
 })
 
 it('interests are tested inside the plan, and the test goes on where it was left', async () => {

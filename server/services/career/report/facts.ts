@@ -4,6 +4,7 @@ import type { SectionKey } from '@domain/resumes/sections'
 import { ownResume } from '@domain/resumes/borrowed'
 import { sections } from '@domain/resumes/sections'
 import { plainLines, plainText } from '@domain/richText'
+import { commonMajor } from '../library'
 
 /** Something that the resume tells of: work, a project, or an activity. */
 export interface Experience {
@@ -109,7 +110,7 @@ export function factsOf({ plan, resume, basic, interests, goals, today }: Source
     name: basic.name,
     job: plan.linkJobName,
     industry: plan.linkIndustryName,
-    goalMajor: plan.linkMajorName,
+    goalMajor: commonMajor(plan.linkMajorName),
     schooling: shown('education')
       .filter(({ educationBackground }) => String(educationBackground) !== '7')
       .map(({ schoolName, specialtyName, educationBackground, endTime, ifNow }) => ({
