@@ -36,7 +36,8 @@ export function trace(text: string) {
 }
 
 /** What is given and taken back has one place: given once more afterwards, it is given anew. */
-const placeOf = (address: string) => address.replace(/\/(?:add|cancel)(?=[A-Z])/, '/')
+const placeOf = (address: string) =>
+  address.replace(/^[A-Z]+ /, '').replace(/\/(?:add|give|cancel|cancle)(?=[A-Z])/, '/').toLowerCase()
 
 /** The place that has said no last: the reason would still stand there beside what comes of the next try. */
 let failed = ''
