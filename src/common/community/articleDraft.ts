@@ -53,9 +53,9 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     catch (fault) {
       if (!(fault instanceof Refused) || fault.code !== 404 || !(more.id || more.linkId))
         throw fault
-      // Deleted elsewhere while somebody was still writing: the text begins anew.
+      // Deleted elsewhere while somebody was still writing: it begins anew, with what its other pages say.
       published.value = 0
-      return send({ topics, ...fields } as T, { id: 0, status: more.status })
+      return send({ ...article.value, topics, ...fields } as T, { id: 0, linkId: 0, status: more.status })
     }
   }
   const isEmpty = ({ id, topics: _, ...fields }: T) => !id && Object.values(fields).every(text => isBlank(String(text)))

@@ -247,6 +247,22 @@ it('what was handed in on another device meanwhile is not deleted with its facts
   expect(articles.records.find({ userId: app.user.id })).toMatchObject([{ id, status: 3 }])
 })
 
+it('the story of an interview keeps its company when its draft is deleted on another device', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given: known })
+  const { articles } = app.services
+  const { id } = articles.keep(app.user, { from: 3, interviewCompany: '禾木科技', interviewPosition: '会计' })
+  void openPage('/pages/community/publishInterview2', { articleId: id })
+  await app.sees('禾木科技 · 会计')
+  articles.remove(articles.records.get(id)!)
+  await app.type('一共几轮？每轮问了什么？你是怎么答的？', text)
+  await app.sees('草稿已保存')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('提交成功，等待审核')
+  const own = articles.records.find({ userId: app.user.id })
+  expect(own).toMatchObject([{ status: 3, interviewCompany: '禾木科技', interviewPosition: '会计', content: text }])
+})
+
 it('what was chosen for an older draft can be taken back', async () => {
   const app = await openApp('/pages/community/homepage?checkState=0', {
     as: student,
