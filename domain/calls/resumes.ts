@@ -110,7 +110,7 @@ const entryCalls = Object.fromEntries(Object.entries(sections).flatMap(([key, se
   }).filter(([path]) => path)
 })) as any as
 & Record<EntryPaths['add'], Call<'post', Entry & { resumeId: number }, { data: SectionItem }>>
-& Record<EntryPaths['update'], Call<'post', Entry & { id: number }, void>>
+& Record<EntryPaths['update'], Call<'post', Entry & { id: number }, Pick<SectionItem, 'borrowedText'>>>
 & Record<EntryPaths['read'], Call<'get', { id: number }, { experience: SectionItem | undefined }>>
 & Record<EntryPaths['move'], Call<'get', { lastId: number, nextId: number }, void>>
 & Record<EntryPaths['sort'], Call<'post', Partial<Record<SectionKey, { id: number }[]>>, void>>

@@ -188,6 +188,6 @@ async function sendEntry(section: SectionKey, fields: Partial<SectionItem>) {
     const begun = await http.post(addBlank, { resumeId, customModuleId, sort, delFlag: 0 })
     known({ id: begun.data.id })
   }
-  await http.post(update, { id: item().id, ...fields })
-  known({ ...fields, ...touched(section, item(), fields) })
+  const { borrowedText } = await http.post(update, { id: item().id, ...fields })
+  known({ ...fields, ...touched(section, item(), fields), ...borrowedText !== undefined && { borrowedText } })
 }

@@ -77,6 +77,25 @@ it('help keeps what its user wrote, and takes out the example alone', async () =
   expect(plainLines(stored().info[0].project[0].projectDescription)).toBe('卖出900本书\n收银，每天200单')
 })
 
+it('an example that was taken over is still one once it is saved, and isn\'t told on as one\'s own', async () => {
+  const app = await openApp('/pages/my/my', { as: student, given({ resumes }, user) {
+    const { id: resumeId } = resumes.create(user!, emptySource(0))
+    resumes.items.insert({ section: 'project', resumeId, sort: 1, delFlag: 1, projectName: '校园二手书', projectDescription: '<p>我卖掉了900本书</p>' })
+  } })
+  const stored = app.services.resumes.whole(app.services.resumes.local(app.user)[0])
+  void openSection(stored, stored.sort.find(row => row.resumeModule === 'project')!)
+  await app.tap('校园二手书')
+  await app.tap('项目内容')
+  await app.tap('使用案例')
+  await app.tap('保存')
+  await app.at('pages/packageA/project/editDetail')
+  await app.sees('示例')
+  await app.tap('项目内容')
+  await app.sees('这是示例内容')
+  await app.tap('AI助手')
+  await app.sees('9/400')
+})
+
 it('after three drafts members-only begins, and a pack of uses goes on', async () => {
   const app = await openApp('/pages/packageA/basic/aiOptimize?type=1', { as: student })
   const { orders, makings } = app.services
