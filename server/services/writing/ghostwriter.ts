@@ -89,9 +89,9 @@ function englishLines(facts: EntryFacts, keywords: string[]) {
     .split(/[\n。；;]|\.\s/)
     .map(line => line.trim())
     .filter(Boolean)
-    .map(reworded)
+    .map(line => reworded(line).replace(/^[a-z]+\b/, word => word[0].toUpperCase() + word.slice(1)))
   const asked = englishSentences(keywords, found.trade)
-  return [openingOf(facts), ...own, ...(own.length || asked.length ? asked : usual(found))]
+  return own.length ? [...own, ...asked] : [openingOf(facts), ...(asked.length ? asked : usual(found))]
 }
 
 function chineseLines(facts: EntryFacts, keywords: string[]) {

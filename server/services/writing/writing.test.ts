@@ -89,6 +89,11 @@ it('a draft asks for nothing that was told, and at most twice', () => {
   expect(draft({ told: '理货【一】【二】【三】', keywords: ['Excel'] })).toMatch(/使用Excel$/)
 })
 
+it('what was told in English needs no question above it', () => {
+  const told = 'helped my professor collect data. I made coffee for 200 guests a day'
+  expect(draft({ role: 'Research Assistant', told, inEnglish: true })).toBe('Helped my professor collect data\nMade coffee for 200 guests a day')
+})
+
 it.each([
   ['接口优化', '后端开发工程师', /^优化接口/],
   ['写论文', '后端开发工程师', /^撰写论文【几篇】/],
