@@ -81,7 +81,7 @@ it('a member gets one gift, as long as there are some', async () => {
   queue.waiting().forEach(({ id }) => queue.decide(id, '已发放', ''))
   expect([aiPoints.balance(app.user) - before, queue.waiting()]).toEqual([80, []])
   await app.reload()
-  await app.sees('AI点数80点已经发给你')
+  await app.sees('AI点数80点已发给你')
   store.records('chosenGift').update(store.records('chosenGift').first({ userId: app.user.id })!.id, { gmtUntil: '2026-01-01 00:00:00', gmtGiven: '' })
   await app.reload()
   await app.sees('保留时间已过')
