@@ -34,15 +34,16 @@ export default ((
   tutorWork.open(talk)
   revisions.deliver(tutorWork.records.get(talk.id)!, { text: '先写下三件会忘记时间的事', remark: '' })
   tutorWork.close(tutorWork.records.get(talk.id)!, 'buyer')
-  const question = bought(
+  const ask = (question: string) => bought(
     tutorSales.ask(user, {
       tutorId: tutor.id,
-      question: '两份录用通知怎么选？'.repeat(3),
+      question: question.repeat(3),
       images: [],
       orderFee: basePrice(offer(2)),
       shareUserId: 0,
     }).id,
   )
+  const [question, waiting] = [ask('两份录用通知怎么选？'), ask('期望薪资那一栏怎么填？')]
   consultations.answer(question, '先看哪一份的直属上司愿意教你，再看钱。'.repeat(2), [])
 
   // Whoever teaches no more still sees what they have done.
@@ -60,6 +61,7 @@ export default ((
       'pages/service/': { serviceId: talk.id },
       'pages/service/user/chatUser': { serviceId: question.id },
       'pages/service/tutor/chat': { serviceId: question.id },
+      'pages/service/tutor/chatReply': { serviceId: waiting.id },
       'pages/service/tutor/shareEvaluation': { serviceId: done.id },
       'pages/service/tutor/myService': { tutorId: tutor.id, serviceId: offer(1).id },
       'pages/wechat/': { serviceId: talk.id, orderId: talk.orderId },
