@@ -48,7 +48,7 @@ const take = (
   note: string,
 ) => oneAtATime(async () => {
   const { id, resumeName = '简历' } = resume
-  if (!await mayTake(resume, from) || !await mayLeave([id]))
+  if (!await mayTake(resume, from) || !await mayLeave([id], { toKeep: true }))
     return
   await waitFor('简历生成中', async () => {
     const file = await make().catch(offerMembership)

@@ -18,7 +18,7 @@ declare module '@/platform/storage' {
 }
 
 /** The resume as it is printed. */
-async function printed(id: number, onPaper: boolean) {
+async function printed(id: number, withContacts: boolean) {
   const [{ resume }, { cvBasicEntity: basic }, { user, userJobInfo }] = await Promise.all([
     http.get(API_GET_CV_INFO, { id }),
     http.get(API_GET_CV_BASIC_INFO, { resumeId: id }),
@@ -30,8 +30,7 @@ async function printed(id: number, onPaper: boolean) {
     import('@domain/resumes/borrowed'),
     import('@domain/resumes/employersCopy'),
   ])
-  // On paper it always bears its owner's contacts.
-  const own = { ...ownResume(resume), ...onPaper && { ifHideInfo: 0 as const } }
+  const own = { ...ownResume(resume), ...withContacts && { ifHideInfo: 0 as const } }
   return employersCopy({ resume: own, basic }, user, userJobInfo)
 }
 
@@ -40,6 +39,8 @@ interface Way {
   reader?: string
   /** Pages on a screen show every character. */
   onPaper?: boolean
+  /** Their owner takes the file along. What the app sends of the online resume always bears its owner's contacts. */
+  toKeep?: boolean
   /** Whoever gets it answers to the address of its sender. */
   byMail?: boolean
   /** What else the question is to say. */
@@ -52,7 +53,7 @@ interface Way {
  */
 export async function mayLeave(
   ids: (number | string | undefined)[],
-  { reader = '招聘方', onPaper = true, byMail, lacking = '' }: Way = {},
+  { reader = '招聘方', onPaper = true, toKeep, byMail, lacking = '' }: Way = {},
 ) {
   // It reads rich text, which the lists of resumes do without.
   const { openPlaces, sayOpen } = await import('@domain/resumes/openPlaces')
@@ -60,7 +61,7 @@ export async function mayLeave(
   const letOut = storage.get('letOut') || []
   const keyOf = (id: number, { fault, name }: OpenPlace) => [id, fault, name].join(' ')
   const resumes = await Promise.all([...new Set(ids.map(Number).filter(Boolean))].map(async (id) => {
-    const whole = await printed(id, onPaper)
+    const whole = await printed(id, onPaper && !toKeep)
     const places = openPlaces(whole, { forEmployers: reader === '招聘方', onPaper, isAnswerable })
       .filter(place => !letOut.includes(keyOf(id, place)))
     return { id, title: titleOf(whole.resume, whole.basic), places }

@@ -6,6 +6,7 @@ import { findSample } from '@domain/resumes/samples'
 import { expect, it, vi } from 'vitest'
 import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
+import { online } from '../../../../tests/onlineResume'
 
 const given = ({ resumes }: Services, user?: User) => void resumes.create(user!, { ...findSample(780)! })
 
@@ -49,6 +50,17 @@ it('a resume without a name is shared under that of its owner', async () => {
   await app.tap('微信')
   await expect.poll(() => share.mock.lastCall).toMatchObject([{ title: '赵启航的简历' }])
   vi.unstubAllGlobals()
+})
+
+it('an online resume isn\'t taken along without its contacts unasked', async () => {
+  const app = await openApp('/pages/cv/downCv?resumeId=1', { as: student, given: (services, user) => {
+    online()(services, user)
+    services.resumes.records.update(1, { ifHideInfo: 1 })
+  } })
+  await app.tap('下载PDF简历')
+  await app.sees('联系方式已隐藏，招聘方联系不到你')
+  await app.tap('去修改')
+  await app.at('pages/cv/downCvV3')
 })
 
 it('two quick taps make one file', async () => {
