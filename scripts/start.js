@@ -35,7 +35,8 @@ const sources = [
   'uno.config.ts',
   'package-lock.json',
 ]
-if (Math.max(...sources.map(newest)) > Math.min(builtAt('dist/app/index.html'), builtAt('dist/server/main.js'))) {
+// What users see of the operator stands in `.env`, where there is one.
+if (Math.max(builtAt('.env'), ...sources.map(newest)) > Math.min(builtAt('dist/app/index.html'), builtAt('dist/server/main.js'))) {
   console.log('Building the app …')
   execSync('npm run --silent build', { stdio: 'inherit' })
 }
