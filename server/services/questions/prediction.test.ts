@@ -175,3 +175,16 @@ it.each([
       expect(`${question} ${suggest}`).not.toMatch(foreign)
   }
 })
+
+it('what proves a demand is the line of the resume that speaks of it', () => {
+  const practice = [{
+    companyName: '顺达运输',
+    jobName: '货车司机',
+    startTime: '2010-03',
+    endTime: '2024-08',
+    jobDescription: '<ul><li>长途货运14年，驾驶17米5的大挂车</li><li>负责调度，手下有六台车</li></ul>',
+  }]
+  const set = ask({ info: [{ practice }] }, { ...job, jobName: '运输调度员', description: '任职要求：\n1、一年以上调度经验' })
+  const proof = set.find(({ question }) => question.includes('调度经验'))
+  expect(proof?.suggest).toContain('“负责调度，手下有六台车”')
+})

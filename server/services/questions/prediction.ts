@@ -8,6 +8,7 @@ import { escapeHtml } from '@domain/richText'
 import { once } from '../../once'
 import { isKindOf, jobMeant, professionOf, workOf } from '../professions/professions'
 import { shareOf } from '../textIndex'
+import { wordsIn } from '../writing/wordLists'
 import {
   admissionQuestions,
   courseOf,
@@ -132,11 +133,18 @@ function filled(pattern: string, facts: Record<string, string>) {
   return missing ? undefined : pattern.replace(/\{(\w+)\}/g, (_, name: string) => facts[name])
 }
 
-/** The line of an entry that says most: one with a number. */
-const material = ({ lines }: Scene) =>
-  [...lines.filter(line => /\d/.test(line)), ...lines]
+/** Words of every demand and every resume. */
+const usualWords = /^(?:负责|工作|经验|经历|以上|以下|能力|具备|熟悉|熟练|相关|优先|良好|公司|客户|管理|进行|专员|工程师|助理|经理|实习)$/
+
+/** The line of an entry that says most: one about what is asked for, or one with a number. */
+function material({ lines, facts: { requirement = '', target = '' } }: Scene) {
+  const asked = wordsIn(requirement + target).filter(word => /^[\u4E00-\u9FFF]{2,}$/.test(word) && !usualWords.test(word))
+  const points = (line: string) => (asked.some(word => line.includes(word)) ? 2 : 0) + (/\d/.test(line) ? 1 : 0)
+  return lines
+    .toSorted((a, b) => points(b) - points(a))
     .slice(0, 1)
     .map(line => (line.length > 90 ? `${line.slice(0, 90)}…` : line))
+}
 
 const voiceFor = ({ holds }: Scene): Voice =>
   holds.has('工作过') ? holds.has('坐办公室') ? '§' : '»' : holds.has('没上过大学') ? '›' : '>'
