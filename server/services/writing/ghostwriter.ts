@@ -83,14 +83,18 @@ function openingOf(facts: EntryFacts) {
 const usual = ({ trade, isNamed }: ReturnType<typeof tradeOf>) =>
   isNamed ? trade!.patterns.filter(({ needs }) => needs[0] === '-').map(({ sentence }) => sentence) : []
 
+/** Not of a name such as iOS. */
+const capital = (line: string) => line.replace(/^[a-z]+\b/, word => word[0].toUpperCase() + word.slice(1))
+
 function englishLines(facts: EntryFacts, keywords: string[]) {
   const found = tradeOf(facts)
   const own = facts.told
     .split(/[\n。；;]|\.\s/)
-    .map(line => line.trim())
+    // On a phone few write themselves with a capital.
+    .map(line => line.trim().replace(/\bi(?=[ '’])/g, 'I').replace(/\bteached\b/g, 'taught'))
     .filter(Boolean)
-    .map(line => reworded(line).replace(/^[a-z]+\b/, word => word[0].toUpperCase() + word.slice(1)))
-  const asked = englishSentences(keywords, found.trade)
+    .map(line => capital(reworded(line)))
+  const asked = englishSentences(keywords, found.trade).map(capital)
   return own.length ? [...own, ...asked] : [openingOf(facts), ...(asked.length ? asked : usual(found))]
 }
 
