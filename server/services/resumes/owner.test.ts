@@ -58,6 +58,7 @@ it.each([
 
 it('cities have the names that the world knows, and are found by either', () => {
   expect(inLanguage({ city: '乌鲁木齐' }, 1).city).toBe('Urumqi')
+  expect(inLanguage({ targetCityName: '杭州、马德里' }, 1).targetCityName).toBe('Hangzhou, Madrid')
   expect(['Urumqi', 'Wulumuqi'].map(city => inLanguage({ city }, 0).city)).toEqual(['乌鲁木齐', '乌鲁木齐'])
 })
 

@@ -38,6 +38,13 @@ const common: Pair[] = [
   ['团支书', 'League Branch Secretary'],
   ['学习委员', 'Academic Representative'],
   ['实习生', 'Intern'],
+  ['实习教师', 'Student Teacher'],
+  ['字幕翻译', 'Subtitle Translator'],
+  ['口译', 'Interpreter'],
+  ['笔译', 'Translator'],
+  ['自由译者', 'Freelance Translator'],
+  ['货车司机', 'Truck Driver'],
+  ['仓管员', 'Warehouse Keeper'],
   ['助教', 'Teaching Assistant'],
   ['研究助理', 'Research Assistant'],
   ['创始人', 'Founder'],
@@ -53,6 +60,32 @@ const common: Pair[] = [
   ['其他', 'Others'],
   ['英语', 'English'],
   ['普通话', 'Mandarin Chinese'],
+  ['粤语', 'Cantonese'],
+  ['西班牙语', 'Spanish'],
+  ['法语', 'French'],
+  ['德语', 'German'],
+  ['日语', 'Japanese'],
+  ['韩语', 'Korean'],
+  ['俄语', 'Russian'],
+  ['阿拉伯语', 'Arabic'],
+  ['葡萄牙语', 'Portuguese'],
+  ['意大利语', 'Italian'],
+  ['泰语', 'Thai'],
+  ['越南语', 'Vietnamese'],
+  ['维吾尔语', 'Uyghur'],
+  ['哈萨克语', 'Kazakh'],
+  ['藏语', 'Tibetan'],
+  ['蒙古语', 'Mongolian'],
+  ['手语', 'Sign Language'],
+  ['普通话二级甲等', 'Mandarin Proficiency Test, Level 2-A'],
+  ['普通话二级乙等', 'Mandarin Proficiency Test, Level 2-B'],
+  ['英语专业四级', 'Test for English Majors, Band 4 (TEM-4)'],
+  ['英语专业八级', 'Test for English Majors, Band 8 (TEM-8)'],
+  ['西班牙语专业四级', 'Test for Spanish Majors, Band 4 (EEE-4)'],
+  ['西班牙语专业八级', 'Test for Spanish Majors, Band 8 (EEE-8)'],
+  ['教师资格证', 'Teaching Qualification Certificate'],
+  ['特殊教育教师资格证', 'Special Education Teaching Certificate'],
+  ['叉车证', 'Forklift Operator Certificate'],
   ['大学英语四级', 'College English Test Band 4 (CET-4)'],
   ['大学英语六级', 'College English Test Band 6 (CET-6)'],
   ['英语四级', 'CET-4'],
@@ -73,11 +106,42 @@ const common: Pair[] = [
   ['旅行', 'Travel'],
 ]
 
+/** Where many worked or studied who come back. */
+const abroad: Pair[] = [
+  ['马德里', 'Madrid'],
+  ['巴塞罗那', 'Barcelona'],
+  ['伦敦', 'London'],
+  ['曼彻斯特', 'Manchester'],
+  ['爱丁堡', 'Edinburgh'],
+  ['巴黎', 'Paris'],
+  ['柏林', 'Berlin'],
+  ['慕尼黑', 'Munich'],
+  ['米兰', 'Milan'],
+  ['罗马', 'Rome'],
+  ['莫斯科', 'Moscow'],
+  ['纽约', 'New York'],
+  ['洛杉矶', 'Los Angeles'],
+  ['波士顿', 'Boston'],
+  ['多伦多', 'Toronto'],
+  ['温哥华', 'Vancouver'],
+  ['悉尼', 'Sydney'],
+  ['墨尔本', 'Melbourne'],
+  ['东京', 'Tokyo'],
+  ['大阪', 'Osaka'],
+  ['首尔', 'Seoul'],
+  ['新加坡', 'Singapore'],
+  ['曼谷', 'Bangkok'],
+  ['迪拜', 'Dubai'],
+]
+
 const tables = {
+  employer: () => [['自由职业', 'Freelance'], ['个体经营', 'Self-Employed']] as const,
   school: () => schools.map(({ name, nameEn }) => [name, nameEn] as const),
   major: () => majors.map(({ name, nameEn }) => [name, nameEn] as const),
-  city: () => cityTable.flatMap(city =>
-    [cityInEnglish(city), city.pinyin].map(english => [city.cityName, english] as const)),
+  city: () => [
+    ...cityTable.flatMap(city => [cityInEnglish(city), city.pinyin].map(english => [city.cityName, english] as const)),
+    ...abroad,
+  ],
   industry: () => industries.map(({ name, nameEn }) => [name, nameEn] as const),
   job: () => [...jobs.map(({ nameThree, nameThreeEn }) => [nameThree, nameThreeEn] as const), ...common],
 }
@@ -97,7 +161,10 @@ function word(table: Table, text: unknown, to: Lang) {
   }
   const known = String(text ?? '')
   const find = (name: string) => dictionaries.get(key)!.get(name.trim().toLowerCase())
-  return find(known) ?? (to ? internship : chineseInternship)(known, find) ?? known
+  const several = known.split(/[、,，]\s*/).map(find)
+  return find(known)
+    ?? (to ? internship : chineseInternship)(known, find)
+    ?? (several.length > 1 && several.every(Boolean) ? several.join(to ? ', ' : '、') : known)
 }
 
 /** 用户运营实习生 as User Operations Intern, by the job that the internship leads to. */
@@ -118,6 +185,7 @@ function chineseInternship(title: string, find: (name: string) => string | undef
 }
 
 const fields: Record<string, Table> = {
+  companyName: 'employer',
   schoolName: 'school',
   specialtyName: 'major',
   city: 'city',
