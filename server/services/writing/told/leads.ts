@@ -73,8 +73,14 @@ const who = pairsOf('@who')
 const people = pairsOf('@people')
 const tells = pairsOf('@tells')
 const away = pairsOf('@away')
-const personAt = (text: string, teller: Teller) =>
-  wordAt(text, who, teller) ?? wordAt(text.replace(/^我/, ''), who, teller) ?? wordAt(text, people, teller)
+/** 仓库主管 is who leads there. */
+const ofPlace = /^(?:仓库|车间|门店|后厨|工地|厂里|店里)的?(?=主管|经理|主任|领导|师傅|组长)/
+function personAt(text: string, teller: Teller) {
+  const [place = ''] = ofPlace.exec(text) ?? []
+  const open = text.slice(place.length)
+  const person = wordAt(open, who, teller) ?? wordAt(open.replace(/^我/, ''), who, teller) ?? wordAt(open, people, teller)
+  return person && place ? { ...person, becomes: place.replace(/里?的?$/, '') + person.becomes } : person
+}
 
 /** 我家开超市, 我们部门负责招聘 */
 const surroundings = /^(?:我们?家|家里)[里人]?是?(?:开|经营|承包)|^我们(?:公司|部门|单位|[店组厂])(?:主要|负责|是)/

@@ -31,11 +31,11 @@ function ask(point: Point) {
 const tools = pairsOf('@tools')
 const amountOf = (deed: Deed) => written(deed.amount ?? '', { counted: isAboutPeople(deed) ? '人' : deed.asks })
 
-/** 为病人 and 协助翻身 are 协助病人翻身. */
+/** 为病人 and 协助翻身 are 协助病人翻身, 为使馆 and 为留学生 are 协助使馆为留学生. */
 const joined = (lead: string, deeds: string[]) =>
   /为[^为]+$/.test(lead) && deeds.every(deed => deed.startsWith('协助'))
     ? lead.replace(/为([^为]+)$/, '协助$1') + deeds.map(deed => deed.slice(2)).join('、')
-    : lead + deeds.join('、')
+    : lead.replace(/为([^为]{1,8})(?=为)/, '协助$1') + deeds.join('、')
 
 const lineOf = ({ lead, deeds, amount, details }: Point) =>
   [joined(textOf(lead), deeds.map(deed => deed.text + amountOf(deed))) + amount, ...details]
