@@ -242,6 +242,8 @@ const help = pairsOf('@help')
 const friends = /同学|室友|朋友|邻居|亲戚|爷爷|奶奶|外[婆公]/
 const anybody = /^(?:人家?|别人|大家)/
 
+const somebody = new RegExp(`${oneOf(known['@person'])}$`)
+
 /** 帮忙, 帮老板, 给客人 */
 const helping: Read = (text, teller) => {
   const bare = wordAt(text, help, teller)
@@ -259,8 +261,8 @@ const helping: Read = (text, teller) => {
     return step(person.rest, 'help', (isFor ? '为' : '协助') + person.becomes)
   }
   const whom = workplaceAt(open, teller, 1)
-  // 给盲人学校当老师
-  const isPlace = whom && (places.has(whom.thing) || whom.rest.startsWith('当'))
+  // 给盲人学校当老师, but 给中国孩子当翻译
+  const isPlace = whom && (places.has(whom.thing) || (whom.rest.startsWith('当') && !somebody.test(whom.thing)))
   return whom && (isPlace ? step(whom.rest, 'place', `在${whom.thing}`) : step(whom.rest, 'other', `为${whom.thing}`))
 }
 
