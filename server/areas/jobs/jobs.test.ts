@@ -33,3 +33,14 @@ it('20,000 positions are looked through at once, as they are now', () => {
   jobs.records.update(first, { jobStatus: 0 })
   expect(jobs.find({}, user)[0]).toBe(second)
 })
+
+it.each([
+  ['特殊教育教师', '乌鲁木齐', { hasWanted: false, hasElsewhere: false }],
+  ['运输调度员', '乌鲁木齐', { hasWanted: false, hasElsewhere: true }],
+  ['运输调度员', '重庆', { hasWanted: true, hasElsewhere: false }],
+])('whoever wants to be %s in %s hears whether there are such positions: %o', (preferenceJob, preferenceCity, found) => {
+  const { services: { jobs, users } } = createServer()
+  const user = users.create({ tel: '13800000000' })
+  users.changeJobInfo(user, { preferenceJob, preferenceCity, jobType: 1 })
+  expect(jobs.hasWanted(user)).toEqual(found)
+})
