@@ -6,7 +6,6 @@ import { http } from '@/common/service'
 import { toast } from '@/platform/dialogs'
 import { Refused } from '@/platform/faults'
 import { useNavigation, useQuery } from '@/platform/pages'
-import { tellOfChange } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
 type Fields = Partial<Omit<Written, 'wordsNum'> & InterviewFacts>
@@ -70,10 +69,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     keep: async (form) => {
       const { id } = await send(form, { id: form.id, linkId: published.value, status: 0 })
       // A phone may drop the page meanwhile: its address opens the same draft again.
-      if (!published.value) {
+      if (!published.value)
         query.articleId = String(id)
-        tellOfChange()
-      }
       return { id } as Partial<T>
     },
     isEmpty,

@@ -5,7 +5,6 @@ import { http } from '@/common/service'
 import { toldTo } from '@/common/tutors/told'
 import { Refused } from '@/platform/faults'
 import { onShow, openPage, usePage } from '@/platform/pages'
-import { tellOfChange } from '@/platform/stack'
 
 /** What was never checked out isn't paid. */
 const isPaid = (outTradeNo: string) =>
@@ -56,7 +55,6 @@ export function useOrderDraft<T extends object>(
         throw fault
       })
       Object.assign(query, { ordered: outTradeNo, orderId: String(orderId) })
-      tellOfChange()
       await openPage('/pages/tutor/settlement', { outTradeNo })
     },
   }
