@@ -15,8 +15,8 @@ interface Options<T> {
    * deletes a draft that was begun now; an older one is again what it was.
    */
   discard?: () => { text: string, remove: (id: number) => Promise<unknown> } | undefined
-  /** Ends once the record has come: before that nobody knows whose changes these are. */
-  loaded?: () => Promise<unknown>
+  /** Ends once the record has come: what is saved before that would replace what stands there unseen. */
+  loaded: () => Promise<unknown>
 }
 
 /**
@@ -25,10 +25,14 @@ interface Options<T> {
  * device.
  * `id` is that of the draft, 0 until it has one.
  *
- *     const { form, state, load, close } = useServerDraft(`note-${id || 'new'}`, { id: 0, text: '' }, {
+ *     let loading = Promise.resolve()
+ *     const { form, state, load, close } = useServerDraft(`note-${id}`, { id: 0, text: '' }, {
  *       keep: form => http.post('app/note/keep', form).then(({ note }) => ({ id: note.id })),
  *       isEmpty: ({ text }) => !text,
+ *       loaded: () => loading.catch(() => loading = loadNote()),
  *     })
+ *     const loadNote = () => http.get('app/note/info', { id }).then(({ note }) => load(note))
+ *     loading = loadNote()
  *     async function publish() {
  *       await close(form => http.post('app/note/publish', form))
  *       goBack()
@@ -52,7 +56,7 @@ export function useServerDraft<T extends { id: number }>(
   let saving: Promise<void> | undefined
 
   async function send() {
-    await loaded?.()
+    await loaded()
     isUntouched = false
     const sent = copy(form.value)
     const given = await draft.save(keep)
@@ -69,7 +73,7 @@ export function useServerDraft<T extends { id: number }>(
       return save(anyway)
     }
     if (anyway) {
-      await loaded?.()
+      await loaded()
       isUntouched = false
     }
     const isWanted = (anyway && !form.value.id) || (changed.value && !isEmpty(form.value))
