@@ -205,6 +205,8 @@ export interface Workspace extends Pick<Participation, 'userName' | 'ifAgreement
   ifEnd: 0 | 1 | -1
   /** All homework was handed in. */
   ifGraduation: Flag
+  /** What the app names it by, whatever address led here. */
+  applyId: number
   /** What it belongs to: a project or camp, and of a project the term. */
   projectId: number
   projectTermId: number

@@ -233,6 +233,7 @@ export class Workspaces {
       ifGraduation,
       gmtStart,
       gmtEnd,
+      applyId: entry.applyId,
       projectId: offered.id,
       projectTermId: participation.projectType === 0 ? entry.termId : 0,
       campProjectId: participation.projectType === 2 ? offered.id : 0,

@@ -1,8 +1,9 @@
 import type { User } from '@domain/records'
 import type { Services } from '@server/services'
+import { orderTypes } from '@domain/money/orders'
 import { largestFile } from '@domain/uploads'
 import { expect, it, vi } from 'vitest'
-import { goBack, closeAndBack as goBackByHand } from '@/platform/pages'
+import { goBack, closeAndBack as goBackByHand, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../tests/kit'
 import { takePart } from '../../../tests/participation'
 
@@ -150,6 +151,40 @@ it('homework loses nothing, and what was handed in stays until the next version 
   await app.sees('已编辑·未提交')
   await app.sees('继续写')
   expect(submit()).toMatchObject({ status: 1, title: '左撇子的锁扣', draft: { title: '锁扣，第二稿' } })
+})
+
+it('whoever begins to write before an earlier draft has come loses nothing of it', async () => {
+  const app = await openApp('/pages/projectmanage/practicalInfo?linkId=1&id=1001', { as: student, given: (services, user) => {
+    participant(services, user!)
+    services.practices.save(user!, { practiceId: 1001, title: '初稿', content: '<p>一共十一个人说锁扣在错的一边。</p>', status: 0 })
+  } })
+  const answered = globalThis.fetch
+  let arrive = () => {}
+  const arrival = new Promise<void>(done => arrive = done)
+  globalThis.fetch = async (input, init) => {
+    const answer = await answered(input, init)
+    if (String(input).includes('getPracticalInfoById?'))
+      await arrival
+    return answer
+  }
+  await app.tap('继续写')
+  await app.type('请输入作业标题', '左撇子的锁扣')
+  window.dispatchEvent(new Event('online'))
+  await new Promise(done => setTimeout(done, 100))
+  arrive()
+  const draft = { title: '左撇子的锁扣', content: '<p>一共十一个人说锁扣在错的一边。</p>' }
+  await vi.waitFor(() => expect(app.services.practices.submits.first()).toMatchObject({ draft }), 5000)
+})
+
+it('a camp that was entered right after paying knows what its questions are about', async () => {
+  const app = await openApp('/pages/my/my', { as: student })
+  const { camps, orders } = app.services
+  const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
+  const { outTradeNo } = orders.pay(orders.create(app.user, { orderType: orderTypes.camp, goodsId }))
+  void openPage('/pages/project/paySuccess', { outTradeNo })
+  await app.tap('进入训练营')
+  await app.tap('课程问答')
+  await app.sees('你还没有提过问题')
 })
 
 it('an included service is booked without paying', async () => {

@@ -1,0 +1,12 @@
+import type { Step } from '.'
+
+/** Whoever entered a camp right after paying for it wrote what they think of it without its name. */
+export const change: Step = ({ store }) => {
+  const articles = store.records('articleInfo')
+  for (const article of articles.find({ from: 2, projectType: 2, linkApplyId: 0 })) {
+    const camp = store.records('participation').first({ userId: article.userId, projectType: 2 }, { latestFirst: true })
+    const order = camp && store.records('memberOrder').get(camp.sourceId)
+    if (order)
+      articles.note(article, { linkApplyId: order.goodsId })
+  }
+}
