@@ -7,6 +7,7 @@ import { majors } from '@domain/tables/majors'
 import { regions } from '@domain/tables/regions'
 import { findSchools, schools } from '@domain/tables/schools'
 import { once } from '../once'
+import { industriesMeant } from '../services/professions/industries'
 import { searchJobs } from '../services/professions/professions'
 
 /** Rows whose name holds the text, capitals or not: first those that begin with it, and each name once. */
@@ -31,12 +32,11 @@ function search<Row extends object>(rows: readonly Row[], name: keyof Row, text:
 const suggestions = <Row extends object>(rows: readonly Row[], name: keyof Row, text: unknown) =>
   search(rows, name, text).map(({ id, value }) => ({ id, value }))
 
-/** Industries called so, then those of the main industries called so: 物流 is the name of no single one. */
+/** Industries called so, then what people mean by it, then those of the main industries called so. */
 function industriesCalled(text: string) {
   const mains = new Set(search(industries, 'main', text).map(({ value }) => value))
-  const called = search(industries, 'name', text)
-  const names = new Set(called.map(({ name }) => name))
-  return [...called, ...industries.filter(({ name, main }) => mains.has(main) && !names.has(name))]
+  const called = search(industries, 'name', text).map(({ id }) => industries[id - 1])
+  return [...new Set([...called, ...industriesMeant(text), ...industries.filter(({ main }) => mains.has(main))])]
 }
 
 const schoolsCalled = (text: string) =>

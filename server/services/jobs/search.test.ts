@@ -17,6 +17,7 @@ const positions = {
   designer: position('UI设计师', '深圳', 1, '程序员社区'),
   cashier: position('收银员', '成都', 3),
   recruiter: position('招聘专员', '成都', 1),
+  guard: { ...position('保安员', '重庆', 1), industryName: '中小学教育' },
 }
 
 it.each<[string, (keyof typeof positions)[]]>([
@@ -31,6 +32,7 @@ it.each<[string, (keyof typeof positions)[]]>([
   ['导购', ['cashier']],
   ['招聘实习', []],
   ['招聘', ['recruiter']],
+  ['学校', ['accountant', 'guard']],
   ['宇航员', []],
 ])('a search for %s finds %j in this order', (text, wanted) => {
   const grade = answering(text)

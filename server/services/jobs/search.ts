@@ -3,6 +3,7 @@ import type { Wishes } from './match'
 import { searchWords } from '@domain/searchWords'
 import { cityTable } from '@domain/tables/cities'
 import { once } from '../../once'
+import { industriesMeant } from '../professions/industries'
 import { callsAJob, jobMeant } from '../professions/professions'
 import { stepsFrom } from './match'
 
@@ -41,6 +42,7 @@ const grades = { called: 3, meant: 2, mentioned: 1 }
 
 function gradesOf({ word, city, jobType, work }: Wanted) {
   const steps = stepsFrom([work])
+  const industries = new Set(industriesMeant(work).map(({ name }) => name))
   const named = (text: string, { name, words }: PositionFacts) =>
     name.includes(text) ? grades.called : words.includes(text) ? grades.mentioned : 0
   return (position: PositionFacts) => {
@@ -48,7 +50,11 @@ function gradesOf({ word, city, jobType, work }: Wanted) {
     const asSplit = !isThere
       ? 0
       : work
-        ? Math.max(named(work, position), steps(position.jobThree) ? 0 : grades.meant)
+        ? Math.max(
+            named(work, position),
+            steps(position.jobThree) ? 0 : grades.meant,
+            industries.has(position.industryName) ? grades.mentioned : 0,
+          )
         : grades.mentioned
     return Math.max(named(word, position), asSplit)
   }
