@@ -75,7 +75,7 @@ it('where nothing fits in all, the same work elsewhere is offered, and applied f
     as: student,
     given: ({ users }, user) => users.changeJobInfo(user!, { preferenceJob: '护士', preferenceCity: '昆明', jobType: 1 }),
   })
-  await app.sees('没有完全符合的护士职位')
+  await app.sees('没有新的护士职位完全符合')
   await app.sees('心内科护士')
   await app.tap('投递')
   await app.sees('请选择要投递的职位')
