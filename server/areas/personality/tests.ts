@@ -79,6 +79,7 @@ export const personalityTests: Area = ({ get, post }, { personality: tests }) =>
   ] as const) {
     get(path, ({ user, query }) => {
       const test = tests.get(query.testId, user)
+      tests.checkOpen(test)
       return { personalityTest: tests.shown(test), mbtiQuestionList: tests.questions(test) }
     })
   }

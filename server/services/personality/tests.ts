@@ -302,8 +302,8 @@ export class PersonalityTests {
     return `${interestOf(result[0]).name}·${interestOf(result[0]).title}`
   }
 
-  private checkOpen({ status }: StoredTest) {
+  checkOpen({ status }: StoredTest) {
     if (status)
-      throw new Refusal('测评已经提交，不能再修改', 409)
+      throw new Refusal('测评已经提交，不能再修改', 410)
   }
 }

@@ -1,23 +1,26 @@
 import type { TestKind } from '@domain/records'
 import { http } from '@/common/service'
 import { useAnswers } from '@/common/testAnswers'
+import { useLock } from './lock'
 
 /** The answers to a test of character or interests, by the id that this device has made for it. */
-export const usePersonalityAnswers = (kind: TestKind, testId: string) => useAnswers({
-  name: 'personality',
-  async load() {
-    const { personalityTest, mbtiQuestionList } = await http.get(
-      kind === 1 ? 'app/personality/getPersonalityMbtiQuestionInfo' : 'app/personality/getPersonalitySDSQuestionInfo',
-      { testId },
-    )
-    const questions = mbtiQuestionList.map(({ id, question, mbtiOptionList: options }) => ({
-      id,
-      question,
-      options,
-      chosen: options.find(({ chooseId }) => chooseId)?.id ?? 0,
-    }))
-    return { ...personalityTest, id: testId, questions }
-  },
-  answer: ({ testId: linkId, questionId, optionId: userAnswerId }) => http.post('app/personality/chooseThisAnswer', { linkId, questionId, userAnswerId }),
-  keepPlace: ({ testId: id, ...place }) => http.post('app/personality/updateAnswerIndex', { id, ...place }),
-})
+export function usePersonalityAnswers(kind: TestKind, testId: string) {
+  const toLock = useLock(testId)
+  return useAnswers({
+    name: 'personality',
+    async load() {
+      const path = kind === 1 ? 'app/personality/getPersonalityMbtiQuestionInfo' : 'app/personality/getPersonalitySDSQuestionInfo'
+      const { personalityTest, mbtiQuestionList } = await http.get(path, { testId }).catch(toLock)
+      const questions = mbtiQuestionList.map(({ id, question, mbtiOptionList: options }) => ({
+        id,
+        question,
+        options,
+        chosen: options.find(({ chooseId }) => chooseId)?.id ?? 0,
+      }))
+      return { ...personalityTest, id: testId, questions }
+    },
+    answer: ({ testId: linkId, questionId, optionId: userAnswerId }) =>
+      http.post('app/personality/chooseThisAnswer', { linkId, questionId, userAnswerId }).catch(toLock),
+    keepPlace: ({ testId: id, ...place }) => http.post('app/personality/updateAnswerIndex', { id, ...place }),
+  })
+}

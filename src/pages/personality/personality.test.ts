@@ -87,6 +87,23 @@ it('a report is bought at the price of its version, and found again under the us
   await expect(http.post('app/member/createMemberOrder', { outTradeNo: '1', orderType: 3, goodsId: 2, linkId: key })).rejects.toThrow('报告已经解锁')
 })
 
+it('what another device has handed in leads to its lock, and so does a report whose price was given back', async () => {
+  const app = await openApp(`/pages/personality/mbti?testId=${key}&ended=1`, { as: student, given: begun(1, 93) })
+  await app.sees('最后一步，说说你的目标')
+  const { personality } = app.services
+  const test = personality.get(key, app.user)
+  personality.records.update(test.id, { status: 1, result: 'ESTJ' })
+  await app.tap('提交，生成报告')
+  await app.tap('直接提交')
+  await app.sees('¥18')
+  personality.unlock(test)
+  await app.tap('解锁报告')
+  await app.at('pages/personality/mbtiReport')
+  personality.lock(test)
+  await app.reload()
+  await app.sees('解锁你的报告')
+})
+
 it('homework is for the students of its school, once each', async () => {
   const app = await openApp('/pages/personality/info?linkId=1', { as: student })
   await app.type('姓名', '罗嘉穗')
