@@ -25,7 +25,7 @@ export interface MockTarget {
   chooseCvName: string
   /** The position whose interview is practised. */
   positionId?: string
-  /** What it was paid with, while no answer has come to that. */
+  /** What it was paid with, or may have been. */
   payment?: Payment
 }
 
@@ -62,7 +62,7 @@ export const newMock: MockTarget = {
 
 const said = (target: MockTarget) => JSON.stringify({ ...target, id: '', interviewerSex: 0, payment: undefined })
 
-/** Where nobody heard whether the last one was paid, the same once more is that interview. */
+/** Where the last one may be paid and its room wasn't entered, the same once more is that interview. */
 export async function startMock(target: Partial<MockTarget>) {
   const next: MockTarget = { ...newMock, ...target, id: newId(), interviewerSex: Math.random() < 0.5 ? 0 : 1 }
   const last = storage.get('nextMock')

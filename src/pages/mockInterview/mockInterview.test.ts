@@ -40,13 +40,16 @@ it('an interview without a microphone survives a lost connection and a closed ap
   expect(speak).toHaveBeenCalled()
   vi.unstubAllGlobals()
   await app.sees('网络不给力')
-  // It took the last points, and isn't to be paid again.
+  // It took the last points, and isn't to be paid again: neither now, nor once its microphone was refused.
   void closeAndBack()
   await app.at('pages/mockInterview/choosePosition')
   await app.reload()
-  await app.tap('产品经理')
-  await app.tap('跳过，直接开始')
-  await app.tap('开始面试')
+  for (const next of ['拒绝并退出', '立即授权']) {
+    await app.tap('产品经理')
+    await app.tap('跳过，直接开始')
+    await app.tap('开始面试')
+    await app.tap(next)
+  }
   const enter = async () => {
     await app.tap('不用麦克风，打字回答')
     await app.tap('跳过朗读')
