@@ -19,15 +19,17 @@ function userOf({ mustSignIn }: Endpoint, token: string, { sessions }: Services)
 
 /** All of it is done or nothing, and once for each key, however often that is sent. */
 function perform(
-  { method, waits }: Endpoint,
-  { user, caller, token }: Guest,
+  { path, method, waits }: Endpoint,
+  call: Guest,
   key: string | undefined,
   work: () => any,
   { repeats, store, tally }: Services,
 ) {
+  const { user, caller, token } = call
   if (key && user) {
     const by = { id: user.id, login: token }
-    return waits ? repeats.waiting(by, key, work) : repeats.once(by, key, work)
+    const holds = (answer: unknown) => repeats.holding.get(path)?.(answer, call) ?? true
+    return waits ? repeats.waiting(by, key, work, holds) : repeats.once(by, key, work, holds)
   }
   const whole = waits
     ? work

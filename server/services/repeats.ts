@@ -38,23 +38,33 @@ export class Repeats {
   /** What is still being worked on. */
   private underway = new Map<string, Promise<unknown>>()
   private guests = new Map<string, Promise<unknown>>()
+  /** By path, whether what was answered to a call still holds. */
+  readonly holding = new Map<string, (answer: any, call: any) => boolean>()
 
   constructor(private services: Pick<Services, 'sessions' | 'store'>) {
     this.records = services.store.records('repeat')
   }
 
-  /** In one transaction with the change itself. */
-  once<Answer>(user: Caller, key: string, work: () => Answer): Answer {
+  /**
+   * In one transaction with the change itself. Where what was answered no longer `holds`, the same once more is meant
+   * anew.
+   */
+  once<Answer>(user: Caller, key: string, work: () => Answer, holds?: (answer: Answer) => boolean): Answer {
     return this.services.store.transaction(() => {
-      const known = this.known(user, key)
+      const known = this.known(user, key, holds)
       return known ? known.answer as Answer : this.keep(user, key, work())
     })
   }
 
   /** The same for what must wait: whoever asks again meanwhile waits for the first. */
-  async waiting<Answer>(user: Caller, key: string, work: () => Promise<Answer>): Promise<Answer> {
+  async waiting<Answer>(
+    user: Caller,
+    key: string,
+    work: () => Promise<Answer>,
+    holds?: (answer: Answer) => boolean,
+  ): Promise<Answer> {
     const name = `${user.id} ${key}`
-    const known = this.known(user, key)
+    const known = this.known(user, key, holds)
     if (known)
       return known.answer as Answer
     if (!this.underway.has(name)) {
@@ -92,8 +102,10 @@ export class Repeats {
     return known?.isLast ? known : undefined
   }
 
-  private known({ id: userId, login }: Caller, key: string) {
+  private known({ id: userId, login }: Caller, key: string, holds: (answer: any) => boolean = () => true) {
     const known = this.records.first({ userId, key })
+    if (known && !holds(known.answer))
+      return void this.records.remove({ id: known.id })
     return known?.withLogin ? { answer: { ...known.answer as object, token: login } } : known
   }
 

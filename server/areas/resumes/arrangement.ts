@@ -18,7 +18,11 @@ const given = new Set([
 ])
 
 /** Puts whole resumes in another order. Not a word of their owner's changes. */
-export const arrangement: Area = ({ get }, { resumes }) => {
+export const arrangement: Area = ({ get }, { repeats, resumes }) => {
+  // Done once more it does no harm, and there may be new entries.
+  for (const path of ['app/orderByTimeDesc/:id', 'app/changeCvTmpl/:tmplId/:id'])
+    repeats.holding.set(path, () => false)
+
   get('app/orderByTimeDesc/:id', ({ user, params }) => {
     const resume = resumes.changeable(params.id, user)
     const dated = Object.entries(sections).filter(([, { form }]) => form === 'dated' || form === 'cert')

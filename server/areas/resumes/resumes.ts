@@ -1,6 +1,7 @@
 import type { ListedResume, ResumeRecord, SectionItem } from '@domain/records'
 import type { Area, Call } from '../../api'
 import { textUpTo } from '@domain/calls'
+import { parseLongDate } from '@domain/dates'
 import { refusals, resumeLock } from '@domain/money/memberships'
 import { ownResume } from '@domain/resumes/borrowed'
 import { listedName } from '@domain/resumes/fileName'
@@ -103,8 +104,29 @@ export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes
 /** All ways to a new one: from a template or none, as a copy or a translation, out of a file. */
 export const newResumes: Area = (
   { get, post, waiting },
-  { advice, catalogue, files, makings, resumes, store, users },
+  { advice, catalogue, files, makings, repeats, resumes, store, users },
 ) => {
+  /**
+   * Whoever never heard of a new resume and asks once more gets that one. Once they have worked on it or deleted it,
+   * they mean another; where only its source has changed since, it is made anew.
+   */
+  function isMeant(
+    { id, resumeId = id }: { id?: number, resumeId?: number },
+    { query, params }: Record<'query' | 'params', { id?: unknown }>,
+  ) {
+    const made = resumes.records.get(resumeId)
+    // The online one is named and bound in the moment in which it is made.
+    if (!made?.delFlag || parseLongDate(made.gmtModify) > parseLongDate(made.gmtCreate) + 2000)
+      return false
+    const source = resumes.records.get(query.id ?? params.id)
+    const isCurrent = !source || source.gmtModify <= made.gmtCreate
+    if (!isCurrent)
+      resumes.records.update(made.id, { delFlag: 0 })
+    return isCurrent
+  }
+  for (const path of ['app/cv/addResume', 'app/cv/copyCv', 'app/newTransResumeInfo', 'app/copyCvReturnId/:id'] as const)
+    repeats.holding.set(path, isMeant)
+
   const add = ({ user, query }: Call<'app/cv/addResume'>) => {
     const wanted = catalogue.published.find(query.tmplId)
     const beginning = wanted && catalogue.suited(wanted, users.jobInfo(user) ?? undefined)

@@ -152,11 +152,32 @@ export async function makeOnline(resumeId: number) {
 /** No page sees the files of a chat. */
 const fromChat = '在微信聊天里打开简历文件，点右上角“…”，选“保存到手机”或“存储到文件”，再回到这里选择它。'
 
+interface SentFile { cvUrl: string, cvName: string, lang?: 0 }
+
+declare module '@/platform/storage' {
+  interface Keys {
+    /** A file that may have become a resume: the answer was lost. */
+    sentFile: SentFile
+  }
+}
+
+async function read(file: SentFile) {
+  storage.set('sentFile', file)
+  const { id } = await http.change(API_PARSINGCV, file)
+  storage.remove('sentFile')
+  return { id, name: file.cvName }
+}
+
 /** Reads a file of the user's into a new resume, and answers its id and name. */
 export async function importResume({ online = false } = {}) {
   if (!isLoggedIn())
     return void toLogin()
-  if (!await allowed(refusals.import(await member())))
+  const refusal = refusals.import(await member())
+  const sent = storage.get('sentFile')
+  // Their free import has gone into a resume that they haven't heard of.
+  if (refusal && sent)
+    return waitFor('简历解析中!', () => read(sent))
+  if (!await allowed(refusal))
     return
   const source = await choose(['手机文件', '微信'], '导入简历')
   if (!source || (source === '微信' && !await ask(fromChat, { title: '从微信导入', yes: '选择文件' })))
@@ -166,8 +187,7 @@ export async function importResume({ online = false } = {}) {
     return
   return waitFor('简历解析中!', async () => {
     const { fileInfo: { url: cvUrl, name } } = await http.upload(API_UPLOAD_FILETEST, file)
-    const { id } = await http.change(API_PARSINGCV, { cvUrl, cvName: name, lang: online ? 0 : undefined })
-    return { id, name }
+    return read({ cvUrl, cvName: name, lang: online ? 0 : undefined })
   })
 }
 

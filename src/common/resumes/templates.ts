@@ -89,7 +89,7 @@ const marks = {
 /** Likes or collects a template, or takes that back. */
 export function markTemplate(kind: keyof typeof marks, tmplId: number, on: boolean) {
   const [add, remove] = marks[kind]
-  return on ? http.post(add, { tmplResumeId: tmplId }) : http.get(remove, { id: tmplId })
+  return on ? http.post(add, { tmplResumeId: tmplId }) : http.change(remove, { id: tmplId })
 }
 
 /** What friends get to see of a template; `about` says for whom it is. */

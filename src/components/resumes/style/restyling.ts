@@ -124,7 +124,7 @@ export function useRestyling(resumeId: string) {
   onUnload(save)
 
   async function orderByTimeDesc() {
-    await http.get(API_ORDER_BY_TIMEDESC, { id: resumeId })
+    await http.change(API_ORDER_BY_TIMEDESC, { id: resumeId })
     await load()
     toast('已按时间倒序排列')
   }

@@ -20,7 +20,7 @@ export function useCollection() {
     if (has(tmplIdCh)) {
       if (!await ask('是否取消收藏？'))
         return
-      await http.get(API_CANCLECOLLECT_TOTMPL, { id: tmplIdCh })
+      await http.change(API_CANCLECOLLECT_TOTMPL, { id: tmplIdCh })
       return load()
     }
     vibrate(40)

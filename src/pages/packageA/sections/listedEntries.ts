@@ -48,7 +48,7 @@ export function useEntries(section: SectionKey) {
   function moveUp(index: number) {
     const [upper, lower] = [list.value[index], list.value[index - 1]]
     return change([...list.value.slice(0, index - 1), upper, lower, ...list.value.slice(index + 1)], () =>
-      http.get(sections[section].paths.move!, { lastId: upper.id, nextId: lower.id }))
+      http.change(sections[section].paths.move!, { lastId: upper.id, nextId: lower.id }))
   }
 
   const remove = (id: number) =>
