@@ -53,15 +53,8 @@ export function profileTexts(
   ].filter(text => !!text) as string[]
 }
 
-/** How soon somebody can begin. */
-export function availability({ jobType, jobState, internshipStart }: Partial<UserJobInfo>) {
-  if (Number(jobType) === 2)
-    return internshipStart ? `预计到岗：${internshipStart.slice(0, 7)}` : ''
-  return jobStateNames[jobType ?? '']?.[jobState ?? ''] ?? ''
-}
-
 /** From July to October are three months; within one month it is that one. */
-export function monthsBetween(start: string, end: string) {
+function monthsBetween(start: string, end: string) {
   const [from, to] = [start, end].map((date) => {
     const [year, month] = date.split('-').map(Number)
     return 12 * year + month
@@ -69,13 +62,32 @@ export function monthsBetween(start: string, end: string) {
   return Math.abs(to - from) || 1
 }
 
+/** What is still ahead of an internship: when it begins, unless that has passed, and how many months it can last. */
+export function internshipAhead({ internshipStart = '', internshipEnd = '' }: Partial<UserJobInfo>) {
+  const thisMonth = formatDate(new Date()).slice(0, 7)
+  const start = internshipStart < thisMonth ? '' : internshipStart
+  const months = internshipStart && internshipEnd >= thisMonth ? monthsBetween(start || thisMonth, internshipEnd) : 0
+  return { start, months }
+}
+
+/** How soon somebody can begin. */
+export function availability(wishes: Partial<UserJobInfo>) {
+  const { jobType, jobState } = wishes
+  if (Number(jobType) !== 2)
+    return jobStateNames[jobType ?? '']?.[jobState ?? ''] ?? ''
+  const { start } = internshipAhead(wishes)
+  return start && `预计到岗：${start.slice(0, 7)}`
+}
+
 /** What kind of job somebody looks for, where, and for how long. */
-export function goalTexts({ jobType, preferenceCity, onceAWeek, internshipStart, internshipEnd }: UserJobInfo) {
+export function goalTexts(wishes: UserJobInfo) {
+  const { jobType, preferenceCity, onceAWeek } = wishes
   const isIntern = Number(jobType) === 2
+  const { months } = internshipAhead(wishes)
   return [
     jobTypeNames[jobType],
     preferenceCity?.replaceAll(',', ' '),
     isIntern && onceAWeek && `每周实习${onceAWeek}天`,
-    isIntern && internshipStart && internshipEnd && `可实习${monthsBetween(internshipStart, internshipEnd)}月`,
+    isIntern && months && `可实习${months}月`,
   ].filter(text => !!text) as string[]
 }

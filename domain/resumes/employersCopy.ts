@@ -1,5 +1,5 @@
 import type { CvBasic, ModuleRow, Resume, User, UserJobInfo } from '../records'
-import { availability, monthsBetween } from '../people/profileText'
+import { availability, internshipAhead } from '../people/profileText'
 import { escapeHtml } from '../richText'
 import { summaryOf, withoutEcho } from './advantage'
 
@@ -9,9 +9,9 @@ export const applyStatuses: Record<string, number> = { 1: 1, 2: 2, 4: 1 }
 
 /** What the account knows of the wanted work, in the fields of a resume's header. */
 function wantedWork(wishes: UserJobInfo, { expectIndustry }: CvBasic): Partial<CvBasic> {
-  const { jobType, preferenceIndustry, preferenceJob, preferenceCity, minSalary, maxSalary } = wishes
-  const { onceAWeek, internshipStart, internshipEnd } = wishes
+  const { jobType, preferenceIndustry, preferenceJob, preferenceCity, minSalary, maxSalary, onceAWeek } = wishes
   const isIntern = Number(jobType) === 2
+  const { start, months } = internshipAhead(wishes)
   return {
     expectJob: listed(preferenceJob),
     targetCityName: listed(preferenceCity),
@@ -19,11 +19,8 @@ function wantedWork(wishes: UserJobInfo, { expectIndustry }: CvBasic): Partial<C
     ...expectIndustry && { expectIndustry: listed(preferenceIndustry) },
     applyStatus: applyStatuses[jobType],
     ...Number(jobType) === 1 && { expectSalary: [minSalary, maxSalary].filter(Boolean).join('-') },
-    joinTime: isIntern ? internshipStart : availability(wishes),
-    ...isIntern && { onceAWeek: String(onceAWeek) },
-    ...isIntern && internshipStart && internshipEnd && {
-      internship: String(monthsBetween(internshipStart, internshipEnd)),
-    },
+    joinTime: isIntern ? start : availability(wishes),
+    ...isIntern && { onceAWeek: String(onceAWeek), internship: months ? String(months) : '' },
   }
 }
 
