@@ -55,6 +55,12 @@ it('whoever goes back from the cashier to change a detail has one order to pay, 
   const { id } = order('Vivian', fee, { outTradeNo, customer: { ...contact, remark: '周三晚上有空' } })
   expect(checkOut(id)).toBe(first)
   expect(tutorSales.records.get(id)!.customer.remark).toBe('周三晚上有空')
+  // Told otherwise it costs more: the old price can't be paid any more.
+  const dearer = basePrice(revision, 2) + basePrice(talk)
+  expect(order('Vivian', dearer, { outTradeNo, customer: { ...contact, workYear: 2 } }).id).toBe(id)
+  expect(orders.records.count({ userId: buyer.id })).toBe(0)
+  checkOut(id)
+  expect(orders.records.find({ userId: buyer.id })).toMatchObject([{ orderFee: dearer * 100 }])
   const alone = { outTradeNo, services: [{ ...noChoice, serviceId: talk.id }] }
   expect(checkOut(order('Vivian', basePrice(talk), alone).id)).not.toBe(first)
 })

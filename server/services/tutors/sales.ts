@@ -229,12 +229,16 @@ export class TutorSales {
       return this.records.insert(order)
     const bills = this.services.orders.records.find({ orderType: orderTypes.tutorService, goodsId: known.id })
     const bought = ({ tutorId, services }: Pick<TutorOrder, 'tutorId' | 'services'>) =>
-      [tutorId, ...services.map(({ serviceId, servicePrice }) => `${serviceId}:${servicePrice}`)].join()
+      [tutorId, ...services.map(({ serviceId }) => serviceId)].join()
     const isSame = bought(known) === bought(order)
     if (isSame && known.customer.remark === order.customer.remark && bills.some(({ status }) => status === 1))
       return known
-    if (known.ifIncluded === order.ifIncluded && bills.every(({ status }) => isSame && status === 0))
+    if (known.ifIncluded === order.ifIncluded && bills.every(({ status }) => isSame && status === 0)) {
+      // Wanted sooner it costs more: nobody pays the old price, and its coupon is free again.
+      if (known.orderFee !== order.orderFee)
+        bills.forEach(bill => this.services.orders.remove(bill))
       return this.records.update(known.id, order)
+    }
     this.records.update(known.id, { deviceNo: '' })
     return this.records.insert(order)
   }
