@@ -4,11 +4,13 @@ import { bestCoupon } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTypes, price, yuan } from '@domain/money/orders'
 import { subsidy } from '@domain/tutors/fees'
 import { standardOffers } from '@domain/tutors/services'
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { isLoggedIn } from '@/common/login'
 import { couponsFor } from '@/common/money/goods'
 import { http, httpNoToken } from '@/common/service'
-import { onShow, usePage } from '@/platform/pages'
+import { loadSession, session } from '@/common/session'
+import { toast } from '@/platform/dialogs'
+import { onShow, useNavigation, usePage } from '@/platform/pages'
 
 /** What can be ordered: of a tutor, or the standard services where none is named. */
 export function useOffers(tutorId: number) {
@@ -29,6 +31,7 @@ export function useOffers(tutorId: number) {
       tutorId ? httpNoToken.get('tutor/tutorinfo/v2/info', { tutorId }) : undefined,
       // Some servers know no more than the tutor tells.
       isLoggedIn() ? http.get('app/tutor/userserviceorder/terms', { tutorId }).catch(() => undefined) : undefined,
+      loadSession(),
     ])
     isFirstOrder.value = terms?.isFirstOrder ?? !!reply?.tutorInfo.ifFirstOrderDiscount
     // Asked once more, it would go over what was emptied since.
@@ -42,6 +45,20 @@ export function useOffers(tutorId: number) {
   void load()
 
   return { tutor, isFirstOrder, customer, offers, load }
+}
+
+/** Whether somebody looks at themselves. */
+export const isOwn = ({ userId }: Pick<WholeTutor, 'userId'>) => !!session.user && session.user.id === userId
+
+/** Nobody buys from themselves: a tutor who has signed in on the way here is back on their own page. */
+export function buyersOnly(tutor: Ref<WholeTutor | undefined>) {
+  const { returnTo } = useNavigation()
+  watch(tutor, (tutor) => {
+    if (!tutor || !isOwn(tutor))
+      return
+    toast('不能购买自己的服务')
+    void returnTo('/pages/tutor/tutorDetails', { tutorId: tutor.id })
+  })
 }
 
 /** Dear enough for every coupon that is good for tutors. */

@@ -259,6 +259,15 @@ it('whoever wants to teach applies, is accepted at the desk, and offers a servic
   expect(teaching.services.tutorMarket.search({ keyword: '后厨面试' })).toMatchObject([{ tutorNameEn: '红姐', minServicePrice: 60, ifDiscount: true }])
 })
 
+it.each(['chooseService', 'userOrder', 'userChatOrder'])('a tutor who has signed in on the way to %s of their own is back on their page', async (page) => {
+  const app = await openApp(`/pages/tutor/${page}?tutorId=1&services=1`, {
+    as: student,
+    given: ({ tutors }, user) => tutors.change(1, { userId: user!.id }),
+  })
+  await app.at('pages/tutor/tutorDetails')
+  await app.sees('分享我的主页')
+})
+
 it('a tutor takes nobody else\'s name, and under a new one keeps what they teach', async () => {
   const app = await openApp('/pages/tutor/editInfo', {
     as: student,
