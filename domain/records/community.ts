@@ -46,6 +46,8 @@ export interface ArticleInfo extends Stored, Written, InterviewFacts {
   status: 0 | 1 | 2 | 3
   /** Why the staff have returned it. */
   reason: string
+  /** When it was first handed in. */
+  gmtSubmit: string
   /** When it first stood among the community's posts: a change doesn't make it new again. */
   gmtPublish: string
   /** The staff have chosen it, and its writer was paid for it. */

@@ -12,3 +12,16 @@ it('an experience that the staff choose brings its writer the fee, once', () => 
   queue.decide(id, '精选', '', { 稿费: '200元' })
   expect([earnings.balance(writer), earnings.rewards(writer), queue.waiting({ id })]).toEqual([200, 0, []])
 })
+
+it('a work that is handed in at the end of a month and published in the next counts once, also when it is changed', () => {
+  let time = '2026-11-30T20:00:00'
+  const { services: { articles, users } } = createServer({ now: () => new Date(time) })
+  const writer = users.create({})
+  const { id } = articles.submit(writer, { title: '三面记', content: `<p>${'写'.repeat(20)}</p>` })
+  expect(articles.ofThisMonth(writer)).toBe(1)
+  time = '2026-12-01T10:00:00'
+  articles.publish(articles.records.get(id)!)
+  expect(articles.ofThisMonth(writer)).toBe(0)
+  articles.submit(writer, { id, title: '四面记' })
+  expect(articles.ofThisMonth(writer)).toBe(0)
+})

@@ -33,6 +33,7 @@ export const blankArticle: Omit<Draft<ArticleInfo>, 'userId'> = {
   from: 1,
   status: 0,
   reason: '',
+  gmtSubmit: '',
   gmtPublish: '',
   views: 0,
   interviewCompany: '',
@@ -150,6 +151,7 @@ export class Articles {
     check(postFault(article))
     article.title = titleOf(article)
     article.summary = shortened(plainText(article.content), 60)
+    article.gmtSubmit ||= nowText(this.services.store)
     const submitted = { ...article, status: 3 as const, reason: '' }
     if (!before)
       return this.records.insert(submitted)
@@ -191,11 +193,9 @@ export class Articles {
     this.records.remove({ id })
   }
 
-  /** Works of this month, as far as they were submitted: whoever changes an older one has written none. */
+  /** Works of this month, each in the one in which it was first handed in. */
   ofThisMonth({ id: userId }: User) {
-    const month = new Since(nowText(this.services.store).slice(0, 7))
-    const submitted = { userId, status: [1, 3] }
-    return this.records.count({ ...submitted, gmtPublish: month })
-      + this.records.count({ ...submitted, gmtPublish: '', gmtModify: month })
+    const gmtSubmit = new Since(nowText(this.services.store).slice(0, 7))
+    return this.records.count({ userId, status: [1, 3], gmtSubmit })
   }
 }

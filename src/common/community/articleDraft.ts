@@ -113,9 +113,13 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     return loading = id ? load(id) : begun ? goOn(begun) : loading
   }
 
-  /** Hands the article to the staff. */
-  const submit = () => draft.close(form =>
-    send(form, published.value ? { id: published.value, status: 3 } : { id: form.id, status: 3, ifDraft: 1 }))
+  /** Hands the article to the staff: as a draft with an id, so that a lost answer leads to no second one in review. */
+  async function submit() {
+    if (!published.value && !draft.form.value.id)
+      await draft.save(true)
+    await draft.close(form =>
+      send(form, published.value ? { id: published.value, status: 3 } : { id: form.id, status: 3, ifDraft: 1 }))
+  }
 
   const reason = computed(() => article.value?.status === 2 ? article.value.reason || '请修改后重新提交' : '')
 

@@ -91,6 +91,21 @@ it('what is typed after a text couldn\'t be published is handed in with it, also
   expect(app.services.articles.records.find({ userId: app.user.id })).toMatchObject([{ title: '投递以前先改三行', status: 3 }])
 })
 
+it('what was handed in at once, without an answer, isn\'t handed in a second time with other words', async () => {
+  const app = await openApp('/pages/community/publishArticle', { as: { ...student, ifReadConvention: 1 }, given: known })
+  await app.type('请输入标题', '投递以前')
+  await app.type('开始输入...', text)
+  app.loseAnswer('articleinfo/update')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('网络不给力')
+  await app.type('请输入标题', '投递以前先改三行')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('审核中，请耐心等待')
+  expect(app.services.articles.records.find({ userId: app.user.id })).toMatchObject([{ title: '投递以前', status: 3 }])
+})
+
 it('a phone that drops the page of a new text opens its draft again', async () => {
   const app = await openApp('/pages/community/publishArticle', { as: student, given: known })
   await app.type('请输入标题', '写到一半')
