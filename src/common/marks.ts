@@ -1,28 +1,47 @@
 import type { Ref } from 'vue'
 import { vibrate } from '@/platform/device'
+import { ConnectionFault } from '@/platform/faults'
 
-/** What was sent last for each mark: the server shall hear of taps in their order, however slow the connection is. */
-const sent = new WeakMap<object, Promise<unknown>>()
+/** What the server has of a mark after the taps so far: it shall hear them in their order, on a slow line, too. */
+const heard = new WeakMap<object, Promise<boolean>>()
 
-/** Sets a mark of the user's, or takes it back. It shows at once, and is undone if the server doesn't follow. */
+/**
+ * Sets a mark of the user's, or takes it back. It shows at once, and is undone if the server doesn't follow. What was
+ * tapped without a connection is done once there is one again.
+ */
 export async function turn<T extends object>(
   marked: Ref<T>,
   flag: keyof T,
   count: keyof T,
   send: (on: boolean) => Promise<unknown>,
 ) {
-  const { [flag]: was, [count]: number } = marked.value
-  const on = !was
+  function show(on: boolean) {
+    const { [flag]: was, [count]: number } = marked.value
+    if (!!was !== on)
+      marked.value = { ...marked.value, [flag]: on, [count]: Number(number) + (on ? 1 : -1) }
+  }
+  const on = !marked.value[flag]
+  const before = heard.get(marked) ?? Promise.resolve(!on)
   if (on)
     vibrate()
-  marked.value = { ...marked.value, [flag]: on, [count]: Number(number) + (on ? 1 : -1) }
-  const sending = Promise.resolve(sent.get(marked)).catch(() => {}).then(() => send(on))
-  sent.set(marked, sending)
+  show(on)
+  const sending = before.then(() => send(on))
+  const after = sending.then(() => on, () => before)
+  heard.set(marked, after)
+  const isLast = () => heard.get(marked) === after
   try {
     await sending
   }
   catch (fault) {
-    marked.value = { ...marked.value, [flag]: was, [count]: number }
+    if (isLast()) {
+      show(await before)
+      if (fault instanceof ConnectionFault && !navigator.onLine)
+        addEventListener('online', () => !!marked.value[flag] !== on && turn(marked, flag, count, send), { once: true })
+    }
     throw fault
+  }
+  finally {
+    if (isLast())
+      heard.delete(marked)
   }
 }

@@ -85,6 +85,23 @@ it('what is liked and collected is counted, and stands among one\'s collections'
   await app.sees(projects.get(1).projectName)
 })
 
+it('a like that is taken back without a connection is gone once there is one again', async () => {
+  const app = await openApp(page, { as: student, given: known })
+  const likes = () => app.services.reactions.liked.article.count(1)
+  await app.tap('点赞')
+  await expect.poll(likes).toBe(1)
+  app.lose()
+  // Tapped three times in a hurry, it is still what the server has.
+  await app.tap('取消点赞')
+  await app.tap('点赞')
+  await app.tap('取消点赞')
+  await app.sees('网络不给力')
+  await app.tap('取消点赞')
+  app.lose(false)
+  dispatchEvent(new Event('online'))
+  await expect.poll(likes).toBe(0)
+})
+
 it('a comment waits for a face and a name, outlives a lost connection and can be taken back', async () => {
   const app = await openApp(page, { as: student, given: ({ files, profiles }, user) => {
     const { url } = files.keep(new Uint8Array([1]), 'me.png', user!)
