@@ -34,8 +34,8 @@ export class Advice {
   }
 
   check(resume: ResumeRecord) {
-    const whole = this.services.resumes.whole(resume)
-    const basic = this.services.resumes.basic(resume.id)
+    const { resumes } = this.services
+    const { resume: whole, basic } = resumes.asRead(resume, resumes.whole(resume))
     const list = checkResume(whole, basic)
     const fraction = deducted(whole, basic)
     this.services.resumes.records.note(resume, { ranking: 100 - fraction, score: completeness(whole, basic) })

@@ -200,12 +200,16 @@ export class Resumes {
   /** All that a printed page shows of the user's own resume. Employers get no word of a sample. */
   toPrint(id: unknown, user: { id: number }) {
     const resume = this.owned(id, user)
-    const [whole, basic] = [this.whole(resume), this.basic(resume.id)]
-    const owner = this.store.records('user').get(resume.userId)
-    if (!resume.ifOnline || !owner)
-      return { resume: whole, basic }
-    const wishes = this.store.records('userJobInfo').first({ userId: owner.id })
-    return employersCopy({ resume: ownResume(whole), basic }, owner, wishes)
+    const whole = this.whole(resume)
+    return this.asRead(resume, resume.ifOnline ? ownResume(whole) : whole)
+  }
+
+  /** A resume with whom it is about. To the online one belongs what its owner's account says. */
+  asRead({ id, userId, ifOnline }: ResumeRecord, whole: Resume) {
+    const [copy, owner] = [{ resume: whole, basic: this.basic(id) }, this.store.records('user').get(userId)]
+    return ifOnline && owner
+      ? employersCopy(copy, owner, this.store.records('userJobInfo').first({ userId }))
+      : copy
   }
 
   basic(resumeId: number) {

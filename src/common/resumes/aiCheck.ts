@@ -33,6 +33,9 @@ export function useAiCheck(resumeId: string | number) {
 export function openAdvice(resume: Resume, { module, row, checkAdviceList }: AdviceRow, index: number) {
   const advice = checkAdviceList[index]
   const wanted = row ?? resume.sort.find(({ resumeModule }) => resumeModule === advice.section)
+  // Aim and strengths stand in the account: the resume's own page leads to them.
+  if (resume.ifOnline && (!wanted || wanted.resumeModule === 'personal'))
+    return openPage('/pages/onlinecv/onlineCv', { cvId: resume.id })
   storage.set('index', index)
   if (wanted)
     return openSection(resume, { ...wanted, checkAdviceList }, advice)

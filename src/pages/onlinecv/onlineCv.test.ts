@@ -87,3 +87,15 @@ it('the other sections are arranged below the schools', async () => {
   await app.tap('重命名自定义模块')
   expect(added()).toBe(1)
 })
+
+it('what the account says of an online resume is no gap, and the resume\'s own page leads to the others', async () => {
+  const app = await openApp('/pages/cv/optimizeSuggestion?cvId=1', { as: { ...student, ifLifeMember: 1 }, given: (services, user) => {
+    online()(services, user)
+    services.resumes.items.remove({ resumeId: 1, section: 'personal' })
+    services.resumes.basics.update(services.resumes.basic(1).id, { expectJob: '', email: '' })
+  } })
+  await app.tap('基本信息（1条）')
+  await app.misses('总结你的优势')
+  await app.tap('填写邮箱')
+  await app.at('pages/onlinecv/onlineCv')
+})
