@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 import { openApp, student } from '../../../tests/kit'
 
@@ -22,6 +23,14 @@ it('words that led to something are offered again, half typed ones are not', asy
   await app.type(field, '')
   await app.tap('清空搜索历史')
   await app.sees('搜过的会留在这里')
+})
+
+it('loaded anew, a page finds what was looked for last, and not what it was opened with', async () => {
+  const app = await openApp('/pages/project/search?keywords=面试')
+  await app.type('搜索项目、课程名称', '数据')
+  await vi.waitFor(() => expect(top.value!.query.searched).toBe('数据'))
+  await app.reload()
+  await app.sees('数据')
 })
 
 it('what one form was filled with is at hand in the next; what is refused is not', async () => {
