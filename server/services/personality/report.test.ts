@@ -67,7 +67,7 @@ it('a report speaks of the wished job and of the resume, and the detailed one te
     Object.fromEntries(analysed({ ...facts, ...changes }).chapters!.map(({ name, html }) => [name, plainLines(html)]))
   const standard = chapters()
   expect(standard['从你的简历里看到的']).toContain('“江城<第三>医院”')
-  expect(standard['从你的简历里看到的']).toContain('护士每天都要面对人')
+  expect(standard['从你的简历里看到的']).toContain('应聘护士')
   expect(standard['这份工作和你']).toMatch(/省力的地方[\s\S]*费力的地方/)
   expect(Object.keys(chapters({ largeModelId: 2 })).length).toBeGreaterThan(Object.keys(standard).length + 3)
   expect(chapters({ resume: undefined })['从你的简历里看到的']).toContain('没有选简历')
