@@ -203,7 +203,12 @@ it('scores are the server\'s, three subjects of a kind are enough, and nobody ha
 it('a school\'s plan is for its students, once each', async () => {
   const app = await openApp('/pages/index/index', { as: student })
   const homework = app.services.store.records('personalityHomework').first({ linkId: 3 })!
+  // Nobody is turned away before it is known which student they are.
+  app.lose()
   void openPage('/pages/career/index', { linkId: homework.id })
+  await app.sees('网络不给力')
+  app.lose(false)
+  await app.tap('开始规划')
   await expect(http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).rejects.toThrow('你不在这次作业的范围里')
   await app.type('姓名', '罗嘉穗')
   await app.type('学号', '2024040217')
