@@ -72,15 +72,17 @@ export interface Shared { title: string, text: string, url: string, file?: File 
  * shared.
  */
 export async function share({ title, text, url, file }: Shared) {
+  const copyLink = () => copyText(url, '链接已复制，去粘贴给好友吧')
   if (!navigator.share)
-    return copyText(url, '链接已复制，去粘贴给好友吧')
+    return copyLink()
   try {
     await navigator.share({ title, text, url, ...file && navigator.canShare?.({ files: [file] }) && { files: [file] } })
     return true
   }
   catch (refused) {
     console.info('not shared', refused)
-    return false
+    // Some browsers inside other apps offer it and then forbid it.
+    return (refused as Error).name === 'NotAllowedError' ? copyLink() : false
   }
 }
 

@@ -22,6 +22,9 @@ it('a code opens one thing once, for five minutes', () => {
   codes.send(tel, 'login', me)
   expect(() => codes.use(tel, 'cancel', code(tel), me)).toThrow('短信验证码不正确')
   expect(() => codes.send(tel, 'cancel', me)).toThrow('请60秒后再试')
+  const first = code(tel)
+  codes.send(tel, 'login', me)
+  expect(code(tel)).toBe(first)
   codes.use(tel, 'login', code(tel), me)
   expect(() => codes.use(tel, 'login', code(tel), me)).toThrow('不正确')
 

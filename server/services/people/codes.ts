@@ -42,6 +42,9 @@ export class Codes {
   send(to: string, purpose: CodePurpose, caller: string, isSolved = false) {
     const last = this.codes.first({ to, caller })
     const wait = last ? Math.ceil((codes.pause - this.age(last)) / 1000) : 0
+    // Pages count the seconds: whoever asks for the same again never heard that it is on its way.
+    if (wait > 0 && last!.purpose === purpose)
+      return
     if (wait > 0)
       throw new Refusal(`刚发送过验证码，请${wait}秒后再试`)
     this.services.tally.count(this.unsolved(to, caller, isSolved), () => '请先完成滑块验证', { code: puzzleFirst })

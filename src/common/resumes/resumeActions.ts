@@ -18,6 +18,7 @@ import { http } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { share } from '@/platform/device'
 import { ask, choose, toast, waitFor } from '@/platform/dialogs'
+import { Refused } from '@/platform/faults'
 import { chooseFiles } from '@/platform/files'
 import { openPage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -163,9 +164,16 @@ declare module '@/platform/storage' {
 
 async function read(file: SentFile) {
   storage.set('sentFile', file)
-  const { id } = await http.change(API_PARSINGCV, file)
-  storage.remove('sentFile')
-  return { id, name: file.cvName }
+  try {
+    const { id } = await http.change(API_PARSINGCV, file)
+    storage.remove('sentFile')
+    return { id, name: file.cvName }
+  }
+  catch (fault) {
+    if (fault instanceof Refused)
+      storage.remove('sentFile')
+    throw fault
+  }
 }
 
 /** Reads a file of the user's into a new resume, and answers its id and name. */

@@ -10,7 +10,7 @@ export function useBinding() {
       await send()
     }
     catch (fault) {
-      if (!(fault instanceof Refused) || fault.message.includes('验证码'))
+      if (!(fault instanceof Refused) || fault.code !== 409)
         throw fault
       if (await ask(`该${name}已绑定其他账号，如仍需绑定请联系在线客服`, { title: '温馨提示', yes: '联系客服' }))
         await replacePage('/pages/index/kfWebview')
