@@ -157,6 +157,7 @@ export function useNavigation() {
       (isHere() ? replacePage(target, query, pages) : undefined),
     returnTo: async (target: string, query?: Query) => (isHere() ? returnTo(target, query) : undefined),
     openPage: async (target: string, query?: Query) => (isHere() ? openPage(target, query) : undefined),
+    switchTab: async (target: string) => (isHere() ? switchTab(target) : undefined),
   }
 }
 
