@@ -30,7 +30,7 @@ it('lists the friends of the signed-in user alone, and draws a code for theirs',
     const other = users.create({ userName: '别人' })
     invitations.credit(other.userDesId, users.create({ userName: '别人的朋友' }))
   } })
-  await app.sees('Velto用户待使用 提醒TA')
+  await app.sees('Velto用户已注册 提醒TA')
   await app.misses('别人的朋友')
   await app.tap('面对面邀请')
   await app.at('pages/share/shareFaceToFace')
