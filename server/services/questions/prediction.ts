@@ -205,6 +205,8 @@ function interview(parts: readonly Part[], facts: InterviewFacts): Predicted[] {
         one,
         rank: [
           Number(asked.has(one.question)),
+          // The same about another thing of theirs sounds like the question before.
+          Number(chosen.some(({ of }) => of.written === one.of.written)),
           away(one),
           part === '专业' ? one.of.steps + Number(one.scene.holds.has('岗位用不上')) : Number(!isOwn(one.of)),
           part === '专业' && !isOwn(one.of) ? 0 : group(one) + scene(one),
