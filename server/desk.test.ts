@@ -46,14 +46,16 @@ it('a refusal says why, a decision counts once, and a message about an order lea
   desk.queues.push({
     title: '试',
     choices: ['通过', '不通过'],
-    waiting: () => decided.length ? [] : [{ id: 1, title: '一件事', details: '' }],
+    waiting: () => decided.length ? [] : [{ id: 1, title: '一件事', details: '', state: '第二稿' }],
     decide: (_, choice, remark) => decided.push(choice + remark),
   })
-  const decide = (choice: string, remark: string) => read(`/desk/${encodeURIComponent('试')}/1`, {
+  const decide = (choice: string, remark: string, state = '第二稿') => read(`/desk/${encodeURIComponent('试')}/1`, {
     method: 'POST',
     headers: { origin: 'http://localhost' },
-    body: new URLSearchParams({ choice, remark }),
+    body: new URLSearchParams({ choice, remark, state }),
   })
+  // It has changed while somebody wrote about it: their words wait below the latest.
+  expect(await decide('不通过', '照片看不清', '第一稿')).toMatch(/有了变化[\s\S]+value="第二稿"[\s\S]+value="照片看不清"/)
   expect(await decide('不通过', ' ')).toContain('请写明原因')
   await decide('不通过', '照片看不清')
   expect(await decide('通过', '')).toContain('已经处理过了')

@@ -79,12 +79,13 @@ ${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
       throw new Refusal('没有这个选项，请刷新工作台后重试')
     // A colleague may have been faster, or a finger has tapped twice.
     const waiting = queue.waiting({ id }).find(matter => matter.id === id)
-    if (!waiting || (waiting.state ?? '') !== state)
+    if (!waiting)
       throw new Refusal('这件事刚刚已经处理过了，这一次没有改动任何内容')
     const isRefused = refusals.includes(choice) && queue.remark !== ''
     // Another sentence may follow the reason.
     const said = isRefused ? remark.trim().replace(/[^。！？]$/, '$&。') : remark
     try {
+      check((waiting.state ?? '') === state ? undefined : '这件事刚刚有了变化，请看过最新的内容再决定，这一次没有改动任何内容')
       check(isRefused && !said ? '请写明原因，对方会看到' : undefined)
       store.transaction(() => queue.decide(id, choice, said, answers))
     }

@@ -32,6 +32,8 @@ const practice = {
 }
 const participation = {
   id,
+  /** Applications and programmes are numbered apart. */
+  projectType: optional(oneOf(0, 1, 2)),
   userName: optional(textUpTo(30)),
   ifConfirm: optional(flag),
   ifAgreement: optional(flag),

@@ -12,7 +12,7 @@ export interface Matter {
   id: number
   title: string
   details: string
-  /** How far it is, where it goes on waiting after a decision: only who has seen the latest decides the next. */
+  /** How far it is, where it changes while it waits: only who has seen the latest decides. */
   state?: string
   /** The mail that it came with. */
   mail?: Message

@@ -63,7 +63,7 @@ export const workspaceArea: Area = ({ get, post, waiting }, services) => {
   post('app/project/projectadmittask/jobtrainingcamporderupdate', ({ user, body }) =>
     confirm(workspaces.bought(body.id, user), body))
   post('app/project/projectadmittask/veltoprojectapplylinkprojectupdate', ({ user, body }) =>
-    confirm(workspaces.applied(body.id, user), body))
+    confirm(workspaces.applied(body.id, body.projectType ?? 0, user), body))
 
   waiting.get('app/project/projectadmittask/downCert/:applyNo/:applyId/:projectType', async ({ user, caller, params, site }) => {
     const place = workspaces.enter(user, params)
@@ -136,10 +136,12 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
     waiting: (one, first) =>
       practices.submits
         .find({ status: 3, ...one }, first)
-        .map(({ id, userId, practiceId, title, content, projectPracticeSubmitFileList: list }) => {
+        .map(({ id, userId, practiceId, title, content, gmtSubmit, projectPracticeSubmitFileList: list }) => {
           const { projectName, practice } = projectClasses.practice(practiceId)
           return {
             id,
+            // Another version may come while the teacher writes about this one.
+            state: gmtSubmit,
             title: `${practice.title} · ${reachable(users.get(userId))}`,
             details: [
               `项目：${projectName}`,

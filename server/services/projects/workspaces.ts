@@ -91,10 +91,8 @@ export class Workspaces {
   }
 
   /** The same by the id under which the app names the workspace of an application or a programme. */
-  applied(applyId: number, user: { id: number }) {
-    const places = this.openTo(user, { projectType: [0, 1] }).filter(({ entry }) => entry.applyId === applyId)
-    // An application and a programme may bear the same number: then it is the one that still lacks something.
-    return found(places.find(({ participation: one }) => !one.ifAgreement || !one.ifConfirm) ?? places[0])
+  applied(applyId: number, projectType: ProjectType, user: { id: number }) {
+    return found(this.openTo(user, { projectType }).find(({ entry }) => entry.applyId === applyId))
   }
 
   /** The same by the order of a camp. */
@@ -103,7 +101,7 @@ export class Workspaces {
   }
 
   /** All that somebody takes part in, for as long as the way in holds. */
-  private openTo(user: { id: number }, where: { projectType?: ProjectType | ProjectType[] } = {}) {
+  private openTo(user: { id: number }, where: { projectType?: ProjectType } = {}) {
     return this.records.find({ userId: user.id, ...where }, { latestFirst: true }).flatMap((participation) => {
       try {
         return this.place(participation, this.services.workspaceEntries.of(participation, user))
