@@ -114,6 +114,13 @@ it.each<[string, object, Partial<InterviewFacts>, RegExp[], RegExp]>([
     [/合唱团/, /同学|老师|学校/],
     /工作|实习|岗位|薪资|公司/,
   ],
+  [
+    'a pupil who applies in English',
+    { schoolyard: [{ activityName: 'Choir', roleInActivity: 'Singer', startTime: '2024-09', ifNow: 1 }] },
+    { schoolName: '外国语中学', companyName: '外国语中学', jobName: '', workYear: '初升高', inEnglish: true },
+    [/Choir/, /school/],
+    /degree|universit|abroad|your country/i,
+  ],
 ])('%s is asked what is true', (_, info, target, expected, wrong) => {
   const all: string[] = []
   for (let set = 0; set < 4; set++)

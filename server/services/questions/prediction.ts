@@ -5,6 +5,7 @@ import type { Part, Voice, Written } from './content'
 import type { Scene } from './resumeFacts'
 import { mockQuestions } from '@domain/questions/mockInterview'
 import { escapeHtml } from '@domain/richText'
+import { schools } from '@domain/tables/schools'
 import { once } from '../../once'
 import { isKindOf, jobMeant, professionOf, workOf } from '../professions/professions'
 import { shareOf } from '../textIndex'
@@ -89,6 +90,10 @@ const aboutDuties = once(() => patterns().filter(({ fields: [question] }) => que
 export const numberAbout = (job: Job) =>
   questionsAbout(job.nameThree).length + aboutDuties().length * workOf(job).duties.length
 
+// Schools here borrow the English questions of those abroad, as far as they are true of them.
+const aboutAbroad = /abroad|country|pay for your studies/
+const aboutUniversity = /degree|universit|seminar|your field|this subject|you graduate/
+
 function questionsFor({ schoolName, workYear, jobName, inEnglish }: InterviewFacts): Question[] {
   // What somebody can do is asked after what the job itself asks.
   const ofResume = inCourse(
@@ -103,9 +108,12 @@ function questionsFor({ schoolName, workYear, jobName, inEnglish }: InterviewFac
   }
 
   const levels = inEnglish && workYear !== '小升初' ? [workYear, '出国留学'] : [workYear]
-  const ofSchool = schoolQuestions().filter(
-    ({ one: [level], two: [, lang] }) => levels.includes(level) && (lang === 'en') === inEnglish,
-  )
+  const isHere = schools.some(({ name, level }) => name === schoolName && level !== '海外') || workYear === '初升高'
+  const ofSchool = schoolQuestions().filter(({ one: [level], two: [, lang], fields: [question] }) =>
+    levels.includes(level)
+    && (lang === 'en') === inEnglish
+    && !(level !== workYear && isHere && aboutAbroad.test(question))
+    && !(workYear === '初升高' && aboutUniversity.test(question)))
   return [
     ...ofResume.filter(({ needs }) => needs.includes('有目标院校') || needs.includes('写了专业')),
     ...ofSchool.map((written): Question => {
