@@ -23,11 +23,10 @@ export const ambassadorsArea: Area = ({ get, post, put, waiting }, services) => 
 
   post('app/user/applicationambassador/getRemainderTime', ({ user }) => {
     const { gmtEnd, ifMemberReceive } = ambassadors.checked(user)
-    const { withdrawMoney } = earnings.info(user)
     const midnight = (date: string) => parseLongDate(`${date} 00:00:00`)
     const remainderDay = Math.round((midnight(gmtEnd) - midnight(formatDate(now()))) / oneDay)
-    const rebateAmount = earnings.rewards(user)
-    return { entity: { remainderDay, rebateAmount, withdrawalAmount: withdrawMoney, gmtEnd, ifMemberReceive } }
+    const [rebateAmount, withdrawalAmount] = [earnings.rewards(user), earnings.paidOut(user)]
+    return { entity: { remainderDay, rebateAmount, withdrawalAmount, gmtEnd, ifMemberReceive } }
   })
   for (const path of ['app/user/createAmbassadorShareCodeById', 'app/user/createDistributionCode'] as const)
     get(path, ({ user }) => ({ userId: user.id, userDesId: user.userDesId, nickName: shownName(user) }))

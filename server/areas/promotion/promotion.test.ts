@@ -212,6 +212,12 @@ it('an ambassador serves a term, takes one membership in it, and hands out other
   const takings = [await post('app/user/updateUserMember', {}, token), await post('app/user/updateUserMember', {}, token)]
   expect(takings.map(({ code }) => code)).toEqual([0, 1])
 
+  // One payout is under way, one has arrived, one was sent back.
+  for (const status of [0, 1, -1] as const)
+    earnings.withdrawals.insert({ userId: user.id, withdrawNum: '', withdrawMoney: 100, status })
+  const { entity } = await post('app/user/applicationambassador/getRemainderTime', {}, token)
+  expect(entity.withdrawalAmount).toBe(100)
+
   const claim = (days: number, one: { token: string, tel: string }) =>
     post(`wx/common/authMemberByTelFromActivity/${one.tel}/${days}/${user.userDesId}/xyds`, {}, one.token)
   const friend = await comer(user.id)

@@ -87,6 +87,11 @@ export class Earnings {
     return exact(this.incomes.sum({ userId, serviceType: rewards }, 'orderDeserveFee'))
   }
 
+  /** What has reached the user. What the bank has sent back is here again. */
+  paidOut({ id: userId }: Owner) {
+    return exact(this.withdrawals.sum({ userId, status: 1 }, 'withdrawMoney'))
+  }
+
   /** All that the user still has here, frozen or not. */
   balance(user: Owner) {
     const { orderDeserveFee, withdrawMoney } = this.info(user)
