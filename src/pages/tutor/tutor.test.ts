@@ -117,6 +117,9 @@ it('whoever orders what the tutor has taken back meanwhile chooses anew, and the
 
 it('a guest asks a question after signing in, and whoever has led them there is remembered', async () => {
   const guest = await openApp('/pages/tutor/tutorDetails?tutorId=1')
+  // By themselves they would never end, and nobody would read what stands below.
+  await guest.tap('查看更多')
+  await guest.sees('没有更多数据')
   await guest.tap('图文咨询')
   await guest.at('pages/user/login/login')
 
