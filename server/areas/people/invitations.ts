@@ -40,9 +40,7 @@ export const invitationPages: Area = (
   waiting.guest.get('wx/login/getAmbassadorShareFriendsRegEwm', async call =>
     ({ imgName: await invitationCode('school-friend/shareFriendAmbassador', call) }))
 
-  guest.get('recruitment/campusrecruitment/queryCampusStatisticalData', () => ({
-    campusRecruitment: { companyNum: jobs.companies.count(), positionNum: jobs.records.count({ jobStatus: 1 }) },
-  }))
+  guest.get('recruitment/campusrecruitment/queryCampusStatisticalData', () => ({ campusRecruitment: jobs.hiring() }))
 
   waiting.guest.get(
     'tutor/tutorinfo/v2/getTutorHomepagePosterV2',

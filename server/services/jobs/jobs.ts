@@ -42,7 +42,7 @@ function inGrades(positions: PositionFacts[], gradeOf: (position: PositionFacts)
 }
 
 /** All open positions in the order in which somebody finds them who hasn't said what they look for. */
-interface Open { forBeginners: PositionFacts[], forOthers: PositionFacts[], cities: string[] }
+interface Open { forBeginners: PositionFacts[], forOthers: PositionFacts[], cities: string[], companyNum: number }
 
 /** Positions and the companies that offer them. */
 export class Jobs {
@@ -138,6 +138,12 @@ export class Jobs {
     return this.open().cities
   }
 
+  /** How many companies are hiring, and for how many positions. */
+  hiring() {
+    const { companyNum, forOthers } = this.open()
+    return { companyNum, positionNum: forOthers.length }
+  }
+
   private ranked(user?: User, wishes: Wishes | undefined = user && this.services.users.jobInfo(user)) {
     const open = this.open()
     const positions = user && this.services.users.jobInfo(user)?.identityType === 2 ? open.forOthers : open.forBeginners
@@ -168,6 +174,7 @@ export class Jobs {
       forOthers,
       forBeginners: [...forOthers.filter(takesBeginners), ...forOthers.filter(position => !takesBeginners(position))],
       cities: [...inCity.keys()].sort((a, b) => inCity.get(b)! - inCity.get(a)!),
+      companyNum: new Set(positions.map(({ companyId }) => companyId)).size,
     }
   })
 
