@@ -163,6 +163,7 @@ const questionsCalls = {
     jobName: text,
     questionId: id,
     replyInfo: longText,
+    earlierId: optional(id),
     ifSendToInterview: yes,
     ...handedIn,
   }),

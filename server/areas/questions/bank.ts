@@ -1,7 +1,7 @@
 import type { InterviewInfoCollect } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { answerReward, replyFault } from '@domain/questions/bank'
-import { escapeHtml, plainLines, plainText } from '@domain/richText'
+import { plainLines, plainText } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, Refusal, removeOwn } from '../../refusals'
 import { closedQuestion, lookedFor } from '../../services/questions/bank'
@@ -157,11 +157,7 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
   post('app/project/interviewinfo/answerQuestion', ({ user, body }) => {
     const question = bank.answered(body.questionId, user)
     check(replyFault(body.replyInfo))
-    const before = interviewReplies.of(user, question.id)
-    // Whoever wrote anew without having seen the earlier one, as a guest or on another device, shall know.
-    if (before && ![undefined, before.id].includes(body.earlierId) && before.replyInfo !== escapeHtml(body.replyInfo))
-      throw new Refusal('您已经回答过这道题，再次提交会替换原来的回答', 409)
-    const { id, status } = interviewReplies.answer(user, question, body.replyInfo)
+    const { id, status } = interviewReplies.answer(user, question, body.replyInfo, undefined, body.earlierId)
     return { replyId: id, status }
   })
   // A row among one's answers has the id of its question.

@@ -162,6 +162,7 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
     const { id } = made.questionId ? bank.get(made.questionId, user) : kept(made)
     questions.update(made.id, { questionId: id })
     const question = bank.records.get(id)!
-    interviewReplies.answer(user, question, body.replyInfo, body.ifSendToInterview && !question.userId ? 0 : 2)
+    const status = body.ifSendToInterview && !question.userId ? 0 : 2
+    interviewReplies.answer(user, question, body.replyInfo, status, body.earlierId)
   })
 }

@@ -141,6 +141,26 @@ it('a set whose order got no answer is found among one\'s own, and another one i
   await expect.poll(() => sets.count({ userId: app.user.id })).toBe(2)
 }, 15_000)
 
+it('an answer that came from another device meanwhile is replaced by choice only', async () => {
+  const app = await opened(0)
+  const { bank, interviewReplies, store } = app.services
+  const { id: questionId, question } = bank.records.get(2)!
+  const predicted = { userId: app.user.id, linkId: 1, question, suggest: '', companyName: '木棉出行', jobName: '', questionId }
+  void openPage('/pages/interview/questionReply', { generateInterviewId: store.records('generatedInterview').insert(predicted).id })
+  await app.type('撰写的回答', '我先问清楚对方想知道什么，再去找数据。')
+  interviewReplies.answer(app.user, bank.records.get(2)!, '另一台手机上写的，比这里的长得多。', 2)
+  const save = async () => {
+    await app.tap('保存')
+    await app.tap('仅保存')
+  }
+  await save()
+  await app.tap('用这里写的')
+  expect(interviewReplies.of(app.user, questionId)!.replyInfo).toContain('另一台手机')
+  await save()
+  await app.sees('回答保存成功！')
+  expect(interviewReplies.of(app.user, questionId)!.replyInfo).toContain('我先问清楚')
+})
+
 it('without enough AI points the store opens, and the form is still there afterwards', async () => {
   const app = await opened(4)
   await describeTarget(app)
