@@ -102,6 +102,28 @@ it('members copy and delete, others are led to the membership', async () => {
   await other.sees('升级优享会员可一键翻译简历')
 })
 
+it('a resume copied once more after its answer was lost is copied as it stands by now, and once', async () => {
+  const app = await openApp('/pages/cv/index', { as: member, at: '2026-03-01 10:00:00', given: made('产品实习') })
+  const { resumes } = app.services
+  const copies = () => resumes.local(app.user).filter(({ resumeName }) => resumeName.includes('副本'))
+  const copy = async () => {
+    await app.tap('产品实习的操作')
+    await app.tap('复制')
+  }
+  app.loseAnswer('copyCv')
+  await copy()
+  await app.sees('网络不给力')
+  expect(copies()).toHaveLength(1)
+  app.clock('2026-03-01 10:05:00')
+  const [school] = resumes.items.find({ resumeId: 1, section: 'education' })
+  resumes.items.update(school.id, { schoolName: '改过的大学' })
+  resumes.touch(1)
+  await copy()
+  await app.sees('复制成功')
+  expect(copies()).toHaveLength(1)
+  expect(resumes.whole(copies()[0]).info[0].education[0].schoolName).toBe('改过的大学')
+})
+
 it('a translation says what it left as it was', async () => {
   const app = await openApp('/pages/cv/index', { as: member, given: made('产品实习') })
   await app.tap('产品实习的操作')
@@ -162,7 +184,11 @@ it('a file becomes a resume, once for whoever is no member', async () => {
   }
   await importFile()
   await app.tap('手机文件')
+  app.loseAnswer('parsingCv')
   await app.chooses(new File(['李雷\n电话：13800138000\n教育背景\n2018.09-2022.06 武汉大学 法学 本科'], '李雷的简历.txt'))
+  await app.sees('网络不给力')
+  // It has used up the free import, and comes when it is asked for once more.
+  await app.tap('导入已有简历')
   await app.at('pages/cv/home')
   await app.sees('李雷')
   await app.sees('武汉大学')
