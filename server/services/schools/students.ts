@@ -113,7 +113,7 @@ export class SchoolStudents {
   ) {
     const { id = 0, until = 0 } = this.proofs.get(proof) ?? {}
     if (this.records.get(id)?.studentId !== studentId || until < this.services.store.now().getTime())
-      throw new Refusal('请先用学校发的初始密码登录')
+      throw new Refusal('请先用学校发的初始密码登录', 403)
     if (newPwd !== reNewPwd)
       throw new Refusal('两次输入的密码不一致')
     this.records.update(id, { pwd: await newPassword(newPwd, caller), firstPwd: '' })

@@ -90,7 +90,7 @@ it('a student opens the school\'s link signed out, and ends with the resume hand
 })
 
 it('whoever binds no phone after the sign-in comes to what they signed in for', async () => {
-  const app = await openApp('/pages/recruitment/positionDetail?jobId=2')
+  const app = await openApp('/pages/recruitment/positionDetail?jobId=2', { at: '2026-03-02T10:00:00' })
   const { jobs, schoolStudents } = app.services
   await app.tap('收藏')
   await app.at('pages/user/login/login')
@@ -103,6 +103,11 @@ it('whoever binds no phone after the sign-in comes to what they signed in for', 
   await app.tap('同意并继续')
   await app.type('请输入新密码', 'maple7leaf')
   await app.type('再次输入新密码', 'maple7leaf')
+  // Who thinks about it for long begins anew.
+  app.clock('2026-03-02T10:15:00')
+  await app.tap('下一步')
+  await app.sees('请先用学校发的初始密码登录')
+  await app.tap('登录')
   await app.tap('下一步')
   await app.sees('绑定手机号')
   await app.tap('返回')
