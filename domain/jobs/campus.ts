@@ -1,5 +1,5 @@
 import type { Flag, ListedCampus } from '../records'
-import { addDays, formatDate, oneDay, parseLongDate } from '../dates'
+import { addDays, dotted, formatDate, oneDay, parseLongDate } from '../dates'
 
 /**
  * The calendar's industries: the groups of the table of industries that each takes in, and single ones ahead of
@@ -53,6 +53,10 @@ export function deadlineType({ gmtStart, gmtEnd }: Period, today: string, inAWee
     return 2
   return gmtEnd && gmtEnd <= inAWeek ? 1 : 0
 }
+
+/** When it takes applications, for readers. */
+export const periodText = ({ deadlineType, gmtStart, gmtEnd }: Pick<ListedCampus, 'deadlineType' | 'gmtStart' | 'gmtEnd'>) =>
+  deadlineType === -1 ? '网申已结束' : [gmtStart, gmtEnd].map(date => date ? dotted(date) : '暂无').join('-')
 
 /** How long a sample is shown after its end, and how often it comes back. */
 const [shownAfter, round] = [20, 70]
