@@ -34,6 +34,11 @@ it('a resume shows what its entries say, and nothing else', () => {
   expect(signs({})).toEqual([])
   // Who has no employer hasn't stayed with one.
   expect(signs({ practice: [{ companyName: '自由职业', jobName: '插画师', startTime: '2021-07', ifNow: 1, jobDescription: '<p>画了3本绘本</p>' }] })).toEqual([])
+  // Whoever answers for something that they do alone has led nobody.
+  const index = (projectDescription: string) =>
+    signs({ project: [{ projectName: '人名索引', roleInProject: '负责人', projectDescription }], practice: nurse.practice }).map(sign => sign.split(' ')[0])
+  expect(index('<p>整理三部县志里的2600个人名</p>')).not.toContain('led')
+  expect(index('<p>和两位同学整理2600个人名</p>')).toContain('led')
   // Taught is not teaching, and what falls by itself was improved by nobody.
   const trainee = (jobDescription: string) => signs({ practice: [{ companyName: '江城第三医院', jobName: '实习护士', jobDescription }] })
   expect(trainee('在带教老师指导下完成换药30次，夏天来的人降到每天20位')).toEqual([])
