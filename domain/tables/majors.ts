@@ -11,7 +11,8 @@ export function majorNamed(name: string) {
   const plain = name.replace(/[（(][^（()）]*[）)]/g, '').trim()
   return plain.length < 2
     ? undefined
-    : majors.find(one => one.name === plain)
+    : majors.find(one => one.name === name.trim())
+      ?? majors.find(one => one.name === plain)
       ?? majors.find(one => one.name === `${plain}学`)
       ?? majors.find(one => one.name.startsWith(plain))
 }

@@ -294,6 +294,20 @@ it.each<[string, Person, RegExp, RegExp, string?]>([
     goals: [['地质工程', 9], ['采矿', 7], ['地质工程师', 8]],
     effort: '哈哈，每天按时吃饭算吗',
   }, /地质学对口[\s\S]*野外填图与编录/, /配电室|光伏|污水厂|机械电子工程|按时吃饭/],
+  ['who has studied nature reserves has studied to guard them, and treats no pets', {
+    basic: { name: '石野', targetCityName: '昆明' },
+    education: [['滇西林学院', '野生动物与自然保护区管理', 4, '2024-09', '2028-06']],
+    resumeScore: 61,
+    interests: { ...flat, R: 80 },
+    goals: [['野生动物与自然保护区管理', 7], ['林业', 6], ['护林员', 8]],
+  }, /自然保护区管理对口[\s\S]*去林场、保护区或调查队实习/, /宠物|种的、养的|转过来/],
+  ['a master of teaching a subject has studied to teach it', {
+    basic: { name: '文若', targetCityName: '武汉' },
+    education: [['江城师范大学', '学科教学（语文）', 5, '2025-09', '2027-06']],
+    resumeScore: 66,
+    interests: { ...flat, S: 80 },
+    goals: [['汉语言文学', 7], ['中小学教育', 6], ['中学语文教师', 8]],
+  }, /学科教学（语文）对口/, /转过来|专业对不上/],
   ['who has interpreted for years studied the right language, and hears about machines', {
     basic: { name: '金顺子', targetCityName: '青岛' },
     education: [['海州外国语大学', '朝鲜语', 4, '2014-09', '2018-06']],

@@ -2,6 +2,7 @@ import type { Job } from '@domain/tables/jobs'
 import type { Schooling } from './facts'
 import { majorNamed } from '@domain/tables/majors'
 import { professionOf } from '../../professions/professions'
+import { closestMajor } from '../kinship'
 import { fits, majorEntries, nearestWritten, subjectNamed } from '../library'
 import { majorWords, sharesMajors } from './rules'
 
@@ -27,7 +28,8 @@ function relationOf(major: string, wanted: Job, isClosed: boolean): Relation {
     return sharesMajors(job) ? '对口' : '相近'
   const classOf = (name: string) => subjectNamed(1, name)?.parents[1]
   const fitting = [...majorEntries().keys()].filter(name => fits(name, job.nameThree))
-  return fitting.some(name => classOf(name) === known.class) ? '相近' : '远'
+  const kin = closestMajor[known.name] ?? closestMajor[known.class]
+  return fitting.some(name => name === kin || classOf(name) === known.class) ? '相近' : '远'
 }
 
 const order: Relation[] = ['对口', '相近', '远', '']
