@@ -48,6 +48,8 @@ export const comment = {
 
 /** With 1 the text was a draft when it was opened: what has become of that since isn't touched. */
 const ifDraft = optional(number)
+/** When what is published was changed last, as far as whoever changes it now has read. */
+const gmtRead = optional(text)
 
 /** As far as it is written: the rest stays as it was. */
 const article = {
@@ -55,6 +57,7 @@ const article = {
   ifDraft,
   /** The published article that it changes. */
   linkId: optional(id),
+  gmtRead,
   from: optional(number),
   linkApplyId: optional(id),
   projectType: optional(number),
@@ -149,11 +152,11 @@ const communityCalls = {
   'app/project/questioninfo/checkIfAnswerUser': get({ questionId: id }).gives<{ questionReply: Answer | null, refusal: string }>(),
   'app/project/questioninfo/getQuestionByQuestionIdAndUserId': get({ questionId: id }).gives<{
     /** With the user's own answer, or else its draft. */
-    questionInfo: Question & { replyId?: number, replyInfo: string, wordsNum: number, ifReply: 0 | 1 }
+    questionInfo: Question & { replyId?: number, replyInfo: string, wordsNum: number, ifReply: 0 | 1, gmtRead?: string }
     questionReplyDraft: QuestionReply | null
   }>(),
   'app/project/questioninfo/answerQuestionTemp': post({ questionId: id, replyInfo: longText }).gives<{ replyId: number }>(),
-  'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), ifDraft, replyInfo: longText }).gives<{ replyId: number }>(),
+  'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), ifDraft, gmtRead, replyInfo: longText }).gives<{ replyId: number }>(),
   'app/project/questioninfo/deleteQuestionreply/:id': get(),
 }
 export default communityCalls

@@ -68,6 +68,7 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
       id,
       linkId,
       ifDraft: _,
+      gmtRead,
       status,
       content,
       wordsNum = 0,
@@ -95,7 +96,10 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
 
   for (const path of ['save', 'update', 'updateStepOne'] as const) {
     post(`app/article/articleinfo/${path}`, ({ user, body }) => {
-      const { id, linkId = 0, status } = body
+      const { id, linkId = 0, status, gmtRead } = body
+      const changed = articles.records.get(linkId || id)
+      if (gmtRead && changed?.status === 1 && changed.gmtModify !== gmtRead)
+        throw new Refusal('文章在别处更新过，请重新打开后修改')
       const article = { ...written(body, user), id, linkId }
       if (status !== 3)
         return { articleInfo: articles.keep(user, article) }

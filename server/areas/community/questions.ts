@@ -140,6 +140,7 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
         replyInfo,
         wordsNum,
         ifReply: published ? (1 as const) : (0 as const),
+        gmtRead: published?.gmtModify,
       },
       questionReplyDraft: (published && draft) ?? null,
     }
@@ -165,7 +166,7 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
   })
   post('app/project/questioninfo/answerQuestion', ({ user, body }) => {
     const question = answerable(body.questionId, user)
-    return { replyId: questions.answer(user, question, text(body), body.ifDraft ? 0 : body.id).id }
+    return { replyId: questions.answer(user, question, text(body), body.ifDraft ? 0 : body.id, body.gmtRead).id }
   })
   get('app/project/questioninfo/deleteQuestionreply/:id', ({ user, params }) =>
     removeOwn(questions.answers.get(params.id), user, answer => questions.removeAnswer(answer)))

@@ -221,12 +221,13 @@ export class Questions {
 
   /**
    * Publishes an answer. Each member has one to a question: a second one changes the first only where `changes` names
-   * it.
+   * it, as it was at `gmtRead`.
    */
-  answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown) {
+  answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown, gmtRead?: string) {
     check(this.refusalFor(user, question.id) || answerFault(replyInfo))
     const published = this.answerOf(user, question.id)
-    if (published && published.id !== Number(changes) && published.replyInfo !== replyInfo)
+    const isRead = published?.id === Number(changes) && (gmtRead ?? published.gmtModify) === published.gmtModify
+    if (published && !isRead && published.replyInfo !== replyInfo)
       throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答')
     const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ifReply: 1 as const, linkId: 0 }
     const draft = published ?? this.answerOf(user, question.id, -1)

@@ -28,11 +28,12 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   const { goBack } = useNavigation()
   /** The published article that is changed here. */
   const published = ref(0)
+  let gmtRead: string | undefined
   const article = ref<ArticleInfo>()
 
   async function send(
     { topics, ...fields }: T,
-    more: { id: number, linkId?: number, status: 0 | 3, ifDraft?: 1 },
+    more: { id: number, linkId?: number, gmtRead?: string, status: 0 | 3, ifDraft?: 1 },
   ): Promise<ArticleInfo> {
     const { content } = fields
     try {
@@ -67,7 +68,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   let loading = Promise.resolve()
   const draft = useServerDraft(isFresh ? fresh : `${word}-${articleId}`, blank, {
     keep: async (form) => {
-      const { id } = await send(form, { id: form.id, linkId: published.value, status: 0 })
+      const { id } = await send(form, { id: form.id, linkId: published.value, gmtRead, status: 0 })
       // A phone may drop the page meanwhile: its address opens the same draft again.
       if (!published.value)
         query.articleId = String(id)
@@ -89,6 +90,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     }
     const isPublished = articleInfoEntity.status === 1
     published.value = isPublished ? articleInfoEntity.id : articleInfoEntity.linkId
+    gmtRead = isPublished ? articleInfoEntity.gmtModify : undefined
     article.value = articleInfoDraft ?? articleInfoEntity
     const shown = Object.fromEntries(
       Object.keys(blank).map(field => [field, article.value![field as keyof ArticleInfo]]),
@@ -117,8 +119,9 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   async function submit() {
     if (!published.value && !draft.form.value.id)
       await draft.save(true)
-    await draft.close(form =>
-      send(form, published.value ? { id: published.value, status: 3 } : { id: form.id, status: 3, ifDraft: 1 }))
+    await draft.close(form => published.value
+      ? send(form, { id: published.value, gmtRead, status: 3 })
+      : send(form, { id: form.id, status: 3, ifDraft: 1 }))
   }
 
   const reason = computed(() => article.value?.status === 2 ? article.value.reason || '请修改后重新提交' : '')

@@ -228,6 +228,42 @@ it('an older draft replaces nothing that was published on another device meanwhi
   expect(all).toMatchObject([{ ifReply: 1, replyInfo: newer }])
 })
 
+it('what is changed here replaces nothing that was changed and published on another device meanwhile', async () => {
+  const app = await openApp('/pages/community/questionReply?questionId=1', {
+    as: student,
+    at: '2026-12-22T10:00:00',
+    given(services, user) {
+      known(services, user)
+      services.questions.answer(user!, services.questions.records.get(1)!, text, 0)
+    },
+  })
+  const { articles, questions } = app.services
+  const newer = '<p>电脑上又写了一晚，写了很多很多字。</p>'
+  const { id: replyId } = questions.answerOf(app.user, 1)!
+  await app.sees('先把最近的一段经历改成三行')
+  app.clock('2026-12-22T11:00:00')
+  questions.answer(app.user, questions.records.get(1)!, newer, replyId)
+  await app.type('200字以上回答审核通过后可获赠50积分，兑换会员，书籍等奖励', `${text}<p>补一句。</p>`)
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.tap('用别处改的')
+  expect(questions.answers.get(replyId)).toMatchObject({ replyInfo: newer })
+
+  const { id: articleId } = articles.submit(app.user, { title: '投递以前', content: text })
+  const article = () => articles.records.get(articleId)!
+  articles.publish(article())
+  await restartAt(`/pages/community/publishArticle?articleId=${articleId}`)
+  await app.sees('先把最近的一段经历改成三行')
+  app.clock('2026-12-22T12:00:00')
+  articles.submit(app.user, { id: articleId, content: newer })
+  articles.publish(article())
+  await app.type('请输入标题', '投递以前先改三行')
+  await app.tap('发布')
+  await app.tap('确定')
+  await app.sees('文章在别处更新过，请重新打开后修改')
+  expect(article()).toMatchObject({ status: 1, content: newer })
+})
+
 it('what was handed in on another device meanwhile is not deleted with its facts', async () => {
   const app = await openApp('/pages/community/publishInterview', { as: student, given: known })
   const { articles } = app.services
