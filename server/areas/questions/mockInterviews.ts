@@ -165,8 +165,8 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
   }))
 
   /**
-   * One answer. Sent again, because its receipt was lost, it takes the place of the first. The last one ends the
-   * interview.
+   * One answer, and the last one ends the interview. What comes again, because its receipt was lost or another device
+   * has answered meanwhile, changes nothing.
    */
   waiting.post('app/project/interviewmockinfo/uploadvideoToAliOSS', async ({ user, body, files: { audioFile } }) => {
     const mock = body.mockInterviewId
@@ -175,14 +175,14 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
     const place = body.questionNum - 1
     if (!mock.questions[place])
       throw new Refusal('题目不存在')
-    if (mock.ifCompletedInterview)
-      return
     const type = audioFile && typeOf(await beginningOf(audioFile))
     const recording = audioFile && (type === '.weba' ? await withLength(audioFile) : audioFile)
     const seconds = (value = 0, most: number) => Math.min(Math.max(Math.round(value), 0), most)
     const answerTime = seconds(body.answerTime, answeringTime)
     store.transaction(() => {
       const current = mocks.records.get(mock.id)!
+      if (current.questions[place].answer || current.ifCompletedInterview)
+        return
       const answer: MockAnswer = {
         answerTime,
         responseTime: seconds(body.responseTime, thinkingTime),
@@ -190,9 +190,6 @@ export const mockInterviewArea: Area = ({ get, post, waiting }, { files, mockInt
         voiceUrl: recording ? files.take(recording, `第${place + 1}题${type}`, user).url : '',
         text: (body.text ?? '').slice(0, longestAnswer),
       }
-      const before = current.questions[place].answer?.voiceUrl
-      if (before)
-        files.remove({ url: before })
       const questions = current.questions.map((question, index) =>
         index === place ? { ...question, answer } : question,
       )

@@ -116,12 +116,10 @@ it('a room that runs can\'t be reloaded, waits beneath whatever covers it, and t
     report: null,
   })
   const { interviewMockInfo } = await http.get('app/project/interviewmockinfo/getMockInterviewInfo', { mockInterviewId: key })
-  // An answer that names its question alone.
-  await http.post('app/project/interviewmockinfo/uploadvideoToAliOSS', {
-    answerInterviewId: interviewMockInfo.interviewMockGenerateList[0].id,
-    questionNum: 1,
-    text: answers[0],
-  })
+  // An answer that names its question alone, and one that has waited on another device.
+  const [{ id: answerInterviewId }] = interviewMockInfo.interviewMockGenerateList
+  for (const text of answers.slice(0, 2))
+    await http.post('app/project/interviewmockinfo/uploadvideoToAliOSS', { answerInterviewId, questionNum: 1, text })
   expect(mockInterviews.records.get(id)!.questions[0].answer?.text).toBe(answers[0])
 
   void restartAt(`/pages/mockInterview/interview?mockIntId=${key}&without=microphone`)
