@@ -143,6 +143,8 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
   enter(small)
   const place = enter(large)
   const { certId } = workspaces.certify(place, workspaces.shown(place, user, 0))
+  const practiceId = place.group.id * 1000 + 1
+  practices.save(user, { practiceId, title: '三份投递', content: '<p>都投了</p>', status: 3 })
 
   const { orderId } = await ask('/app/tutor/userserviceorder/v2/saveFromReservation', {
     taskId: place.participation.id,
@@ -163,7 +165,9 @@ it('the fee of a camp takes back all that it had brought, and leaves what anothe
 
   orders.refund(large)
   expect([certificates.find(certId), tutorWork.records.count({ orderId, serviceStatus: -1 })]).toEqual([null, 0])
-  expect(practices.get(place.group.id * 1000 + 1, user).title).toBe('投出去三份')
+  expect(practices.get(practiceId, user)).toMatchObject({ title: '投出去三份', projectPracticeSubmit: { status: 3 } })
+  orders.refund(small)
+  expect(practices.submits.count({ practiceId, status: 3 })).toBe(0)
 })
 
 it('the question that comes with a project isn\'t free any more once its fee went back', () => {

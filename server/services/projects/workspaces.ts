@@ -160,6 +160,16 @@ export class Workspaces {
       this.services.workspaceServices.takeBack(participation)
       this.records.remove({ id: participation.id })
     }
+    this.withdrawHomework({ userId: way.userId })
+  }
+
+  /** What waits for a teacher is its author's own again, once they don't take part in the class any more. */
+  withdrawHomework(of: { userId?: number } = {}) {
+    const submits = this.services.store.records('practiceSubmit')
+    for (const { id, practiceId, userId } of submits.find({ ...of, status: 3 })) {
+      if (!this.records.count({ classId: Math.floor(practiceId / 1000), userId }))
+        submits.update(id, { status: 0 })
+    }
   }
 
   /** Everybody in a class. */
