@@ -63,6 +63,16 @@ it.each([
   expect(advices({ ...item, ...changes, companyName: '全职照顾家庭', jobName: '' })).toEqual([])
 })
 
+it('an English resume names whatever is still Chinese in it', () => {
+  const advices = (nowCityName: string, companyName: string, cert: string) => checkResume(...dressed({
+    basic: { nowCityName },
+    sort: (['practice', 'cert'] as const).map(resumeModule => ({ resumeModule, customModuleName: 'X', delFlag: 1 })),
+    info: { practice: [{ companyName, jobName: 'Nurse' }], cert: [{ cert, gmtGet: '2022-08' }] },
+  }, 1)).flatMap(row => row.checkAdviceList).filter(({ advice }) => advice.includes('还是中文'))
+  expect(advices('西安', '第一附属医院', '护士执业资格证')).toHaveLength(3)
+  expect(advices('Xi\'an', 'First Hospital', 'Nursing Licence')).toHaveLength(0)
+})
+
 it('a pupil is not asked for a degree', () => {
   const advices = (schoolName: string) => {
     const school = { schoolName, startTime: '2024-09', endTime: '2027-06', honor: '<p>校运会志愿者</p>' }

@@ -53,6 +53,11 @@ const basicRules: Rule<CvBasic>[] = [
   ({ email }) => !!email && !isEmail(email) && [3, '邮箱格式似乎不对，请核对'],
   ({ headImg }, { lang }) => !headImg && !lang && [2, '添加一张清晰的证件照'],
   ({ expectJob }) => !expectJob && [2, '写明目标岗位，让简历更有针对性'],
+  ({ name, expectJob, expectIndustry, nowCityName, targetCityName, grade, ethnic, hometown }, { lang }) => {
+    const left = [name, expectJob, expectIndustry, nowCityName, targetCityName, grade, ethnic, hometown]
+      .filter(fact => fact?.match(chinese))
+    return !!lang && !!left.length && [2, `“${left.join('”“')}”还是中文，请译成英文`]
+  },
 ]
 
 /** Where a degree and a major are to be told of. */
@@ -99,6 +104,10 @@ const entryRules: Rule<Entry>[] = [
   ({ text, label }, { lang }) => !lang && (text.match(/我/g) ?? []).length > 2 && [1, `${label}少用“我”，直接以动词开头`, 'text'],
   // Whoever asks for an English resume reads none of it.
   ({ key, text, label }, { lang }) => !!lang && (text.match(chinese) ?? []).length > 3 && [isExperience(key) ? 8 : 3, `${label}还有中文内容，请译成英文`, 'text'],
+  ({ key, item, label }, { lang }) =>
+    !!lang
+    && sections[key].fields.some(field => field !== sections[key].text && String(item[field] ?? '').match(chinese))
+    && [2, `${label}的名称、职位或城市还是中文，请译成英文`],
   ({ text, label }, { lang }) => !lang && text.length > 60 && !/[\u4E00-\u9FFF]/.test(text) && [2, `${label}还是英文内容，请译成中文`, 'text'],
   ({ text, label }) => placeholders.test(text) && [3, `${label}还是示例文字，请换成你自己的内容`, 'text'],
 ]
@@ -110,6 +119,7 @@ const titleRules: Rule<ModuleRow>[] = [
 const certRules: Rule<SectionItem>[] = [
   ({ cert }) => (!cert || placeholders.test(cert)) && [2, '填写证书名称'],
   ({ cert, gmtGet }) => !!cert && !gmtGet && [1, `“${cert}”补上获得时间`],
+  ({ cert }, { lang }) => !!lang && !!cert?.match(chinese) && [1, `“${cert}”还是中文，请译成英文`],
 ]
 
 /** A sample counts as an empty place, which costs about as much as one experience. */

@@ -15,6 +15,7 @@ export const cityTable: readonly City[] = rows<Omit<City, 'label'>>(text).map(ci
 /** Cities that the world knows by another name than their pinyin. */
 const knownAs: Record<string, string> = {
   西安: 'Xi\'an',
+  吕梁: 'Lüliang',
   哈尔滨: 'Harbin',
   呼和浩特: 'Hohhot',
   鄂尔多斯: 'Ordos',
