@@ -89,8 +89,12 @@ export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes
       ...changes,
       ...(deleted && { delFlag: 0 }),
     })
-    if (deleted && user.onlineCvId === resume.id)
+    if (!deleted)
+      return
+    if (user.onlineCvId === resume.id)
       users.records.update(user.id, { onlineCvId: 0 })
+    // Nobody makes a sample of it any more.
+    offered.remove({ resumeId: resume.id, status: 'submitted' })
   }
   post('app/cv/removeSamples', ({ user, body }) => {
     const resume = resumes.changeable(body.id, user)
@@ -124,7 +128,7 @@ export const newResumes: Area = (
       resumes.records.update(made.id, { delFlag: 0 })
     return isCurrent
   }
-  for (const path of ['app/cv/addResume', 'app/cv/copyCv', 'app/newTransResumeInfo', 'app/copyCvReturnId/:id'] as const)
+  for (const path of ['app/cv/addResume', 'app/cv/useSharedCv', 'app/cv/copyCv', 'app/newTransResumeInfo', 'app/copyCvReturnId/:id'])
     repeats.holding.set(path, isMeant)
 
   const add = ({ user, query }: Call<'app/cv/addResume'>) => {
