@@ -7,6 +7,10 @@ export type Choice = Pick<
 >
 export interface Chosen extends Choice { offer: ServiceOffer }
 
+/** What a tutor doesn't do sooner any more, nobody pays for. */
+export const choosing = <C extends Choice>(offer: ServiceOffer, choice: C) =>
+  ({ ...choice, offer, ifExpedited: offer.ifExpedited && choice.ifExpedited })
+
 export const noChoice: Choice = { ifExpedited: 0, userSubmitCvId: 0, gmtReservation: '', reservationStart: '' }
 export const noCustomer: CustomerInfo = {
   userName: '',

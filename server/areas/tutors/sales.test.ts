@@ -65,6 +65,16 @@ it('whoever goes back from the cashier to change a detail has one order to pay, 
   expect(checkOut(order('Vivian', basePrice(talk), alone).id)).not.toBe(first)
 })
 
+it('nobody pays for haste that a tutor doesn\'t offer any more', () => {
+  const { offers, order, tutorMarket, tutorSales } = shop()
+  const [revision] = offers('程一诺', 0)
+  const [{ userSubmitCvId }] = order('程一诺', 1e4).services
+  tutorMarket.offers.update(revision.id, { ifExpedited: 0 })
+  const services = [{ ...noChoice, ifExpedited: 1, userSubmitCvId, serviceId: revision.id }]
+  const { id } = order('程一诺', basePrice(revision), { services })
+  expect(tutorSales.records.get(id)!.services).toMatchObject([{ ifExpedited: 0 }])
+})
+
 it('a first order begins with what its buyer has told elsewhere, the next with the last one', () => {
   const { buyer, offers, order, services, tutorSales, users } = shop()
   services.resumes.create(buyer, { basic: { name: '林小满', wechat: 'xiaoman' }, sort: [], info: {} })

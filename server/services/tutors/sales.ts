@@ -8,7 +8,7 @@ import { orderTypes, priceChanged } from '@domain/money/orders'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { priced, shareRate, subsidy } from '@domain/tutors/fees'
 import { unfinished } from '@domain/tutors/items'
-import { includedNeeds, noChoice, noCustomer, orderFault, questionFault, tutorLeft } from '@domain/tutors/orderForm'
+import { choosing, includedNeeds, noChoice, noCustomer, orderFault, questionFault, tutorLeft } from '@domain/tutors/orderForm'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { wantedIndustry } from '../jobs/match'
@@ -154,7 +154,7 @@ export class TutorSales {
       const offer = offers.find(({ id }) => id === serviceId)
       if (!offer)
         throw new Refusal(gone)
-      return { ...choice, offer }
+      return choosing(offer, choice)
     })
   }
 

@@ -147,7 +147,8 @@ export const seen = {
     const form = order.serviceType === 2
       ? `/pages/tutor/userChatOrder?tutorId=${tutorId}`
       : `/pages/tutor/userOrder?tutorId=${tutorId}&services=${services.map(({ serviceId }) => serviceId).join()}`
-    const fees = inFen(order)
+    // Here -2 is what was never checked out, or isn't any more: nobody has paid it.
+    const fees = inFen({ ...order, orderStatus: Math.max(order.orderStatus, -1) })
     const links = [1, -2].includes(fees.status) ? itemLinks(services) : []
     return {
       kind: 'service',

@@ -165,6 +165,15 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   expect(app.services.store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ serviceType: 2, shareUserId: 1, orderFee: 59 }])
 })
 
+it('an order that was taken back on another phone was never paid, and the cashier doesn\'t say so', async () => {
+  const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
+  const app = await openApp('/pages/tutor/payorder?outTradeNo=202631100000', {
+    as: student,
+    given: ({ tutorSales }, user) => tutorSales.ask(user!, { tutorId: 1, question, images: [], shareUserId: 0, outTradeNo: '202631100000' }),
+  })
+  await app.sees('订单已取消，请重新下单')
+})
+
 it('what was told with an order comes along when its price has risen, on any phone and to this tutor alone', async () => {
   const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
   const app = await openApp('/pages/user/member/memberList?from=service', {
