@@ -72,17 +72,18 @@ const numbered = (list: string[]) => list.map((line, index) => `${index + 1}. ${
 export const laidOut = ({ companyName, jobName }: JobFacts, duties: string[], demands: string[]) =>
   [`${companyName} ${jobName}`.trim(), `岗位职责：\n${numbered(duties)}`, `任职要求：\n${numbered(demands)}`].join('\n\n')
 
-/** What an employer would probably write about a job. One that nobody knows is described as one for beginners. */
+/** What an employer would probably write about a job. Of one that nobody knows it says what holds for all work. */
 export function describeJob(told: JobFacts) {
   const facts = { ...told, jobName: titleMeant(told.jobName) }
   const { jobName, workYear } = facts
   const job = jobMeant(jobName)
   const work = workMeant(jobName)
-  const beginners = '实习与管培'
-  const needed = job && work ? needs(job, work, facts) : linesOf(beginners, '+ ')
+  const unknown = ['', '在校生', '1年以内'].includes(workYear) ? '实习与管培' : '其他工作'
+  const inGeneral = (mark: string) => linesOf(unknown, mark).map(line => line.replace('{job}', jobName))
+  const needed = job && work ? needs(job, work, facts) : inGeneral('+ ')
   return laidOut(
     facts,
-    work ? work.duties.slice(0, 6) : linesOf(beginners, '- '),
+    work ? work.duties.slice(0, 6) : inGeneral('- '),
     [experience[workYear] ?? '有相关的学习或工作经历', ...needed],
   )
 }
