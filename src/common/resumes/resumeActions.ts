@@ -10,6 +10,7 @@ import {
   API_PARSINGCV,
   API_UPDATE_RESUME_ENTITY,
   API_UPLOAD_FILETEST,
+  API_USER_PERFECTRECOMMENTDINFO,
   WEIXIN_SHARE_HOST,
 } from '@/common/config'
 import { isLoggedIn, openAsMember, toLogin } from '@/common/login'
@@ -143,11 +144,19 @@ export async function bindOnlineCvEditor(onlineCvId: number, replace: () => unkn
   return entry === '生成一份本地简历' && await allowed(refusals.create(await member(), session, 0)) && copied(onlineCvId, '成功同步创建本地简历')
 }
 
+const completeOnline = (cvId: number) => void openPage('/pages/onlinecv/basic/basicInfo', { cvId, from: 'step' })
+
 /** Makes the online resume out of a copy of a resume, and goes on to complete it. */
 export async function makeOnline(resumeId: number) {
   const reply = await http.post(API_COPYCVRETURNID, { id: resumeId })
-  void openPage('/pages/onlinecv/basic/basicInfo', { cvId: reply.id, from: 'step' })
+  completeOnline(reply.id)
   return true
+}
+
+/** Makes a resume itself the online one. The former takes its place in the list: beside a copy there may be no room. */
+async function putOnline(resumeId: number) {
+  await http.post(API_USER_PERFECTRECOMMENTDINFO, { onlineCvId: resumeId })
+  completeOnline(resumeId)
 }
 
 /** No page sees the files of a chat. */
@@ -205,7 +214,7 @@ export async function uploadCV({ online = false } = {}) {
   if (!reply)
     return
   if (online)
-    return void makeOnline(reply.id)
+    return void (session.user?.onlineCvId ? putOnline(reply.id) : makeOnline(reply.id))
   void openPage('/pages/cv/home', { cvId: reply.id })
   toast('内容已自动识别，请核对')
 }
