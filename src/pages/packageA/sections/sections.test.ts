@@ -70,8 +70,10 @@ it('entries are sorted and deleted, and stand as they were where the server can\
     app.services.resumes.items.insert({ resumeId: app.id, section: 'project', projectName, sort: index + 1, delFlag: 1 })
   const order = () => [...document.querySelectorAll('[data-page] li')].map(item => item.textContent!.trim()).join('')
   app.open('project')
+  app.loseAnswer('updateMoveProjectExperience', 1)
   await app.tap('上移乙项目')
   await vi.waitFor(() => expect(app.list('project').map(item => item.projectName)).toEqual(['乙项目', '甲项目']))
+  await app.misses('网络不给力')
   expect(order()).toBe('乙项目甲项目')
 
   app.lose()
