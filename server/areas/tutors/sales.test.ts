@@ -196,6 +196,9 @@ it('an order that is looked up by its number says all that the list does', async
   expect(await looked()).toEqual(await listed())
   orders.refund(paid, '导师太忙')
   expect(await looked()).toMatchObject({ orderStatus: -1, refundReason: '导师太忙' })
+  // Also where nobody has said why, it isn't one that was cancelled.
+  orders.records.update(paid.id, { refundReason: '' })
+  expect(await looked()).toMatchObject({ orderStatus: -1, refundReason: '平台退款' })
 })
 
 it('a tutor gets all that a friend pays whom they have invited themselves', () => {

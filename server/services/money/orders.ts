@@ -461,6 +461,8 @@ export class Orders {
       outTradeNo: deviceNo || order.outTradeNo,
       ...this.sale(order.orderType).look?.(order),
       ...obstacle && { obstacle },
+      // By its reason callers tell it from one that was cancelled.
+      ...order.status === -2 && { refundReason: order.refundReason || '平台退款' },
       vouchers: this.services.coupons.vouchersOf(order.id),
     }
   }

@@ -16,8 +16,7 @@ export class ShownOrders {
 
   private inYuan(order: Order): OrderInYuan {
     const { id, couponsId, gmtCreate, orderFee, reducedFee, totalFee, status, ifCoins } = order
-    const { refundReason, refundedFee } = order
-    const { outTradeNo, obstacle, vouchers } = this.services.orders.show(order)
+    const { outTradeNo, obstacle, refundReason, refundedFee, vouchers } = this.services.orders.show(order)
     return {
       id,
       outTradeNo,
@@ -29,7 +28,7 @@ export class ShownOrders {
       orderStatus: status === -2 ? -1 : status,
       evaluateStatus: order.evaluateStatus || this.services.evaluations.about(order) ? 1 : 0,
       ...ifCoins && { payType: 5 },
-      ...status === -2 && { refundReason: refundReason || '款项已退回' },
+      ...refundReason && { refundReason },
       ...obstacle && { obstacle },
       ...refundedFee && { refundedFee: refundedFee / 100 },
       vouchers,
