@@ -44,3 +44,9 @@ it.each([
   users.changeJobInfo(user, { preferenceJob, preferenceCity, jobType: 1 })
   expect(jobs.hasWanted(user)).toEqual(found)
 })
+
+it('whoever looks for schools in a city without any is shown those elsewhere', () => {
+  const { services: { jobs } } = createServer()
+  const { ids, ifNear } = jobs.search('成都学校')
+  expect([ifNear, jobs.get(ids[0]).companyEntity!.industryName]).toEqual([true, '中小学教育'])
+})

@@ -74,8 +74,11 @@ export class Jobs {
     const found = keyWord.trim() ? inGrades(positions, answering(keyWord)) : positions
     const wishes = found.length ? undefined : wishesIn(keyWord)
     const steps = stepsFrom(wishes?.preferenceJob.split(',') ?? [])
-    const isNear = ({ jobThree, jobType }: PositionFacts) =>
-      wishes?.preferenceJob ? steps(jobThree) <= nearestSteps : jobType === wishes?.jobType
+    const industries = wishes?.preferenceIndustry.split(',').filter(Boolean) ?? []
+    const isNear = ({ jobThree, jobType, industryName }: PositionFacts) =>
+      wishes?.preferenceJob
+        ? steps(jobThree) <= nearestSteps
+        : industries.length ? industries.includes(industryName) : jobType === wishes?.jobType
     const near = wishes ? inGrades(positions.filter(isNear), matching(wishes)) : []
     return { ids: [...found, ...near].map(({ id }) => id), ifNear: near.length > 0 }
   }

@@ -75,13 +75,14 @@ export function answering(keyWord: string) {
   }
 }
 
-/** The same as the wishes of somebody who looks for it, for when there is none. Nothing where no work is meant. */
+/** The same as the wishes of somebody who looks for it, for when there is none. Nothing where neither is meant. */
 export function wishesIn(keyWord: string): Wishes | undefined {
   const wanted = searchWords(keyWord).map(wantedBy)
   const first = <Field extends keyof Wanted>(field: Field) => wanted.find(one => one[field])?.[field]
   const preferenceJob = wanted.flatMap(({ work }) => jobMeant(work) ? work : []).join()
+  const preferenceIndustry = wanted.flatMap(({ work }) => industriesMeant(work).map(({ name }) => name)).join()
   const jobType = first('jobType')
-  return preferenceJob || jobType
-    ? { preferenceJob, preferenceCity: first('city') ?? '', jobType: jobType ?? '', preferenceIndustry: '' }
+  return preferenceJob || preferenceIndustry || jobType
+    ? { preferenceJob, preferenceCity: first('city') ?? '', jobType: jobType ?? '', preferenceIndustry }
     : undefined
 }

@@ -10,5 +10,9 @@ const words = once(() => new Map(
     .map(({ word, industries }) => [word.toLowerCase(), called(industries.split('、'))]),
 ))
 
-/** What people call industries that have other names in the table: 外贸 is 进出口贸易. */
-export const industriesMeant = (text: string) => words().get(text.trim().toLowerCase()) ?? []
+/** The industries that people mean by a word, or by a part of their name: 外贸 is 进出口贸易. */
+export function industriesMeant(text: string) {
+  const wanted = text.trim().toLowerCase()
+  const named = () => industries.filter(({ name }) => wanted.length > 1 && name.toLowerCase().includes(wanted))
+  return words().get(wanted) ?? named()
+}
