@@ -54,6 +54,7 @@ const gmtRead = optional(text)
 /** As far as it is written: the rest stays as it was. */
 const article = {
   id: optional(id),
+  begun: optional(text),
   ifDraft,
   /** The published article that it changes. */
   linkId: optional(id),
@@ -129,7 +130,11 @@ const communityCalls = {
   'app/article/articleinfo/getCreateNumThisMonth': get().gives<{ createNum: number, ifSameTopics: boolean, userHomepageVoList: Member[] }>(),
 
   'app/project/questioninfo/checkAskQuestionFromCommunityNum': get().gives<{ ifCanAsk: boolean, reason: string }>(),
-  'app/project/questioninfo/askQuestionFromCommunityV3': post({ ...question, projectType: optional(number) }).gives<{ questionId: number }>(),
+  'app/project/questioninfo/askQuestionFromCommunityV3': post({
+    ...question,
+    begun: optional(text),
+    projectType: optional(number),
+  }).gives<{ questionId: number }>(),
   'app/project/questioninfo/askQuestionFromCommunityUpdate': post({ id, ...changesOf(question), projectType: optional(number) }),
   'app/project/questioninfo/addAskQuestionFromCommunityNum': post(),
   'app/project/questioninfo/deleteQuestion/:id': get(),

@@ -32,7 +32,10 @@ export interface InterviewFacts {
   salaryMoneyLimit: string
 }
 
-export interface ArticleInfo extends Stored, Written, InterviewFacts {
+/** The id under which somebody began it on their device: however often that is sent, it is one. */
+interface Begun { begun?: string }
+
+export interface ArticleInfo extends Stored, Written, InterviewFacts, Begun {
   userId: number
   /** A draft that changes a published article names it here, otherwise 0. */
   linkId: number
@@ -73,7 +76,7 @@ export interface Topic { tagName: string }
 /** A topic that posts can have, and how many have it. */
 export interface Subject extends Stored { name: string, uses: number }
 
-export interface QuestionInfo extends Stored {
+export interface QuestionInfo extends Stored, Begun {
   userId: number
   question: string
   questionDesc: string

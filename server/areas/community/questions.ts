@@ -47,8 +47,15 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
     const fields = asked(body)
     if (!profiles.isComplete(user))
       throw new Refusal('请先完善社区身份')
+    const { begun } = body
+    const before = begun && questions.records.first({ userId: user.id, begun, status: [0, 1] })
+    // It was asked already, by a call that got no answer: what was written since belongs to the same question.
+    if (before) {
+      questions.change(before, fields)
+      return { questionId: before.id }
+    }
     check(limit(user))
-    const question = questions.ask(user, { ...fields, projectType: -1 })
+    const question = questions.ask(user, { ...fields, begun, projectType: -1 })
     users.records.update(user.id, { askQuestionNum: user.askQuestionNum + 1 })
     topics.use(question.topics)
     homepages.invite(question)

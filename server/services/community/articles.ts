@@ -126,7 +126,9 @@ export class Articles {
    */
   keep(user: User, { id, linkId, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
     const changed = linkId && !this.records.get(id) ? own(this.records.get(linkId), user) : undefined
-    const draft = changed ?? (id ? own(this.records.get(id), user) : undefined)
+    const { begun } = fields
+    const unheard = begun ? this.records.first({ userId: user.id, begun, status: 0 }) : undefined
+    const draft = changed ?? (id ? own(this.records.get(id), user) : unheard)
     const before = changed?.status === 1 ? this.draftOf(changed) : draft
     if (before?.status === 1 || before?.status === 3)
       throw new Refusal(before.status === 3 ? '审核中，请耐心等待' : '文章已发布，请重新打开后修改')

@@ -152,7 +152,8 @@ export class Questions {
     user: User,
     fields: Pick<
       QuestionInfo,
-      'question' | 'questionDesc' | 'ifAnonymous' | 'topics' | 'projectType' | 'linkApplyId' | 'linkProjectInfo'
+      | 'question' | 'questionDesc' | 'ifAnonymous' | 'topics' | 'projectType' | 'linkApplyId' | 'linkProjectInfo'
+      | 'begun'
     >,
   ) {
     const question = this.records.insert({

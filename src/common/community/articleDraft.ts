@@ -1,6 +1,7 @@
 import type { ArticleInfo, InterviewFacts, Written } from '@domain/records'
 import { isBlank, wordsIn } from '@domain/community/writing'
 import { computed, ref } from 'vue'
+import { newId } from '@/common/repeats'
 import { useServerDraft } from '@/common/serverDraft'
 import { http } from '@/common/service'
 import { toast } from '@/platform/dialogs'
@@ -29,6 +30,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   /** The published article that is changed here. */
   const published = ref(0)
   let gmtRead: string | undefined
+  const begun = newId()
   const article = ref<ArticleInfo>()
 
   async function send(
@@ -45,6 +47,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
           ...(topics && { tagList: topics }),
           from,
           ...(linkApplyId && { linkApplyId, projectType }),
+          ...!more.id && { begun },
           ...more,
         },
       )
@@ -110,9 +113,9 @@ export function useArticleDraft<T extends Fields & { id: number }>(
       draft.form.value.id = 0
   }
 
-  const begun = draft.form.value.id
+  const earlier = draft.form.value.id
   function loadArticle(id = articleId): Promise<void> {
-    return loading = id ? load(id) : begun ? goOn(begun) : loading
+    return loading = id ? load(id) : earlier ? goOn(earlier) : loading
   }
 
   /** Hands the article to the staff: as a draft with an id, so that a lost answer leads to no second one in review. */

@@ -93,6 +93,9 @@ it('what is typed after a text couldn\'t be published is handed in with it, also
 
 it('what was handed in at once, without an answer, isn\'t handed in a second time with other words', async () => {
   const app = await openApp('/pages/community/publishArticle', { as: { ...student, ifReadConvention: 1 }, given: known })
+  app.loseAnswer('articleinfo/save')
+  await app.type('请输入标题', '投递')
+  await app.sees('保存失败，内容已暂存在本机')
   await app.type('请输入标题', '投递以前')
   await app.type('开始输入...', text)
   app.loseAnswer('articleinfo/update')
