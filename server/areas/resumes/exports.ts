@@ -18,7 +18,7 @@ declare module '../../store' {
 /** Resumes as PDF and as a picture, to be taken along or sent. */
 export const exports: Area = (
   { get, waiting },
-  { now, store, resumes, files, printer, enclosures, jobEmails, outbox },
+  { now, store, resumes, files, printer, enclosures, jobEmails, outbox, repeats },
 ) => {
   const downloads = store.records('download')
   const today = (user: User) => downloads.count({ userId: user.id, day: formatDate(now()) })
@@ -44,6 +44,17 @@ export const exports: Area = (
       throw fault
     }
   }
+
+  /** Whoever never got a file asks for it again. Once the resume has changed, they mean another. */
+  function isCurrent(
+    { url }: { url: string },
+    { user, params, query }: { user: User, params: { id?: unknown }, query: { resumeId?: unknown } },
+  ) {
+    const file = files.find(url, user)
+    return !!file && file.gmtCreate > resumes.owned(params.id ?? query.resumeId, user).gmtModify
+  }
+  for (const path of ['app/ignore/toPdf/resumeToPdfApp/V3/:id', 'ignore/toPdf/app/resumeImgReviewDown/v3'])
+    repeats.holding.set(path, isCurrent)
 
   get('app/checkCvDownNum', ({ user }) => ({ ifDown: !refusals.download(user, today(user)) }))
 

@@ -63,12 +63,12 @@ const take = (
 /** `cvDownloadSizeType` 0 is A4, 1 is Letter. */
 export function downPdf(resume: Exported, from: ExportPlace, cvDownloadSizeType: number | string = 0) {
   const { id } = resume
-  const make = () => http.get(API_GET_RESUMETOPDFAPPV3, { id, from, cvDownloadSizeType })
+  const make = () => http.change(API_GET_RESUMETOPDFAPPV3, { id, from, cvDownloadSizeType })
   return take(resume, from, make, `app_cv_pdf/${id}.pdf`, '简历下载成功')
 }
 
 export function saveImg(resume: Exported, from: ExportPlace) {
-  const make = () => http.get(API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: resume.id, from })
+  const make = () => http.change(API_GET_RESUMEIMGREVIEWVDOWN2, { resumeId: resume.id, from })
   return take(resume, from, make, `resume/html2img/${resume.id}.png`, '简历图片已下载')
 }
 

@@ -72,6 +72,31 @@ it('two quick taps make one file', async () => {
   expect(print).toHaveBeenCalledTimes(1)
 })
 
+it('a file whose answers were lost counts once, and is made anew once the resume has changed', async () => {
+  const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: student, given, at: '2026-03-01T10:00:00' })
+  const { printer, resumes, store } = app.services
+  vi.spyOn(printer, 'pdf').mockResolvedValue(Buffer.from('%PDF'))
+  async function triesInVain() {
+    app.loseAnswer('resumeToPdfApp')
+    await app.tap('PDF')
+    await app.sees('网络不给力，请稍后再试')
+    await app.misses('简历生成中')
+  }
+  const taken = () => store.records('download').count({})
+  app.clock('2026-03-01T10:01:00')
+  await triesInVain()
+  await app.tap('PDF')
+  await app.sees('简历下载成功')
+  expect(taken()).toBe(1)
+
+  await triesInVain()
+  app.clock('2026-03-01T10:02:00')
+  resumes.touch(1)
+  await app.tap('PDF')
+  await app.sees('简历下载成功')
+  await expect.poll(taken).toBe(3)
+})
+
 it('a Word document arrives though the answer that it is ready was lost', async () => {
   const app = await openApp('/pages/cv/downCvV3?resumeId=1', { as: { ...student, ifLifeMember: 1 }, given })
   const { fetch } = globalThis
