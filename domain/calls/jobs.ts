@@ -89,7 +89,7 @@ const jobsCalls = {
   // Letters and files that go with applications
   'app/email/jobemailinfo/getMyJobEmailList': get().gives<{ list: JobEmail[], defaultJobEmailInfo: JobEmail | null, langChn: number, langEng: number }>(),
   'app/email/jobemailinfo/getJobEmailInfoById/:id': get().gives<{ jobEmailInfo: JobEmail }>(),
-  'app/email/jobemailinfo/save': post({ lang: optional(number), ...letter }).gives<{ jobEmailInfo: JobEmail }>(),
+  'app/email/jobemailinfo/save': post({ lang: optional(number), begun: optional(text), ...letter }).gives<{ jobEmailInfo: JobEmail }>(),
   'app/email/jobemailinfo/update': eitherWay({ id, lang: optional(number), ...letter }),
   'app/email/jobemailinfo/copyEmail/:id': put(),
   'app/email/jobemailinfo/delete/:id': eitherWay(),

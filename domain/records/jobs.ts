@@ -134,6 +134,8 @@ export interface JobEmail extends Stored {
   emailBody: string
   lang: Lang
   ifDefault: Flag
+  /** The id under which somebody began it on their device: however often that is sent, it is one. */
+  begun?: string
 }
 
 /** A ready letter to begin with. */

@@ -27,7 +27,7 @@ export const jobEmails: Area = (
   }))
   post('app/email/jobemailinfo/save', ({ user, body }) => ({ jobEmailInfo: jobEmails.create(user, body) }))
   for (const change of [post, put]) {
-    change('app/email/jobemailinfo/update', ({ user, body }) => jobEmails.update(user, body))
+    change('app/email/jobemailinfo/update', ({ user, body }) => void jobEmails.update(user, body))
     change(
       'app/email/jobemailinfo/delete/:id',
       ({ user, params }) => void jobEmails.records.remove({ id: jobEmails.owned(params.id, user).id }),

@@ -86,12 +86,17 @@ export class JobEmails {
   }
 
   /** The only letter is the one that applications carry. */
-  create(user: User, body: Taken<'app/email/jobemailinfo/save'>) {
+  create(user: User, { begun, ...body }: Taken<'app/email/jobemailinfo/save'>) {
+    const unheard = begun ? this.records.first({ userId: user.id, begun }) : undefined
+    // It was kept already, by a call that got no answer: what was written since belongs to the same letter.
+    if (unheard)
+      return this.update(user, { ...body, id: unheard.id })
     const lang = body.lang === 1 ? 1 : 0
     const { langChn, langEng, list } = this.of(user)
     check(refusals.jobEmail(user, lang ? langEng : langChn), 403)
     return this.records.insert({
       userId: user.id,
+      begun,
       lang,
       emailTitle: titleIn(body),
       emailBody: richText(body.emailBody),
@@ -102,7 +107,7 @@ export class JobEmails {
   /** Each page sends what it changes: the name alone, or the whole letter. */
   update(user: User, body: Taken<'app/email/jobemailinfo/update'>) {
     const { id } = this.owned(body.id, user)
-    this.records.update(id, {
+    return this.records.update(id, {
       emailTitle: titleIn(body),
       ...(body.lang !== undefined && { lang: body.lang === 1 ? 1 : 0 }),
       ...(body.emailBody !== undefined && { emailBody: richText(body.emailBody) }),

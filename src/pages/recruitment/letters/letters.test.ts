@@ -11,6 +11,11 @@ it('a letter begins with a ready one, goes with applications, and its copy is fo
   await app.tap('实习求职')
   await app.tap('中文')
   await app.sees('宋佳怡')
+  await app.type('应聘职位-姓名', '申请实习')
+  app.loseAnswer('jobemailinfo/save')
+  await app.tap('保存')
+  await app.sees('网络')
+  // It is kept by now: what is changed after that belongs to the same letter.
   await app.type('应聘职位-姓名', '申请产品实习-宋佳怡')
   await app.tap('保存')
   await app.at('pages/recruitment/jobSet')
