@@ -9,8 +9,9 @@ export const publishing: Area = ({ get, post }, services) => {
   const { answerers, bank, desk, jobs, messages, profiles, topics } = services
   const draftOf = (id: unknown, user: User) => {
     const question = own(bank.records.get(id), user)
-    if (question.status !== -1)
-      throw new Refusal('这道面试题已经提交，不能再修改')
+    // Its writer may not have heard that it was handed in: it can be changed until the staff have read it.
+    if (question.auditStatus)
+      throw new Refusal('这道面试题已经审核，不能再修改')
     return question
   }
 
@@ -22,7 +23,7 @@ export const publishing: Area = ({ get, post }, services) => {
       throw new Refusal(`面试问题最多${longestQuestion}字`)
     const written = { question, questionDesc: body.questionDesc }
     const draft = bank.records.get(body.id)
-    const isOwn = draft?.userId === user.id && draft.status === -1
+    const isOwn = draft?.userId === user.id && !draft.auditStatus
     return {
       id: (isOwn
         ? bank.records.update(draft.id, written)
@@ -75,8 +76,9 @@ export const publishing: Area = ({ get, post }, services) => {
     waiting: (one, first) =>
       bank.records
         .find({ status: 1, auditStatus: 0, ...one }, first)
-        .map(({ id, question, questionDesc, companyName, jobName, topics }) => ({
+        .map(({ id, question, questionDesc, companyName, jobName, topics, gmtModify }) => ({
           id,
+          state: gmtModify,
           title: question,
           details: [questionDesc, companyName, jobName, topics.join('、')].filter(Boolean).join('\n'),
         })),
