@@ -158,7 +158,8 @@ export class Telling {
     if (isGone)
       return
     if (!rest) {
-      if (!words.every(({ kind }) => kind === 'time' || kind === 'every' || kind === 'place'))
+      // 夜里也去
+      if (text.endsWith('也去') || !words.every(({ kind }) => kind === 'time' || kind === 'every' || kind === 'place'))
         this.tell(text)
       else if (last && words[0]?.kind === 'every')
         last.details.push(textOf(words))
