@@ -15,6 +15,8 @@ it('up to two cities are picked from the letters or the search, and saved', asyn
   await app.type('搜索城市', '州')
   await app.tap('广州')
   await app.sees('已选 2 项')
+  await app.reload()
+  await app.sees('已选 2 项')
   await app.tap('成都')
   await app.sees('最多选择两个')
   await app.tap('保存')

@@ -1,4 +1,3 @@
-import type { Choice } from '@/common/choices'
 import { ref } from 'vue'
 import { API_UPDATE_CV_BASIC_INFO_BY_REAUMEID } from '@/common/config'
 import { usePreference } from '@/common/people/preference'
@@ -8,15 +7,18 @@ import { useNavigation, useQuery } from '@/platform/pages'
 
 const whenEmpty = { City: '请先选择城市', Industry: '请先选择目标行业', Job: '' }
 
-/** A picker either collects what the user looks for, or writes one choice into the resume that it was opened for. */
-export function useGoal(kind: keyof typeof whenEmpty) {
+/**
+ * A picker either collects what the user looks for, or writes one choice into the resume that it was opened for. A form
+ * may have `asked` for one, too.
+ */
+export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
   const { goBack } = useNavigation()
   const { cvId, cvLang, value, from = kind === 'City' && cvId ? 'goalsUpdate' : '' } = useQuery()
   const forResume = from.startsWith('goalsUpdate')
-  const { chosen: wished, save } = usePreference(kind)
   /** One choice shows what stands there now, not what the user looks for. */
-  const known = ref<Choice[]>(value ? [{ id: value, name: value }] : [])
-  const chosen = forResume || from === 'addAddress' ? known : wished
+  const { chosen, save } = forResume || asked
+    ? { chosen: ref(value ? [{ id: value, name: value }] : []), save: () => {} }
+    : usePreference(kind)
 
   async function saveAndBack() {
     if (!chosen.value.length && whenEmpty[kind])
