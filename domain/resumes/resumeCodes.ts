@@ -31,6 +31,7 @@ export const internshipNames: Names = Object.fromEntries(
 /** Levels of an education entry that a resume names. */
 export const degreeNames: Names = {
   1: ['中专/中技', 'Vocational School'],
+  2: ['高中', 'High School'],
   3: ['大专', 'Associate'],
   4: ['本科', 'Bachelor'],
   5: ['硕士', 'Master'],
@@ -40,10 +41,9 @@ export const degreeNames: Names = {
   9: ['研究生第二学位', 'Second Master'],
 }
 
-/** All levels of schooling. Those without a trade are named by the editors alone. */
+/** All levels of schooling. The lowest is named by the editors alone. */
 export const levelNames: Names = {
   0: ['初中及已下', 'Junior High School'],
-  2: ['高中', 'High School'],
   ...degreeNames,
 }
 

@@ -52,7 +52,7 @@ it.each<
 >([
   ['practice', [0, 1, 1, 2], `72 A-B-C | 28> ${dates}`],
   ['education', [0, 1, 1, 2], `72 A-B-C-本科 | 28> ${dates}`, degree],
-  ['education', [0, 1, 1, 2], `72 A | 28> ${dates}`, { educationBackground: 2, collegeName: '', specialtyName: '' }],
+  ['education', [0, 1, 1, 2], `72 A | 28> ${dates}`, { educationBackground: 0, collegeName: '', specialtyName: '' }],
   ['practice', [0, 1, 1, 0], `32 A | 20 B | 20 C | 28> ${dates}`],
   ['schoolyard', [0, 1, 1, 1], `32 A | 20^ B | 20^ C | 28> ${dates}`],
   ['education', [0, 1, 1, 0], `32 A | 20 C | 20 本科 | 28> ${dates}`, degree],
