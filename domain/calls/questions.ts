@@ -115,6 +115,7 @@ const questionsCalls = {
   }).gives<{
     replyId: number
     status: InterviewReply['status']
+    ifGiveIntegral: InterviewReply['ifGiveIntegral']
   }>(),
   'app/project/interviewinfo/deleteInterviewReply/:id': post(),
   'app/project/interviewinfo/addHelpReply': post({ replyId: id }),

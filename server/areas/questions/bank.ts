@@ -154,11 +154,11 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
     const reply = interviewReplies.of(user, query.interviewId)
     return { interviewReply: reply ? interviewReplies.shown(reply, user) : null }
   })
-  post('app/project/interviewinfo/answerQuestion', ({ user, body }) => {
-    const question = bank.answered(body.questionId, user)
-    check(replyFault(body.replyInfo))
-    const { id, status } = interviewReplies.answer(user, question, body.replyInfo, undefined, body.earlierId)
-    return { replyId: id, status }
+  post('app/project/interviewinfo/answerQuestion', ({ user, body: { questionId, replyInfo, earlierId } }) => {
+    const question = bank.answered(questionId, user)
+    check(replyFault(replyInfo))
+    const { id, status, ifGiveIntegral } = interviewReplies.answer(user, question, replyInfo, undefined, earlierId)
+    return { replyId: id, status, ifGiveIntegral }
   })
   // A row among one's answers has the id of its question.
   post('app/project/interviewinfo/deleteInterviewReply/:id', ({ user, params: { id } }) => {

@@ -12,7 +12,7 @@ import { Marks } from '../community/marks'
 import { stranger } from '../community/posts'
 
 declare module '../../store' {
-  interface Kinds { interviewUnlock: Mark }
+  interface Kinds { interviewUnlock: Mark, interviewReward: Mark }
 }
 
 declare module '..' {
@@ -36,10 +36,13 @@ const free = 2
 /** How others have answered the questions of interviews, and how the house would. */
 export class InterviewReplies {
   private unlocked: Marks
+  /** For which questions somebody was rewarded whose answer is gone: another one earns nothing more. */
+  private rewarded: Marks
 
   constructor(private services: Pick<Services, 'interviewRecords' | 'points' | 'profiles' | 'reactions' | 'store'>) {
     const { store } = services
     this.unlocked = new Marks(store, 'interviewUnlock')
+    this.rewarded = new Marks(store, 'interviewReward')
   }
 
   get records() {
@@ -94,7 +97,7 @@ export class InterviewReplies {
           questionId: question.id,
           userId: user.id,
           replyType: 1,
-          ifGiveIntegral: 0,
+          ifGiveIntegral: this.rewarded.has(user, question.id) ? 1 : 0,
           views: 0,
         })
   }
@@ -104,7 +107,9 @@ export class InterviewReplies {
     this.records.find({ questionId, replyType: 1 }).forEach(reply => this.records.note(reply, { status: 2 }))
   }
 
-  remove({ id }: InterviewReply) {
+  remove({ id, userId, questionId, ifGiveIntegral }: InterviewReply) {
+    if (ifGiveIntegral)
+      this.rewarded.add({ id: userId }, questionId)
     this.records.remove({ id })
     this.services.reactions.forget('interviewAnswer', id)
   }

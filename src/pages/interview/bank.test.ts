@@ -56,6 +56,17 @@ it('a question is answered, its answer waits for the staff, and those of others 
   await app.tap('放弃')
   await app.misses('提交回答')
   await app.sees(text)
+
+  // Another answer to the same question earns nothing more.
+  await app.tap('编辑或删除回答')
+  await app.tap('删除回答')
+  await app.tap('确定')
+  await app.type('先自己答一遍', text)
+  await app.tap('提交回答')
+  await app.tap('确定')
+  await app.sees('回答已提交审核')
+  queue.decide(queue.waiting()[0].id, '通过', '')
+  expect(app.services.aiPoints.balance(app.user)).toBe(5)
 })
 
 it('a question of one\'s own is shared in two steps, and opens once the staff agree', async () => {
