@@ -1,4 +1,4 @@
-import type { ListedResume } from '@domain/records'
+import type { ListedResume, Resume } from '@domain/records'
 import type { Query } from '@/platform/address'
 import { refusals } from '@domain/money/memberships'
 import { titleOf } from '@domain/resumes/fileName'
@@ -54,10 +54,11 @@ declare module '@/platform/storage' {
  * one, on the page that `open` leads to.
  */
 export async function readyToDownload(
-  { id, resumeName, desId }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'>,
+  { id, resumeName, desId, ifOnline }: Pick<ListedResume, 'id' | 'resumeName' | 'desId'> & Partial<Pick<Resume, 'ifOnline'>>,
   open: (path: string, query: Query) => unknown = openPage,
 ) {
-  if (resumeName !== newResume.resumeName)
+  // The online one always goes by its owner.
+  if (ifOnline || resumeName !== newResume.resumeName)
     return true
   const taken = storage.get('takenUnnamed') || []
   if (!taken.includes(id)) {
