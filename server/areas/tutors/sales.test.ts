@@ -75,6 +75,16 @@ it('nobody pays for haste that a tutor doesn\'t offer any more', () => {
   expect(tutorSales.records.get(id)!.services).toMatchObject([{ ifExpedited: 0 }])
 })
 
+it('nobody pays for the revision of a resume that they have deleted meanwhile', () => {
+  const { buyer, offers, order, orders, services: { resumes }, tutorWork } = shop()
+  const { id: goodsId } = order('Vivian', offers('Vivian', 0, 1).reduce((sum, offer) => sum + basePrice(offer), 0))
+  const waiting = orders.create(buyer, { orderType: orderTypes.tutorService, goodsId })
+  resumes.records.update(resumes.local(buyer)[0].id, { delFlag: 0 })
+  expect(() => orders.toCharge(waiting)).toThrow('已经删除')
+  // Charged all the same, the money goes back, and nobody works on nothing.
+  expect([orders.pay(waiting).status, tutorWork.records.count({ orderId: goodsId })]).toEqual([-2, 0])
+})
+
 it('a first order begins with what its buyer has told elsewhere, the next with the last one', () => {
   const { buyer, offers, order, services, tutorSales, users } = shop()
   services.resumes.create(buyer, { basic: { name: '林小满', wechat: 'xiaoman' }, sort: [], info: {} })

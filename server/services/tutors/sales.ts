@@ -173,9 +173,13 @@ export class TutorSales {
     if (chosen.some(({ offer }) => offer.serviceType === 2))
       throw new Refusal(gone)
     check(orderFault(chosen, customer, ifIncluded ? includedNeeds : asked).text)
-    for (const id of [customer.submitCvId, ...services.map(({ userSubmitCvId }) => userSubmitCvId)].filter(Boolean))
+    for (const id of this.resumesIn({ customer, services }))
       this.services.resumes.owned(id, buyer)
     return this.keep(buyer, { tutorId, serviceType: tutorId ? 1 : 0, customer, images: [], ifIncluded }, chosen, seen)
+  }
+
+  private resumesIn({ customer, services }: { customer: CustomerInfo, services: Pick<Choice, 'userSubmitCvId'>[] }) {
+    return [customer.submitCvId, ...services.map(({ userSubmitCvId }) => userSubmitCvId)].filter(Boolean)
   }
 
   /** What a tutor offers of the standard range, by the number that it has there. */
@@ -261,6 +265,9 @@ export class TutorSales {
     if (this.services.orders.records.count({ orderType: orderTypes.tutorService, goodsId: id, status: [1, -2] }))
       throw new Refusal('这笔订单已经付过款，如需再次购买请重新下单')
     const { tutorId, services, customer, shareUserId } = order
+    // Its tutor would have nothing to revise.
+    if (this.resumesIn(order).some(resumeId => !this.services.resumes.records.get(resumeId)?.delFlag))
+      throw new Refusal('下单时选的简历已经删除，请重新下单')
     const tutor = tutorId ? this.seller(tutorId, buyer) : undefined
     if (!tutor)
       services.forEach(service => this.worker(service, buyer))
