@@ -116,7 +116,9 @@ it('an application is left, gone on with, refused, corrected and admitted', asyn
   expect(projects.whole(projects.get(1)).applyNum).toBe(1)
 
   decide(app.services, '项目申请', '不通过', '没有写会做哪一样')
-  await app.tap('我的申请')
+  // Nobody goes on waiting where they were told to.
+  await app.reload()
+  await app.at('pages/project/myApply')
   await app.sees('申请未通过')
   await app.tap('给老街重画一百块招牌')
   await app.sees('未通过原因：没有写会做哪一样')
