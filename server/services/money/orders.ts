@@ -474,7 +474,8 @@ export class Orders {
   }
 
   private giveBack(order: Order, refundReason: string) {
-    this.returnMoney(order, leftOf(order), refundReason)
+    const coupon = order.couponsId && this.services.coupons.records.get(order.couponsId) ? '优惠券已退回。' : ''
+    this.returnMoney(order, leftOf(order), coupon + refundReason)
     return this.records.update(order.id, { status: -2, refundReason })
   }
 

@@ -132,7 +132,7 @@ export class TutorWork {
     for (const item of left) {
       // Nobody has answered in time.
       if (isQuestion(item) && notBegun.includes(item.serviceStatus) && item.gmtAnswerUntil <= now)
-        this.notify(this.change(item, { serviceStatus: itemStates.unanswered }), 'tutor', '提问已超时', '没有在48小时内回答，钱款已退回学员')
+        this.notify(this.change(item, { serviceStatus: itemStates.unanswered }), 'tutor', '提问已超时', '没有在48小时内回答，已为学员退单')
       else
         this.giveUp(item, { fee: this.paidFor(item, order), share: 1, reason })
     }

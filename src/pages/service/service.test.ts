@@ -65,6 +65,18 @@ it('a tutor refuses a question with a reason, and sets the time of a talk', asyn
   await time.sees('换到周末')
 })
 
+it('a question that a coupon has paid for gives back the coupon, not money', async () => {
+  const app = await openApp('/pages/service/tutor/chatInfoReject?serviceId=8', {
+    ...student,
+    given(services) {
+      const { orders, tutorSales, tutorWork } = services
+      orders.records.update(tutorSales.orderOf({ id: tutorWork.records.get(8)!.orderId })!.id, { totalFee: 0 })
+      student.given(services)
+    },
+  })
+  await app.sees('导师已拒绝回答 优惠券已退回')
+})
+
 it('a day shows its talks at their time, and today all that is open', async () => {
   const app = await openApp('/pages/service/user/taskList', student)
   await app.sees('毕业季全程陪跑')
