@@ -39,6 +39,10 @@ export type Sent = NonNullable<Taken<'app/email/sendemail/send'>['attachmentList
 /** A file as a mail carries it, and the resume that was printed in it. */
 export interface Packed { name: string, url: string, cvId?: number }
 
+/** Some send the whole name, others what stands before the ending. */
+const bare = (name: string, suffix: string) =>
+  (name.endsWith(`.${suffix}`) ? nameParts(name).name : name).slice(0, 100)
+
 /** Files and resumes that go with mails. A resume is printed when it leaves, as it is then. */
 export class Enclosures {
   private kept: Records<Kept>
@@ -86,8 +90,7 @@ export class Enclosures {
     return this.shownFile(
       this.kept.insert({
         userId: user.id,
-        // Some send the whole name, others what stands before the ending.
-        name: (name.endsWith(`.${suffix}`) ? nameParts(name).name : name).slice(0, 100) || nameParts(file.name).name,
+        name: bare(name, suffix) || nameParts(file.name).name,
         suffix,
         size: file.size,
         url: file.url,
@@ -97,9 +100,11 @@ export class Enclosures {
   }
 
   rename(user: User, id: number, name: string) {
-    if (!name)
+    const file = own(this.kept.get(id), user)
+    const title = bare(name, file.suffix)
+    if (!title)
       throw new Refusal('请填写附件名称')
-    this.kept.update(own(this.kept.get(id), user).id, { name: name.slice(0, 100) })
+    this.kept.update(file.id, { name: title })
   }
 
   /** A file that was sent stays with whoever got it. */
