@@ -122,6 +122,13 @@ it('the bank stays narrowed down when the phone has dropped it', async () => {
   await expect.poll(chosen).toEqual(['金融'])
   await app.tap('最新面试题')
   await expect.poll(chosen).toEqual(['产品'])
+  // All that a company has asked is shown, whatever was narrowed before.
+  await app.tap('公司')
+  await app.at('pages/interview/companySearch')
+  await app.reload()
+  await app.type('搜索目标企业', '星河')
+  await app.tap('星河互动娱乐有限公司')
+  await expect.poll(chosen).toEqual(['不限行业'])
 })
 
 it('a set is turned question by question, and what was typed waits', async () => {
