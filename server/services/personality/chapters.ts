@@ -10,7 +10,7 @@ import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
 import { professionOf } from '../professions/professions'
 
-export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobId' | 'jobName' | 'workYear' | 'largeModelId'> {
+export interface Facts extends Pick<StoredTest, 'linkId' | 'result' | 'jobName' | 'workYear' | 'largeModelId'> {
   /** Of the interests. */
   scores?: Record<string, number>
   /** What the chosen resume shows of its owner. English ones aren't read. */

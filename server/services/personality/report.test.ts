@@ -62,7 +62,6 @@ it('a report speaks of the wished job and of the resume, and the detailed one te
   const facts: Facts = {
     linkId: 1,
     result: 'ISFJ',
-    jobId: 0,
     jobName: '护士',
     workYear: '1-3年',
     largeModelId: 1,
@@ -87,12 +86,19 @@ it('a report speaks of the wished job and of the resume, and the detailed one te
 })
 
 it('the next steps are for whoever has the wished job, wants it, or is between two', () => {
-  const steps = (workYear: string, work?: { role: string, isOver: boolean }) => plainLines(analysed({
-    ...{ linkId: 1, result: 'ISFJ', jobId: 0, jobName: '护士', workYear, largeModelId: 1 },
+  const report = (workYear: string, work?: { role: string, isOver: boolean }, jobName = '护士') => analysed({
+    ...{ linkId: 1, result: 'ISFJ', jobName, workYear, largeModelId: 1 },
     resume: work && { isEnglish: false, signs: [], work },
-  }).careerPlan)
+  })
+  const steps = (...of: Parameters<typeof report>) => plainLines(report(...of).careerPlan)
   expect(steps('5-10年', { role: '心内科护士', isOver: false })).toContain('接手日常工作')
+  expect(steps('5-10年', { role: '护士长', isOver: false })).toContain('接手日常工作')
   expect(steps('5-10年', { role: '出纳', isOver: false })).toContain('当初怎样入门')
   expect(steps('5-10年', { role: '护士', isOver: true })).toContain('以前的同事')
   expect(steps('在校生')).toContain('还在读高中的')
+  // Whoever calls themselves a teacher needn't teach the youngest to read.
+  const math = { role: '高中数学老师', isOver: false }
+  expect(steps('5-10年', math, '教师')).toContain('接手日常工作')
+  expect(report('5-10年', math, '教师').feasibility).toContain('以中学数学教师为例')
+  expect(report('在校生', undefined, '教师').feasibility).toContain('可以是好几种岗位')
 })

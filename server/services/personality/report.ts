@@ -7,9 +7,8 @@ import texts from '@domain/personality/content/reportTexts.json'
 import pageTexts from '@domain/personality/content/texts.json'
 import { filledIn, workYears } from '@domain/personality/tests'
 import { escapeHtml } from '@domain/richText'
-import { jobs } from '@domain/tables/jobs'
 import { lettersOfJob } from '../career/library'
-import { jobMeant, nearJobs, professionOf, titleMeant, workOf } from '../professions/professions'
+import { isKindOf, jobMeant, jobsMeant, nearJobs, professionOf, titleMeant, workOf } from '../professions/professions'
 import { chapters, isDetailed, list, paragraph } from './chapters'
 
 declare module '../making' {
@@ -49,8 +48,20 @@ function character({ linkId, result, workYear, resume }: Facts) {
   }
 }
 
+/** What somebody works as, or has worked as last. */
+const ownJob = ({ resume }: Facts) => resume?.work && jobMeant(resume.work.role)
+
+/** The wished job. Of several that its name can mean it is the one that somebody has, or else the likeliest. */
+function aimOf(facts: Facts) {
+  const own = ownJob(facts)
+  const meant = jobsMeant(facts.jobName)
+  return meant.find(job => own && isKindOf(own, job)) ?? meant[0]
+}
+
 /** Whom the next steps are for. Years of work say little of the wished job, unless it is the one that somebody has. */
-function stageOf({ workYear, jobName, resume }: Facts, job?: Job) {
+function stageOf(facts: Facts, job?: Job) {
+  const { workYear, jobName, resume } = facts
+  const own = ownJob(facts)
   const [student] = workYears
   if (workYear === student)
     return !resume ? 'anyStudent' : resume.isPupil ? 'pupil' : resume.isLastYear ? 'lastYear' : student
@@ -58,7 +69,7 @@ function stageOf({ workYear, jobName, resume }: Facts, job?: Job) {
     return 'between'
   if (!jobName)
     return 'unknown'
-  return job && resume?.work && jobMeant(resume.work.role) === job && workYear ? workYear : 'toward'
+  return job && own && isKindOf(own, job) && workYear ? workYear : 'toward'
 }
 
 type Character = ReturnType<typeof character>
@@ -66,7 +77,7 @@ type Category = typeof texts.categories[number]
 
 /** Whether such a person suits the wished job: what it asks for, and how far that is their own already. */
 function feasibility({ linkId, jobName }: Facts, own: Character, job?: Job, category?: Category) {
-  const { opening, suggested, demands, closing, typedJob, noJob } = texts.feasibility
+  const { opening, several, suggested, demands, closing, typedJob, noJob } = texts.feasibility
   if (!job || !category) {
     return paragraph(jobName
       ? filledIn(typedJob, { jobName: escapeHtml(jobName) })
@@ -78,8 +89,8 @@ function feasibility({ linkId, jobName }: Facts, own: Character, job?: Job, cate
   const asked = wanted.map(({ id, demand, match, train }, index) =>
     paragraph(filledIn(demands[index], { demand }), own.has(id) ? match : train))
   const daily = workOf(job).duties.slice(0, 4).join('、')
-  const named = { jobName: escapeHtml(jobName || texts.defaults.jobName), category: category.name, daily }
-  return paragraph(filledIn(opening, named), own.jobs.includes(job.nameThree) ? suggested : '')
+  const named = { jobName: escapeHtml(jobName), example: job.nameThree, category: category.name, daily }
+  return paragraph(filledIn(jobsMeant(jobName).length > 1 ? several : opening, named), own.jobs.includes(job.nameThree) ? suggested : '')
     + asked.join('')
     + paragraph(closing)
 }
@@ -108,7 +119,7 @@ export function analysed(told: Facts): Analyses {
   const facts = { ...told, jobName: titleMeant(told.jobName) }
   const { linkId, result } = facts
   const own = character(facts)
-  const job = jobs.find(({ id }) => id === facts.jobId) ?? jobMeant(facts.jobName)
+  const job = aimOf(facts)
   const category = job && texts.categories.find(({ name }) => name === professionOf(job).nameOne)
   const majorReason
     = linkId === 1 ? '和你的性格相近' : `兼顾${interestOf(result[0]).name}和${interestOf(result[1]).name}的兴趣`
