@@ -210,7 +210,9 @@ export class Catalogue {
   private forWork(word: string, all: Beginning[]) {
     const distance = distanceFrom(word)
     const nearest = Math.min(...all.map(({ sample }) => distance(sample.jobName)))
-    return (jobName: string) => nearest < Infinity && distance(jobName) === nearest
+    // Where the nearest is of a neighbouring trade, those of one's own are shown as well.
+    const furthest = nearest === nearestSteps ? nearest + 1 : nearest
+    return (jobName: string) => nearest < Infinity && distance(jobName) <= furthest
   }
 
   /** Draws what the first visitors look at, where that hasn't been done. */

@@ -134,6 +134,16 @@ export const cvMemberEquity = () => ready([
     limit: '换一台电脑打开，换行可能会动，交出去以前再看一眼。',
   },
   {
+    icon: 'i-tabler-infinity',
+    name: '永久有效',
+    ifLife: true,
+    free: '',
+    member: '终身会员',
+    equity: '不用记到期日，以后新出的会员模板和背景也归你。',
+    how: '登录同一个账号就行，换手机、换电脑都一样。',
+    limit: '只给本人使用，不能转让。注销账号以后，会员没法恢复。',
+  },
+  {
     icon: 'i-tabler-report-analytics',
     name: '性格测评报告',
     ifLife: true,
@@ -143,16 +153,6 @@ export const cvMemberEquity = () => ready([
     equity: '两份性格测评的完整报告免费看，平时要单独付费。',
     how: '做完题，在解锁页选择免费解锁。',
     limit: '一共两次，同一种测评做两遍也算两次。',
-  },
-  {
-    icon: 'i-tabler-infinity',
-    name: '永久有效',
-    ifLife: true,
-    free: '',
-    member: '终身会员',
-    equity: '不用记到期日，以后新出的会员模板和背景也归你。',
-    how: '登录同一个账号就行，换手机、换电脑都一样。',
-    limit: '只给本人使用，不能转让。注销账号以后，会员没法恢复。',
   },
 ])
 
