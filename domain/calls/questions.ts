@@ -106,11 +106,11 @@ const questionsCalls = {
   'app/taskuserfinish/unlockAnswerByIntegral': post({ interviewId: id, spend: number }),
   'app/project/interviewinfo/addFollow': post({ linkId: id, linkType: optional(number) }),
   'app/project/interviewinfo/cancelFollow': post({ linkId: id, linkType: optional(number) }),
-  /** `earlierId` is the answer that this one replaces, 0 for none: another one isn't replaced unasked. */
+  /** `gmtRead` is the time of the answer that this one replaces, '' for none: a later one isn't replaced unasked. */
   'app/project/interviewinfo/answerQuestion': post({
     questionId: id,
     replyInfo: longText,
-    earlierId: optional(id),
+    gmtRead: optional(text),
     ...handedIn,
   }).gives<{
     replyId: number
@@ -164,7 +164,7 @@ const questionsCalls = {
     jobName: text,
     questionId: id,
     replyInfo: longText,
-    earlierId: optional(id),
+    gmtRead: optional(text),
     ifSendToInterview: yes,
     ...handedIn,
   }),

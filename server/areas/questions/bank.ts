@@ -154,10 +154,10 @@ export const bankQuestion: Area = ({ get, post, guest }, { bank, interviewReplie
     const reply = interviewReplies.of(user, query.interviewId)
     return { interviewReply: reply ? interviewReplies.shown(reply, user) : null }
   })
-  post('app/project/interviewinfo/answerQuestion', ({ user, body: { questionId, replyInfo, earlierId } }) => {
+  post('app/project/interviewinfo/answerQuestion', ({ user, body: { questionId, replyInfo, gmtRead } }) => {
     const question = bank.answered(questionId, user)
     check(replyFault(replyInfo))
-    const { id, status, ifGiveIntegral } = interviewReplies.answer(user, question, replyInfo, undefined, earlierId)
+    const { id, status, ifGiveIntegral } = interviewReplies.answer(user, question, replyInfo, undefined, gmtRead)
     return { replyId: id, status, ifGiveIntegral }
   })
   // A row among one's answers has the id of its question.

@@ -163,6 +163,6 @@ export const predictedQuestions: Area = ({ get, post }, { bank, interviewReplies
     questions.update(made.id, { questionId: id })
     const question = bank.records.get(id)!
     const status = body.ifSendToInterview && !question.userId ? 0 : 2
-    interviewReplies.answer(user, question, body.replyInfo, status, body.earlierId)
+    interviewReplies.answer(user, question, body.replyInfo, status, body.gmtRead)
   })
 }

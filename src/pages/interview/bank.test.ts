@@ -1,3 +1,4 @@
+import type { User } from '@domain/records'
 import type { Services } from '@server/services'
 import { hashed } from '@server/services/people/passwords'
 import { newInterview } from '@server/services/questions/ownQuestions'
@@ -67,6 +68,24 @@ it('a question is answered, its answer waits for the staff, and those of others 
   await app.sees('回答已提交审核')
   queue.decide(queue.waiting()[0].id, '通过', '')
   expect(app.services.aiPoints.balance(app.user)).toBe(5)
+})
+
+it('an answer that was changed on another device meanwhile is replaced by choice only', async () => {
+  const write = ({ bank, interviewReplies }: Services, user: User, more = '') =>
+    interviewReplies.answer(user, bank.records.get(2)!, text + more)
+  const app = await openApp('/pages/interview/interviewInfo?interviewId=2&from=myAnswerAndEdit', {
+    as: named,
+    at: '2026-12-24T10:00:00',
+    given: (services, user) => void write(services, user!),
+  })
+  await app.type('先自己答一遍', `${text}这里`)
+  app.clock('2026-12-24T10:05:00')
+  write(app.services, app.user, '那里')
+  await app.tap('提交回答')
+  await app.tap('确定')
+  await app.tap('用别处改的')
+  await app.sees(`${text}那里`)
+  expect(app.services.interviewReplies.of(app.user, 2)!.replyInfo).toContain('那里')
 })
 
 it('a question of one\'s own is shared in two steps, and opens once the staff agree', async () => {
