@@ -96,7 +96,10 @@ export class Revisions {
     if (!open.length)
       throw new Refusal(items.length ? '服务已完成，不能更换简历' : '内容不存在或已删除', items.length ? 1 : 404)
     const submitCvId = this.services.tutorWork.frozen(id, { id: userId })
-    open.forEach(item => this.services.tutorWork.change(item, { userSubmitCvId: id, submitCvId }))
+    for (const item of open) {
+      this.services.tutorWork.change(item, { userSubmitCvId: id, submitCvId })
+      this.services.tutorWork.notify(item, 'tutor', '学员交来一份简历', item.serviceName)
+    }
   }
 
   /** A resume that belongs to an item, for the two who see the item. Several tutors may have got the same one. */
