@@ -14,7 +14,7 @@ export const shortAnswer = 20
 export const helpReward = 20
 
 /** How the score comes about, as the report says it. */
-export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分，说不到30秒的按比例减少）；打字回答看篇幅（满120字得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是五题的平均，没有回答的题记0分。内容好不好，请对照参考思路自己判断。'
+export const formula = '每题100分：语音回答看时长（满90秒得60分）和停顿（越少越好，最多40分，说不到30秒的按比例减少）；打字回答看篇幅（满120字得60分，英文一个词算两个字）和用到的参考思路里的关键词（满3个得40分）。总分是五题的平均，没有回答或几乎没有录到声音的题记0分。内容好不好，请对照参考思路自己判断。'
 
 const part = (value: number, most: number, points: number) =>
   Math.round(Math.min(Math.max(value, 0) / most, 1) * points)
@@ -42,6 +42,8 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
   }
   const { answerTime, pauseTime, responseTime } = answer
   const silent = answerTime ? pauseTime / answerTime : 1
+  if (silent > 0.9)
+    return { length: 0, flow: 0, notes: ['几乎没有录到声音。检查一下麦克风，也可以打字回答。'] }
   return {
     length: part(answerTime, 90, 60),
     flow: part((1 - silent * 2) * Math.min(answerTime / 30, 1), 1, 40),

@@ -178,6 +178,13 @@ it('a typed answer is judged by the words and the length of its language', () =>
   expect(score('so '.repeat(100), '')).toBe(60)
 })
 
+it('whoever has let the time pass in silence isn\'t told how long they spoke', () => {
+  const silent = { text: '', voiceUrl: 'a.weba', answerTime: 180, responseTime: 30, pauseTime: 178 }
+  const { score, questions } = mockReport([{ suggest: '', answer: silent }])
+  expect(score).toBe(0)
+  expect(questions![0].notes.join()).toContain('几乎没有录到声音')
+})
+
 it('whoever leaves while the interviewer greets them hears no question afterwards', async () => {
   vi.useFakeTimers()
   const said: string[] = []
