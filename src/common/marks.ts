@@ -2,8 +2,8 @@ import type { Ref } from 'vue'
 import { vibrate } from '@/platform/device'
 import { ConnectionFault } from '@/platform/faults'
 
-/** What the server has of a mark after the taps so far: it shall hear them in their order, on a slow line, too. */
-const heard = new WeakMap<object, Promise<boolean>>()
+/** What the server has of each mark after the taps so far: it shall hear them in their order, on a slow line, too. */
+const heard = new WeakMap<object, Partial<Record<PropertyKey, Promise<boolean>>>>()
 
 /**
  * Sets a mark of the user's, or takes it back. It shows at once, and is undone if the server doesn't follow. What was
@@ -21,14 +21,16 @@ export async function turn<T extends object>(
       marked.value = { ...marked.value, [flag]: on, [count]: Number(number) + (on ? 1 : -1) }
   }
   const on = !marked.value[flag]
-  const before = heard.get(marked) ?? Promise.resolve(!on)
+  const marks = heard.get(marked) ?? {}
+  heard.set(marked, marks)
+  const before = marks[flag] ?? Promise.resolve(!on)
   if (on)
     vibrate()
   show(on)
   const sending = before.then(() => send(on))
   const after = sending.then(() => on, () => before)
-  heard.set(marked, after)
-  const isLast = () => heard.get(marked) === after
+  marks[flag] = after
+  const isLast = () => marks[flag] === after
   try {
     await sending
   }
@@ -42,6 +44,6 @@ export async function turn<T extends object>(
   }
   finally {
     if (isLast())
-      heard.delete(marked)
+      delete marks[flag]
   }
 }

@@ -69,14 +69,16 @@ it('what is liked and collected is counted, and stands among one\'s collections'
   await app.tap('关闭')
   await app.tap(title)
   await app.tap('点赞')
-  await app.tap('收藏')
-  await app.tap('取消收藏')
   const { projects, reactions } = app.services
-  await expect.poll(() => reactions.collected.article.count(1)).toBe(0)
+  const collected = () => reactions.collected.article.count(1)
+  await app.tap('收藏')
+  await expect.poll(collected).toBe(1)
+  await app.tap('取消收藏')
+  await expect.poll(collected).toBe(0)
   await app.tap('收藏')
   await app.tap('返回')
   await app.sees('1 赞')
-  await expect.poll(() => reactions.collected.article.count(1)).toBe(1)
+  await expect.poll(collected).toBe(1)
   projects.collected.add(app.user, 1)
   void openPage('/pages/recruitment/myCollect')
   await app.sees('内容 1')
@@ -86,15 +88,19 @@ it('what is liked and collected is counted, and stands among one\'s collections'
 })
 
 it('a like that is taken back without a connection is gone once there is one again', async () => {
-  const app = await openApp(page, { as: student, given: known })
+  const app = await openApp(page, { as: student, given: (services, user) => {
+    known(services, user)
+    services.reactions.collected.article.add(user!, 1)
+  } })
   const likes = () => app.services.reactions.liked.article.count(1)
   await app.tap('点赞')
   await expect.poll(likes).toBe(1)
   app.lose()
-  // Tapped three times in a hurry, it is still what the server has.
+  // Tapped three times in a hurry, it is still what the server has, whatever else was tapped.
   await app.tap('取消点赞')
   await app.tap('点赞')
   await app.tap('取消点赞')
+  await app.tap('取消收藏')
   await app.sees('网络不给力')
   await app.tap('取消点赞')
   app.lose(false)
