@@ -41,6 +41,11 @@ it('contact details count as hidden only once the server has hidden them', async
   await app.tap('开启')
   await expect.poll(() => app.services.users.get(app.user.id)?.cvPrivacy).toBe(1)
   expect([hidden(), app.services.resumes.records.get(1)?.ifHideInfo]).toEqual(['true', 1])
+
+  // They show again, though nobody has heard so.
+  app.loseAnswer('updateResumeEntity')
+  await app.tap('隐藏联系方式')
+  await expect.poll(hidden).toBe('false')
 })
 
 it('a resume without a name is shared under that of its owner', async () => {
