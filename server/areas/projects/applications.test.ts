@@ -151,6 +151,19 @@ it('an application says which term has begun, and which resume is gone', async (
   time = new Date('2026-03-04T10:00:00')
 })
 
+it('what was refused goes in again once, also from two phones in the same moment', async () => {
+  vi.spyOn(printer, 'document').mockResolvedValue(Buffer.from('%PDF'))
+  const user = users.create({ tel: '13800000010' })
+  const two = projects.records.find({ projectCrowd: 0 }).slice(0, 2)
+  const form = applications.write(user, begin(user, 0, two), { ...typed, address: '北京' })
+  await projectHandIns.handIn(user, form, site)
+  applications.projectsOf(form).forEach(one => applications.move(one, projectStates.refused))
+  const again = () => projectHandIns.handIn(user, applications.open(form.id, user), site, [two[0].id])
+  const sent = await Promise.allSettled([again(), again()])
+  expect(sent.map(({ status }) => status)).toEqual(['fulfilled', 'rejected'])
+  expect(applications.projectsOf(form).map(({ steps }) => steps.length)).toEqual([3, 2])
+})
+
 it('whoever is accepted for a free project is admitted at once', () => {
   const user = users.create({})
   const begun = begin(user, 0, [named('一个人管一家海外小店')])

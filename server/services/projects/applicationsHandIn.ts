@@ -54,7 +54,10 @@ export class ProjectHandIns {
 
     this.services.store.transaction(() => {
       // Another phone may have been quicker.
-      this.services.projectApplications.stillOpen(this.services.projectApplications.get(application.applyNo, user))
+      const isStillSo = waiting.every(({ id, state, termId }) =>
+        this.services.projectApplications.applied.count({ id, state, termId }))
+      if (!isStillSo)
+        throw new Refusal('申请刚刚在别处提交或改过，请重新打开')
       waiting.forEach(({ id }, index) =>
         this.services.projectApplications.move(
           this.services.projectApplications.applied.update(id, { contract: contracts[index] }),
