@@ -3,7 +3,7 @@ import type { Advice } from '@domain/resumes/advice'
 import type { SectionKey } from '@domain/resumes/sections'
 import type { OthersWords, WritingInfo, WrittenText } from './writingHelp'
 import { touched } from '@domain/resumes/borrowed'
-import { sections } from '@domain/resumes/sections'
+import { sectionKeys, sections } from '@domain/resumes/sections'
 import { itemsOf } from '@domain/resumes/sectionSummary'
 import { API_GET_CV_BASIC_INFO, API_GET_CV_INFO } from '@/common/config'
 import { http } from '@/common/service'
@@ -11,6 +11,7 @@ import { message } from '@/platform/dialogs'
 import { Cancelled, Refused } from '@/platform/faults'
 import { openPage, switchTab } from '@/platform/pages'
 import { keepTabsApart, storage } from '@/platform/storage'
+import { moveDraft } from '../draftNames'
 
 /** A section's row with what the check of the resume advises on it. */
 interface AdvisedRow extends ModuleRow {
@@ -84,7 +85,7 @@ export function openSection(resume: Resume, row: AdvisedRow, { itemId, ofText = 
   storage.set('currentModule', row)
   const item = items.find(({ id }) => id === itemId)
   if (item)
-    storage.set('currentModuleItem', item)
+    editEntry(resume, item)
   else if (isNew && advised)
     newEntry(resume, section)
   return openPage(`/pages/packageA/${section}/${item && ofText ? 'editDescribe' : editors[form][isNew || item ? 1 : 0]}`, {
@@ -145,19 +146,33 @@ export function rowOf(resume: Resume, section: SectionKey, customModuleId?: numb
   return rows.find(row => row.id === Number(customModuleId ?? opened?.id)) ?? rows[0]
 }
 
+/** The name under which the device keeps what is typed into an entry. */
+export const draftOf = (section: SectionKey, { draft, id }: EditedItem) => draft ?? `${section}-${id}`
+
+/**
+ * Begins to edit an entry. The former one may have been new, and be on the resume although the answer got lost: what
+ * was typed into it since is its own, not that of the next new one.
+ */
+export function editEntry({ info: [lists] }: Resume, entry: EditedItem) {
+  const { id, draft } = storage.get('currentModuleItem') || {}
+  const section = draft && id && sectionKeys.find(key => lists[key]?.some(item => item.id === id))
+  if (section) {
+    for (const part of ['', '-text'])
+      moveDraft(draft + part, draftOf(section, { id }) + part)
+  }
+  storage.set('currentModuleItem', entry)
+}
+
 /** Begins a new entry of this resume: last in its section, a school first. */
 export function newEntry(resume: Resume, section: SectionKey) {
   const customModuleId = section === 'custom' ? rowOf(resume, section)?.id : undefined
-  storage.set('currentModuleItem', {
+  editEntry(resume, {
     resumeId: resume.id,
     customModuleId,
     sort: section === 'education' ? 1 : itemsOf(resume, section, customModuleId).length + 1,
     draft: ['new', section, resume.id, customModuleId].filter(Boolean).join('-'),
   })
 }
-
-/** The name under which the device keeps what is typed into an entry. */
-export const draftOf = (section: SectionKey, { draft, id }: EditedItem) => draft ?? `${section}-${id}`
 
 /** Whether a text can still go to the entry that it was written for: another one may be edited by now. */
 export function isEdited({ section, entry }: WritingInfo) {
