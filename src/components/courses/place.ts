@@ -3,6 +3,7 @@ import { parseLongDate } from '@domain/dates'
 import { isLoggedIn } from '@/common/login'
 import { http } from '@/common/service'
 import { session } from '@/common/session'
+import { ConnectionFault } from '@/platform/faults'
 import { storage } from '@/platform/storage'
 
 interface Place extends CoursePlace { courseId: number, playTime: number }
@@ -24,8 +25,13 @@ async function send(place: Unsent) {
 export async function keepPlace(place: Place) {
   const kept = { ...place, userId: session.user?.id ?? 0, at: Date.now() }
   storage.set('coursePlace', kept)
-  if (isLoggedIn())
-    await send(kept)
+  if (!isLoggedIn())
+    return
+  await send(kept).catch((fault) => {
+    // A film that has loaded plays on in a tunnel: its place waits here, and nobody hears of it every few seconds.
+    if (!(fault instanceof ConnectionFault))
+      throw fault
+  })
 }
 
 /**
