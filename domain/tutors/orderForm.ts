@@ -79,6 +79,9 @@ export function orderFault(chosen: Chosen[], customer: CustomerInfo, asked: Part
   return { text, field }
 }
 
+/** Said of an order whose resume was deleted: with another one it can be ordered again. */
+export const resumeGone = '下单时选的简历已经删除，请重新下单'
+
 /** Said of an order whose tutor has left: another one can help. */
 export const tutorLeft = '该导师暂不接单，看看其他导师吧'
 

@@ -8,7 +8,7 @@ import { orderTypes, priceChanged } from '@domain/money/orders'
 import { emptyBasic } from '@domain/resumes/newResume'
 import { priced, shareRate, subsidy } from '@domain/tutors/fees'
 import { unfinished } from '@domain/tutors/items'
-import { choosing, includedNeeds, noChoice, noCustomer, orderFault, questionFault, tutorLeft } from '@domain/tutors/orderForm'
+import { choosing, includedNeeds, noChoice, noCustomer, orderFault, questionFault, resumeGone, tutorLeft } from '@domain/tutors/orderForm'
 import { standardOffers } from '@domain/tutors/services'
 import { check, Refusal } from '../../refusals'
 import { wantedIndustry } from '../jobs/match'
@@ -267,7 +267,7 @@ export class TutorSales {
     const { tutorId, services, customer, shareUserId } = order
     // Its tutor would have nothing to revise.
     if (this.resumesIn(order).some(resumeId => !this.services.resumes.records.get(resumeId)?.delFlag))
-      throw new Refusal('下单时选的简历已经删除，请重新下单')
+      throw new Refusal(resumeGone)
     const tutor = tutorId ? this.seller(tutorId, buyer) : undefined
     if (!tutor)
       services.forEach(service => this.worker(service, buyer))

@@ -1,7 +1,7 @@
 import type { CampOrder, CourseOrder, OrderLook, ServiceOrder, ShownOrder, Voucher } from '@domain/records'
 import { orderTypes, priceChanged } from '@domain/money/orders'
 import { itemLinks } from '@domain/tutors/items'
-import { tutorLeft } from '@domain/tutors/orderForm'
+import { resumeGone, tutorLeft } from '@domain/tutors/orderForm'
 import { orderNote } from '@domain/tutors/services'
 import { openPage } from '@/platform/pages'
 import { dotted } from '../filters'
@@ -42,6 +42,9 @@ export interface SeenOrder extends OrderLook {
   ifCoins?: boolean
   vouchers: Voucher[]
 }
+
+/** The same can be had after another look at the form. */
+const leadsToForm = (obstacle = '') => [priceChanged, resumeGone].includes(obstacle)
 
 const fen = (yuan: number) => Math.round(yuan * 100)
 
@@ -163,7 +166,7 @@ export const seen = {
       notes: [...tutor?.tutorNameEn ? [] : ['由平台安排导师'], ...services.map(orderNote).filter(Boolean)],
       state,
       // Where nobody does it any more, somebody else is looked for.
-      shop: order.obstacle === tutorLeft || (!tutorId && order.obstacle !== priceChanged) ? '/pages/tutor/index' : form,
+      shop: order.obstacle === tutorLeft || (!tutorId && !leadsToForm(order.obstacle)) ? '/pages/tutor/index' : form,
       tellAgain: () => tellAgain(order),
       links: again(order.orderStatus, tutorId ? `/pages/tutor/tutorDetails?tutorId=${tutorId}` : '/pages/tutor/index', links),
     }
@@ -213,7 +216,7 @@ export async function deleteOrder({ kind, id }: SeenOrder) {
 }
 
 /** What somebody has already isn't ordered again. */
-export const againText = ({ obstacle }: Pick<SeenOrder, 'obstacle'>) => obstacle === priceChanged ? '重新下单' : '去看看'
+export const againText = ({ obstacle }: Pick<SeenOrder, 'obstacle'>) => leadsToForm(obstacle) ? '重新下单' : '去看看'
 
 /** What can't be paid any more goes, and its buyer is led to where it is sold now. */
 export async function orderAgain(order: SeenOrder) {

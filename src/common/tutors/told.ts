@@ -1,12 +1,15 @@
 import type { ServiceOrder } from '@domain/records'
 import type { Choice } from '@domain/tutors/orderForm'
-import { resumeLanguage } from '@domain/tutors/orderForm'
+import { resumeLanguage, tutorLeft } from '@domain/tutors/orderForm'
 import { storage } from '@/platform/storage'
 
 /** Under this name waits what a tutor is told with an order. */
 export const toldTo = (tutorId: number | string, what: 'tutorQuestion' | 'tutorOrder') => `${what}-${tutorId}`
 
-/** Puts what was told with an order into the form of a new one. What waits there already stays. */
+/**
+ * Puts what was told with an order into the form of a new one: of whoever is asked next, where its tutor has left. What
+ * waits there already stays.
+ */
 export function tellAgain(order: ServiceOrder) {
   const {
     serviceType,
@@ -16,7 +19,8 @@ export function tellAgain(order: ServiceOrder) {
     userOrderRelateImgEntityList: pictures,
   } = order
   const isQuestion = serviceType === 2
-  const key = `draft.${toldTo(tutorId, isQuestion ? 'tutorQuestion' : 'tutorOrder')}` as const
+  const what = isQuestion ? 'tutorQuestion' : 'tutorOrder'
+  const key = `draft.${order.obstacle === tutorLeft ? what : toldTo(tutorId, what)}` as const
   if (storage.get(key))
     return
   if (isQuestion)

@@ -4,7 +4,8 @@ import { newOrderNumber } from '@/common/money/goods'
 import { http } from '@/common/service'
 import { toldTo } from '@/common/tutors/told'
 import { Refused } from '@/platform/faults'
-import { onShow, openPage, usePage } from '@/platform/pages'
+import { onShow, openPage, useNavigation, usePage } from '@/platform/pages'
+import { storage } from '@/platform/storage'
 
 /** What was never checked out isn't paid. */
 const isPaid = (outTradeNo: string) =>
@@ -14,6 +15,19 @@ const isPaid = (outTradeNo: string) =>
         return false
       throw fault
     })
+
+/** The order that was written down last, by the services that it is for. */
+interface Written { outTradeNo: string, ordered: Record<string, number> }
+const nothingWritten: Written = { outTradeNo: '', ordered: {} }
+
+type Services = { offer: { id: number } }[]
+const nameOf = (services: Services) => services.map(({ offer }) => offer.id).join()
+
+/** The number of the order that waits unpaid: with other services it is another one. */
+export function waitingOrder(told: Parameters<typeof toldTo>, services: Services) {
+  const { ordered = {} } = (storage.get(`draft.${toldTo(...told)}`) || {}) as Partial<Written>
+  return ordered[nameOf(services)]
+}
 
 /**
  * What somebody tells a tutor with an order. It stays on the device until that order is paid, also while they look at
@@ -30,7 +44,8 @@ export function useOrderDraft<T extends object>(
   moveDraft(what, name)
   // Its address remembers it, as a phone may drop the page while its owner pays.
   const { query } = usePage()
-  const { form, begin, forget } = useDraft(name, { ...blank, outTradeNo: '' }, { told: !!query.ordered })
+  const { replacePage } = useNavigation()
+  const { form, begin, forget } = useDraft(name, { ...blank, ...nothingWritten }, { told: !!query.ordered })
 
   onShow(async () => {
     const { outTradeNo } = form.value
@@ -43,9 +58,15 @@ export function useOrderDraft<T extends object>(
 
   return {
     form,
-    begin: (known: T) => begin({ ...known, outTradeNo: '' }),
+    begin: (known: T) => begin({ ...known, ...nothingWritten }),
+    /** Where this tutor can't help any more: what was told comes along to the next one. */
+    async askOthers(...market: Parameters<typeof replacePage>) {
+      form.value = { ...form.value, ...nothingWritten }
+      moveDraft(name, what)
+      await replacePage(...market)
+    },
     /** Writes the order down under its number, and goes on. */
-    async checkOut(save: (outTradeNo: string) => Promise<{ orderId: number }>) {
+    async checkOut(save: (outTradeNo: string) => Promise<{ orderId: number }>, services: Services = []) {
       // Sent once more it is the same order.
       const outTradeNo = form.value.outTradeNo || newOrderNumber()
       form.value = { ...form.value, outTradeNo }
@@ -54,7 +75,8 @@ export function useOrderDraft<T extends object>(
           void load()
         throw fault
       })
-      Object.assign(query, { ordered: outTradeNo, orderId: String(orderId) })
+      form.value = { ...form.value, ordered: { [nameOf(services)]: orderId } }
+      query.ordered = outTradeNo
       await openPage('/pages/tutor/settlement', { outTradeNo })
     },
   }

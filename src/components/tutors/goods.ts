@@ -1,4 +1,4 @@
-import type { Coupon, CustomerInfo, ServiceOffer, WholeTutor } from '@domain/records'
+import type { Coupon, CustomerInfo, HeldCoupon, ServiceOffer, WholeTutor } from '@domain/records'
 import type { Ref } from 'vue'
 import { bestCoupon } from '@domain/money/coupons'
 import { feeBeforeCoupon, orderTypes, price, yuan } from '@domain/money/orders'
@@ -10,11 +10,21 @@ import { couponsFor } from '@/common/money/goods'
 import { http, httpNoToken } from '@/common/service'
 import { loadSession, session } from '@/common/session'
 import { toast } from '@/platform/dialogs'
-import { onShow, useNavigation, usePage } from '@/platform/pages'
+import { Refused } from '@/platform/faults'
+import { onShow, useNavigation } from '@/platform/pages'
+import { waitingOrder } from './checkout'
+
+function nobody(fault: unknown) {
+  if (!(fault instanceof Refused) || fault.code !== 404)
+    throw fault
+  return undefined
+}
 
 /** What can be ordered: of a tutor, or the standard services where none is named. */
 export function useOffers(tutorId: number) {
   const tutor = shallowRef<WholeTutor>()
+  /** Nobody can order from them any more. */
+  const hasLeft = shallowRef(false)
   /** This buyer gets the tutor's price of a first order. */
   const isFirstOrder = shallowRef(false)
   const offers = computed<ServiceOffer[]>(() =>
@@ -27,16 +37,17 @@ export function useOffers(tutorId: number) {
   const customer = shallowRef<CustomerInfo | null>(null)
 
   async function ask() {
-    const [reply, terms] = await Promise.all([
-      tutorId ? httpNoToken.get('tutor/tutorinfo/v2/info', { tutorId }) : undefined,
+    const [found, terms] = await Promise.all([
+      tutorId ? httpNoToken.get('tutor/tutorinfo/v2/info', { tutorId }).then(({ tutorInfo }) => tutorInfo, nobody) : undefined,
       // Some servers know no more than the tutor tells.
       isLoggedIn() ? http.get('app/tutor/userserviceorder/terms', { tutorId }).catch(() => undefined) : undefined,
       loadSession(),
     ])
-    isFirstOrder.value = terms?.isFirstOrder ?? !!reply?.tutorInfo.ifFirstOrderDiscount
+    isFirstOrder.value = terms?.isFirstOrder ?? !!found?.ifFirstOrderDiscount
     // Asked once more, it would go over what was emptied since.
     customer.value ??= terms?.customer ?? null
-    tutor.value = reply?.tutorInfo
+    tutor.value = found
+    hasLeft.value = !!tutorId && !found
   }
   let asking: Promise<void> | undefined
   const load = () => asking ??= ask().finally(() => asking = undefined)
@@ -44,7 +55,7 @@ export function useOffers(tutorId: number) {
   onShow(load)
   void load()
 
-  return { tutor, isFirstOrder, customer, offers, load }
+  return { tutor, hasLeft, isFirstOrder, customer, offers, load }
 }
 
 /** Whether somebody looks at themselves. */
@@ -64,24 +75,35 @@ export function buyersOnly(tutor: Ref<WholeTutor | undefined>) {
 /** Dear enough for every coupon that is good for tutors. */
 const anything = { orderType: orderTypes.tutorService, goodsId: 0, goodsName: '', fee: 100_000_00 }
 
-interface Chosen { orderFee: number, firstOrderDiscount?: number, subsidyFee?: number }
+interface Chosen {
+  orderFee: number
+  firstOrderDiscount?: number
+  subsidyFee?: number
+  services?: Parameters<typeof waitingOrder>[1]
+}
 
-/** Tells what is left to pay, and what was taken off: the best coupon counts already where somebody still chooses. */
-export function useTotal(tutor: Ref<WholeTutor | undefined>) {
-  const coupons = shallowRef<Coupon[]>([])
-  const { query } = usePage()
-  // Whoever comes back from the checkout has a coupon that waits with this very order.
+/**
+ * Tells what is left to pay, and what was taken off: the best coupon counts already where somebody still chooses.
+ * `told` names what waits on the device for this tutor.
+ */
+export function useTotal(tutor: Ref<WholeTutor | undefined>, told: Parameters<typeof waitingOrder>[0]) {
+  const coupons = shallowRef<(Coupon & Partial<HeldCoupon>)[]>([])
   onShow(async () => {
-    coupons.value = (await couponsFor({ ...anything, goodsId: Number(query.orderId) || 0 })).list
+    const { list, heldList = [] } = await couponsFor(anything)
+    coupons.value = [...list, ...heldList]
   })
 
   return ({
     orderFee,
     firstOrderDiscount = 0,
     subsidyFee = tutor.value?.ifDiscount ? subsidy(orderFee) : 0,
+    services = [],
   }: Chosen) => {
     const ware = { fee: Math.round(orderFee * 100), subsidyFee: Math.round(subsidyFee * 100) }
-    const coupon = firstOrderDiscount ? undefined : bestCoupon(coupons.value, feeBeforeCoupon(ware))
+    // Whoever comes back from the checkout has a coupon that waits with this very order.
+    const ordered = waitingOrder(told, services)
+    const usable = coupons.value.filter(({ heldBy }) => !heldBy || (heldBy.tab === 'service' && heldBy.id === ordered))
+    const coupon = firstOrderDiscount ? undefined : bestCoupon(usable, feeBeforeCoupon(ware))
     const { reducedFee, totalFee } = price(ware, coupon)
     const saved = [['首单', firstOrderDiscount * 100], ['百万补贴', ware.subsidyFee], ['优惠券', reducedFee]] as const
     const note = saved.flatMap(([name, fee]) => fee ? `${name}减¥${yuan(fee)}` : []).join('，')

@@ -62,7 +62,7 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.sees('¥184.3百万补贴减¥22.7，优惠券减¥20')
   await app.tap('返回')
   await app.at('pages/tutor/chooseService')
-  await app.sees('百万补贴减¥22.7')
+  await app.sees('百万补贴减¥22.7，优惠券减¥20')
   await app.tap('下一步')
   await app.tap('去结算')
   await app.tap('提交订单')
@@ -163,6 +163,22 @@ it('a guest asks a question after signing in, and whoever has led them there is 
   await app.at('pages/tutor/tutorDetails')
   await app.misses('已恢复上次未保存的内容')
   expect(app.services.store.records('tutorOrder').find({ userId: app.user.id })).toMatchObject([{ serviceType: 2, shareUserId: 1, orderFee: 59 }])
+})
+
+it.each(['去结算', '提交订单'])('whose tutor leaves before %s takes their question to another one', async (last) => {
+  const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
+  const app = await openApp('/pages/tutor/userChatOrder?tutorId=1', { as: student })
+  await app.type('我的问题', question)
+  if (last === '提交订单')
+    await app.tap('去结算')
+  await app.sees(last)
+  app.services.tutors.change(1, { status: 4 })
+  await app.tap(last)
+  await app.sees('该导师暂不接单')
+  await app.tap(last === '提交订单' ? '去看看' : '看看其他导师')
+  await app.tap('Nora')
+  await app.tap('图文咨询')
+  await app.sees(question)
 })
 
 it('an order that was taken back on another phone was never paid, and the cashier doesn\'t say so', async () => {
