@@ -18,19 +18,27 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
     ids: session.userJobInfo?.[`preference${kind}Id`] ?? '',
   })
   const { form, load, save: saveDraft } = useDraft(`preference-${kind}`, saved())
-  void loadSession().then(() => load(saved()))
+  async function loadSaved() {
+    await loadSession()
+    load(saved())
+  }
+  void loadSaved()
 
   const chosen = computed({
     get: () => separated(form.value.names, form.value.ids),
     set: list => form.value = { names: list.map(({ name }) => name).join(), ids: list.map(({ id }) => id).join() },
   })
 
-  /** Sends the list, with what belongs to it. */
-  const save = (more: object = {}) => saveDraft(async ({ names, ids }) => {
-    const wished = { [`preference${kind}`]: names, [`preference${kind}Id`]: ids }
-    await http.post(API_UPDATE_SETPOSTPREFERENCE, { ...wished, ...more })
-    Object.assign(session.userJobInfo ?? {}, wished)
-  })
+  /** Sends the list, with what belongs to it; never before what was chosen earlier has come. */
+  async function save(more: object = {}) {
+    if (!session.userJobInfo)
+      await loadSaved()
+    await saveDraft(async ({ names, ids }) => {
+      const wished = { [`preference${kind}`]: names, [`preference${kind}Id`]: ids }
+      await http.post(API_UPDATE_SETPOSTPREFERENCE, { ...wished, ...more })
+      Object.assign(session.userJobInfo ?? {}, wished)
+    })
+  }
 
   return { chosen, save }
 }
