@@ -195,7 +195,6 @@ it('a model writes whatever the rules write, and keeps to their frame', async ()
   const { feasibility, careerPlan, chapters } = await writers.personalityReport!({
     linkId: 1,
     result: 'ISFJ',
-    jobId: 0,
     jobName: '护士',
     workYear: '1-3年',
     largeModelId: 1,
