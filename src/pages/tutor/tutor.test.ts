@@ -27,6 +27,9 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
   await app.tap('土木留还是走')
   await app.tap('中文简历修改')
   await app.sees('¥184.3百万补贴减¥22.7，优惠券减¥20')
+  // For a talk alone they had once chosen a resume that is gone.
+  const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
+  storage.set(`draft.tutorOrder-${tutorId}`, { customer: { submitCvId: 99 } })
   await app.tap('下一步')
 
   await app.at('pages/tutor/userOrder')
@@ -75,7 +78,6 @@ it('a tutor is found, two services are ticked, described and paid with a coupon'
       .find(mine)
       .map(({ orderFee, subsidyFee, totalFee, status }) => [orderFee, subsidyFee, totalFee, status]),
   ).toEqual([[227_00, 22_70, 184_30, 1]])
-  const { id: tutorId } = tutors.records.first({ tutorNameEn: '江河' })!
   expect(tutorWork.records.find({ ...mine, tutorId }).map(({ serviceName }) => serviceName)).toEqual(['土木留还是走', '中文简历修改'])
   // Whoever talks to them has read what is revised.
   expect(tutorWork.records.find({ ...mine, submitCvId: 0 })).toEqual([])
