@@ -1,4 +1,5 @@
 import { missingFields } from '@domain/resumes/onlineResume'
+import { membersOnly } from '@/common/login'
 import { loadBasic, loadResume } from '@/common/resumes/editSession'
 import { loadSession } from '@/common/session'
 import { useNavigation, useQuery } from '@/platform/pages'
@@ -9,6 +10,7 @@ type Step = keyof typeof steps
 
 /** A part of the online resume: a step that leads on to the `next` one, or opened from the home to edit. */
 export function useSetup(next: Step) {
+  void membersOnly()
   const { goBack, replacePage } = useNavigation()
   const { cvId = '', from } = useQuery()
   const isEdit = from === 'edit'
