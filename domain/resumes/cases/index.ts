@@ -81,6 +81,6 @@ export function quotedIn(html: unknown) {
 
 /** How to fill in a section. */
 export function fillTips(parentId: number, lang: Lang): FillTip[] {
-  const list = (tips as Record<string, Record<'zh' | 'en', { title: string, html: string }[]>>)[parentId]?.[spoken(lang)] ?? []
+  const list = (tips as Record<string, Partial<Record<'zh' | 'en', { title: string, html: string }[]>>>)[parentId]?.[spoken(lang)] ?? []
   return list.map(({ title, html }, index) => ({ id: parentId * 100 + index + 1, title, content: html }))
 }
