@@ -26,6 +26,7 @@ it('finds templates by job, industry, look and school', async () => {
   expect(await names('程序员')).toContain('前端开发工程师')
   expect(await names('幼师')).toContain('初中语文教师')
   expect(await names('厨师')).toContain('厨师长')
+  expect(await names('英语老师')).toContain('初中语文教师')
 
   const { quarterList } = await call('modulecases/tmplmalquarters/getQuarterInfo')
   const { jobId } = quarterList.find((one: any) => one.jobName === '技术')

@@ -79,6 +79,13 @@ it('an order leads on in each of its states', async () => {
   })
   for (const text of ['立即付款', '改预约时间', '进入服务', '退款原因：导师已离职'])
     await app.sees(text)
+  // What was paid on another phone can't be cancelled, and shows it.
+  const { orders } = app.services
+  orders.pay(orders.records.first({ userId: app.user.id, status: 0 })!)
+  await app.tap('取消订单')
+  await app.tap('确定')
+  await app.sees('只能取消未付款的订单')
+  await app.misses('取消订单')
   await app.tap('另找导师')
   await app.at('pages/my/my')
 })
