@@ -108,6 +108,11 @@ it('whoever binds no phone after the sign-in comes to what they signed in for', 
   await app.tap('下一步')
   await app.sees('请先用学校发的初始密码登录')
   await app.tap('登录')
+  await app.sees('设置自己的密码')
+  // The new one has signed in by then.
+  app.loseAnswer('checkSchStudentInfo')
+  await app.tap('下一步')
+  await app.sees('网络不给力')
   await app.tap('下一步')
   await app.sees('绑定手机号')
   await app.tap('返回')
