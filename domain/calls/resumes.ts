@@ -307,7 +307,7 @@ const resumesCalls = {
   }>(),
   'app/cv/useSharedCv': post({ cvId: text }).gives<{ id: number }>(),
   'app/cv/addSkillOrCert': post({ resumeId: id, skillOrCert: list({ type: text, customName: text, skillorcertInfoEntityList: list(skill) }) }),
-  'app/cv/insertSkillOrCert': post({ mainId: id, ...skill }).gives<{ cvSkillorcertInfo: SkillEntry }>(),
+  'app/cv/insertSkillOrCert': post({ mainId: id, ...skill, begun: optional(text) }).gives<{ cvSkillorcertInfo: SkillEntry }>(),
   'app/cv/updateCvSkillOrCertSonById': post({ id, ...changesOf(skill) }),
   'app/cv/deleteSkillOrCert': get({ id }),
   'app/cv/sortCvSkillOrCertSon': post({ skillOrCertSon: list({ id }) }),

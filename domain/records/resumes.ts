@@ -95,6 +95,8 @@ export interface SkillEntry extends Stored {
   sort: number
   /** 1 while it stands as in the sample that the resume began with. */
   borrowed?: Flag
+  /** The id under which it began on its owner's device: however often that is sent, it is one. */
+  begun?: string
 }
 
 /** A resume as it is stored. */

@@ -30,12 +30,17 @@ export const skillGroups: Area = ({ get, post }, { resumes }) => {
 
   const inGroup = (mainId: number) => entries.find({ mainId }, { by: 'sort' })
 
-  post('app/cv/insertSkillOrCert', ({ user, body: { mainId, ...texts } }) => {
+  post('app/cv/insertSkillOrCert', ({ user, body: { mainId, begun, ...texts } }) => {
     const group = resumes.changeableItem(mainId, 'skillOrCert', user)
     if (!texts.name)
       throw new Refusal('请输入名称')
     resumes.touch(group.resumeId)
-    return { cvSkillorcertInfo: entries.insert({ mainId: group.id, sort: inGroup(group.id).length + 1, ...texts }) }
+    const known = begun && entries.first({ mainId: group.id, begun })
+    return {
+      cvSkillorcertInfo: known
+        ? entries.update(known.id, texts)
+        : entries.insert({ mainId: group.id, sort: inGroup(group.id).length + 1, begun, ...texts }),
+    }
   })
 
   post('app/cv/updateCvSkillOrCertSonById', ({ user, body: { id, ...texts } }) => {
