@@ -187,6 +187,22 @@ it('a camp that was entered right after paying knows what its questions are abou
   await app.sees('你还没有提过问题')
 })
 
+it('whoever gets their fee back reads that in place of the workspace that was open', async () => {
+  const app = await openApp('/pages/my/my', { as: student })
+  const { camps, orders, workspaces } = app.services
+  const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
+  const order = orders.pay(orders.create(app.user, { orderType: orderTypes.camp, goodsId }))
+  const way = { projectType: 2, applyId: goodsId, applyNo: order.outTradeNo } as const
+  workspaces.records.update(workspaces.enter(app.user, way).participation.id, { ifConfirm: 1, ifAgreement: 1 })
+  void openPage('/pages/projectmanage/index', way)
+  await app.tap('全部日程')
+  await app.at('pages/projectmanage/taskListAll')
+  orders.refund(order)
+  await goBack()
+  await app.tap('重试')
+  await app.sees('已经退款，不再参加这个训练营')
+})
+
 it('an included service is booked without paying', async () => {
   const app = await openApp('/pages/projectmanage/reservationService?linkId=1&taskId=7', { as: student, given: (services, user) => {
     services.resumes.create(user!, { basic: {}, sort: [], info: {} }, { resumeName: '门店运营' })

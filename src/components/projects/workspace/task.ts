@@ -4,7 +4,8 @@ import { shallowRef } from 'vue'
 import { dotted } from '@/common/filters'
 import { membersOnly } from '@/common/login'
 import { http } from '@/common/service'
-import { onShow, openPage, useQuery } from '@/platform/pages'
+import { Refused } from '@/platform/faults'
+import { onShow, openPage, usePage, useQuery } from '@/platform/pages'
 
 declare module '@/platform/storage' {
   interface Keys {
@@ -108,19 +109,27 @@ export function dueText(gmtDue?: string) {
   return gmtDue === today ? '今天截止' : `${dotted(gmtDue)} 截止${gmtDue < today ? '，仍可补交' : ''}`
 }
 
+/** Loads what only those see who take part. Whoever doesn't any more reads that in place of what stood there. */
+export function forParticipants<T>(load: () => Promise<T>) {
+  const page = usePage()
+  return () => load().catch((fault) => {
+    throw fault instanceof Refused ? new Refused(fault.message, fault.code, page) : fault
+  })
+}
+
 /** The task that a page is about, asked anew each time one comes back to it. */
 export function useTask() {
   const { projectType = '0', linkId = '', taskId = '', applyId = '' } = useQuery()
   void membersOnly()
   const task = shallowRef<WholeProjectTask>()
-  const load = async () =>
+  const load = forParticipants(async () =>
     (task.value = (
       await http.get('app/project/projectadmittask/getProjectManageInfoByTaskId', {
         projectType: Number(projectType) as ProjectType,
         linkId,
         taskId,
       })
-    ).projectAdmitTask)
+    ).projectAdmitTask))
   onShow(load)
   return { task, projectType, linkId, taskId, applyId, load }
 }
