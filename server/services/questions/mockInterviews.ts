@@ -96,7 +96,7 @@ export class MockInterviews {
 
   /** 1 the user has practised before, 2 they have helped this friend, 0 their interview would help. */
   helpOf(user: User, inviterId: number): 0 | 1 | 2 {
-    if (this.records.count({ userId: user.id, inviterId, ifCompletedInterview: 1 }))
+    if (inviterId && this.records.count({ userId: user.id, inviterId, ifCompletedInterview: 1 }))
       return 2
     return this.records.count({ userId: user.id, ifCompletedInterview: 1 }) || user.id === inviterId ? 1 : 0
   }
