@@ -11,7 +11,7 @@ export function useAiCheck(resumeId: string | number) {
   const result = reactive({
     /** The score, 0 to 100; unknown until the first answer. */
     fraction: undefined as number | undefined,
-    adviceNum: 0,
+    adviceNum: undefined as number | undefined,
     list: [] as AdviceRow[],
     /** Share of the other users that it is ahead of; among a few that says nothing. */
     scorePercent: undefined as number | undefined,
