@@ -48,7 +48,7 @@ export const comment = {
 
 /** With 1 the text was a draft when it was opened: what has become of that since isn't touched. */
 const ifDraft = optional(number)
-/** When what is published was changed last, as far as whoever changes it now has read. */
+/** When the text, or the draft of its changes, was saved last, as far as whoever changes it now has read. */
 const gmtRead = optional(text)
 
 /** As far as it is written: the rest stays as it was. */
@@ -160,7 +160,8 @@ const communityCalls = {
     questionInfo: Question & { replyId?: number, replyInfo: string, wordsNum: number, ifReply: 0 | 1, gmtRead?: string }
     questionReplyDraft: QuestionReply | null
   }>(),
-  'app/project/questioninfo/answerQuestionTemp': post({ questionId: id, replyInfo: longText }).gives<{ replyId: number }>(),
+  'app/project/questioninfo/answerQuestionTemp': post({ questionId: id, gmtRead, replyInfo: longText })
+    .gives<{ replyId: number, gmtRead: string }>(),
   'app/project/questioninfo/answerQuestion': post({ questionId: id, id: optional(id), ifDraft, gmtRead, replyInfo: longText }).gives<{ replyId: number }>(),
   'app/project/questioninfo/deleteQuestionreply/:id': get(),
 }

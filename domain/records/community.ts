@@ -32,7 +32,7 @@ export interface InterviewFacts {
   salaryMoneyLimit: string
 }
 
-/** The id under which somebody began it on their device: however often that is sent, it is one. */
+/** The id of the page that has sent it: however often that does, it is one. */
 interface Begun { begun?: string }
 
 export interface ArticleInfo extends Stored, Written, InterviewFacts, Begun {

@@ -1,8 +1,9 @@
 import { useEventListener, useTimeoutFn, watchDebounced } from '@vueuse/core'
 import { ref, watch } from 'vue'
 import { choose } from '@/platform/dialogs'
-import { ConnectionFault, Refused, report } from '@/platform/faults'
+import { Cancelled, ConnectionFault, Refused, report } from '@/platform/faults'
 import { onBack, onHide, onUnload, usePage } from '@/platform/pages'
+import { stack } from '@/platform/stack'
 import { copy, savedOrLeft, useDraft } from './draft'
 
 interface Options<T> {
@@ -17,7 +18,11 @@ interface Options<T> {
   discard?: () => { text: string, remove: (id: number) => Promise<unknown> } | undefined
   /** Ends once the record has come: what is saved before that would replace what stands there unseen. */
   loaded: () => Promise<unknown>
+  /** Loads the record once more: the server has refused (409) to replace what was written on another device since. */
+  renew?: () => Promise<unknown>
 }
+
+const isOutdated = (fault: unknown) => fault instanceof Refused && fault.code === 409
 
 /**
  * A text that the server keeps as a draft while it is being written: two seconds after the last change, as soon as the
@@ -41,7 +46,7 @@ interface Options<T> {
 export function useServerDraft<T extends { id: number }>(
   name: string,
   blank: T,
-  { keep, isEmpty, discard, loaded }: Options<T>,
+  { keep, isEmpty, discard, loaded, renew }: Options<T>,
 ) {
   const page = usePage()
   // With its id: the text goes on in the same draft.
@@ -55,12 +60,24 @@ export function useServerDraft<T extends { id: number }>(
   let closed = false
   let saving: Promise<void> | undefined
 
-  async function send() {
+  async function send(): Promise<void> {
     await loaded()
     isUntouched = false
     const sent = copy(form.value)
-    const given = await draft.save(keep)
-    draft.load({ ...sent, ...given })
+    try {
+      const given = await draft.save(keep)
+      draft.load({ ...sent, ...given })
+    }
+    catch (fault) {
+      if (!renew || !isOutdated(fault))
+        throw fault
+      if (!stack.includes(page))
+        throw new Cancelled('what was written on this page waits for the next one')
+      await renew()
+      // Where both say something else, the writer is asked first.
+      if (changed.value)
+        await send()
+    }
   }
 
   /**
@@ -106,16 +123,24 @@ export function useServerDraft<T extends { id: number }>(
   useEventListener(document, 'visibilitychange', () => document.hidden && saveNow())
   useEventListener(window, 'online', saveNow)
 
+  const words = () => JSON.stringify({ ...form.value, id: 0 })
   /** Sends the text for good. What the server refuses stays here. */
-  async function close(finish: (form: T) => Promise<unknown>) {
+  async function close(finish: (form: T) => Promise<unknown>): Promise<void> {
     pause.stop()
     await saving?.catch(() => {})
     closed = true
+    const sent = words()
     try {
       await draft.save(finish)
     }
     catch (fault) {
       closed = false
+      if (renew && isOutdated(fault)) {
+        await renew()
+        // Only an answer was lost: nobody has written anything else.
+        if (words() === sent)
+          return close(finish)
+      }
       throw fault
     }
   }

@@ -97,16 +97,17 @@ export const ownArticles: Area = ({ get, post }, { articles, files, homepages, p
   for (const path of ['save', 'update', 'updateStepOne'] as const) {
     post(`app/article/articleinfo/${path}`, ({ user, body }) => {
       const { id, linkId = 0, status, gmtRead } = body
+      if (articles.records.get(id)?.status === 1 && (body.ifDraft || status !== 3))
+        throw new Refusal('文章已发布，请重新打开后修改')
       const changed = articles.records.get(linkId || id)
-      if (gmtRead && changed?.status === 1 && changed.gmtModify !== gmtRead)
-        throw new Refusal('文章在别处更新过，请重新打开后修改')
+      const latest = changed && (articles.draftOf(changed) ?? changed)
+      if (gmtRead && latest && latest.status !== 3 && latest.gmtModify !== gmtRead)
+        throw new Refusal('文章在别处更新过，请看过后再提交', 409)
       const article = { ...written(body, user), id, linkId }
       if (status !== 3)
         return { articleInfo: articles.keep(user, article) }
       if (!profiles.isComplete(user))
         throw new Refusal('请先完善社区身份')
-      if (body.ifDraft && articles.records.get(id)?.status === 1)
-        throw new Refusal('文章已发布，请重新打开后修改')
       return { articleInfo: articles.submit(user, article) }
     })
   }
@@ -144,8 +145,9 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
     waiting: (one, first) =>
       articles.records
         .find({ status: 3, ...one }, first)
-        .map(({ id, title, content, topics, from, coverPic, offerImg }) => ({
+        .map(({ id, title, content, topics, from, coverPic, offerImg, gmtModify }) => ({
           id,
+          state: gmtModify,
           title: `${from === 3 ? '面经' : from === 2 ? '项目感言' : '文章'}：${title}`,
           details: [
             topics.map(topic => `#${topic}`).join(' '),

@@ -48,12 +48,9 @@ export const asking: Area = ({ get, post }, { homepages, profiles, questions, st
     if (!profiles.isComplete(user))
       throw new Refusal('请先完善社区身份')
     const { begun } = body
-    const before = begun && questions.records.first({ userId: user.id, begun, status: [0, 1] })
-    // It was asked already, by a call that got no answer: what was written since belongs to the same question.
-    if (before) {
-      questions.change(before, fields)
+    const before = questions.askedBefore(user, begun, fields)
+    if (before)
       return { questionId: before.id }
-    }
     check(limit(user))
     const question = questions.ask(user, { ...fields, begun, projectType: -1 })
     users.records.update(user.id, { askQuestionNum: user.askQuestionNum + 1 })
@@ -147,7 +144,7 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
         replyInfo,
         wordsNum,
         ifReply: published ? (1 as const) : (0 as const),
-        gmtRead: published?.gmtModify,
+        gmtRead: (draft ?? published)?.gmtModify ?? '',
       },
       questionReplyDraft: (published && draft) ?? null,
     }
@@ -169,7 +166,8 @@ export const answering: Area = ({ get, post }, { profiles, questions }) => {
   }
   post('app/project/questioninfo/answerQuestionTemp', ({ user, body }) => {
     const { id } = questions.toAnswer(body.questionId, user)
-    return { replyId: questions.keep(user, id, text(body)).id }
+    const { id: replyId, gmtModify: gmtRead } = questions.keep(user, id, text(body), body.gmtRead)
+    return { replyId, gmtRead }
   })
   post('app/project/questioninfo/answerQuestion', ({ user, body }) => {
     const question = answerable(body.questionId, user)
@@ -185,11 +183,14 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
     title: '新提问',
     choices: ['没有问题', '退回'],
     waiting: (one, first) =>
-      questions.records.find({ ifReviewed: 0, status: 1, ...one }, first).map(({ id, question, questionDesc }) => ({
-        id,
-        title: question,
-        details: `${questionDesc}\n/pages/community/questionInfo?questionId=${id}`,
-      })),
+      questions.records
+        .find({ ifReviewed: 0, status: 1, ...one }, first)
+        .map(({ id, question, questionDesc, gmtModify }) => ({
+          id,
+          state: gmtModify,
+          title: question,
+          details: `${questionDesc}\n/pages/community/questionInfo?questionId=${id}`,
+        })),
     decide(id, choice, remark) {
       const question = questions.records.get(id)!
       if (choice === '没有问题')
@@ -210,6 +211,7 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
         .filter(({ wordsNum }) => wordsNum > rewarded.words)
         .map(answer => ({
           id: answer.id,
+          state: answer.gmtModify,
           title: questions.of(answer).question,
           details: `${plainText(answer.replyInfo)}\n${pageOf(answer)}`,
         })),

@@ -72,6 +72,8 @@ export function titleOf({ title, from, interviewCompany, interviewPosition }: Dr
   return title || (from === 3 && facts ? `${facts}面经` : '')
 }
 
+const textOf = (article: ArticleInfo) => JSON.stringify({ ...contentOf(article), title: titleOf(article) })
+
 /** Articles and interview experiences, from the first draft on. */
 export class Articles {
   readonly records: Records<ArticleInfo>
@@ -121,8 +123,16 @@ export class Articles {
   }
 
   /**
-   * Keeps a draft. What is published or in review is never touched by it; what was given back keeps its reason, and
-   * takes the changes that were meant for it while it was published.
+   * What is in review can be changed only by the page that has handed it in: its writer may not have heard of that.
+   */
+  private checkReview(article?: ArticleInfo, begun?: string) {
+    if (article?.status === 3 && !(begun && article.begun === begun))
+      throw new Refusal('审核中，请耐心等待')
+  }
+
+  /**
+   * Keeps a draft. What is published is never touched by it; what was given back keeps its reason, and takes the
+   * changes that were meant for it while it was published.
    */
   keep(user: User, { id, linkId, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
     const changed = linkId && !this.records.get(id) ? own(this.records.get(linkId), user) : undefined
@@ -130,8 +140,14 @@ export class Articles {
     const unheard = begun ? this.records.first({ userId: user.id, begun, status: 0 }) : undefined
     const draft = changed ?? (id ? own(this.records.get(id), user) : unheard)
     const before = changed?.status === 1 ? this.draftOf(changed) : draft
-    if (before?.status === 1 || before?.status === 3)
-      throw new Refusal(before.status === 3 ? '审核中，请耐心等待' : '文章已发布，请重新打开后修改')
+    this.checkReview(before, begun)
+    if (before?.status === 3) {
+      // Whoever goes on writing wouldn't want the staff to read half of it. What others know already stays in review.
+      const after = { ...before, ...fields }
+      return textOf(after) === textOf(before)
+        ? before
+        : this.records.update(before.id, { ...fields, status: before.gmtPublish ? 3 : 0 })
+    }
     return before
       ? this.records.update(before.id, fields)
       : this.records.insert({
@@ -146,10 +162,9 @@ export class Articles {
   /** Hands an article to the staff. The changes to a published one are in it now, and their draft is gone. */
   submit(user: User, { id, linkId: _, ...fields }: Partial<Draft<ArticleInfo>> & { id?: unknown }) {
     const before = id ? own(this.records.get(id), user) : undefined
-    if (before?.status === 3)
-      throw new Refusal('审核中，请耐心等待')
+    this.checkReview(before, fields.begun)
     const changes = before?.status === 1 ? contentOf(this.draftOf(before)) : undefined
-    const article = { ...blankArticle, ...before, ...changes, ...fields, userId: user.id }
+    const article = { ...blankArticle, ...before, ...changes, begun: '', ...fields, userId: user.id }
     check(postFault(article))
     article.title = titleOf(article)
     article.summary = shortened(plainText(article.content), 60)

@@ -168,6 +168,14 @@ export class Questions {
     return question
   }
 
+  /** Where a call that got no answer has asked it already, what was written since belongs to the same question. */
+  askedBefore({ id: userId }: User, begun: string | undefined, fields: Partial<Draft<QuestionInfo>>) {
+    const before = begun ? this.records.first({ userId, begun, status: [0, 1] }) : undefined
+    if (before)
+      this.change(before, fields)
+    return before
+  }
+
   change({ id }: QuestionInfo, fields: Partial<Draft<QuestionInfo>>) {
     const question = this.records.update(id, { ...fields, status: 1, rejectionReason: '', ifReviewed: 0 })
     this.show(question)
@@ -205,9 +213,19 @@ export class Questions {
     return this.answerOf(user, questionId, 0) ? '您已删除对这个问题的回答，无法重新回答' : ''
   }
 
+  /** Whether a user's answer, or the draft of it, was saved since `gmtRead`, which is '' where there was none. */
+  private isOutdated(user: User, questionId: number, gmtRead?: string) {
+    const latest = this.answerOf(user, questionId, -2)
+      ?? this.answerOf(user, questionId, -1)
+      ?? this.changedAnswer(user, questionId)
+    return !!latest && gmtRead !== undefined && latest.gmtModify !== gmtRead
+  }
+
   /** Keeps a draft, of an answer or of changes to a published one. */
-  keep(user: User, questionId: number, replyInfo: string) {
+  keep(user: User, questionId: number, replyInfo: string, gmtRead?: string) {
     check(this.refusalFor(user, questionId))
+    if (this.isOutdated(user, questionId, gmtRead))
+      throw new Refusal('回答在别处更新过，请看过后再修改', 409)
     const published = this.changedAnswer(user, questionId)
     const ifReply = published ? -2 : -1
     const fields = { replyInfo, wordsNum: wordsIn(replyInfo) }
@@ -227,9 +245,11 @@ export class Questions {
   answer(user: User, question: QuestionInfo, replyInfo: string, changes: unknown, gmtRead?: string) {
     check(this.refusalFor(user, question.id) || answerFault(replyInfo))
     const published = this.answerOf(user, question.id)
-    const isRead = published?.id === Number(changes) && (gmtRead ?? published.gmtModify) === published.gmtModify
-    if (published && !isRead && published.replyInfo !== replyInfo)
-      throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答')
+    const isOutdated = this.isOutdated(user, question.id, gmtRead)
+    if (published && (isOutdated || published.id !== Number(changes)) && published.replyInfo !== replyInfo)
+      throw new Refusal('您已经回答过这个问题，再次发布会替换原来的回答', 409)
+    if (!published && isOutdated)
+      throw new Refusal('回答在别处更新过，请看过后再提交', 409)
     const fields = { replyInfo, wordsNum: wordsIn(replyInfo), ifReply: 1 as const, linkId: 0 }
     const draft = published ?? this.answerOf(user, question.id, -1)
     // What earned no points may do so in better words.

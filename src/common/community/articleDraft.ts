@@ -31,6 +31,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   const published = ref(0)
   let gmtRead: string | undefined
   const begun = newId()
+  /** At least it was tried: the answer may have got lost. */
+  let isSubmitted = false
   const article = ref<ArticleInfo>()
 
   async function send(
@@ -47,7 +49,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
           ...(topics && { tagList: topics }),
           from,
           ...(linkApplyId && { linkApplyId, projectType }),
-          ...!more.id && { begun },
+          ...(!more.id || isSubmitted) && { begun },
           ...more,
         },
       )
@@ -71,7 +73,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   let loading = Promise.resolve()
   const draft = useServerDraft(isFresh ? fresh : `${word}-${articleId}`, blank, {
     keep: async (form) => {
-      const { id } = await send(form, { id: form.id, linkId: published.value, gmtRead, status: 0 })
+      const { id, gmtModify } = await send(form, { id: form.id, linkId: published.value, gmtRead, status: 0 })
+      gmtRead = gmtModify
       // A phone may drop the page meanwhile: its address opens the same draft again.
       if (!published.value)
         query.articleId = String(id)
@@ -80,6 +83,7 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     isEmpty,
     // What was asked for without a connection is asked for once more.
     loaded: () => loading.catch(() => loadArticle()),
+    renew: (): Promise<void> => loadArticle(String(published.value || draft.form.value.id)),
     discard: () =>
       asksToStay ? { text: '不保存', remove: id => http.change('app/article/articleinfo/delete/:id', { id, ifDraft: 1 }) } : undefined,
   })
@@ -93,8 +97,8 @@ export function useArticleDraft<T extends Fields & { id: number }>(
     }
     const isPublished = articleInfoEntity.status === 1
     published.value = isPublished ? articleInfoEntity.id : articleInfoEntity.linkId
-    gmtRead = isPublished ? articleInfoEntity.gmtModify : undefined
     article.value = articleInfoDraft ?? articleInfoEntity
+    gmtRead = article.value.gmtModify
     const shown = Object.fromEntries(
       Object.keys(blank).map(field => [field, article.value![field as keyof ArticleInfo]]),
     ) as T
@@ -122,9 +126,10 @@ export function useArticleDraft<T extends Fields & { id: number }>(
   async function submit() {
     if (!published.value && !draft.form.value.id)
       await draft.save(true)
+    isSubmitted = true
     await draft.close(form => published.value
       ? send(form, { id: published.value, gmtRead, status: 3 })
-      : send(form, { id: form.id, status: 3, ifDraft: 1 }))
+      : send(form, { id: form.id, gmtRead, status: 3, ifDraft: 1 }))
   }
 
   const reason = computed(() => article.value?.status === 2 ? article.value.reason || '请修改后重新提交' : '')
