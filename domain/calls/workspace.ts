@@ -136,6 +136,7 @@ const workspaceCalls = {
     question: textUpTo(longestQuestion + 1),
     questionDesc: textUpTo(longestQuestionDesc + 1),
     ifAnonymous: flag,
+    begun: optional(text),
   }).gives<{ questionId: number }>(),
 
   // Lessons and lectures

@@ -171,13 +171,17 @@ export const workspaceHelp: Area = ({ post }, { homepages, questions, users, wor
     orderId: workspaceServices.order(workspaces.of(taskId, user), users.get(user.id)!, wantedBy(order)),
   }))
 
-  post('app/project/questioninfo/askQuestionFromProject', ({ user, body: { question, questionDesc, ifAnonymous, ...about } }) => {
+  post('app/project/questioninfo/askQuestionFromProject', ({ user, body: { question, questionDesc, ifAnonymous, begun, ...about } }) => {
     const { participation, offered: { projectName } } = workspaces.askedAbout(about, user)
     const { id: linkApplyId, projectType } = participation
     const fields = { question, questionDesc, ifAnonymous: !!ifAnonymous, topics: [] }
     check(questionFault(fields))
+    const before = questions.askedBefore(user, begun, fields)
+    if (before)
+      return { questionId: before.id }
     const asked = questions.ask(user, {
       ...fields,
+      begun,
       projectType,
       linkApplyId,
       linkProjectInfo: { projectType, projectName },

@@ -177,14 +177,24 @@ it('whoever begins to write before an earlier draft has come loses nothing of it
 })
 
 it('a camp that was entered right after paying knows what its questions are about', async () => {
-  const app = await openApp('/pages/my/my', { as: student })
-  const { camps, orders } = app.services
+  const app = await openApp('/pages/my/my', { as: student, given: ({ profiles }, user) =>
+    void profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' }) })
+  const { camps, orders, questions } = app.services
   const { id: goodsId } = camps.packages.first({ packageName: '小班版' })!
   const { outTradeNo } = orders.pay(orders.create(app.user, { orderType: orderTypes.camp, goodsId }))
   void openPage('/pages/project/paySuccess', { outTradeNo })
   await app.tap('进入训练营')
   await app.tap('课程问答')
   await app.sees('你还没有提过问题')
+  await app.tap('我要提问')
+  await app.type('写下你的问题', '简历要带纸质的吗？')
+  app.loseAnswer('askQuestionFromProject')
+  await app.tap('发布问题')
+  await app.sees('网络不给力')
+  await app.type('写下你的问题', '第一天要带纸质简历吗？')
+  await app.tap('发布问题')
+  await app.sees('提问成功')
+  expect(questions.records.find({ userId: app.user.id })).toMatchObject([{ question: '第一天要带纸质简历吗？' }])
 })
 
 it('whoever gets their fee back reads that in place of the workspace that was open', async () => {
