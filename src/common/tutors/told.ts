@@ -2,9 +2,24 @@ import type { ServiceOrder } from '@domain/records'
 import type { Choice } from '@domain/tutors/orderForm'
 import { resumeLanguage, tutorLeft } from '@domain/tutors/orderForm'
 import { storage } from '@/platform/storage'
+import { forgetDraft } from '../draft'
+
+type Told = 'tutorQuestion' | 'tutorOrder'
 
 /** Under this name waits what a tutor is told with an order. */
-export const toldTo = (tutorId: number | string, what: 'tutorQuestion' | 'tutorOrder') => `${what}-${tutorId}`
+export const toldTo = (tutorId: number | string, what: Told) => `${what}-${tutorId}`
+
+const toldIn = ({ serviceType }: Pick<ServiceOrder, 'serviceType'>): Told =>
+  serviceType === 2 ? 'tutorQuestion' : 'tutorOrder'
+
+export const toldWith = (order: Pick<ServiceOrder, 'serviceType' | 'tutorId'>) => toldTo(order.tutorId, toldIn(order))
+
+/** An order is paid: what was told with it waits no more. What was written there since does. */
+export function forgetTold(name: string, paid: string) {
+  const { outTradeNo } = (storage.get(`draft.${name}`) || {}) as { outTradeNo?: string }
+  if (outTradeNo === paid)
+    forgetDraft(name)
+}
 
 /**
  * Puts what was told with an order into the form of a new one: of whoever is asked next, where its tutor has left. What
@@ -12,18 +27,16 @@ export const toldTo = (tutorId: number | string, what: 'tutorQuestion' | 'tutorO
  */
 export function tellAgain(order: ServiceOrder) {
   const {
-    serviceType,
     tutorId,
     userOrderRelateInfoEntity: { id: _, submitCvId: __, submitOriginalCvId, workYear, ...customer },
     userOrderRelateServiceEntityList: services,
     userOrderRelateImgEntityList: pictures,
   } = order
-  const isQuestion = serviceType === 2
-  const what = isQuestion ? 'tutorQuestion' : 'tutorOrder'
-  const key = `draft.${order.obstacle === tutorLeft ? what : toldTo(tutorId, what)}` as const
+  const what = toldIn(order)
+  const key = `draft.${order.obstacle === tutorLeft ? what : toldWith(order)}` as const
   if (storage.get(key))
     return
-  if (isQuestion)
+  if (what === 'tutorQuestion')
     return storage.set(key, { question: customer.remark, images: pictures.map(({ imgUrl }) => imgUrl) })
   const choices = services.map((service) => {
     const { serviceId, ifExpedited, gmtReservation, reservationStart, originalLetter } = service

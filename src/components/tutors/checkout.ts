@@ -2,7 +2,7 @@ import { useDraft } from '@/common/draft'
 import { moveDraft } from '@/common/draftNames'
 import { newOrderNumber } from '@/common/money/goods'
 import { http } from '@/common/service'
-import { toldTo } from '@/common/tutors/told'
+import { forgetTold, toldTo } from '@/common/tutors/told'
 import { Refused } from '@/platform/faults'
 import { onShow, openPage, useNavigation, usePage } from '@/platform/pages'
 import { storage } from '@/platform/storage'
@@ -43,17 +43,24 @@ export function useOrderDraft<T extends object>(
   // All tutors once shared one.
   moveDraft(what, name)
   // Its address remembers it, as a phone may drop the page while its owner pays.
-  const { query } = usePage()
+  const page = usePage()
+  const { query } = page
   const { replacePage } = useNavigation()
   const { form, begin, forget } = useDraft(name, { ...blank, ...nothingWritten }, { told: !!query.ordered })
 
   onShow(async () => {
-    const { outTradeNo } = form.value
+    const outTradeNo = query.ordered ?? form.value.outTradeNo
     if (!outTradeNo || !await isPaid(outTradeNo))
       return
-    forget()
-    if (query.ordered === outTradeNo)
-      await done()
+    if (query.ordered) {
+      forgetTold(name, outTradeNo)
+      return done()
+    }
+    // Whoever has begun to write meanwhile, on a slow line, wants something else.
+    if (page.touched)
+      form.value = { ...form.value, ...nothingWritten }
+    else
+      forget()
   })
 
   return {

@@ -183,6 +183,32 @@ it.each(['去结算', '提交订单'])('whose tutor leaves before %s takes their
   await app.sees(question)
 })
 
+it('a new question stays when a slow line tells only then that the last one is paid', async () => {
+  const outTradeNo = '202631100000'
+  const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
+  const app = await openApp('/pages/tutor/tutorDetails?tutorId=1', {
+    as: student,
+    given({ orders, tutorSales }, user) {
+      const { id: goodsId } = tutorSales.ask(user!, { tutorId: 1, question, images: [], shareUserId: 0, outTradeNo })
+      orders.pay(orders.create(user!, { orderType: orderTypes.tutorService, goodsId, outTradeNo }))
+    },
+  })
+  storage.set('draft.tutorQuestion-1', { question, outTradeNo })
+  const ask = globalThis.fetch
+  let answer = () => {}
+  const waits = new Promise<void>(done => answer = done)
+  globalThis.fetch = async (input, init) => {
+    if (String(input).includes('checkServiceOrderIsPay'))
+      await waits
+    return ask(input, init)
+  }
+  await app.tap('图文咨询')
+  await app.type('我的问题', '三方协议可以晚一点签吗？')
+  answer()
+  await vi.waitFor(() => expect(storage.get('draft.tutorQuestion-1')).not.toHaveProperty('outTradeNo'))
+  await app.sees('三方协议可以晚一点签吗？')
+})
+
 it('an order that was taken back on another phone was never paid, and the cashier doesn\'t say so', async () => {
   const question = '两份录用通知怎么选？一份在老家，工资低一点；一份在杭州，要经常加班，我更想去杭州。'
   const app = await openApp('/pages/tutor/payorder?outTradeNo=202631100000', {
