@@ -42,7 +42,8 @@ function assess(answer: MockAnswer | undefined, suggest: string): { length: numb
   }
   const { answerTime, pauseTime, responseTime } = answer
   const silent = answerTime ? pauseTime / answerTime : 1
-  if (silent > 0.9)
+  // Of a few seconds, rounded as they are, nobody can tell.
+  if (answerTime >= 5 && silent > 0.9)
     return { length: 0, flow: 0, notes: ['几乎没有录到声音。检查一下麦克风，也可以打字回答。'] }
   return {
     length: part(answerTime, 90, 60),
