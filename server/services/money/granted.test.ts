@@ -248,6 +248,20 @@ it('whoever has left gets back what is paid for them afterwards, and no coins th
   expect(() => orders.refund(charged)).toThrow('职币余额不足')
 })
 
+it('a membership that is given back on its last day ends at once, unless another one holds that day', () => {
+  const buyer = users.create({})
+  const buy = () => orders.pay(orders.create(users.get(buyer.id)!, { orderType: orderTypes.resumeMember, goodsId: 1 }))
+  const first = buy()
+  const [lastDay] = String(has(buyer).until[0]).split(' ')
+  const before = clock.now
+  clock.now = new Date(`${lastDay} 10:00:00`)
+  orders.refund(buy())
+  expect(has(buyer)).toMatchObject({ ifMember: 1, until: [`${lastDay} 23:59:59`, 0] })
+  orders.refund(first)
+  expect(has(buyer).ifMember).toBe(0)
+  clock.now = before
+})
+
 it('days that have passed aren\'t taken from those that were bought later', () => {
   const buyer = users.create({})
   const buy = (orderType: number, goodsId = 1, user = buyer) =>

@@ -126,15 +126,18 @@ export class Memberships {
     return Math.max(Math.min(term.days, until(term.until), until(running) - later), 0)
   }
 
+  /** Of its last day nothing is left either, unless another one holds that day, too. */
   private shorten(user: Member, termId?: number) {
     const term = this.terms.get(termId)
     const days = this.left(user, termId)
     this.terms.remove({ id: termId ?? 0 })
-    if (!term || !days)
+    const now = formatLongDate(this.services.store.now())
+    const running = term && this.services.users.get(user.id)![term.end]
+    if (!term?.days || !running || running < now || term.until < now)
       return
-    const today = formatDate(this.services.store.now())
-    const end = formatDate(addDays(new Date(parseLongDate(this.services.users.get(user.id)![term.end])), -days))
-    const until = end > today ? `${end} 23:59:59` : formatLongDate(this.services.store.now())
-    this.services.users.records.update(user.id, { [term.end]: until })
+    const end = `${formatDate(addDays(new Date(parseLongDate(running)), -days))} 23:59:59`
+    const isHeld = end.slice(0, 10) > now.slice(0, 10)
+      || this.terms.find({ userId: user.id, end: term.end }).some(({ until }) => until >= now)
+    this.services.users.records.update(user.id, { [term.end]: isHeld ? end : now })
   }
 }
