@@ -33,7 +33,6 @@ const ofThePhone: (keyof Keys)[] = [
   'nextCodeAt',
   'loginPhone',
   'backUrl',
-  'jumpUrl',
 ]
 
 /** Isn't on the server yet, or stands on this device alone: whoever signs in again has it back. */

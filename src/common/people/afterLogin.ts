@@ -9,13 +9,6 @@ import { firstPage } from '@/platform/routes'
 import { stack, top } from '@/platform/stack'
 import { storage } from '@/platform/storage'
 
-declare module '@/platform/storage' {
-  interface Keys {
-    /** A page below "/pages/school-tutor" that waits for a sign-in. */
-    jumpUrl: string
-  }
-}
-
 /** What the ways to sign in differ in. */
 interface WayIn {
   /** Where the sign-in began: "1" and "applySchoolPartner" lead to the ambassador's application. */
@@ -29,10 +22,10 @@ interface WayIn {
 const partnerApplication = '/pages/school-tutor/apply'
 const ambassadorApplication = '/pages/school-friend/apply'
 
-/** Each waiting page is opened once. */
-function take(key: 'backUrl' | 'jumpUrl') {
-  const page = storage.get(key)
-  storage.remove(key)
+/** The page that waits for the sign-in is opened once. */
+function takeWanted() {
+  const page = storage.get('backUrl')
+  storage.remove('backUrl')
   return page
 }
 
@@ -42,7 +35,7 @@ const firstSignIn = () => stack.findIndex(({ route }) => isSignIn(route.path))
 /** Leads on from a sign-in that has just stored its token. */
 export async function afterLogin({ from, needed = ['preferenceJob', 'identityType'], partnerFirst = true }: WayIn = {}) {
   if (partnerFirst && storage.get('backUrl') === partnerApplication)
-    return replacePage(take('backUrl'))
+    return replacePage(takeWanted())
   const page = top.value
   const before = storage.get('draftsOf')
   // The connection may be lost just now: they are signed in all the same, and are asked nothing.
@@ -79,11 +72,9 @@ function pagesBelow(wanted: string) {
 
 /** Opens the page for which the user signed in, or goes back to where they were. */
 export async function jumpToNextPage() {
-  const wanted = take('backUrl')
+  const wanted = takeWanted()
   if (wanted)
     return restartAt(wanted, {}, pagesBelow(wanted))
-  if (storage.get('jumpUrl'))
-    return replacePage(`/pages/school-tutor${take('jumpUrl')}`)
   const place = firstSignIn()
   if (place === 0)
     return restartAt(`/${firstPage}`)
