@@ -59,8 +59,9 @@ export class SchoolPartners {
 
   async sign(user: User, id: number, signUrl: string) {
     const { name, school, department, signUrl: before } = own(this.records.get(id), user)
+    // Whoever never heard that it was signed may have drawn another signature: the first one holds.
     if (before)
-      throw new Refusal('协议已经签署', 409)
+      return
     const picture = this.services.files.signature(signUrl, user)
     const { company, cooperationPhone, cooperationEmail } = operator
     const who = {
