@@ -60,6 +60,12 @@ export function useServerDraft<T extends { id: number }>(
   let closed = false
   let saving: Promise<void> | undefined
 
+  /** Whoever then takes back what they wrote here finds what the other device has written, not what was there before. */
+  async function takeLatest() {
+    isUntouched = true
+    await renew!()
+  }
+
   async function send(): Promise<void> {
     await loaded()
     isUntouched = false
@@ -73,7 +79,7 @@ export function useServerDraft<T extends { id: number }>(
         throw fault
       if (!stack.includes(page))
         throw new Cancelled('what was written on this page waits for the next one')
-      await renew()
+      await takeLatest()
       // Where both say something else, the writer is asked first.
       if (changed.value)
         await send()
@@ -136,7 +142,7 @@ export function useServerDraft<T extends { id: number }>(
     catch (fault) {
       closed = false
       if (renew && isOutdated(fault)) {
-        await renew()
+        await takeLatest()
         // Only an answer was lost: nobody has written anything else.
         if (words() === sent)
           return close(finish)

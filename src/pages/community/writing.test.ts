@@ -139,6 +139,10 @@ it('two devices that write the same draft replace nothing of each other\'s unask
   await app.type('请输入标题', '手机上的标题')
   await app.tap('用这里写的')
   await expect.poll(() => articles.records.get(articleId)!.title).toBe('手机上的标题')
+  void closeAndBack()
+  await app.tap('不保存')
+  await app.at('pages/my/my')
+  expect(articles.records.get(articleId)).toMatchObject({ title: '电脑上的标题', content: '<p>电脑上写了一晚。</p>' })
 
   questions.keep(app.user, 1, text)
   await restartAt('/pages/community/questionReply?questionId=1')
