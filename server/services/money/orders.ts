@@ -301,7 +301,7 @@ export class Orders {
     if (order.status === 1)
       return
     if (order.status !== 0)
-      throw new Refusal('订单已取消，请重新下单')
+      throw new Refusal(order.status === -2 ? '款项已退回，请重新下单' : '订单已取消，请重新下单')
     const buyer = this.services.users.get(order.userId)
     if (!buyer)
       throw new Refusal('下单的账号已注销')
