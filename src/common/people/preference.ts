@@ -17,7 +17,7 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
     names: session.userJobInfo?.[`preference${kind}`] ?? '',
     ids: session.userJobInfo?.[`preference${kind}Id`] ?? '',
   })
-  const { form, load, save: saveDraft } = useDraft(`preference-${kind}`, saved())
+  const { form, load, save: saveDraft, forget } = useDraft(`preference-${kind}`, saved())
   async function loadSaved() {
     await loadSession()
     load(saved())
@@ -40,5 +40,5 @@ export function usePreference(kind: 'City' | 'Industry' | 'Job') {
     })
   }
 
-  return { chosen, save }
+  return { chosen, save, forget }
 }

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { openPage } from '@/platform/pages'
+import { closeAndBack, openPage } from '@/platform/pages'
 import { openApp, student } from '../../../../tests/kit'
 
 it('up to two cities are picked from the letters or the search, and saved', async () => {
@@ -8,6 +8,11 @@ it('up to two cities are picked from the letters or the search, and saved', asyn
     given: ({ users }, user) => users.changeJobInfo(user!, { preferenceCity: '安庆', preferenceCityId: '61' }),
   })
   void openPage('/pages/onlinecv/expect/expectCity', { from: 'jobSet' })
+  await app.tap('上海')
+  await app.sees('已选 2 项')
+  await closeAndBack()
+  void openPage('/pages/onlinecv/expect/expectCity', { from: 'jobSet' })
+  await app.sees('已选 1 项')
   await app.tap('移除安庆')
   await app.tap('保存')
   await app.sees('请先选择城市')

@@ -3,7 +3,7 @@ import { API_UPDATE_CV_BASIC_INFO_BY_REAUMEID } from '@/common/config'
 import { usePreference } from '@/common/people/preference'
 import { http } from '@/common/service'
 import { message } from '@/platform/dialogs'
-import { useNavigation, useQuery } from '@/platform/pages'
+import { onBack, useNavigation, useQuery } from '@/platform/pages'
 
 const whenEmpty = { City: '请先选择城市', Industry: '请先选择目标行业', Job: '' }
 
@@ -16,9 +16,14 @@ export function useGoal(kind: keyof typeof whenEmpty, asked = false) {
   const { cvId, cvLang, value, from = kind === 'City' && cvId ? 'goalsUpdate' : '' } = useQuery()
   const forResume = from.startsWith('goalsUpdate')
   /** One choice shows what stands there now, not what the user looks for. */
-  const { chosen, save } = forResume || asked
-    ? { chosen: ref(value ? [{ id: value, name: value }] : []), save: () => {} }
+  const { chosen, save, forget } = forResume || asked
+    ? { chosen: ref(value ? [{ id: value, name: value }] : []), save: () => {}, forget: () => {} }
     : usePreference(kind)
+  // Whoever goes back without saving finds what they had.
+  onBack(() => {
+    forget()
+    return false
+  })
 
   async function saveAndBack() {
     if (!chosen.value.length && whenEmpty[kind])
