@@ -36,6 +36,8 @@ it('points buy a membership once they suffice, and goods that are sent home', as
   await app.tap('返回')
   await app.tap('成都家里')
   await app.tap('成都科华路1号')
+  await app.at('pages/user/purse/exchangeDetailInkind')
+  await app.reload()
   await app.tap('寄到这里')
   await app.sees('等待寄出')
   const queue = desk.queues.find(({ title }) => title === '礼品寄送')!
