@@ -23,7 +23,7 @@ interface Facts {
   hasBeen?: (string | undefined)[]
 }
 
-/** The leads of one choice of goals: another choice has its own. */
+/** The leads of one choice of goals, and of the interests that they were written for: another choice has its own. */
 interface StoredLeads extends Stored { userId: number, careerId: string, goals: string, jobLeadList: JobLead[] }
 
 declare module '../making' {
@@ -118,11 +118,11 @@ export class JobLeads {
     })
   }
 
-  private key({ key, linkMajorLinkId, linkIndustryLinkId, linkJobLinkId }: StoredPlan) {
-    return { careerId: key, goals: [linkMajorLinkId, linkIndustryLinkId, linkJobLinkId].join('-') }
+  private key({ key, linkMajorLinkId, linkIndustryLinkId, linkJobLinkId, personalityId }: StoredPlan) {
+    return { careerId: key, goals: [linkMajorLinkId, linkIndustryLinkId, linkJobLinkId, personalityId].join('-') }
   }
 
-  /** Those of the plan's present goals, once they are ready. */
+  /** Those of the plan as it stands, once they are ready. */
   of(plan: StoredPlan) {
     const leads = this.records.first(this.key(plan))
     return leads && this.services.makings.state('jobLeads', leads.id) === 'ready' ? leads.jobLeadList : []

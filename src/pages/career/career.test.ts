@@ -159,19 +159,22 @@ it('goals come out of tests, other jobs are named with their reasons, and the su
   await expect.poll(() => app.services.store.records('jobLeads').count()).toBe(1)
   app.clock('2026-03-02T10:00:10')
   await app.sees('也可以看看')
+  // Their reasons name the interests.
+  const plan = () => app.services.careers.get(careerId, app.user)
+  expect(app.services.jobLeads.of({ ...plan(), personalityId: interested(app.services, app.user, 'interests-by-now') })).toEqual([])
   await app.tap('下一步')
   await app.type('为什么选这个目标？', '想把老书重新做给人看')
   await app.tap('提交')
   await app.sees('请补充为了实现当前职业目标你所做的简历以外的努力！')
   await app.type('简历以外，你为它做过什么？', '校对了两本校史')
   await app.tap('提交')
-  await expect.poll(() => app.services.careers.get(careerId, app.user)).toMatchObject({ status: 1, ifSkipSupp: 1, linkJobName: '图书编辑', linkJobSc: 70 })
+  await expect.poll(plan).toMatchObject({ status: 1, ifSkipSupp: 1, linkJobName: '图书编辑', linkJobSc: 70 })
   // Whoever comes back and skips after all still has their answers.
   await app.tap('返回')
   await app.misses('跳过')
   await app.type('为什么选这个目标？', '')
   await app.tap('跳过')
-  await expect.poll(() => app.services.careers.get(careerId, app.user)).toMatchObject({ ifSkipSupp: -1, suppEffort: '校对了两本校史' })
+  await expect.poll(plan).toMatchObject({ ifSkipSupp: -1, suppEffort: '校对了两本校史' })
 })
 
 it('scores are the server\'s, three subjects of a kind are enough, and nobody has a part in another one\'s plan', async () => {
@@ -217,6 +220,13 @@ it('a school\'s plan is for its students, once each', async () => {
   await app.tap('开始规划')
   await app.at('pages/career/cv')
   const [plan] = app.services.careers.plans.find({ userId: app.user.id })
+  // Whoever goes on with it, and back again, isn't asked a second time.
+  void openPage('/pages/career/index', { linkId: homework.id })
+  await app.tap('接着做')
+  await app.at('pages/career/cv')
+  await app.tap('返回')
+  await app.tap('开始规划')
+  await app.at('pages/career/cv')
   // Another device goes on with the same one.
   expect(await http.post('app/career/startNewTest', { id: careerId, linkShareId: homework.id })).toMatchObject({ id: plan.key })
   app.services.careers.plans.update(plan.id, { status: 1 })
