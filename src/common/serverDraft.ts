@@ -60,7 +60,7 @@ export function useServerDraft<T extends { id: number }>(
   let closed = false
   let saving: Promise<void> | undefined
 
-  /** Whoever then takes back what they wrote here finds what the other device has written, not what was there before. */
+  /** Whoever then takes back what they wrote here finds what the other device has written, not what it replaced. */
   async function takeLatest() {
     isUntouched = true
     await renew!()
