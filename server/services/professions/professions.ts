@@ -50,7 +50,10 @@ const plain = (text: string) =>
 /** Nor do blanks. */
 const keyOf = (text: string) => plain(text).replace(/\s/g, '')
 
-/** What people call the jobs, and which ones they can mean by it, the likeliest first. */
+/**
+ * What people call the jobs, and which ones they can mean by it, the likeliest first. A word without any only sounds
+ * like one of them: 火化工 has nothing to do with 化工.
+ */
 const words = once(
   () =>
     new Map([
@@ -67,7 +70,7 @@ const words = once(
 const longestWord = once(() => Math.max(...[...words().keys()].map(({ length }) => length)))
 
 /** Whether a text is the very name of some work. */
-export const callsAJob = (text: string) => words().has(keyOf(text))
+export const callsAJob = (text: string) => !!words().get(keyOf(text))?.length
 
 /** What stands around the name of a job and says nothing about the work. */
 const fillers = once(
@@ -106,7 +109,8 @@ function inside(text: string) {
       const found = isSplit(start) || isSplit(end) ? undefined : words().get(text.slice(start, end).replace(/\s/g, ''))
       if (found?.length === 1)
         return found
-      unclear ??= found
+      if (found?.length)
+        unclear ??= found
     }
   }
   return unclear
