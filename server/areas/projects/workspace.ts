@@ -154,7 +154,7 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
           }
         }),
     decide(id, _choice, remark) {
-      const { userId, title } = practices.submits.update(id, { status: 1, remark })
+      const { userId, title } = practices.submits.note(practices.submits.get(id)!, { status: 1, remark })
       messages.notify(
         userId,
         '作业已批改',

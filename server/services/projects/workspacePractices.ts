@@ -99,9 +99,13 @@ export class Practices {
   /** Keeps what is written. What was handed in before stays as it is until `status` 3 hands in the rest. */
   save(
     user: User,
-    { practiceId, title, content, status }: { practiceId: number, title: string, content: string, status?: 0 | 3 },
+    { practiceId, title, content, status, gmtRead }:
+    Pick<PracticeWork, 'title' | 'content'> & { practiceId: number, status?: 0 | 3, gmtRead?: string },
   ) {
-    const { projectPracticeSubmitFileList } = this.toWrite(practiceId, user).projectPracticeSubmit ?? blank
+    const { projectPracticeSubmit: before } = this.toWrite(practiceId, user)
+    if (before && gmtRead !== undefined && before.gmtModify !== gmtRead)
+      throw new Refusal('作业在别处更新过，请看过后再提交', 409)
+    const { projectPracticeSubmitFileList } = before ?? blank
     const work: PracticeWork = { title, content: cleanHtml(content, { pictures: true }), projectPracticeSubmitFileList }
     const key = { userId: user.id, practiceId }
     if (status !== 3) {
@@ -141,7 +145,8 @@ export class Practices {
     const projectPracticeSubmitFileList = change(before)
     if (projectPracticeSubmitFileList.length > mostFiles)
       throw new Refusal(`最多上传${mostFiles}个附件`)
-    this.submits.update(submit.id, { draft: changed(submit, { title, content, projectPracticeSubmitFileList }) })
+    // The text stays as it was read.
+    this.submits.note(submit, { draft: changed(submit, { title, content, projectPracticeSubmitFileList }) })
     return { projectPracticeSubmitFileList }
   }
 

@@ -166,9 +166,9 @@ export class Workspaces {
   /** What waits for a teacher is its author's own again, once they don't take part in the class any more. */
   withdrawHomework(of: { userId?: number } = {}) {
     const submits = this.services.store.records('practiceSubmit')
-    for (const { id, practiceId, userId } of submits.find({ ...of, status: 3 })) {
-      if (!this.records.count({ classId: Math.floor(practiceId / 1000), userId }))
-        submits.update(id, { status: 0 })
+    for (const submit of submits.find({ ...of, status: 3 })) {
+      if (!this.records.count({ classId: Math.floor(submit.practiceId / 1000), userId: submit.userId }))
+        submits.note(submit, { status: 0 })
     }
   }
 

@@ -176,6 +176,23 @@ it('whoever begins to write before an earlier draft has come loses nothing of it
   await vi.waitFor(() => expect(app.services.practices.submits.first()).toMatchObject({ draft }), 5000)
 })
 
+it('homework that is written on two devices replaces nothing unasked', async () => {
+  const at = '2026-12-22T10:00:00'
+  const app = await openApp('/pages/projectmanage/practicalInfo?linkId=1&id=1001', { as: student, at, given: (services, user) => participant(services, user!) })
+  const { practices } = app.services
+  const work = { practiceId: 1001, title: '左撇子的锁扣', content: '<p>电脑上写了一晚。</p>' }
+  await app.tap('写作业')
+  await app.type('请输入作业标题', '锁扣')
+  await app.sees('草稿已保存')
+  app.clock('2026-12-22T11:00:00')
+  practices.save(app.user, { ...work, status: 3 })
+  await app.type('请输入作业标题', '锁扣在左边')
+  await app.tap('用这里写的')
+  await app.sees('电脑上写了一晚。')
+  const draft = { title: '锁扣在左边', content: work.content }
+  await expect.poll(() => practices.submits.first()).toMatchObject({ ...work, status: 3, draft })
+})
+
 it('a camp that was entered right after paying knows what its questions are about', async () => {
   const app = await openApp('/pages/my/my', { as: student, given: ({ profiles }, user) =>
     void profiles.records.update(profiles.of(user!).id, { name: '小红', headImg: 'me.png' }) })
