@@ -39,11 +39,13 @@ export function useHomePopups() {
   const waiting: (() => unknown)[] = []
   let isBusy = false
 
-  /** The tab is back, and no other page is about to open. */
+  const isInSight = () => page === top.value && !page.covers.size
+
+  /** The tab is back with nothing over it, and nothing is about to open. */
   async function inSight() {
-    await until(() => page === top.value).toBe(true)
+    await until(isInSight).toBe(true)
     await promiseTimeout(300)
-    if (page !== top.value)
+    if (!isInSight())
       await inSight()
   }
 
