@@ -1,5 +1,6 @@
 import type { ReportFacts } from './facts'
 import type { Findings } from './findings'
+import { jobs } from '@domain/tables/jobs'
 import { interestOf } from '../../personality/report'
 import { workMeant } from '../../professions/professions'
 import { leadsFor } from '../leads'
@@ -7,7 +8,7 @@ import { jobEntries } from '../library'
 import { calendar, examFor } from './calendar'
 import { isTraining } from './experience'
 import { findingsOf } from './findings'
-import { callings, sizeOf } from './rules'
+import { callings, isEnoughFor, sizeOf } from './rules'
 import { bestWork, gainsOf, scoresOf } from './scores'
 import { changeIn, payRange } from './talk'
 import { avoidsCalls } from './worries'
@@ -82,9 +83,14 @@ function certificateOf(facts: ReportFacts, findings: Findings, dates: ReturnType
 function leadsOf(facts: ReportFacts, findings: Findings, work?: Work) {
   const { job, industry } = facts
   const noCalls = avoidsCalls(facts)
-  const { plan, hasBeen, isShut, isStudent, studies, interests } = findings
+  const { plan, hasBeen, isShut, isStudent, isPupil, degree, studies, interests } = findings
   const isOnPhone = (name: string) => /电话|来电|接听|外呼|回访|随访/.test(workMeant(name)?.duties.join() ?? '')
-  const isOpen = ({ name }: { name: string }) => !(noCalls && isOnPhone(name))
+  /** Nobody is sent round to a job that asks for the schooling which they lack. */
+  const isInReach = (name: string) => {
+    const lead = jobs.find(({ nameThree }) => nameThree === name)
+    return isPupil || !degree || !lead || isEnoughFor(lead, degree)
+  }
+  const isOpen = ({ name }: { name: string }) => isInReach(name) && !(noCalls && isOnPhone(name))
   const neighbours = plan.neighbours.filter(one => one.name !== job && !hasBeen.has(one.name) && isOpen(one))
   if (neighbours.length && !isShut)
     return neighbours

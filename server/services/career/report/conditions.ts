@@ -1,7 +1,7 @@
 import type { Basis } from './basis'
 import { isFreelance } from '@domain/resumes/breaks'
 import { interestOf } from '../../personality/report'
-import { hasFigure, isTraining } from './experience'
+import { hasFigure, isTraining, isUnnamed } from './experience'
 import { rightOf } from './scores'
 
 type Condition = string | false | undefined
@@ -42,6 +42,7 @@ const ofWork = ({ findings: { isThere, wasThere }, work, change }: Basis): Condi
   work?.relation ?? '没有',
   change && '有变化',
   work && isFreelance(work.experience.place) && '自由职业',
+  work && isUnnamed(work.experience.role) && '没写岗位',
   work && !work.proof && '没写事',
   work && !work.experience.lines.some(hasFigure) && '没数字',
   isThere

@@ -2,7 +2,7 @@ import type { Job } from '@domain/tables/jobs'
 import type { Experience, ReportFacts } from './facts'
 import type { Plan } from './rules'
 import { jobMeant, stepsTo } from '../../professions/professions'
-import { roleWords, workplaces } from './rules'
+import { roleWords, schoolsOf, workplaces } from './rules'
 
 /** Years and days are no measure of what somebody has done; "三个账户" counts as well as "3个账户". */
 export const hasFigure = (line: string) =>
@@ -39,6 +39,9 @@ export const isTraining = (role: string) => /实习|见习|学徒|志愿|义务/
 
 /** Who helps somebody of a job hasn't had it: 律师助理 is no 律师. */
 export const isHelping = (role: string, { nameThree }: Job) => /助理(?!工程师|会计师|经济师|研究员|教授)|助手/.test(role) && !/助/.test(nameThree)
+
+/** "实习生" alone doesn't say what somebody has learned. */
+export const isUnnamed = (role: string) => /实习|见习|学徒/.test(role) && !jobMeant(role)
 
 /** How much a line says for such a job: first by the skills that it tells of, then by its figures. */
 const strengthFor = ({ skills }: Plan) => (line: string) => {
@@ -85,7 +88,8 @@ function relationTo(job: Job, plan: Plan, experience: Experience) {
   // Who has served knows what guarding others takes, whatever their rank was called.
   const hasServed = job.nameTwo === '公共安全' && /部队|武警|消防|服役/.test(`${place}${role}`)
   // In "某某律师事务所" one sees lawyers at work, whatever one's own job is.
-  const isAmongThem = [job.nameThree, ...workplaces(job)].some(word => place.includes(word))
+  const places = [job.nameThree, ...workplaces(job), ...isUnnamed(role) ? schoolsOf(job) : []]
+  const isAmongThem = places.some(word => place.includes(word))
   const isNear = steps <= 2 || hasServed || isAmongThem || (isHelper && role.includes(job.nameThree))
   return isNear || skillsIn(experience, plan) >= 2 ? '沾边' : '不相关'
 }

@@ -8,7 +8,7 @@ import { jobMeant } from '../../professions/professions'
 import { lettersOfJob } from '../library'
 import { activitiesFor, isHelping, isTraining, monthsOf, projectsFor, skillsFor, tellsOf, workFor } from './experience'
 import { levels } from './facts'
-import { callings, degreeFor, planFor } from './rules'
+import { callings, degreeFor, isEnoughFor, planFor } from './rules'
 import { hasLearned, studiesFor } from './studies'
 
 /** Where somebody stands: at school or at work, and how long until they graduate. */
@@ -90,7 +90,6 @@ export function findingsOf(facts: ReportFacts) {
   const { required, isHeld } = certificates
   const studies = studiesFor(job, facts.schooling, !!required?.isClosed)
   const work = workFor(job, plan, facts)
-  const needed = degreeFor(job)
   // Who learned a trade at school, or none, has yet to study what a closed one asks for.
   const isElsewhere = studies ? studies.relation === '远' : !isStudent && !hasLearned(job, facts.schooling)
   // Colleges teach law, too, but lawyers have been to a university.
@@ -107,8 +106,8 @@ export function findingsOf(facts: ReportFacts) {
     isBetweenJobs: !isStudent && work.every(({ experience }) => experience.end),
     /** What they have worked as, by the names that jobs have here. */
     hasBeen: new Set(work.map(({ experience: { role } }) => jobMeant(role)?.nameThree)),
-    needed,
-    isEducated: !needed || levels.indexOf(degree) >= levels.indexOf(needed),
+    needed: degreeFor(job),
+    isEducated: isEnoughFor(job, degree),
     studies,
     /** Whoever has had this very job has passed every gate, whatever they once studied. */
     isShut: !!required?.isClosed && (isElsewhere || isCollege) && !isHeld(required.name) && !isThere && !wasThere,

@@ -4,6 +4,7 @@ import { marked } from '@domain/marked'
 import { once } from '../../../once'
 import factTexts from '../texts/reportFacts.md?raw'
 import planTexts from '../texts/reportPlans.md?raw'
+import { levels } from './facts'
 
 const names = (text = '') => text.split('、').filter(Boolean)
 
@@ -31,6 +32,9 @@ export const sharesMajors = ({ nameOne }: Kind) => names(table('kindred')[0][0])
 /** What the places are called where one sees such jobs at work, whatever one's own is. */
 export const workplaces = (job: Kind) => names(closest(table('places'), job)?.[1])
 
+/** The same for whoever is there to learn: others clean or guard a hospital, but its learners look after patients. */
+export const schoolsOf = (job: Kind) => names(closest(table('learners'), job)?.[1])
+
 /**
  * Words in the names of majors that lead to a job, where the encyclopedia doesn't tell them. Behind a minus stands the
  * name of a major that has such a word and doesn't lead there.
@@ -42,6 +46,12 @@ export function degreeFor({ nameOne, nameTwo, nameThree }: Job) {
   const rowOf = (one: string) => table('degree').find(([, groups]) => names(groups).includes(one))
   const row = rowOf(nameThree) ?? rowOf(nameTwo) ?? rowOf(nameOne)
   return row ? row[0].replace('不限', '') : '大专'
+}
+
+/** Whether it is enough for such a job. */
+export function isEnoughFor(job: Job, degree: string) {
+  const needed = degreeFor(job)
+  return !needed || levels.indexOf(degree) >= levels.indexOf(needed)
 }
 
 /** 0 the largest cities, 1 large ones, 2 all others. */
