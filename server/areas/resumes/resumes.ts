@@ -108,11 +108,12 @@ export const resumesArea: Area = ({ get, post }, { advice, store, users, resumes
 /** All ways to a new one: from a template or none, as a copy or a translation, out of a file. */
 export const newResumes: Area = (
   { get, post, waiting },
-  { advice, catalogue, files, makings, repeats, resumes, store, users },
+  { advice, catalogue, files, makings, now, repeats, resumes, store, users },
 ) => {
   /**
    * Whoever never heard of a new resume and asks once more gets that one. Once they have worked on it or deleted it,
-   * they mean another; where only its source has changed since, it is made anew.
+   * they mean another; where only its source has changed since, it is made anew. One that has stood in the list for a
+   * while may have been sent to somebody.
    */
   function isMeant(
     { id, resumeId = id }: { id?: number, resumeId?: number },
@@ -124,12 +125,20 @@ export const newResumes: Area = (
       return false
     const source = resumes.records.get(query.id ?? params.id)
     const isCurrent = !source || source.gmtModify <= made.gmtCreate
-    if (!isCurrent)
+    if (!isCurrent && now().getTime() - parseLongDate(made.gmtCreate) < 600_000)
       resumes.records.update(made.id, { delFlag: 0 })
     return isCurrent
   }
-  for (const path of ['app/cv/addResume', 'app/cv/useSharedCv', 'app/cv/copyCv', 'app/newTransResumeInfo', 'app/copyCvReturnId/:id'])
+  for (const path of [
+    'app/cv/addResume',
+    'app/cv/useSharedCv',
+    'app/cv/copyCv',
+    'app/newTransResumeInfo',
+    'app/copyCvReturnId/:id',
+    'app/parsingCv',
+  ]) {
     repeats.holding.set(path, isMeant)
+  }
 
   const add = ({ user, query }: Call<'app/cv/addResume'>) => {
     const wanted = catalogue.published.find(query.tmplId)

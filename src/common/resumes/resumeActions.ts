@@ -192,9 +192,13 @@ export async function importResume({ online = false } = {}) {
     return void toLogin()
   const refusal = refusals.import(await member())
   const sent = storage.get('sentFile')
-  // Their free import has gone into a resume that they haven't heard of.
-  if (refusal && sent)
-    return waitFor('简历解析中!', () => read(sent))
+  // Their free import may have gone into a resume that they haven't heard of.
+  const unheard = refusal && sent && await waitFor('简历解析中!', () => read(sent)).catch((fault) => {
+    if (!(fault instanceof Refused))
+      throw fault
+  })
+  if (unheard)
+    return unheard
   if (!await allowed(refusal))
     return
   const source = await choose(['手机文件', '微信'], '导入简历')
