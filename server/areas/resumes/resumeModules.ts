@@ -4,7 +4,7 @@ import { titleLimit } from '@domain/resumes/sections'
 import { Refusal } from '../../refusals'
 
 /** Which sections a resume has, in which order and under which titles. */
-export const resumeModules: Area = ({ get, post }, { resumes }) => {
+export const resumeModules: Area = ({ get, post }, { repeats, resumes }) => {
   /** Rows in their order; `education` is left out where it has a fixed place. */
   const rows = (delFlag: 0 | 1, withEducation = true) => ({ user, query }: Call<'app/cv/getCvModuleHasAdd'>) => {
     const list = resumes.rows.find({ resumeId: resumes.owned(query.resumeId, user).id, delFlag }, { by: 'sort' })
@@ -34,6 +34,10 @@ export const resumeModules: Area = ({ get, post }, { resumes }) => {
     resumes.rows.update(id, changes)
     resumes.touch(resume.id)
   })
+
+  // Whoever has filled or deleted one that they never heard of means another.
+  repeats.holding.set('app/cv/addResumeModule', ({ cvModule: { id } }) =>
+    resumes.rows.get(id)?.delFlag === 1 && !resumes.items.count({ customModuleId: id }))
 
   /** Only custom sections are added this way: all others have their row from the beginning. */
   post('app/cv/addResumeModule', ({ user, body: { resumeId, customModuleName = '自定义模块' } }) => {
