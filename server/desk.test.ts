@@ -43,21 +43,29 @@ it('a refusal says why, a decision counts once, and a message about an order lea
   expect(await read(link)).toContain(`value="${outTradeNo}"`)
 
   const decided: string[] = []
+  let details = '第一稿'
   desk.queues.push({
     title: '试',
     choices: ['通过', '不通过'],
-    waiting: () => decided.length ? [] : [{ id: 1, title: '一件事', details: '', state: '第二稿' }],
+    waiting: () => decided.length ? [] : [{ id: 1, title: '一件事', details }],
     decide: (_, choice, remark) => decided.push(choice + remark),
   })
-  const decide = (choice: string, remark: string, state = '第二稿') => read(`/desk/${encodeURIComponent('试')}/1`, {
-    method: 'POST',
-    headers: { origin: 'http://localhost' },
-    body: new URLSearchParams({ choice, remark, state }),
-  })
+  let shown = await read('/desk')
+  async function decide(choice: string, remark: string) {
+    const [, seen] = /一件事[\s\S]+?name="read" value="([^"]+)"/.exec(shown)!
+    return shown = await read(`/desk/${encodeURIComponent('试')}/1`, {
+      method: 'POST',
+      headers: { origin: 'http://localhost' },
+      body: new URLSearchParams({ choice, remark, read: seen }),
+    })
+  }
   // It has changed while somebody wrote about it: their words wait below the latest.
-  expect(await decide('不通过', '照片看不清', '第一稿')).toMatch(/有了变化[\s\S]+value="第二稿"[\s\S]+value="照片看不清"/)
+  details = '第二稿'
+  expect(await decide('不通过', '照片看不清')).toMatch(/有了变化[\s\S]+第二稿[\s\S]+value="照片看不清"/)
   expect(await decide('不通过', ' ')).toContain('请写明原因')
+  const latest = shown
   await decide('不通过', '照片看不清')
+  shown = latest
   expect(await decide('通过', '')).toContain('已经处理过了')
   expect(decided).toEqual(['不通过照片看不清。'])
 })

@@ -7,7 +7,7 @@ import { Hono } from 'hono'
 import { csrf } from 'hono/csrf'
 import { html } from 'hono/html'
 import { addressOf, isFromHere } from './caller'
-import { deskNotice, deskPage, deskPath, matter, part, placeIn, sentMessage } from './deskPage'
+import { asRead, deskNotice, deskPage, deskPath, matter, part, placeIn, sentMessage } from './deskPage'
 import { check, found, Refusal } from './refusals'
 import { refusals } from './services/desk'
 import { isThisMachine } from './thisMachine'
@@ -71,7 +71,7 @@ ${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
 
   app.post('/:queue/:id', async (context) => {
     const typed = textsOf(await context.req.parseBody())
-    const { choice, remark = '', state = '', ...answers } = typed
+    const { choice, remark = '', read, ...answers } = typed
     const title = context.req.param('queue')
     const queue = desk.queues.find(one => one.title === title)
     const id = Number(context.req.param('id'))
@@ -85,7 +85,7 @@ ${part(sent, req, (limit, to) => outbox.latest(limit, to), sentMessage)}
     // Another sentence may follow the reason.
     const said = isRefused ? remark.trim().replace(/[^。！？]$/, '$&。') : remark
     try {
-      check((waiting.state ?? '') === state ? undefined : '这件事刚刚有了变化，请看过最新的内容再决定，这一次没有改动任何内容')
+      check(!read || read === asRead(waiting) ? undefined : '这件事刚刚有了变化，请看过最新的内容再决定，这一次没有改动任何内容')
       check(isRefused && !said ? '请写明原因，对方会看到' : undefined)
       store.transaction(() => queue.decide(id, choice, said, answers))
     }

@@ -1,6 +1,7 @@
 import type { HonoRequest } from 'hono'
 import type { Matter, Queue } from './services/desk'
 import type { Message } from './services/outbox'
+import { createHash } from 'node:crypto'
 import { cleanHtml } from '@domain/richText'
 import { html, raw } from 'hono/html'
 import { refundQueue, refusals } from './services/desk'
@@ -84,9 +85,13 @@ interface Part extends Pick<Queue, 'title' | 'ifAnytime' | 'lookup'> { ifOpen?: 
 export const placeIn = ({ title, lookup = title }: Part, req: HonoRequest) =>
   Object.fromEntries([title, lookup].flatMap(name => name in req.query() ? [[name, req.query(name)!]] : []))
 
+/** By this a decision says what its maker has read. */
+export const asRead = ({ title, details }: Matter) =>
+  createHash('sha256').update(title + details).digest('base64url').slice(0, 12)
+
 /** Something that waits, and how it is decided; `typed` is what was filled in before. */
 export function matter(queue: Queue, about: Matter, req: HonoRequest, typed: Record<string, string> = {}) {
-  const { id, title, details, state, mail, table } = about
+  const { id, title, details, mail, table } = about
   const { asks = {}, choices, remark } = queue
   const mayRefuse = choices.some(choice => refusals.includes(choice))
   const hint = remark ?? `${mayRefuse ? '说明，不同意时必填' : '说明，可不填'}，对方会看到`
@@ -95,7 +100,7 @@ export function matter(queue: Queue, about: Matter, req: HonoRequest, typed: Rec
 ${table && html`<p><a href="/desk/${encodeURIComponent(queue.title)}/${id}" download>下载${table.name}</a></p>`}
 ${mail && html`<details><summary>查看邮件</summary>${letter(mail)}</details>`}
 <form method="post" action="/desk/${encodeURIComponent(queue.title)}/${id}?${place}">
-${state && html`<input type="hidden" name="state" value="${state}">`}
+<input type="hidden" name="read" value="${asRead(about)}">
 ${Object.entries(asks).map(([name, kind]) => field(name, kind, typed[name]))}
 ${hint && html`<input name="remark" value="${typed.remark ?? ''}" placeholder="${hint}" aria-label="${hint}"${mayRefuse ? raw(' required') : ''}>`}
 ${choices.map(choice => button(choice, queue))}

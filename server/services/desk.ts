@@ -1,5 +1,7 @@
 import type { Provides } from '.'
 import type { Message } from './outbox'
+import { picturesIn } from '@domain/excerpts'
+import { plainText } from '@domain/richText'
 
 declare module '.' {
   interface Services { desk: Desk }
@@ -7,13 +9,11 @@ declare module '.' {
 
 export const provides: Provides = { desk: () => new Desk() }
 
-/** Something that waits for a person of the staff. */
+/** Something that waits for a person of the staff. Where it changes meanwhile, only who has seen the latest decides. */
 export interface Matter {
   id: number
   title: string
   details: string
-  /** How far it is, where it changes while it waits: only who has seen the latest decides. */
-  state?: string
   /** The mail that it came with. */
   mail?: Message
   /** A list that is too long to stand here: the staff take it along as a file. */
@@ -46,6 +46,10 @@ export interface Queue {
 
 /** Other queues lead here by the number of an order. */
 export const refundQueue = { title: '退款', lookup: '订单编号、手机号或邮箱' }
+
+/** A rich text as the desk shows it: its pictures stand below it. */
+export const textAndPictures = (content: string) =>
+  [plainText(content), ...picturesIn(content).map(name => `/file/images/${name}`)].join('\n')
 
 export const refusals = ['不通过', '退回', '下架', '不奖励']
 

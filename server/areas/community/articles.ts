@@ -2,10 +2,10 @@ import type { Taken } from '@domain/calls'
 import type { ArticleInfo, Draft, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { mostTopics } from '@domain/community/writing'
-import { picturesIn } from '@domain/excerpts'
-import { cleanHtml, plainText } from '@domain/richText'
+import { cleanHtml } from '@domain/richText'
 import { paged } from '../../listPage'
 import { own, Refusal, removeOwn } from '../../refusals'
+import { textAndPictures } from '../../services/desk'
 import { reachable } from '../../services/people/names'
 
 const tags = ({ topics }: ArticleInfo) => topics.map(tagName => ({ tagName }))
@@ -145,14 +145,13 @@ export const articlesDesk: Area = (_, { articles, desk, earnings, messages, topi
     waiting: (one, first) =>
       articles.records
         .find({ status: 3, ...one }, first)
-        .map(({ id, title, content, topics, from, coverPic, offerImg, gmtModify }) => ({
+        .map(({ id, title, content, topics, from, coverPic, offerImg }) => ({
           id,
-          state: gmtModify,
           title: `${from === 3 ? '面经' : from === 2 ? '项目感言' : '文章'}：${title}`,
           details: [
             topics.map(topic => `#${topic}`).join(' '),
-            plainText(content),
-            ...[coverPic, offerImg, ...picturesIn(content)].filter(Boolean).map(name => `/file/images/${name}`),
+            textAndPictures(content),
+            ...[coverPic, offerImg].filter(Boolean).map(name => `/file/images/${name}`),
           ].join('\n'),
         })),
     decide(id, choice, remark) {

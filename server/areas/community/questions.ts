@@ -2,10 +2,11 @@ import type { Taken } from '@domain/calls'
 import type { QuestionReply, User } from '@domain/records'
 import type { Area, GuestCall } from '../../api'
 import { mostTopics, questionFault } from '@domain/community/writing'
-import { cleanHtml, plainText } from '@domain/richText'
+import { cleanHtml } from '@domain/richText'
 import { paged } from '../../listPage'
 import { check, own, Refusal, removeOwn } from '../../refusals'
 import { nowText } from '../../services/community/posts'
+import { textAndPictures } from '../../services/desk'
 import { Since } from '../../store'
 
 /** What a member of the resume membership may ask in a month; everybody else may ask once. */
@@ -185,9 +186,8 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
     waiting: (one, first) =>
       questions.records
         .find({ ifReviewed: 0, status: 1, ...one }, first)
-        .map(({ id, question, questionDesc, gmtModify }) => ({
+        .map(({ id, question, questionDesc }) => ({
           id,
-          state: gmtModify,
           title: question,
           details: `${questionDesc}\n/pages/community/questionInfo?questionId=${id}`,
         })),
@@ -211,9 +211,8 @@ export const questionsDesk: Area = (_, { desk, messages, points, questions }) =>
         .filter(({ wordsNum }) => wordsNum > rewarded.words)
         .map(answer => ({
           id: answer.id,
-          state: answer.gmtModify,
           title: questions.of(answer).question,
-          details: `${plainText(answer.replyInfo)}\n${pageOf(answer)}`,
+          details: `${textAndPictures(answer.replyInfo)}\n${pageOf(answer)}`,
         })),
     decide(id, choice, reason) {
       const answer = questions.answers.get(id)!

@@ -78,7 +78,6 @@ export const deliveries: Area = ({ get, put, waiting }, { now, applications, out
       id: delivery.id,
       title: `${jobsEntity.jobName} · ${jobsEntity.companyName}`,
       details: known.join('\n'),
-      state: known.join(),
       mail: outbox.get(delivery.messageId),
     }
   }

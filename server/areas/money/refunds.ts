@@ -27,7 +27,6 @@ export const refunds: Area = (_, { desk, orders, users }) => {
       refundedFee && `已退¥${yuan(refundedFee)}`,
       '下面两项都不填，就是全部退回。',
     ].filter(Boolean).join('\n'),
-    state: String(refundedFee ?? 0),
   })
 
   desk.queues.push({

@@ -7,9 +7,9 @@ import { questionFault } from '@domain/community/writing'
 import { formatDate } from '@domain/dates'
 import { html } from '@domain/marked'
 import { certificateObstacle, isOnline, obstacles } from '@domain/projects/workspace'
-import { plainText } from '@domain/richText'
 import { isEmail } from '@domain/validators'
 import { check, Refusal } from '../../refusals'
+import { textAndPictures } from '../../services/desk'
 import { reachable } from '../../services/people/names'
 import { certificate } from '../../services/projects/workspaceCertificate'
 import { byDay } from '../../services/projects/workspaceTasks'
@@ -136,19 +136,17 @@ export const homeworkArea: Area = ({ get, post, waiting }, services) => {
     waiting: (one, first) =>
       practices.submits
         .find({ status: 3, ...one }, first)
-        .map(({ id, userId, practiceId, title, content, gmtSubmit, projectPracticeSubmitFileList: list }) => {
+        .map(({ id, userId, practiceId, title, content, projectPracticeSubmitFileList: list }) => {
           const { projectName, practice } = projectClasses.practice(practiceId)
           return {
             id,
-            // Another version may come while the teacher writes about this one.
-            state: gmtSubmit,
             title: `${practice.title} · ${reachable(users.get(userId))}`,
             details: [
               `项目：${projectName}`,
               `任务：${practice.task}`,
               `好作业：${practice.goal}`,
               `《${title}》`,
-              plainText(content),
+              textAndPictures(content),
               ...list.map(({ url }) => `/file/images/${url}`),
             ].join('\n'),
           }

@@ -200,9 +200,8 @@ export const ownAnswers: Area = ({ get }, { aiPoints, bank, desk, interviewRepli
     waiting: (one, first) =>
       interviewReplies.records
         .find({ status: 0, ...one }, first)
-        .map(({ id, questionId, replyInfo, gmtReply }) => ({
+        .map(({ id, questionId, replyInfo }) => ({
           id,
-          state: gmtReply,
           title: bank.records.get(questionId)!.question,
           details: plainText(replyInfo),
         })),

@@ -76,9 +76,8 @@ export const publishing: Area = ({ get, post }, services) => {
     waiting: (one, first) =>
       bank.records
         .find({ status: 1, auditStatus: 0, ...one }, first)
-        .map(({ id, question, questionDesc, companyName, jobName, topics, gmtModify }) => ({
+        .map(({ id, question, questionDesc, companyName, jobName, topics }) => ({
           id,
-          state: gmtModify,
           title: question,
           details: [questionDesc, companyName, jobName, topics.join('、')].filter(Boolean).join('\n'),
         })),

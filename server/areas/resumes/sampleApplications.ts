@@ -33,10 +33,10 @@ export const sampleApplications: Area = ({ post }, { resumes, desk, messages, us
     choices: ['通过', '不通过'],
     waiting: (one, first) => offered.find({ status: 'submitted', ...one }, first)
       .map(({ id, name, industry, job, school, resumeId }) => {
-        const page = pageOf(resumes.records.get(resumeId))
+        const resume = resumes.records.get(resumeId)
         const tags = published.tags({ resumeId })
         const about = [industry, job, school, ...tags.map(tag => `#${tag}`)].join(' · ')
-        return { id, title: name, details: `${about}\n${page}` }
+        return { id, title: name, details: `${about}\n${pageOf(resume)}\n最后修改：${resume?.gmtModify ?? ''}` }
       }),
     decide(id, choice, remark) {
       const { userId, name, resumeId } = offered.get(id)!
